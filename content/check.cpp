@@ -129,12 +129,12 @@ static NamesInArchives FindNames(const std::vector<std::string>& archives) {
 static int CheckNames(const std::vector<std::string>& archives) {
     using namespace Kindrel;
     using namespace Lexaro;
-    RegisterRooms();
+    RegisterAllFeatures();
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
     const auto popups = Make<DynamicContentRuleService>();
     CommonServiceFactory::Register<IDynamicContentRuleService>(popups);
-    NamePopups();
+    NameAllPopups();
 
     const auto archived = FindNames(archives);
     auto isTrigger = [&](const Text& name) {
@@ -144,7 +144,7 @@ static int CheckNames(const std::vector<std::string>& archives) {
     auto isLink = [](const Text& link) {
         return DeepLinkRoute(link).TopLevelRoute != TopLevelRoute::UNKNOWN;
     };
-    auto faults = Server::FaultsOfContent({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset,
+    auto faults = Server::FindContentFaults({[](const Text& key) { return !EnglishText(key).Null(); }, IsAsset,
         isTrigger, [](const Text& name) { return FindFact(name) != nullptr; }, isPopup, isLink});
     for (auto& [name, file] : archived.triggers) {
         if (!isTrigger(name)) {
@@ -222,7 +222,7 @@ static int CheckRules() {
 }
 
 static int CheckAll(const std::vector<std::string>& archives) {
-    RegisterRooms();
+    RegisterAllFeatures();
     Harbix::isTextKey = [](const Text& key) { return !Harbix::EnglishText(key).Null(); };
     int faults = 0;
     for (auto& name : archives) {

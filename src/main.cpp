@@ -76,7 +76,7 @@ For a screenshot, there are also:
   --frames N             wait for so many frames before taking the picture; the default is 120
 )";
 
-std::optional<Arguments> Read(std::span<char*> argv) {
+std::optional<Arguments> ParseArguments(std::span<char*> argv) {
     constexpr int maxNumber = 8192;
     Arguments arguments;
     for (size_t i = 1; i < argv.size();) {
@@ -136,7 +136,7 @@ void StartPackages() {
     Packages::RegisterPackage({1, "core", CoreVersion, addCoreServices});
     Packages::RegisterPackage({20, "analytics", "2.4.3", &Analytics::Init});
     Packages::RegisterPackage({60, "remoteconfig", "3.0.2", addRemoteConfig, fetchDynamicConfig});
-    Packages::RegisterPackage({140, "ads", RemoteAds::Version, &RemoteAds::Register});
+    Packages::RegisterPackage({140, "ads", RemoteAds::PackageVersion, &RemoteAds::Register});
     Packages::RegisterPackage({91, "bugsnag", "6.3.4-1.0.1", &ErrorReports::Init});
     Packages::RegisterSilentPackages();
     Packages::Initialize();
@@ -146,7 +146,7 @@ void StartPackages() {
 // Opens a hidden window. A recorded test gets the size at which it was recorded, because its drags are in
 // pixels.
 void OpenUnseen(const Arguments& arguments) {
-    const auto test = arguments.test.empty() ? nullptr : Harness::Load(arguments.test);
+    const auto test = arguments.test.empty() ? nullptr : Harness::LoadTest(arguments.test);
     if (arguments.width) {
         Display::OpenHidden(arguments.width, arguments.height);
     } else if (test && test->Width) {
@@ -177,7 +177,7 @@ void ShowScene(const std::string& address) {
 }
 
 // Runs one frame in real time, because the game server needs time to answer.
-void StepOnce() {
+void RunFrame() {
     App::Step(1 / 60.0);
     std::this_thread::sleep_for(std::chrono::milliseconds(16));
 }
@@ -185,26 +185,26 @@ void StepOnce() {
 // Runs frames until the start of the game is complete, for at most 20 seconds. A new player is asked to
 // agree to the terms first, and the start waits for the answer: with `acceptsTerms` this function agrees,
 // otherwise it returns true at that point. Returns false if the start has failed or isn't over yet.
-bool AwaitStart(bool isGuest) {
+bool AwaitStart(bool acceptsTerms) {
     Service<IStartupService> startup;
-    auto isWelcomed = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
-    double last = Time::SinceStart();
-    const double end = last + 20;
-    while (last < end && !startup->IsComplete() && startup->State() != StartupState::ERROR) {
+    auto isAskedForConsent = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
+    double lastTime = Time::SinceStart();
+    const double deadline = lastTime + 20;
+    while (lastTime < deadline && !startup->IsComplete() && startup->State() != StartupState::ERROR) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         const double now = Time::SinceStart();
-        const double elapsed = now - std::exchange(last, now);
+        const double elapsed = now - std::exchange(lastTime, now);
         App::Step(std::min(elapsed, 0.25));
-        if (!isWelcomed()) continue;
-        if (!isGuest) return true;
+        if (!isAskedForConsent()) continue;
+        if (!acceptsTerms) return true;
         if (Hand::TryFind("Accept") && Hand::Obstacle("Accept").empty()) Hand::Tap("Accept");
     }
     return startup->IsComplete();
 }
 
 // Plays a recorded test and prints its results. Throws if the test fails.
-void Play(const std::string& name) {
-    const auto test = Harness::Load(name);
+void PlayTest(const std::string& name) {
+    const auto test = Harness::LoadTest(name);
     if (!test) throw InvalidArgument(Concat("There is no test ", Harness::FileOf(name).string()));
     // The test's screenshots show the game without the developers' tools.
     for (auto* tool : {"ConsoleCanvas", "HarnessCanvas/Feedback"}) {
@@ -213,34 +213,34 @@ void Play(const std::string& name) {
     const Harness::Results results;
     const auto outcome = std::make_shared<Harness::Outcome>();
     Routines routines;
-    for (auto run = routines.Start(Harness::Run(test, outcome)); run.Running();) StepOnce();
+    for (auto run = routines.Start(Harness::RunTest(test, outcome)); run.IsRunning();) RunFrame();
     std::cout << results.Summary();
     if (!outcome->failure.empty()) throw InvalidOperation(outcome->failure);
 }
 
 // Runs a command of the console. It may be one of the server's, which the console knows only some time after
 // the start. It may also restart the game, so the new start is awaited.
-void Obey(const std::string& command, bool isGuest) {
-    for (int frame = 0; frame < 60; ++frame) StepOnce();  // a second
-    if (!ConsoleService::Obey(command)) {
+void RunCommand(const std::string& command, bool acceptsTerms) {
+    for (int frame = 0; frame < 60; ++frame) RunFrame();  // a second
+    if (!ConsoleService::RunCommand(command)) {
         throw InvalidArgument(Concat("The console can't do \"", command, "\". The log says why"));
     }
-    AwaitStart(isGuest);
+    AwaitStart(acceptsTerms);
 }
 
-void Run(const Arguments& arguments, OneWindow& window) {
-    const bool hidden = arguments.IsUnseen();
-    const bool isPlace =
+void RunClient(const Arguments& arguments, OneWindow& window) {
+    const bool isUnseen = arguments.IsUnseen();
+    const bool leadsToPlace =
         arguments.link.empty() || DeepLinkRoute(arguments.link).TopLevelRoute != TopLevelRoute::UNKNOWN;
-    if (hidden && !isPlace) throw InvalidArgument(Concat("There is no place called ", arguments.link));
-    if (hidden) {
+    if (isUnseen && !leadsToPlace) throw InvalidArgument(Concat("There is no place called ", arguments.link));
+    if (isUnseen) {
         OpenUnseen(arguments);
     } else {
         Display::OpenWindow("Lexaro Live");
     }
-    RegisterRooms();
+    RegisterAllFeatures();
     const bool isDeveloper = arguments.console || !arguments.commands.empty() || !arguments.test.empty();
-    if (isDeveloper) ConsoleService::Begin();
+    if (isDeveloper) ConsoleService::Start();
     StartPackages();
     if (!arguments.link.empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(arguments.link);
     if (arguments.scene.empty()) {
@@ -251,17 +251,17 @@ void Run(const Arguments& arguments, OneWindow& window) {
         CommonServiceFactory::Register<IClock, Clock>();
         ShowScene(arguments.scene);
     }
-    if (!hidden) {
+    if (!isUnseen) {
         Display::Run();
         window.Close();
-        return GameMain::TakeLeave();
+        return GameMain::PrepareToQuit();
     }
-    bool started = !arguments.scene.empty() || AwaitStart(arguments.guest);
-    if (started && !arguments.test.empty()) return Play(arguments.test);
-    for (auto& command : arguments.commands) Obey(command, arguments.guest);
-    for (int i = 0; i < arguments.frames; ++i) StepOnce();
+    bool hasStarted = !arguments.scene.empty() || AwaitStart(arguments.guest);
+    if (hasStarted && !arguments.test.empty()) return PlayTest(arguments.test);
+    for (auto& command : arguments.commands) RunCommand(command, arguments.guest);
+    for (int i = 0; i < arguments.frames; ++i) RunFrame();
     if (!arguments.screenshot.empty()) Display::SaveScreenshot(arguments.screenshot);
-    if (!started) {
+    if (!hasStarted) {
         throw InvalidOperation(Concat("The start has not come to its end",
             arguments.screenshot.empty() ? "" : "; the picture shows why"));
     }
@@ -269,9 +269,9 @@ void Run(const Arguments& arguments, OneWindow& window) {
 
 // Closes the window first, so that the player doesn't have to wait. The services hand their last work to the
 // background worker when the program ends, so the worker is stopped after them.
-void End() {
+void ShutDown() {
     Display::Close();
-    App::End();
+    App::ShutDown();
     // This saves the last analytics events.
     if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {
         analytics->OnApplicationQuit();
@@ -285,22 +285,22 @@ void End() {
 
 int main(int argc, char** argv) {
     System::SetArguments(argc, argv);
-    auto arguments = Read({argv, size_t(argc)});
+    auto arguments = ParseArguments({argv, size_t(argc)});
     if (!arguments) {
         std::cerr << usage.substr(1);
         return 2;
     }
     Device::SetProfile(arguments->profile);
     if (arguments->IsUnseen()) setenv("SDL_AUDIODRIVER", "dummy", 1);  // no sound either
-    auto fail = [&](const std::exception& failure) {
+    auto reportFailure = [&](const std::exception& failure) {
         std::cerr << "lexaro: " << failure.what() << "\n";
         if (!arguments->IsUnseen()) Display::ShowFailure("Lexaro Live can't start", failure.what());
         return 1;
     };
     try {
         OneWindow window(Device::DataFolder(), arguments->link);
-        const bool hidden = arguments->IsUnseen();
-        if (!window.IsFirst() && hidden) {
+        const bool isUnseen = arguments->IsUnseen();
+        if (!window.IsFirst() && isUnseen) {
             throw InvalidOperation("This player is in a window already: take a picture of another --profile");
         }
         if (!window.IsFirst()) {
@@ -310,23 +310,23 @@ int main(int argc, char** argv) {
             return 0;
         }
         // An unseen run can't open links for programs that are started meanwhile.
-        if (hidden) window.Close();
+        if (isUnseen) window.Close();
         window.OnStartedAgain([](const Text& link) {
             Display::BringToFront();
             if (!link.Empty()) Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
         });
         LogOutput::Open(Device::DataFolder() / "log");
-        if (!hidden) System::TakeLinks("lexaroqz", arguments->profile);
+        if (!isUnseen) System::RegisterForLinks("lexaroqz", arguments->profile);
         int result = 0;
         try {
-            Run(*arguments, window);
+            RunClient(*arguments, window);
         } catch (const std::exception& failure) {
-            result = fail(failure);
+            result = reportFailure(failure);
         }
         window.Close();
-        End();
+        ShutDown();
         return result;
     } catch (const std::exception& failure) {
-        return fail(failure);
+        return reportFailure(failure);
     }
 }

@@ -55,7 +55,7 @@
 #include "devtools/gallery/gallery.h"
 #include "devtools/telemetry/register.h"
 
-inline void RegisterRooms() {
+inline void RegisterAllFeatures() {
     Engine::RegisterEngine();
     Harbix::RegisterMvvm();
     Harbix::RegisterAssets();

@@ -61,8 +61,8 @@ struct Sums {
     void Add(int seed, const SelfPlay::Report& report, size_t firstSeat) {
         std::lock_guard hold(lock);
         ++games;
-        if (!report.broken.empty()) {
-            if (++broken <= 5) std::cout << "  game " << seed << ", " << report.broken << '\n';
+        if (!report.error.empty()) {
+            if (++broken <= 5) std::cout << "  game " << seed << ", " << report.error << '\n';
             return;
         }
         for (size_t seat = firstSeat; auto& player : report.game->Players) {
@@ -84,8 +84,8 @@ struct Sums {
                 }
             }
         }
-        for (auto& [what, times] : report.met) met[what] += times;
-        for (auto& [what, milliseconds] : report.slowest) {
+        for (auto& [what, times] : report.occurrences) met[what] += times;
+        for (auto& [what, milliseconds] : report.maxMilliseconds) {
             slowest[what] = std::max(slowest[what], {milliseconds, seed});
         }
     }
@@ -148,7 +148,7 @@ static double Compare(const char* name, int games, const Text& first, const Text
 }
 
 static Text MindOf(const Server::Skill& skill) {
-    return skill.Mind.Empty() ? skill.AsPerson() : skill.Mind;
+    return skill.Mind.Empty() ? skill.PersonMind() : skill.Mind;
 }
 
 static bool AreStrengthsInOrder(int games) {
@@ -222,7 +222,7 @@ static void WriteChances(const char* file, int games) {
     const std::array opponents{MakeMind("common 0.85"), MakeMind("common 0.85")};
     for (int seed = 1; seed <= games; ++seed) {
         const auto report = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents);
-        if (report.broken.empty() && report.game->Status == GameStatus::Won) NoteLeads(*report.game, growth);
+        if (report.error.empty() && report.game->Status == GameStatus::Won) NoteLeads(*report.game, growth);
     }
     std::ofstream out(file);
     for (int tiles = 1; tiles <= MostTiles; ++tiles) {

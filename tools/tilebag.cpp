@@ -24,7 +24,7 @@ int main(int count, char** arguments) try {
     const auto values = CharacterMappings::CharacterScoreMap(locale);
     std::vector<double> needed(values.size());
     Dawg(*file, locale).GetAllWords([&](const std::string& word) {
-        auto letters = *CharacterMappings::GetLetterIndices(locale, word);
+        auto letters = *CharacterMappings::ToLetterIds(locale, word);
         for (uint8_t letter : letters) needed[letter] += letters.size() <= LongestWord;
         return true;
     });

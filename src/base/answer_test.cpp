@@ -12,6 +12,6 @@ TEST(Answer, ReportsFailureIfDroppedWithoutACall) {
         Answer<bool> lost([&](bool ok) { answers.push_back(ok); });
     }
     EXPECT_EQ(answers, std::vector<bool>{true});
-    MainThread::RunPosted();
+    MainThread::RunPostedWork();
     EXPECT_EQ(answers, (std::vector<bool>{true, false}));
 }

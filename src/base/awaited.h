@@ -14,8 +14,8 @@ template <class T>
 class Awaited {
 public:
     // Returns the callback, which can be passed on as an Answer.
-    auto Taker() const {
-        return [value = _value](T given) { *value = std::move(given); };
+    auto Callback() const {
+        return [value = _value](T answer) { *value = std::move(answer); };
     }
     bool Ready() const { return _value->has_value(); }
     T Result() const { return **_value; }

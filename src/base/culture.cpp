@@ -8,14 +8,14 @@ namespace Base {
 
 namespace {
 
-constexpr std::string_view noBreak = "\u00A0";
+constexpr std::string_view NoBreakSpace = "\u00A0";
 
 // The columns are the name; the separators of groups and decimals; the patterns for percentages, money, short
 // and long dates, short and long times; the names of months and days; the letters; and dottedI.
-const Culture invariant{
+const Culture InvariantCulture{
     "", ",", ".", "#%", "¤#", "MM/dd/yyyy", "dddd, dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""};
 
-const Culture cultures[] = {
+const Culture Cultures[] = {
     {"en-US", ",", ".", "#%", "¤#", "M/d/yyyy", "dddd, MMMM d, yyyy", "h:mm tt", "h:mm:ss tt",
         englishDateNames, U""},
     {"en-GB", ",", ".", "#%", "¤#", "dd/MM/yyyy", "dd MMMM yyyy", "HH:mm", "HH:mm:ss", englishDateNames, U""},
@@ -56,7 +56,7 @@ const Culture cultures[] = {
             {"Pazar", "Pazartesi", "Salı", "Çarşamba", "Perşembe", "Cuma", "Cumartesi"},
             {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"}},
         U"cç gğ hı oö sş uü", true},
-    {"fr-FR", noBreak, ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
+    {"fr-FR", NoBreakSpace, ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
         {{"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre",
              "novembre", "décembre"},
             {"janv.", "févr.", "mars", "avr.", "mai", "juin", "juil.", "août", "sept.", "oct.", "nov.",
@@ -71,7 +71,7 @@ const Culture cultures[] = {
             {"zondag", "maandag", "dinsdag", "woensdag", "donderdag", "vrijdag", "zaterdag"},
             {"zo", "ma", "di", "wo", "do", "vr", "za"}},
         U""},
-    {"sv-SE", noBreak, ",", "#\u00A0%", "#\u00A0¤", "yyyy-MM-dd", "'den' d MMMM yyyy", "HH:mm", "HH:mm:ss",
+    {"sv-SE", NoBreakSpace, ",", "#\u00A0%", "#\u00A0¤", "yyyy-MM-dd", "'den' d MMMM yyyy", "HH:mm", "HH:mm:ss",
         {{"januari", "februari", "mars", "april", "maj", "juni", "juli", "augusti", "september", "oktober",
              "november", "december"},
             {"jan", "feb", "mars", "apr", "maj", "juni", "juli", "aug", "sep", "okt", "nov", "dec"},
@@ -80,24 +80,24 @@ const Culture cultures[] = {
         U"zåäö"},
 };
 
-std::atomic<const Culture*> current = &invariant;
+std::atomic<const Culture*> currentCulture = &InvariantCulture;
 
 }
 
 const Culture& Culture::Current() {
-    return *current;
+    return *currentCulture;
 }
 void Culture::SetCurrent(const Culture& culture) {
-    current = &culture;
+    currentCulture = &culture;
 }
 const Culture& Culture::Invariant() {
-    return invariant;
+    return InvariantCulture;
 }
 
 const Culture& Culture::Of(std::string_view name) {
     // Compares language and country first, then the language alone.
     for (size_t length : {size_t(5), size_t(2)}) {
-        for (auto& culture : cultures) {
+        for (auto& culture : Cultures) {
             // Ignores case, and accepts "_" for "-".
             auto same = [](char a, char b) {
                 return a == b || (a | 32) == (b | 32) || (a == '-' && b == '_');
@@ -108,7 +108,7 @@ const Culture& Culture::Of(std::string_view name) {
             }
         }
     }
-    return cultures[0];
+    return Cultures[0];
 }
 
 // ---- Numbers ----
@@ -122,10 +122,10 @@ struct Digits {
 
     explicit Digits(const Value& number) {
         std::string text;
-        if (auto* real = std::get_if<double>(&number.Inside())) {
-            text = Plain(*real);
-        } else if (auto* single = std::get_if<float>(&number.Inside())) {
-            text = Plain(*single);
+        if (auto* real = std::get_if<double>(&number.AsVariant())) {
+            text = ToPlainText(*real);
+        } else if (auto* single = std::get_if<float>(&number.AsVariant())) {
+            text = ToPlainText(*single);
         } else if (number.Is<Decimal>() || number.Is<uint64_t>()) {
             text = number.ToText().Str();
         } else {
@@ -138,13 +138,13 @@ struct Digits {
     }
 
     template <class F>
-    static std::string Plain(F value) {
+    static std::string ToPlainText(F value) {
         char buffer[400];
         return std::string(
             buffer, std::to_chars(buffer, buffer + sizeof buffer, value, std::chars_format::fixed).ptr);
     }
 
-    void TimesHundred() {
+    void MultiplyByHundred() {
         fraction.append(2, '0');
         whole += fraction.substr(0, 2);
         fraction.erase(0, 2);
@@ -169,18 +169,18 @@ struct Digits {
         }
     }
 
-    std::string Text(const Culture& culture, bool grouped) const {
+    std::string ToText(const Culture& culture, bool isGrouped) const {
         std::string text = whole;
-        if (grouped) {
-            for (int i = int(whole.size()) - 3; i > 0; i -= 3) text.insert(i, culture.group);
+        if (isGrouped) {
+            for (int i = int(whole.size()) - 3; i > 0; i -= 3) text.insert(i, culture.groupSeparator);
         }
-        if (!fraction.empty()) text += std::string(culture.decimal) + fraction;
+        if (!fraction.empty()) text += std::string(culture.decimalSeparator) + fraction;
         return text;
     }
 };
 
 // Puts a number and the sign of a currency into a pattern such as "# ¤".
-std::string InPlace(std::string_view pattern, std::string_view sign, std::string_view number) {
+std::string FillPattern(std::string_view pattern, std::string_view sign, std::string_view number) {
     std::string text;
     for (std::string_view rest = pattern; !rest.empty();) {
         char32_t c = TakeCodePoint(rest);
@@ -196,62 +196,62 @@ std::string InPlace(std::string_view pattern, std::string_view sign, std::string
 }
 
 // Formats by a pattern such as "#,##0.00 GB". Digits for 0 are always written, those for # may be missing.
-std::string Custom(const Culture& culture, Digits digits, std::string_view pattern) {
+std::string FormatByPattern(const Culture& culture, Digits digits, std::string_view pattern) {
     size_t start = std::min(pattern.find_first_of("#0"), pattern.size());
     size_t end = std::min(pattern.find_first_not_of("#0,.", start), pattern.size());
     auto places = pattern.substr(start, end - start);
     auto whole = places.substr(0, places.find('.'));
     auto fraction = places.substr(whole.size());
-    if (pattern.find('%') != pattern.npos) digits.TimesHundred();
+    if (pattern.find('%') != pattern.npos) digits.MultiplyByHundred();
     digits.Round(std::ranges::count(fraction, '#') + std::ranges::count(fraction, '0'),
         std::ranges::count(fraction, '0'));
-    size_t least = std::ranges::count(whole, '0');
+    size_t minWholeDigits = std::ranges::count(whole, '0');
     if (digits.whole == "0") digits.whole.clear();
-    if (digits.whole.size() < least) digits.whole.insert(0, least - digits.whole.size(), '0');
+    if (digits.whole.size() < minWholeDigits) digits.whole.insert(0, minWholeDigits - digits.whole.size(), '0');
     return Concat(digits.negative ? "-" : "", pattern.substr(0, start),
-        digits.Text(culture, whole.find(',') != whole.npos), pattern.substr(end));
+        digits.ToText(culture, whole.find(',') != whole.npos), pattern.substr(end));
 }
 
 }
 
-std::string Culture::Number(const Value& number, std::string_view format) const {
-    bool real = number.Is<double>() || number.Is<float>();
-    if (format.empty() || (real && !std::isfinite(number.To<double>()))) {
+std::string Culture::FormatNumber(const Value& number, std::string_view format) const {
+    bool isReal = number.Is<double>() || number.Is<float>();
+    if (format.empty() || (isReal && !std::isfinite(number.To<double>()))) {
         auto text = number.ToText().Str();
-        if (size_t point = text.find('.'); (real || number.Is<Decimal>()) && point != text.npos) {
-            text.replace(point, 1, decimal);
+        if (size_t point = text.find('.'); (isReal || number.Is<Decimal>()) && point != text.npos) {
+            text.replace(point, 1, decimalSeparator);
         }
         return text;
     }
     char kind = char(format[0] & ~32);  // in upper case
-    auto size = Base::ParseNumber<uint8_t>(format.substr(1));
-    bool standard = kind >= 'A' && kind <= 'Z' && (size || format.size() == 1);
-    const size_t places = size.value_or(2);  // after the decimal point
+    auto precision = Base::ParseNumber<uint8_t>(format.substr(1));
+    bool isStandardFormat = kind >= 'A' && kind <= 'Z' && (precision || format.size() == 1);
+    const size_t places = precision.value_or(2);  // after the decimal point
     Digits digits(number);
-    if (!standard) return Custom(*this, std::move(digits), format);
+    if (!isStandardFormat) return FormatByPattern(*this, std::move(digits), format);
 
     std::string text;
     switch (kind) {
         case 'N':
         case 'F':
             digits.Round(places, places);
-            text = digits.Text(*this, kind == 'N');
+            text = digits.ToText(*this, kind == 'N');
             break;
         case 'P':
-            digits.TimesHundred();
+            digits.MultiplyByHundred();
             digits.Round(places, places);
-            text = InPlace(percent, "", digits.Text(*this, true));
+            text = FillPattern(percentPattern, "", digits.ToText(*this, true));
             break;
         case 'D':
             digits.Round(/*maxDigits=*/0, /*minDigits=*/0);
-            text = std::string(std::max<int>(0, size.value_or(0) - int(digits.whole.size())), '0') +
+            text = std::string(std::max<int>(0, precision.value_or(0) - int(digits.whole.size())), '0') +
                 digits.whole;
             break;
         case 'X': {
             char hex[280];  // a precision is at most 255
             unsigned long long bits =
                 number.Is<int>() ? uint32_t(number.As<int>()) : uint64_t(number.To<int64_t>());
-            snprintf(hex, sizeof hex, format[0] == 'x' ? "%0*llx" : "%0*llX", size.value_or(1), bits);
+            snprintf(hex, sizeof hex, format[0] == 'x' ? "%0*llx" : "%0*llX", precision.value_or(1), bits);
             return hex;
         }
         default: throw FormatError(Concat("\"", format, "\" is no format of a number"));
@@ -262,12 +262,12 @@ std::string Culture::Number(const Value& number, std::string_view format) const 
 std::optional<double> Culture::ParseNumber(std::string_view text) const {
     std::string plain;
     while (!text.empty()) {
-        if (text.starts_with(decimal)) {
+        if (text.starts_with(decimalSeparator)) {
             plain += '.';
-            text.remove_prefix(decimal.size());
-        } else if (text.starts_with(group)) {
+            text.remove_prefix(decimalSeparator.size());
+        } else if (text.starts_with(groupSeparator)) {
             if (plain.find('.') != plain.npos) return std::nullopt;
-            text.remove_prefix(group.size());
+            text.remove_prefix(groupSeparator.size());
         } else if (text[0] == '.') {
             return std::nullopt;
         } else {
@@ -278,7 +278,7 @@ std::optional<double> Culture::ParseNumber(std::string_view text) const {
     return Base::ParseNumber<double>(plain);
 }
 
-std::string Culture::Money(const Decimal& amount, std::string_view currency) const {
+std::string Culture::FormatMoney(const Decimal& amount, std::string_view currency) const {
     static constexpr std::pair<std::string_view, std::string_view> signs[] = {
         {"USD", "$"},
         {"EUR", "€"},
@@ -288,29 +288,29 @@ std::string Culture::Money(const Decimal& amount, std::string_view currency) con
         {"SEK", "kr"},
         {"JPY", "¥"},
     };
-    auto known = std::ranges::find(signs, currency, &std::pair<std::string_view, std::string_view>::first);
-    std::string sign(known == std::end(signs) ? currency : known->second);
-    if (known == std::end(signs) && money.starts_with("¤#")) sign += noBreak;  // "CHF 5", but "$5"
+    auto found = std::ranges::find(signs, currency, &std::pair<std::string_view, std::string_view>::first);
+    std::string sign(found == std::end(signs) ? currency : found->second);
+    if (found == std::end(signs) && moneyPattern.starts_with("¤#")) sign += NoBreakSpace;  // "CHF 5", but "$5"
     Digits digits(amount);
     const size_t places = currency == "JPY" ? 0 : 2;
     digits.Round(places, places);
-    return (digits.negative ? "-" : "") + InPlace(money, sign, digits.Text(*this, true));
+    return (digits.negative ? "-" : "") + FillPattern(moneyPattern, sign, digits.ToText(*this, true));
 }
 
 // ---- Dates ----
 
-std::string Culture::Date(DateTime date, std::string_view format) const {
-    auto both = [&](std::string_view time) {
-        return date.Format(shortDate, names) + " " + date.Format(time, names);
+std::string Culture::FormatDate(DateTime date, std::string_view format) const {
+    auto withTime = [&](std::string_view time) {
+        return date.Format(shortDate, dateNames) + " " + date.Format(time, dateNames);
     };
-    if (format.size() != 1) return date.Format(format, names);
+    if (format.size() != 1) return date.Format(format, dateNames);
     switch (format[0]) {
-        case 'd': return date.Format(shortDate, names);
-        case 'D': return date.Format(longDate, names);
-        case 't': return date.Format(shortTime, names);
-        case 'T': return date.Format(longTime, names);
-        case 'g': return both(shortTime);
-        case 'G': return both(longTime);
+        case 'd': return date.Format(shortDate, dateNames);
+        case 'D': return date.Format(longDate, dateNames);
+        case 't': return date.Format(shortTime, dateNames);
+        case 'T': return date.Format(longTime, dateNames);
+        case 'g': return withTime(shortTime);
+        case 'G': return withTime(longTime);
         case 'u': return date.Format("yyyy-MM-dd HH:mm:ss") + "Z";
         default: throw FormatError(Concat("\"", format, "\" is no format of a date"));
     }
@@ -352,7 +352,7 @@ static int SortingRank(CharClass kind) {
 std::string Culture::SortKey(std::string_view text) const {
     std::string key;
     std::string lower = ToLower(text);
-    auto add = [&](char32_t letter, int place = 0) {
+    auto addLetter = [&](char32_t letter, int place = 0) {
         const int rank = SortingRank(ClassOf(letter));
         uint32_t weight = uint32_t(rank) << 25 | uint32_t(letter) << 3 | uint32_t(place);
         for (int shift : {24, 16, 8, 0}) key += char(weight >> shift);
@@ -361,30 +361,30 @@ std::string Culture::SortKey(std::string_view text) const {
         char32_t letter = TakeCodePoint(rest);
         if (ClassOf(letter) == CharClass::Mark || ClassOf(letter) == CharClass::Other) continue;
         // A letter with its own place is sorted right after the first letter of its group.
-        size_t own = letter < 0x80 ? letters.npos : letters.find(letter);
-        if (own != letters.npos) {
-            size_t first = letters.substr(0, own).rfind(U' ') + 1;  // npos + 1 is 0
-            add(letters[first], int(own - first));
+        size_t ownPlace = letter < 0x80 ? letterGroups.npos : letterGroups.find(letter);
+        if (ownPlace != letterGroups.npos) {
+            size_t first = letterGroups.substr(0, ownPlace).rfind(U' ') + 1;  // npos + 1 is 0
+            addLetter(letterGroups[first], int(ownPlace - first));
             continue;
         }
         switch (letter) {
             case U'æ':
-                add('a');
-                add('e');
+                addLetter('a');
+                addLetter('e');
                 break;
             case U'œ':
-                add('o');
-                add('e');
+                addLetter('o');
+                addLetter('e');
                 break;
             case U'ß':
-                add('s');
-                add('s');
+                addLetter('s');
+                addLetter('s');
                 break;
-            case U'ø': add('o'); break;
-            case U'ł': add('l'); break;
-            case U'đ': add('d'); break;
-            case U'ı': add('i'); break;
-            default: add(WithoutAccent(letter));
+            case U'ø': addLetter('o'); break;
+            case U'ł': addLetter('l'); break;
+            case U'đ': addLetter('d'); break;
+            case U'ı': addLetter('i'); break;
+            default: addLetter(WithoutAccent(letter));
         }
     }
     return key + '\0' + lower + '\0' + std::string(text);
@@ -420,11 +420,11 @@ std::string Culture::Format(std::string_view pattern, std::span<const Value> arg
                 return (std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) ||
                     std::same_as<T, Decimal>;
             },
-            argument.Inside());
+            argument.AsVariant());
         if (argument.Is<DateTime>()) {
-            text += Date(argument.As<DateTime>(), format.empty() ? "G" : format);
+            text += FormatDate(argument.As<DateTime>(), format.empty() ? "G" : format);
         } else if (isNumber) {
-            text += Number(argument, format);
+            text += FormatNumber(argument, format);
         } else {
             text += argument.ToText();
         }

@@ -7,13 +7,13 @@ namespace Base {
 
 struct Culture {
     std::string_view name;            // "pt-BR"; "" for the invariant culture
-    std::string_view group, decimal;  // the separators in "1.234,5"
-    std::string_view percent, money;  // "# %", "# ¤": # is the number, ¤ the sign of the currency
+    std::string_view groupSeparator, decimalSeparator;  // the separators in "1.234,5"
+    std::string_view percentPattern, moneyPattern;  // "# %", "# ¤": # is the number, ¤ the sign of the currency
     std::string_view shortDate, longDate, shortTime, longTime;
-    DateNames names;
+    DateNames dateNames;
     // Letters that have their own place in the alphabet. In each group, they follow the first letter:
     // "nñ" puts the ñ between n and o.
-    std::u32string_view letters;
+    std::u32string_view letterGroups;
     bool dottedI = false;  // the upper case of "i" is "İ", and the lower case of "I" is "ı"
 
     // The culture of everything that the player reads. Invariant until a language has been chosen.
@@ -26,15 +26,15 @@ struct Culture {
     // Formats are "N2" (1,234.50), "F1" (1234.5), "D3" (007), "X2" (0F), "P0" (50%), or a pattern such
     // as "#,#.##" or "0.0 GB". Without a format, all digits are written, without groups. Halves are
     // rounded away from zero.
-    std::string Number(const Value& number, std::string_view format = "") const;
+    std::string FormatNumber(const Value& number, std::string_view format = "") const;
     std::optional<double> ParseNumber(std::string_view text) const;  // accepts group separators
 
     // `currency` is the code of three letters. Returns "1,99 €", for example.
-    std::string Money(const Decimal& amount, std::string_view currency) const;
+    std::string FormatMoney(const Decimal& amount, std::string_view currency) const;
 
     // Formats are d and D (short and long date), t and T (short and long time), g and G (the short date
     // with one of the times), u ("2024-01-31 23:59:59Z"), or a pattern for DateTime::Format.
-    std::string Date(DateTime date, std::string_view format = "G") const;
+    std::string FormatDate(DateTime date, std::string_view format = "G") const;
 
     std::string ToUpper(std::string_view text) const;
     std::string ToLower(std::string_view text) const;

@@ -37,17 +37,17 @@ TEST(Culture, FormatsAndReadsNumbers) {
         {"en", std::nan(""), "N0", "NaN"},
     };
     for (auto& c : cases) {
-        EXPECT_EQ(Culture::Of(c.culture).Number(c.number, c.format), c.text) << c.culture << " " << c.format;
+        EXPECT_EQ(Culture::Of(c.culture).FormatNumber(c.number, c.format), c.text) << c.culture << " " << c.format;
     }
-    EXPECT_THROW(Culture::Of("en").Number(1, "Q2"), FormatError);
+    EXPECT_THROW(Culture::Of("en").FormatNumber(1, "Q2"), FormatError);
 
     EXPECT_EQ(Culture::Of("de").ParseNumber("-1.234,5"), -1234.5);
     EXPECT_EQ(Culture::Of("fr").ParseNumber("1\u00A0234,5"), 1234.5);
     EXPECT_EQ(Culture::Of("fr").ParseNumber("1.5"), std::nullopt);
     EXPECT_EQ(Culture::Of("en").ParseNumber("1.5,0"), std::nullopt);
-    EXPECT_EQ(Culture::Of("en-US").Money(*Decimal::Parse("-1234.5"), "USD"), "-$1,234.50");
-    EXPECT_EQ(Culture::Of("fr").Money(*Decimal::Parse("1.99"), "EUR"), "1,99\u00A0€");
-    EXPECT_EQ(Culture::Of("en").Money(5, "CHF"), "CHF\u00A05.00");
+    EXPECT_EQ(Culture::Of("en-US").FormatMoney(*Decimal::Parse("-1234.5"), "USD"), "-$1,234.50");
+    EXPECT_EQ(Culture::Of("fr").FormatMoney(*Decimal::Parse("1.99"), "EUR"), "1,99\u00A0€");
+    EXPECT_EQ(Culture::Of("en").FormatMoney(5, "CHF"), "CHF\u00A05.00");
 }
 
 TEST(Culture, FormatsDates) {
@@ -63,7 +63,7 @@ TEST(Culture, FormatsDates) {
         {"en-US", "u", "2024-02-01 15:04:05Z"},
         {"en-US", "h\\h mm'm'", "3h 04m"},
     };
-    for (auto& [culture, format, text] : cases) EXPECT_EQ(Culture::Of(culture).Date(date, format), text);
+    for (auto& [culture, format, text] : cases) EXPECT_EQ(Culture::Of(culture).FormatDate(date, format), text);
 }
 
 TEST(Culture, SortsNamesByLocalRules) {

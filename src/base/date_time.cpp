@@ -6,8 +6,8 @@ namespace Base {
 
 // ---- TimeSpan ----
 
-static TimeSpan FromUnit(double value, double ticksPerUnit) {
-    double milliseconds = std::round(value * (ticksPerUnit / TimeSpan::PerMillisecond));
+static TimeSpan FromUnit(double count, double ticksPerUnit) {
+    double milliseconds = std::round(count * (ticksPerUnit / TimeSpan::PerMillisecond));
     double ticks = milliseconds * TimeSpan::PerMillisecond;
     constexpr double maxTicks = 9.2233720368547e18;  // just below the largest int64_t
     if (!(std::abs(ticks) < maxTicks)) throw Overflow("Time span out of range");
@@ -50,13 +50,13 @@ namespace {
 struct Reader {
     std::string_view rest;
 
-    bool Take(char c) {
+    bool ReadChar(char c) {
         if (rest.empty() || rest[0] != c) return false;
         rest.remove_prefix(1);
         return true;
     }
     // Reads a number of `minDigits` to `maxDigits` digits.
-    bool Number(int& value, size_t minDigits, size_t maxDigits) {
+    bool ReadNumber(int& value, size_t minDigits, size_t maxDigits) {
         size_t n = 0;
         value = 0;
         while (n < maxDigits && n < rest.size() && rest[n] >= '0' && rest[n] <= '9') {
@@ -67,7 +67,7 @@ struct Reader {
         return n >= minDigits;
     }
     // Reads the digits after a decimal point, as ticks. Digits after the seventh are dropped.
-    bool Fraction(int64_t& ticks) {
+    bool ReadFraction(int64_t& ticks) {
         ticks = 0;
         size_t n = 0;
         for (; n < rest.size() && rest[n] >= '0' && rest[n] <= '9'; ++n) {
@@ -83,22 +83,22 @@ struct Reader {
 
 std::optional<TimeSpan> TimeSpan::Parse(std::string_view text) {
     Reader r{text};
-    bool negative = r.Take('-');
+    bool negative = r.ReadChar('-');
     int first = 0, hours = 0, minutes = 0, seconds = 0, days = 0;
     int64_t fraction = 0;
-    if (!r.Number(first, 1, 8)) return std::nullopt;
+    if (!r.ReadNumber(first, 1, 8)) return std::nullopt;
     if (r.rest.empty()) {
         days = first;
     } else {
-        if (r.Take('.')) {
+        if (r.ReadChar('.')) {
             days = first;
-            if (!r.Number(hours, 1, 2)) return std::nullopt;
+            if (!r.ReadNumber(hours, 1, 2)) return std::nullopt;
         } else {
             hours = first;
         }
-        if (!r.Take(':') || !r.Number(minutes, 1, 2)) return std::nullopt;
-        if (r.Take(':') && !r.Number(seconds, 1, 2)) return std::nullopt;
-        if (r.Take('.') && !r.Fraction(fraction)) return std::nullopt;
+        if (!r.ReadChar(':') || !r.ReadNumber(minutes, 1, 2)) return std::nullopt;
+        if (r.ReadChar(':') && !r.ReadNumber(seconds, 1, 2)) return std::nullopt;
+        if (r.ReadChar('.') && !r.ReadFraction(fraction)) return std::nullopt;
     }
     if (!r.rest.empty() || hours > 23 || minutes > 59 || seconds > 59) return std::nullopt;
     __int128 ticks =
@@ -120,22 +120,22 @@ const DateNames englishDateNames = {
 namespace {
 
 using Days = std::chrono::sys_days;
-constexpr int64_t epochDay = DateTime::UnixEpochTicks / TimeSpan::PerDay;
+constexpr int64_t UnixEpochDay = DateTime::UnixEpochTicks / TimeSpan::PerDay;
 
-std::chrono::year_month_day Calendar(int64_t ticks) {
-    return Days(std::chrono::days(ticks / TimeSpan::PerDay - epochDay));
+std::chrono::year_month_day ToCalendarDate(int64_t ticks) {
+    return Days(std::chrono::days(ticks / TimeSpan::PerDay - UnixEpochDay));
 }
 
-int64_t DayTicks(int year, int month, int day) {
+int64_t TicksOfDay(int year, int month, int day) {
     std::chrono::year_month_day date{
         std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
     if (year < 1 || year > 9999 || !date.ok()) {
         throw OutOfRange(Concat("There is no day ", year, "-", month, "-", day));
     }
-    return (Days(date).time_since_epoch().count() + epochDay) * TimeSpan::PerDay;
+    return (Days(date).time_since_epoch().count() + UnixEpochDay) * TimeSpan::PerDay;
 }
 
-int64_t LocalOffset(int64_t utcTicks) {
+int64_t LocalOffsetTicks(int64_t utcTicks) {
     time_t seconds = (utcTicks - DateTime::UnixEpochTicks) / TimeSpan::PerSecond;
     tm local{};
     tzset();  // the device's time zone may have changed
@@ -152,7 +152,7 @@ DateTime::DateTime(
         millisecond > 999) {
         throw OutOfRange("Time of day out of range");
     }
-    _ticks = DayTicks(year, month, day) + TimeSpan(hour, minute, second).Ticks() +
+    _ticks = TicksOfDay(year, month, day) + TimeSpan(hour, minute, second).Ticks() +
         millisecond * TimeSpan::PerMillisecond;
 }
 
@@ -171,29 +171,29 @@ DateTime DateTime::FromUnixSeconds(double seconds) {
 }
 
 int DateTime::Year() const {
-    return int(Calendar(_ticks).year());
+    return int(ToCalendarDate(_ticks).year());
 }
 int DateTime::Month() const {
-    return int(unsigned(Calendar(_ticks).month()));
+    return int(unsigned(ToCalendarDate(_ticks).month()));
 }
 int DateTime::Day() const {
-    return int(unsigned(Calendar(_ticks).day()));
+    return int(unsigned(ToCalendarDate(_ticks).day()));
 }
 int DateTime::DayOfYear() const {
-    return int((_ticks - DayTicks(Year(), 1, 1)) / TimeSpan::PerDay) + 1;
+    return int((_ticks - TicksOfDay(Year(), 1, 1)) / TimeSpan::PerDay) + 1;
 }
 
 DateTime DateTime::ToUniversalTime() const {
     if (_kind == DateTimeKind::Utc) return *this;
     // LocalOffset needs a time in UTC, which isn't known yet. The first call returns an estimate, the second
     // one the offset that is valid at the moment itself.
-    int64_t utc = _ticks - LocalOffset(_ticks);
-    utc = _ticks - LocalOffset(utc);
+    int64_t utc = _ticks - LocalOffsetTicks(_ticks);
+    utc = _ticks - LocalOffsetTicks(utc);
     return DateTime(std::clamp<int64_t>(utc, 0, MaxTicks), DateTimeKind::Utc);
 }
 DateTime DateTime::ToLocalTime() const {
     if (_kind == DateTimeKind::Local) return *this;
-    return DateTime(std::clamp<int64_t>(_ticks + LocalOffset(_ticks), 0, MaxTicks), DateTimeKind::Local);
+    return DateTime(std::clamp<int64_t>(_ticks + LocalOffsetTicks(_ticks), 0, MaxTicks), DateTimeKind::Local);
 }
 
 DateTime DateTime::Add(TimeSpan span) const {
@@ -203,11 +203,11 @@ DateTime DateTime::Add(TimeSpan span) const {
 }
 
 DateTime DateTime::AddMonths(int months) const {
-    auto date = Calendar(_ticks);
+    auto date = ToCalendarDate(_ticks);
     auto target = date.year() / date.month() + std::chrono::months(months);
     auto lastDay = unsigned((target / std::chrono::last).day());
     int day = int(std::min(lastDay, unsigned(date.day())));
-    int64_t dayTicks = DayTicks(int(target.year()), int(unsigned(target.month())), day);
+    int64_t dayTicks = TicksOfDay(int(target.year()), int(unsigned(target.month())), day);
     return DateTime(dayTicks + _ticks % TimeSpan::PerDay, _kind);
 }
 
@@ -226,57 +226,57 @@ std::string DateTime::ToString() const {
 
 std::string DateTime::Format(std::string_view pattern, const DateNames& names) const {
     std::string out;
-    auto number = [&](int value, size_t width) {
+    auto addNumber = [&](int value, size_t width) {
         auto digits = std::to_string(value);
         if (digits.size() < width) out.append(width - digits.size(), '0');
         out += digits;
     };
-    auto text = [&](std::string_view name) { out += name; };
+    auto addText = [&](std::string_view name) { out += name; };
     for (size_t i = 0; i < pattern.size();) {
         char c = pattern[i];
-        size_t n = 1;
-        while (i + n < pattern.size() && pattern[i + n] == c) ++n;
-        i += n;
+        size_t count = 1;
+        while (i + count < pattern.size() && pattern[i + count] == c) ++count;
+        i += count;
         switch (c) {
-            case 'y': number(n <= 2 ? Year() % 100 : Year(), n); break;
+            case 'y': addNumber(count <= 2 ? Year() % 100 : Year(), count); break;
             case 'M':
-                if (n <= 2) {
-                    number(Month(), n);
+                if (count <= 2) {
+                    addNumber(Month(), count);
                 } else {
-                    text(n == 3 ? names.shortMonths[Month() - 1] : names.months[Month() - 1]);
+                    addText(count == 3 ? names.shortMonths[Month() - 1] : names.months[Month() - 1]);
                 }
                 break;
             case 'd':
-                if (n <= 2) {
-                    number(Day(), n);
+                if (count <= 2) {
+                    addNumber(Day(), count);
                 } else {
-                    text(n == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]);
+                    addText(count == 3 ? names.shortDays[DayOfWeek()] : names.days[DayOfWeek()]);
                 }
                 break;
-            case 'H': number(Hour(), n); break;
-            case 'h': number((Hour() + 11) % 12 + 1, n); break;
-            case 'm': number(Minute(), n); break;
-            case 's': number(Second(), n); break;
-            case 't': text((Hour() < 12 ? names.am : names.pm).substr(0, n)); break;
+            case 'H': addNumber(Hour(), count); break;
+            case 'h': addNumber((Hour() + 11) % 12 + 1, count); break;
+            case 'm': addNumber(Minute(), count); break;
+            case 's': addNumber(Second(), count); break;
+            case 't': addText((Hour() < 12 ? names.am : names.pm).substr(0, count)); break;
             case 'f': {
                 char digits[8];
                 snprintf(digits, sizeof digits, "%07d", int(_ticks % TimeSpan::PerSecond));
-                out.append(digits, std::min<size_t>(n, 7));
+                out.append(digits, std::min<size_t>(count, 7));
                 break;
             }
             case '\\':  // the next character stands for itself
-                i += 1 - n;  // only the first backslash of a row counts
-                text(pattern.substr(i, 1));
+                i += 1 - count;  // only the first backslash of a row counts
+                addText(pattern.substr(i, 1));
                 ++i;
                 break;
             case '\'': {  // a literal up to the next quote
-                i += 1 - n;  // only the first quote of a row counts
+                i += 1 - count;  // only the first quote of a row counts
                 size_t end = std::min(pattern.find('\'', i), pattern.size());
                 out += pattern.substr(i, end - i);
                 i = std::min(end + 1, pattern.size());
                 break;
             }
-            default: out.append(n, c);
+            default: out.append(count, c);
         }
     }
     return out;
@@ -286,14 +286,14 @@ std::string DateTime::Format(std::string_view pattern, const DateNames& names) c
 static std::optional<DateTime> ParseHttpDate(std::string_view text) {
     Reader r{text.substr(std::min<size_t>(5, text.size()))};
     int day, year, hour, minute, second, month = 0;
-    if (!r.Number(day, 1, 2) || !r.Take(' ')) return std::nullopt;
+    if (!r.ReadNumber(day, 1, 2) || !r.ReadChar(' ')) return std::nullopt;
     while (month < 12 && !r.rest.starts_with(englishDateNames.shortMonths[month])) ++month;
     if (month == 12) return std::nullopt;
     r.rest.remove_prefix(3);
-    if (!r.Take(' ') || !r.Number(year, 4, 4)) return std::nullopt;
-    if (!r.Take(' ') || !r.Number(hour, 2, 2)) return std::nullopt;
-    if (!r.Take(':') || !r.Number(minute, 2, 2)) return std::nullopt;
-    if (!r.Take(':') || !r.Number(second, 2, 2)) return std::nullopt;
+    if (!r.ReadChar(' ') || !r.ReadNumber(year, 4, 4)) return std::nullopt;
+    if (!r.ReadChar(' ') || !r.ReadNumber(hour, 2, 2)) return std::nullopt;
+    if (!r.ReadChar(':') || !r.ReadNumber(minute, 2, 2)) return std::nullopt;
+    if (!r.ReadChar(':') || !r.ReadNumber(second, 2, 2)) return std::nullopt;
     if (r.rest != " GMT") return std::nullopt;
     return DateTime(year, month + 1, day, hour, minute, second, 0, DateTimeKind::Utc);
 }
@@ -305,28 +305,28 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) try {
     int64_t fraction = 0;
     // "2024-01-31" or "01/31/2024"
     bool hasDate = text.find('/') == text.npos
-        ? r.Number(year, 4, 4) && r.Take('-') && r.Number(month, 1, 2) && r.Take('-') && r.Number(day, 1, 2)
-        : r.Number(month, 1, 2) && r.Take('/') && r.Number(day, 1, 2) && r.Take('/') && r.Number(year, 4, 4);
+        ? r.ReadNumber(year, 4, 4) && r.ReadChar('-') && r.ReadNumber(month, 1, 2) && r.ReadChar('-') && r.ReadNumber(day, 1, 2)
+        : r.ReadNumber(month, 1, 2) && r.ReadChar('/') && r.ReadNumber(day, 1, 2) && r.ReadChar('/') && r.ReadNumber(year, 4, 4);
     if (!hasDate) return std::nullopt;
     if (r.rest.empty()) return DateTime(year, month, day);
-    if (!r.Take('T') && !r.Take(' ')) return std::nullopt;
-    if (!r.Number(hour, 1, 2) || !r.Take(':') || !r.Number(minute, 2, 2)) return std::nullopt;
-    if (r.Take(':') && !r.Number(second, 2, 2)) return std::nullopt;
-    if (r.Take('.') && !r.Fraction(fraction)) return std::nullopt;
+    if (!r.ReadChar('T') && !r.ReadChar(' ')) return std::nullopt;
+    if (!r.ReadNumber(hour, 1, 2) || !r.ReadChar(':') || !r.ReadNumber(minute, 2, 2)) return std::nullopt;
+    if (r.ReadChar(':') && !r.ReadNumber(second, 2, 2)) return std::nullopt;
+    if (r.ReadChar('.') && !r.ReadFraction(fraction)) return std::nullopt;
     DateTime time = DateTime(year, month, day, hour, minute, second) + TimeSpan(fraction);
     if (r.rest.empty()) return time;
     if (r.rest == "Z") return time.WithKind(DateTimeKind::Utc);
     // An offset from UTC: "+01:00" or "+0100".
     int sign = 0;
-    if (r.Take('+')) {
+    if (r.ReadChar('+')) {
         sign = 1;
-    } else if (r.Take('-')) {
+    } else if (r.ReadChar('-')) {
         sign = -1;
     }
     int hours, minutes = 0;
-    if (!sign || !r.Number(hours, 2, 2)) return std::nullopt;
-    r.Take(':');
-    if (!r.Number(minutes, 2, 2) || !r.rest.empty()) return std::nullopt;
+    if (!sign || !r.ReadNumber(hours, 2, 2)) return std::nullopt;
+    r.ReadChar(':');
+    if (!r.ReadNumber(minutes, 2, 2) || !r.rest.empty()) return std::nullopt;
     return (time - TimeSpan(sign * hours, sign * minutes, 0)).WithKind(DateTimeKind::Utc);
 } catch (const OutOfRange&) {
     return std::nullopt;

@@ -6,36 +6,36 @@ using Mantissa = Decimal::Mantissa;
 
 namespace {
 
-constexpr Mantissa limit = Mantissa(1) << 96;
-constexpr int mostScale = 28;
+constexpr Mantissa MantissaLimit = Mantissa(1) << 96;
+constexpr int MaxScale = 28;
 
-Mantissa Power(int exponent) {
+Mantissa PowerOfTen(int exponent) {
     Mantissa power = 1;
     for (; exponent > 0; --exponent) power *= 10;
     return power;
 }
 
 // Divides and rounds half to even.
-Mantissa RoundedDivide(Mantissa value, Mantissa by) {
-    Mantissa quotient = value / by;
-    Mantissa rest = value % by;
-    if (rest > by - rest || (rest == by - rest && (quotient & 1))) ++quotient;
+Mantissa DivideRounded(Mantissa value, Mantissa divisor) {
+    Mantissa quotient = value / divisor;
+    Mantissa rest = value % divisor;
+    if (rest > divisor - rest || (rest == divisor - rest && (quotient & 1))) ++quotient;
     return quotient;
 }
 
 // Brings two numbers to the same scale and returns it: the larger of their scales, or the nearest one for
 // which both fit into 96 bits.
-int Align(Mantissa& a, int scaleA, Mantissa& b, int scaleB) {
+int AlignScales(Mantissa& a, int scaleA, Mantissa& b, int scaleB) {
     while (scaleA != scaleB) {
         Mantissa& low = scaleA < scaleB ? a : b;
         int& lowScale = scaleA < scaleB ? scaleA : scaleB;
-        if (low < limit / 10) {
+        if (low < MantissaLimit / 10) {
             low *= 10;
             ++lowScale;
         } else {
             Mantissa& high = scaleA < scaleB ? b : a;
             int& highScale = scaleA < scaleB ? scaleB : scaleA;
-            high = RoundedDivide(high, 10);
+            high = DivideRounded(high, 10);
             --highScale;
         }
     }
@@ -46,7 +46,7 @@ int Align(Mantissa& a, int scaleA, Mantissa& b, int scaleB) {
 
 Decimal::Decimal(Mantissa mantissa, bool negative, int scale)
     : _mantissa(mantissa), _negative(negative), _scale(uint8_t(scale)) {
-    if (mantissa >= limit || scale < 0 || scale > mostScale) throw Overflow("Decimal number out of range");
+    if (mantissa >= MantissaLimit || scale < 0 || scale > MaxScale) throw Overflow("Decimal number out of range");
 }
 
 Decimal Decimal::FromDouble(double value) {
@@ -73,7 +73,7 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
         if (c < '0' || c > '9') return std::nullopt;
         hasDigits = true;
         Mantissa longer = mantissa * 10 + (c - '0');
-        if (!isFull && longer < limit && scale < mostScale) {
+        if (!isFull && longer < MantissaLimit && scale < MaxScale) {
             mantissa = longer;
             scale += hasPoint;
         } else if (!hasPoint) {
@@ -85,7 +85,7 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
         }
     }
     if (!hasDigits) return std::nullopt;
-    if (roundsUp && mantissa + 1 < limit) ++mantissa;
+    if (roundsUp && mantissa + 1 < MantissaLimit) ++mantissa;
     int exponent = 0;
     if (!text.empty()) {
         // Removes the "e", and a plus sign, which from_chars doesn't accept.
@@ -96,30 +96,30 @@ std::optional<Decimal> Decimal::Parse(std::string_view text) {
     for (; exponent > 0 && mantissa; --exponent) {
         if (scale > 0) {
             --scale;
-        } else if (mantissa < limit / 10) {
+        } else if (mantissa < MantissaLimit / 10) {
             mantissa *= 10;
         } else {
             return std::nullopt;
         }
     }
     for (; exponent < 0 && mantissa; ++exponent) {
-        if (scale < mostScale) {
+        if (scale < MaxScale) {
             ++scale;
         } else {
-            mantissa = RoundedDivide(mantissa, 10);
+            mantissa = DivideRounded(mantissa, 10);
         }
     }
     return Decimal(mantissa, negative, scale);
 }
 
 double Decimal::ToDouble() const {
-    double value = double(_mantissa) / double(Power(_scale));
+    double value = double(_mantissa) / double(PowerOfTen(_scale));
     return _negative ? -value : value;
 }
 
 int64_t Decimal::ToInt64() const {
-    Mantissa whole = _mantissa / Power(_scale);
-    if (whole > Mantissa(std::numeric_limits<int64_t>::max()) + Negative()) throw Overflow();
+    Mantissa whole = _mantissa / PowerOfTen(_scale);
+    if (whole > Mantissa(std::numeric_limits<int64_t>::max()) + IsNegative()) throw Overflow();
     return _negative ? int64_t(0 - uint64_t(whole)) : int64_t(whole);
 }
 int Decimal::ToInt() const {
@@ -130,10 +130,10 @@ int Decimal::ToInt() const {
 
 Decimal Decimal::Round(int digits) const {
     if (digits >= _scale) return *this;
-    return Decimal(RoundedDivide(_mantissa, Power(_scale - digits)), _negative, digits);
+    return Decimal(DivideRounded(_mantissa, PowerOfTen(_scale - digits)), _negative, digits);
 }
 Decimal Decimal::Truncate() const {
-    return Decimal(_mantissa / Power(_scale), _negative, 0);
+    return Decimal(_mantissa / PowerOfTen(_scale), _negative, 0);
 }
 
 std::string Decimal::ToString() const {
@@ -143,19 +143,19 @@ std::string Decimal::ToString() const {
     }
     if (digits.size() <= _scale) digits.insert(0, _scale + 1 - digits.size(), '0');
     if (_scale) digits.insert(digits.size() - _scale, ".");
-    return Negative() ? "-" + digits : digits;
+    return IsNegative() ? "-" + digits : digits;
 }
 
 Decimal operator+(const Decimal& a, const Decimal& b) {
     Mantissa x = a._mantissa;
     Mantissa y = b._mantissa;
-    int scale = Align(x, a._scale, y, b._scale);
+    int scale = AlignScales(x, a._scale, y, b._scale);
     Mantissa sum;
     bool negative = a._negative;
     if (a._negative == b._negative) {
         sum = x + y;
-        while (sum >= limit && scale > 0) {
-            sum = RoundedDivide(sum, 10);
+        while (sum >= MantissaLimit && scale > 0) {
+            sum = DivideRounded(sum, 10);
             --scale;
         }
     } else {
@@ -180,22 +180,22 @@ Decimal operator*(const Decimal& a, const Decimal& b) {
     }
     auto isTooWide = [&] { return product[3] || product[4] || product[5]; };  // for 96 bits
     int scale = a._scale + b._scale;
-    uint32_t last = 0;  // the decimal digit that was dropped last
-    bool more = false;  // whether a digit that was dropped earlier isn't 0
-    while (scale > mostScale || (scale > 0 && isTooWide())) {
-        more = more || last;
+    uint32_t lastDroppedDigit = 0;  // the decimal digit that was dropped last
+    bool hasDroppedMore = false;  // whether a digit that was dropped earlier isn't 0
+    while (scale > MaxScale || (scale > 0 && isTooWide())) {
+        hasDroppedMore = hasDroppedMore || lastDroppedDigit;
         uint64_t rest = 0;
         for (int i = 5; i >= 0; --i) {
             rest = rest << 32 | product[i];
             product[i] = uint32_t(rest / 10);
             rest %= 10;
         }
-        last = uint32_t(rest);
+        lastDroppedDigit = uint32_t(rest);
         --scale;
     }
     if (isTooWide()) throw Overflow("Decimal number out of range");
     Mantissa mantissa = Mantissa(product[2]) << 64 | Mantissa(product[1]) << 32 | product[0];
-    if (last > 5 || (last == 5 && (more || (mantissa & 1)))) ++mantissa;
+    if (lastDroppedDigit > 5 || (lastDroppedDigit == 5 && (hasDroppedMore || (mantissa & 1)))) ++mantissa;
     return Decimal(mantissa, a._negative != b._negative && mantissa != 0, scale);
 }
 
@@ -204,7 +204,7 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
     Mantissa quotient = a._mantissa / b._mantissa;
     Mantissa rest = a._mantissa % b._mantissa;
     int scale = a._scale - b._scale;
-    while ((rest || scale < 0) && scale < mostScale && quotient < limit / 10) {
+    while ((rest || scale < 0) && scale < MaxScale && quotient < MantissaLimit / 10) {
         rest *= 10;  // can't overflow: `rest` has at most 96 bits
         quotient = quotient * 10 + rest / b._mantissa;
         rest %= b._mantissa;
@@ -220,19 +220,19 @@ Decimal operator/(const Decimal& a, const Decimal& b) {
 }
 
 std::strong_ordering operator<=>(const Decimal& a, const Decimal& b) {
-    if (a.Negative() != b.Negative()) {
-        return a.Negative() ? std::strong_ordering::less : std::strong_ordering::greater;
+    if (a.IsNegative() != b.IsNegative()) {
+        return a.IsNegative() ? std::strong_ordering::less : std::strong_ordering::greater;
     }
     // Compares the whole parts first, then the fractions at a common scale. This is exact and fits into
     // 128 bits.
-    Mantissa powerA = Power(a._scale);
-    Mantissa powerB = Power(b._scale);
+    Mantissa powerA = PowerOfTen(a._scale);
+    Mantissa powerB = PowerOfTen(b._scale);
     auto order = a._mantissa / powerA <=> b._mantissa / powerB;
     if (order == 0) {
-        order = a._mantissa % powerA * Power(mostScale - a._scale) <=>
-            b._mantissa % powerB * Power(mostScale - b._scale);
+        order = a._mantissa % powerA * PowerOfTen(MaxScale - a._scale) <=>
+            b._mantissa % powerB * PowerOfTen(MaxScale - b._scale);
     }
-    return a.Negative() ? 0 <=> order : order;
+    return a.IsNegative() ? 0 <=> order : order;
 }
 
 }

@@ -15,8 +15,8 @@ public:
     static Decimal FromDouble(double value);               // rounds to 15 significant digits
     static std::optional<Decimal> Parse(std::string_view text);
 
-    Mantissa Whole() const { return _mantissa; }  // all digits, without the decimal point
-    bool Negative() const { return _negative && _mantissa != 0; }
+    Mantissa UnscaledValue() const { return _mantissa; }  // all digits, without the decimal point
+    bool IsNegative() const { return _negative && _mantissa != 0; }
     int Scale() const { return _scale; }
 
     double ToDouble() const;

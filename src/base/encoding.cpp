@@ -4,7 +4,7 @@ namespace Base {
 
 // ---- Base64 ----
 
-static constexpr std::string_view base64Letters =
+static constexpr std::string_view Base64Letters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 std::string Base64(ByteView bytes) {
@@ -14,7 +14,7 @@ std::string Base64(ByteView bytes) {
         size_t count = std::min<size_t>(3, bytes.size() - at);
         uint32_t group = 0;
         for (size_t i = 0; i < 3; ++i) group = group << 8 | (i < count ? bytes[at + i] : 0);
-        for (size_t i = 0; i < 4; ++i) text += i <= count ? base64Letters[group >> (18 - 6 * i) & 63] : '=';
+        for (size_t i = 0; i < 4; ++i) text += i <= count ? Base64Letters[group >> (18 - 6 * i) & 63] : '=';
     }
     return text;
 }
@@ -23,7 +23,7 @@ std::optional<Bytes> FromBase64(std::string_view text) {
     static constexpr auto values = [] {
         std::array<int8_t, 256> values;
         values.fill(-1);
-        for (size_t i = 0; i < 64; ++i) values[uint8_t(base64Letters[i])] = int8_t(i);
+        for (size_t i = 0; i < 64; ++i) values[uint8_t(Base64Letters[i])] = int8_t(i);
         return values;
     }();
     Bytes bytes;
@@ -105,7 +105,7 @@ std::string UrlEscape(std::string_view text) {
     return escaped;
 }
 
-std::string UrlUnescape(std::string_view text, bool plusIsBlank) {
+std::string UrlUnescape(std::string_view text, bool plusIsSpace) {
     std::string plain;
     for (size_t i = 0; i < text.size(); ++i) {
         int high = -1, low = -1;
@@ -117,7 +117,7 @@ std::string UrlUnescape(std::string_view text, bool plusIsBlank) {
             plain += char(high << 4 | low);
             i += 2;
         } else {
-            plain += plusIsBlank && text[i] == '+' ? ' ' : text[i];
+            plain += plusIsSpace && text[i] == '+' ? ' ' : text[i];
         }
     }
     return plain;

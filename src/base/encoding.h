@@ -16,6 +16,6 @@ std::optional<Bytes> FromHex(std::string_view text);
 // Replaces every byte except letters, digits and -._~ with "%" and two upper-case hexadecimal digits.
 std::string UrlEscape(std::string_view text);
 // Keeps a "%" without two hexadecimal digits. In the query of a URL, "+" may stand for a space.
-std::string UrlUnescape(std::string_view text, bool plusIsBlank = false);
+std::string UrlUnescape(std::string_view text, bool plusIsSpace = false);
 
 }

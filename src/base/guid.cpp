@@ -45,18 +45,18 @@ std::string Guid::ToString() const {
     return text;
 }
 
-static std::array<uint8_t, 16> Swap(std::array<uint8_t, 16> b) {
+static std::array<uint8_t, 16> SwapGroups(std::array<uint8_t, 16> b) {
     std::swap(b[0], b[3]);
     std::swap(b[1], b[2]);
     std::swap(b[4], b[5]);
     std::swap(b[6], b[7]);
     return b;
 }
-std::array<uint8_t, 16> Guid::Mixed() const {
-    return Swap(_bytes);
+std::array<uint8_t, 16> Guid::ToMixedEndian() const {
+    return SwapGroups(_bytes);
 }
-Guid Guid::FromMixed(const std::array<uint8_t, 16>& bytes) {
-    return Guid(Swap(bytes));
+Guid Guid::FromMixedEndian(const std::array<uint8_t, 16>& bytes) {
+    return Guid(SwapGroups(bytes));
 }
 
 }

@@ -15,8 +15,8 @@ public:
     std::string Digits() const;    // the 32 digits alone
     const std::array<uint8_t, 16>& Data() const { return _bytes; }
     // The form in which a Guid is stored and sent: the first three groups are little-endian.
-    std::array<uint8_t, 16> Mixed() const;
-    static Guid FromMixed(const std::array<uint8_t, 16>& bytes);
+    std::array<uint8_t, 16> ToMixedEndian() const;
+    static Guid FromMixedEndian(const std::array<uint8_t, 16>& bytes);
 
     friend constexpr auto operator<=>(const Guid&, const Guid&) = default;
 

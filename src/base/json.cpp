@@ -11,10 +11,10 @@ namespace Base {
 
 namespace {
 
-constexpr size_t deepestText = 200;  // levels; deeper texts could overflow the stack
+constexpr size_t MaxJsonDepth = 200;  // levels; deeper texts could overflow the stack
 
 // Builds a Value from what nlohmann's parser reports.
-class Builder {
+class ValueBuilder {
 public:
     using number_integer_t = nlohmann::json::number_integer_t;
     using number_unsigned_t = nlohmann::json::number_unsigned_t;
@@ -22,27 +22,27 @@ public:
     using string_t = nlohmann::json::string_t;
     using binary_t = nlohmann::json::binary_t;
 
-    bool null() { return Add({}); }
-    bool boolean(bool value) { return Add(value); }
-    bool number_integer(int64_t value) { return Add(value); }
+    bool null() { return AddValue({}); }
+    bool boolean(bool value) { return AddValue(value); }
+    bool number_integer(int64_t value) { return AddValue(value); }
     bool number_unsigned(uint64_t value) {
-        return value <= uint64_t(std::numeric_limits<int64_t>::max()) ? Add(int64_t(value)) : Add(value);
+        return value <= uint64_t(std::numeric_limits<int64_t>::max()) ? AddValue(int64_t(value)) : AddValue(value);
     }
-    bool number_float(double value, const std::string&) { return Add(value); }
-    bool string(std::string& value) { return Add(std::move(value)); }
+    bool number_float(double value, const std::string&) { return AddValue(value); }
+    bool string(std::string& value) { return AddValue(std::move(value)); }
     bool binary(binary_t&) { return false; }
 
-    bool start_object(size_t) { return Open(/*isMap=*/true); }
-    bool start_array(size_t) { return Open(/*isMap=*/false); }
+    bool start_object(size_t) { return OpenContainer(/*isMap=*/true); }
+    bool start_array(size_t) { return OpenContainer(/*isMap=*/false); }
     bool key(std::string& name) {
-        if (strict && _open.back().map.Contains(name)) {
+        if (strict && _openContainers.back().map.Contains(name)) {
             throw FormatError("JSON: \"" + name + "\" stands twice in one object");
         }
-        _open.back().key = std::move(name);
+        _openContainers.back().key = std::move(name);
         return true;
     }
-    bool end_object() { return Close(); }
-    bool end_array() { return Close(); }
+    bool end_object() { return CloseContainer(); }
+    bool end_array() { return CloseContainer(); }
 
     bool parse_error(size_t, const std::string&, const std::exception& error) {
         std::string_view message = error.what();
@@ -62,28 +62,28 @@ private:
         Value::List list;
     };
 
-    bool Open(bool isMap) {
-        if (_open.size() == deepestText) throw FormatError("JSON: too many levels");
-        _open.push_back({isMap, {}, {}, {}});
+    bool OpenContainer(bool isMap) {
+        if (_openContainers.size() == MaxJsonDepth) throw FormatError("JSON: too many levels");
+        _openContainers.push_back({isMap, {}, {}, {}});
         return true;
     }
-    bool Close() {
-        auto container = std::move(_open.back());
-        _open.pop_back();
-        return container.isMap ? Add(std::move(container.map)) : Add(std::move(container.list));
+    bool CloseContainer() {
+        auto container = std::move(_openContainers.back());
+        _openContainers.pop_back();
+        return container.isMap ? AddValue(std::move(container.map)) : AddValue(std::move(container.list));
     }
-    bool Add(Value value) {
-        if (_open.empty()) {
+    bool AddValue(Value value) {
+        if (_openContainers.empty()) {
             result = std::move(value);
-        } else if (_open.back().isMap) {
-            _open.back().map.Set(_open.back().key, std::move(value));
+        } else if (_openContainers.back().isMap) {
+            _openContainers.back().map.Set(_openContainers.back().key, std::move(value));
         } else {
-            _open.back().list.push_back(std::move(value));
+            _openContainers.back().list.push_back(std::move(value));
         }
         return true;
     }
 
-    std::vector<Container> _open;
+    std::vector<Container> _openContainers;
 };
 
 // Turns 'text' into "text", because some settings are written with single quotes. Comments are removed, since
@@ -126,7 +126,7 @@ Value ParseJson(std::string_view text, bool strict) {
         quoted = WithDoubleQuotes(text);
         text = quoted;
     }
-    Builder builder;
+    ValueBuilder builder;
     builder.strict = strict;
     nlohmann::json::sax_parse(text, &builder, nlohmann::json::input_format_t::json, /*strict=*/true,
         /*ignore_comments=*/true);
@@ -137,9 +137,9 @@ Value ParseJson(std::string_view text, bool strict) {
 
 namespace {
 
-class Writer {
+class JsonWriter {
 public:
-    explicit Writer(bool indented) : _indented(indented) {}
+    explicit JsonWriter(bool indented) : _indented(indented) {}
 
     std::string out;
 
@@ -150,40 +150,40 @@ public:
         if (std::isfinite(value)) {
             out += Concat(value);
         } else {
-            Quote(Concat(value));
+            WriteQuoted(Concat(value));
         }
     }
-    void Write(char16_t value) { Quote(FromUtf16({&value, 1})); }
+    void Write(char16_t value) { WriteQuoted(FromUtf16({&value, 1})); }
     void Write(const Text& value) {
         if (value == nullptr) {
             Write(std::monostate());
         } else {
-            Quote(value);
+            WriteQuoted(value);
         }
     }
-    void Write(const Bytes& value) { Quote(Base64(value)); }
+    void Write(const Bytes& value) { WriteQuoted(Base64(value)); }
     void Write(const Decimal& value) { out += value.ToString(); }
     void Write(const Value::Enum& value) { out += Concat(value.number); }
     void Write(const Value& value) {
-        std::visit([this](const auto& held) { Write(held); }, value.Inside());
+        std::visit([this](const auto& held) { Write(held); }, value.AsVariant());
     }
-    void Write(const auto& value) { Quote(value.ToString()); }
+    void Write(const auto& value) { WriteQuoted(value.ToString()); }
 
     void Write(const Value::List& list) {
-        Open('[');
+        OpenContainer('[');
         for (auto& element : list) {
-            Next();
+            BeginElement();
             Write(element);
         }
-        Close(']');
+        CloseContainer(']');
     }
     void Write(const Value::Map& map) {
-        Open('{');
+        OpenContainer('{');
         for (auto& [key, value] : map) {
-            Name(key);
+            WriteName(key);
             Write(value);
         }
-        Close('}');
+        CloseContainer('}');
     }
     void Write(const Ref<Object>& object) {
         auto record = object.As<Record>();
@@ -191,61 +191,61 @@ public:
         WriteRecord(*record, /*declared=*/nullptr);
     }
 
-    void WriteAt(const ValueType& type, const void* at) {
+    void WriteValue(const ValueType& type, const void* value) {
         switch (type.kind) {
-            case Kind::Enum: return WriteAt(*type.element, at);
+            case Kind::Enum: return WriteValue(*type.element, value);
             case Kind::Record:
-                if (auto* record = type.peek(at)) return WriteRecord(*record, type.record);
+                if (auto* record = type.peek(value)) return WriteRecord(*record, type.record);
                 return Write(std::monostate());
             case Kind::Optional:
-                if (type.Count(at)) return WriteAt(*type.element, type.At(at, 0));
+                if (type.Count(value)) return WriteValue(*type.element, type.At(value, 0));
                 return Write(std::monostate());
             case Kind::List:
             case Kind::Set:
-                Open('[');
-                for (size_t i = 0, count = type.Count(at); i < count; ++i) {
-                    Next();
-                    WriteAt(*type.element, type.At(at, i));
+                OpenContainer('[');
+                for (size_t i = 0, count = type.Count(value); i < count; ++i) {
+                    BeginElement();
+                    WriteValue(*type.element, type.At(value, i));
                 }
-                return Close(']');
+                return CloseContainer(']');
             case Kind::Map:
-                Open('{');
-                for (size_t i = 0, count = type.Count(at); i < count; ++i) {
-                    Writer key(/*indented=*/false);
-                    key.WriteAt(*type.key, type.KeyAt(at, i));
+                OpenContainer('{');
+                for (size_t i = 0, count = type.Count(value); i < count; ++i) {
+                    JsonWriter key(/*indented=*/false);
+                    key.WriteValue(*type.key, type.KeyAt(value, i));
                     // A key must be a text, so a number gets quotes.
                     if (key.out.starts_with('"')) {
-                        Next();
+                        BeginElement();
                         out += key.out + (_indented ? ": " : ":");
                     } else {
-                        Name(key.out);
+                        WriteName(key.out);
                     }
-                    WriteAt(*type.element, type.At(at, i));
+                    WriteValue(*type.element, type.At(value, i));
                 }
-                return Close('}');
+                return CloseContainer('}');
             default:
                 WithHeldType(
-                    type.kind, [&]<class T>(std::type_identity<T>) { Write(*static_cast<const T*>(at)); });
+                    type.kind, [&]<class T>(std::type_identity<T>) { Write(*static_cast<const T*>(value)); });
         }
     }
 
     // `declared` is the type that a reader expects, null if it expects none.
     void WriteRecord(const Record& record, const RecordType* declared) {
         auto& type = record.recordType();
-        Open('{');
+        OpenContainer('{');
         if (&type != declared) {
-            Name("$type");
-            Quote(RecordType::Named(type.Name()) == &type ? type.Name() : type.FullName());
+            WriteName("$type");
+            WriteQuoted(RecordType::Named(type.Name()) == &type ? type.Name() : type.FullName());
         }
         for (auto* field : type.Fields()) {
-            Name(field->name);
-            field->Look(record, [&](const void* value) { WriteAt(*field->type, value); });
+            WriteName(field->name);
+            field->Read(record, [&](const void* value) { WriteValue(*field->type, value); });
         }
-        Close('}');
+        CloseContainer('}');
     }
 
 private:
-    void Quote(std::string_view text) {
+    void WriteQuoted(std::string_view text) {
         out += '"';
         while (!text.empty()) {
             char32_t code = TakeCodePoint(text);
@@ -264,49 +264,49 @@ private:
         out += '"';
     }
 
-    void Open(char bracket) {
+    void OpenContainer(char bracket) {
         out += bracket;
         ++_depth;
-        _first = true;
+        _isContainerEmpty = true;
     }
     // Writes what stands before each element or member.
-    void Next() {
-        if (!std::exchange(_first, false)) out += ',';
-        Break();
+    void BeginElement() {
+        if (!std::exchange(_isContainerEmpty, false)) out += ',';
+        BreakLine();
     }
-    void Name(std::string_view name) {
-        Next();
-        Quote(name);
+    void WriteName(std::string_view name) {
+        BeginElement();
+        WriteQuoted(name);
         out += _indented ? ": " : ":";
     }
-    void Close(char bracket) {
+    void CloseContainer(char bracket) {
         --_depth;
-        if (!std::exchange(_first, false)) Break();
+        if (!std::exchange(_isContainerEmpty, false)) BreakLine();
         out += bracket;
     }
-    void Break() {
+    void BreakLine() {
         if (_indented) out.append("\n").append(2 * _depth, ' ');
     }
 
     bool _indented;
-    bool _first = false;  // true while the innermost container is empty
+    bool _isContainerEmpty = false;  // true while the innermost container is empty
     size_t _depth = 0;
 };
 
 }
 
 std::string ToJson(const Value& value, bool indented) {
-    Writer writer(indented);
+    JsonWriter writer(indented);
     writer.Write(value);
     return std::move(writer.out);
 }
 std::string ToJson(const ValueType& type, const void* value, bool indented) {
-    Writer writer(indented);
-    writer.WriteAt(type, value);
+    JsonWriter writer(indented);
+    writer.WriteValue(type, value);
     return std::move(writer.out);
 }
 std::string ToJson(const Record& record, bool indented) {
-    Writer writer(indented);
+    JsonWriter writer(indented);
     writer.WriteRecord(record, &record.recordType());
     return std::move(writer.out);
 }
@@ -322,7 +322,7 @@ struct Fault {
 
 // Reads one part of a value. If that fails, step(), such as "[3]", is put in front of the fault's path.
 template <class F>
-void At(const F& step, Callee<void()> read) {
+void ReadPart(const F& step, Callee<void()> read) {
     try {
         read();
     } catch (Fault& fault) {
@@ -347,8 +347,8 @@ public:
             case Kind::Set: {
                 type.clear(to);
                 size_t i = 0;
-                for (auto& element : Inside<Value::List>(node, "list")) {
-                    At([&] { return Concat('[', i, ']'); },
+                for (auto& element : Expect<Value::List>(node, "list")) {
+                    ReadPart([&] { return Concat('[', i, ']'); },
                         [&] {
                             type.add(to, [&](void*, void* value) { Read(element, *type.element, value); });
                         });
@@ -358,8 +358,8 @@ public:
             }
             case Kind::Map:
                 type.clear(to);
-                for (auto& [name, element] : Inside<Value::Map>(node, "map")) {
-                    At([&] { return Concat("[\"", name, "\"]"); },
+                for (auto& [name, element] : Expect<Value::Map>(node, "map")) {
+                    ReadPart([&] { return Concat("[\"", name, "\"]"); },
                         [&] {
                             type.add(to, [&](void* key, void* value) {
                                 Read(name, *type.key, key);
@@ -388,7 +388,7 @@ private:
     }
 
     void ReadRecord(const Value& node, const ValueType& type, void* to) {
-        auto& members = Inside<Value::Map>(node, type.record->Name());
+        auto& members = Expect<Value::Map>(node, type.record->Name());
         auto* actual = type.record;
         if (auto& name = node["$type"]; !name.None()) {
             actual = RecordType::Named(name.ToText());
@@ -402,7 +402,7 @@ private:
                 throw Fault{"", Concat(name.ToText(), " can't be sent as a ", type.record->Name())};
             }
         }
-        if (actual->Abstract()) {
+        if (actual->IsAbstract()) {
             throw Fault{"", Concat("\"$type\" must say which ", actual->Name(), " this is")};
         }
         auto record = actual->New();
@@ -413,7 +413,7 @@ private:
                 throw Fault{"." + name.Str(), Concat(actual->Name(), " has no such member")};
             }
             if (!field) continue;
-            At([&] { return "." + name.Str(); },
+            ReadPart([&] { return "." + name.Str(); },
                 [&] { field->Change(*record, [&](void* member) { Read(value, *field->type, member); }); });
         }
         type.Set(to, record);
@@ -429,21 +429,21 @@ private:
     }
 
     void ReadPlain(const Value& node, const ValueType& type, void* to) try {
-        auto& held = type.kind == Kind::Enum ? *type.element : type;
+        auto& storedType = type.kind == Kind::Enum ? *type.element : type;
         Value number;
         // An enumeration's member may be given by its name.
-        if (auto* name = std::get_if<Text>(&node.Inside()); name && type.names) {
+        if (auto* name = std::get_if<Text>(&node.AsVariant()); name && type.names) {
             if (auto member = type.names().ValueOf(*name, /*ignoreCase=*/true)) number = *member;
         }
-        WithHeldType(held.kind, [&]<class T>(std::type_identity<T>) {
+        WithHeldType(storedType.kind, [&]<class T>(std::type_identity<T>) {
             auto& value = number.None() ? node : number;
             if constexpr (std::integral<T> && !std::same_as<T, bool>) {
-                if (auto* real = std::get_if<double>(&value.Inside()); real && *real != std::trunc(*real)) {
+                if (auto* real = std::get_if<double>(&value.AsVariant()); real && *real != std::trunc(*real)) {
                     throw FormatError(Concat(*real, " is no whole number"));
                 }
             }
             if constexpr (std::same_as<T, DateTime>) {
-                if (auto date = MillisecondsDate(value.ToText())) {
+                if (auto date = ParseMillisecondsDate(value.ToText())) {
                     *static_cast<T*>(to) = *date;
                     return;
                 }
@@ -456,7 +456,7 @@ private:
 
     // Reads "/Date(1700000000000)/": milliseconds since 1970 in UTC. An offset such as "+0100" may follow
     // them, but doesn't change the moment.
-    static std::optional<DateTime> MillisecondsDate(std::string_view text) {
+    static std::optional<DateTime> ParseMillisecondsDate(std::string_view text) {
         constexpr std::string_view start = "/Date(", end = ")/";
         if (!text.starts_with(start) || !text.ends_with(end)) return std::nullopt;
         text = text.substr(start.size(), text.size() - start.size() - end.size());
@@ -466,9 +466,9 @@ private:
     }
 
     template <class T>
-    const T& Inside(const Value& node, std::string_view wanted) {
-        if (auto* held = std::get_if<T>(&node.Inside())) return *held;
-        throw Fault{"", Concat("a ", node.TypeName(), " stands where a ", wanted, " belongs")};
+    const T& Expect(const Value& node, std::string_view expectedName) {
+        if (auto* held = std::get_if<T>(&node.AsVariant())) return *held;
+        throw Fault{"", Concat("a ", node.TypeName(), " stands where a ", expectedName, " belongs")};
     }
 
     bool _strict;

@@ -8,14 +8,14 @@ namespace {
 
 struct Queue {
     std::mutex lock;
-    std::vector<Function<void()>> posted;
-    std::atomic<std::thread::id> runner;
+    std::vector<Function<void()>> postedWork;
+    std::atomic<std::thread::id> mainThread;
     std::atomic<Reporter> reporter = nullptr;
     std::atomic<void (*)()> waker = nullptr;
 };
 
 // Never destroyed: at the program's end, destructors of static objects may drop an Answer, which posts work.
-Queue& Shared() {
+Queue& SharedQueue() {
     static Queue& queue = *new Queue;
     return queue;
 }
@@ -23,30 +23,30 @@ Queue& Shared() {
 }
 
 void Post(Function<void()> work) {
-    Queue& queue = Shared();
+    Queue& queue = SharedQueue();
     {
         std::lock_guard hold(queue.lock);
-        queue.posted.push_back(std::move(work));
+        queue.postedWork.push_back(std::move(work));
     }
     if (!IsCurrent()) Wake();
 }
 
 void Wake() {
-    if (auto waker = Shared().waker.load()) waker();
+    if (auto waker = SharedQueue().waker.load()) waker();
 }
 void SetWaker(void (*waker)()) {
-    Shared().waker = waker;
+    SharedQueue().waker = waker;
 }
 
-void RunPosted() {
-    Queue& queue = Shared();
-    queue.runner = std::this_thread::get_id();
-    std::vector<Function<void()>> now;
+void RunPostedWork() {
+    Queue& queue = SharedQueue();
+    queue.mainThread = std::this_thread::get_id();
+    std::vector<Function<void()>> currentWork;
     {
         std::lock_guard hold(queue.lock);
-        now.swap(queue.posted);
+        currentWork.swap(queue.postedWork);
     }
-    for (auto& work : now) {
+    for (auto& work : currentWork) {
         try {
             work();
         } catch (...) {
@@ -57,29 +57,29 @@ void RunPosted() {
 }
 
 bool IsCurrent() {
-    auto runner = Shared().runner.load();
+    auto runner = SharedQueue().mainThread.load();
     return runner == std::thread::id() || runner == std::this_thread::get_id();
 }
 
-void DropPosted() {
-    Queue& queue = Shared();
+void DropPostedWork() {
+    Queue& queue = SharedQueue();
     // Destroying work may post more of it.
     for (;;) {
         std::vector<Function<void()>> dropped;
         {
             std::lock_guard hold(queue.lock);
-            dropped.swap(queue.posted);
+            dropped.swap(queue.postedWork);
         }
         if (dropped.empty()) return;
     }
 }
 
 void SetReporter(Reporter reporter) {
-    Shared().reporter = reporter;
+    SharedQueue().reporter = reporter;
 }
 
 void Report(std::string_view where, const std::exception_ptr& failure) {
-    if (Reporter reporter = Shared().reporter) return reporter(where, failure);
+    if (Reporter reporter = SharedQueue().reporter) return reporter(where, failure);
     try {
         std::rethrow_exception(failure);
     } catch (const std::exception& e) {

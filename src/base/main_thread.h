@@ -9,11 +9,11 @@ void Post(Function<void()> work);
 
 // Runs the work that was posted before this call. Work that is posted meanwhile waits for the next call. An
 // exception goes to the reporter, and the rest still runs.
-void RunPosted();
+void RunPostedWork();
 
 // True on the thread that last called RunPosted. Until the first call it is true on every thread.
 bool IsCurrent();
-void DropPosted();  // called at the program's end: destroys posted work without running it
+void DropPostedWork();  // called at the program's end: destroys posted work without running it
 
 // Receives the exceptions that no caller can catch: those of posted work, routines and callbacks. The log
 // installs its own reporter; until then they are written to stderr.

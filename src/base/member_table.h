@@ -26,9 +26,9 @@ consteval bool IsMember() {
 
 // Counts the members from First on. Their values must have no gaps.
 template <auto First>
-consteval int MembersFrom() {
+consteval int CountMembersFrom() {
     if constexpr (IsMember<First>()) {
-        return 1 + MembersFrom<decltype(First)(int(First) + 1)>();
+        return 1 + CountMembersFrom<decltype(First)(int(First) + 1)>();
     } else {
         return 0;
     }
@@ -36,15 +36,15 @@ consteval int MembersFrom() {
 
 template <auto First, class T = bool>
 class MemberTable {
-    static constexpr int Count = MembersFrom<First>();
+    static constexpr int MemberCount = CountMembersFrom<First>();
 
 public:
-    consteval MemberTable(const char (&line)[Count + 1])
+    consteval MemberTable(const char (&line)[MemberCount + 1])
         requires std::same_as<T, bool>
         : MemberTable(line, {{'x', true}, {'-', false}}) {}
 
-    consteval MemberTable(const char (&line)[Count + 1], std::initializer_list<std::pair<char, T>> meanings) {
-        for (int i = 0; i < Count; ++i) {
+    consteval MemberTable(const char (&line)[MemberCount + 1], std::initializer_list<std::pair<char, T>> meanings) {
+        for (int i = 0; i < MemberCount; ++i) {
             bool isKnown = false;
             for (auto& [letter, answer] : meanings) {
                 if (letter == line[i]) {
@@ -59,11 +59,11 @@ public:
     // A value that this version doesn't know yet gets the answer of the first member.
     constexpr const T& operator()(decltype(First) member) const {
         const int column = int(member) - int(First);
-        return _answers[column >= 0 && column < Count ? column : 0];
+        return _answers[column >= 0 && column < MemberCount ? column : 0];
     }
 
 private:
-    std::array<T, Count> _answers{};
+    std::array<T, MemberCount> _answers{};
 };
 
 }

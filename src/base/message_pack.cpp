@@ -25,7 +25,7 @@ public:
     Bytes bytes;
 
     void Write(const Value& value) {
-        std::visit([this](const auto& held) { Put(held); }, value.Inside());
+        std::visit([this](const auto& held) { Put(held); }, value.AsVariant());
     }
 
 private:

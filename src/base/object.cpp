@@ -21,13 +21,13 @@ Holder Referable::HoldThis(const std::type_info& type) const {
     return self;
 }
 
-void Tracked::Lose() {
-    _lost = true;
+void Tracked::MarkAsDestroyed() {
+    _isMarkedAsDestroyed = true;
     _life = {};
 }
 
 Watcher Tracked::Life() const {
-    if (!_life.Object() && !_lost) _life = Holder::OfNothing();
+    if (!_life.Object() && !_isMarkedAsDestroyed) _life = Holder::OfNothing();
     return _life;
 }
 

@@ -139,7 +139,7 @@ public:
     Tracked& operator=(const Tracked&) { return *this; }
 
     // Makes every Weak to this object null. For objects that count as destroyed before their destructor runs.
-    void Lose();
+    void MarkAsDestroyed();
     Watcher Life() const;  // knows whether this object still exists
 
 protected:
@@ -147,7 +147,7 @@ protected:
 
 private:
     mutable Holder _life;
-    bool _lost = false;
+    bool _isMarkedAsDestroyed = false;
 };
 
 // A pointer that becomes null when the object is destroyed. It doesn't keep the object alive.
@@ -162,12 +162,12 @@ public:
     template <class U>
         requires Detail::PointsTo<U, T>
     Weak(const Ref<U>& object) {
-        if (T* seen = object.Get()) _watcher = Watcher(LifeOf(object), seen);
+        if (T* target = object.Get()) _watcher = Watcher(LifeOf(object), target);
     }
     template <class U>
         requires Detail::PointsTo<U, T>
     Weak(const Weak<U>& other) {
-        if (T* seen = other.Get()) _watcher = Watcher(other.Life(), seen);
+        if (T* target = other.Get()) _watcher = Watcher(other.Life(), target);
     }
     // Points to `object` until the object of `life` is destroyed.
     Weak(T* object, const Watcher& life) : _watcher(life, object) {}

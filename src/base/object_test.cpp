@@ -32,7 +32,7 @@ TEST(Weak, IsNullAfterTheObjectIsDestroyed) {
     auto shared = Make<CountedThing>();
     Weak<Object> lost(shared);
     EXPECT_EQ(lost, shared.Get());
-    shared->Lose();  // from now on, the object counts as destroyed
+    shared->MarkAsDestroyed();  // from now on, the object counts as destroyed
     EXPECT_FALSE(lost);
     EXPECT_FALSE(Weak<CountedThing>(shared));
 }

@@ -72,7 +72,7 @@ private:
 
 template <class Entry, class Key, const Key& (*KeyOf)(const Entry&)>
 class Table {
-    static constexpr size_t Few = 8;
+    static constexpr size_t MaxUnindexed = 8;
 
 public:
     int PositionOf(const Key& key) const {  // or −1
@@ -88,7 +88,7 @@ public:
         entries.push_back(std::move(entry));
         if (!_index.Empty() && _index.HasRoom()) {
             _index.Add(HashKey(KeyOf(entries.back())), int(entries.size()) - 1);
-        } else if (entries.size() > Few) {
+        } else if (entries.size() > MaxUnindexed) {
             // Done here and not by the first look-up, because several threads may read the same map.
             _index.Reset(entries.size());
             for (size_t i = 0; i < entries.size(); ++i) _index.Add(HashKey(KeyOf(entries[i])), int(i));
@@ -175,8 +175,8 @@ public:
     auto end() { return _table.entries.end(); }
     auto begin() const { return _table.entries.begin(); }
     auto end() const { return _table.entries.end(); }
-    Entry& Entries(size_t i) { return _table.entries[i]; }
-    const Entry& Entries(size_t i) const { return _table.entries[i]; }
+    Entry& EntryAt(size_t i) { return _table.entries[i]; }
+    const Entry& EntryAt(size_t i) const { return _table.entries[i]; }
 
     std::vector<K> Keys() const {
         std::vector<K> keys;

@@ -78,13 +78,13 @@ Pool& SharedPool() {
 void RunOnPool(Function<void()> work) {
     SharedPool().Add(std::move(work), /*wakesMainThread=*/true);
 }
-void HelpOnPool(Function<void()> work) {
+void RunHelperOnPool(Function<void()> work) {
     const bool isTimeSimulated = SimulatedTime::Elapsed().has_value();
     if (isTimeSimulated) return;  // the work would begin too late to be of help
     SharedPool().Add(std::move(work), /*wakesMainThread=*/false);
 }
 
-bool PoolIsIdle() {
+bool TryFinishPoolWork() {
     if (SharedPool().unfinishedCount == 0) return true;
     SharedPool().StartPostponedWork();
     return false;

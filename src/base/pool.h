@@ -6,10 +6,10 @@ namespace Base {
 
 // Returns true when no work is running or waiting any more. In simulated time, new work begins only when this
 // function is called, so that no work ends in the frame in which it was added.
-bool PoolIsIdle();
+bool TryFinishPoolWork();
 
 // Like RunOnPool, for work that only speeds up the current frame: its end doesn't wake the main thread. In
 // simulated time the work is dropped.
-void HelpOnPool(Function<void()> work);
+void RunHelperOnPool(Function<void()> work);
 
 }

@@ -9,7 +9,7 @@ namespace {
 // The list of all types. It is constant-initialised, because the tables of other files add themselves while
 // static objects are constructed.
 constinit const RecordType* firstType = nullptr;
-std::mutex linking;  // for MakeLinks
+std::mutex linksLock;  // for MakeLinks
 
 }
 
@@ -54,7 +54,7 @@ const RecordType::Links& RecordType::MakeLinks() const {
         return parents;
     }();
 
-    std::lock_guard hold(linking);
+    std::lock_guard hold(linksLock);
     if (auto* links = _links.load()) return *links;
     auto* links = new Links;  // never deleted: the table needs it until the program ends
     links->base = FindBase();
@@ -176,8 +176,8 @@ bool Equal(const Record* a, const Record* b) {
     if (!a || !b || &a->recordType() != &b->recordType()) return false;
     for (auto* field : a->recordType().Fields()) {
         bool same = false;
-        field->Look(*a, [&](const void* left) {
-            field->Look(*b, [&](const void* right) { same = EqualValues(*field->type, left, right); });
+        field->Read(*a, [&](const void* left) {
+            field->Read(*b, [&](const void* right) { same = EqualValues(*field->type, left, right); });
         });
         if (!same) return false;
     }
@@ -227,7 +227,7 @@ void CopyFields(const Record& from, Record& to) {
         auto* source = isSameType ? field : from.recordType().Find(field->name);
         if (!source || source->type != field->type) continue;
         field->Change(to, [&](void* target) {
-            source->Look(from, [&](const void* value) { Assign(*field->type, target, value); });
+            source->Read(from, [&](const void* value) { Assign(*field->type, target, value); });
         });
     }
 }

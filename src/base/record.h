@@ -119,7 +119,7 @@ struct ValueType {
     // Says how a value is stored, to choose a function by: its kind, or for an Enum the kind of its number.
     // An Optional is InOptional plus the kind inside.
     static constexpr int InOptional = 32;
-    static constexpr int Forms = 64;  // above all forms
+    static constexpr int FormCount = 64;  // above all forms
     constexpr uint8_t Form() const {
         if (kind == Kind::Optional) return InOptional + int(element->kind);
         return int(kind == Kind::Enum ? element->kind : kind);
@@ -228,7 +228,7 @@ struct Field {
           callWithValue(functions.callWithValue) {}
 
     // Call `use` with the address of the value, to read it or to change it.
-    void Look(const Record& record, Callee<void(const void*)> use) const {
+    void Read(const Record& record, Callee<void(const void*)> use) const {
         if (offset >= 0) return use(reinterpret_cast<const char*>(&record) + offset);
         callWithValue(const_cast<Record&>(record), /*store=*/false, [&](void* value) { use(value); });
     }
@@ -298,7 +298,7 @@ public:
     // The topmost parent, or this type if it has none. Messages are written as this type.
     const RecordType& Root() const { return *Link().root; }
 
-    bool Abstract() const { return !_construct; }
+    bool IsAbstract() const { return !_construct; }
     Ref<Record> New() const;  // throws for an abstract type
     bool DerivesFrom(const RecordType& other) const {
         for (auto* type = this; type; type = type->Base()) {

@@ -4,51 +4,51 @@ namespace Base {
 
 namespace {
 
-struct Times {
+struct FrameTimes {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0;
     int count = 0;
-} times;
+} currentFrame;
 
 // All started routines, in the order of their start. RunAll removes those that have ended.
 std::vector<std::shared_ptr<Detail::Task>>& AllTasks() {
-    static auto& all = *new std::vector<std::shared_ptr<Detail::Task>>;
-    return all;
+    static auto& tasks = *new std::vector<std::shared_ptr<Detail::Task>>;
+    return tasks;
 }
 
 }
 
 double Frame::Now() {
-    return times.now;
+    return currentFrame.now;
 }
 float Frame::Delta() {
-    return times.delta;
+    return currentFrame.delta;
 }
 double Frame::RealNow() {
-    return times.realNow;
+    return currentFrame.realNow;
 }
 float Frame::RealDelta() {
-    return times.realDelta;
+    return currentFrame.realDelta;
 }
 int Frame::Count() {
-    return times.count;
+    return currentFrame.count;
 }
 
 void Frame::Advance(double realDelta, double scale) {
-    times.realDelta = float(realDelta);
-    times.delta = float(realDelta * scale);
-    times.realNow += realDelta;
-    times.now += realDelta * scale;
-    ++times.count;
+    currentFrame.realDelta = float(realDelta);
+    currentFrame.delta = float(realDelta * scale);
+    currentFrame.realNow += realDelta;
+    currentFrame.now += realDelta * scale;
+    ++currentFrame.count;
 }
 
 void Frame::Reset() {
-    times = {};
+    currentFrame = {};
 }
 
 void Frame::Step(double delta) {
     Advance(delta);
-    MainThread::RunPosted();
+    MainThread::RunPostedWork();
     Routines::RunAll(FrameStage::Routines);
     Routines::RunAll(FrameStage::End);
 }
@@ -59,18 +59,18 @@ Wait NextFrame() {
 Wait EndOfFrame() {
     return {[] { return true; }, FrameStage::End};
 }
-Wait Seconds(double scaled) {
-    return {[end = times.now + scaled] { return times.now >= end; }};
+Wait Seconds(double scaledSeconds) {
+    return {[end = currentFrame.now + scaledSeconds] { return currentFrame.now >= end; }};
 }
 Wait RealSeconds(double seconds) {
-    return {[end = times.realNow + seconds] { return times.realNow >= end; }};
+    return {[end = currentFrame.realNow + seconds] { return currentFrame.realNow >= end; }};
 }
 Wait Until(Function<bool()> condition) {
     return {std::move(condition)};
 }
-Wait Until(Function<bool()> condition, double limit) {
-    return {[condition = std::move(condition), end = times.realNow + limit] {
-        return condition() || times.realNow >= end;
+Wait Until(Function<bool()> condition, double limitInRealSeconds) {
+    return {[condition = std::move(condition), end = currentFrame.realNow + limitInRealSeconds] {
+        return condition() || currentFrame.realNow >= end;
     }};
 }
 
@@ -86,31 +86,31 @@ void Task::Unwind() {
 }
 
 void Task::End() {
-    ended = true;
-    if (!running) Unwind();
+    hasEnded = true;
+    if (!isRunning) Unwind();
 }
 
 // Runs the innermost coroutine. When it is done, the one that awaited it goes on, until one of them waits.
 void Task::Resume() {
-    running = true;
+    isRunning = true;
     while (!stack.empty()) {
         auto handle = stack.back();
         wait = {};
         handle.resume();
-        if (ended) break;
+        if (hasEnded) break;
         if (handle.done()) {
             // `handle` is the last one: if it had awaited another routine, it wouldn't be done.
             stack.pop_back();
             handle.destroy();
         } else if (stack.back() == handle) {
             // The coroutine waits. Otherwise it has awaited another routine, which runs next.
-            since = times.count;
-            running = false;
+            waitStartFrame = currentFrame.count;
+            isRunning = false;
             return;
         }
     }
-    running = false;
-    ended = true;
+    isRunning = false;
+    hasEnded = true;
     Unwind();
     if (failure) MainThread::Report("Routine", std::exchange(failure, nullptr));
 }
@@ -124,9 +124,9 @@ Routine::promise_type::Nested Routine::promise_type::await_transform(Routine inn
     return {task};
 }
 
-bool RoutineHandle::Running() const {
+bool RoutineHandle::IsRunning() const {
     auto task = _task.lock();
-    return task && !task->ended;
+    return task && !task->hasEnded;
 }
 
 void RoutineHandle::Stop() {
@@ -134,7 +134,7 @@ void RoutineHandle::Stop() {
 }
 
 RoutineHandle Routines::Start(Routine routine) {
-    if (_over) return {};
+    if (_isBeingDestroyed) return {};
     auto task = std::make_shared<Detail::Task>();
     auto handle = routine.Release();
     handle.promise().task = task.get();
@@ -153,31 +153,31 @@ void Routines::StopAll() {
 }
 
 void Routines::RunAll(FrameStage stage) {
-    auto& all = AllTasks();
-    for (size_t i = 0; i < all.size(); ++i) {  // `all` may grow meanwhile
-        auto task = all[i];
-        if (task->ended || task->running || task->wait.stage != stage || !task->wait.ready) continue;
+    auto& tasks = AllTasks();
+    for (size_t i = 0; i < tasks.size(); ++i) {  // `all` may grow meanwhile
+        auto task = tasks[i];
+        if (task->hasEnded || task->isRunning || task->wait.stage != stage || !task->wait.isOver) continue;
         // A wait that began in this frame ends in the next one at the earliest, unless it is for the end of
         // the frame.
-        if (task->since == times.count && stage == FrameStage::Routines) continue;
+        if (task->waitStartFrame == currentFrame.count && stage == FrameStage::Routines) continue;
         bool ready = false;
         // The condition may stop its own routine. Then the routine must not be destroyed before `ready` has
         // returned.
-        task->running = true;
+        task->isRunning = true;
         try {
-            ready = task->wait.ready();
+            ready = task->wait.isOver();
         } catch (...) {
             MainThread::Report("Condition of a routine");
-            task->ended = true;
+            task->hasEnded = true;
         }
-        task->running = false;
-        if (task->ended) {
+        task->isRunning = false;
+        if (task->hasEnded) {
             task->Unwind();
         } else if (ready) {
             task->Resume();
         }
     }
-    std::erase_if(all, [](auto& task) { return task->ended && !task->running; });
+    std::erase_if(tasks, [](auto& task) { return task->hasEnded && !task->isRunning; });
 }
 
 }

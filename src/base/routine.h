@@ -41,13 +41,13 @@ class Routine;
 
 // What a routine waits for. `ready` is called once in each frame, in the given stage, until it returns true.
 struct Wait {
-    Function<bool()> ready;
+    Function<bool()> isOver;
     FrameStage stage = FrameStage::Routines;
 };
 
 Wait NextFrame();
 Wait EndOfFrame();
-Wait Seconds(double scaled);
+Wait Seconds(double scaledSeconds);
 Wait RealSeconds(double seconds);
 Wait Until(Function<bool()> condition);
 Wait Until(Function<bool()> condition, double limitInRealSeconds);
@@ -58,9 +58,9 @@ namespace Detail {
 struct Task {
     std::vector<std::coroutine_handle<>> stack;  // the last one is the innermost, which waits
     Wait wait;
-    int since = 0;  // the frame in which the wait began
-    bool running = false;
-    bool ended = false;
+    int waitStartFrame = 0;  // the frame in which the wait began
+    bool isRunning = false;
+    bool hasEnded = false;
     std::exception_ptr failure;
 
     ~Task() { Unwind(); }
@@ -142,9 +142,9 @@ class RoutineHandle {
 public:
     RoutineHandle() = default;
     explicit RoutineHandle(std::shared_ptr<Detail::Task> task) : _task(std::move(task)) {}
-    bool Running() const;
+    bool IsRunning() const;
     void Stop();
-    bool Ready() const { return !Running(); }  // for `co_await handle`
+    bool Ready() const { return !IsRunning(); }  // for `co_await handle`
     void Result() const {}
 
 private:
@@ -162,7 +162,7 @@ public:
         return *this;
     }
     ~Routines() {
-        _over = true;
+        _isBeingDestroyed = true;
         StopAll();
     }
 
@@ -174,7 +174,7 @@ public:
 
 private:
     std::vector<std::weak_ptr<Detail::Task>> _tasks;
-    bool _over = false;  // the destructor has begun
+    bool _isBeingDestroyed = false;  // the destructor has begun
 };
 
 // Runs the work on a thread of the pool.

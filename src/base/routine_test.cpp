@@ -11,26 +11,26 @@ namespace {
 struct Log {
     std::vector<std::string> lines;
     // Logs its line when it is destroyed, together with the routine that holds it.
-    struct Guard {
+    struct LineAtEnd {
         Log& log;
         std::string line;
-        ~Guard() { log.lines.push_back(line); }
+        ~LineAtEnd() { log.lines.push_back(line); }
     };
-    std::vector<std::string> Take() { return std::exchange(lines, {}); }
+    std::vector<std::string> ConsumeLines() { return std::exchange(lines, {}); }
 };
 using Lines = std::vector<std::string>;
 
-Routine Inner(Log& log, bool fail) {
+Routine NestedRoutine(Log& log, bool fails) {
     log.lines.push_back("inner");
     co_await NextFrame();
-    if (fail) throw InvalidOperation("inner failed");
+    if (fails) throw InvalidOperation("inner failed");
     log.lines.push_back("inner done");
 }
-Routine Outer(Log& log) {
-    Log::Guard guard{log, "outer gone"};
-    co_await Inner(log, false);
+Routine OuterRoutine(Log& log) {
+    Log::LineAtEnd guard{log, "outer gone"};
+    co_await NestedRoutine(log, false);
     try {
-        co_await Inner(log, true);
+        co_await NestedRoutine(log, true);
     } catch (const InvalidOperation& e) {
         log.lines.push_back(e.what());
     }
@@ -40,22 +40,22 @@ Routine Outer(Log& log) {
     co_await Seconds(100);
     log.lines.push_back("never");
 }
-Routine EndsItsOwner(Log& log, std::unique_ptr<Routines>& owner) {
+Routine EndItsOwner(Log& log, std::unique_ptr<Routines>& owner) {
     owner.reset();
     log.lines.push_back("still running");
     co_await NextFrame();
     log.lines.push_back("never");
 }
-Routine Waits(Log& log, Wait wait, std::string line) {
-    Log::Guard guard{log, line + " gone"};
+Routine WaitAndLog(Log& log, Wait wait, std::string line) {
+    Log::LineAtEnd guard{log, line + " gone"};
     co_await std::move(wait);
     log.lines.push_back(line);
 }
-Routine StartsAnother(Log& log, Routines& owner) {
+Routine StartAnotherAtEnd(Log& log, Routines& owner) {
     struct Last {
         Log& log;
         Routines& owner;
-        ~Last() { owner.Start(Waits(log, NextFrame(), "too late")); }
+        ~Last() { owner.Start(WaitAndLog(log, NextFrame(), "too late")); }
     } last{log, owner};
     co_await NextFrame();
 }
@@ -65,26 +65,26 @@ Routine StartsAnother(Log& log, Routines& owner) {
 TEST(Routine, CanNestFailAndWaitAndEndsWithItsOwner) {
     Log log;
     auto owner = std::make_unique<Routines>();
-    auto handle = owner->Start(Outer(log));
+    auto handle = owner->Start(OuterRoutine(log));
     while (log.lines.empty() || log.lines.back() != "42") {
         Frame::Step(0.01);
         std::this_thread::yield();
     }
-    EXPECT_TRUE(handle.Running());
+    EXPECT_TRUE(handle.IsRunning());
     owner.reset();
-    EXPECT_FALSE(handle.Running());
-    EXPECT_EQ(log.Take(), (Lines{"inner", "inner done", "inner", "inner failed", "42", "outer gone"}));
+    EXPECT_FALSE(handle.IsRunning());
+    EXPECT_EQ(log.ConsumeLines(), (Lines{"inner", "inner done", "inner", "inner failed", "42", "outer gone"}));
 
     owner = std::make_unique<Routines>();
-    owner->Start(EndsItsOwner(log, owner));
+    owner->Start(EndItsOwner(log, owner));
     Frame::Step(0.01);
-    EXPECT_EQ(log.Take(), Lines{"still running"});
+    EXPECT_EQ(log.ConsumeLines(), Lines{"still running"});
 
     owner = std::make_unique<Routines>();
-    owner->Start(StartsAnother(log, *owner));
+    owner->Start(StartAnotherAtEnd(log, *owner));
     owner.reset();
     Frame::Step(0.01);
-    EXPECT_EQ(log.Take(), Lines());
+    EXPECT_EQ(log.ConsumeLines(), Lines());
 }
 
 TEST(Routine, WaitsForTheGivenTimeOrCondition) {
@@ -92,12 +92,12 @@ TEST(Routine, WaitsForTheGivenTimeOrCondition) {
     Log log;
     Routines owner;
     bool open = false;
-    owner.Start(Waits(log, Until([&] { return open; }, 0.25), "limit"));
-    owner.Start(Waits(log, Until([&] { return open; }), "open"));
-    owner.Start(Waits(log, Seconds(0.15), "scaled"));
-    owner.Start(Waits(log, RealSeconds(0.15), "real"));
-    owner.Start(Waits(log, EndOfFrame(), "end"));
-    EXPECT_EQ(log.Take(), Lines());
+    owner.Start(WaitAndLog(log, Until([&] { return open; }, 0.25), "limit"));
+    owner.Start(WaitAndLog(log, Until([&] { return open; }), "open"));
+    owner.Start(WaitAndLog(log, Seconds(0.15), "scaled"));
+    owner.Start(WaitAndLog(log, RealSeconds(0.15), "real"));
+    owner.Start(WaitAndLog(log, EndOfFrame(), "end"));
+    EXPECT_EQ(log.ConsumeLines(), Lines());
 
     // A frame of 0.1 s at half speed, so that scaled time passes more slowly than real time.
     auto frame = [&] {
@@ -105,7 +105,7 @@ TEST(Routine, WaitsForTheGivenTimeOrCondition) {
         Routines::RunAll(FrameStage::Routines);
         log.lines.push_back("-");
         Routines::RunAll(FrameStage::End);
-        return log.Take();
+        return log.ConsumeLines();
     };
     EXPECT_EQ(frame(), (Lines{"-", "end", "end gone"}));
     EXPECT_EQ(frame(), (Lines{"real", "real gone", "-"}));
@@ -125,14 +125,14 @@ TEST(Routine, AFailureIsReportedAndOtherRoutinesGoOn) {
     });
     Log log;
     Routines owner;
-    auto failing = owner.Start(Inner(log, true));
+    auto failing = owner.Start(NestedRoutine(log, true));
     auto asking =
-        owner.Start(Waits(log, Until([]() -> bool { throw InvalidOperation("no answer"); }), "asked"));
-    owner.Start(Waits(log, NextFrame(), "next"));
+        owner.Start(WaitAndLog(log, Until([]() -> bool { throw InvalidOperation("no answer"); }), "asked"));
+    owner.Start(WaitAndLog(log, NextFrame(), "next"));
     Frame::Step(0.01);
 
     MainThread::SetReporter(nullptr);
     EXPECT_EQ(reported, "Routine: inner failed\nCondition of a routine: no answer\n");
-    EXPECT_FALSE(failing.Running() || asking.Running());
-    EXPECT_EQ(log.Take(), (Lines{"inner", "asked gone", "next", "next gone"}));
+    EXPECT_FALSE(failing.IsRunning() || asking.IsRunning());
+    EXPECT_EQ(log.ConsumeLines(), (Lines{"inner", "asked gone", "next", "next gone"}));
 }

@@ -20,7 +20,7 @@ public:
     struct Link {
         virtual ~Link() = default;
         virtual void End() = 0;
-        bool silent = false;
+        bool isSilent = false;
     };
 
     Connection() = default;
@@ -30,13 +30,13 @@ public:
     Connection(Connection&&) noexcept = default;
     Connection& operator=(Connection&& other) noexcept {
         if (this != &other) {
-            if (_link) Drop();
+            if (_link) Disconnect();
             _link = std::move(other._link);
         }
         return *this;
     }
     ~Connection() {
-        if (_link) Drop();
+        if (_link) Disconnect();
     }
 
     void End() {
@@ -45,7 +45,7 @@ public:
     explicit operator bool() const { return _link != nullptr; }
 
 private:
-    void Drop();  // ends the subscription, also for a raise that has already begun
+    void Disconnect();  // ends the subscription, also for a raise that has already begun
     Ref<Link> _link;
 };
 
@@ -53,11 +53,11 @@ private:
 class Connections {
 public:
     Connections& operator+=(Connection connection);
-    void Clear() { std::vector<Connection>().swap(_all); }
-    bool Empty() const { return _all.empty(); }
+    void Clear() { std::vector<Connection>().swap(_connections); }
+    bool Empty() const { return _connections.empty(); }
 
 private:
-    std::vector<Connection> _all;
+    std::vector<Connection> _connections;
 };
 
 // The listeners of a Signal, without the types of its arguments. Most signals never have a listener, so this
@@ -94,9 +94,9 @@ public:
     };
 
 private:
-    struct All;
-    Ref<Listener> Put(AnyFunction call, int priority);
-    Ref<All> _all;
+    struct SharedList;
+    Ref<Listener> Insert(AnyFunction call, int priority);
+    Ref<SharedList> _sharedList;
 };
 
 // An event that other objects can listen to. If a listener throws, Raise passes the exception on, and the

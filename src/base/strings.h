@@ -11,9 +11,9 @@ std::vector<Text> Split(std::string_view text, std::string_view separator, bool 
 template <std::ranges::input_range Range>
 std::string Join(const Range& parts, std::string_view separator) {
     std::string joined;
-    bool first = true;
+    bool isFirst = true;
     for (auto& part : parts) {
-        if (!std::exchange(first, false)) joined += separator;
+        if (!std::exchange(isFirst, false)) joined += separator;
         Detail::Append(joined, part);
     }
     return joined;

@@ -13,11 +13,11 @@ class Text {
 public:
     Text() = default;
     Text(std::nullptr_t) {}
-    Text(const char* value) : _present(value != nullptr), _value(value ? value : "") {}
-    Text(std::string value) : _present(true), _value(std::move(value)) {}
-    Text(std::string_view value) : _present(true), _value(value) {}
+    Text(const char* value) : _isPresent(value != nullptr), _value(value ? value : "") {}
+    Text(std::string value) : _isPresent(true), _value(std::move(value)) {}
+    Text(std::string_view value) : _isPresent(true), _value(value) {}
 
-    bool Null() const { return !_present; }
+    bool Null() const { return !_isPresent; }
     bool Empty() const { return _value.empty(); }
     size_t Size() const { return _value.size(); }
 
@@ -27,11 +27,11 @@ public:
     const char* CStr() const { return _value.c_str(); }
 
     // Return this text, or `other` if this one is absent (Or) or has no characters (OrIfEmpty).
-    Text Or(Text other) const { return _present ? *this : other; }
+    Text Or(Text other) const { return _isPresent ? *this : other; }
     Text OrIfEmpty(Text other) const { return Empty() ? other : *this; }
 
     Text& operator+=(std::string_view more) {
-        _present = true;
+        _isPresent = true;
         _value += more;
         return *this;
     }
@@ -39,7 +39,7 @@ public:
     // Texts are compared byte by byte. An absent text comes before all others.
     friend bool operator==(const Text&, const Text&) = default;
     friend std::strong_ordering operator<=>(const Text& a, const Text& b) {
-        if (auto order = a._present <=> b._present; order != 0) return order;
+        if (auto order = a._isPresent <=> b._isPresent; order != 0) return order;
         return a._value <=> b._value;
     }
     friend bool operator==(const Text& a, std::nullptr_t) { return a.Null(); }
@@ -47,15 +47,15 @@ public:
         requires(std::convertible_to<const S&, std::string_view> && !std::same_as<S, Text> &&
             !std::same_as<S, std::nullptr_t>)
     friend bool operator==(const Text& a, const S& b) {
-        return a._present && a._value == std::string_view(b);
+        return a._isPresent && a._value == std::string_view(b);
     }
 
     friend std::ostream& operator<<(std::ostream& out, const Text& t) {
-        return t._present ? out << t._value : out << "(none)";
+        return t._isPresent ? out << t._value : out << "(none)";
     }
 
 private:
-    bool _present = false;
+    bool _isPresent = false;
     std::string _value;
 };
 

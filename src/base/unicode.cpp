@@ -4,7 +4,7 @@ namespace Base {
 
 namespace {
 
-constexpr char32_t replacement = 0xFFFD;  // stands for invalid input
+constexpr char32_t ReplacementCharacter = 0xFFFD;  // stands for invalid input
 
 // Every character from `first` to `last`, in steps of `step`. Adding `distance` gives its other case.
 struct CaseRun {
@@ -25,13 +25,13 @@ char32_t TakeCodePoint(std::string_view& rest) {
         rest.remove_prefix(1);
         return lead;
     }
-    int more = 0;  // how many bytes must follow
+    int followingBytes = 0;  // how many bytes must follow
     if (lead >= 0xC2 && lead < 0xE0) {
-        more = 1;
+        followingBytes = 1;
     } else if ((lead & 0xF0) == 0xE0) {
-        more = 2;
+        followingBytes = 2;
     } else if (lead >= 0xF0 && lead < 0xF5) {
-        more = 3;
+        followingBytes = 3;
     }
     // The range of the second byte depends on the first one. This excludes overlong forms, surrogates, and
     // code points above U+10FFFF.
@@ -41,33 +41,33 @@ char32_t TakeCodePoint(std::string_view& rest) {
     uint8_t high = 0xBF;
     if (lead == 0xED) high = 0x9F;
     if (lead == 0xF4) high = 0x8F;
-    char32_t code = lead & (0x3F >> more);
-    int taken = 1;
-    for (; taken <= more && byte(taken) >= low && byte(taken) <= high; ++taken) {
-        code = code << 6 | (byte(taken) & 0x3F);
+    char32_t code = lead & (0x3F >> followingBytes);
+    int length = 1;
+    for (; length <= followingBytes && byte(length) >= low && byte(length) <= high; ++length) {
+        code = code << 6 | (byte(length) & 0x3F);
         low = 0x80;
         high = 0xBF;
     }
-    rest.remove_prefix(taken);
-    return more && taken == more + 1 ? code : replacement;
+    rest.remove_prefix(length);
+    return followingBytes && length == followingBytes + 1 ? code : ReplacementCharacter;
 }
 
 void AppendCodePoint(std::string& text, char32_t code) {
-    if (code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) code = replacement;
+    if (code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) code = ReplacementCharacter;
     if (code < 0x80) {
         text += char(code);
         return;
     }
-    int more = 3;  // how many bytes follow the first one
+    int followingBytes = 3;  // how many bytes follow the first one
     if (code < 0x800) {
-        more = 1;
+        followingBytes = 1;
     } else if (code < 0x10000) {
-        more = 2;
+        followingBytes = 2;
     }
-    text += char(0xF0 << (3 - more) | code >> 6 * more);
-    while (more > 0) {
-        --more;
-        text += char(0x80 | (code >> 6 * more & 0x3F));
+    text += char(0xF0 << (3 - followingBytes) | code >> 6 * followingBytes);
+    while (followingBytes > 0) {
+        --followingBytes;
+        text += char(0x80 | (code >> 6 * followingBytes & 0x3F));
     }
 }
 
@@ -86,7 +86,7 @@ std::string FromCodePoints(std::u32string_view codes) {
 bool IsUtf8(std::string_view text) {
     while (!text.empty()) {
         auto before = text;
-        if (TakeCodePoint(text) == replacement && !before.starts_with("\xEF\xBF\xBD")) return false;
+        if (TakeCodePoint(text) == ReplacementCharacter && !before.starts_with("\xEF\xBF\xBD")) return false;
     }
     return true;
 }
@@ -175,16 +175,16 @@ CharClass ClassOf(char32_t code) {
     return CharClass(next[-1] & 15);
 }
 
-static char32_t Change(std::span<const CaseRun> runs, char32_t code) {
+static char32_t ChangeCase(std::span<const CaseRun> runs, char32_t code) {
     auto run = std::ranges::lower_bound(runs, code, {}, &CaseRun::last);
     bool isInRun = run != runs.end() && code >= run->first && (code - run->first) % run->step == 0;
     return isInRun ? code + run->distance : code;
 }
 char32_t ToUpper(char32_t code) {
-    return Change(upperRuns, code);
+    return ChangeCase(upperRuns, code);
 }
 char32_t ToLower(char32_t code) {
-    return Change(lowerRuns, code);
+    return ChangeCase(lowerRuns, code);
 }
 
 std::string ToUpper(std::string_view text) {

@@ -19,13 +19,13 @@ Cases(F...) -> Cases<F...>;
 template <class T>
 concept Number = std::is_arithmetic_v<T>;
 
-[[noreturn]] void Unreadable(const Text& text, std::string_view wanted) {
-    throw FormatError(Concat("\"", Truncate(text, 60), "\" is no ", wanted));
+[[noreturn]] void ThrowUnreadable(const Text& text, std::string_view expected) {
+    throw FormatError(Concat("\"", Truncate(text, 60), "\" is no ", expected));
 }
 
 template <class T>
-T Parsed(const Text& text, const std::optional<T>& value, std::string_view wanted) {
-    if (!value) Unreadable(text, wanted);
+T ParsedOrThrow(const Text& text, const std::optional<T>& value, std::string_view expected) {
+    if (!value) ThrowUnreadable(text, expected);
     return *value;
 }
 
@@ -75,15 +75,15 @@ Value::Value(Ref<Object> object) {
 
 // ---- The held value ----
 
-static constexpr const char* typeNames[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32",
+static constexpr const char* TypeNames[] = {"none", "Bool", "Int8", "UInt8", "Int16", "UInt16", "Int32",
     "UInt32", "Int64", "UInt64", "Float", "Double", "Char", "Text", "Bytes", "DateTime", "TimeSpan", "Guid",
     "Decimal", "Enum", "Object", "List", "Map"};
-static_assert(std::size(typeNames) == std::variant_size_v<Value::Held>);
+static_assert(std::size(TypeNames) == std::variant_size_v<Value::Variant>);
 
 std::string Value::TypeName() const {
     if (auto* value = Find<Enum>()) return std::string(value->names->Type());
     if (auto* object = Find<Ref<Object>>()) return Base::TypeName(**object);
-    return typeNames[_held.index()];
+    return TypeNames[_held.index()];
 }
 
 template <class A>
@@ -98,7 +98,7 @@ const A& Value::Get() const {
         static const Text absent;
         if (None()) return absent;
     }
-    Fail(typeNames[Held(std::in_place_type<A>).index()]);
+    ThrowWrongType(TypeNames[Variant(std::in_place_type<A>).index()]);
 }
 
 bool Value::IsEnum(const EnumTable& names) const {
@@ -106,9 +106,9 @@ bool Value::IsEnum(const EnumTable& names) const {
     return held && held->names == &names;
 }
 
-void Value::Fail(std::string_view wanted) const {
-    throw InvalidCast(None() ? Concat("There is no value where a ", wanted, " is wanted")
-                             : Concat("A value of type ", TypeName(), " is no ", wanted));
+void Value::ThrowWrongType(std::string_view expected) const {
+    throw InvalidCast(None() ? Concat("There is no value where a ", expected, " is wanted")
+                             : Concat("A value of type ", TypeName(), " is no ", expected));
 }
 
 const Value& Value::operator[](const Text& key) const {
@@ -121,7 +121,7 @@ const Value& Value::operator[](const Text& key) const {
 // ---- Converting ----
 
 Text Value::ToText() const {
-    const auto ofEnum = [](const Enum& e) {
+    const auto enumToText = [](const Enum& e) {
         auto name = e.names->NameOf(e.number);
         return name ? Text(*name) : Text(Concat(e.number));
     };
@@ -131,25 +131,25 @@ Text Value::ToText() const {
         [](const Number auto& n) { return Text(Concat(n)); },
         [](const Text& t) { return t; },
         [](const Bytes& b) { return Text(Base64(b)); },
-        ofEnum,
+        enumToText,
         [](const Ref<Object>& o) { return Text(Base::TypeName(*o)); },
-        [this](const List&) -> Text { Fail("Text"); },
-        [this](const Map&) -> Text { Fail("Text"); },
+        [this](const List&) -> Text { ThrowWrongType("Text"); },
+        [this](const Map&) -> Text { ThrowWrongType("Text"); },
         [](const auto& other) { return Text(other.ToString()); },
     };
     return std::visit(cases, _held);
 }
 
 void Value::Read(bool& to) const {
-    const auto ofText = [](const Text& t) {
+    const auto textToBool = [](const Text& t) {
         if (EqualIgnoreCase(t, "true")) return true;
         if (EqualIgnoreCase(t, "false")) return false;
-        Unreadable(t, "Bool");
+        ThrowUnreadable(t, "Bool");
     };
     const Cases cases{
         [](const Number auto& n) { return n != 0; },
-        ofText,
-        [this](const auto&) -> bool { Fail("Bool"); },
+        textToBool,
+        [this](const auto&) -> bool { ThrowWrongType("Bool"); },
     };
     to = std::visit(cases, _held);
 }
@@ -157,78 +157,78 @@ void Value::Read(bool& to) const {
 void Value::Read(double& to) const {
     const Cases cases{
         [](const Number auto& n) { return double(n); },
-        [](const Text& t) { return Parsed(t, ParseNumber<double>(t), "number"); },
+        [](const Text& t) { return ParsedOrThrow(t, ParseNumber<double>(t), "number"); },
         [](const Decimal& d) { return d.ToDouble(); },
         [](const Enum& e) { return double(e.number); },
-        [this](const auto&) -> double { Fail("Double"); },
+        [this](const auto&) -> double { ThrowWrongType("Double"); },
     };
     to = std::visit(cases, _held);
 }
 
-__int128 Value::ReadWhole(__int128 least, __int128 most) const {
-    const auto ofDecimal = [](const Decimal& d) {
+__int128 Value::ReadInteger(__int128 min, __int128 max) const {
+    const auto decimalToInteger = [](const Decimal& d) {
         auto rounded = d.Round();
-        auto whole = __int128(rounded.Whole());
-        return rounded.Negative() ? -whole : whole;
+        auto whole = __int128(rounded.UnscaledValue());
+        return rounded.IsNegative() ? -whole : whole;
     };
-    const auto ofReal = [](const std::floating_point auto& n) {
+    const auto realToInteger = [](const std::floating_point auto& n) {
         double rounded = RoundEven(double(n));
         if (!(std::abs(rounded) < 1e20)) throw Overflow(Concat(n, " is no whole number of any width"));
         return __int128(rounded);
     };
     const Cases cases{
-        ofReal,
+        realToInteger,
         [](const std::integral auto& n) { return __int128(n); },
-        [&](const Text& t) { return ofDecimal(Parsed(t, Decimal::Parse(Trim(t)), "number")); },
-        ofDecimal,
+        [&](const Text& t) { return decimalToInteger(ParsedOrThrow(t, Decimal::Parse(Trim(t)), "number")); },
+        decimalToInteger,
         [](const Enum& e) { return __int128(e.number); },
-        [this](const auto&) -> __int128 { Fail("whole number"); },
+        [this](const auto&) -> __int128 { ThrowWrongType("whole number"); },
     };
     const __int128 whole = std::visit(cases, _held);
-    if (whole < least || whole > most) {
-        throw Overflow(Concat(ToText(), " is not within ", int64_t(least), " and ", uint64_t(most)));
+    if (whole < min || whole > max) {
+        throw Overflow(Concat(ToText(), " is not within ", int64_t(min), " and ", uint64_t(max)));
     }
     return whole;
 }
 
 int64_t Value::ReadEnum(const EnumTable& names) const {
-    if (auto* value = Find<Enum>(); value && value->names != &names) Fail(names.Type());
+    if (auto* value = Find<Enum>(); value && value->names != &names) ThrowWrongType(names.Type());
     if (auto* text = Find<Text>()) {
         if (auto number = names.ValueOf(*text, /*ignoreCase=*/true)) return *number;
-        return Parsed(*text, ParseNumber<int64_t>(*text), names.Type());
+        return ParsedOrThrow(*text, ParseNumber<int64_t>(*text), names.Type());
     }
-    return int64_t(ReadWhole(std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()));
+    return int64_t(ReadInteger(std::numeric_limits<int64_t>::min(), std::numeric_limits<int64_t>::max()));
 }
 
 void Value::Read(Decimal& to) const {
     // Goes through the text, so that 0.1f becomes 0.1 and not 0.100000001.
-    const auto ofFloat = [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); };
+    const auto floatToDecimal = [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); };
     const Cases cases{
-        ofFloat,
+        floatToDecimal,
         [](const double& n) { return Decimal::FromDouble(n); },
         [](const std::integral auto& n) { return Decimal(n); },
-        [](const Text& t) { return Parsed(t, Decimal::Parse(Trim(t)), "number"); },
+        [](const Text& t) { return ParsedOrThrow(t, Decimal::Parse(Trim(t)), "number"); },
         [](const Decimal& d) { return d; },
-        [this](const auto&) -> Decimal { Fail("Decimal"); },
+        [this](const auto&) -> Decimal { ThrowWrongType("Decimal"); },
     };
     to = std::visit(cases, _held);
 }
 
 void Value::Read(Bytes& to) const {
     auto* text = Find<Text>();
-    to = text ? Parsed(*text, FromBase64(*text), "Base64") : As<Bytes>();
+    to = text ? ParsedOrThrow(*text, FromBase64(*text), "Base64") : As<Bytes>();
 }
 void Value::Read(DateTime& to) const {
     auto* text = Find<Text>();
-    to = text ? Parsed(*text, DateTime::Parse(*text), "date") : As<DateTime>();
+    to = text ? ParsedOrThrow(*text, DateTime::Parse(*text), "date") : As<DateTime>();
 }
 void Value::Read(TimeSpan& to) const {
     auto* text = Find<Text>();
-    to = text ? Parsed(*text, TimeSpan::Parse(*text), "time span") : As<TimeSpan>();
+    to = text ? ParsedOrThrow(*text, TimeSpan::Parse(*text), "time span") : As<TimeSpan>();
 }
 void Value::Read(Guid& to) const {
     auto* text = Find<Text>();
-    to = text ? Parsed(*text, Guid::Parse(*text), "Guid") : As<Guid>();
+    to = text ? ParsedOrThrow(*text, Guid::Parse(*text), "Guid") : As<Guid>();
 }
 
 // ---- Instances for the templates in the header ----

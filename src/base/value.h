@@ -21,7 +21,7 @@ public:
         int64_t number;
         friend bool operator==(const Enum&, const Enum&) = default;
     };
-    using Held = std::variant<std::monostate, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t,
+    using Variant = std::variant<std::monostate, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t,
         int64_t, uint64_t, float, double, char16_t, Text, Bytes, DateTime, TimeSpan, Guid, Decimal, Enum,
         Ref<Object>, List, Map>;
 
@@ -107,7 +107,7 @@ public:
     const Value& operator[](const Text& key) const;
 
     // For code that has to handle every type: std::visit(..., value.Inside()).
-    const Held& Inside() const { return _held; }
+    const Variant& AsVariant() const { return _held; }
 
     friend bool operator==(const Value& a, const Value& b);
 
@@ -129,7 +129,7 @@ private:
     const A& Get() const;
     bool IsEnum(const EnumTable& names) const;
 
-    [[noreturn]] void Fail(std::string_view wanted) const;
+    [[noreturn]] void ThrowWrongType(std::string_view expected) const;
     void Read(bool& to) const;
     void Read(double& to) const;
     void Read(Bytes& to) const;
@@ -137,10 +137,10 @@ private:
     void Read(TimeSpan& to) const;
     void Read(Guid& to) const;
     void Read(Decimal& to) const;
-    __int128 ReadWhole(__int128 least, __int128 most) const;
+    __int128 ReadInteger(__int128 min, __int128 max) const;
     int64_t ReadEnum(const EnumTable& names) const;
 
-    Held _held;
+    Variant _held;
 };
 
 // ---- Templates ----
@@ -186,10 +186,10 @@ template <class T>
 decltype(auto) Value::As() const {
     if constexpr (requires { typename Detail::Parts<T>::Object; }) {
         if (None()) return T();
-        if (!Is<T>()) Fail(Base::TypeName(typeid(typename Detail::Parts<T>::Object)));
+        if (!Is<T>()) ThrowWrongType(Base::TypeName(typeid(typename Detail::Parts<T>::Object)));
         return Get<Ref<Object>>().template As<typename Detail::Parts<T>::Object>();
     } else if constexpr (NamedEnum<T>) {
-        if (!Is<T>()) Fail(EnumNamesOf(T{}).Type());
+        if (!Is<T>()) ThrowWrongType(EnumNamesOf(T{}).Type());
         return T(Get<Enum>().number);
     } else if constexpr (std::integral<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) {
         return T(Get<Whole<T>>());
@@ -207,7 +207,7 @@ T Value::To() const {
     } else if constexpr (std::same_as<T, float>) {
         return float(To<double>());
     } else if constexpr (std::integral<T> && !std::same_as<T, bool>) {
-        return T(ReadWhole(std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+        return T(ReadInteger(std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     } else if constexpr (NamedEnum<T>) {
         return T(ReadEnum(EnumNamesOf(T{})));
     } else if constexpr (requires { typename Detail::Parts<T>::Object; }) {

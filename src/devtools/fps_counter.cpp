@@ -21,7 +21,7 @@ std::optional<FPSInfo> FPSModel::Update(float frameSeconds) {
     squares += (rate - meanBefore) * (rate - mean);
     if (frames == 1) return std::nullopt;  // the period begins at the end of its first frame
     seconds += frameSeconds;
-    if (seconds <= m_periodLength) return std::nullopt;
+    if (seconds <= periodSeconds) return std::nullopt;
     FPSInfo info{mean, low, high, float(frames), std::sqrt(squares / float(frames - 1))};
     _period = {};
     return info;
@@ -32,15 +32,15 @@ void FPSCounter::Describe(PartFields& f) {
 }
 
 void FPSCounter::OnStarted() {
-    _commands += GameConsole::AddCallback("Fps-on", [this] { Show(true); }, "Fps on");
-    _commands += GameConsole::AddCallback("Fps-off", [this] { Show(false); }, "Fps off");
+    _commands += GameConsole::AddCallback("Fps-on", [this] { SetShown(true); }, "Fps on");
+    _commands += GameConsole::AddCallback("Fps-off", [this] { SetShown(false); }, "Fps off");
     node->SetActive(PlayerPrefsProxy::GetBool(ShownKey));
 }
 
-void FPSCounter::Show(bool shown) {
-    PlayerPrefsProxy::PutBool(ShownKey, shown);
+void FPSCounter::SetShown(bool isShown) {
+    PlayerPrefsProxy::PutBool(ShownKey, isShown);
     _model = {};
-    node->SetActive(shown);
+    node->SetActive(isShown);
 }
 
 void FPSCounter::OnTick() {

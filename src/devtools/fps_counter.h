@@ -12,7 +12,7 @@ struct FPSInfo {
 
 class FPSModel {
 public:
-    float m_periodLength = 1;  // seconds
+    float periodSeconds = 1;  // seconds
     std::optional<FPSInfo> Update(float frameSeconds);  // returns a result at the end of each period
 
 private:
@@ -33,7 +33,7 @@ public:
     void OnTick() override;
 
 private:
-    void Show(bool shown);
+    void SetShown(bool isShown);
 
     Weak<Label> _fpsText;
     FPSModel _model;

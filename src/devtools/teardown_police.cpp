@@ -56,7 +56,7 @@ public:
         _connections += _network->NetworkRequestQueued.Connect(
             [this](const Ref<NetworkRequest>& request) { _requests[request->Id] = request->Endpoint; });
         _connections += _network->NetworkRequestFinished.Connect(
-            [this](const NetworkService::Finished& finished) { _requests.erase(finished.RequestId); });
+            [this](const NetworkService::FinishedRequest& finished) { _requests.erase(finished.RequestId); });
     }
 
 private:
@@ -64,12 +64,12 @@ private:
         Census requests;
         for (auto& [id, endpoint] : std::exchange(_requests, {})) ++requests[endpoint.Str()];
         if (!_baseline.empty()) AuditAssets();
-        std::map<std::string, Census> now{{"domain_events", CountDomainEventHandlers()},
+        std::map<std::string, Census> counts{{"domain_events", CountDomainEventHandlers()},
             {"game_objects", CountNodesByPath()}, {"network_requests", requests}};
         if (_baseline.empty()) {
-            _baseline = now;
+            _baseline = counts;
         } else {
-            for (auto& [kind, census] : now) Report(kind, census, _baseline[kind]);
+            for (auto& [kind, census] : counts) ReportGrowth(kind, census, _baseline[kind]);
         }
     }
 
@@ -78,14 +78,14 @@ private:
     static void AuditAssets() {
         auto& assets = dynamic_cast<AssetService&>(*Service<IAssetService>().Get());
         const Census none;
-        Report("asset_bundles", CountNames(assets.Bundles().Held(/*onlyInUse=*/true)), none);
-        Report("cached_bundles", CountNames(assets.Bundles().Held(/*onlyInUse=*/false)), none);
-        Report("cached_sprites", CountNames(assets.Textures().Held()), none);
+        ReportGrowth("asset_bundles", CountNames(assets.Bundles().ArchiveNames(/*onlyInUse=*/true)), none);
+        ReportGrowth("cached_bundles", CountNames(assets.Bundles().ArchiveNames(/*onlyInUse=*/false)), none);
+        ReportGrowth("cached_sprites", CountNames(assets.Textures().PictureNames()), none);
     }
 
     // Writes and logs the names that occur more often than before, and removes an earlier report if there are
     // none.
-    static void Report(const std::string& kind, const Census& now, const Census& before) {
+    static void ReportGrowth(const std::string& kind, const Census& now, const Census& before) {
         std::vector<Text> lines;
         for (auto& [name, count] : now) {
             const auto earlier = before.find(name);
@@ -126,7 +126,7 @@ void AddTeardownPolice(Connections& commands) {
         "share-teardown-police-reports",
         [police] {
             const std::string folder = ReportFolder().string();
-            System::Copy(folder);
+            System::CopyText(folder);
             Log::Info("The path of the reports is copied", {{"path", folder}});
         },
         "copies the path of the reports");

@@ -8,8 +8,8 @@ namespace {
 
 using namespace UIInteractionType;
 
-constexpr const char* StartGames = "start_multi_games_popup";
-constexpr const char* EnableNotifications = "enable_notifications";
+constexpr const char* StartGamesFlow = "start_multi_games_popup";
+constexpr const char* NotificationsFlow = "enable_notifications";
 
 struct OnboardingAbTestCaseEvent : AnalyticsEvent {
     int UserId, VariantId;
@@ -80,7 +80,7 @@ UIAnalyticsModel AtCurrentScreen(UIAnalyticsModel report) {
 }
 UIAnalyticsModel AtStartGamesPopup(UIAnalyticsModel report) {
     report = AtCurrentScreen(std::move(report));
-    report.ScreenId = StartGames;
+    report.ScreenId = StartGamesFlow;
     report.ScreenType = UIScreenType::Popup;
     return report;
 }
@@ -127,25 +127,25 @@ static Text StartButton(int gameCount) {
 }
 
 void Controller::TrackStartGamesPopup() {
-    _analytics.Publish(AtStartGamesPopup(DescribePopup(StartGames)));
+    _analytics.Publish(AtStartGamesPopup(DescribePopup(StartGamesFlow)));
 }
 void Controller::TrackStartGamesPopupWithFacebook() {
-    _analytics.Publish(AtStartGamesPopup(DescribePopup(StartGames, "facebook_connect")));
+    _analytics.Publish(AtStartGamesPopup(DescribePopup(StartGamesFlow, "facebook_connect")));
 }
 void Controller::TrackStartGamesPopupClose() {
-    _analytics.Publish(AtCurrentScreen(DescribeAnswer("close", StartGames)));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer("close", StartGamesFlow)));
 }
 void Controller::TrackStartGamesPopupLater() {
-    _analytics.Publish(AtCurrentScreen(DescribeAnswer("later_button", StartGames)));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer("later_button", StartGamesFlow)));
 }
 void Controller::TrackStartGamesPopupWithFacebookClose() {
-    _analytics.Publish(AtCurrentScreen(DescribeAnswer("close", StartGames, "facebook_connect")));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer("close", StartGamesFlow, "facebook_connect")));
 }
 void Controller::TrackStartGamesPopupAccept(int count, const Text& positions) {
-    _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGames, positions)));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGamesFlow, positions)));
 }
 void Controller::TrackStartGamesPopupWithFacebookAccept(int count) {
-    _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGames, "facebook_connect")));
+    _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGamesFlow, "facebook_connect")));
 }
 void Controller::TrackStartGamesPopupWithFacebookConnect() {
     _analytics.Publish(
@@ -153,22 +153,22 @@ void Controller::TrackStartGamesPopupWithFacebookConnect() {
 }
 
 void Controller::TrackDontMissATurnPopup() {
-    _analytics.Publish(AtInvitation(DescribePopup(EnableNotifications)));
+    _analytics.Publish(AtInvitation(DescribePopup(NotificationsFlow)));
 }
 void Controller::TrackDontMissATurnPopupClose() {
-    _analytics.Publish(AtInvitation(DescribeAnswer("close", EnableNotifications)));
+    _analytics.Publish(AtInvitation(DescribeAnswer("close", NotificationsFlow)));
 }
 void Controller::TrackDontMissATurnPopupAccept() {
-    _analytics.Publish(AtInvitation(DescribeAnswer("enable_notifications", EnableNotifications)));
+    _analytics.Publish(AtInvitation(DescribeAnswer("enable_notifications", NotificationsFlow)));
 }
 void Controller::TrackNotificationsPopup() {
-    _analytics.Publish(AtSystemsQuestion(DescribePopup(EnableNotifications)));
+    _analytics.Publish(AtSystemsQuestion(DescribePopup(NotificationsFlow)));
 }
 void Controller::TrackNotificationsPopupClose() {
-    _analytics.Publish(AtSystemsQuestion(DescribeAnswer("not_allow", EnableNotifications)));
+    _analytics.Publish(AtSystemsQuestion(DescribeAnswer("not_allow", NotificationsFlow)));
 }
 void Controller::TrackNotificationsPopupAccept() {
-    _analytics.Publish(AtSystemsQuestion(DescribeAnswer("allow", EnableNotifications)));
+    _analytics.Publish(AtSystemsQuestion(DescribeAnswer("allow", NotificationsFlow)));
 }
 
 }

@@ -70,7 +70,7 @@ void LexaroOnboardingService::Init() {
     _commands += GameConsole::AddCallback(
         "enable-onboarding", [] { PlayerPrefsProxy::PutBool(DisabledKey, false); }, "");
     _commands += GameConsole::AddCallback(
-        "end-onboarding", [this] { PlayerPrefsProxy::PutBool(OverKey(), true); },
+        "end-onboarding", [this] { PlayerPrefsProxy::PutBool(GuidedTurnsOverKey(), true); },
         "As if he had played his first words: the next start leads home");
     _isFeatureEnabled = Settings::LexaroFtue2Active() && !PlayerPrefsProxy::GetBool(DisabledKey) &&
         AppConfig::IsFeatureSupported("onboarding", "1.49.3").IsSupported;
@@ -78,13 +78,13 @@ void LexaroOnboardingService::Init() {
     _turnsPlayed = Self().Stats->UserStats.Get("TurnBased.TurnsTaken");
 
     _hasSeenEott = _isDoneWithEott = false;
-    _navigationEnabled = true;  // the board on which it was disabled is gone since the restart
+    _isNavigationEnabled = true;  // the board on which it was disabled is gone since the restart
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& board) {
         if (board.IsLoadingFinished()) {
             _boardManager = board.BoardManager;
             // Navigation was disabled on the previous board, so it has to be on the new one, too.
-            if (!std::exchange(_navigationEnabled, true)) DisableNavigationOutsideBoard();
+            if (!std::exchange(_isNavigationEnabled, true)) DisableNavigationOutsideBoard();
         }
         if (board.IsUnloading()) _boardManager = nullptr;
     });
@@ -112,13 +112,13 @@ bool LexaroOnboardingService::IsPlayingOnboardingTurns() const {
 }
 
 bool LexaroOnboardingService::HasPlayedGuidedTurns() const {
-    if (PlayerPrefsProxy::GetBool(OverKey())) return true;
+    if (PlayerPrefsProxy::GetBool(GuidedTurnsOverKey())) return true;
     if (GetPlayedTurns() < _ftueConfig->TutorialTurnsBeforeEnterLobby) return false;
-    PlayerPrefsProxy::PutBool(OverKey(), true);
+    PlayerPrefsProxy::PutBool(GuidedTurnsOverKey(), true);
     return true;
 }
 
-Text LexaroOnboardingService::OverKey() const {
+Text LexaroOnboardingService::GuidedTurnsOverKey() const {
     return Concat("onboarding-over-", Self().UserId);
 }
 
@@ -148,7 +148,7 @@ void LexaroOnboardingService::HandleStartupNavigation(Answer<bool> arrived, bool
 void LexaroOnboardingService::NavigateToFirstGame(Answer<bool> arrived) {
     for (auto game : _games->Games()) {
         if (game->StartContext == StartContext::FTUEForcedBotPlayGameV2) {
-            return Enter(game, std::move(arrived));
+            return OpenFirstGame(game, std::move(arrived));
         }
     }
     auto request = Make<LexaroGameCreateRequest>();
@@ -161,22 +161,22 @@ void LexaroOnboardingService::NavigateToFirstGame(Answer<bool> arrived) {
         _ftueConfig->FirstChallengerBotId >= 1 ? _ftueConfig->FirstChallengerBotId : DOVO_PRACTICE_BOT_ID);
     _games->CreateGame(request,
         [self = Weak(this), arrived = std::move(arrived)](Ref<ResponseOf<GameDetailDto>> answer) mutable {
-            if (self) self->Enter(answer ? answer->Data : nullptr, std::move(arrived));
+            if (self) self->OpenFirstGame(answer ? answer->Data : nullptr, std::move(arrived));
         });
 }
 
 // If the first game can't be opened, the player goes to the lobby instead. Without _ftueConfig, the
 // onboarding is over until the next start, and the lobby shows all its cards.
-void LexaroOnboardingService::Enter(const Ref<GameDetailDto>& game, Answer<bool> arrived) {
-    auto then = [self = Weak(this), arrived = std::move(arrived)](bool entered) mutable {
+void LexaroOnboardingService::OpenFirstGame(const Ref<GameDetailDto>& game, Answer<bool> arrived) {
+    auto onEntered = [self = Weak(this), arrived = std::move(arrived)](bool entered) mutable {
         if (entered || !self) return arrived(entered);
         self->_ftueConfig = nullptr;
         self->_navigation->Navigate(NavigationViews::LOBBY_HOME, "", std::move(arrived));
     };
     if (game) {
-        _navigation->NavigateToGame(game, /*isRejoined=*/false, std::move(then));
+        _navigation->NavigateToGame(game, /*isRejoined=*/false, std::move(onEntered));
     } else {
-        then(false);
+        onEntered(false);
     }
 }
 
@@ -218,20 +218,20 @@ void LexaroOnboardingService::TryShowPlayMultiFriendsPopup(Answer<> callback) {
 }
 
 void LexaroOnboardingService::DisableNavigationOutsideBoard() {
-    if (!std::exchange(_navigationEnabled, false)) return;
+    if (!std::exchange(_isNavigationEnabled, false)) return;
     if (_boardManager) _boardManager->DisableNavigationalButtons();
     Service<IToastService>()->SetPaused(true);
 }
 
 void LexaroOnboardingService::EnableNavigationOutsideBoard() {
-    if (std::exchange(_navigationEnabled, true)) return;
+    if (std::exchange(_isNavigationEnabled, true)) return;
     if (_boardManager) _boardManager->EnableNavigationalButtons();
     Service<IToastService>()->SetPaused(false);
     Service<IPopupsService>()->Unpause();
     Service<IDeepLinkService> links;
     // An invitation took effect when its link arrived. Following the link would only lead the player out of
     // the match.
-    for (auto link = links->PeekQueue(); link && link->PeekNextParam(1) == "invite";
+    for (auto link = links->PeekQueue(); link && link->PeekArgument(1) == "invite";
         link = links->PeekQueue()) {
         links->Remove(*link);
     }

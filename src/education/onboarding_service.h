@@ -44,7 +44,7 @@ public:
     }
     bool IsFeatureEnabled() const override { return _isFeatureEnabled; }
     bool IsPlayingOnboardingTurns() const override;
-    int GuidedTurns() const override { return _ftueConfig ? _ftueConfig->TutorialTurnsBeforeEnterLobby : 0; }
+    int GuidedTurnCount() const override { return _ftueConfig ? _ftueConfig->TutorialTurnsBeforeEnterLobby : 0; }
     bool IsPlayingFirstTurn() const override { return _turnsPlayed == 0; }
     void PlayTurn() override { ++_turnsPlayed; }
 
@@ -69,15 +69,15 @@ private:
     // Once this is true, a preference keeps it, because the game in which GetPlayedTurns counts the turns may
     // be gone later.
     bool HasPlayedGuidedTurns() const;
-    Text OverKey() const;
+    Text GuidedTurnsOverKey() const;
     int GetPlayedTurns() const;
     void NavigateToFirstGame(Answer<bool> arrived);
-    void Enter(const Ref<GameDetailDto>& game, Answer<bool> arrived);
+    void OpenFirstGame(const Ref<GameDetailDto>& game, Answer<bool> arrived);
 
     bool _isFeatureEnabled = false;
     Ref<LexaroOnboardingConfig> _ftueConfig;  // null: the player begins in the lobby
     int _turnsPlayed = 0;
-    bool _navigationEnabled = true;
+    bool _isNavigationEnabled = true;
     // The end-of-turn tray (EOTT), which HasToForceEott keeps open.
     bool _hasSeenEott = false;
     bool _isDoneWithEott = false;  // the player has gone to another view since

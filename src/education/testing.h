@@ -22,7 +22,7 @@ struct Pupil : Match {
         TypedRequest<R> post{NetworkRequestConfig::Post(route, request)};
         Service<INetworkRequestService>()->SendNetworkRequest(
             std::move(post), [&](auto response) { answer = response; });
-        Until([&] { return answer != nullptr; });
+        WaitUntil([&] { return answer != nullptr; });
         return answer;
     }
 };

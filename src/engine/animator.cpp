@@ -19,7 +19,7 @@ size_t Animator::IndexOf(Id parameter) const {
 
 void Animator::Set(Id parameter, float value) {
     if (!*graph) return;
-    if (!_begun) Begin();
+    if (!_hasBegun) BeginGraph();
     size_t index = IndexOf(parameter);
     if (index < _values.size()) _values[index] = value;
 }
@@ -34,48 +34,48 @@ float Animator::Get(Id parameter) const {
 void Animator::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (property != &graph) return;
-    _begun = false;
-    if (IsActiveAndEnabled()) Begin();
+    _hasBegun = false;
+    if (IsActiveAndEnabled()) BeginGraph();
 }
 
 void Animator::OnEnabled() {
     // If another component was enabled first and has set a parameter, the animator has begun already.
-    if (*graph && !_begun) Begin();
+    if (*graph && !_hasBegun) BeginGraph();
 }
 
-void Animator::Begin() {
-    _begun = true;
+void Animator::BeginGraph() {
+    _hasBegun = true;
     _values.clear();
     for (auto& parameter : (*graph)->parameters) _values.push_back(parameter.value);
     _layers.assign((*graph)->layers.size(), {});
-    for (size_t i = 0; i < _layers.size(); ++i) Enter(i, 0);
+    for (size_t i = 0; i < _layers.size(); ++i) EnterState(i, 0);
 }
 
-void Animator::Enter(size_t layer, size_t state) {
+void Animator::EnterState(size_t layer, size_t state) {
     auto& current = _layers[layer];
     current.state = state;
-    current.run = {StateOf(layer).clip};
-    current.ended = !current.run.clip;
+    current.run = {CurrentState(layer).clip};
+    current.hasPlayedOnce = !current.run.clip;
     if (current.run.clip) current.run.clip->Pose(*node, 0);
-    entered.Raise(StateOf(layer).name, int(layer));
+    stateEntered.Raise(CurrentState(layer).name, int(layer));
 }
 
 void Animator::Play(Id state, int layer) {
     if (!*graph || size_t(layer) >= (*graph)->layers.size()) return;
-    if (!_begun) Begin();
+    if (!_hasBegun) BeginGraph();
     auto& states = (*graph)->layers[size_t(layer)].states;
     auto found = std::ranges::find(states, state.hash, [](auto& s) { return Hash(s.name); });
     if (found == states.end()) {
         throw InvalidArgument(Concat(node->Path(), ": the animator has no such state"));
     }
-    Enter(size_t(layer), size_t(found - states.begin()));
+    EnterState(size_t(layer), size_t(found - states.begin()));
 }
 
 int Animator::StateHash(int layer) const {
-    return size_t(layer) < _layers.size() ? Hash(StateOf(size_t(layer)).name) : 0;
+    return size_t(layer) < _layers.size() ? Hash(CurrentState(size_t(layer)).name) : 0;
 }
 
-std::vector<Ref<Clip>> Animator::Clips(int layer) const {
+std::vector<Ref<Clip>> Animator::PlayingClips(int layer) const {
     if (size_t(layer) >= _layers.size() || !_layers[size_t(layer)].run.clip) return {};
     return {_layers[size_t(layer)].run.clip};
 }
@@ -94,8 +94,8 @@ static bool Holds(AnimatorGraph::Compare compare, float value, float wanted) {
     }
 }
 
-bool Animator::Open(const AnimatorGraph::Transition& transition, const Layer& layer) const {
-    const bool isPlayed = transition.after < 0 || layer.ended ||
+bool Animator::IsOpen(const AnimatorGraph::Transition& transition, const Layer& layer) const {
+    const bool isPlayed = transition.after < 0 || layer.hasPlayedOnce ||
         (layer.run.clip && layer.run.time >= transition.after * layer.run.clip->length);
     return isPlayed && std::ranges::all_of(transition.when, [&](auto& condition) {
         return Holds(condition.compare, Get(condition.parameter), condition.value);
@@ -111,10 +111,10 @@ const AnimatorGraph::Transition* Animator::FindOpenTransition(size_t layer) cons
     auto& current = _layers[layer];
     for (auto& transition : (*graph)->layers[layer].any) {
         const bool leadsOn = StateIndex(layer, transition.to) != current.state;
-        if (leadsOn && Open(transition, current)) return &transition;
+        if (leadsOn && IsOpen(transition, current)) return &transition;
     }
-    for (auto& transition : StateOf(layer).next) {
-        if (Open(transition, current)) return &transition;
+    for (auto& transition : CurrentState(layer).next) {
+        if (IsOpen(transition, current)) return &transition;
     }
     return nullptr;
 }
@@ -130,18 +130,18 @@ bool Animator::TryTransition(size_t layer) {
     }
     // Fields that the next clip doesn't change keep the values that the old clip gives them now.
     if (auto& run = _layers[layer].run; run.clip) run.clip->Pose(*node, run.time);
-    Enter(layer, nextState);
+    EnterState(layer, nextState);
     return true;
 }
 
 // ---- Time ----
 
 // Returns the time in the clip at which the next transition can open without a change of any parameter.
-float Animator::NextExit(size_t layer) const {
+float Animator::NextExitTime(size_t layer) const {
     auto& run = _layers[layer].run;
     float next = run.clip->length;
-    for (auto& way : StateOf(layer).next) {
-        float at = way.after * run.clip->length;
+    for (auto& transition : CurrentState(layer).next) {
+        float at = transition.after * run.clip->length;
         if (at > run.time) next = std::min(next, at);
     }
     return next;
@@ -151,41 +151,41 @@ void Animator::Advance(size_t layer, float seconds) {
     // Transitions that follow one another without any time between them may form an endless circle.
     constexpr int maxInstantTransitions = 100;
     int instantTransitions = 0;
-    while (_begun && layer < _layers.size()) {
+    while (_hasBegun && layer < _layers.size()) {
         if (instantTransitions < maxInstantTransitions && TryTransition(layer)) {
             ++instantTransitions;
             continue;
         }
         auto& current = _layers[layer];
         auto& run = current.run;
-        const float pace = speed * StateOf(layer).speed;
+        const float pace = speed * CurrentState(layer).speed;
         if (!run.clip || seconds <= 0 || pace <= 0) break;
-        if (run.time >= run.clip->length && run.next == run.clip->events.size()) {
+        if (run.time >= run.clip->length && run.nextEvent == run.clip->events.size()) {
             if (!run.clip->loop || run.clip->length <= 0) break;
             run.Restart();
         }
-        const float untilExit = std::max(NextExit(layer) - run.time, 1e-6f);
-        const float wanted = std::min(seconds * pace, untilExit);
-        float left = wanted;
-        auto met = run.Advance(left);
-        seconds -= (wanted - left) / pace;
-        if (wanted > left) {
+        const float untilExit = std::max(NextExitTime(layer) - run.time, 1e-6f);
+        const float stepLength = std::min(seconds * pace, untilExit);
+        float unplayed = stepLength;
+        auto milestone = run.Advance(unplayed);
+        seconds -= (stepLength - unplayed) / pace;
+        if (stepLength > unplayed) {
             instantTransitions = 0;
-        } else if (met == ClipRun::Met::Nothing) {
+        } else if (milestone == ClipRun::Milestone::Nothing) {
             break;  // the time is too short to change the position in the clip
         }
-        if (met == ClipRun::Met::End) current.ended = true;
-        if (met == ClipRun::Met::Event) {
+        if (milestone == ClipRun::Milestone::End) current.hasPlayedOnce = true;
+        if (milestone == ClipRun::Milestone::Event) {
             // The event may change everything here, so `current` isn't used after it.
             auto clip = run.clip;
-            clip->Call(*node, run.next - 1);
+            clip->CallEvent(*node, run.nextEvent - 1);
         }
     }
 }
 
 void Animator::Advance(float seconds) {
     if (!*graph) return;
-    if (!_begun) Begin();
+    if (!_hasBegun) BeginGraph();
     for (size_t i = 0; i < _layers.size(); ++i) Advance(i, seconds);
     for (auto& layer : _layers) {
         if (layer.run.clip) layer.run.clip->Pose(*node, layer.run.time);
@@ -199,21 +199,21 @@ void Animator::OnTick() {
 // ---- In files ----
 
 void AnimatorGraph::Check() const {
-    auto check = [&](const Layer& layer, const Transition& way) {
-        if (std::ranges::find(layer.states, way.to, &State::name) == layer.states.end()) {
-            throw FormatError(Concat("there is no state ", way.to));
+    auto check = [&](const Layer& layer, const Transition& transition) {
+        if (std::ranges::find(layer.states, transition.to, &State::name) == layer.states.end()) {
+            throw FormatError(Concat("there is no state ", transition.to));
         }
-        for (auto& condition : way.when) {
-            bool known =
+        for (auto& condition : transition.when) {
+            bool isKnown =
                 std::ranges::find(parameters, condition.parameter, &Parameter::name) != parameters.end();
-            if (!known) throw FormatError(Concat("there is no parameter ", condition.parameter));
+            if (!isKnown) throw FormatError(Concat("there is no parameter ", condition.parameter));
         }
     };
     for (auto& layer : layers) {
         if (layer.states.empty()) throw FormatError("a layer has no states");
-        for (auto& way : layer.any) check(layer, way);
+        for (auto& transition : layer.any) check(layer, transition);
         for (auto& state : layer.states) {
-            for (auto& way : state.next) check(layer, way);
+            for (auto& transition : state.next) check(layer, transition);
         }
     }
 }

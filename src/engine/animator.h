@@ -87,45 +87,45 @@ public:
     float Get(Id parameter) const;  // 0 if there is no such parameter
 
     int StateHash(int layer = 0) const;
-    std::vector<Ref<Clip>> Clips(int layer = 0) const;
+    std::vector<Ref<Clip>> PlayingClips(int layer = 0) const;
     void Play(Id state, int layer = 0);
     void Pose(const Clip& clip, float time) { clip.Pose(*node, time); }
     void Advance(float seconds);
 
-    Signal<Text, int> entered;  // the name of the new state, and its layer
+    Signal<Text, int> stateEntered;  // the name of the new state, and its layer
 
     static void Describe(PartFields& f);
     void OnPropertyChanged(const void* property) override;
 
 protected:
     void OnEnabled() override;
-    void OnDisabled() override { _begun = _begun && keepState; }
+    void OnDisabled() override { _hasBegun = _hasBegun && keepState; }
     void OnTick() override;
 
 private:
     struct Layer {
         size_t state = 0;
         ClipRun run;
-        bool ended = false;
+        bool hasPlayedOnce = false;
     };
-    void Begin();
+    void BeginGraph();
     void Set(Id parameter, float value);
     size_t IndexOf(Id parameter) const;
-    const AnimatorGraph::State& StateOf(size_t layer) const {
+    const AnimatorGraph::State& CurrentState(size_t layer) const {
         return (*graph)->layers[layer].states[_layers[layer].state];
     }
-    void Enter(size_t layer, size_t state);
+    void EnterState(size_t layer, size_t state);
     bool TryTransition(size_t layer);  // makes the first open transition, and returns whether there was one
     const AnimatorGraph::Transition* FindOpenTransition(size_t layer) const;  // null if none is open
-    bool Open(const AnimatorGraph::Transition& transition, const Layer& layer) const;
+    bool IsOpen(const AnimatorGraph::Transition& transition, const Layer& layer) const;
     size_t StateIndex(size_t layer, const Text& name) const;
-    float NextExit(size_t layer) const;
+    float NextExitTime(size_t layer) const;
     void Advance(size_t layer, float seconds);
     void Check() const;
 
     std::vector<float> _values;  // of the parameters, in their order
     std::vector<Layer> _layers;
-    bool _begun = false;
+    bool _hasBegun = false;
 };
 
 }

@@ -15,11 +15,11 @@ using namespace Engine;
 
 namespace {
 
-std::vector<std::string> heard;
+std::vector<std::string> spokenLines;
 
 // Remembers the lines that clips say.
 struct Ear : Component {
-    void Say(Text what) { heard.push_back(what.Str()); }
+    void Say(Text what) { spokenLines.push_back(what.Str()); }
     static void Describe(PartFields& f) { f.Method("Say", &Ear::Say); }
 };
 
@@ -48,13 +48,13 @@ struct Animations : testing::Test {
         archive = Archive::Open("doors.ab", folder);
     }
     ~Animations() override {
-        App::End();
+        App::ShutDown();
         std::filesystem::remove_all(folder);
-        heard.clear();
+        spokenLines.clear();
     }
     void Write(const char* name, std::string_view text) { WriteFile(folder / name, text); }
     using Lines = std::vector<std::string>;
-    Lines Heard() { return std::exchange(heard, {}); }
+    Lines ConsumeLog() { return std::exchange(spokenLines, {}); }
 
     std::filesystem::path folder;
     Ref<Archive> archive;
@@ -67,21 +67,21 @@ TEST_F(Animations, ParametersAndClipEndsChangeTheState) {
     auto& leaf = door.Child(0);
     auto& animator = *door.Get<Animator>();
     std::vector<std::string> states;
-    auto listening = animator.entered.Connect([&](const Text& state, int) { states.push_back(state.Str()); });
+    auto listening = animator.stateEntered.Connect([&](const Text& state, int) { states.push_back(state.Str()); });
 
     App::Step(0.5);
     EXPECT_EQ(animator.StateHash(), Animator::Hash("Closed"));
-    EXPECT_TRUE(animator.Clips().empty());
+    EXPECT_TRUE(animator.PlayingClips().empty());
 
     animator.SetBool("open", true);
     App::Step(0.5);
     EXPECT_EQ(leaf.Place().rotation->z, 45);
-    EXPECT_EQ(Heard(), Lines{"creak"});
+    EXPECT_EQ(ConsumeLog(), Lines{"creak"});
     App::Step(0.5 + 0.375);
     EXPECT_EQ(states, (Lines{"Opening", "Waving"}));
     EXPECT_EQ(leaf.Place().rotation->z, 90);
     EXPECT_EQ(*leaf.Place().scale, (Vec3{2, 3, 1}));
-    EXPECT_EQ(Heard(), (Lines{"bang", "wave"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"bang", "wave"}));
 
     App::Step(0.05);
     EXPECT_FALSE(leaf.ActiveSelf());
@@ -101,7 +101,7 @@ TEST_F(Animations, FastClipsCallEveryEventInOrder) {
 
     animator.SetBool("open", true);
     animator.Advance(0.0003f);  // at this speed, three seconds of the clips
-    EXPECT_EQ(Heard(), (Lines{"creak", "bang", "wave", "wave", "wave", "wave"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"creak", "bang", "wave", "wave", "wave", "wave"}));
 }
 
 TEST_F(Animations, AClipWithoutLengthCallsItsEventOnce) {
@@ -113,7 +113,7 @@ TEST_F(Animations, AClipWithoutLengthCallsItsEventOnce) {
 
     App::Step(0.1);
     App::Step(0.1);
-    EXPECT_EQ(Heard(), Lines{"bang"});
+    EXPECT_EQ(ConsumeLog(), Lines{"bang"});
 }
 
 TEST_F(Animations, AClipPlayerReportsTheEndOfItsClip) {
@@ -131,11 +131,11 @@ TEST_F(Animations, AClipPlayerReportsTheEndOfItsClip) {
     App::Step(2);
     EXPECT_FALSE(player.IsPlaying());
     EXPECT_EQ(ends, 1);
-    EXPECT_EQ(Heard(), (Lines{"creak", "bang"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"creak", "bang"}));
 
     player.PlayNamed("Waving");
     App::Step(1.3);
-    EXPECT_EQ(Heard(), (Lines{"wave", "wave", "wave"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"wave", "wave", "wave"}));
 }
 
 // After some time without input, looping clips and particles rest. Only those that show work go on.
@@ -153,22 +153,22 @@ TEST_F(Animations, LoopsPauseWhileThePlayerIsIdle) {
     auto& worker = play("Working", R"("$type": "Clip", "rests": false, )");
     auto& sparks = Node::New("Sparks").Add<Particles>();
     // Returns what has moved within this time.
-    auto moving = [&](double seconds) {
-        std::set<std::string> all;
+    auto movedParts = [&](double seconds) {
+        std::set<std::string> parts;
         for (; seconds > 0; seconds -= 0.125) {
             App::Step(0.125);
-            if (leaf.Place().rotation->z != 0) all.insert("leaf");
-            if (worker.Place().rotation->z != 0) all.insert("worker");
-            if (sparks.Alive() > 0) all.insert("sparks");
+            if (leaf.Place().rotation->z != 0) parts.insert("leaf");
+            if (worker.Place().rotation->z != 0) parts.insert("worker");
+            if (sparks.ParticleCount() > 0) parts.insert("sparks");
         }
-        return all;
+        return parts;
     };
 
-    using All = std::set<std::string>;
+    using PartNames = std::set<std::string>;
     for (int visit = 0; visit < 2; ++visit) {
-        EXPECT_EQ(moving(0.5), (All{"leaf", "sparks", "worker"}));
-        moving(10);
-        EXPECT_EQ(moving(20), All{"worker"});
+        EXPECT_EQ(movedParts(0.5), (PartNames{"leaf", "sparks", "worker"}));
+        movedParts(10);
+        EXPECT_EQ(movedParts(20), PartNames{"worker"});
         Input::Post({Input::Event::Move});  // the player is back
     }
 }
@@ -194,13 +194,13 @@ TEST_F(Animations, FaultsInClipsAndStatesAreReported) {
          }) {
         auto before = *ReadFile(folder / file);
         Write(file, text);
-        std::string found = "nothing";
+        std::string reported = "nothing";
         try {
             archive->Load<Template>("Door")->Instantiate();
         } catch (const FormatError& e) {
-            found = e.Message();
+            reported = e.Message();
         }
-        EXPECT_NE(found.find(message), found.npos) << text << "\n" << found;
+        EXPECT_NE(reported.find(message), reported.npos) << text << "\n" << reported;
         Write(file, AsChars(before));
     }
 }

@@ -19,10 +19,10 @@ std::vector<Hook>& Hooks() {
 }
 
 float smoothDelta = 1 / 60.f;
-double sceneLoaded = 0;
-bool focused = true, paused = false, quitting = false;
+double sceneLoadTime = 0;
+bool hasFocus = true, isWindowHidden = false, isQuitting = false;
 
-void Run(App::Point point) {
+void CallHooks(App::Point point) {
     for (size_t i = 0; i < Hooks().size(); ++i) {
         if (Hooks()[i].point == point) Hooks()[i].call();
     }
@@ -30,7 +30,7 @@ void Run(App::Point point) {
 
 }
 
-void App::At(Point point, void (*call)()) {
+void App::CallInEachFrame(Point point, void (*call)()) {
     for (auto& hook : Hooks()) {
         if (hook.point == point && hook.call == call) return;
     }
@@ -41,7 +41,7 @@ void App::Step(double seconds, double waitedSeconds) {
     Frame::Advance(seconds, Time::scale);
     const double longWait = std::max(0.0, waitedSeconds - 1 / 60.0) * Time::scale;
     smoothDelta = Lerp(smoothDelta, Frame::Delta() - float(longWait), 0.2f);
-    MainThread::RunPosted();
+    MainThread::RunPostedWork();
     EventSystem::Run();
     Lifecycle::RunStarts();
     Lifecycle::RunTicks();
@@ -49,46 +49,46 @@ void App::Step(double seconds, double waitedSeconds) {
     Lifecycle::RunStarts();  // so that new components are started before they are drawn
     Lifecycle::RunLateTicks();
     Lifecycle::RunStarts();
-    Run(Point::Layout);
-    Run(Point::Draw);
+    CallHooks(Point::Layout);
+    CallHooks(Point::Draw);
     Routines::RunAll(FrameStage::End);
     Lifecycle::RunDestroys();
 }
 
 void App::SetFocus(bool isFocused) {
-    const bool wasFocused = std::exchange(focused, isFocused);
-    if (wasFocused != isFocused) Lifecycle::Each([isFocused](Component& c) { c.OnFocus(isFocused); });
+    const bool wasFocused = std::exchange(hasFocus, isFocused);
+    if (wasFocused != isFocused) Lifecycle::ForEach([isFocused](Component& c) { c.OnFocus(isFocused); });
     if (!isFocused) Preferences::SaveShared();
 }
 
 void App::SetPaused(bool isPaused) {
     if (isPaused) SetFocus(false);
-    const bool wasPaused = std::exchange(paused, isPaused);
-    if (wasPaused != isPaused) Lifecycle::Each([isPaused](Component& c) { c.OnPause(isPaused); });
+    const bool wasPaused = std::exchange(isWindowHidden, isPaused);
+    if (wasPaused != isPaused) Lifecycle::ForEach([isPaused](Component& c) { c.OnPause(isPaused); });
 }
 
-bool App::Paused() {
-    return paused;
+bool App::IsPaused() {
+    return isWindowHidden;
 }
 
 void App::Quit() {
-    quitting = true;
+    isQuitting = true;
 }
-bool App::Quitting() {
-    return quitting;
+bool App::IsQuitting() {
+    return isQuitting;
 }
 
-void App::End() {
+void App::ShutDown() {
     SetFocus(false);
-    Lifecycle::Each([](Component& c) { c.OnQuit(); });
+    Lifecycle::ForEach([](Component& c) { c.OnQuit(); });
     Preferences::SaveShared(/*waits=*/true);
     Scene::UnloadAll();
     // Screens may change preferences when they are destroyed.
     Preferences::SaveShared(/*waits=*/true);
     EventSystem::Reset();
-    MainThread::DropPosted();
-    focused = true;
-    paused = quitting = false;
+    MainThread::DropPostedWork();
+    hasFocus = true;
+    isWindowHidden = isQuitting = false;
 }
 
 float Time::SmoothDelta() {
@@ -99,10 +99,10 @@ double Time::SinceStart() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 double Time::SinceSceneLoad() {
-    return Frame::Now() - sceneLoaded;
+    return Frame::Now() - sceneLoadTime;
 }
-void Time::SceneLoaded() {
-    sceneLoaded = Frame::Now();
+void Time::MarkSceneLoad() {
+    sceneLoadTime = Frame::Now();
 }
 
 }

@@ -13,23 +13,23 @@ public:
     static void Step(double seconds, double waitedSeconds = 0);
 
     // To be called when something visible has changed. Otherwise the screen isn't drawn again.
-    static void PictureChanged() { _pictureChanged = true; }
+    static void RequestRedraw() { _isRedrawRequested = true; }
 
     enum class Point { Layout, Draw };
     // Registers a function of the engine that is called at this point of each frame, in the order of
     // registration. Registering it again has no effect.
-    static void At(Point point, void (*call)());
+    static void CallInEachFrame(Point point, void (*call)());
 
     static void SetFocus(bool focused);
     static void SetPaused(bool paused);  // first reports that the focus is lost
-    static bool Paused();  // whether the window is minimised or on another workspace
+    static bool IsPaused();  // whether the window is minimised or on another workspace
     static void Quit();  // asks the main loop to end; then the program calls ShutDown
-    static bool Quitting();
-    static void End();  // calls OnQuit of all components and destroys all scenes
+    static bool IsQuitting();
+    static void ShutDown();  // calls OnQuit of all components and destroys all scenes
 
 private:
     friend class Display;
-    static inline bool _pictureChanged = true;
+    static inline bool _isRedrawRequested = true;
 };
 
 // The time of the game, which advances in App::Step.
@@ -42,7 +42,7 @@ public:
     static float UnscaledDelta() { return Frame::RealDelta(); }
     static double SinceStart();  // real time, which also passes within a frame
     static double SinceSceneLoad();
-    static void SceneLoaded();  // restarts SinceSceneLoad
+    static void MarkSceneLoad();  // restarts SinceSceneLoad
     static int FrameCount() { return Frame::Count(); }
     static inline double scale = 1;
     static inline int targetFrameRate = 60;

@@ -11,9 +11,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-class Folder final : public Archive {
+class FolderArchive final : public Archive {
 public:
-    Folder(Text name, fs::path path) : Archive(std::move(name)), _path(std::move(path)) {}
+    FolderArchive(Text name, fs::path path) : Archive(std::move(name)), _path(std::move(path)) {}
 
     std::vector<std::string> Files() const override {
         std::vector<std::string> files;
@@ -32,9 +32,9 @@ private:
     const fs::path _path;
 };
 
-class Packed final : public Archive {
+class ZipArchive final : public Archive {
 public:
-    Packed(Text name, const fs::path& path) : Archive(std::move(name)) {
+    ZipArchive(Text name, const fs::path& path) : Archive(std::move(name)) {
         int error = 0;
         _zip = zip_open(path.c_str(), ZIP_RDONLY, &error);
         if (_zip) return;
@@ -44,7 +44,7 @@ public:
         zip_error_fini(&why);
         throw IoError(Concat("Archive ", path.string(), " can't be read: ", reason));
     }
-    ~Packed() override { zip_discard(_zip); }
+    ~ZipArchive() override { zip_discard(_zip); }
 
     std::vector<std::string> Files() const override {
         std::vector<std::string> files;
@@ -69,11 +69,11 @@ private:
     zip_t* _zip;
 };
 
-std::map<std::string, Watcher, std::less<>> open;  // all archives that were opened; some may be gone
+std::map<std::string, Watcher, std::less<>> openArchives;  // all archives that were opened; some may be gone
 // Archives that came with the program. They stay open until UnloadUnused.
-std::map<std::string, Ref<Archive>, std::less<>> packaged;
+std::map<std::string, Ref<Archive>, std::less<>> packagedArchives;
 
-std::unordered_map<std::type_index, AssetType>& Types() {
+std::unordered_map<std::type_index, AssetType>& AssetTypes() {
     static std::unordered_map<std::type_index, AssetType> types;
     return types;
 }
@@ -85,33 +85,33 @@ std::unordered_map<std::type_index, AssetType>& Types() {
 Ref<Archive> Archive::Open(Text name, const fs::path& path) {
     Ref<Archive> archive;
     if (fs::is_directory(path)) {
-        archive = Make<Folder>(name, path);
+        archive = Make<FolderArchive>(name, path);
     } else {
-        archive = Make<Packed>(name, path);
+        archive = Make<ZipArchive>(name, path);
     }
     archive->path = path;
-    open[name.Str()] = archive.Held();
+    openArchives[name.Str()] = archive.Held();
     return archive;
 }
 
 Ref<Archive> Archive::Named(std::string_view name) {
-    if (auto found = open.find(name); found != open.end()) {
+    if (auto found = openArchives.find(name); found != openArchives.end()) {
         if (auto archive = found->second.Hold()) return Ref<Archive>(archive);
     }
     auto path = PathBelow(Device::ContentFolder() / "archives", name);
     std::error_code none;
     if (!path || !fs::exists(*path, none)) return {};
-    return packaged[std::string(name)] = Open(name, *path);
+    return packagedArchives[std::string(name)] = Open(name, *path);
 }
 
 Ref<Asset> Archive::Load(const AssetType& type, std::string_view asset) {
-    auto& known = _loaded[{&type, std::string(asset)}];
-    if (auto loaded = known.Hold()) return Ref<Asset>(loaded);
+    auto& watcher = _loadedAssets[{&type, std::string(asset)}];
+    if (auto loaded = watcher.Hold()) return Ref<Asset>(loaded);
     auto loaded = type.load(*this, asset);
     if (!loaded) return {};
     loaded->name = asset;
     loaded->archive = name;
-    known = loaded.Held();
+    watcher = loaded.Held();
     return loaded;
 }
 
@@ -119,13 +119,13 @@ std::string Archive::PathOf(std::string_view file) const {
     return Concat(name.View().substr(0, name.View().rfind('.')), '/', file);
 }
 
-bool Archive::InUse() const {
-    return std::ranges::any_of(_loaded, [](auto& entry) { return !entry.second.Gone(); });
+bool Archive::IsInUse() const {
+    return std::ranges::any_of(_loadedAssets, [](auto& entry) { return !entry.second.Gone(); });
 }
 
 const AssetType& Archive::TypeOf(const std::type_info& type) {
-    auto found = Types().find(type);
-    if (found == Types().end()) {
+    auto found = AssetTypes().find(type);
+    if (found == AssetTypes().end()) {
         throw InvalidOperation(Concat("No way to load assets of the type ", TypeName(type), ": register it"));
     }
     return found->second;
@@ -143,14 +143,14 @@ Ref<Asset> TextAsset::Load(Archive& archive, std::string_view name) {
 }
 
 const AssetType* Archive::TypeNamed(std::string_view name) {
-    auto found = std::ranges::find_if(Types(), [&](auto& type) { return type.second.name == name; });
-    return found == Types().end() ? nullptr : &found->second;
+    auto found = std::ranges::find_if(AssetTypes(), [&](auto& type) { return type.second.name == name; });
+    return found == AssetTypes().end() ? nullptr : &found->second;
 }
 
 // ---- By address ----
 
-void Assets::Register(const std::type_info& type, AssetType how) {
-    Types()[type] = how;
+void Assets::Register(const std::type_info& type, AssetType assetType) {
+    AssetTypes()[type] = assetType;
 }
 
 Ref<Asset> Assets::Load(const AssetType& type, std::string_view address) {
@@ -162,7 +162,7 @@ Ref<Asset> Assets::Load(const AssetType& type, std::string_view address) {
 
 void Assets::UnloadUnused() {
     std::erase_if(
-        packaged, [](auto& entry) { return entry.second.Held().IsOnlyOne() && !entry.second->InUse(); });
+        packagedArchives, [](auto& entry) { return entry.second.Held().IsOnlyOne() && !entry.second->IsInUse(); });
 }
 
 }

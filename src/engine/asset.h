@@ -49,7 +49,7 @@ public:
     }
     Ref<Asset> Load(const AssetType& type, std::string_view asset);
 
-    bool InUse() const;  // whether any of its assets is in use
+    bool IsInUse() const;  // whether any of its assets is in use
 
     static const AssetType& TypeOf(const std::type_info& type);  // throws if the type isn't registered
     static const AssetType* TypeNamed(std::string_view name);  // null if there is no such type
@@ -58,7 +58,7 @@ protected:
     explicit Archive(Text name) : name(std::move(name)) {}
 
 private:
-    std::map<std::pair<const AssetType*, std::string>, Watcher, std::less<>> _loaded;
+    std::map<std::pair<const AssetType*, std::string>, Watcher, std::less<>> _loadedAssets;
 };
 
 // The unchanged content of a file: ".txt", ".json", ".csv", ".tsv" or ".bytes". It can be loaded with or
@@ -92,7 +92,7 @@ public:
     static void UnloadUnused();  // closes the archives that came with the program and aren't in use
 
 private:
-    static void Register(const std::type_info& type, AssetType how);
+    static void Register(const std::type_info& type, AssetType assetType);
 };
 
 }

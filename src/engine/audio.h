@@ -29,9 +29,9 @@ public:
     Property<float> volume{this, 1};
     Property<bool> loop{this, false};
 
-    void Play(float delay = 0);
+    void Play(float delaySeconds = 0);
     void Stop();
-    bool Playing() const;
+    bool IsPlaying() const;
     static void Describe(PartFields& f);
 
     void OnTick() override;
@@ -39,10 +39,10 @@ public:
     void OnPropertyChanged(const void* property) override;
 
 private:
-    void Begin();
+    void BeginPlaying();
     void ApplyVolume() const;
     int _channel = -1;  // SDL_mixer's channel; −1: none
-    double _begins = -1, _ends = -1;  // in real time (Frame::RealNow); −1: not set
+    double _beginTime = -1, _endTime = -1;  // in real time (Frame::RealNow); −1: not set
 };
 
 }

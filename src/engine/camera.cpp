@@ -11,7 +11,7 @@ static std::vector<Camera*>& Cameras() {
     static auto& cameras = *new std::vector<Camera*>;
     return cameras;
 }
-static Weak<Camera> interface;
+static Weak<Camera> interfaceCamera;
 
 void Camera::OnEnabled() {
     Cameras().push_back(this);
@@ -29,7 +29,7 @@ std::vector<Camera*> Camera::All() {
 Camera& Camera::Main() {
     Camera* first = nullptr;
     for (Camera* camera : Cameras()) {
-        if (interface == camera) continue;
+        if (interfaceCamera == camera) continue;
         if (camera->node->tag == "MainCamera") return *camera;
         if (!first) first = camera;
     }
@@ -37,19 +37,19 @@ Camera& Camera::Main() {
 }
 
 Camera& Camera::Interface() {
-    if (!interface) {
+    if (!interfaceCamera) {
         Node& node = Node::New("InterfaceCamera", /*parent=*/nullptr, /*rect=*/false);
         node.SurviveSceneChanges();
         Camera& camera = node.Add<Camera>();
         camera.depth = 1000;
         camera.mask = 0;  // it only draws canvases
-        interface = &camera;
+        interfaceCamera = &camera;
     }
-    return *interface;
+    return *interfaceCamera;
 }
 
 Camera& Camera::Of(const Node& node) {
-    if (auto* canvas = node.GetInParents<Canvas>()) return canvas->DrawnBy();
+    if (auto* canvas = node.GetInParents<Canvas>()) return canvas->DrawingCamera();
     for (Camera* camera : All()) {
         if (camera->Sees(node)) return *camera;
     }
@@ -101,13 +101,13 @@ Vec2 Camera::ScreenToLocal(Vec2 screen, const Transform& place) const {
 
 Ref<Texture> Camera::Render(int width, int height) {
     auto texture = Make<Texture>(Bitmap(width, height));
-    auto before = *target;
-    target.Store(texture);
+    auto targetBefore = *target;
+    target.SetSilently(texture);
     Canvas::FitAll();
     Bitmap picture(width, height);
-    std::vector<Piece> nothing;
-    Painter::Draw(std::array{this}, {0, 0, 0, 0}, picture, nothing);
-    target.Store(before);
+    std::vector<Piece> nothingShown;
+    Painter::Draw(std::array{this}, {0, 0, 0, 0}, picture, nothingShown);
+    target.SetSilently(targetBefore);
     Canvas::FitAll();
     texture->Upload(std::move(picture));
     return texture;

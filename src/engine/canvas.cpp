@@ -13,50 +13,50 @@ static std::vector<Canvas*>& Canvases() {
     return canvases;
 }
 
-static Canvas* Outer(const Canvas& canvas) {
+static Canvas* ParentCanvas(const Canvas& canvas) {
     Node* parent = canvas.node->Parent();
     return parent ? parent->GetInParents<Canvas>() : nullptr;
 }
 
 bool Canvas::IsRoot() const {
-    return !Outer(*this);
+    return !ParentCanvas(*this);
 }
 Canvas& Canvas::Root() {
-    Canvas* outer = Outer(*this);
+    Canvas* outer = ParentCanvas(*this);
     return outer ? outer->Root() : *this;
 }
-Camera& Canvas::DrawnBy() const {
-    if (Canvas* outer = Outer(*this)) return outer->DrawnBy();
+Camera& Canvas::DrawingCamera() const {
+    if (Canvas* outer = ParentCanvas(*this)) return outer->DrawingCamera();
     if (Engine::Camera* chosen = camera->Get()) return *chosen;
     return *inWorld ? Camera::Main() : Camera::Interface();
 }
 
-float Canvas::UnitInPixels() const {
-    auto& by = DrawnBy();
-    return by.PixelRect().height / 2 / by.size * Place()->World().Scale().y;
+float Canvas::PixelsPerUnit() const {
+    auto& drawingCamera = DrawingCamera();
+    return drawingCamera.PixelRect().height / 2 / drawingCamera.size * Place()->World().Scale().y;
 }
 
 Vec2 CanvasSize(Vec2 screen) {
     constexpr float veryWide = 1.7833333f;  // width divided by height
-    const float shape = screen.x / screen.y;
-    const float pixelsPerUnit = shape > veryWide
-        ? screen.y / (Canvas::Reference.x * shape)
-        : std::min(screen.x / Canvas::Reference.x, screen.y / Canvas::Reference.y);
+    const float aspectRatio = screen.x / screen.y;
+    const float pixelsPerUnit = aspectRatio > veryWide
+        ? screen.y / (Canvas::MinSize.x * aspectRatio)
+        : std::min(screen.x / Canvas::MinSize.x, screen.y / Canvas::MinSize.y);
     return screen / pixelsPerUnit;
 }
 
 void Canvas::Fit() {
     if (*inWorld || !IsRoot()) return;
-    auto& by = DrawnBy();
-    Vec2 pixels = by.PixelRect().Size();
+    auto& drawingCamera = DrawingCamera();
+    Vec2 pixels = drawingCamera.PixelRect().Size();
     if (!(pixels.x > 0 && pixels.y > 0)) return;
     Vec2 size = CanvasSize(pixels);
     // The interface's camera follows the canvas, so that both count in the same units.
-    if (&by == &Camera::Interface()) by.size = size.y / 2;
-    const float scale = by.size * 2 / size.y;
+    if (&drawingCamera == &Camera::Interface()) drawingCamera.size = size.y / 2;
+    const float scale = drawingCamera.size * 2 / size.y;
     Place()->scale = Vec3(scale, scale, 1);
-    if (Rect()->Size() != size) Rect()->SetFrame(size);
-    Vec3 middle = by.Place()->WorldPosition();
+    if (Rect()->Size() != size) Rect()->SetRootSize(size);
+    Vec3 middle = drawingCamera.Place()->WorldPosition();
     Place()->SetWorldPosition({middle.x, middle.y, Place()->WorldPosition().z});
 }
 
@@ -65,7 +65,7 @@ void Canvas::FitAll() {
 }
 
 void Canvas::OnEnabled() {
-    App::At(App::Point::Layout, &FitAll);
+    App::CallInEachFrame(App::Point::Layout, &FitAll);
     Canvases().push_back(this);
     Fit();
 }
@@ -81,7 +81,7 @@ void Canvas::OnPropertyChanged(const void* property) {
 void Canvas::OnDraw(Painter& painter) {
     const bool isOutermost = painter.state.group < 0;
     if (isOutermost) {
-        painter.state.seen = *inWorld ? painter.camera.Sees(*node) : &DrawnBy() == &painter.camera;
+        painter.state.isSeen = *inWorld ? painter.camera.Sees(*node) : &DrawingCamera() == &painter.camera;
     }
     if (isOutermost || *overrideSorting) painter.OpenGroup(sortingLayer, sortingOrder, *Place());
 }
@@ -90,10 +90,10 @@ void Canvas::OnDraw(Painter& painter) {
 
 void CanvasGroup::OnDraw(Painter& painter) {
     painter.state.tint.a = (*ignoreParentGroups ? 1 : painter.state.tint.a) * std::clamp<float>(alpha, 0, 1);
-    painter.state.touchable = (*ignoreParentGroups || painter.state.touchable) && *blocksRaycasts;
+    painter.state.isTouchable = (*ignoreParentGroups || painter.state.isTouchable) && *blocksRaycasts;
 }
 
-bool CanvasGroup::Interactable(const Node& from) {
+bool CanvasGroup::IsInteractable(const Node& from) {
     for (const Node* node = &from; node; node = node->Parent()) {
         auto* group = node->Get<CanvasGroup>();
         if (!group || !*group->enabled) continue;
@@ -111,18 +111,18 @@ void RectMask::OnDraw(Painter& painter) {
 }
 
 void Mask::OnEnabled() {
-    if (auto* graphic = node->Get<Graphic>()) graphic->_maskOnly = !*showMaskGraphic;
+    if (auto* graphic = node->Get<Graphic>()) graphic->_isMaskOnly = !*showMaskGraphic;
 }
 void Mask::OnDisabled() {
-    if (auto* graphic = node->Get<Graphic>()) graphic->_maskOnly = false;
-    _painted = nullptr;
+    if (auto* graphic = node->Get<Graphic>()) graphic->_isMaskOnly = false;
+    _lastMask = nullptr;
 }
 
 void Mask::OnDraw(Painter& painter) {
     auto* graphic = node->Get<Graphic>();
     if (!graphic) return;
-    graphic->_maskOnly = !*showMaskGraphic;
-    painter.ClipToPicture(graphic->Mesh(), *Place(), graphic->MainTexture().Get(), _painted);
+    graphic->_isMaskOnly = !*showMaskGraphic;
+    painter.ClipToPicture(graphic->Mesh(), *Place(), graphic->MainTexture().Get(), _lastMask);
 }
 
 }

@@ -16,7 +16,7 @@ class Canvas : public Component {
 public:
     static void Describe(PartFields& f);
 
-    static constexpr Vec2 Reference{732, 1300};
+    static constexpr Vec2 MinSize{732, 1300};
 
     Canvas() { _drawsFirst = true; }
 
@@ -32,8 +32,8 @@ public:
 
     bool IsRoot() const;
     Canvas& Root();
-    Engine::Camera& DrawnBy() const;
-    float UnitInPixels() const;
+    Engine::Camera& DrawingCamera() const;
+    float PixelsPerUnit() const;
     // Fits all root canvases again, after a change of the screen or of a camera.
     static void FitAll();
 
@@ -60,7 +60,7 @@ public:
     Property<bool> ignoreParentGroups{this, false};
 
     // False if a group on the node or above it is not interactable.
-    static bool Interactable(const Node& node);
+    static bool IsInteractable(const Node& node);
 
 protected:
     void OnDraw(Painter& painter) override;
@@ -90,7 +90,7 @@ protected:
     void OnDraw(Painter& painter) override;
 
 private:
-    std::shared_ptr<const Raster::Mask> _painted;  // the last shape, used again until it changes
+    std::shared_ptr<const Raster::Mask> _lastMask;  // the last shape, used again until it changes
 };
 
 }

@@ -24,20 +24,20 @@ void CellScroller::SetUp() {
     scroll.content = &container;
 }
 
-ScrollRect& CellScroller::Scroll() {
+ScrollRect& CellScroller::OwnScrollRect() {
     if (!_scroll) {
         _scroll = &node->GetOrAdd<ScrollRect>();
         SetUp();
-        _scrolled = _scroll->changed.Connect([this](Vec2) { Follow(); });
+        _scrolled = _scroll->changed.Connect([this](Vec2) { UpdateAfterMovement(); });
     }
     return *_scroll;
 }
 RectTransform& CellScroller::Container() {
-    return *Scroll().content;
+    return *OwnScrollRect().content;
 }
 
 void CellScroller::OnEnabled() {
-    Scroll();
+    OwnScrollRect();
 }
 void CellScroller::OnDisabled() {
     EndJump();
@@ -62,9 +62,9 @@ float CellScroller::Position() const {
 void CellScroller::SetPosition(float position) {
     float part = ScrollSize() > 0 ? position / ScrollSize() : 0;
     if (*direction == Direction::Vertical) {
-        Scroll().SetNormalizedY(1 - part);
+        OwnScrollRect().SetNormalizedY(1 - part);
     } else {
-        Scroll().SetNormalizedX(part);
+        OwnScrollRect().SetNormalizedX(part);
     }
     ShowCells();
 }
@@ -73,25 +73,25 @@ void CellScroller::SetPosition(float position) {
 
 void CellScroller::Reload(float factor) {
     RecycleAll();
-    _ends.clear();
-    float end = Before();
+    _cellEnds.clear();
+    float end = LeadingPadding();
     const int count = _source ? _source->CellCount() : 0;
     for (int i = 0; i < count; ++i) {
         if (i > 0) end += spacing;
         end += _source->CellSize(i);
-        _ends.push_back(end);
+        _cellEnds.push_back(end);
     }
     if (*direction == Direction::Vertical) {
         Container().SetSizeKeepingAnchors(1, end + padding->bottom);
     } else {
         Container().SetSizeKeepingAnchors(0, end + padding->right);
     }
-    Scroll().Stop();
+    OwnScrollRect().Stop();
     SetPosition(factor * ScrollSize());
 }
 
-int CellScroller::At(float position) const {
-    return int(std::ranges::upper_bound(_ends, position) - _ends.begin());
+int CellScroller::IndexAt(float position) const {
+    return int(std::ranges::upper_bound(_cellEnds, position) - _cellEnds.begin());
 }
 
 // ---- The cells in view ----
@@ -99,39 +99,39 @@ int CellScroller::At(float position) const {
 void CellScroller::ShowCells() {
     const float from = Position();
     const float to = from + ViewSize();
-    _shownSize = ViewSize();
-    int first = At(from);
-    int last = std::min(At(to), int(_ends.size()) - 1);
-    if (_ends.empty() || first > last) {
+    _shownViewSize = ViewSize();
+    int first = IndexAt(from);
+    int last = std::min(IndexAt(to), int(_cellEnds.size()) - 1);
+    if (_cellEnds.empty() || first > last) {
         first = -1;
         last = -2;
     }
     // The view may end in the space before the last cell.
     if (last >= 0 && StartOf(last) >= to && last > first) --last;
-    if (first == _first && last == _last) return;
+    if (first == _firstVisible && last == _lastVisible) return;
 
-    auto shownBefore = std::exchange(_visible, {});
-    const int firstBefore = std::exchange(_first, first);
-    _last = last;
+    auto shownBefore = std::exchange(_visibleCells, {});
+    const int firstBefore = std::exchange(_firstVisible, first);
+    _lastVisible = last;
     for (int i = 0; i < int(shownBefore.size()); ++i) {
         auto& cell = shownBefore[size_t(i)];
         const int index = firstBefore + i;
-        if (cell && (index < first || index > last)) PutAside(*cell);
+        if (cell && (index < first || index > last)) RecycleCell(*cell);
     }
     for (int i = first; first >= 0 && i <= last; ++i) {
         const int place = i - firstBefore;
         const bool isShown = place >= 0 && place < int(shownBefore.size()) && shownBefore[size_t(place)];
         auto& cell = isShown ? *shownBefore[size_t(place)] : _source->CellFor(i);
-        if (!isShown) Place(cell, i);
-        _visible.push_back(&cell);
+        if (!isShown) PlaceCell(cell, i);
+        _visibleCells.push_back(&cell);
     }
 }
 
-void CellScroller::Place(ScrollerCell& cell, int index) {
+void CellScroller::PlaceCell(ScrollerCell& cell, int index) {
     cell.dataIndex = index;
     auto& rect = *cell.node->Rect();
     const float start = StartOf(index);
-    const float end = _ends[size_t(index)];
+    const float end = _cellEnds[size_t(index)];
     if (*direction == Direction::Vertical) {
         rect.SetEdges({0, 1}, {1, 1}, {padding->left, -end}, {-padding->right, -start});
     } else {
@@ -139,11 +139,11 @@ void CellScroller::Place(ScrollerCell& cell, int index) {
     }
 }
 
-ScrollerCell& CellScroller::Cell(const Template& from, int identifier) {
-    for (size_t i = 0; i < _recycled.size(); ++i) {
-        auto* cell = _recycled[i].Get();
+ScrollerCell& CellScroller::ProvideCell(const Template& from, int identifier) {
+    for (size_t i = 0; i < _recycledCells.size(); ++i) {
+        auto* cell = _recycledCells[i].Get();
         if (!cell || cell->cellIdentifier != identifier) continue;
-        _recycled.erase(_recycled.begin() + long(i));
+        _recycledCells.erase(_recycledCells.begin() + long(i));
         cell->node->SetActive(true);
         cellReused.Raise(*cell);
         return *cell;
@@ -155,74 +155,74 @@ ScrollerCell& CellScroller::Cell(const Template& from, int identifier) {
     return made;
 }
 
-void CellScroller::PutAside(ScrollerCell& cell) {
+void CellScroller::RecycleCell(ScrollerCell& cell) {
     cell.dataIndex = -1;
     cell.node->SetActive(false);
-    _recycled.push_back(&cell);
+    _recycledCells.push_back(&cell);
 }
 
 void CellScroller::RecycleAll() {
-    _first = -1;
-    _last = -2;
-    for (auto& cell : std::exchange(_visible, {})) {
-        if (cell) PutAside(*cell);
+    _firstVisible = -1;
+    _lastVisible = -2;
+    for (auto& cell : std::exchange(_visibleCells, {})) {
+        if (cell) RecycleCell(*cell);
     }
 }
 
 void CellScroller::ClearAll() {
     RecycleAll();
-    for (auto& cell : std::exchange(_recycled, {})) {
+    for (auto& cell : std::exchange(_recycledCells, {})) {
         if (cell) cell->node->Destroy();
     }
 }
 
-static std::vector<ScrollerCell*> Living(const std::vector<Weak<ScrollerCell>>& cells) {
+static std::vector<ScrollerCell*> ExistingCells(const std::vector<Weak<ScrollerCell>>& cells) {
     std::vector<ScrollerCell*> living;
     for (auto& cell : cells) {
         if (cell) living.push_back(cell.Get());
     }
     return living;
 }
-std::vector<ScrollerCell*> CellScroller::Recycled() const {
-    return Living(_recycled);
+std::vector<ScrollerCell*> CellScroller::RecycledCells() const {
+    return ExistingCells(_recycledCells);
 }
-std::vector<ScrollerCell*> CellScroller::Visible() const {
-    return Living(_visible);
+std::vector<ScrollerCell*> CellScroller::VisibleCells() const {
+    return ExistingCells(_visibleCells);
 }
 
 // ---- Movement ----
 
 void CellScroller::OnLateTick() {
-    if (ViewSize() != _shownSize) Follow();
+    if (ViewSize() != _shownViewSize) UpdateAfterMovement();
 }
 
-void CellScroller::Follow() {
+void CellScroller::UpdateAfterMovement() {
     const float at = Position();
-    const bool isMoving = _scroll->Dragging() || _scroll->velocity != Vec2();
-    const bool wasMoving = std::exchange(_moving, isMoving);
+    const bool isMoving = _scroll->IsDragging() || _scroll->velocity != Vec2();
+    const bool wasMoving = std::exchange(_isMoving, isMoving);
     if (wasMoving != isMoving) scrolling.Raise(isMoving);
-    if (_scroll->Dragging()) EndJump();
+    if (_scroll->IsDragging()) EndJump();
     ShowCells();
     scrolled.Raise({_scroll->NormalizedX(), _scroll->NormalizedY()}, at);
 }
 
-void CellScroller::Jump(
+void CellScroller::JumpToIndex(
     int index, float viewOffset, float cellOffset, bool useSpacing, Ease ease, float seconds, Answer<> done) {
     EndJump();
-    _jumped = std::move(done);
-    if (index >= 0 && index < int(_ends.size())) {
+    _jumpAnswer = std::move(done);
+    if (index >= 0 && index < int(_cellEnds.size())) {
         const float extent = SizeOf(index) + (useSpacing ? *spacing : 0);
-        const float wanted = StartOf(index) + cellOffset * extent - viewOffset * ViewSize();
-        const float to = std::clamp(wanted, 0.f, ScrollSize());
-        Scroll().Stop();
+        const float wantedPosition = StartOf(index) + cellOffset * extent - viewOffset * ViewSize();
+        const float to = std::clamp(wantedPosition, 0.f, ScrollSize());
+        OwnScrollRect().Stop();
         if (ease != Ease::Immediate && seconds > 0 && IsActiveAndEnabled()) {
             tweening.Raise(true);
-            _glide = Start(Glide(to, ease, seconds));
+            _glide = Start(GlideTo(to, ease, seconds));
             return;
         }
         SetPosition(to);
     }
-    std::exchange(_jumped, {})();
+    std::exchange(_jumpAnswer, {})();
 }
 
 static float Eased(CellScroller::Ease ease, float t) {
@@ -234,7 +234,7 @@ static float Eased(CellScroller::Ease ease, float t) {
     }
 }
 
-Routine CellScroller::Glide(float to, Ease ease, float seconds) {
+Routine CellScroller::GlideTo(float to, Ease ease, float seconds) {
     float from = Position();
     for (float t = 0; t < 1;) {
         co_await NextFrame();
@@ -243,14 +243,14 @@ Routine CellScroller::Glide(float to, Ease ease, float seconds) {
     }
     _glide = {};
     tweening.Raise(false);
-    std::exchange(_jumped, {})();
+    std::exchange(_jumpAnswer, {})();
 }
 
 void CellScroller::EndJump() {
-    if (!_glide.Running()) return;
+    if (!_glide.IsRunning()) return;
     std::exchange(_glide, {}).Stop();
     tweening.Raise(false);
-    std::exchange(_jumped, {})();
+    std::exchange(_jumpAnswer, {})();
 }
 
 void CellScroller::Describe(PartFields& f) {

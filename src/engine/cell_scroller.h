@@ -37,23 +37,23 @@ public:
     void RecycleAll();  // hides all cells and keeps them for reuse
     void ClearAll();    // destroys all cells
     // Returns an unused cell with this identifier, or a new copy of the template.
-    ScrollerCell& Cell(const Template& from, int identifier);
+    ScrollerCell& ProvideCell(const Template& from, int identifier);
 
     // The data indices of the first and last cell in view. They are −1 and −2 when there is none.
-    int FirstVisible() const { return _first; }
-    int LastVisible() const { return _last; }
+    int FirstVisible() const { return _firstVisible; }
+    int LastVisible() const { return _lastVisible; }
     float Position() const;  // how far the list is scrolled, in units
     void SetPosition(float position);
     float ScrollSize() const;  // the largest position
     float ViewSize() const;
     Vec2 Velocity() const { return _scroll ? _scroll->velocity : Vec2(); }
-    void SetVelocity(Vec2 velocity) { Scroll().velocity = velocity; }
+    void SetVelocity(Vec2 velocity) { OwnScrollRect().velocity = velocity; }
 
     // Scrolls a cell to a place in the view. viewOffset is a part of the view's size and cellOffset a part
     // of the cell's: 0 and 0 put the cell's start at the view's start, 0.5 and 0.5 centre the cell.
     // useSpacing counts the space behind the cell as a part of it. `done` is also called when a drag or
     // another jump ends the movement.
-    void Jump(int dataIndex, float viewOffset = 0, float cellOffset = 0, bool useSpacing = true,
+    void JumpToIndex(int dataIndex, float viewOffset = 0, float cellOffset = 0, bool useSpacing = true,
         Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
 
     Signal<bool> scrolling;  // true when the list begins to move, false when it stops
@@ -61,10 +61,10 @@ public:
     Signal<bool> tweening;  // true when an animated jump begins, false when it ends
     Signal<ScrollerCell&> cellCreated, cellReused;
 
-    ScrollRect& Scroll();
+    ScrollRect& OwnScrollRect();
     RectTransform& Container();
-    std::vector<ScrollerCell*> Recycled() const;
-    std::vector<ScrollerCell*> Visible() const;
+    std::vector<ScrollerCell*> RecycledCells() const;
+    std::vector<ScrollerCell*> VisibleCells() const;
 
     static void Describe(PartFields& f);
 
@@ -76,27 +76,27 @@ protected:
     void OnLateTick() override;
 
 private:
-    float SizeOf(int index) const { return _ends[size_t(index)] - StartOf(index); }
-    float StartOf(int index) const { return index == 0 ? Before() : _ends[size_t(index) - 1] + spacing; }
-    float Before() const { return *direction == Direction::Vertical ? padding->top : padding->left; }
-    int At(float position) const;  // the first cell that ends after this position
-    void Follow();  // called when the content has moved or the view has another size
+    float SizeOf(int index) const { return _cellEnds[size_t(index)] - StartOf(index); }
+    float StartOf(int index) const { return index == 0 ? LeadingPadding() : _cellEnds[size_t(index) - 1] + spacing; }
+    float LeadingPadding() const { return *direction == Direction::Vertical ? padding->top : padding->left; }
+    int IndexAt(float position) const;  // the first cell that ends after this position
+    void UpdateAfterMovement();  // called when the content has moved or the view has another size
     void ShowCells();
-    void Place(ScrollerCell& cell, int index);
-    void PutAside(ScrollerCell& cell);
-    Routine Glide(float to, Ease ease, float seconds);
+    void PlaceCell(ScrollerCell& cell, int index);
+    void RecycleCell(ScrollerCell& cell);
+    Routine GlideTo(float to, Ease ease, float seconds);
     void EndJump();
 
     ISource* _source = nullptr;
-    std::vector<float> _ends;  // where each cell ends, from the start of the content
-    int _first = -1, _last = -2;
-    std::vector<Weak<ScrollerCell>> _visible;  // the cells from _first to _last
-    std::vector<Weak<ScrollerCell>> _recycled;  // hidden, for reuse
+    std::vector<float> _cellEnds;  // where each cell ends, from the start of the content
+    int _firstVisible = -1, _lastVisible = -2;
+    std::vector<Weak<ScrollerCell>> _visibleCells;  // the cells from _first to _last
+    std::vector<Weak<ScrollerCell>> _recycledCells;  // hidden, for reuse
     Weak<ScrollRect> _scroll;
     RoutineHandle _glide;
-    Answer<> _jumped;
-    bool _moving = false;
-    float _shownSize = -1;  // ViewSize() when the cells were last shown
+    Answer<> _jumpAnswer;
+    bool _isMoving = false;
+    float _shownViewSize = -1;  // ViewSize() when the cells were last shown
     Connection _scrolled;
 };
 ENUM_NAMES(CellScroller::Direction, Vertical, Horizontal)

@@ -10,14 +10,14 @@ namespace Engine {
 // ---- What a track may change ----
 
 // The fields that every node has.
-static const PartType& Place() {
+static const PartType& NodeType() {
     static const PartType type(
         "Node", [](PartFields& f) { PART_FIELDS(f, Transform, position, rotation, scale); });
     return type;
 }
 
 // The fields of a node that has a rectangle.
-static const PartType& Rectangle() {
+static const PartType& RectangleType() {
     static const PartType type("rectangle", [](PartFields& f) {
         PART_FIELDS(
             f, RectTransform, anchoredPosition, sizeDelta, anchorMin, anchorMax, offsetMin, offsetMax, pivot);
@@ -42,14 +42,14 @@ static Clip::Track ParseTrackName(std::string_view name) {
     const auto numberName = field.substr(std::min(fieldName.size() + 1, field.size()));  // "a", or nothing
     if (hasType) {
         const auto typeName = name.substr(colon + 1, dot - colon - 1);
-        track.part = Parts::Named(typeName);
+        track.part = Parts::TypeNamed(typeName);
         if (!track.part) throw FormatError(Concat("no component is called ", typeName));
     } else if (field == "active") {
         return track;
-    } else if (Rectangle().Field(fieldName)) {
-        track.part = &Rectangle();
+    } else if (RectangleType().Field(fieldName)) {
+        track.part = &RectangleType();
     }
-    auto& type = track.part ? *track.part : Place();
+    auto& type = track.part ? *track.part : NodeType();
     track.field = type.Field(fieldName);
     if (!track.field) throw FormatError(Concat(type.name, " has no such field"));
     auto& value = *track.field->type;
@@ -76,8 +76,8 @@ static Clip::Key ReadKey(const Clip::Track& track, const Value& from) {
         throw FormatError("a key is [time, value] or [time, value, ease]");
     }
     Clip::Key key{parts[0].To<float>(), {}, Clip::Ease::Smooth};
-    bool whole = track.field && track.count == track.field->type->floats.size();
-    if (whole) {
+    bool isWholeField = track.field && track.count == track.field->type->floats.size();
+    if (isWholeField) {
         PartReader({}).Read(*track.field->type, key.value.data(), parts[1]);
     } else {
         key.value[0] = parts[1].Is<bool>() ? parts[1].As<bool>() : parts[1].To<float>();
@@ -89,7 +89,7 @@ static Clip::Key ReadKey(const Clip::Track& track, const Value& from) {
     }
     // Values that are only true or false can't change gradually.
     const bool isSwitch = !track.field ||
-        (!whole && track.field->type->kind == PartKind::Plain &&
+        (!isWholeField && track.field->type->kind == PartKind::Plain &&
             track.field->type->plain->kind == Kind::Bool);
     if (isSwitch) key.ease = Clip::Ease::Step;
     return key;
@@ -117,7 +117,7 @@ Ref<Clip> Clip::Parse(std::string_view json) {
             clip->rests = value.As<bool>();
         } else if (name == "tracks") {
             for (auto& [target, keys] : value.As<Value::Map>()) {
-                Within(target, [&] { clip->tracks.push_back(ReadTrack(target, keys)); });
+                WithErrorContext(target, [&] { clip->tracks.push_back(ReadTrack(target, keys)); });
             }
         } else if (name == "events") {
             for (auto& event : value.As<Value::List>()) {
@@ -128,10 +128,10 @@ Ref<Clip> Clip::Parse(std::string_view json) {
             throw FormatError(Concat("a clip has no \"", name, "\""));
         }
     }
-    float last = clip->events.empty() ? 0 : clip->events.back().time;
-    for (auto& track : clip->tracks) last = std::max(last, track.keys.back().time);
-    if (clip->length == 0) clip->length = last;
-    if (clip->length < last) throw FormatError("it ends before its last key or event");
+    float lastTime = clip->events.empty() ? 0 : clip->events.back().time;
+    for (auto& track : clip->tracks) lastTime = std::max(lastTime, track.keys.back().time);
+    if (clip->length == 0) clip->length = lastTime;
+    if (clip->length < lastTime) throw FormatError("it ends before its last key or event");
     return clip;
 }
 
@@ -140,7 +140,7 @@ Ref<Asset> Clip::Load(Archive& archive, std::string_view name) {
     auto bytes = archive.Read(file);
     if (!bytes || ParseJson(AsChars(*bytes))["$type"].ToText() != "Clip") return {};
     Ref<Clip> clip;
-    Within([&] { return archive.PathOf(file); }, [&] { clip = Parse(AsChars(*bytes)); });
+    WithErrorContext([&] { return archive.PathOf(file); }, [&] { clip = Parse(AsChars(*bytes)); });
     return clip;
 }
 
@@ -156,7 +156,7 @@ static float Eased(Clip::Ease ease, float t) {
     }
 }
 
-static std::array<float, 4> At(const std::vector<Clip::Key>& keys, float time) {
+static std::array<float, 4> ValueAt(const std::vector<Clip::Key>& keys, float time) {
     auto next = std::ranges::upper_bound(keys, time, {}, &Clip::Key::time);
     if (next == keys.begin()) return next->value;
     auto& from = next[-1];
@@ -167,9 +167,9 @@ static std::array<float, 4> At(const std::vector<Clip::Key>& keys, float time) {
     return value;
 }
 
-static Component* PartOn(const Node& node, const PartType& type) {
+static Component* FindPart(const Node& node, const PartType& type) {
     for (auto& part : node.Components()) {
-        if (Parts::Of(*part) == &type) return part.get();
+        if (Parts::TypeOf(*part) == &type) return part.get();
     }
     return nullptr;
 }
@@ -177,22 +177,22 @@ static Component* PartOn(const Node& node, const PartType& type) {
 // The object whose field the track changes, or null if the node doesn't have it.
 static void* ObjectOf(const Clip::Track& track, Node& node) {
     if (!track.part) return &node.Place();
-    if (track.part == &Rectangle()) return node.Rect();
-    return PartOn(node, *track.part);
+    if (track.part == &RectangleType()) return node.Rect();
+    return FindPart(node, *track.part);
 }
 
 void Clip::Pose(Node& root, float time) const {
     for (auto& track : tracks) {
         Node* node = track.path.empty() ? &root : root.Find(track.path);
         if (!node) continue;
-        auto value = At(track.keys, time);
+        auto value = ValueAt(track.keys, time);
         if (!track.field) {
             node->SetActive(value[0] >= 0.5f);
             continue;
         }
         void* object = ObjectOf(track, *node);
         if (!object) continue;
-        track.field->Change(object, [&](void* to) {
+        track.field->ChangeValue(object, [&](void* to) {
             auto* plain = track.field->type->plain;
             if (plain && plain->kind == Kind::Bool) {
                 *static_cast<bool*>(to) = value[0] >= 0.5f;
@@ -205,17 +205,17 @@ void Clip::Pose(Node& root, float time) const {
     }
 }
 
-static const PartMethod* MethodOn(const Component& part, std::string_view name) {
-    auto* type = Parts::Of(part);
+static const PartMethod* FindMethod(const Component& part, std::string_view name) {
+    auto* type = Parts::TypeOf(part);
     return type ? type->Method(name) : nullptr;
 }
 
-void Clip::Call(Node& root, size_t index) const {
+void Clip::CallEvent(Node& root, size_t index) const {
     auto& event = events[index];
     Pose(root, event.time);
     for (size_t i = 0; i < root.Components().size(); ++i) {
         auto& part = *root.Components()[i];
-        auto* method = MethodOn(part, event.method);
+        auto* method = FindMethod(part, event.method);
         if (!method) continue;
         try {
             method->call(part, event.arg);
@@ -235,9 +235,9 @@ void Clip::Check(Node& root) const {
         }
     }
     for (auto& event : events) {
-        bool heard =
-            std::ranges::any_of(root.Components(), [&](auto& part) { return MethodOn(*part, event.method); });
-        if (!heard) {
+        bool isKnown =
+            std::ranges::any_of(root.Components(), [&](auto& part) { return FindMethod(*part, event.method); });
+        if (!isKnown) {
             throw FormatError(
                 Concat("clip ", name, " calls ", event.method, ", which no component beside the player has"));
         }
@@ -246,22 +246,22 @@ void Clip::Check(Node& root) const {
 
 // ---- The player ----
 
-ClipRun::Met ClipRun::Advance(float& seconds) {
-    const bool meetsEvent = next < clip->events.size() && clip->events[next].time <= time + seconds;
-    const float until = meetsEvent ? clip->events[next].time : std::min(clip->length, time + seconds);
+ClipRun::Milestone ClipRun::Advance(float& seconds) {
+    const bool meetsEvent = nextEvent < clip->events.size() && clip->events[nextEvent].time <= time + seconds;
+    const float until = meetsEvent ? clip->events[nextEvent].time : std::min(clip->length, time + seconds);
     seconds = std::max(0.f, seconds - (until - time));
     time = until;
     if (meetsEvent) {
-        ++next;
-        return Met::Event;
+        ++nextEvent;
+        return Milestone::Event;
     }
-    return time >= clip->length ? Met::End : Met::Nothing;
+    return time >= clip->length ? Milestone::End : Milestone::Nothing;
 }
 
 void ClipPlayer::Play(const Ref<Clip>& clip) {
-    ++_plays;
+    ++_playCount;
     _run = {clip};
-    _since = Time::Unscaled();
+    _startTime = Time::Unscaled();
     if (clip) clip->Pose(*node, 0);
 }
 
@@ -276,23 +276,23 @@ void ClipPlayer::OnEnabled() {
 }
 
 void ClipPlayer::OnTick() {
-    float left = Time::Delta() * speed;
+    float secondsLeft = Time::Delta() * speed;
     // An event may start another clip. That one moves on from the next frame.
-    for (int play = _plays; _run.clip && play == _plays;) {
+    for (int playCount = _playCount; _run.clip && playCount == _playCount;) {
         auto clip = _run.clip;
-        auto met = _run.Advance(left);
-        if (met == ClipRun::Met::Event) {
-            clip->Call(*node, _run.next - 1);
+        auto milestone = _run.Advance(secondsLeft);
+        if (milestone == ClipRun::Milestone::Event) {
+            clip->CallEvent(*node, _run.nextEvent - 1);
             continue;
         }
-        if (met == ClipRun::Met::End && clip->loop && clip->length > 0) {
+        if (milestone == ClipRun::Milestone::End && clip->loop && clip->length > 0) {
             // Without input, the clip waits at the end of the round.
-            if (clip->rests && !IsLookedAt(_since)) return clip->Pose(*node, _run.time);
+            if (clip->rests && !IsLookedAt(_startTime)) return clip->Pose(*node, _run.time);
             _run.Restart();
             continue;
         }
         clip->Pose(*node, _run.time);
-        if (met == ClipRun::Met::Nothing) return;
+        if (milestone == ClipRun::Milestone::Nothing) return;
         Stop();
         ended.Raise(*clip);
     }

@@ -58,7 +58,7 @@ public:
     // Gives all fields the values that they have at this time.
     void Pose(Node& root, float time) const;
     // Poses the tree for the event's time, then calls the event's method.
-    void Call(Node& root, size_t event) const;
+    void CallEvent(Node& root, size_t event) const;
     // Throws if a track or an event refers to something that `root` doesn't have.
     void Check(Node& root) const;
 };
@@ -66,18 +66,18 @@ ENUM_NAMES(Clip::Ease, Smooth, Linear, In, Out, Step)
 
 // How far a clip has been played. It advances from one event to the next, so that a long frame skips none.
 struct ClipRun {
-    enum class Met : uint8_t { Nothing, Event, End };
+    enum class Milestone : uint8_t { Nothing, Event, End };
 
     Ref<Clip> clip;
     float time = 0;
-    size_t next = 0;  // the index of the next event
+    size_t nextEvent = 0;  // the index of the next event
 
     // Plays for `seconds`, but only up to the next event or the end, and subtracts the time that this took.
     // After Event, that event is events[nextEvent − 1].
-    Met Advance(float& seconds);
+    Milestone Advance(float& seconds);
     void Restart() {
         time = 0;
-        next = 0;
+        nextEvent = 0;
     }
 };
 
@@ -92,7 +92,7 @@ public:
     void PlayNamed(Text name);  // plays one of `clips`; throws if none has this name
     void Stop() { _run.clip = nullptr; }
     bool IsPlaying() const { return _run.clip != nullptr; }
-    const Ref<Clip>& Playing() const { return _run.clip; }
+    const Ref<Clip>& CurrentClip() const { return _run.clip; }
     void Pose(const Clip& clip, float time) { clip.Pose(*node, time); }
 
     Signal<const Clip&> ended;  // not raised for a clip that was stopped
@@ -107,9 +107,9 @@ protected:
 private:
     void Check() const;
     ClipRun _run;
-    double _since = 0;  // when the clip was started
+    double _startTime = 0;  // when the clip was started
     // Counts calls of Play, so that OnTick notices when an event has started another clip.
-    int _plays = 0;
+    int _playCount = 0;
 };
 
 }

@@ -34,7 +34,7 @@ RoutineHandle Component::After(double seconds, Function<void()> call) {
 }
 
 void Component::OnPropertyChanged(const void* property) {
-    App::PictureChanged();
+    App::RequestRedraw();
     if (property != &enabled || !node || !node->ActiveInHierarchy() || _phase == Phase::Gone) return;
     if (*enabled) {
         Lifecycle::Enable(*this);

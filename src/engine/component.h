@@ -31,7 +31,7 @@ public:
     Engine::Node* node = nullptr;  // set before any hook is called
     Property<bool> enabled{this, true};
 
-    bool IsActiveAndEnabled() const { return _running; }
+    bool IsActiveAndEnabled() const { return _isRunning; }
     int InstanceId() const { return _id; }  // never 0
     RectTransform* Rect() const;  // the node's rectangle; throws if it has none
     Transform* Place() const;
@@ -79,10 +79,10 @@ private:
     friend class Lifecycle;
     enum class Phase : uint8_t { Built, Created, Started, Gone };
     Phase _phase = Phase::Built;
-    bool _running = false;  // active and enabled: between OnEnabled and OnDisabled
+    bool _isRunning = false;  // active and enabled: between OnEnabled and OnDisabled
     // Counts how often the component has begun to run. Its places in the queues of Lifecycle carry this
     // number, so that those of earlier runs no longer count.
-    int _runs = 0;
+    int _runCount = 0;
     uint8_t _ticks = 0;  // which of these hooks the class overrides: a sum of TickHook and LateTickHook
     static constexpr uint8_t TickHook = 1, LateTickHook = 2;
     int _id = NextId();

@@ -67,9 +67,9 @@ float Device::Battery() {
 }
 
 Text Device::UniqueId() {
-    static std::map<fs::path, std::string> known;
+    static std::map<fs::path, std::string> idsByFile;
     auto file = DataFolder() / "device";
-    auto& id = known[file];
+    auto& id = idsByFile[file];
     if (id.empty()) {
         auto stored = ReadFile(file);
         auto guid = stored ? Guid::Parse(AsChars(*stored)) : std::nullopt;
@@ -110,7 +110,7 @@ static std::string profile = "player";
 
 // A folder for the files of all profiles. Some of these files can sign a player in, so other users get no
 // access.
-static fs::path Folder(const char* variable, const char* below) {
+static fs::path SharedFolder(const char* variable, const char* below) {
     auto* base = getenv(variable);
     const char* home = getenv("HOME");
     if (!home) home = "/tmp";
@@ -122,42 +122,42 @@ static fs::path Folder(const char* variable, const char* below) {
     fs::permissions(folder, fs::perms::owner_all, ignored);
     return folder;
 }
-static fs::path AllData() {
-    return Folder("XDG_DATA_HOME", ".local/share");
+static fs::path AllDataFolder() {
+    return SharedFolder("XDG_DATA_HOME", ".local/share");
 }
-static fs::path AllCaches() {
-    return Folder("XDG_CACHE_HOME", ".cache");
+static fs::path AllCachesFolder() {
+    return SharedFolder("XDG_CACHE_HOME", ".cache");
 }
 
 // The profile's own folder.
-static fs::path Own(const fs::path& all) {
+static fs::path ProfileFolder(const fs::path& all) {
     std::error_code ignored;
     fs::create_directories(all / profile, ignored);
     return all / profile;
 }
 fs::path Device::DataFolder() {
-    return Own(AllData());
+    return ProfileFolder(AllDataFolder());
 }
 fs::path Device::CacheFolder() {
-    return Own(AllCaches());
+    return ProfileFolder(AllCachesFolder());
 }
 
 void Device::SetProfile(std::string_view name) {
-    constexpr size_t longest = 40;
-    std::string plain;
-    for (char c : name.substr(0, longest)) {
-        plain += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
+    constexpr size_t maxLength = 40;
+    std::string plainName;
+    for (char c : name.substr(0, maxLength)) {
+        plainName += isalnum(static_cast<unsigned char>(c)) || c == '-' || c == '_' ? c : '_';
     }
-    profile = plain.empty() ? "player" : plain;
-    const bool isWhole = name.size() <= longest && plain.find('_') == plain.npos;
-    if (isWhole) return;
+    profile = plainName.empty() ? "player" : plainName;
+    const bool isUnchanged = name.size() <= maxLength && plainName.find('_') == plainName.npos;
+    if (isUnchanged) return;
     // Other characters have become "_", and a long name was cut, so different names may now look the same. A
     // number made from the whole name tells them apart. A folder without such a number goes to the first
     // profile that asks for it.
     profile += "-" + HexLower(Md5(AsBytes(name))).substr(0, 8);
-    for (auto& all : {AllData(), AllCaches()}) {
+    for (auto& all : {AllDataFolder(), AllCachesFolder()}) {
         std::error_code none;
-        if (!fs::exists(all / profile, none)) fs::rename(all / plain, all / profile, none);
+        if (!fs::exists(all / profile, none)) fs::rename(all / plainName, all / profile, none);
     }
 }
 
@@ -176,23 +176,23 @@ fs::path Device::HomeFolder() {
 // The desktop keeps it in the file user-dirs.dirs, in a line such as XDG_PICTURES_DIR="$HOME/Bilder".
 fs::path Device::PicturesFolder() {
     auto* settings = getenv("XDG_CONFIG_HOME");
-    const fs::path root = HomeFolder();
+    const fs::path home = HomeFolder();
     const bool isConfigSet = settings && *settings == '/';
-    const fs::path configFolder = isConfigSet ? fs::path(settings) : root / ".config";
+    const fs::path configFolder = isConfigSet ? fs::path(settings) : home / ".config";
     std::ifstream in(configFolder / "user-dirs.dirs");
-    constexpr std::string_view inHome = "XDG_PICTURES_DIR=\"$HOME/";
-    constexpr std::string_view anywhere = "XDG_PICTURES_DIR=\"";
-    fs::path folder = root / "Pictures";
+    constexpr std::string_view inHomePrefix = "XDG_PICTURES_DIR=\"$HOME/";
+    constexpr std::string_view anywherePrefix = "XDG_PICTURES_DIR=\"";
+    fs::path folder = home / "Pictures";
     for (std::string line; std::getline(in, line);) {
         if (!line.ends_with('"')) continue;
-        if (line.starts_with(inHome)) {
-            folder = root / line.substr(inHome.size(), line.size() - inHome.size() - 1);
-        } else if (line.starts_with(anywhere)) {
-            folder = line.substr(anywhere.size(), line.size() - anywhere.size() - 1);
+        if (line.starts_with(inHomePrefix)) {
+            folder = home / line.substr(inHomePrefix.size(), line.size() - inHomePrefix.size() - 1);
+        } else if (line.starts_with(anywherePrefix)) {
+            folder = line.substr(anywherePrefix.size(), line.size() - anywherePrefix.size() - 1);
         }
     }
     std::error_code none;
-    return fs::is_directory(folder, none) ? folder : root;
+    return fs::is_directory(folder, none) ? folder : home;
 }
 
 int64_t Device::FreeDiskSpace() {
@@ -200,12 +200,12 @@ int64_t Device::FreeDiskSpace() {
     return int64_t(fs::space(DataFolder(), none).available);
 }
 
-DiskState Device::Disk() {
-    auto trial = DataFolder() / "trial";
-    bool good = WriteFile(trial, Bytes(64 << 10));
+DiskState Device::CheckDisk() {
+    auto trialFile = DataFolder() / "trial";
+    bool isWritten = WriteFile(trialFile, Bytes(64 << 10));
     std::error_code none;
-    fs::remove(trial, none);
-    if (good) return DiskState::Good;
+    fs::remove(trialFile, none);
+    if (isWritten) return DiskState::Good;
     constexpr int64_t minFreeBytes = 1 << 20;
     return FreeDiskSpace() < minFreeBytes ? DiskState::Full : DiskState::Locked;
 }
@@ -235,7 +235,7 @@ Text System::Argument(std::string_view name) {
 
 static Text ownClipboard = "";  // used when there is no display
 
-void System::Copy(std::string_view text) {
+void System::CopyText(std::string_view text) {
     ownClipboard = text;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetClipboardText(ownClipboard.CStr());
 }
@@ -246,7 +246,7 @@ Text System::Clipboard() {
     return text ? Text(text.get()) : Text("");
 }
 
-Signal<const Text&>& System::NothingOpens() {
+Signal<const Text&>& System::OpenUrlFailed() {
     static Signal<const Text&> signal;
     return signal;
 }
@@ -261,12 +261,12 @@ static std::optional<pid_t> StartProgram(const char* const* command) {
 }
 
 void System::OpenUrl(const Text& url, Function<void()> failed) {
-    auto tell = [url, failed = std::move(failed)](bool opens) {
+    auto reportResult = [url, failed = std::move(failed)](bool opens) {
         if (opens) return;
         if (failed) {
             failed();
         } else {
-            NothingOpens().Raise(url);
+            OpenUrlFailed().Raise(url);
         }
     };
     const auto view = url.View();
@@ -275,15 +275,15 @@ void System::OpenUrl(const Text& url, Function<void()> failed) {
     const char* command[] = {"xdg-open", url.CStr(), nullptr};
     const auto started = isAllowed ? StartProgram(command) : std::nullopt;
     if (!started) {
-        return MainThread::Post([tell = std::move(tell)] { tell(false); });
+        return MainThread::Post([tell = std::move(reportResult)] { tell(false); });
     }
-    std::thread([child = *started, tell = std::move(tell)]() mutable {
+    std::thread([child = *started, tell = std::move(reportResult)]() mutable {
         const auto start = std::chrono::steady_clock::now();
         int status = 0;
         waitpid(child, &status, 0);
         // xdg-open may run as long as the program that it has opened. Then its status doesn't matter.
-        const bool hasOpened = std::chrono::steady_clock::now() - start > std::chrono::seconds(10);
-        MainThread::Post([opens = status == 0 || hasOpened, tell = std::move(tell)] { tell(opens); });
+        const bool hasRunLong = std::chrono::steady_clock::now() - start > std::chrono::seconds(10);
+        MainThread::Post([opens = status == 0 || hasRunLong, tell = std::move(tell)] { tell(opens); });
     }).detach();
 }
 
@@ -300,17 +300,17 @@ static std::string Quoted(std::string_view argument) {
     return quoted + '"';
 }
 
-void System::TakeLinks(std::string_view scheme, std::string_view profile) {
+void System::RegisterForLinks(std::string_view scheme, std::string_view profile) {
     std::error_code none;
     const fs::path program = fs::read_symlink("/proc/self/exe", none);
-    const fs::path folder = AllData().parent_path() / "applications";
+    const fs::path folder = AllDataFolder().parent_path() / "applications";
     const fs::path file = folder / "lexaro.desktop";
     const std::string entry =
         Concat("[Desktop Entry]\nType=Application\nName=Lexaro Live\nNoDisplay=true\nIcon=",
             (Device::ContentFolder() / "pictures/lexaro.png").string(), "\nExec=", Quoted(program.string()),
             " --profile ", Quoted(profile), " %u\nMimeType=x-scheme-handler/", scheme, ";\n");
-    const auto known = ReadFile(file);
-    const bool isUpToDate = known && AsChars(*known) == entry;
+    const auto oldEntry = ReadFile(file);
+    const bool isUpToDate = oldEntry && AsChars(*oldEntry) == entry;
     if (isUpToDate) return;
     if (!WriteFile(file, AsBytes(entry))) return;
     // Many desktops only read the cache that this command makes of the folder.

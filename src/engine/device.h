@@ -37,7 +37,7 @@ public:
     static std::filesystem::path HomeFolder();  // the user's
     static std::filesystem::path PicturesFolder();  // the user's folder for pictures, as set in the desktop
     static int64_t FreeDiskSpace();
-    static DiskState Disk();  // writes a file to find out; may be called on any thread
+    static DiskState CheckDisk();  // writes a file to find out; may be called on any thread
 };
 
 // The program's arguments, and what it asks of the desktop.
@@ -48,7 +48,7 @@ public:
     // Returns the value after "--name": none if the option is missing, "" if it has no value.
     static Text Argument(std::string_view name);
 
-    static void Copy(std::string_view text);
+    static void CopyText(std::string_view text);
     // Copies a text and a picture; the program into which the user pastes takes what it can use. Returns
     // false if only the text could be copied.
     static bool CopyPicture(std::string_view text, Bytes png);
@@ -56,10 +56,10 @@ public:
     // Opens a web or mail address (http, https or mailto). If nothing can open it, calls `failed` later, or
     // raises OpenUrlFailed if there is no `failed`.
     static void OpenUrl(const Text& url, Function<void()> failed = nullptr);
-    static Signal<const Text&>& NothingOpens();  // raised with the address
+    static Signal<const Text&>& OpenUrlFailed();  // raised with the address
     // Registers this program for links of the scheme. A click on such a link, in any program, then opens it
     // with this profile.
-    static void TakeLinks(std::string_view scheme, std::string_view profile);
+    static void RegisterForLinks(std::string_view scheme, std::string_view profile);
 
     // Works only on phones. Here it does nothing and returns false.
     static bool Share(std::string_view) { return false; }

@@ -19,7 +19,7 @@ TEST(OpenUrl, ReportsAddressesThatNothingCanOpen) {
         System::OpenUrl(url, [&failed, url] { failed.push_back(url); });
     }
     while (failed.size() < 2 || !std::filesystem::exists(folder / "xdg-open.done")) {
-        MainThread::RunPosted();
+        MainThread::RunPostedWork();
         std::this_thread::yield();
     }
 
@@ -30,7 +30,7 @@ TEST(OpenUrl, ReportsAddressesThatNothingCanOpen) {
 }
 
 TEST(Links, OpenTheProgramThatRegisteredForThem) {
-    System::TakeLinks("lexaroqz", R"(50% "$\)");
+    System::RegisterForLinks("lexaroqz", R"(50% "$\)");
 
     const auto entry =
         ReadFile(std::filesystem::path(std::getenv("XDG_DATA_HOME")) / "applications/lexaro.desktop");

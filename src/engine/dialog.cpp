@@ -14,7 +14,7 @@ namespace Engine {
 
 namespace {
 
-constexpr std::string_view buttonNames[] = {"Accept", "Refuse", "Other"};
+constexpr std::string_view ButtonNames[] = {"Accept", "Refuse", "Other"};
 std::vector<Weak<Component>> openQuestions;  // the last one is in front and hears the keys
 
 class Question final : public Component, public IPointerClick {
@@ -23,8 +23,8 @@ public:
 
     void OnPointerClick(PointerEvent& event) override {
         for (Node* over = event.over.Get(); over && over != node; over = over->Parent()) {
-            auto* button = std::ranges::find(buttonNames, over->name.View());
-            if (button != std::end(buttonNames)) return Close(button - buttonNames);
+            auto* button = std::ranges::find(ButtonNames, over->name.View());
+            if (button != std::end(ButtonNames)) return Close(button - ButtonNames);
         }
     }
 
@@ -38,8 +38,8 @@ protected:
         const bool isEnterDown =
             std::ranges::find(Input::Keystrokes(), Key::Enter, &Keystroke::key) != Input::Keystrokes().end();
         if (isEnterDown) return Close(0);
-        if (!Input::BackKeyDown()) return;
-        Input::TakeBackKey();
+        if (!Input::WasBackKeyPressed()) return;
+        Input::ConsumeBackKey();
         Close(std::nullopt);
     }
 
@@ -55,21 +55,21 @@ private:
 
 void Dialog::Show(
     Text title, Text message, const std::vector<Text>& buttons, Answer<std::optional<size_t>> done) {
-    if (buttons.size() > std::size(buttonNames)) throw InvalidArgument("A dialog has three buttons at most");
-    AwaitFirstLook();
-    auto behind = BlurredScreen();
+    if (buttons.size() > std::size(ButtonNames)) throw InvalidArgument("A dialog has three buttons at most");
+    IgnoreHastyClicks();
+    auto blurredScreen = BlurredScreen();
     Node& node = Assets::Load<Template>("ui/common/Dialog")->Instantiate();
-    node.Find("Shade")->Get<RawImage>()->texture = behind;
+    node.Find("Shade")->Get<RawImage>()->texture = blurredScreen;
     node.SurviveSceneChanges();
-    auto write = [&](std::string_view path, const Text& text) {
+    auto showText = [&](std::string_view path, const Text& text) {
         Node& label = *node.FindDeep(path);
         label.SetActive(!text.Empty());
         label.GetFirstInChildren<Label>(true)->text = text;
     };
-    write("Title", title);
-    write("Message", message);
-    for (size_t i = 0; i < std::size(buttonNames); ++i) {
-        write(buttonNames[i], i < buttons.size() ? buttons[i] : Text());
+    showText("Title", title);
+    showText("Message", message);
+    for (size_t i = 0; i < std::size(ButtonNames); ++i) {
+        showText(ButtonNames[i], i < buttons.size() ? buttons[i] : Text());
     }
     node.Add<Question>().done = std::move(done);
 }

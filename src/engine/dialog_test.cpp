@@ -8,25 +8,25 @@ using namespace Engine;
 
 TEST(Dialog, ReportsEachAnswerOnceAndThenCloses) {
     Display::OpenHidden(366, 650);
-    RegisterRooms();
+    RegisterAllFeatures();
     using Answers = std::vector<std::optional<size_t>>;
     Answers answers;
-    auto ask = [&](Text refuse) {
+    auto showDialog = [&](Text refuse) {
         Dialog::Show("Connection lost", "The game server does not answer.", {"Try again", refuse},
             [&](auto chosen) { answers.push_back(chosen); });
-        App::Step(Hand::frame);
+        App::Step(Hand::FrameSeconds);
     };
 
-    ask("Cancel");
+    showDialog("Cancel");
     Hand::Tap("Accept");
-    ask("Cancel");
+    showDialog("Cancel");
     Hand::Tap("Refuse");
-    ask("Cancel");
+    showDialog("Cancel");
     if (auto* file = getenv("LEXARO_PICTURE")) Display::SaveScreenshot(file);
     Hand::Press(Key::Back);
-    ask({});
+    showDialog({});
     Hand::Press(Key::Back);
-    App::Step(Hand::frame);
+    App::Step(Hand::FrameSeconds);
 
     EXPECT_EQ(answers, (Answers{0, 1, std::nullopt, std::nullopt}));
     EXPECT_FALSE(Scene::Lasting().Find("Dialog"));

@@ -13,38 +13,38 @@
 #include "engine/painter.h"
 #include "engine/preferences.h"
 
-int HearStickyKeys(void*, SDL_Event* event);
+int FilterSdlEvent(void*, SDL_Event* event);
 
 namespace Engine {
 
 namespace {
 
 // The limits of the screen's width divided by its height, like those of a phone and of a cinema.
-constexpr float Narrowest = 9 / 21.f, Widest = 12 / 5.f;
-constexpr int smallestWidth = 240, smallestHeight = 400;
+constexpr float MinAspectRatio = 9 / 21.f, MaxAspectRatio = 12 / 5.f;
+constexpr int MinWindowWidth = 240, MinWindowHeight = 400;
 SDL_Window* window = nullptr;
-int outerWidth = 366, outerHeight = 650;  // in pixels, of the whole window
+int windowWidth = 366, windowHeight = 650;  // in pixels, of the whole window
 Bitmap picture;
-std::vector<Piece> shown;           // what `picture` consists of; empty after a change of size
-std::vector<Raster::Area> waiting;  // parts of `picture` that the window doesn't show yet
-int drawn = 0;
+std::vector<Piece> shownPieces;           // what `picture` consists of; empty after a change of size
+std::vector<Raster::Area> pendingAreas;  // parts of `picture` that the window doesn't show yet
+int drawnPictureCount = 0;
 
 // The place of Screen in the window, from the upper left corner.
-SDL_Rect Area() {
-    int width = std::min(outerWidth, int(std::lround(outerHeight * Widest)));
-    int height = std::min(outerHeight, int(std::lround(outerWidth / Narrowest)));
-    return {(outerWidth - width) / 2, (outerHeight - height) / 2, std::max(1, width), std::max(1, height)};
+SDL_Rect ScreenArea() {
+    int width = std::min(windowWidth, int(std::lround(windowHeight * MaxAspectRatio)));
+    int height = std::min(windowHeight, int(std::lround(windowWidth / MinAspectRatio)));
+    return {(windowWidth - width) / 2, (windowHeight - height) / 2, std::max(1, width), std::max(1, height)};
 }
 
-void Resize(int width, int height) {
-    outerWidth = std::max(1, width);
-    outerHeight = std::max(1, height);
-    shown.clear();
-    App::PictureChanged();
+void ResizePicture(int width, int height) {
+    windowWidth = std::max(1, width);
+    windowHeight = std::max(1, height);
+    shownPieces.clear();
+    App::RequestRedraw();
     Canvas::FitAll();
 }
 
-void Copy(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part) {
+void CopyPixels(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part) {
     auto* pixels = SDL_CreateRGBSurfaceWithFormatFrom(from.pixels.data(), from.width, from.height,
         /*depth=*/32, /*pitch=*/from.width * 4, SDL_PIXELFORMAT_RGBA32);
     SDL_SetSurfaceBlendMode(pixels, SDL_BLENDMODE_NONE);
@@ -56,7 +56,7 @@ void Copy(Bitmap& from, SDL_Surface* to, int x, int y, const Raster::Area& part)
 
 // The colours along an edge of the picture. Each is the median of nine pixels, so that broad areas keep
 // their colour and a falling piece of confetti doesn't flash beside the screen.
-std::vector<Color32> Edge(auto&& pixel, int length) {
+std::vector<Color32> EdgeColors(auto&& pixel, int length) {
     std::vector<Color32> colors;
     for (int i = 0; i < length; ++i) {
         std::array<Color32, 9> near;
@@ -74,14 +74,14 @@ std::vector<Color32> Edge(auto&& pixel, int length) {
 
 // Fills the bars that a window has beside the screen: the colours of the picture's edge go on outwards and
 // get darker.
-void ShowBeside(SDL_Surface* surface, const SDL_Rect& area) {
+void FillBars(SDL_Surface* surface, const SDL_Rect& area) {
     for (bool after : {false, true}) {  // the left and the right bar, or the upper and the lower one
-        const bool isUpright = area.w < outerWidth;
+        const bool isUpright = area.w < windowWidth;
         int depth;
         if (isUpright) {
-            depth = after ? outerWidth - area.x - area.w : area.x;
+            depth = after ? windowWidth - area.x - area.w : area.x;
         } else {
-            depth = after ? outerHeight - area.y - area.h : area.y;
+            depth = after ? windowHeight - area.y - area.h : area.y;
         }
         if (depth <= 0) continue;
         auto pixelAtEdge = [&](int i) {
@@ -89,7 +89,7 @@ void ShowBeside(SDL_Surface* surface, const SDL_Rect& area) {
             return picture.Row(after ? area.h - 1 : 0)[i];
         };
         const int length = isUpright ? area.h : area.w;
-        auto colors = Edge(pixelAtEdge, length);
+        auto colors = EdgeColors(pixelAtEdge, length);
         Bitmap bar = isUpright ? Bitmap(depth, length) : Bitmap(length, depth);
         for (int y = 0; y < bar.height; ++y) {
             for (int x = 0; x < bar.width; ++x) {
@@ -103,80 +103,80 @@ void ShowBeside(SDL_Surface* surface, const SDL_Rect& area) {
         }
         const int left = after && isUpright ? area.x + area.w : 0;
         const int top = after && !isUpright ? area.y + area.h : 0;
-        Copy(bar, surface, left, top, {0, 0, bar.width, bar.height});
+        CopyPixels(bar, surface, left, top, {0, 0, bar.width, bar.height});
     }
 }
 
-void FitWindow() {
-    if (SDL_Surface* surface = SDL_GetWindowSurface(window)) Resize(surface->w, surface->h);
+void FitPictureToWindow() {
+    if (SDL_Surface* surface = SDL_GetWindowSurface(window)) ResizePicture(surface->w, surface->h);
 }
 
 // Copies what has changed into the window's own memory. The picture is finished, so no graphics driver is
 // needed.
-void Show() {
+void ShowChanges() {
     SDL_Surface* surface = SDL_GetWindowSurface(window);
     if (!surface) return;  // the window is being resized, and another event will follow
     // The event for the new size is still to come. The next frame draws everything.
-    if (surface->w != outerWidth || surface->h != outerHeight) return FitWindow();
-    SDL_Rect area = Area();
+    if (surface->w != windowWidth || surface->h != windowHeight) return FitPictureToWindow();
+    SDL_Rect area = ScreenArea();
     std::vector<SDL_Rect> changed;
     bool hasEdgeChanged = false;
-    for (auto& part : std::exchange(waiting, {})) {
-        Copy(picture, surface, area.x, area.y, part);
+    for (auto& part : std::exchange(pendingAreas, {})) {
+        CopyPixels(picture, surface, area.x, area.y, part);
         const SDL_Rect place{
             area.x + part.left, area.y + part.top, part.right - part.left, part.bottom - part.top};
         // X11 ends the program if a rectangle reaches beyond the window.
         if (SDL_Rect seen; SDL_IntersectRect(&place, &surface->clip_rect, &seen)) changed.push_back(seen);
         hasEdgeChanged |= part.left == 0 || part.right == area.w || part.top == 0 || part.bottom == area.h;
     }
-    if (hasEdgeChanged && (area.w < outerWidth || area.h < outerHeight)) {
-        ShowBeside(surface, area);
-        changed = {{0, 0, outerWidth, outerHeight}};
+    if (hasEdgeChanged && (area.w < windowWidth || area.h < windowHeight)) {
+        FillBars(surface, area);
+        changed = {{0, 0, windowWidth, windowHeight}};
     }
     SDL_UpdateWindowSurfaceRects(window, changed.data(), int(changed.size()));
 }
 
-void ShowAll() {
+void ShowWholePicture() {
     Display::Picture();  // draws it in the window's new size
-    waiting = {{0, 0, picture.width, picture.height}};
-    Show();
+    pendingAreas = {{0, 0, picture.width, picture.height}};
+    ShowChanges();
 }
 
 void DrawWindow() {
-    if (!window || App::Paused()) return;
+    if (!window || App::IsPaused()) return;
     Display::Picture();  // draws it if something has changed
-    if (!waiting.empty()) Show();
+    if (!pendingAreas.empty()) ShowChanges();
 }
 
 // The names under which the preferences keep the window's state.
-constexpr const char* keptWidth = "window-width";
-constexpr const char* keptHeight = "window-height";
-constexpr const char* keptMaximized = "window-maximized";
-constexpr const char* keptWhole = "window-whole-screen";
-constexpr const char* keptDisplay = "window-display";
+constexpr const char* WindowWidthKey = "window-width";
+constexpr const char* WindowHeightKey = "window-height";
+constexpr const char* WindowMaximizedKey = "window-maximized";
+constexpr const char* WholeScreenKey = "window-whole-screen";
+constexpr const char* WindowDisplayKey = "window-display";
 
 // The size of the first window: 16:9 on a wide display and 9:16 on a high one, with some space around it.
-SDL_Point SizeFor(const SDL_Rect& room) {
-    const bool isWide = room.w > room.h;
-    const int heightForWidth = isWide ? room.w * 6 / 7 * 9 / 16 : room.w * 6 / 7 * 16 / 9;
-    const int height = std::min(room.h * 6 / 7, heightForWidth);
+SDL_Point FirstWindowSize(const SDL_Rect& usableArea) {
+    const bool isWide = usableArea.w > usableArea.h;
+    const int heightForWidth = isWide ? usableArea.w * 6 / 7 * 9 / 16 : usableArea.w * 6 / 7 * 16 / 9;
+    const int height = std::min(usableArea.h * 6 / 7, heightForWidth);
     return {isWide ? height * 16 / 9 : height * 9 / 16, height};
 }
 
 // Saves the window's state for the next start.
-void KeepSize() {
-    auto& kept = Preferences::Shared();
-    kept.Set(keptDisplay, SDL_GetWindowDisplayIndex(window));
-    const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    kept.Set(keptWhole, int(whole));
-    if (whole) return;
-    bool maximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
-    kept.Set(keptMaximized, int(maximized));
-    if (maximized) return;
+void SaveWindowState() {
+    auto& preferences = Preferences::Shared();
+    preferences.Set(WindowDisplayKey, SDL_GetWindowDisplayIndex(window));
+    const bool isWholeScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    preferences.Set(WholeScreenKey, int(isWholeScreen));
+    if (isWholeScreen) return;
+    bool isMaximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
+    preferences.Set(WindowMaximizedKey, int(isMaximized));
+    if (isMaximized) return;
     int width, height;
     SDL_GetWindowSize(window, &width, &height);
-    kept.Set(keptWidth, width);
-    kept.Set(keptHeight, height);
+    preferences.Set(WindowWidthKey, width);
+    preferences.Set(WindowHeightKey, height);
 }
 
 void SetIcon() {
@@ -189,41 +189,41 @@ void SetIcon() {
     SDL_FreeSurface(pixels);
 }
 
-Function<bool()>& MayClose() {
+Function<bool()>& CloseCheck() {
     static auto& mayClose = *new Function<bool()>;
     return mayClose;
 }
 
 // F11 and Alt+Enter switch to the whole screen and back. Returns true if the event was such a key, so that
 // the game ignores it.
-bool TogglesWholeScreen(const SDL_Event& event) {
+bool HandleWholeScreenKey(const SDL_Event& event) {
     if (event.type != SDL_KEYDOWN || !window) return false;
     auto& key = event.key.keysym;
     const bool isEnter = key.sym == SDLK_RETURN || key.sym == SDLK_KP_ENTER;
     // Only the left Alt key counts. The right one, AltGr, may still be held after writing a "€".
     if (key.sym != SDLK_F11 && !(isEnter && (key.mod & KMOD_LALT))) return false;
     if (event.key.repeat) return true;
-    const bool whole = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    SDL_SetWindowFullscreen(window, whole ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    const bool isWholeScreen = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    SDL_SetWindowFullscreen(window, isWholeScreen ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
     // SDL has forgotten that the window was maximised before.
-    if (whole && Preferences::Shared().GetInt(keptMaximized)) SDL_MaximizeWindow(window);
+    if (isWholeScreen && Preferences::Shared().GetInt(WindowMaximizedKey)) SDL_MaximizeWindow(window);
     return true;
 }
 
-void Handle(const SDL_Event& event) {
+void HandleWindowEvent(const SDL_Event& event) {
     if (event.type == SDL_QUIT) return App::Quit();  // caused by a signal such as SIGTERM
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
-        case SDL_WINDOWEVENT_CLOSE: return Display::CloseButton();
+        case SDL_WINDOWEVENT_CLOSE: return Display::HandleCloseButton();
         case SDL_WINDOWEVENT_SIZE_CHANGED:
-            FitWindow();
-            KeepSize();
+            FitPictureToWindow();
+            SaveWindowState();
             return;
-        case SDL_WINDOWEVENT_DISPLAY_CHANGED: return KeepSize();
+        case SDL_WINDOWEVENT_DISPLAY_CHANGED: return SaveWindowState();
         case SDL_WINDOWEVENT_EXPOSED:
             // The window can be seen again. Some desktops report this in no other way.
             App::SetPaused(false);
-            ShowAll();
+            ShowWholePicture();
             return;
         case SDL_WINDOWEVENT_FOCUS_GAINED: return App::SetFocus(true);
         case SDL_WINDOWEVENT_FOCUS_LOST: return App::SetFocus(false);
@@ -257,7 +257,7 @@ void Display::OpenWindow(const Text& title) {
         throw InvalidOperation(Concat("No window can be opened: ", SDL_GetError()));
     }
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
-    SDL_SetEventFilter(&HearStickyKeys, nullptr);
+    SDL_SetEventFilter(&FilterSdlEvent, nullptr);
     std::string_view driver = SDL_GetCurrentVideoDriver();
     // SDL chooses these drivers when there is no display, but the environment may also ask for them.
     const bool isInvisible = driver == "offscreen" || driver == "dummy";
@@ -271,23 +271,23 @@ void Display::OpenWindow(const Text& title) {
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     // In pixels. A second click farther away doesn't make a double click.
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");
-    auto& kept = Preferences::Shared();
-    SDL_Rect room{0, 0, 1280, 800};
-    const int display = std::clamp(kept.GetInt(keptDisplay), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
-    SDL_GetDisplayUsableBounds(display, &room);
-    SDL_Point size{kept.GetInt(keptWidth), kept.GetInt(keptHeight)};
+    auto& preferences = Preferences::Shared();
+    SDL_Rect usableArea{0, 0, 1280, 800};
+    const int display = std::clamp(preferences.GetInt(WindowDisplayKey), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
+    SDL_GetDisplayUsableBounds(display, &usableArea);
+    SDL_Point size{preferences.GetInt(WindowWidthKey), preferences.GetInt(WindowHeightKey)};
     // No size has been saved yet, or the window was on a larger display.
-    const bool isTooSmall = size.x < smallestWidth || size.y < smallestHeight;
-    const bool isTooLarge = size.x > room.w || size.y > room.h;
-    if (isTooSmall || isTooLarge) size = SizeFor(room);
+    const bool isTooSmall = size.x < MinWindowWidth || size.y < MinWindowHeight;
+    const bool isTooLarge = size.x > usableArea.w || size.y > usableArea.h;
+    if (isTooSmall || isTooLarge) size = FirstWindowSize(usableArea);
     // The first window fills a small display, where there is no space to spare.
-    const bool isMaximized = kept.GetInt(keptMaximized) || (!kept.GetInt(keptWidth) && size.y < 720);
+    const bool isMaximized = preferences.GetInt(WindowMaximizedKey) || (!preferences.GetInt(WindowWidthKey) && size.y < 720);
     uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (isMaximized) flags |= SDL_WINDOW_MAXIMIZED;
-    if (kept.GetInt(keptWhole)) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (preferences.GetInt(WholeScreenKey)) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     const int middle = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
-    window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, smallestWidth),
-        std::max(size.y, smallestHeight), flags);
+    window = SDL_CreateWindow(title.CStr(), middle, middle, std::max(size.x, MinWindowWidth),
+        std::max(size.y, MinWindowHeight), flags);
     // X11 takes the pixels as they are, so going through a graphics driver would only cost time. Only
     // displays with 30 bits a pixel need that; SDL doesn't know their format.
     const bool isCommon = window && SDL_GetWindowPixelFormat(window) != SDL_PIXELFORMAT_UNKNOWN;
@@ -297,15 +297,15 @@ void Display::OpenWindow(const Text& title) {
         Close();
         throw InvalidOperation(Concat("No window can be opened: ", why));
     }
-    SDL_SetWindowMinimumSize(window, smallestWidth, smallestHeight);
+    SDL_SetWindowMinimumSize(window, MinWindowWidth, MinWindowHeight);
     SetIcon();
-    FitWindow();
-    App::At(App::Point::Draw, &DrawWindow);
+    FitPictureToWindow();
+    App::CallInEachFrame(App::Point::Draw, &DrawWindow);
 }
 
 void Display::OpenHidden(int width, int height) {
     Close();
-    Resize(width, height);
+    ResizePicture(width, height);
 }
 
 void Display::Close() {
@@ -315,11 +315,11 @@ void Display::Close() {
 }
 
 void Display::AskBeforeClosing(Function<bool()> mayClose) {
-    MayClose() = std::move(mayClose);
+    CloseCheck() = std::move(mayClose);
 }
 
-void Display::CloseButton() {
-    auto& mayClose = MayClose();
+void Display::HandleCloseButton() {
+    auto& mayClose = CloseCheck();
     if (!mayClose || mayClose()) {
         App::Quit();
     } else {
@@ -352,7 +352,7 @@ Signal<const SDL_Event&>& Display::Events() {
 
 static std::atomic<bool> isWoken = false;  // another thread has work for the next frame
 
-static void Wake() {
+static void WakeMainLoop() {
     if (isWoken.exchange(true)) return;
     SDL_Event event{};
     event.type = SDL_USEREVENT;
@@ -361,40 +361,40 @@ static void Wake() {
 
 // Waits until the next frame is due or something happens, and returns true if the system has reported an
 // event, such as the player's input. Even then, frames are at least 1/60 s apart.
-static bool Rest(double last, double longest) {
-    constexpr double shortest = 1 / 60.0;
-    auto millisecondsLeft = [&](double span) { return int((last + span - Time::SinceStart()) * 1000); };
+static bool WaitForNextFrame(double lastFrame, double frameSeconds) {
+    constexpr double minFrameSeconds = 1 / 60.0;
+    auto millisecondsLeft = [&](double span) { return int((lastFrame + span - Time::SinceStart()) * 1000); };
     if (isWoken) return false;
-    const int whole = millisecondsLeft(longest);
-    if (whole <= 0) return false;
-    const bool hasEvent = SDL_WaitEventTimeout(nullptr, whole);
+    const int millisecondsToWait = millisecondsLeft(frameSeconds);
+    if (millisecondsToWait <= 0) return false;
+    const bool hasEvent = SDL_WaitEventTimeout(nullptr, millisecondsToWait);
     if (!hasEvent || isWoken) return false;
-    if (const int rest = millisecondsLeft(shortest); rest > 0) SDL_Delay(uint32_t(rest));
+    if (const int rest = millisecondsLeft(minFrameSeconds); rest > 0) SDL_Delay(uint32_t(rest));
     return true;
 }
 
 void Display::Run() {
     // Frames come at the full rate for this many seconds after another thread has delivered work, since it
     // may take several frames until the result can be seen.
-    constexpr double afterWork = 0.5;
-    double last = Time::SinceStart();
+    constexpr double fullRateSeconds = 0.5;
+    double lastFrame = Time::SinceStart();
     double busyUntil = 0;
-    double rested = 0;
+    double waitedSeconds = 0;
     auto step = [&] {
         // A longer frame means that the program was halted. The time beyond that doesn't count.
-        const double longest = std::max(0.25, 2.0 / Time::targetFrameRate);
+        const double maxFrameSeconds = std::max(0.25, 2.0 / Time::targetFrameRate);
         const double now = Time::SinceStart();
-        const double passed = now - std::exchange(last, now);
-        const double halted = std::max(0.0, passed - longest);
-        App::Step(passed - halted, std::exchange(rested, 0) - halted);
+        const double passed = now - std::exchange(lastFrame, now);
+        const double halted = std::max(0.0, passed - maxFrameSeconds);
+        App::Step(passed - halted, std::exchange(waitedSeconds, 0) - halted);
     };
-    MainThread::SetWaker(&Wake);
-    while (!App::Quitting()) {
-        if (isWoken.exchange(false)) busyUntil = last + afterWork;
+    MainThread::SetWaker(&WakeMainLoop);
+    while (!App::IsQuitting()) {
+        if (isWoken.exchange(false)) busyUntil = lastFrame + fullRateSeconds;
         SDL_Event event;
         while (SDL_PollEvent(&event)) {
-            if (TogglesWholeScreen(event)) continue;
-            Handle(event);
+            if (HandleWholeScreenKey(event)) continue;
+            HandleWindowEvent(event);
             try {
                 Events().Raise(event);
             } catch (...) {
@@ -402,64 +402,64 @@ void Display::Run() {
             }
         }
         step();
-        const int rate = last < busyUntil ? 60 : std::max(1, Time::targetFrameRate);
+        const int rate = lastFrame < busyUntil ? 60 : std::max(1, Time::targetFrameRate);
         const double before = Time::SinceStart();
-        const bool hasEvent = Rest(last, 1.0 / rate);
-        rested = Time::SinceStart() - before;
+        const bool hasEvent = WaitForNextFrame(lastFrame, 1.0 / rate);
+        waitedSeconds = Time::SinceStart() - before;
         // After a long rest, a frame passes before the event is handled. Otherwise an animation that the
         // event starts would skip as much time as the rest has taken.
-        const bool wasLongRest = Time::SinceStart() - last > 0.05;
+        const bool wasLongRest = Time::SinceStart() - lastFrame > 0.05;
         if (hasEvent && wasLongRest) step();
     }
     MainThread::SetWaker(nullptr);
 }
 
 Vec2 Display::ToScreen(Vec2 at) {
-    SDL_Rect area = Area();
-    int width = outerWidth;
-    int height = outerHeight;
+    SDL_Rect area = ScreenArea();
+    int width = windowWidth;
+    int height = windowHeight;
     if (window) SDL_GetWindowSize(window, &width, &height);  // in points, which may be larger than pixels
-    Vec2 pixel{at.x * outerWidth / std::max(1, width), at.y * outerHeight / std::max(1, height)};
+    Vec2 pixel{at.x * windowWidth / std::max(1, width), at.y * windowHeight / std::max(1, height)};
     return {pixel.x - area.x, area.h - (pixel.y - area.y)};
 }
 
-static bool pictureIsOld = false;  // CheckStandstill has noticed a change that isn't drawn yet
+static bool isPictureOld = false;  // CheckStandstill has noticed a change that isn't drawn yet
 
-bool Display::StandsStill() {
-    const bool changed = std::exchange(App::_pictureChanged, false);
-    pictureIsOld |= changed;
+bool Display::CheckStandstill() {
+    const bool changed = std::exchange(App::_isRedrawRequested, false);
+    isPictureOld |= changed;
     return !changed;
 }
 
 const Bitmap& Display::Picture() {
-    SDL_Rect area = Area();
-    if (!App::_pictureChanged && !pictureIsOld && drawn > 0) return picture;
-    if (shown.empty()) {
+    SDL_Rect area = ScreenArea();
+    if (!App::_isRedrawRequested && !isPictureOld && drawnPictureCount > 0) return picture;
+    if (shownPieces.empty()) {
         picture = Bitmap(area.w, area.h);
-        waiting.clear();
+        pendingAreas.clear();
     }
     Canvas::FitAll();
     std::vector<Camera*> cameras;
     for (Camera* camera : Camera::All()) {
         if (auto& target = *camera->target) {
             Bitmap pixels(target->Width(), target->Height());
-            std::vector<Piece> nothing;
-            Painter::Draw({&camera, 1}, {0, 0, 0, 0}, pixels, nothing);
+            std::vector<Piece> nothingShown;
+            Painter::Draw({&camera, 1}, {0, 0, 0, 0}, pixels, nothingShown);
             target->Upload(std::move(pixels));
         } else {
             cameras.push_back(camera);
         }
     }
-    auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shown);
-    if (window) waiting.insert(waiting.end(), changed.begin(), changed.end());
-    pictureIsOld = false;
-    App::_pictureChanged = false;
-    if (!changed.empty()) ++drawn;
+    auto changed = Painter::Draw(cameras, {0, 0, 0, 255}, picture, shownPieces);
+    if (window) pendingAreas.insert(pendingAreas.end(), changed.begin(), changed.end());
+    isPictureOld = false;
+    App::_isRedrawRequested = false;
+    if (!changed.empty()) ++drawnPictureCount;
     return picture;
 }
 
-int Display::PicturesDrawn() {
-    return drawn;
+int Display::DrawnPictureCount() {
+    return drawnPictureCount;
 }
 
 void Display::SaveScreenshot(const std::filesystem::path& png) {
@@ -477,7 +477,7 @@ void Screen::KeepAwake(bool awake) {
 }
 
 Vec2 Screen::Size() {
-    SDL_Rect area = Area();
+    SDL_Rect area = ScreenArea();
     return {float(area.w), float(area.h)};
 }
 

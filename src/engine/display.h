@@ -25,7 +25,7 @@ public:
     // Has `mayClose` decide whether the program ends when the player closes the window. Without it, the
     // program always ends.
     static void AskBeforeClosing(Function<bool()> mayClose);
-    static void CloseButton();  // called when the player closes the window
+    static void HandleCloseButton();  // called when the player closes the window
 
     // Runs frames until the program quits. Before each frame, Events() reports the system's events in order.
     static void Run();
@@ -35,8 +35,8 @@ public:
 
     // Returns what the cameras show. It is only drawn again if something has changed.
     static const Bitmap& Picture();
-    static int PicturesDrawn();
-    static bool StandsStill();  // true if nothing has changed since the last call
+    static int DrawnPictureCount();
+    static bool CheckStandstill();  // true if nothing has changed since the last call
     static void SaveScreenshot(const std::filesystem::path& png);
 };
 

@@ -33,7 +33,7 @@ struct Drawing : testing::Test {
         return node;
     }
     // `place` is in canvas units, from the lower left corner.
-    static Image& Block(Node& parent, Color color, Rect place) {
+    static Image& AddBlock(Node& parent, Color color, Rect place) {
         Node& node = Node::New("Block", &parent);
         node.Rect()->anchorMin = node.Rect()->anchorMax = Vec2();
         node.Rect()->offsetMin = place.Min();
@@ -43,7 +43,7 @@ struct Drawing : testing::Test {
         return image;
     }
     // Returns the colour at a point, in canvas units from the lower left corner.
-    static Color32 At(float x, float y) {
+    static Color32 ColorAt(float x, float y) {
         auto& picture = Display::Picture();
         return picture.Row(picture.height - 1 - int(y / 2))[int(x / 2)];
     }
@@ -56,13 +56,13 @@ struct Windows : Drawing {
         Display::OpenWindow("Test");
     }
     ~Windows() override {
-        App::End();
+        App::ShutDown();
         Display::Close();
         unsetenv("SDL_VIDEODRIVER");
     }
     static constexpr uint32_t WindowId = 1;  // SDL gives this id to the first window of a program
     static SDL_Window* Window() { return SDL_GetWindowFromID(WindowId); }
-    static void Push(uint32_t type, SDL_WindowEventID change = SDL_WINDOWEVENT_NONE) {
+    static void PushEvent(uint32_t type, SDL_WindowEventID change = SDL_WINDOWEVENT_NONE) {
         SDL_Event event{};
         event.type = type;
         if (type == SDL_WINDOWEVENT) {
@@ -73,7 +73,7 @@ struct Windows : Drawing {
     }
     // Lets the program handle all events that were pushed.
     static void HandleEvents() {
-        Push(SDL_QUIT);
+        PushEvent(SDL_QUIT);
         Display::Run();
     }
 };
@@ -81,95 +81,95 @@ struct Windows : Drawing {
 }
 
 TEST_F(Drawing, AHiddenNodeReappearsInItsNewSize) {
-    Node& bar = *Block(canvas, red, {0, 0, 100, 100}).node;
-    EXPECT_NE(At(250, 50), Color32(red));
+    Node& bar = *AddBlock(canvas, red, {0, 0, 100, 100}).node;
+    EXPECT_NE(ColorAt(250, 50), Color32(red));
 
     bar.SetActive(false);
     bar.Rect()->offsetMax = Vec2(300, 100);
     bar.SetActive(true);
 
-    EXPECT_EQ(At(250, 50), Color32(red));
+    EXPECT_EQ(ColorAt(250, 50), Color32(red));
 }
 
 TEST_F(Drawing, ChangingThePivotMovesTheDrawnNode) {
-    Node& bar = *Block(canvas, red, {100, 100, 200, 200}).node;
-    EXPECT_EQ(At(150, 150), Color32(red));
+    Node& bar = *AddBlock(canvas, red, {100, 100, 200, 200}).node;
+    EXPECT_EQ(ColorAt(150, 150), Color32(red));
 
     // The anchored position stays, and now the lower left corner is there instead of the middle.
     bar.Rect()->pivot = Vec2(0, 0);
-    EXPECT_EQ(At(350, 350), Color32(red));
-    EXPECT_NE(At(120, 120), Color32(red));
+    EXPECT_EQ(ColorAt(350, 350), Color32(red));
+    EXPECT_NE(ColorAt(120, 120), Color32(red));
 }
 
 TEST_F(Drawing, LaterSiblingsAndHigherOrdersLieAbove) {
     Node& above = NewCanvas(1);
     Node& below = NewCanvas(0);
-    Block(above, blue, {0, 0, 100, 100});
-    Block(below, green, {0, 0, 300, 100});
-    auto& first = Block(canvas, red, {0, 0, 400, 100});
-    EXPECT_EQ(At(50, 50), Color32(blue));
-    EXPECT_EQ(At(200, 50), Color32(green));
-    EXPECT_EQ(At(350, 50), Color32(red));
+    AddBlock(above, blue, {0, 0, 100, 100});
+    AddBlock(below, green, {0, 0, 300, 100});
+    auto& first = AddBlock(canvas, red, {0, 0, 400, 100});
+    EXPECT_EQ(ColorAt(50, 50), Color32(blue));
+    EXPECT_EQ(ColorAt(200, 50), Color32(green));
+    EXPECT_EQ(ColorAt(350, 50), Color32(red));
 
     first.node->GetOrAdd<Canvas>().overrideSorting = true;
     first.node->Get<Canvas>()->sortingOrder = 5;
-    EXPECT_EQ(At(50, 50), Color32(red));
+    EXPECT_EQ(ColorAt(50, 50), Color32(red));
 }
 
 TEST_F(Drawing, GroupsFadeAndMasksClipTheirChildren) {
-    auto& panel = Block(canvas, {1, 1, 1, 1}, {0, 0, 200, 200});
-    Node& inner = *Block(*panel.node, red, {100, 100, 300, 300}).node;
-    EXPECT_EQ(At(250, 250), Color32(red));
+    auto& panel = AddBlock(canvas, {1, 1, 1, 1}, {0, 0, 200, 200});
+    Node& inner = *AddBlock(*panel.node, red, {100, 100, 300, 300}).node;
+    EXPECT_EQ(ColorAt(250, 250), Color32(red));
 
     panel.node->Add<RectMask>();
-    EXPECT_EQ(At(150, 150), Color32(red));
-    EXPECT_EQ(At(250, 250), (Color32{0, 0, 0, 255}));
+    EXPECT_EQ(ColorAt(150, 150), Color32(red));
+    EXPECT_EQ(ColorAt(250, 250), (Color32{0, 0, 0, 255}));
 
     inner.Add<CanvasGroup>().alpha = 0.5f;
-    EXPECT_EQ(At(150, 150), (Color32{255, 127, 127, 255}));
+    EXPECT_EQ(ColorAt(150, 150), (Color32{255, 127, 127, 255}));
 }
 
 TEST_F(Drawing, HitsAreSortedTopFirstAndExcludeClippedParts) {
     // Returns the names of the blocks at a point, in canvas units, the topmost first.
-    auto names = [](Vec2 at) {
+    auto namesAt = [](Vec2 at) {
         std::string all;
-        for (auto& hit : Painter::At(at / 2)) all += hit.component->node->name.Str() + " ";
+        for (auto& hit : Painter::HitsAt(at / 2)) all += hit.component->node->name.Str() + " ";
         return all;
     };
-    auto& a = Block(canvas, red, {0, 0, 200, 200});
-    auto& b = Block(*a.node, red, {100, 100, 300, 300});
-    auto& c = Block(NewCanvas(-1), red, {0, 0, 732, 1300});
+    auto& a = AddBlock(canvas, red, {0, 0, 200, 200});
+    auto& b = AddBlock(*a.node, red, {100, 100, 300, 300});
+    auto& c = AddBlock(NewCanvas(-1), red, {0, 0, 732, 1300});
     a.node->name = "a";
     b.node->name = "b";
     c.node->name = "c";
 
-    EXPECT_EQ(names({150, 150}), "b a c ");
-    EXPECT_EQ(names({250, 250}), "b c ");
+    EXPECT_EQ(namesAt({150, 150}), "b a c ");
+    EXPECT_EQ(namesAt({250, 250}), "b c ");
 
     a.node->Add<RectMask>();
-    EXPECT_EQ(names({250, 250}), "c ");
+    EXPECT_EQ(namesAt({250, 250}), "c ");
 
     b.raycastTarget = false;
-    EXPECT_EQ(names({150, 150}), "a c ");
+    EXPECT_EQ(namesAt({150, 150}), "a c ");
 
     c.node->Add<CanvasGroup>().blocksRaycasts = false;
-    EXPECT_EQ(names({250, 250}), "");
+    EXPECT_EQ(namesAt({250, 250}), "");
 }
 
 TEST_F(Drawing, AnIdleScreenIsNotDrawnAgain) {
-    auto& block = Block(canvas, red, {0, 0, 100, 100});
+    auto& block = AddBlock(canvas, red, {0, 0, 100, 100});
     App::Step(0.1);
     Display::Picture();
 
-    int before = Display::PicturesDrawn();
+    int before = Display::DrawnPictureCount();
     App::Step(0.1);
     Display::Picture();
-    EXPECT_EQ(Display::PicturesDrawn(), before);
+    EXPECT_EQ(Display::DrawnPictureCount(), before);
 
     block.color = blue;
     App::Step(0.1);
-    EXPECT_EQ(At(50, 50), Color32(blue));
-    EXPECT_EQ(Display::PicturesDrawn(), before + 1);
+    EXPECT_EQ(ColorAt(50, 50), Color32(blue));
+    EXPECT_EQ(Display::DrawnPictureCount(), before + 1);
 }
 
 TEST_F(Drawing, CamerasSeeTheirLayersAndConvertPointsBothWays) {
@@ -188,11 +188,11 @@ TEST_F(Drawing, CamerasSeeTheirLayersAndConvertPointsBothWays) {
     Vec3 at = camera.WorldToScreen({5, 10});
     EXPECT_EQ(at.Flat(), (Vec2{183, 487.5f}));
     EXPECT_EQ(camera.ScreenToWorld(at).Flat(), (Vec2{5, 10}));
-    EXPECT_EQ(At(at.x * 2, at.y * 2), Color32(green));
+    EXPECT_EQ(ColorAt(at.x * 2, at.y * 2), Color32(green));
 
     thing.layer = 0;
-    App::PictureChanged();
-    EXPECT_EQ(At(at.x * 2, at.y * 2), (Color32{0, 0, 0, 255}));
+    App::RequestRedraw();
+    EXPECT_EQ(ColorAt(at.x * 2, at.y * 2), (Color32{0, 0, 0, 255}));
 
     camera.mask = 1;
     auto picture = camera.Render(20, 20);
@@ -206,13 +206,13 @@ TEST_F(Drawing, ImagesAreSlicedTiledAndFilled) {
     for (int y = 2; y < 6; ++y) std::fill_n(pixels.Row(y) + 2, 4, blue);
     auto sprite = Make<Sprite>(Make<Texture>(pixels), 0.2f);
     sprite->border = {2, 2, 2, 2};
-    auto& image = Block(canvas, {}, {0, 0, 80, 80});
+    auto& image = AddBlock(canvas, {}, {0, 0, 80, 80});
     image.sprite = sprite;
-    EXPECT_EQ(At(8, 40), Color32(red));
-    EXPECT_LT(At(18, 40).b, 128);
+    EXPECT_EQ(ColorAt(8, 40), Color32(red));
+    EXPECT_LT(ColorAt(18, 40).b, 128);
 
     image.type = Image::Type::Sliced;
-    EXPECT_EQ(At(18, 40), Color32(blue));
+    EXPECT_EQ(ColorAt(18, 40), Color32(blue));
 
     image.type = Image::Type::Tiled;
     EXPECT_EQ(image.Mesh().triangles.size(), 4 * 6);
@@ -221,34 +221,34 @@ TEST_F(Drawing, ImagesAreSlicedTiledAndFilled) {
     image.color = green;
     image.type = Image::Type::Filled;
     image.fillAmount = 0.25f;
-    EXPECT_EQ(At(15, 70), Color32(green));
-    EXPECT_EQ(At(25, 70).g, 0);
+    EXPECT_EQ(ColorAt(15, 70), Color32(green));
+    EXPECT_EQ(ColorAt(25, 70).g, 0);
 
     image.fillMethod = Image::FillMethod::Radial360;
     image.fillOrigin = 2;  // the top, so the filled quarter goes from 12 to 3 o'clock
-    EXPECT_EQ(At(70, 70), Color32(green));
-    EXPECT_EQ(At(70, 30).g, 0);
-    EXPECT_EQ(At(10, 70).g, 0);
+    EXPECT_EQ(ColorAt(70, 70), Color32(green));
+    EXPECT_EQ(ColorAt(70, 30).g, 0);
+    EXPECT_EQ(ColorAt(10, 70).g, 0);
 }
 
 TEST_F(Drawing, APictureMaskShowsOnlyItsOpaquePart) {
     Bitmap half(2, 1, red);
     half.pixels[1] = {0, 0, 0, 0};
-    auto& shape = Block(canvas, {}, {0, 0, 400, 1300});
+    auto& shape = AddBlock(canvas, {}, {0, 0, 400, 1300});
     shape.sprite = Make<Sprite>(Make<Texture>(half));
     shape.node->Add<Mask>().showMaskGraphic = false;
-    Block(*shape.node, green, {0, 0, 400, 1300});
+    AddBlock(*shape.node, green, {0, 0, 400, 1300});
 
     for (float y = 1; y < 1300; y += 30) {
-        EXPECT_EQ(At(50, y), Color32(green)) << y;
-        EXPECT_EQ(At(350, y), (Color32{0, 0, 0, 255})) << y;
+        EXPECT_EQ(ColorAt(50, y), Color32(green)) << y;
+        EXPECT_EQ(ColorAt(350, y), (Color32{0, 0, 0, 255})) << y;
     }
 
     // With the halves exchanged, the other half is shown.
     std::swap(half.pixels[0], half.pixels[1]);
     shape.sprite = Make<Sprite>(Make<Texture>(half));
-    EXPECT_EQ(At(350, 1), Color32(green));
-    EXPECT_EQ(At(50, 1), (Color32{0, 0, 0, 255}));
+    EXPECT_EQ(ColorAt(350, 1), Color32(green));
+    EXPECT_EQ(ColorAt(50, 1), (Color32{0, 0, 0, 255}));
 }
 
 // The blocks move, fade, turn, change their order, come and go, and after each change only a part of the
@@ -265,7 +265,7 @@ TEST_F(Drawing, PartialRedrawsMatchAFullRedraw) {
     sprite->border = {8, 8, 8, 8};
     std::vector<Node*> nodes;
     for (int i = 0; i < 24; ++i) {
-        auto& image = Block(canvas, {1, 1, 1, i % 3 ? 1 : 0.5f},
+        auto& image = AddBlock(canvas, {1, 1, 1, i % 3 ? 1 : 0.5f},
             {Random::Range(0.f, 600.f), Random::Range(0.f, 1100.f), 40.f + 13 * i, 60.f + 7 * i});
         if (i % 4) image.sprite = sprite;
         if (i % 4 == 2) image.type = Image::Type::Sliced;
@@ -304,7 +304,7 @@ TEST_F(Drawing, OnlyAnOpaqueCoveringPictureHidesOthers) {
     struct {
         std::string_view name;
         Bitmap pixels;
-        float alpha, turned;
+        float alpha, degrees;
         Rect place;
         bool hides;
     } cases[] = {
@@ -316,10 +316,10 @@ TEST_F(Drawing, OnlyAnOpaqueCoveringPictureHidesOthers) {
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.name);
-        auto& below = Block(canvas, green, {0, 0, 732, 1300});
-        auto& above = Block(canvas, {1, 1, 1, c.alpha}, c.place);
+        auto& below = AddBlock(canvas, green, {0, 0, 732, 1300});
+        auto& above = AddBlock(canvas, {1, 1, 1, c.alpha}, c.place);
         above.sprite = Make<Sprite>(Make<Texture>(c.pixels));
-        above.node->Rect()->rotation = Vec3(0, 0, c.turned);
+        above.node->Rect()->rotation = Vec3(0, 0, c.degrees);
 
         int seen = 0;
         for (auto& pixel : Display::Picture().pixels) seen += pixel.g > 0;
@@ -332,17 +332,17 @@ TEST_F(Drawing, OnlyAnOpaqueCoveringPictureHidesOthers) {
 }
 
 TEST_F(Windows, SideStripsContinueTheScreensColours) {
-    Block(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
+    AddBlock(canvas, {0.8f, 0.4f, 0, 1}, {-5000, -5000, 10000, 10000});
     // Something small at the edge doesn't change the colour beside it.
-    Block(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});
+    AddBlock(canvas, {1, 1, 1, 1}, {0, 640, 20, 20});
     App::Step(0.1);
 
     // The window gets another size and has to be filled before the next frame is drawn.
     SDL_SetWindowSize(Window(), 1600, 500);
-    Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);
+    PushEvent(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);
     HandleEvents();
     SDL_Surface* shown = SDL_GetWindowSurface(Window());
-    auto at = [&](int x) {
+    auto colorAt = [&](int x) {
         Color32 c;
         auto* pixel =
             static_cast<uint8_t*>(shown->pixels) + 250 * shown->pitch + x * shown->format->BytesPerPixel;
@@ -350,19 +350,19 @@ TEST_F(Windows, SideStripsContinueTheScreensColours) {
         return c;
     };
 
-    EXPECT_EQ(at(800), Color32(Color{0.8f, 0.4f, 0, 1}));
+    EXPECT_EQ(colorAt(800), Color32(Color{0.8f, 0.4f, 0, 1}));
     // The screen is 1200 pixels wide. The strips beside it get darker towards the edges of the window.
-    EXPECT_NEAR(at(199).r, 204, 4);
-    EXPECT_NEAR(at(0).r, 204 * 0.6, 4);
-    EXPECT_NEAR(at(1599).g, 102 * 0.6, 4);
+    EXPECT_NEAR(colorAt(199).r, 204, 4);
+    EXPECT_NEAR(colorAt(0).r, 204 * 0.6, 4);
+    EXPECT_NEAR(colorAt(1599).g, 102 * 0.6, 4);
 }
 
 TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
-    std::string heard;
+    std::string eventNames;
     auto events = Display::Events().Connect([&](auto& event) {
-        const bool isWhole = SDL_GetWindowFlags(Window()) & SDL_WINDOW_FULLSCREEN;
-        if (event.type == SDL_USEREVENT) heard += isWhole ? "whole " : "window ";
-        if (event.type == SDL_KEYDOWN) heard += "key ";
+        const bool isFullScreen = SDL_GetWindowFlags(Window()) & SDL_WINDOW_FULLSCREEN;
+        if (event.type == SDL_USEREVENT) eventNames += isFullScreen ? "whole " : "window ";
+        if (event.type == SDL_KEYDOWN) eventNames += "key ";
     });
     auto press = [](SDL_Keycode key, uint16_t modifiers) {
         SDL_Event event{};
@@ -370,7 +370,7 @@ TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
         event.key.keysym.sym = key;
         event.key.keysym.mod = modifiers;
         SDL_PushEvent(&event);
-        Push(SDL_USEREVENT);
+        PushEvent(SDL_USEREVENT);
     };
 
     press(SDLK_F11, 0);
@@ -379,32 +379,32 @@ TEST_F(Windows, F11AndAltEnterToggleFullScreen) {
     press(SDLK_RETURN, KMOD_RALT);
     HandleEvents();
 
-    EXPECT_EQ(heard, "whole window key window key window ");
+    EXPECT_EQ(eventNames, "whole window key window key window ");
 }
 
 // These events arrive at a window that lies behind another one, when the player leaves its workspace and
 // returns.
 TEST_F(Windows, DoNotGetTheFocusWhenRestored) {
     struct Witness : Component {
-        std::string heard;
-        void OnFocus(bool focused) override { heard += focused ? "front " : "behind "; }
+        std::string events;
+        void OnFocus(bool focused) override { events += focused ? "front " : "behind "; }
     };
     auto& witness = canvas.Add<Witness>();
     App::Step(0);
 
     for (auto change : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED}) {
-        Push(SDL_WINDOWEVENT, change);
+        PushEvent(SDL_WINDOWEVENT, change);
     }
     HandleEvents();
 
     // Newer versions of SDL give the focus to a restored window, even with the dummy driver.
     const bool hasKeys = SDL_GetWindowFlags(Window()) & SDL_WINDOW_INPUT_FOCUS;
-    EXPECT_EQ(witness.heard, hasKeys ? "behind front " : "behind ");
+    EXPECT_EQ(witness.events, hasKeys ? "behind front " : "behind ");
 }
 
 TEST_F(Windows, AreNotPaintedWhileHiddenButUpdatedOnReturn) {
-    auto& block = Block(canvas, red, {0, 0, 100, 100});
-    auto corner = [] {
+    auto& block = AddBlock(canvas, red, {0, 0, 100, 100});
+    auto cornerAfterFrame = [] {
         App::Step(0.1);
         const auto* window = SDL_GetWindowSurface(Window());
         Color32 pixel;
@@ -413,19 +413,19 @@ TEST_F(Windows, AreNotPaintedWhileHiddenButUpdatedOnReturn) {
             window->format, &pixel.r, &pixel.g, &pixel.b);
         return pixel;
     };
-    EXPECT_EQ(corner(), Color32(red));
+    EXPECT_EQ(cornerAfterFrame(), Color32(red));
 
     App::SetPaused(true);
     block.color = green;
-    EXPECT_EQ(corner(), Color32(red));
+    EXPECT_EQ(cornerAfterFrame(), Color32(red));
 
-    Push(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);  // some desktops send nothing else
+    PushEvent(SDL_WINDOWEVENT, SDL_WINDOWEVENT_EXPOSED);  // some desktops send nothing else
     HandleEvents();
-    EXPECT_EQ(corner(), Color32(green));
+    EXPECT_EQ(cornerAfterFrame(), Color32(green));
 }
 
 TEST_F(Windows, PasteNoOldTextAfterAPictureWasCopied) {
-    System::Copy("secret");
+    System::CopyText("secret");
     SDL_SetClipboardText("");  // SDL also returns an empty text if there is a picture
     EXPECT_EQ(System::Clipboard(), "");
 }
@@ -447,24 +447,24 @@ TEST_F(Windows, CloseWhenTheTerminalCloses) {
 TEST_F(Drawing, TiltedPicturesHaveSmoothEdgesAndNoSeams) {
     auto sprite = Make<Sprite>(Make<Texture>(Bitmap(30, 30, {255, 255, 255, 255})));
     sprite->border = {10, 10, 10, 10};
-    auto& image = Block(canvas, {1, 1, 1, 1}, {200, 400, 600, 800});
+    auto& image = AddBlock(canvas, {1, 1, 1, 1}, {200, 400, 600, 800});
     image.sprite = sprite;
     image.type = Image::Type::Sliced;
     image.node->Rect()->rotation = Vec3(0, 0, 10);
 
     auto& picture = Display::Picture();
-    int partly = 0;
+    int partlyCovered = 0;
     for (int y = 0; y < picture.height; ++y) {
         const Color32* row = picture.Row(y);
         int first = 0, last = picture.width - 1;
         while (first < last && row[first].r == 0) ++first;
         while (last > first && row[last].r == 0) --last;
-        for (int x = first; x < last; ++x) partly += row[x].r > 0 && row[x].r < 255;
+        for (int x = first; x < last; ++x) partlyCovered += row[x].r > 0 && row[x].r < 255;
         // These rows go through the whole picture, from its left edge to its right edge.
         const bool goesThrough = y > 270 && y < 380;
         if (goesThrough) {
             EXPECT_LE(std::count_if(row + first, row + last, [](auto& c) { return c.r < 255; }), 2) << y;
         }
     }
-    EXPECT_GT(partly, 300);
+    EXPECT_GT(partlyCovered, 300);
 }

@@ -50,12 +50,12 @@ TEST_F(Effects, ParticlesAreEmittedAndExpire) {
     particles.Stop();
     particles.Play();
 
-    EXPECT_EQ(particles.Alive(), 5);
+    EXPECT_EQ(particles.ParticleCount(), 5);
     for (int i = 0; i < 5; ++i) App::Step(0.1);
-    EXPECT_EQ(particles.Alive(), 10);
+    EXPECT_EQ(particles.ParticleCount(), 10);
     for (int i = 0; i < 20; ++i) App::Step(0.1);
-    EXPECT_EQ(particles.Alive(), 0);
-    EXPECT_FALSE(particles.Playing());
+    EXPECT_EQ(particles.ParticleCount(), 0);
+    EXPECT_FALSE(particles.IsPlaying());
 }
 
 TEST_F(Effects, SilentMusicPausesAndOnlyItsPlayerStopsIt) {

@@ -22,20 +22,20 @@ struct BoardScreen {
         Display::OpenHidden(width, height);
         canvas.Add<Canvas>();
         Node& back = Node::New("Back", &canvas);
-        back.Rect()->Fill();
+        back.Rect()->FillParent();
         back.Add<Image>().color = Color{0.1f, 0.3f, 0.3f, 1};
         for (int i = 0; i < 225; ++i) {
             Vec2 at{float(i % 15 - 7) * 48, float(i / 15 - 7) * 48};
-            Picture(canvas, "square", at, {48, 48}, 0);
-            tile = &Picture(canvas, "tile", at, {46, 46}, turn);
-            Write(*tile, std::string(1, char('A' + i % 26)), {-2, 3}, 30);
-            Write(*tile, std::to_string(i % 9 + 1), {15, -10}, 11);
+            AddPicture(canvas, "square", at, {48, 48}, 0);
+            tile = &AddPicture(canvas, "tile", at, {46, 46}, turn);
+            AddText(*tile, std::string(1, char('A' + i % 26)), {-2, 3}, 30);
+            AddText(*tile, std::to_string(i % 9 + 1), {15, -10}, 11);
         }
         Display::Picture();
     }
     ~BoardScreen() { Scene::UnloadAll(); }
 
-    static Node& Picture(Node& parent, const char* sprite, Vec2 at, Vec2 size, float turn) {
+    static Node& AddPicture(Node& parent, const char* sprite, Vec2 at, Vec2 size, float turn) {
         Node& node = Node::New(sprite, &parent);
         node.Rect()->SetSize(size);
         node.Rect()->anchoredPosition = at;
@@ -43,7 +43,7 @@ struct BoardScreen {
         node.Add<Image>().sprite = Assets::Load<Sprite>(Concat("ui/common/", sprite));
         return node;
     }
-    static void Write(Node& parent, std::string letter, Vec2 at, float size) {
+    static void AddText(Node& parent, std::string letter, Vec2 at, float size) {
         Node& node = Node::New("Letter", &parent);
         node.Rect()->anchoredPosition = at;
         auto& label = node.Add<Label>();
@@ -56,7 +56,7 @@ struct BoardScreen {
 void DrawBoard(benchmark::State& state) {
     BoardScreen screen(float(state.range(0)));
     for (auto _ : state) {
-        App::PictureChanged();
+        App::RequestRedraw();
         App::Step(1 / 60.0);
         benchmark::DoNotOptimize(Display::Picture().pixels.data());
     }
@@ -80,12 +80,12 @@ BENCHMARK(DragTile)->Unit(benchmark::kMillisecond);
 // A ribbon grows and shrinks in front of a light that turns, and 80 pieces of confetti fall.
 void Celebrate(benchmark::State& state) {
     BoardScreen screen(/*turn=*/0, 1098, 1950);
-    Node& light = BoardScreen::Picture(screen.canvas, "glow", {}, {700, 700}, 0);
-    Node& ribbon = BoardScreen::Picture(screen.canvas, "button", {}, {640, 210}, 0);
-    BoardScreen::Write(ribbon, "All seven tiles!", {}, 60);
+    Node& light = BoardScreen::AddPicture(screen.canvas, "glow", {}, {700, 700}, 0);
+    Node& ribbon = BoardScreen::AddPicture(screen.canvas, "button", {}, {640, 210}, 0);
+    BoardScreen::AddText(ribbon, "All seven tiles!", {}, 60);
     std::vector<Node*> scraps;
     for (int i = 0; i < 80; ++i) {
-        scraps.push_back(&BoardScreen::Picture(
+        scraps.push_back(&BoardScreen::AddPicture(
             screen.canvas, "square", {float(i * 97 % 700 - 350), 0}, {18, 12}, float(i)));
     }
     int frame = 0;

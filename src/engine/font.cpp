@@ -26,7 +26,7 @@ FT_Library Library() {
     return library;
 }
 
-std::vector<fs::path> Folders() {
+std::vector<fs::path> FontFolders() {
     std::vector<fs::path> folders{Device::ContentFolder() / "fonts"};
     if (auto* home = getenv("HOME")) {
         folders.push_back(fs::path(home) / ".local/share/fonts");
@@ -37,9 +37,9 @@ std::vector<fs::path> Folders() {
     return folders;
 }
 
-std::optional<fs::path> FileOf(const Text& name) {
+std::optional<fs::path> FindFontFile(const Text& name) {
     if (name.Empty() || name.View().find('/') != std::string_view::npos) return {};
-    for (auto& folder : Folders()) {
+    for (auto& folder : FontFolders()) {
         std::error_code none;
         for (auto ending : {".ttf", ".otf"}) {
             if (fs::exists(folder / (name.Str() + ending), none)) return folder / (name.Str() + ending);
@@ -65,7 +65,7 @@ std::unordered_map<std::string, std::unique_ptr<Font>>& Fonts() {
 Font* Font::Find(const Text& name) {
     auto [at, fresh] = Fonts().try_emplace(name.Str());
     if (fresh) {
-        if (auto file = FileOf(name)) at->second.reset(new Font(name, *file));
+        if (auto file = FindFontFile(name)) at->second.reset(new Font(name, *file));
     }
     return at->second.get();
 }
@@ -75,7 +75,7 @@ Font& Font::Named(const Text& name) {
     throw InvalidArgument(Concat("The font ", name, " isn't installed (Lato is in the package fonts-lato)"));
 }
 
-Font::Font(Text name, const fs::path& file) : name(std::move(name)), _number(int(Fonts().size())) {
+Font::Font(Text name, const fs::path& file) : name(std::move(name)), _fontIndex(int(Fonts().size())) {
     if (FT_New_Face(Library(), file.c_str(), 0, &_face) != 0) {
         throw FormatError(Concat("Broken font: ", file.string()));
     }
@@ -84,16 +84,16 @@ Font::Font(Text name, const fs::path& file) : name(std::move(name)), _number(int
     _shaper = hb_font_create(face);
     hb_face_destroy(face);
     hb_blob_destroy(blob);
-    auto whole = float(_face->units_per_EM);
+    auto unitsPerEm = float(_face->units_per_EM);
     hb_font_set_scale(_shaper, _face->units_per_EM, _face->units_per_EM);
-    ascent = _face->ascender / whole;
-    descent = -_face->descender / whole;
-    lineHeight = _face->height / whole;
-    underline = _face->underline_position / whole;
-    thickness = std::max(_face->underline_thickness / whole, 0.05f);
+    ascent = _face->ascender / unitsPerEm;
+    descent = -_face->descender / unitsPerEm;
+    lineHeight = _face->height / unitsPerEm;
+    underline = _face->underline_position / unitsPerEm;
+    thickness = std::max(_face->underline_thickness / unitsPerEm, 0.05f);
     auto* os2 = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(_face, FT_SFNT_OS2));
-    capHeight = os2 && os2->sCapHeight > 0 ? os2->sCapHeight / whole : 0.7f;
-    strike = os2 && os2->sxHeight > 0 ? os2->sxHeight / whole / 2 : 0.25f;
+    capHeight = os2 && os2->sCapHeight > 0 ? os2->sCapHeight / unitsPerEm : 0.7f;
+    strike = os2 && os2->sxHeight > 0 ? os2->sxHeight / unitsPerEm / 2 : 0.25f;
 }
 
 Font::~Font() {
@@ -101,15 +101,15 @@ Font::~Font() {
     if (_face) FT_Done_Face(_face);
 }
 
-bool Font::Has(char32_t code) const {
+bool Font::HasCharacter(char32_t code) const {
     return FT_Get_Char_Index(_face, code) != 0;
 }
 
-Font& Font::For(char32_t code) {
-    if (code < 0x80 || Has(code)) return *this;
+Font& Font::FontFor(char32_t code) {
+    if (code < 0x80 || HasCharacter(code)) return *this;
     for (auto* other :
         {"Lato-Regular", "DejaVuSans", "NotoSansSymbols2-Regular", "NotoSans-Regular", "FreeSans"}) {
-        if (Font* font = Find(other); font && font->Has(code)) return *font;
+        if (Font* font = Find(other); font && font->HasCharacter(code)) return *font;
     }
     return *this;
 }
@@ -127,7 +127,7 @@ Font& Font::Styled(bool bold, bool italic) {
     return styled ? *styled : *this;
 }
 
-std::vector<Font::Glyph> Font::Shape(std::u32string_view text) {
+std::vector<Font::Glyph> Font::ShapeText(std::u32string_view text) {
     hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_add_utf32(
         buffer, reinterpret_cast<const uint32_t*>(text.data()), int(text.size()), 0, int(text.size()));
@@ -141,20 +141,20 @@ std::vector<Font::Glyph> Font::Shape(std::u32string_view text) {
     unsigned count = 0;
     auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
     auto* places = hb_buffer_get_glyph_positions(buffer, &count);
-    auto whole = float(_face->units_per_EM);
+    auto unitsPerEm = float(_face->units_per_EM);
     std::vector<Glyph> glyphs;
     for (unsigned i = 0; i < count; ++i) {
         uint32_t id = infos[i].codepoint;
         auto [box, fresh] = _boxes.try_emplace(id);
         if (fresh) {
-            hb_glyph_extents_t e{};
-            hb_font_get_glyph_extents(_shaper, id, &e);
+            hb_glyph_extents_t extents{};
+            hb_font_get_glyph_extents(_shaper, id, &extents);
             box->second = {
-                e.x_bearing / whole, (e.y_bearing + e.height) / whole, e.width / whole, -e.height / whole};
+                extents.x_bearing / unitsPerEm, (extents.y_bearing + extents.height) / unitsPerEm, extents.width / unitsPerEm, -extents.height / unitsPerEm};
         }
-        bool seen = id != 0 && box->second.width > 0 && box->second.height > 0;
-        glyphs.push_back({seen ? id : 0, infos[i].cluster, places[i].x_advance / whole,
-            {places[i].x_offset / whole, places[i].y_offset / whole}, box->second});
+        bool isVisible = id != 0 && box->second.width > 0 && box->second.height > 0;
+        glyphs.push_back({isVisible ? id : 0, infos[i].cluster, places[i].x_advance / unitsPerEm,
+            {places[i].x_offset / unitsPerEm, places[i].y_offset / unitsPerEm}, box->second});
     }
     hb_buffer_destroy(buffer);
     return glyphs;
@@ -177,20 +177,20 @@ struct KeyHash {
     }
 };
 
-struct Pages {
-    static constexpr int Side = 1024, Most = 8;  // the size of a page, and how many are kept
+struct GlyphPages {
+    static constexpr int Side = 1024, MaxPages = 8;  // the size of a page, and how many are kept
     std::unordered_map<PictureKey, Font::Picture, KeyHash> pictures;
     std::vector<Ref<Texture>> pages;
-    int x = 0, y = Side, row = 0;  // where the next picture goes, and the height of its row
+    int x = 0, y = Side, rowHeight = 0;  // where the next picture goes, and the height of its row
 
     // Starts again without pages when there are too many. What is still being drawn keeps its page alive.
-    void ForgetIfFull() {
-        if (int(pages.size()) <= Most) return;
+    void ClearIfFull() {
+        if (int(pages.size()) <= MaxPages) return;
         pictures.clear();
         pages.clear();
         y = Side;
     }
-    void Place(Font::Picture& picture, const Bitmap& pixels) {
+    void AddPicture(Font::Picture& picture, const Bitmap& pixels) {
         constexpr int gap = 2;
         if (pixels.width + gap > Side || pixels.height + gap > Side) {  // needs a page of its own
             picture.page = Make<Texture>(pixels);
@@ -198,27 +198,27 @@ struct Pages {
         }
         if (x + pixels.width + gap > Side) {
             x = 0;
-            y += row;
-            row = 0;
+            y += rowHeight;
+            rowHeight = 0;
         }
         if (y + pixels.height + gap > Side) {
             pages.push_back(Make<Texture>(Bitmap(Side, Side)));
-            x = y = row = 0;
+            x = y = rowHeight = 0;
         }
         picture.page = pages.back();
         picture.u = x;
         picture.v = y;
         picture.page->Write(x, y, pixels);
         x += pixels.width + gap;
-        row = std::max(row, pixels.height + gap);
+        rowHeight = std::max(rowHeight, pixels.height + gap);
     }
 };
-Pages& AllPages() {
-    static auto& pages = *new Pages;
+GlyphPages& AllPages() {
+    static auto& pages = *new GlyphPages;
     return pages;
 }
 
-int Quarters(float pixels) {
+int ToQuarters(float pixels) {
     return int(std::lround(pixels * 4));
 }
 
@@ -242,7 +242,7 @@ void Blur(std::vector<uint8_t>& alpha, int width, int height, int radius) {
 
 }
 
-float Font::DrawnSize(float pixels) {
+float Font::PictureSizeFor(float pixels) {
     float step = 4;
     if (pixels < 48) {
         step = 0.25f;
@@ -252,16 +252,16 @@ float Font::DrawnSize(float pixels) {
     return std::clamp(std::round(pixels / step) * step, 1.f, 1000.f);
 }
 
-const Font::Picture& Font::Draw(const Look& look) {
-    auto& all = AllPages();
-    PictureKey key{_number, look.quarters, Quarters(look.pixels), Quarters(look.outline), Quarters(look.blur),
+const Font::Picture& Font::GlyphPicture(const GlyphLook& look) {
+    auto& pages = AllPages();
+    PictureKey key{_fontIndex, look.quarters, ToQuarters(look.pixels), ToQuarters(look.outline), ToQuarters(look.blur),
         look.glyph};
-    if (auto known = all.pictures.find(key); known != all.pictures.end()) return known->second;
-    all.ForgetIfFull();
-    return all.pictures[key] = Paint(look);
+    if (auto known = pages.pictures.find(key); known != pages.pictures.end()) return known->second;
+    pages.ClearIfFull();
+    return pages.pictures[key] = PaintGlyph(look);
 }
 
-Font::Picture Font::Paint(const Look& look) {
+Font::Picture Font::PaintGlyph(const GlyphLook& look) {
     const auto size = FT_F26Dot6(std::lround(look.pixels * 64));
     FT_Set_Char_Size(_face, /*char_width=*/0, size, /*horz_resolution=*/72, /*vert_resolution=*/72);
     if (FT_Load_Glyph(_face, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 ||
@@ -304,7 +304,7 @@ Font::Picture Font::Paint(const Look& look) {
     picture.height = height;
     Bitmap pixels(width, height);
     std::ranges::transform(alpha, pixels.pixels.begin(), [](uint8_t a) { return Color32{a, a, a, a}; });
-    AllPages().Place(picture, pixels);
+    AllPages().AddPicture(picture, pixels);
     return picture;
 }
 

@@ -23,8 +23,8 @@ public:
     float underline = 0, strike = 0;  // how far the middle of such a line lies above the baseline
     float thickness = 0;  // of both lines
 
-    bool Has(char32_t code) const;
-    Font& For(char32_t code);  // this font, or another installed one if only that has the character
+    bool HasCharacter(char32_t code) const;
+    Font& FontFor(char32_t code);  // this font, or another installed one if only that has the character
     Font& Styled(bool bold, bool italic);
 
     struct Glyph {
@@ -35,10 +35,10 @@ public:
         Rect box;  // around what is drawn, from the start of the baseline
     };
     // Chooses a glyph for each character of a text.
-    std::vector<Glyph> Shape(std::u32string_view text);
+    std::vector<Glyph> ShapeText(std::u32string_view text);
 
     // A glyph and how it is drawn. It is always white.
-    struct Look {
+    struct GlyphLook {
         uint32_t glyph;
         float pixels;  // the font's size
         int quarters = 0;  // moves the glyph to the right, in quarters of a pixel
@@ -50,13 +50,13 @@ public:
         // From the start of the baseline to the picture's upper left corner, in pixels. y points downwards.
         int left = 0, top = 0;
     };
-    const Picture& Draw(const Look& look);  // the result is valid until the next call
-    static float DrawnSize(float pixels);  // the nearest size for which pictures are made
+    const Picture& GlyphPicture(const GlyphLook& look);  // the result is valid until the next call
+    static float PictureSizeFor(float pixels);  // the nearest size for which pictures are made
 
 private:
     Font(Text name, const std::filesystem::path& file);
-    Picture Paint(const Look& look);
-    int _number;
+    Picture PaintGlyph(const GlyphLook& look);
+    int _fontIndex;
     FT_FaceRec_* _face = nullptr;
     hb_font_t* _shaper = nullptr;
     std::unordered_map<uint32_t, Rect> _boxes;

@@ -4,13 +4,13 @@ namespace Engine {
 
 // The number of keys at or before this time.
 template <class Key>
-static size_t Before(const std::vector<Key>& keys, float time) {
+static size_t KeyCountUntil(const std::vector<Key>& keys, float time) {
     return size_t(std::ranges::upper_bound(keys, time, {}, &Key::time) - keys.begin());
 }
 
 Color Gradient::Evaluate(float time) const {
     if (keys.empty()) return {};
-    size_t next = Before(keys, time);
+    size_t next = KeyCountUntil(keys, time);
     if (next == 0) return keys.front().color;
     if (next == keys.size()) return keys.back().color;
     auto& a = keys[next - 1];
@@ -28,7 +28,7 @@ Curve Curve::EaseInOut(float fromTime, float fromValue, float toTime, float toVa
 
 float Curve::Evaluate(float time) const {
     if (keys.empty()) return 0;
-    size_t next = Before(keys, time);
+    size_t next = KeyCountUntil(keys, time);
     if (next == 0) return keys.front().value;
     if (next == keys.size()) return keys.back().value;
     auto& a = keys[next - 1];

@@ -8,7 +8,7 @@ namespace Engine {
 
 void Graphic::MarkDirty() {
     _dirty = true;
-    App::PictureChanged();
+    App::RequestRedraw();
 }
 
 void Graphic::OnPropertyChanged(const void* property) {
@@ -52,13 +52,13 @@ bool Graphic::HitTest(Vec2 screen, const Engine::Camera& camera) const {
 }
 
 void Graphic::OnDraw(Painter& painter) {
-    if (painter.Picking()) {
-        if (*raycastTarget && HitTest(painter.Touched(), painter.camera)) {
-            painter.Offer(*this, *Place(), sortingLayer, sortingOrder);
+    if (painter.IsPicking()) {
+        if (*raycastTarget && HitTest(painter.TouchedPoint(), painter.camera)) {
+            painter.OfferHit(*this, *Place(), sortingLayer, sortingOrder);
         }
         return;
     }
-    if (!painter.state.seen || painter.state.tint.a <= 0 || _maskOnly) return;
+    if (!painter.state.isSeen || painter.state.tint.a <= 0 || _isMaskOnly) return;
     auto& mesh = Mesh();
     painter.Draw(mesh, *Place(), {MainTexture(), TextureArea(), material->Get(), sortingLayer, sortingOrder});
 }

@@ -46,7 +46,7 @@ private:
     friend class Mask;
     VertexBuffer _mesh;
     bool _dirty = true, _materialDirty = true;
-    bool _maskOnly = false;  // the graphic only gives a Mask its shape and isn't shown
+    bool _isMaskOnly = false;  // the graphic only gives a Mask its shape and isn't shown
 };
 
 // Changes the mesh of the graphic on the same node each time that it has been built.

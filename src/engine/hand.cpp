@@ -7,19 +7,19 @@
 
 namespace Engine {
 
-static Vec2 at;  // on the screen
+static Vec2 pointerPosition;  // on the screen
 
 Node* Hand::TryFind(std::string_view name) {
     for (auto& scene : Scene::All()) {
         if (Node* node = scene->Find(name); node && node->ActiveInHierarchy()) return node;
     }
-    const std::string end = Concat('/', name);
+    const std::string pathEnd = Concat('/', name);
     Node* found = nullptr;
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
             root->Walk([&](Node& node) {
                 const bool isWanted = !found && node.ActiveInHierarchy() &&
-                    name.ends_with(node.name.View()) && ("/" + node.Path()).ends_with(end);
+                    name.ends_with(node.name.View()) && ("/" + node.Path()).ends_with(pathEnd);
                 if (isWanted) found = &node;
                 return !found && node.ActiveInHierarchy();
             });
@@ -51,29 +51,29 @@ std::string Hand::Obstacle(std::string_view name) {
     return Concat("Node ", node->Path(), " is covered by ", top.Path());
 }
 
-static void Post(Input::Event::Kind kind) {
-    Input::Post({kind, Input::Mouse, at});
+static void PostPointerEvent(Input::Event::Kind kind) {
+    Input::Post({kind, Input::Mouse, pointerPosition});
 }
 
 // Puts the pointer on the node's middle.
-static void Aim(std::string_view name) {
+static void MovePointerTo(std::string_view name) {
     if (auto obstacle = Hand::Obstacle(name); !obstacle.empty()) throw InvalidOperation(obstacle);
-    at = Hand::Middle(Hand::Find(name));
-    Post(Input::Event::Move);
+    pointerPosition = Hand::Middle(Hand::Find(name));
+    PostPointerEvent(Input::Event::Move);
 }
 
-static void Step() {
+static void RunFrame() {
     if (Hand::makeFrame) {
-        Hand::makeFrame(Hand::frame);
+        Hand::makeFrame(Hand::FrameSeconds);
     } else {
-        App::Step(Hand::frame);
+        App::Step(Hand::FrameSeconds);
     }
 }
 
 void Hand::Tap(std::string_view node) {
-    Aim(node);
-    Post(Input::Event::Down);
-    Step();
+    MovePointerTo(node);
+    PostPointerEvent(Input::Event::Down);
+    RunFrame();
     Release();
 }
 
@@ -88,30 +88,30 @@ void Hand::HoverOver(std::string_view node) {
 }
 
 void Hand::Drag(std::string_view node, Vec2 pixels, int frames, bool release) {
-    Aim(node);
-    Post(Input::Event::Down);
-    Step();
+    MovePointerTo(node);
+    PostPointerEvent(Input::Event::Down);
+    RunFrame();
     for (int i = 0; i < frames; ++i) {
-        at = at + pixels / float(frames);
-        Post(Input::Event::Move);
-        Step();
+        pointerPosition = pointerPosition + pixels / float(frames);
+        PostPointerEvent(Input::Event::Move);
+        RunFrame();
     }
     if (release) Release();
 }
 
 void Hand::Release() {
-    Post(Input::Event::Up);
-    Step();
+    PostPointerEvent(Input::Event::Up);
+    RunFrame();
 }
 
 void Hand::Type(std::string_view text) {
     Input::Post({.kind = Input::Event::Type, .pointer = 0, .keystroke = {.text = text}});
-    Step();
+    RunFrame();
 }
 
 void Hand::Press(Key key, bool shift) {
     Input::Post({.kind = Input::Event::Type, .pointer = 0, .keystroke = {.key = key, .shift = shift}});
-    Step();
+    RunFrame();
 }
 
 }

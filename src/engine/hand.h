@@ -26,7 +26,7 @@ public:
     static void Type(std::string_view text);
     static void Press(Key key, bool shift = false);
 
-    static constexpr double frame = 1 / 60.0;
+    static constexpr double FrameSeconds = 1 / 60.0;
     // Called instead of App::Step if set, by programs that have more to do in each frame.
     static inline std::function<void(double seconds)> makeFrame;
 };

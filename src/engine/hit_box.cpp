@@ -25,12 +25,12 @@ bool HitBox::Contains(Vec2 local) const {
 }
 
 void HitBox::OnDraw(Painter& painter) {
-    if (painter.Picking() && Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) {
-        painter.Offer(*this, *Place());
+    if (painter.IsPicking() && Contains(painter.camera.ScreenToLocal(painter.TouchedPoint(), *Place()))) {
+        painter.OfferHit(*this, *Place());
     }
 }
 
-std::vector<HitBox::RayHit> HitBox::Under(Vec2 screen, const Camera& camera) {
+std::vector<HitBox::RayHit> HitBox::HitsAt(Vec2 screen, const Camera& camera) {
     std::vector<RayHit> hits;
     float eye = camera.Place()->WorldPosition().z;
     for (auto* box : Boxes()) {

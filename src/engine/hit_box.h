@@ -16,7 +16,7 @@ public:
         Vec3 point;  // in the world
         float distance;
     };
-    static std::vector<RayHit> Under(Vec2 screen, const Camera& camera);
+    static std::vector<RayHit> HitsAt(Vec2 screen, const Camera& camera);
 
     static void Describe(PartFields& f);
 

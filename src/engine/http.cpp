@@ -14,31 +14,31 @@ struct HttpCall::State {
     HttpResponse response;
     std::atomic<bool> done = false;
     std::atomic<bool> cancelled = false;
-    std::atomic<uint64_t> moved = 0;
+    std::atomic<uint64_t> transferredBytes = 0;
     Function<void(HttpResponse)> callback;
     CURL* curl = nullptr;
     curl_slist* headers = nullptr;
     char reason[CURL_ERROR_SIZE] = "";
-    bool tooLong = false;
-    bool asked = false;
+    bool isTooLong = false;
+    bool wasReadyCalled = false;
 };
 
 namespace {
 
 using State = HttpCall::State;
 
-size_t TakeBody(char* data, size_t, size_t size, void* to) {
+size_t ReceiveBody(char* data, size_t, size_t size, void* to) {
     auto& state = *static_cast<State*>(to);
     auto& body = state.response.body;
-    if (state.cancelled || body.size() + size > state.request.mostBytes) {
-        state.tooLong = !state.cancelled;
+    if (state.cancelled || body.size() + size > state.request.maxBytes) {
+        state.isTooLong = !state.cancelled;
         return 0;
     }
     body.insert(body.end(), data, data + size);
     return size;
 }
 
-size_t TakeHeader(char* data, size_t, size_t size, void* to) {
+size_t ReceiveHeader(char* data, size_t, size_t size, void* to) {
     auto& headers = static_cast<State*>(to)->response.headers;
     std::string_view line(data, size);
     if (line.starts_with("HTTP/")) headers.clear();  // so far they were those of a redirect
@@ -55,22 +55,22 @@ size_t TakeHeader(char* data, size_t, size_t size, void* to) {
     if (name == "content-length") {
         auto& state = *static_cast<State*>(to);
         state.response.body.reserve(
-            std::min<size_t>(ParseNumber<uint64_t>(value).value_or(0), state.request.mostBytes));
+            std::min<size_t>(ParseNumber<uint64_t>(value).value_or(0), state.request.maxBytes));
     }
     headers.emplace_back(std::move(name), value);
     return size;
 }
 
-int Progress(void* of, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) {
+int ReportProgress(void* of, curl_off_t, curl_off_t down, curl_off_t, curl_off_t up) {
     auto& state = *static_cast<State*>(of);
-    state.moved = uint64_t(down + up);
+    state.transferredBytes = uint64_t(down + up);
     return state.cancelled;  // true ends the transfer
 }
 
 // Runs all requests on one thread. Connections are kept and used again.
-class Exchange {
+class HttpThread {
 public:
-    Exchange() {
+    HttpThread() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _multi = curl_multi_init();
         // As many as browsers open. If a server gets too many connections at once, it drops some of them,
@@ -79,14 +79,14 @@ public:
         std::thread([this] { Run(); }).detach();
     }
 
-    std::atomic<int> due = 0;  // without long polls
+    std::atomic<int> expectedAnswers = 0;  // without long polls
 
     void Add(std::shared_ptr<State> state) {
-        if (SimulatedTime::Elapsed()) state->request.listens = false;  // then servers answer at once
-        if (!state->request.listens) ++due;
+        if (SimulatedTime::Elapsed()) state->request.isLongPoll = false;  // then servers answer at once
+        if (!state->request.isLongPoll) ++expectedAnswers;
         {
             std::lock_guard hold(_lock);
-            _added.push_back(std::move(state));
+            _newRequests.push_back(std::move(state));
         }
         curl_multi_wakeup(_multi);
     }
@@ -98,21 +98,21 @@ private:
             std::vector<std::shared_ptr<State>> added;
             {
                 std::lock_guard hold(_lock);
-                added.swap(_added);
+                added.swap(_newRequests);
             }
-            for (auto& state : added) Begin(std::move(state));
+            for (auto& state : added) BeginRequest(std::move(state));
             int active = 0;
             curl_multi_perform(_multi, &active);
             int left = 0;
             while (CURLMsg* message = curl_multi_info_read(_multi, &left)) {
-                if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
+                if (message->msg == CURLMSG_DONE) EndRequest(message->easy_handle, message->data.result);
             }
             curl_multi_poll(
                 _multi, /*extra_fds=*/nullptr, /*extra_nfds=*/0, /*timeout_ms=*/1000, /*numfds=*/nullptr);
         }
     }
 
-    void Begin(std::shared_ptr<State> state) {
+    void BeginRequest(std::shared_ptr<State> state) {
         auto& s = *state;
         CURL* curl = curl_easy_init();
         s.curl = curl;
@@ -123,17 +123,17 @@ private:
         curl_easy_setopt(curl, CURLOPT_ERRORBUFFER, s.reason);
         curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, request.method == "GET" ? 1L : 0L);
         curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
-        curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
-        const bool staysHere = request.url.starts_with("http://127.");
+        curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeoutSeconds * 1000));
+        const bool isLocal = request.url.starts_with("http://127.");
         // A proxy that is set in the environment is only meant for other machines.
-        if (staysHere) curl_easy_setopt(curl, CURLOPT_PROXY, "");
+        if (isLocal) curl_easy_setopt(curl, CURLOPT_PROXY, "");
         // Compressing the answer only pays if it crosses a network.
-        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, staysHere ? "identity" : "");
-        curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, TakeBody);
+        curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, isLocal ? "identity" : "");
+        curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, ReceiveBody);
         curl_easy_setopt(curl, CURLOPT_WRITEDATA, &s);
-        curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, TakeHeader);
+        curl_easy_setopt(curl, CURLOPT_HEADERFUNCTION, ReceiveHeader);
         curl_easy_setopt(curl, CURLOPT_HEADERDATA, &s);
-        curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, Progress);
+        curl_easy_setopt(curl, CURLOPT_XFERINFOFUNCTION, ReportProgress);
         curl_easy_setopt(curl, CURLOPT_XFERINFODATA, &s);
         curl_easy_setopt(curl, CURLOPT_NOPROGRESS, 0L);
         if (request.method != "GET") {
@@ -147,22 +147,22 @@ private:
             s.headers = curl_slist_append(s.headers, (name + ": " + value).c_str());
         }
         curl_easy_setopt(curl, CURLOPT_HTTPHEADER, s.headers);
-        _running[curl] = std::move(state);
+        _runningRequests[curl] = std::move(state);
         curl_multi_add_handle(_multi, curl);
     }
 
-    void End(CURL* curl, CURLcode result) {
-        auto state = std::move(_running[curl]);
-        _running.erase(curl);
+    void EndRequest(CURL* curl, CURLcode result) {
+        auto state = std::move(_runningRequests[curl]);
+        _runningRequests.erase(curl);
         auto& response = state->response;
         long status = 0;
         curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
         response.status = int(status);
         if (result != CURLE_OK) {
-            const bool isDataError = state->tooLong || result == CURLE_PARTIAL_FILE ||
+            const bool isDataError = state->isTooLong || result == CURLE_PARTIAL_FILE ||
                 result == CURLE_BAD_CONTENT_ENCODING || (result == CURLE_RECV_ERROR && status != 0);
             response.error = isDataError ? HttpError::Data : HttpError::Connection;
-            if (state->tooLong) {
+            if (state->isTooLong) {
                 response.message = "The answer is too long";
             } else if (state->reason[0]) {
                 response.message = state->reason;
@@ -182,19 +182,19 @@ private:
                 if (!state->cancelled) state->callback(std::move(state->response));
             });
         }
-        if (!state->request.listens) --due;
+        if (!state->request.isLongPoll) --expectedAnswers;
         MainThread::Wake();
     }
 
     CURLM* _multi;
     std::mutex _lock;
-    std::vector<std::shared_ptr<State>> _added;
-    std::unordered_map<CURL*, std::shared_ptr<State>> _running;
+    std::vector<std::shared_ptr<State>> _newRequests;
+    std::unordered_map<CURL*, std::shared_ptr<State>> _runningRequests;
 };
 
-Exchange& Shared() {
-    static Exchange& exchange = *new Exchange;  // never destroyed, because its thread goes on until the end
-    return exchange;
+HttpThread& SharedThread() {
+    static HttpThread& thread = *new HttpThread;  // never destroyed, because its thread goes on until the end
+    return thread;
 }
 
 }
@@ -218,7 +218,7 @@ bool HttpCall::Ready() const {
     if (!_state) return true;
     // In simulated time, the first call always returns false. So the frame that gets the answer doesn't
     // depend on how fast the threads run.
-    const bool isFirstCall = !std::exchange(_state->asked, true);
+    const bool isFirstCall = !std::exchange(_state->wasReadyCalled, true);
     if (isFirstCall && SimulatedTime::Elapsed()) return false;
     return _state->done;
 }
@@ -228,21 +228,21 @@ HttpResponse HttpCall::Result() {
     return std::move(_state->response);
 }
 
-uint64_t HttpCall::Moved() const {
-    return _state ? _state->moved.load() : 0;
+uint64_t HttpCall::TransferredBytes() const {
+    return _state ? _state->transferredBytes.load() : 0;
 }
 
 void HttpCall::Cancel() {
     auto state = std::exchange(_state, nullptr);
     if (!state || state->done) return;
     state->cancelled = true;
-    Shared().Wake();
+    SharedThread().Wake();
 }
 
 HttpCall Http::Send(HttpRequest request) {
     auto state = std::make_shared<State>();
     state->request = std::move(request);
-    Shared().Add(state);
+    SharedThread().Add(state);
     return HttpCall(std::move(state));
 }
 
@@ -250,11 +250,11 @@ void Http::Send(HttpRequest request, Function<void(HttpResponse)> done) {
     auto state = std::make_shared<State>();
     state->request = std::move(request);
     state->callback = std::move(done);
-    Shared().Add(std::move(state));
+    SharedThread().Add(std::move(state));
 }
 
 bool Http::IsIdle() {
-    return Shared().due == 0;
+    return SharedThread().expectedAnswers == 0;
 }
 
 }

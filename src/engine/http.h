@@ -14,9 +14,9 @@ struct HttpRequest {
     std::string method = "GET";
     std::vector<std::pair<std::string, std::string>> headers = {};
     Bytes body = {};
-    double timeout = 0;            // seconds for the whole exchange; 0: no limit
-    size_t mostBytes = 256 << 20;  // a longer answer fails with HttpError::Data
-    bool listens = false;          // the server answers when it has news, however long that takes
+    double timeoutSeconds = 0;            // seconds for the whole exchange; 0: no limit
+    size_t maxBytes = 256 << 20;  // a longer answer fails with HttpError::Data
+    bool isLongPoll = false;          // the server answers when it has news, however long that takes
 };
 
 enum class HttpError : uint8_t {
@@ -52,7 +52,7 @@ public:
     bool Ready() const;
     HttpResponse Result();  // may be called once, when Ready() is true
     void Cancel();
-    uint64_t Moved() const;  // bytes sent and received so far; if they don't grow, the connection may be lost
+    uint64_t TransferredBytes() const;  // bytes sent and received so far; if they don't grow, the connection may be lost
     explicit operator bool() const { return _state != nullptr; }
 
 private:

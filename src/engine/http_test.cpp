@@ -33,19 +33,19 @@ struct Server {
         server.stop();
         thread.join();
     }
-    std::string At(const char* path) { return Concat("http://127.0.0.1:", port, path); }
+    std::string UrlOf(const char* path) { return Concat("http://127.0.0.1:", port, path); }
 };
 
-Routine Ask(HttpRequest request, HttpResponse& answer) {
+Routine SendInRoutine(HttpRequest request, HttpResponse& answer) {
     answer = co_await Http::Send(std::move(request));
 }
 
 // Waits for the answer.
-HttpResponse Get(HttpRequest request) {
+HttpResponse SendAndWait(HttpRequest request) {
     HttpResponse answer;
     Routines routines;
-    auto handle = routines.Start(Ask(std::move(request), answer));
-    while (handle.Running()) {
+    auto handle = routines.Start(SendInRoutine(std::move(request), answer));
+    while (handle.IsRunning()) {
         Frame::Step(0.001);
         std::this_thread::yield();
     }
@@ -57,7 +57,7 @@ HttpResponse Get(HttpRequest request) {
 TEST(Http, DistinguishesAnswersAndThreeKindsOfError) {
     Server server;
 
-    auto echo = Get({.url = server.At("/echo"),
+    auto echo = SendAndWait({.url = server.UrlOf("/echo"),
         .method = "POST",
         .headers = {{"X-Sent", "a"}},
         .body = AsBytes(std::string_view("b\0c", 3))});
@@ -65,21 +65,21 @@ TEST(Http, DistinguishesAnswersAndThreeKindsOfError) {
     EXPECT_EQ(echo.Header("x-seen"), "a");
     EXPECT_EQ(echo.Text(), std::string_view("b\0c", 3));
 
-    EXPECT_EQ(Get({.url = server.At("/busy")}).error, HttpError::Protocol);
-    EXPECT_EQ(Get({.url = server.At("/busy")}).status, 503);
-    EXPECT_EQ(Get({.url = server.At("/cut")}).error, HttpError::Data);
-    EXPECT_EQ(Get({.url = server.At("/echo"), .method = "POST", .body = Bytes(100), .mostBytes = 10}).error,
+    EXPECT_EQ(SendAndWait({.url = server.UrlOf("/busy")}).error, HttpError::Protocol);
+    EXPECT_EQ(SendAndWait({.url = server.UrlOf("/busy")}).status, 503);
+    EXPECT_EQ(SendAndWait({.url = server.UrlOf("/cut")}).error, HttpError::Data);
+    EXPECT_EQ(SendAndWait({.url = server.UrlOf("/echo"), .method = "POST", .body = Bytes(100), .maxBytes = 10}).error,
         HttpError::Data);
-    EXPECT_EQ(Get({.url = "http://127.0.0.1:1/"}).error, HttpError::Connection);
-    EXPECT_EQ(Get({.url = "file:///etc/hostname"}).error, HttpError::Connection);
+    EXPECT_EQ(SendAndWait({.url = "http://127.0.0.1:1/"}).error, HttpError::Connection);
+    EXPECT_EQ(SendAndWait({.url = "file:///etc/hostname"}).error, HttpError::Connection);
 }
 
 TEST(Http, LocalRequestsBypassTheProxy) {
     Server server;
     setenv("http_proxy", "http://127.0.0.1:1", 1);
     // If the connection stayed open, the server would wait for more requests before it ends.
-    auto echo = Get({.url = server.At("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});
-    auto outside = Get({.url = "http://example.invalid/"});
+    auto echo = SendAndWait({.url = server.UrlOf("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});
+    auto outside = SendAndWait({.url = "http://example.invalid/"});
     unsetenv("http_proxy");
 
     EXPECT_TRUE(echo.Ok()) << echo.message;

@@ -12,32 +12,32 @@ namespace Engine {
 
 namespace {
 
-std::deque<Input::Event> waiting;  // for the next frame
-std::vector<Input::Event> events;
+std::deque<Input::Event> waitingEvents;  // for the next frame
+std::vector<Input::Event> frameEvents;
 std::vector<Touch> touches;
 std::vector<Keystroke> keystrokes;
-Vec2 mouse, wheel;
-bool button = false, primaryDown = false, backTaken = false;
-double lastTouched = 0;
+Vec2 mousePosition, wheelTurn;
+bool isMouseHeld = false, wasPrimaryPressed = false, isBackKeyConsumed = false;
+double lastInputTime = 0;
 
-Touch* Finger(int id) {
+Touch* FindTouch(int id) {
     auto found = std::ranges::find(touches, id, &Touch::id);
     return found == touches.end() ? nullptr : &*found;
 }
 
-void Take(const Input::Event& event) {
+void ApplyEvent(const Input::Event& event) {
     if (event.kind == Input::Event::Type) return keystrokes.push_back(event.keystroke);
     if (event.kind == Input::Event::Wheel) {
-        wheel = wheel + event.position;
+        wheelTurn = wheelTurn + event.position;
         return;
     }
     const bool isDown = event.kind == Input::Event::Down;
     const bool isUp = event.kind == Input::Event::Up || event.kind == Input::Event::Cancel;
     if (event.pointer == Input::Mouse) {
-        button = (button || isDown) && !isUp;
+        isMouseHeld = (isMouseHeld || isDown) && !isUp;
     } else if (isDown) {
         touches.push_back({event.pointer, TouchPhase::Began, event.position, {}});
-    } else if (auto* touch = Finger(event.pointer)) {
+    } else if (auto* touch = FindTouch(event.pointer)) {
         touch->delta = touch->delta + event.position - touch->position;
         touch->position = event.position;
         if (isUp) {
@@ -46,9 +46,9 @@ void Take(const Input::Event& event) {
             touch->phase = TouchPhase::Moved;
         }
     }
-    primaryDown |= isDown;
+    wasPrimaryPressed |= isDown;
     if (event.pointer == Input::Mouse || touches.empty() || touches[0].id == event.pointer) {
-        mouse = event.position;
+        mousePosition = event.position;
     }
 }
 
@@ -64,33 +64,33 @@ bool IsPressOrRelease(const Input::Event& event) {
 // A frame takes only one press or release of each pointer. Code that looks at the input once a frame then
 // misses none, and a press can hit what the click before it has opened.
 bool MustWait(const Input::Event& event) {
-    return IsPressOrRelease(event) && std::ranges::any_of(events, [&](auto& e) {
+    return IsPressOrRelease(event) && std::ranges::any_of(frameEvents, [&](auto& e) {
         return IsPressOrRelease(e) && e.pointer == event.pointer;
     });
 }
 
 // ---- From the window ----
 
-double lastAct = 0;  // when the player last clicked, or pressed a key that may open something
-double looksUntil = 0;  // see IgnoreHastyClicks
-uint32_t focused = 0;  // when the window last got the focus, in SDL's milliseconds
+double lastActionTime = 0;  // when the player last clicked, or pressed a key that may open something
+double ignoreClicksUntil = 0;  // see IgnoreHastyClicks
+uint32_t focusTime = 0;  // when the window last got the focus, in SDL's milliseconds
 
-constexpr int commands = KMOD_CTRL | KMOD_GUI;
+constexpr int CommandModifiers = KMOD_CTRL | KMOD_GUI;
 
 // Greek, Cyrillic and other keyboards have no Latin letters. For a command such as Ctrl+C, the key's
 // position tells which letter is meant.
 SDL_Keysym InLatin(SDL_Keysym key) {
     constexpr int firstGreek = 0x370;
     const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-    if ((key.mod & commands) && isLetter && key.sym >= firstGreek) {
+    if ((key.mod & CommandModifiers) && isLetter && key.sym >= firstGreek) {
         key.sym = 'a' + key.scancode - SDL_SCANCODE_A;
     }
-    if ((key.mod & commands) && key.sym == 0x131) key.sym = 'i';  // the Turkish "ı"
+    if ((key.mod & CommandModifiers) && key.sym == 0x131) key.sym = 'i';  // the Turkish "ı"
     return key;
 }
 
 Key KeyOf(const SDL_Keysym& key) {
-    if (key.mod & commands) {
+    if (key.mod & CommandModifiers) {
         switch (key.sym) {
             case SDLK_a: return Key::SelectAll;
             case SDLK_c: return Key::Copy;
@@ -116,9 +116,9 @@ Key KeyOf(const SDL_Keysym& key) {
     return Key::Other;
 }
 
-void Point(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false, bool isSecond = false) {
-    if (kind == Input::Event::Down && Frame::RealNow() < looksUntil) return;
-    if (kind != Input::Event::Move) lastAct = Frame::RealNow();
+void PostPointer(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false, bool isSecond = false) {
+    if (kind == Input::Event::Down && Frame::RealNow() < ignoreClicksUntil) return;
+    if (kind != Input::Event::Move) lastActionTime = Frame::RealNow();
     Input::Post({.kind = kind,
         .pointer = pointer,
         .position = Display::ToScreen(window),
@@ -133,7 +133,7 @@ bool IsOverSelected(Vec2 window) {
     return !hits.empty() && hits[0].component->node->IsBelow(*selected->node);
 }
 
-void HearButton(const SDL_MouseButtonEvent& press) {
+void HandleMouseButton(const SDL_MouseButtonEvent& press) {
     const bool isDown = press.type == SDL_MOUSEBUTTONDOWN;
     // As usual on Linux, the middle button inserts the text that was last selected in any program.
     if (isDown && press.button == SDL_BUTTON_MIDDLE && IsOverSelected({float(press.x), float(press.y)})) {
@@ -143,12 +143,12 @@ void HearButton(const SDL_MouseButtonEvent& press) {
     if (press.which == SDL_TOUCH_MOUSEID || press.button != SDL_BUTTON_LEFT) return;
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
     constexpr uint32_t arrivalMilliseconds = 50;  // between the focus and the click that has caused it
-    const bool isArrival = isDown && press.timestamp - focused < arrivalMilliseconds;
-    Point(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)},
+    const bool isArrival = isDown && press.timestamp - focusTime < arrivalMilliseconds;
+    PostPointer(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)},
         isArrival, /*isSecond=*/press.clicks == 2);
 }
 
-void HearFinger(const SDL_TouchFingerEvent& touch) {
+void HandleFinger(const SDL_TouchFingerEvent& touch) {
     static std::vector<SDL_FingerID> fingers;  // a finger's index is its number in the game; −1: not in use
     auto at = std::ranges::find(fingers, touch.fingerId);
     if (at == fingers.end() && touch.type != SDL_FINGERDOWN) return;
@@ -160,17 +160,17 @@ void HearFinger(const SDL_TouchFingerEvent& touch) {
     auto kind = Input::Event::Move;
     if (touch.type == SDL_FINGERDOWN) kind = Input::Event::Down;
     if (touch.type == SDL_FINGERUP) kind = Input::Event::Up;
-    Point(kind, int(at - fingers.begin()), {touch.x * float(width), touch.y * float(height)});
+    PostPointer(kind, int(at - fingers.begin()), {touch.x * float(width), touch.y * float(height)});
 }
 
-void HearKey(const SDL_KeyboardEvent& press) {
+void HandleKey(const SDL_KeyboardEvent& press) {
     const SDL_Keysym key = InLatin(press.keysym);
-    if (key.sym == SDLK_q && (key.mod & KMOD_CTRL) && !press.repeat) return Display::CloseButton();
+    if (key.sym == SDLK_q && (key.mod & KMOD_CTRL) && !press.repeat) return Display::HandleCloseButton();
     const bool isAnswer =
         KeyOf(key) == Key::Enter || KeyOf(key) == Key::Back || (key.sym >= SDLK_F1 && key.sym <= SDLK_F12);
     // These keys may answer a question. One that is held down must not answer the next question, too.
-    if (isAnswer && (press.repeat || Frame::RealNow() < looksUntil)) return;
-    if (isAnswer) lastAct = Frame::RealNow();  // other keys open nothing
+    if (isAnswer && (press.repeat || Frame::RealNow() < ignoreClicksUntil)) return;
+    if (isAnswer) lastActionTime = Frame::RealNow();  // other keys open nothing
     Input::Post({.kind = Input::Event::Type,
         .pointer = 0,
         .keystroke = {.key = KeyOf(key),
@@ -179,33 +179,33 @@ void HearKey(const SDL_KeyboardEvent& press) {
             .code = key.sym}});
 }
 
-void Hear(const SDL_Event& event) {
+void HandleSystemEvent(const SDL_Event& event) {
     static int modifiers = 0;
     if (event.type == SDL_KEYDOWN || event.type == SDL_KEYUP) modifiers = event.key.keysym.mod;
     switch (event.type) {
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID) {
-                Point(Input::Event::Move, Input::Mouse, {float(event.motion.x), float(event.motion.y)});
+                PostPointer(Input::Event::Move, Input::Mouse, {float(event.motion.x), float(event.motion.y)});
             }
             break;
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: HearButton(event.button); break;
+        case SDL_MOUSEBUTTONUP: HandleMouseButton(event.button); break;
         case SDL_MOUSEWHEEL:
             Input::Post({Input::Event::Wheel, Input::Mouse, {event.wheel.preciseX, event.wheel.preciseY}});
             break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
-        case SDL_FINGERUP: HearFinger(event.tfinger); break;
-        case SDL_KEYDOWN: HearKey(event.key); break;
+        case SDL_FINGERUP: HandleFinger(event.tfinger); break;
+        case SDL_KEYDOWN: HandleKey(event.key); break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) focused = event.window.timestamp;
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) focusTime = event.window.timestamp;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                Input::Post({Input::Event::Cancel, Input::Mouse, mouse});
+                Input::Post({Input::Event::Cancel, Input::Mouse, mousePosition});
             }
             break;
         case SDL_TEXTINPUT:
             // X11 reports some commands as text, too.
-            if (!(modifiers & commands)) {
+            if (!(modifiers & CommandModifiers)) {
                 Input::Post(
                     {.kind = Input::Event::Type, .pointer = 0, .keystroke = {.text = event.text.text}});
             }
@@ -215,93 +215,93 @@ void Hear(const SDL_Event& event) {
 
 }
 
-void AwaitFirstLook() {
+void IgnoreHastyClicks() {
     // If the player did something within the last quarter of a second, that has made the new thing appear.
-    constexpr double effect = 0.25;
-    constexpr double look = 0.7;
-    if (Frame::RealNow() - lastAct > effect) looksUntil = Frame::RealNow() + look;
+    constexpr double reactionSeconds = 0.25;
+    constexpr double readingSeconds = 0.7;
+    if (Frame::RealNow() - lastActionTime > reactionSeconds) ignoreClicksUntil = Frame::RealNow() + readingSeconds;
 }
 
-double HandRestsFor() {
-    return Frame::RealNow() - lastTouched;
+double SecondsSinceInput() {
+    return Frame::RealNow() - lastInputTime;
 }
 
 bool IsLookedAt(double since) {
-    constexpr double look = 8;
-    return std::min(Frame::RealNow() - since, HandRestsFor()) < look;
+    constexpr double attentionSeconds = 8;
+    return std::min(Frame::RealNow() - since, SecondsSinceInput()) < attentionSeconds;
 }
 
 void Input::Post(Event event) {
-    waiting.push_back(std::move(event));
+    waitingEvents.push_back(std::move(event));
 }
 
-void Input::Begin() {
-    static Connection window = Display::Events().Connect(&Hear);
+void Input::BeginFrame() {
+    static Connection window = Display::Events().Connect(&HandleSystemEvent);
     std::erase_if(touches, HasEnded);
     for (auto& touch : touches) {
         touch.phase = TouchPhase::Stationary;
         touch.delta = {};
     }
-    events.clear();
+    frameEvents.clear();
     keystrokes.clear();
-    wheel = {};
-    primaryDown = backTaken = false;
-    while (!waiting.empty() && !MustWait(waiting.front())) {
-        auto& next = waiting.front();
-        Take(next);
+    wheelTurn = {};
+    wasPrimaryPressed = isBackKeyConsumed = false;
+    while (!waitingEvents.empty() && !MustWait(waitingEvents.front())) {
+        auto& next = waitingEvents.front();
+        ApplyEvent(next);
         // Of several movements in a row, only the last one counts.
-        const bool isMoveAfterMove = !events.empty() && next.kind == Event::Move &&
-            events.back().kind == Event::Move && events.back().pointer == next.pointer;
-        if (isMoveAfterMove) events.pop_back();
-        events.push_back(std::move(next));
-        waiting.pop_front();
+        const bool isMoveAfterMove = !frameEvents.empty() && next.kind == Event::Move &&
+            frameEvents.back().kind == Event::Move && frameEvents.back().pointer == next.pointer;
+        if (isMoveAfterMove) frameEvents.pop_back();
+        frameEvents.push_back(std::move(next));
+        waitingEvents.pop_front();
     }
-    if (PrimaryHeld() || !events.empty()) lastTouched = Frame::RealNow();
+    if (IsPrimaryHeld() || !frameEvents.empty()) lastInputTime = Frame::RealNow();
 }
 
 void Input::Reset() {
-    waiting.clear();
-    events.clear();
+    waitingEvents.clear();
+    frameEvents.clear();
     touches.clear();
     keystrokes.clear();
-    button = primaryDown = false;
-    lastAct = looksUntil = lastTouched = 0;
+    isMouseHeld = wasPrimaryPressed = false;
+    lastActionTime = ignoreClicksUntil = lastInputTime = 0;
 }
 
 const std::vector<Touch>& Input::Touches() {
     return touches;
 }
 Vec2 Input::MousePosition() {
-    return mouse;
+    return mousePosition;
 }
-bool Input::PrimaryHeld() {
-    return button || !std::ranges::all_of(touches, HasEnded);
+bool Input::IsPrimaryHeld() {
+    return isMouseHeld || !std::ranges::all_of(touches, HasEnded);
 }
-bool Input::PrimaryDown() {
-    return primaryDown;
+bool Input::WasPrimaryPressed() {
+    return wasPrimaryPressed;
 }
 Vec2 Input::Wheel() {
-    return wheel;
+    return wheelTurn;
 }
-bool Input::AnyKeyDown() {
+bool Input::WasAnythingPressed() {
     const bool isPressed = std::ranges::any_of(
-        events, [](auto& e) { return e.kind == Event::Down && !e.isArrival && !e.isSecond; });
+        frameEvents, [](auto& e) { return e.kind == Event::Down && !e.isArrival && !e.isSecond; });
     return isPressed || std::ranges::any_of(keystrokes, [](auto& k) { return k.text.Null(); });
 }
-void Input::TakeBackKey() {
-    backTaken = true;
+void Input::ConsumeBackKey() {
+    isBackKeyConsumed = true;
 }
-bool Input::BackKeyDown() {
-    return !backTaken && std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end();
+bool Input::WasBackKeyPressed() {
+    return !isBackKeyConsumed && std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end();
 }
 const std::vector<Keystroke>& Input::Keystrokes() {
     return keystrokes;
 }
-void Input::TakeText() {
+void Input::ConsumeText() {
     std::erase_if(keystrokes, [](auto& k) { return !k.text.Null(); });
 }
 const std::vector<Input::Event>& Input::Events() {
-    return events;
+    return frameEvents;
 }
 
 }

@@ -50,16 +50,16 @@ class Input {
 public:
     static const std::vector<Touch>& Touches();  // fingers, without the mouse
     static Vec2 MousePosition();  // the mouse's, or the first finger's
-    static bool PrimaryHeld();    // whether the first mouse button or a finger is down
-    static bool PrimaryDown();    // whether one of them was pressed in this frame
+    static bool IsPrimaryHeld();    // whether the first mouse button or a finger is down
+    static bool WasPrimaryPressed();    // whether one of them was pressed in this frame
     static Vec2 Wheel();          // in lines, up and right positive
     // Whether a key, the mouse button or a finger was pressed in this frame. The click that activates the
     // window doesn't count, nor does the second one of a double click.
-    static bool AnyKeyDown();
-    static bool BackKeyDown();  // false after ConsumeBackKey()
-    static void TakeBackKey();  // hides this frame's back key from others
+    static bool WasAnythingPressed();
+    static bool WasBackKeyPressed();  // false after ConsumeBackKey()
+    static void ConsumeBackKey();  // hides this frame's back key from others
     static const std::vector<Keystroke>& Keystrokes();
-    static void TakeText();  // removes typed text from Keystrokes(), so that it is used only once
+    static void ConsumeText();  // removes typed text from Keystrokes(), so that it is used only once
 
     // All input arrives as events, from the window or from tests, and counts from the next frame on. If a
     // pointer is pressed and released within one frame, the release waits for another frame.
@@ -75,7 +75,7 @@ public:
     static constexpr int Mouse = -1;  // fingers count from 0
     static void Post(Event event);
 
-    static void Begin();  // begins a frame with the events that have arrived; EventSystem::Run calls it
+    static void BeginFrame();  // begins a frame with the events that have arrived; EventSystem::Run calls it
     static const std::vector<Event>& Events();  // of this frame, in order
     static void Reset();
 };

@@ -14,34 +14,34 @@ namespace Engine {
 class InputField::Cursor : public Graphic {
 public:
     InputField* field = nullptr;
-    bool lit = true;
+    bool isLit = true;
 
 protected:
     void BuildMesh(VertexBuffer& mesh) override {
-        const Engine::Rect at = field->Edge(field->_at);
-        const Engine::Rect from = field->Edge(field->_from);
-        if (field->_at != field->_from) {
+        const Engine::Rect at = field->CursorRect(field->_cursorPlace);
+        const Engine::Rect from = field->CursorRect(field->_anchorPlace);
+        if (field->_cursorPlace != field->_anchorPlace) {
             const float left = std::min(at.x, from.x);
             const float right = std::max(at.x, from.x);
             mesh.AddQuad({left, at.y, right - left, at.height}, {0, 0, 1, 1}, field->selectionColor);
-        } else if (lit) {
+        } else if (isLit) {
             mesh.AddQuad(at, {0, 0, 1, 1}, *field->label->color);
         }
     }
 };
 
-static constexpr std::string_view dot = "•";
+static constexpr std::string_view SecretDot = "•";
 
-Text InputField::Shown(std::string_view part) const {
+Text InputField::ShownText(std::string_view part) const {
     if (!secret) return part;
     std::string dots;
-    for (; !part.empty(); part.remove_prefix(FirstCharacter(part).size())) dots += dot;
+    for (; !part.empty(); part.remove_prefix(FirstCharacter(part).size())) dots += SecretDot;
     return dots;
 }
 
-Rect InputField::Edge(size_t place) const {
+Rect InputField::CursorRect(size_t place) const {
     constexpr float width = 2;
-    place = Shown(text->View().substr(0, place)).Size();
+    place = ShownText(text->View().substr(0, place)).Size();
     auto& letters = label->Characters();
     for (auto& letter : letters) {
         if (letter.source >= place) {
@@ -62,11 +62,11 @@ Rect InputField::Edge(size_t place) const {
 
 size_t InputField::PlaceAt(Vec2 screen) const {
     auto& letters = label->Characters();
-    auto index = size_t(label->CharacterAt(Camera::Of(*node).ScreenToLocal(screen, *label->Place())));
+    auto index = size_t(label->CursorIndexAt(Camera::Of(*node).ScreenToLocal(screen, *label->Place())));
     if (index >= letters.size()) return text->Size();
     if (!secret) return letters[index].source;
     size_t place = 0;
-    for (size_t dots = letters[index].source / dot.size(); dots > 0; --dots) {
+    for (size_t dots = letters[index].source / SecretDot.size(); dots > 0; --dots) {
         place += FirstCharacter(text->View().substr(place)).size();
     }
     return place;
@@ -74,8 +74,8 @@ size_t InputField::PlaceAt(Vec2 screen) const {
 
 void InputField::OnTick() {
     if (!_cursor) return;
-    const bool isLit = std::fmod(Frame::RealNow() - _since, 1) < 0.55;
-    const bool wasLit = std::exchange(_cursor->lit, isLit);
+    const bool isLit = std::fmod(Frame::RealNow() - _blinkStart, 1) < 0.55;
+    const bool wasLit = std::exchange(_cursor->isLit, isLit);
     if (wasLit != isLit) _cursor->MarkDirty();
 }
 
@@ -84,34 +84,34 @@ void InputField::OnTick() {
 void InputField::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
     if (!node || property == &enabled) return;
-    if (*characterLimit > 0) text.Store(Truncate(*text, size_t(*characterLimit)));
-    _at = std::min(_at, text->Size());
-    _from = std::min(_from, text->Size());
-    Show();
+    if (*characterLimit > 0) text.SetSilently(Truncate(*text, size_t(*characterLimit)));
+    _cursorPlace = std::min(_cursorPlace, text->Size());
+    _anchorPlace = std::min(_anchorPlace, text->Size());
+    ShowText();
     if (property == &text) changed.Raise(*text);
 }
 
-void InputField::Show() {
+void InputField::ShowText() {
     if (placeholder) placeholder->SetActive(text->Empty());
     if (!label) return;
-    label->text = Shown(*text);
-    KeepInView();
+    label->text = ShownText(*text);
+    KeepCursorInView();
 }
 
 // Moves a text that is longer than its label, so that the cursor stays visible.
-void InputField::KeepInView() {
+void InputField::KeepCursorInView() {
     if (_cursor) {
-        _since = Frame::RealNow();
-        _cursor->lit = true;
+        _blinkStart = Frame::RealNow();
+        _cursor->isLit = true;
         _cursor->MarkDirty();
     }
     auto& area = label->Rect()->LocalRect();
     float shift = 0;
-    if (_focused && label->PreferredSize().x > area.width) {
-        auto edge = Edge(_at);
-        shift = std::clamp(_shift, area.x - edge.x, area.Max().x - edge.x - edge.width);
+    if (_isFocused && label->PreferredSize().x > area.width) {
+        auto edge = CursorRect(_cursorPlace);
+        shift = std::clamp(_labelShift, area.x - edge.x, area.Max().x - edge.x - edge.width);
     }
-    float by = shift - std::exchange(_shift, shift);
+    float by = shift - std::exchange(_labelShift, shift);
     if (by != 0) label->Rect()->anchoredPosition += Vec2{by, 0};
 }
 
@@ -119,46 +119,46 @@ static bool IsEmoji(char32_t c) {
     return c >= 0x1F000 || (c >= 0x2600 && c < 0x2800) || c == 0xFE0F || c == 0x20E3 || c == 0x200D;
 }
 
-void InputField::Insert(std::string_view more) {
+void InputField::InsertText(std::string_view more) {
     std::string clean;
     for (char32_t c : CodePoints(more)) {
         if (c == '\n' || c == '\t') c = ' ';
         if (c >= ' ' && c != 0x7F && (emojis || !IsEmoji(c))) AppendCodePoint(clean, c);
     }
-    auto [low, high] = std::minmax(_at, _from);
+    auto [low, high] = std::minmax(_cursorPlace, _anchorPlace);
     std::string now = text->Str();
     if (*characterLimit > 0) {  // cuts the new text rather than the old one
         size_t rest = Utf16Length(now) - Utf16Length(std::string_view(now).substr(low, high - low));
         clean = Truncate(clean, size_t(std::max<int64_t>(0, *characterLimit - int64_t(rest))));
     }
     now.replace(low, high - low, clean);
-    _at = _from = low + clean.size();
+    _cursorPlace = _anchorPlace = low + clean.size();
     text = now;
-    KeepInView();
+    KeepCursorInView();
 }
 
-Text InputField::Selection() const {
-    auto [low, high] = std::minmax(_at, _from);
+Text InputField::SelectedText() const {
+    auto [low, high] = std::minmax(_cursorPlace, _anchorPlace);
     return text->View().substr(low, high - low);
 }
 
 // ---- Moving the cursor ----
 
 void InputField::MoveTo(size_t place, bool select) {
-    _at = place;
-    if (!select) _from = place;
-    KeepInView();
+    _cursorPlace = place;
+    if (!select) _anchorPlace = place;
+    KeepCursorInView();
 }
 
-size_t InputField::Next(bool word) const {
-    auto rest = text->View().substr(_at);
-    if (!word) return _at + FirstCharacter(rest).size();
+size_t InputField::NextPlace(bool word) const {
+    auto rest = text->View().substr(_cursorPlace);
+    if (!word) return _cursorPlace + FirstCharacter(rest).size();
     size_t end = std::min(rest.find(' '), rest.size());
-    return _at + std::min(rest.find_first_not_of(' ', end), rest.size());
+    return _cursorPlace + std::min(rest.find_first_not_of(' ', end), rest.size());
 }
 
-size_t InputField::Before(bool word) const {
-    auto all = text->View().substr(0, _at);
+size_t InputField::PreviousPlace(bool word) const {
+    auto all = text->View().substr(0, _cursorPlace);
     if (word) {
         size_t end = all.find_last_not_of(' ');
         size_t blank = end == all.npos ? all.npos : all.rfind(' ', end);
@@ -177,26 +177,26 @@ size_t InputField::Before(bool word) const {
 
 void InputField::Focus() {
     EventSystem::Select(this);
-    if (_focused) MoveTo(text->Size(), false);
+    if (_isFocused) MoveTo(text->Size(), false);
 }
 
 void InputField::OnPointerDown(PointerEvent& event) {
-    if (!CanvasGroup::Interactable(*node)) return;
+    if (!CanvasGroup::IsInteractable(*node)) return;
     EventSystem::Select(this);
     if (label) MoveTo(PlaceAt(event.position), false);
 }
 void InputField::OnDrag(PointerEvent& event) {
-    if (_focused && label) MoveTo(PlaceAt(event.position), true);
+    if (_isFocused && label) MoveTo(PlaceAt(event.position), true);
 }
 
 void InputField::OnSelected(bool now) {
-    if (!now) return End(EndReason::FocusLost);
-    _focused = true;
-    _before = *text;
+    if (!now) return EndEdit(EndReason::FocusLost);
+    _isFocused = true;
+    _textBefore = *text;
     cancelled = false;
     if (label && !_cursor) {
         auto& over = Node::New("Cursor", label->node);
-        over.Rect()->Fill();
+        over.Rect()->FillParent();
         auto& cursor = over.Add<Cursor>();
         cursor.field = this;
         cursor.raycastTarget = false;
@@ -205,15 +205,15 @@ void InputField::OnSelected(bool now) {
     selected.Raise(*text);
 }
 
-void InputField::End(EndReason reason) {
-    if (!std::exchange(_focused, false)) return;
+void InputField::EndEdit(EndReason reason) {
+    if (!std::exchange(_isFocused, false)) return;
     if (_cursor) _cursor->node->Destroy();
     _cursor = nullptr;
     if (reason == EndReason::Cancelled) {
         cancelled = true;
-        text = _before;
+        text = _textBefore;
     }
-    if (label) KeepInView();
+    if (label) KeepCursorInView();
     if (EventSystem::Selected() == this) EventSystem::Select(nullptr);
     if (reason == EndReason::Submitted) submitted.Raise(*text);
     ended.Raise(*text, reason);
@@ -232,41 +232,41 @@ static void FocusNeighbour(InputField& field, bool before) {
 }
 
 void InputField::OnKeystroke(const Keystroke& k) {
-    if (!_focused || !label) return;
-    const bool hasSelection = _at != _from;
+    if (!_isFocused || !label) return;
+    const bool hasSelection = _cursorPlace != _anchorPlace;
     switch (k.key) {
-        case Key::Enter: return End(EndReason::Submitted);
+        case Key::Enter: return EndEdit(EndReason::Submitted);
         case Key::Tab: return FocusNeighbour(*this, k.shift);
         case Key::Back:
             // If nothing was edited, the key also leads back from the page.
-            if (*text != _before) Input::TakeBackKey();
-            return End(EndReason::Cancelled);
+            if (*text != _textBefore) Input::ConsumeBackKey();
+            return EndEdit(EndReason::Cancelled);
         case Key::Left:
-            return MoveTo(hasSelection && !k.shift ? std::min(_at, _from) : Before(k.control), k.shift);
+            return MoveTo(hasSelection && !k.shift ? std::min(_cursorPlace, _anchorPlace) : PreviousPlace(k.control), k.shift);
         case Key::Right:
-            return MoveTo(hasSelection && !k.shift ? std::max(_at, _from) : Next(k.control), k.shift);
+            return MoveTo(hasSelection && !k.shift ? std::max(_cursorPlace, _anchorPlace) : NextPlace(k.control), k.shift);
         case Key::Home:
         case Key::Up: return MoveTo(0, k.shift);
         case Key::End:
         case Key::Down: return MoveTo(text->Size(), k.shift);
-        case Key::SelectAll: _from = 0; return MoveTo(text->Size(), true);
+        case Key::SelectAll: _anchorPlace = 0; return MoveTo(text->Size(), true);
         case Key::Backspace:
-            if (!hasSelection) _from = Before(k.control);
-            return Insert("");
+            if (!hasSelection) _anchorPlace = PreviousPlace(k.control);
+            return InsertText("");
         case Key::Delete:
-            if (!hasSelection) _from = Next(k.control);
-            return Insert("");
+            if (!hasSelection) _anchorPlace = NextPlace(k.control);
+            return InsertText("");
         case Key::Copy:
         case Key::Cut:
             if (!actionBar || secret || !hasSelection) return;
-            System::Copy(Selection());
-            if (k.key == Key::Cut) Insert("");
+            System::CopyText(SelectedText());
+            if (k.key == Key::Cut) InsertText("");
             return;
         case Key::Paste:
-            if (actionBar) Insert(System::Clipboard());
+            if (actionBar) InsertText(System::Clipboard());
             return;
         default:
-            if (!k.text.Empty()) Insert(k.text);
+            if (!k.text.Empty()) InsertText(k.text);
     }
 }
 

@@ -23,9 +23,9 @@ public:
 
     bool cancelled = false;  // the last edit was cancelled, and the text is as it was before
     void Focus();  // also puts the cursor at the end
-    void Blur() { End(EndReason::FocusLost); }
-    bool Focused() const { return _focused; }
-    Text Selection() const;
+    void Blur() { EndEdit(EndReason::FocusLost); }
+    bool IsFocused() const { return _isFocused; }
+    Text SelectedText() const;
 
     ScreenEvent<Text> selected, changed, submitted;
     Signal<Text, EndReason> ended;
@@ -38,30 +38,30 @@ public:
     void OnPropertyChanged(const void* property) override;
 
 protected:
-    void OnLoaded() override { Show(); }
+    void OnLoaded() override { ShowText(); }
     void OnDisabled() override { Blur(); }
     void OnTick() override;
 
 private:
     class Cursor;
-    void End(EndReason reason);
-    void Insert(std::string_view more);  // replaces the selection
+    void EndEdit(EndReason reason);
+    void InsertText(std::string_view more);  // replaces the selection
     void MoveTo(size_t place, bool select);
     // The place one character or word after the cursor, or before it.
-    size_t Next(bool word) const;
-    size_t Before(bool word) const;
+    size_t NextPlace(bool word) const;
+    size_t PreviousPlace(bool word) const;
     size_t PlaceAt(Vec2 screen) const;
-    Text Shown(std::string_view part) const;
+    Text ShownText(std::string_view part) const;
     // The rectangle of a cursor in front of the character at `place`, in the label's coordinates.
-    Engine::Rect Edge(size_t place) const;
-    void Show();
-    void KeepInView();
+    Engine::Rect CursorRect(size_t place) const;
+    void ShowText();
+    void KeepCursorInView();
 
-    bool _focused = false;
-    Text _before;  // the text when the edit began
-    size_t _at = 0, _from = 0;  // the cursor, and the other end of the selection, in bytes
-    double _since = 0;  // when the cursor last moved; it blinks from then on
-    float _shift = 0;  // how far the label has moved to keep the cursor in view
+    bool _isFocused = false;
+    Text _textBefore;  // the text when the edit began
+    size_t _cursorPlace = 0, _anchorPlace = 0;  // the cursor, and the other end of the selection, in bytes
+    double _blinkStart = 0;  // when the cursor last moved; it blinks from then on
+    float _labelShift = 0;  // how far the label has moved to keep the cursor in view
     Weak<Cursor> _cursor;
 };
 ENUM_NAMES(InputField::EndReason, Submitted, Cancelled, FocusLost)

@@ -26,16 +26,16 @@ struct Fields : testing::Test {
         node.Rect()->SetSize({300, 60});
         node.Add<Image>();
         auto& shown = Node::New("Text", &node);
-        shown.Rect()->Fill();
+        shown.Rect()->FillParent();
         label = &shown.Add<Label>();
         label->richText = false;
         label->wrap = false;
         label->alignment = Align::MiddleLeft;
         field = &node.Add<InputField>();
         field->label = label;
-        App::Step(Hand::frame);
+        App::Step(Hand::FrameSeconds);
     }
-    ~Fields() override { App::End(); }
+    ~Fields() override { App::ShutDown(); }
     Node* canvas;
     Label* label;
     InputField* field;
@@ -53,16 +53,16 @@ TEST_F(Fields, PasteTheSelectionOnlyOnAMiddleClickInside) {
         press.button.x = int(place.x);
         press.button.y = int(place.y);
         Display::Events().Raise(press);
-        App::Step(Hand::frame);
+        App::Step(Hand::FrameSeconds);
 
         EXPECT_EQ(Input::Keystrokes().size(), keystrokes);
     }
 }
 
 TEST_F(Fields, SupportCursorSelectionAndClipboardKeys) {
-    std::vector<std::string> heard;
+    std::vector<std::string> endedEdits;
     auto ends = field->ended.Connect([&](const Text& text, InputField::EndReason reason) {
-        heard.push_back(Concat(text, " ", EnumName(reason)));
+        endedEdits.push_back(Concat(text, " ", EnumName(reason)));
     });
 
     Hand::Type("nobody listens");
@@ -79,7 +79,7 @@ TEST_F(Fields, SupportCursorSelectionAndClipboardKeys) {
 
     Hand::Press(Key::Left, true);
     Hand::Press(Key::Left, true);
-    EXPECT_EQ(field->Selection(), " w");
+    EXPECT_EQ(field->SelectedText(), " w");
 
     Hand::Press(Key::Cut);
     Hand::Press(Key::Home);
@@ -89,16 +89,16 @@ TEST_F(Fields, SupportCursorSelectionAndClipboardKeys) {
     EXPECT_EQ(*label->text, *field->text);
 
     Hand::Press(Key::Enter);
-    EXPECT_FALSE(field->Focused());
+    EXPECT_FALSE(field->IsFocused());
 
     Hand::Tap("Name");
     Hand::Press(Key::SelectAll);
     Hand::Type("other");
     Input::Post({Input::Event::Type, 0, {}, {.key = Key::Back}});
-    App::Step(Hand::frame);
+    App::Step(Hand::FrameSeconds);
     EXPECT_TRUE(field->cancelled);
-    EXPECT_FALSE(Input::BackKeyDown());
-    EXPECT_EQ(heard, (std::vector<std::string>{" w whéllorl Submitted", " w whéllorl Cancelled"}));
+    EXPECT_FALSE(Input::WasBackKeyPressed());
+    EXPECT_EQ(endedEdits, (std::vector<std::string>{" w whéllorl Submitted", " w whéllorl Cancelled"}));
 }
 
 TEST_F(Fields, TabMovesTheFocusFromOneToTheNext) {
@@ -107,13 +107,13 @@ TEST_F(Fields, TabMovesTheFocusFromOneToTheNext) {
 
     Hand::Tap("Name");
     Hand::Press(Key::Tab);
-    EXPECT_TRUE(second.Focused() && !field->Focused());
+    EXPECT_TRUE(second.IsFocused() && !field->IsFocused());
     Hand::Press(Key::Tab);
-    EXPECT_TRUE(field->Focused() && !second.Focused());
+    EXPECT_TRUE(field->IsFocused() && !second.IsFocused());
 
     field->Blur();
     Hand::Press(Key::Tab);
-    EXPECT_FALSE(field->Focused() || second.Focused());
+    EXPECT_FALSE(field->IsFocused() || second.IsFocused());
 }
 
 TEST_F(Fields, RejectExtraCharactersAndEmojis) {
@@ -135,7 +135,7 @@ TEST_F(Fields, SecretTextShowsAsDotsAndCannotBeCopied) {
     EXPECT_EQ(*label->text, "••••••••");
 
     Hand::Press(Key::SelectAll);
-    System::Copy("before");
+    System::CopyText("before");
     Hand::Press(Key::Copy);
     EXPECT_EQ(System::Clipboard(), "before");
 
@@ -145,7 +145,7 @@ TEST_F(Fields, SecretTextShowsAsDotsAndCannotBeCopied) {
     const Vec2 at = Camera::Of(*label->node).WorldToScreen(third).Flat();
     Input::Post({Input::Event::Down, Input::Mouse, at});
     Input::Post({Input::Event::Up, Input::Mouse, at});
-    App::Step(Hand::frame);
+    App::Step(Hand::FrameSeconds);
     Hand::Type("X");
     EXPECT_EQ(*field->text, "päXssword");
 }
@@ -157,8 +157,8 @@ TEST_F(Fields, TheMouseSelectsTextAndLongTextScrolls) {
     Vec2 at = Camera::Of(*label->node).WorldToScreen(middle).Flat();
     Input::Post({Input::Event::Down, Input::Mouse, at});
     Input::Post({Input::Event::Move, Input::Mouse, at + Vec2{500, 0}});
-    App::Step(Hand::frame);
-    EXPECT_EQ(field->Selection(), " two three");
+    App::Step(Hand::FrameSeconds);
+    EXPECT_EQ(field->SelectedText(), " two three");
 
     Hand::Type(std::string(60, 'w'));
     auto bounds = label->TextBounds();
@@ -178,11 +178,11 @@ TEST_F(Fields, SlidersFollowThePointerInTheirSteps) {
     auto& slider = node.Add<Slider>();
     slider.maxValue = 4;
     slider.wholeNumbers = true;
-    std::vector<float> heard;
-    auto changes = slider.changed.Connect([&](float value) { heard.push_back(value); });
+    std::vector<float> changedValues;
+    auto changes = slider.changed.Connect([&](float value) { changedValues.push_back(value); });
 
     Hand::Tap("Volume");
     Hand::Drag("Volume", {300, 0}, 3);
 
-    EXPECT_EQ(heard, (std::vector<float>{2, 4}));
+    EXPECT_EQ(changedValues, (std::vector<float>{2, 4}));
 }

@@ -11,15 +11,15 @@ namespace Engine {
 static constexpr float RoundingTolerance = 0.01f;
 
 // The text, cut into pieces and arranged in lines.
-struct Label::Setting {
+struct Label::Typesetting {
     TextSource source;
-    bool parsed = false, arranged = false;
+    bool isParsed = false, isArranged = false;
 
     // The result of the last layout.
     std::vector<TextPiece> pieces;  // without what was cut off
     TextBlock block;
     float size = 0;
-    bool cut = false;
+    bool isCutOff = false;
     std::vector<LabelCharacter> characters;  // one for each piece
     bool hasOwnMaterial = false;
 };
@@ -31,20 +31,20 @@ Ref<Sprite> SpriteSet::Find(std::string_view name) const {
     return number && *number < sprites.size() ? sprites[*number] : nullptr;
 }
 
-Label::Label() : _setting(std::make_unique<Setting>()) {}
+Label::Label() : _typesetting(std::make_unique<Typesetting>()) {}
 Label::~Label() = default;
 
 void Label::OnPropertyChanged(const void* property) {
     auto isOneOf = [&](auto&... of) { return ((property == &of) || ...); };
     if (isOneOf(text, font, fontStyle, richText, characterSpacing, spriteSet)) {
-        _setting->parsed = _setting->arranged = false;
+        _typesetting->isParsed = _typesetting->isArranged = false;
     }
     if (isOneOf(
             fontSize, autoSize, minFontSize, maxFontSize, alignment, wrap, overflow, lineSpacing, margin)) {
-        _setting->arranged = false;
+        _typesetting->isArranged = false;
     }
     Graphic::OnPropertyChanged(property);
-    if (node && property != &color) Layout::Changed(*node);
+    if (node && property != &color) Layout::MarkChanged(*node);
 }
 
 std::optional<float> Label::NaturalSize(int axis) {
@@ -52,18 +52,18 @@ std::optional<float> Label::NaturalSize(int axis) {
 }
 
 void Label::OnRectChanged() {
-    _setting->arranged = false;
+    _typesetting->isArranged = false;
     Graphic::OnRectChanged();
 }
 
 void Label::Rebuild() {
-    _setting->parsed = _setting->arranged = false;
+    _typesetting->isParsed = _typesetting->isArranged = false;
     MarkDirty();
     Mesh();
 }
 
 Material& Label::OwnMaterial() {
-    if (!std::exchange(_setting->hasOwnMaterial, true)) {
+    if (!std::exchange(_typesetting->hasOwnMaterial, true)) {
         material = *material ? (*material)->Copy() : Make<Material>();
     }
     return **material;
@@ -71,16 +71,16 @@ Material& Label::OwnMaterial() {
 
 // ---- Layout ----
 
-Label::Setting& Label::Parsed() {
-    auto& s = *_setting;
-    if (std::exchange(s.parsed, true)) return s;
+Label::Typesetting& Label::ParsedText() {
+    auto& s = *_typesetting;
+    if (std::exchange(s.isParsed, true)) return s;
     int flags = fontStyle;
     TextStyle style{.font = font,
         .bold = (flags & int(Style::Bold)) != 0,
         .italic = (flags & int(Style::Italic)) != 0,
         .underline = (flags & int(Style::Underline)) != 0,
         .strike = (flags & int(Style::Strikethrough)) != 0,
-        .tags = richText,
+        .interpretsTags = richText,
         .sprites = (*spriteSet ? *spriteSet : SpriteSet::shared).Get(),
         .characterSpacing = characterSpacing / 100};
     s.source = TextSource::Parse(text, style);
@@ -117,7 +117,7 @@ static bool IsNumber(std::span<const TextPiece> pieces) {
 
 // Removes what doesn't fit into the area, and ends the last line that fits with dots if wanted. Returns
 // whether there was something to remove.
-static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float base, bool dots) {
+static bool RemoveOverflow(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float fontSize, bool addsDots) {
     if (pieces.empty()) return false;
     auto fits = [&](const TextLine& line) {
         return -(line.baseline - line.descent) <= area.y + RoundingTolerance;
@@ -134,11 +134,11 @@ static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 
     constexpr char32_t ellipsis = U'…';
     ending.code = ellipsis;
     ending.sprite = nullptr;
-    ending.font = &ending.font->For(ellipsis);
-    ending.glyph = ending.font->Shape(U"…")[0];
-    float width = dots ? ending.glyph.advance * ending.SizeAt(base) : 0;
+    ending.font = &ending.font->FontFor(ellipsis);
+    ending.glyph = ending.font->ShapeText(U"…")[0];
+    float width = addsDots ? ending.glyph.advance * ending.SizeAt(fontSize) : 0;
     for (size_t i = last.first; i < last.end; ++i) {
-        width += pieces[i].glyph.advance * pieces[i].SizeAt(base);
+        width += pieces[i].glyph.advance * pieces[i].SizeAt(fontSize);
         if (width > area.x + RoundingTolerance) {
             end = i;
             break;
@@ -146,13 +146,13 @@ static bool CutOff(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 
     }
     while (end > last.first && (pieces[end - 1].code == ' ' || pieces[end - 1].code == '\n')) --end;
     pieces.resize(end);
-    if (dots) pieces.push_back(ending);
+    if (addsDots) pieces.push_back(ending);
     return true;
 }
 
 // Breaks a centred text into lines of similar length, but not into more lines, so that no single word is
 // left for the last one.
-static TextBlock Balanced(
+static TextBlock BalanceLines(
     std::span<const TextPiece> pieces, TextBlock block, float size, float width, float spacing) {
     float narrow = width / 2;
     for (float step = width / 4; step > size / 4; step /= 2) {
@@ -164,9 +164,9 @@ static TextBlock Balanced(
     return block;
 }
 
-Label::Setting& Label::Arranged() {
-    auto& s = Parsed();
-    if (std::exchange(s.arranged, true)) return s;
+Label::Typesetting& Label::ArrangedText() {
+    auto& s = ParsedText();
+    if (std::exchange(s.isArranged, true)) return s;
     Engine::Rect area = Rect()->LocalRect();
     area = Engine::Rect::Between(
         area.Min() + Vec2{margin->left, margin->bottom}, area.Max() - Vec2{margin->right, margin->top});
@@ -176,12 +176,12 @@ Label::Setting& Label::Arranged() {
     const float smallest = mayShrinkFurther ? std::min(*minFontSize, 12.f) : *minFontSize;
     s.size = *autoSize ? FittingSize(s.pieces, area.Size(), smallest, maxFontSize, wrap, spacing) : *fontSize;
     s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
-    s.cut = *overflow != Overflow::Overflow &&
-        CutOff(s.pieces, s.block, area.Size(), s.size, *overflow == Overflow::Ellipsis);
-    if (s.cut) {
+    s.isCutOff = *overflow != Overflow::Overflow &&
+        RemoveOverflow(s.pieces, s.block, area.Size(), s.size, *overflow == Overflow::Ellipsis);
+    if (s.isCutOff) {
         s.block = TextBlock::Arrange(s.pieces, s.size, area.width, wrap, spacing);
     } else if (*wrap && Column(alignment) == 1 && s.block.lines.size() > 1 && !s.block.tooLong) {
-        s.block = Balanced(s.pieces, std::move(s.block), s.size, area.width, spacing);
+        s.block = BalanceLines(s.pieces, std::move(s.block), s.size, area.width, spacing);
     }
 
     float top = area.Max().y - (area.height - s.block.size.y) * float(Row(alignment)) / 2;
@@ -245,9 +245,9 @@ static void AddLines(VertexBuffer& mesh, std::span<const TextPiece> pieces,
 }
 
 void Label::BuildMesh(VertexBuffer& mesh) {
-    auto& s = Arranged();
+    auto& s = ArrangedText();
     CornerColors corners = *gradientPreset ? (*gradientPreset)->colors : *gradient;
-    bool graded = *useGradient || *gradientPreset;
+    bool hasGradient = *useGradient || *gradientPreset;
     int shown = 0;
     for (size_t i = 0; i < s.pieces.size(); ++i) {
         auto& piece = s.pieces[i];
@@ -255,15 +255,15 @@ void Label::BuildMesh(VertexBuffer& mesh) {
         c.visible = (piece.glyph.id != 0 || piece.sprite) && shown < *maxVisibleCharacters;
         if (piece.code != '\n') ++shown;
         if (!c.visible) continue;
-        c.firstVertex = mesh.Count();
+        c.firstVertex = mesh.VertexCount();
         auto& box = piece.glyph.box;
         Vec2 from{c.bottomLeft.x + piece.glyph.shift.x * c.size,
-            c.baseline + (piece.glyph.shift.y + piece.raise) * c.size};
+            c.baseline + (piece.glyph.shift.y + piece.baselineShift) * c.size};
         Color own = piece.sprite ? Color().WithAlpha(color->a * piece.alpha) : ColorOf(piece, *color);
         mesh.AddQuad(
             {from.x + box.x * c.size, from.y + box.y * c.size, box.width * c.size, box.height * c.size},
             {0, 0, 1, 1}, own);
-        if (!graded || piece.sprite) continue;
+        if (!hasGradient || piece.sprite) continue;
         const Color* at[] = {&corners.bottomLeft, &corners.topLeft, &corners.topRight, &corners.bottomRight};
         for (int n = 0; n < 4; ++n) mesh.vertices[c.firstVertex + size_t(n)].color = own * *at[n];
     }
@@ -305,19 +305,19 @@ enum Pass { Shadow, Outline, Face };
 // letter's corners, and then those of the picture's corners. The outline's width and the softness are parts
 // of the letter's size.
 static const Font::Picture* PictureOf(
-    const TextPiece& piece, std::array<Vec2, 4>& at, Vec2 offset, float width, float softness) {
+    const TextPiece& piece, std::array<Vec2, 4>& corners, Vec2 offset, float width, float softness) {
     auto& box = piece.glyph.box;
     // The letter's own axes, in pixels. They come from its corners, because it may have been moved or turned.
-    const Vec2 right = (at[3] - at[0]) / box.width;
-    const Vec2 up = (at[1] - at[0]) / box.height;
-    Vec2 start = at[0] - right * (box.x - offset.x) - up * (box.y - offset.y);
+    const Vec2 right = (corners[3] - corners[0]) / box.width;
+    const Vec2 up = (corners[1] - corners[0]) / box.height;
+    Vec2 start = corners[0] - right * (box.x - offset.x) - up * (box.y - offset.y);
     const float pixels = up.Length();
-    const float drawn = Font::DrawnSize(pixels);
+    const float drawn = Font::PictureSizeFor(pixels);
     if (!(pixels > 0.5f)) return nullptr;
     const bool isUpright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 &&
         std::abs(right.x / pixels - 1) < 0.02f;
     const int quarters = isUpright ? int(std::floor(start.x * 4 + 0.5f)) & 3 : 0;
-    auto& picture = piece.font->Draw({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
+    auto& picture = piece.font->GlyphPicture({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
     if (picture.width == 0) return nullptr;
     if (isUpright) {
         // The picture lies on whole pixels, which keeps it sharp.
@@ -325,39 +325,39 @@ static const Font::Picture* PictureOf(
         const float top = std::round(start.y) + float(picture.top);
         const float far = left + float(picture.width);
         const float low = top + float(picture.height);
-        at = {Vec2{left, low}, {left, top}, {far, top}, {far, low}};
+        corners = {Vec2{left, low}, {left, top}, {far, top}, {far, low}};
     } else {
         const Vec2 x = right / drawn;
         const Vec2 y = -up / drawn;
         const Vec2 corner = start + x * float(picture.left) + y * float(picture.top);
         const Vec2 across = x * float(picture.width);
         const Vec2 down = y * float(picture.height);
-        at = {corner + down, corner, corner + across, corner + across + down};
+        corners = {corner + down, corner, corner + across, corner + across + down};
     }
     return &picture;
 }
 
 void Label::DrawLetters(Painter& painter, const Material* look, int pass) {
-    auto& s = *_setting;
+    auto& s = *_typesetting;
     auto& vertices = BuiltMesh().vertices;
     auto project = painter.Project(*Place());
     Batch batch{
         painter, *Place(), {.texture = {}, .layer = sortingLayer, .order = sortingOrder}, /*corners=*/{}};
-    auto number = [&](const char* name) { return look ? look->GetFloat(name) / 100 : 0; };
-    const float width = pass == Face ? 0 : number("_OutlineWidth");
-    const float softness = pass == Shadow ? number("_UnderlaySoftness") : 0;
+    auto hundredths = [&](const char* name) { return look ? look->GetFloat(name) / 100 : 0; };
+    const float width = pass == Face ? 0 : hundredths("_OutlineWidth");
+    const float softness = pass == Shadow ? hundredths("_UnderlaySoftness") : 0;
     const Vec2 offset =
-        pass == Shadow ? Vec2{number("_UnderlayOffsetX"), number("_UnderlayOffsetY")} : Vec2();
+        pass == Shadow ? Vec2{hundredths("_UnderlayOffsetX"), hundredths("_UnderlayOffsetY")} : Vec2();
     const char* colorName = "_UnderlayColor";
     if (pass == Outline) colorName = "_OutlineColor";
     if (pass == Face) colorName = "_FaceColor";
     const Color tint = look ? look->GetColor(colorName) : Color();
     // Neighbouring letters mostly have the same colour, so the last result is kept.
-    Color32 last{0, 0, 0, 0};
-    Color32 lastShade = last;
+    Color32 lastColor{0, 0, 0, 0};
+    Color32 lastShade = lastColor;
     auto shade = [&](Color32 color) {
-        if (color == last) return lastShade;
-        last = color;
+        if (color == lastColor) return lastShade;
+        lastColor = color;
         Color own = pass == Face ? Color{color.r / 255.f, color.g / 255.f, color.b / 255.f, 1} : Color();
         lastShade = painter.Shade((own * tint).WithAlpha(tint.a * color.a / 255.f), look);
         return lastShade;
@@ -428,9 +428,9 @@ static bool MayBeSeen(
 }
 
 void Label::OnDraw(Painter& painter) {
-    if (painter.Picking()) return Graphic::OnDraw(painter);
-    if (!painter.state.seen || painter.state.tint.a <= 0) return;
-    if (!MayBeSeen(painter, BuiltMesh().vertices, *Place(), SizeInUse())) return;
+    if (painter.IsPicking()) return Graphic::OnDraw(painter);
+    if (!painter.state.isSeen || painter.state.tint.a <= 0) return;
+    if (!MayBeSeen(painter, BuiltMesh().vertices, *Place(), UsedFontSize())) return;
     auto* look = material->Get();
     if (look && look->Has("_UnderlayColor")) DrawLetters(painter, look, Shadow);
     if (look && look->GetFloat("_OutlineWidth") > 0) DrawLetters(painter, look, Outline);
@@ -443,7 +443,7 @@ Vec2 Label::PreferredSize() {
     return PreferredSize(1e9f);
 }
 Vec2 Label::PreferredSize(float maxWidth) {
-    auto& s = Parsed();
+    auto& s = ParsedText();
     Vec2 edges{margin->left + margin->right, margin->bottom + margin->top};
     const float letterSize = *autoSize ? *maxFontSize : *fontSize;
     const auto block =
@@ -455,7 +455,7 @@ Rect Label::TextBounds() {
     BuiltMesh();
     Vec2 min{1e9f, 1e9f};
     Vec2 max = -min;
-    for (auto& c : _setting->characters) {
+    for (auto& c : _typesetting->characters) {
         if (!c.visible) continue;
         min = {std::min(min.x, c.bottomLeft.x), std::min(min.y, c.bottomLeft.y)};
         max = {std::max(max.x, c.topRight.x), std::max(max.y, c.topRight.y)};
@@ -463,26 +463,26 @@ Rect Label::TextBounds() {
     return min.x > max.x ? Engine::Rect{} : Engine::Rect::Between(min, max);
 }
 
-float Label::SizeInUse() {
-    return Arranged().size;
+float Label::UsedFontSize() {
+    return ArrangedText().size;
 }
 int Label::LineCount() {
-    return int(Arranged().block.lines.size());
+    return int(ArrangedText().block.lines.size());
 }
-bool Label::Cut() {
-    return Arranged().cut || Arranged().block.tooLong;
+bool Label::IsCutOff() {
+    return ArrangedText().isCutOff || ArrangedText().block.tooLong;
 }
 
 const std::vector<LabelCharacter>& Label::Characters() {
     BuiltMesh();
-    return _setting->characters;
+    return _typesetting->characters;
 }
 std::vector<Vertex>& Label::Vertices() {
     return BuiltMesh().vertices;
 }
 
 const std::vector<Label::Link>& Label::Links() {
-    return Parsed().source.links;
+    return ParsedText().source.links;
 }
 
 const Label::Link* Label::LinkAt(Vec2 screen, const Engine::Camera& camera) {
@@ -495,18 +495,18 @@ const Label::Link* Label::LinkAt(Vec2 screen, const Engine::Camera& camera) {
     return nullptr;
 }
 
-int Label::CharacterAt(Vec2 local) {
-    auto& all = Characters();
+int Label::CursorIndexAt(Vec2 local) {
+    auto& characters = Characters();
     int line = 0;
-    for (auto& c : all) {
+    for (auto& c : characters) {
         if (local.y < c.bottomLeft.y) line = c.line + 1;
     }
     int index = 0;
-    for (size_t i = 0; i < all.size(); ++i) {
-        if (all[i].line > line) break;
+    for (size_t i = 0; i < characters.size(); ++i) {
+        if (characters[i].line > line) break;
         index = int(i);
-        if (all[i].line == line &&
-            (all[i].code == '\n' || local.x < (all[i].bottomLeft.x + all[i].topRight.x) / 2)) {
+        if (characters[i].line == line &&
+            (characters[i].code == '\n' || local.x < (characters[i].bottomLeft.x + characters[i].topRight.x) / 2)) {
             return index;
         }
         ++index;

@@ -85,9 +85,9 @@ public:
     std::optional<float> NaturalSize(int axis) override;
     Vec2 RenderedSize() { return TextBounds().Size(); }
     Engine::Rect TextBounds();  // around what is visible, in the node's coordinates
-    float SizeInUse();  // the font size, which autoSize may have chosen
+    float UsedFontSize();  // the font size, which autoSize may have chosen
     int LineCount();
-    bool Cut();  // true if some of the text doesn't fit
+    bool IsCutOff();  // true if some of the text doesn't fit
 
     // ---- Single characters ----
     const std::vector<LabelCharacter>& Characters();
@@ -100,7 +100,7 @@ public:
     };
     const std::vector<Link>& Links();
     const Link* LinkAt(Vec2 screen, const Engine::Camera& camera);
-    int CharacterAt(Vec2 local);  // the index of the character before which a cursor would stand
+    int CursorIndexAt(Vec2 local);  // the index of the character before which a cursor would stand
 
     Label();
     ~Label() override;
@@ -112,11 +112,11 @@ protected:
     void OnDraw(Painter& painter) override;
 
 private:
-    struct Setting;
-    Setting& Parsed();
-    Setting& Arranged();
+    struct Typesetting;
+    Typesetting& ParsedText();
+    Typesetting& ArrangedText();
     void DrawLetters(Painter& painter, const Material* material, int pass);
-    std::unique_ptr<Setting> _setting;
+    std::unique_ptr<Typesetting> _typesetting;
 };
 ENUM_NAMES(Label::Overflow, Overflow, Ellipsis, Truncate)
 

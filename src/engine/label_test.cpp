@@ -17,7 +17,7 @@ struct Labels : testing::Test {
     ~Labels() override { Scene::UnloadAll(); }
     Node& canvas = Node::New("Canvas");
 
-    Label& Add(Text text, Vec2 size = {400, 100}) {
+    Label& AddLabel(Text text, Vec2 size = {400, 100}) {
         canvas.GetOrAdd<Canvas>();
         Node& node = Node::New("Label", &canvas);
         node.Rect()->SetSize(size);
@@ -26,7 +26,7 @@ struct Labels : testing::Test {
         return label;
     }
     // Returns the text as it is laid out, with "|" between its lines. Letters beyond ASCII are left out.
-    static std::string Lines(Label& label) {
+    static std::string LaidOutText(Label& label) {
         std::string all;
         int line = 0;
         for (auto& c : label.Characters()) {
@@ -43,11 +43,11 @@ struct Labels : testing::Test {
 }
 
 TEST_F(Labels, BreakLinesWhereWordsEnd) {
-    auto& label = Add("a quick brown fox", {150, 100});
-    EXPECT_EQ(Lines(label), "a quick |brown fox");
+    auto& label = AddLabel("a quick brown fox", {150, 100});
+    EXPECT_EQ(LaidOutText(label), "a quick |brown fox");
 
     label.wrap = false;
-    EXPECT_EQ(Lines(label), "a quick brown fox");
+    EXPECT_EQ(LaidOutText(label), "a quick brown fox");
     EXPECT_GT(label.PreferredSize().x, 150);
 
     label.wrap = true;
@@ -57,28 +57,28 @@ TEST_F(Labels, BreakLinesWhereWordsEnd) {
     label.autoSize = true;
     label.maxFontSize = 60;
     EXPECT_EQ(label.LineCount(), 1);
-    EXPECT_LT(label.SizeInUse(), 32);
+    EXPECT_LT(label.UsedFontSize(), 32);
 
     label.autoSize = false;
     label.text = "one two three four five six seven eight nine ten";
     label.overflow = Label::Overflow::Ellipsis;
-    EXPECT_TRUE(label.Cut());
+    EXPECT_TRUE(label.IsCutOff());
     EXPECT_EQ(label.Characters().back().code, U'…');
     EXPECT_LE(label.TextBounds().height, 100);
 }
 
 TEST_F(Labels, CentredTextLeavesNoSingleWordOnItsLastLine) {
-    auto& label = Add("four four four four", {1000, 100});
+    auto& label = AddLabel("four four four four", {1000, 100});
     label.node->Rect()->SetSize({label.PreferredSize().x * 0.95f, 100});
-    EXPECT_EQ(Lines(label), "four four |four four");
+    EXPECT_EQ(LaidOutText(label), "four four |four four");
 
     label.alignment = Align::MiddleLeft;
-    EXPECT_EQ(Lines(label), "four four four |four");
+    EXPECT_EQ(LaidOutText(label), "four four four |four");
 }
 
 TEST_F(Labels, NegativeNumbersHaveATrueMinusAndHyphensStay) {
     std::string shown;
-    for (auto& c : Add("-25 (-3) 12-25 2027-03-10 A-1 - 5", {1000, 100}).Characters()) {
+    for (auto& c : AddLabel("-25 (-3) 12-25 2027-03-10 A-1 - 5", {1000, 100}).Characters()) {
         AppendCodePoint(shown, c.code);
     }
     EXPECT_EQ(shown, "−25 (−3) 12-25 2027-03-10 A-1 - 5");
@@ -86,21 +86,21 @@ TEST_F(Labels, NegativeNumbersHaveATrueMinusAndHyphensStay) {
 
 TEST_F(Labels, TagsChangeTheStyleAndAreNotShown) {
     auto& label =
-        Add("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");
-    EXPECT_EQ(Lines(label), "abcd e 1 < 2 <x>");
-    auto& all = label.Characters();
-    EXPECT_EQ(label.Vertices()[all[2].firstVertex].color, (Color32{255, 0, 0, 255}));
-    EXPECT_EQ(all[3].size, 64);
+        AddLabel("a<b>b</b><color=#ff0000>c</color><size=200%>d</size> <link=\"terms\">e</link> 1 < 2 <x>");
+    EXPECT_EQ(LaidOutText(label), "abcd e 1 < 2 <x>");
+    auto& letters = label.Characters();
+    EXPECT_EQ(label.Vertices()[letters[2].firstVertex].color, (Color32{255, 0, 0, 255}));
+    EXPECT_EQ(letters[3].size, 64);
 
-    auto& e = all[5];
-    Vec3 middle = label.Place()->ToWorld(Lerp(e.bottomLeft, e.topRight, 0.5f));
+    auto& link = letters[5];
+    Vec3 middle = label.Place()->ToWorld(Lerp(link.bottomLeft, link.topRight, 0.5f));
     auto& camera = Camera::Interface();
     ASSERT_TRUE(label.LinkAt(camera.WorldToScreen(middle).Flat(), camera));
     EXPECT_EQ(label.Links()[0].id, "terms");
     EXPECT_EQ(label.Links()[0].text, "e");
     EXPECT_EQ(label.LinkAt({0, 0}, camera), nullptr);
 
-    EXPECT_EQ(Lines(Add("a<size=nan%>b</size><size=1e38><size=1e38%><size=0%>c")), "abc")
+    EXPECT_EQ(LaidOutText(AddLabel("a<size=nan%>b</size><size=1e38><size=1e38%><size=0%>c")), "abc")
         << "Impossible sizes do no harm";
 }
 

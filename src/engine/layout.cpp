@@ -19,7 +19,7 @@ bool Stretches(const Node& node, int axis) {
 
 // The node's first enabled component of this type.
 template <class T>
-T* Running(const Node& node) {
+T* FindEnabled(const Node& node) {
     for (auto* part : node.GetAll<T>()) {
         if (dynamic_cast<Component&>(*part).IsActiveAndEnabled()) return part;
     }
@@ -45,8 +45,8 @@ std::optional<float> NaturalSize(const Node& node, int axis) {
     return largest;
 }
 
-bool Fitted(const Node& node, int axis) {
-    auto* fitter = Running<SizeFitter>(node);
+bool HasFitter(const Node& node, int axis) {
+    auto* fitter = FindEnabled<SizeFitter>(node);
     if (!fitter) return false;
     auto& fit = axis == 0 ? fitter->horizontalFit : fitter->verticalFit;
     return *fit != SizeFitter::Fit::Unconstrained;
@@ -56,7 +56,7 @@ bool Fitted(const Node& node, int axis) {
 
 // The sizes that a node asks for: its own size, or any if it has none, as changed by its LayoutElement. If
 // `isFixed`, the own size is also the smallest one.
-Layout::Sizes Asked(const Node& node, int axis, std::optional<float> own, bool isFixed) {
+Layout::Sizes RequestedSizes(const Node& node, int axis, std::optional<float> own, bool isFixed) {
     Layout::Sizes sizes{.min = isFixed ? *own : 0, .preferred = own.value_or(0), .flexible = own ? 0.f : 1.f};
     auto* element = ElementOf(node);
     if (!element) return sizes;
@@ -73,45 +73,45 @@ Layout::Sizes Asked(const Node& node, int axis, std::optional<float> own, bool i
 }
 
 // The sizes of a node as the group around it sees them. A size that was set counts more than the content's.
-Layout::Sizes InGroup(Node& node, int axis) {
-    const bool isFixed = !Stretches(node, axis) && !Fitted(node, axis);
-    return Asked(node, axis, isFixed ? Along(node.Rect()->Size(), axis) : NaturalSize(node, axis), isFixed);
+Layout::Sizes SizesInGroup(Node& node, int axis) {
+    const bool isFixed = !Stretches(node, axis) && !HasFitter(node, axis);
+    return RequestedSizes(node, axis, isFixed ? Along(node.Rect()->Size(), axis) : NaturalSize(node, axis), isFixed);
 }
 
 }
 
 float Layout::MinSize(const Node& node, int axis) {
-    return Asked(node, axis, NaturalSize(node, axis), false).min;
+    return RequestedSizes(node, axis, NaturalSize(node, axis), false).min;
 }
 float Layout::PreferredSize(const Node& node, int axis) {
-    return Asked(node, axis, NaturalSize(node, axis), false).preferred;
+    return RequestedSizes(node, axis, NaturalSize(node, axis), false).preferred;
 }
 
 // ---- When nodes are arranged ----
 
 namespace {
 
-std::vector<Weak<Node>> changed;
+std::vector<Weak<Node>> changedLayouts;
 // The node whose group is setting the rectangles of its children, or whose fitter is setting its own. These
 // new sizes are no reason to arrange anything again.
-const Node* placing = nullptr;
+const Node* nodeBeingPlaced = nullptr;
 
-void Arrange(Node& node, int axis) {
-    if (auto* fitter = Running<SizeFitter>(node)) fitter->LayoutAxis(axis);
+void ArrangeTree(Node& node, int axis) {
+    if (auto* fitter = FindEnabled<SizeFitter>(node)) fitter->LayoutAxis(axis);
     for (auto* controller : node.GetAll<ILayoutController>()) {
         auto& component = dynamic_cast<Component&>(*controller);
         if (component.IsActiveAndEnabled()) controller->LayoutAxis(axis);
     }
     for (size_t i = 0; i < node.ChildCount(); ++i) {
-        if (node.Child(i).Arranges() && node.Child(i).ActiveInHierarchy()) Arrange(node.Child(i), axis);
+        if (node.Child(i).ArrangesChildren() && node.Child(i).ActiveInHierarchy()) ArrangeTree(node.Child(i), axis);
     }
 }
 
-void ArrangeChanged() {
+void ArrangeChangedLayouts() {
     // The content may change with its size, so several passes may be needed.
     constexpr int maxPasses = 5;
-    for (int pass = 0; pass < maxPasses && !changed.empty(); ++pass) {
-        for (auto& node : std::exchange(changed, {})) {
+    for (int pass = 0; pass < maxPasses && !changedLayouts.empty(); ++pass) {
+        for (auto& node : std::exchange(changedLayouts, {})) {
             if (node && node->ActiveInHierarchy()) Layout::Rebuild(*node);
         }
     }
@@ -119,23 +119,23 @@ void ArrangeChanged() {
 
 }
 
-void Layout::Resized(Node& node) {
-    const bool isBeingPlaced = placing && (&node == placing || node.Parent() == placing);
-    if (!isBeingPlaced) Changed(node);
+void Layout::MarkResized(Node& node) {
+    const bool isBeingPlaced = nodeBeingPlaced && (&node == nodeBeingPlaced || node.Parent() == nodeBeingPlaced);
+    if (!isBeingPlaced) MarkChanged(node);
 }
 
-void Layout::Changed(Node& node) {
+void Layout::MarkChanged(Node& node) {
     // Nested layouts depend on each other, so the outermost one is arranged.
-    Node* top = node.Arranges() ? &node : nullptr;
-    for (Node* parent = node.Parent(); parent && parent->Arranges(); parent = parent->Parent()) top = parent;
-    if (!top || std::ranges::find(changed, top) != changed.end()) return;
-    App::At(App::Point::Layout, &ArrangeChanged);
-    changed.push_back(top);
+    Node* top = node.ArrangesChildren() ? &node : nullptr;
+    for (Node* parent = node.Parent(); parent && parent->ArrangesChildren(); parent = parent->Parent()) top = parent;
+    if (!top || std::ranges::find(changedLayouts, top) != changedLayouts.end()) return;
+    App::CallInEachFrame(App::Point::Layout, &ArrangeChangedLayouts);
+    changedLayouts.push_back(top);
 }
 
 void Layout::Rebuild(Node& node) {
-    std::erase(changed, &node);
-    for (int axis : {0, 1}) Arrange(node, axis);
+    std::erase(changedLayouts, &node);
+    for (int axis : {0, 1}) ArrangeTree(node, axis);
 }
 
 // ---- Groups ----
@@ -143,11 +143,11 @@ void Layout::Rebuild(Node& node) {
 // A group without content takes no room, and there is no space beside it either.
 static bool IsEmptyGroup(Node& node, int axis) {
     if (!node.Get<ILayoutController>() || !node.Get<ILayoutSized>()) return false;
-    auto sizes = InGroup(node, axis);
+    auto sizes = SizesInGroup(node, axis);
     return sizes.preferred <= 0 && sizes.flexible <= 0;
 }
 
-std::vector<Node*> LayoutGroup::Arranged() const {
+std::vector<Node*> LayoutGroup::ArrangedChildren() const {
     std::vector<Node*> nodes;
     for (size_t i = 0; i < node->ChildCount(); ++i) {
         Node& child = node->Child(i);
@@ -160,73 +160,73 @@ std::vector<Node*> LayoutGroup::Arranged() const {
     return nodes;
 }
 
-float LayoutGroup::Padding(int axis) const {
+float LayoutGroup::TotalPadding(int axis) const {
     return axis == 0 ? padding->left + padding->right : padding->bottom + padding->top;
 }
 
 std::optional<float> LayoutGroup::NaturalSize(int axis) {
     float sum = 0, largest = 0;
-    auto nodes = Arranged();
+    auto nodes = ArrangedChildren();
     for (Node* child : nodes) {
-        float size = InGroup(*child, axis).preferred;
+        float size = SizesInGroup(*child, axis).preferred;
         sum += size + spacing;
         largest = std::max(largest, size);
     }
     const bool isAlong = axis == int(*direction);
-    return (isAlong ? std::max(0.f, sum - spacing) : largest) + Padding(axis);
+    return (isAlong ? std::max(0.f, sum - spacing) : largest) + TotalPadding(axis);
 }
 
 void LayoutGroup::LayoutAxis(int axis) {
-    auto nodes = Arranged();
-    float space = Along(Rect()->Size(), axis) - Padding(axis);
-    int aligned = axis == 0 ? Column(childAlignment) : Row(childAlignment);
+    auto nodes = ArrangedChildren();
+    float space = Along(Rect()->Size(), axis) - TotalPadding(axis);
+    int alignment = axis == 0 ? Column(childAlignment) : Row(childAlignment);
     const bool isAlong = axis == int(*direction);
     std::vector<Layout::Sizes> sizes;
-    float least = 0, wanted = 0, shares = 0;
+    float minSum = 0, preferredSum = 0, flexibleSum = 0;
     for (Node* child : nodes) {
-        auto size = sizes.emplace_back(InGroup(*child, axis));
-        least += size.min;
-        wanted += size.preferred;
-        shares += size.flexible;
+        auto size = sizes.emplace_back(SizesInGroup(*child, axis));
+        minSum += size.min;
+        preferredSum += size.preferred;
+        flexibleSum += size.flexible;
     }
     if (isAlong) space -= spacing * float(std::max<size_t>(nodes.size(), 1) - 1);
-    float rest = space - wanted;
+    float spareSpace = space - preferredSum;
     // 1: all nodes get the size that they prefer; 0: all get their smallest one.
-    float squeeze = rest < 0 && wanted > least ? std::max(0.f, (space - least) / (wanted - least)) : 1;
+    float squeeze = spareSpace < 0 && preferredSum > minSum ? std::max(0.f, (space - minSum) / (preferredSum - minSum)) : 1;
 
-    float at = shares > 0 || rest < 0 ? 0 : rest * float(aligned) / 2;
-    placing = node;
+    float start = flexibleSum > 0 || spareSpace < 0 ? 0 : spareSpace * float(alignment) / 2;
+    nodeBeingPlaced = node;
     for (size_t i = 0; i < nodes.size(); ++i) {
         auto& [min, preferred, flexible] = sizes[i];
         float size;
         if (!isAlong) {
             size = Stretches(*nodes[i], axis) || flexible > 0 ? std::max(space, min) : preferred;
-            at = (space - size) * float(aligned) / 2;
-        } else if (rest < 0) {
+            start = (space - size) * float(alignment) / 2;
+        } else if (spareSpace < 0) {
             size = Lerp(min, preferred, squeeze);
         } else {
-            size = preferred + (shares > 0 ? rest * flexible / shares : 0);
+            size = preferred + (flexibleSum > 0 ? spareSpace * flexible / flexibleSum : 0);
         }
         // `start` counts from the left or from the top, SetSpan from the left or from the bottom.
-        const float low = axis == 0 ? padding->left + at : Rect()->Size().y - padding->top - at - size;
+        const float low = axis == 0 ? padding->left + start : Rect()->Size().y - padding->top - start - size;
         nodes[i]->Rect()->SetSpan(axis, low, size);
-        if (isAlong) at += size + spacing;
+        if (isAlong) start += size + spacing;
     }
-    placing = nullptr;
+    nodeBeingPlaced = nullptr;
 }
 
 void LayoutGroup::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
-    if (node) Layout::Changed(*node);
+    if (node) Layout::MarkChanged(*node);
 }
 void LayoutGroup::OnEnabled() {
-    node->SetArranges(1);
+    node->ChangeArrangerCount(1);
 }
 void LayoutGroup::OnDisabled() {
-    node->SetArranges(-1);
+    node->ChangeArrangerCount(-1);
 }
 void LayoutGroup::OnChildrenChanged() {
-    Layout::Changed(*node);
+    Layout::MarkChanged(*node);
 }
 
 // ---- Fitters and elements ----
@@ -235,30 +235,30 @@ void SizeFitter::LayoutAxis(int axis) {
     auto fit = axis == 0 ? *horizontalFit : *verticalFit;
     if (fit == Fit::Unconstrained) return;
     float size = fit == Fit::MinSize ? Layout::MinSize(*node, axis) : Layout::PreferredSize(*node, axis);
-    placing = node;
+    nodeBeingPlaced = node;
     Rect()->SetSizeKeepingAnchors(axis, size);
-    placing = nullptr;
+    nodeBeingPlaced = nullptr;
 }
 void SizeFitter::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
-    if (node) Layout::Changed(*node);
+    if (node) Layout::MarkChanged(*node);
 }
 void SizeFitter::OnEnabled() {
-    node->SetArranges(1);
+    node->ChangeArrangerCount(1);
 }
 void SizeFitter::OnDisabled() {
-    node->SetArranges(-1);
+    node->ChangeArrangerCount(-1);
 }
 
 void LayoutElement::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
-    if (node) Layout::Changed(*node);
+    if (node) Layout::MarkChanged(*node);
 }
 void LayoutElement::OnEnabled() {
-    Layout::Changed(*node);
+    Layout::MarkChanged(*node);
 }
 void LayoutElement::OnDisabled() {
-    Layout::Changed(*node);
+    Layout::MarkChanged(*node);
 }
 
 // ---- In files ----

@@ -29,9 +29,9 @@ public:
     static Vec2 PreferredSize(const Node& node) { return {PreferredSize(node, 0), PreferredSize(node, 1)}; }
 
     static void Rebuild(Node& node);  // arranges it at once, not only before the frame is drawn
-    static void Resized(Node& node);  // called when the node's rectangle has another size
+    static void MarkResized(Node& node);  // called when the node's rectangle has another size
     // To be called after a change that affects the size of the node or the places of its children.
-    static void Changed(Node& node);
+    static void MarkChanged(Node& node);
 
     struct Sizes {
         float min = 0, preferred = 0, flexible = 0;
@@ -75,8 +75,8 @@ protected:
     void OnChildrenChanged() override;
 
 private:
-    std::vector<Node*> Arranged() const;
-    float Padding(int axis) const;
+    std::vector<Node*> ArrangedChildren() const;
+    float TotalPadding(int axis) const;
 };
 ENUM_NAMES(LayoutGroup::Direction, Row, Column)
 

@@ -14,10 +14,10 @@ namespace {
 
 struct Layouts : testing::Test {
     Layouts() { RegisterEngine(); }
-    ~Layouts() override { App::End(); }
+    ~Layouts() override { App::ShutDown(); }
 
     // Returns the x, y, width and height of each child, counted from the upper left corner of the root.
-    static std::string Places(Node& root) {
+    static std::string PlacesOf(Node& root) {
         std::string places;
         auto outer = root.Rect()->WorldRect();
         for (size_t i = 0; i < root.ChildCount(); ++i) {
@@ -66,7 +66,7 @@ TEST_F(Layouts, GroupsDivideTheirSpaceAmongChildren) {
                          ->Instantiate();
         App::Step(0.1);
 
-        EXPECT_EQ(Places(root), places) << group;
+        EXPECT_EQ(PlacesOf(root), places) << group;
 
         root.DestroyNow();
     }

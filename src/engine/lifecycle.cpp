@@ -15,35 +15,35 @@ struct Lifecycle::Queue {
 
         Component* Get() const {
             auto* c = component.Get();
-            return c && c->_running && c->_runs == run ? c : nullptr;
+            return c && c->_isRunning && c->_runCount == run ? c : nullptr;
         }
     };
-    std::vector<Place> all;
-    bool gaps = false;  // some components no longer run
+    std::vector<Place> places;
+    bool hasGaps = false;  // some components no longer run
 
-    void Add(Component& component) { all.push_back({&component, component._runs}); }
+    void Add(Component& component) { places.push_back({&component, component._runCount}); }
     // Components that are added meanwhile have to wait for the next call.
     template <class F>
-    void Run(F call) {
-        const size_t count = all.size();
+    void ForEach(F call) {
+        const size_t count = places.size();
         for (size_t i = 0; i < count; ++i) {
-            if (auto* component = all[i].Get()) call(*component);
+            if (auto* component = places[i].Get()) call(*component);
         }
     }
-    void Sweep() {
-        if (std::exchange(gaps, false)) std::erase_if(all, [](auto& place) { return !place.Get(); });
+    void RemoveGaps() {
+        if (std::exchange(hasGaps, false)) std::erase_if(places, [](auto& place) { return !place.Get(); });
     }
 };
 
 Lifecycle::Queue Lifecycle::running, Lifecycle::starting, Lifecycle::ticking, Lifecycle::lateTicking;
 
 namespace {
-std::vector<Weak<Node>> doomed;
-std::vector<Weak<Component>> doomedParts;
+std::vector<Weak<Node>> doomedNodes;
+std::vector<Weak<Component>> doomedComponents;
 }
 
 template <class F>
-void Lifecycle::Guard(Component& component, const char* hook, F call) {
+void Lifecycle::CallHook(Component& component, const char* hook, F call) {
     try {
         call();
     } catch (...) {
@@ -55,75 +55,75 @@ void Lifecycle::Enable(Component& c) {
     Weak<Component> alive(&c);
     if (c._phase == Component::Phase::Built) {
         c._phase = Component::Phase::Created;
-        Guard(c, "OnCreated", [&] { c.OnCreated(); });
+        CallHook(c, "OnCreated", [&] { c.OnCreated(); });
     }
     // OnCreated may have destroyed, disabled or deactivated the component.
-    if (!alive || c._running || !*c.enabled || !c.node->_active || c._phase == Component::Phase::Gone) return;
-    c._running = true;
-    App::PictureChanged();
-    ++c._runs;
+    if (!alive || c._isRunning || !*c.enabled || !c.node->_isActive || c._phase == Component::Phase::Gone) return;
+    c._isRunning = true;
+    App::RequestRedraw();
+    ++c._runCount;
     running.Add(c);
     if (c._phase != Component::Phase::Started) starting.Add(c);
     if (c._ticks & Component::TickHook) ticking.Add(c);
     if (c._ticks & Component::LateTickHook) lateTicking.Add(c);
-    Guard(c, "OnEnabled", [&] { c.OnEnabled(); });
+    CallHook(c, "OnEnabled", [&] { c.OnEnabled(); });
 }
 
 void Lifecycle::Disable(Component& c) {
-    if (!c._running) return;
-    c._running = false;
-    App::PictureChanged();
-    running.gaps = ticking.gaps = lateTicking.gaps = true;
+    if (!c._isRunning) return;
+    c._isRunning = false;
+    App::RequestRedraw();
+    running.hasGaps = ticking.hasGaps = lateTicking.hasGaps = true;
     c._routines.StopAll();
-    Guard(c, "OnDisabled", [&] { c.OnDisabled(); });
+    CallHook(c, "OnDisabled", [&] { c.OnDisabled(); });
 }
 
 // Calls OnDestroyed only if OnCreated was called.
-void Lifecycle::Gone(Component& c) {
+void Lifecycle::EndLife(Component& c) {
     if (c._phase == Component::Phase::Gone) return;
     Disable(c);
     const auto phaseBefore = std::exchange(c._phase, Component::Phase::Gone);
     c._routines.StopAll();
-    if (phaseBefore != Component::Phase::Built) Guard(c, "OnDestroyed", [&] { c.OnDestroyed(); });
-    c.Lose();
+    if (phaseBefore != Component::Phase::Built) CallHook(c, "OnDestroyed", [&] { c.OnDestroyed(); });
+    c.MarkAsDestroyed();
 }
 
 void Lifecycle::RunStarts() {
     // The queue may grow meanwhile: what an OnStarted enables is started in the same frame.
-    for (size_t i = 0; i < starting.all.size(); ++i) {
-        auto* c = starting.all[i].Get();
+    for (size_t i = 0; i < starting.places.size(); ++i) {
+        auto* c = starting.places[i].Get();
         if (!c || c->_phase != Component::Phase::Created) continue;
         c->_phase = Component::Phase::Started;
-        Guard(*c, "OnStarted", [&] { c->OnStarted(); });
+        CallHook(*c, "OnStarted", [&] { c->OnStarted(); });
     }
-    starting.all.clear();
+    starting.places.clear();
 }
 
 void Lifecycle::RunTicks() {
-    ticking.Run([](Component& c) { Guard(c, "OnTick", [&] { c.OnTick(); }); });
-    ticking.Sweep();
+    ticking.ForEach([](Component& c) { CallHook(c, "OnTick", [&] { c.OnTick(); }); });
+    ticking.RemoveGaps();
 }
 void Lifecycle::RunLateTicks() {
-    lateTicking.Run([](Component& c) { Guard(c, "OnLateTick", [&] { c.OnLateTick(); }); });
-    lateTicking.Sweep();
-    running.Sweep();
+    lateTicking.ForEach([](Component& c) { CallHook(c, "OnLateTick", [&] { c.OnLateTick(); }); });
+    lateTicking.RemoveGaps();
+    running.RemoveGaps();
 }
-void Lifecycle::Each(const Function<void(Component&)>& call) {
-    running.Run([&](Component& c) { Guard(c, "Life cycle event", [&] { call(c); }); });
+void Lifecycle::ForEach(const Function<void(Component&)>& call) {
+    running.ForEach([&](Component& c) { CallHook(c, "Life cycle event", [&] { call(c); }); });
 }
 
 void Lifecycle::RunDestroys() {
-    while (!doomed.empty() || !doomedParts.empty()) {
-        for (auto& part : std::exchange(doomedParts, {})) {
+    while (!doomedNodes.empty() || !doomedComponents.empty()) {
+        for (auto& part : std::exchange(doomedComponents, {})) {
             if (part) {
                 Node& node = *part->node;
                 auto owner = std::find_if(node._components.begin(), node._components.end(),
                     [&](auto& c) { return part == c.get(); });
-                Gone(**owner);
+                EndLife(**owner);
                 std::erase_if(node._components, [](auto& c) { return c->_phase == Component::Phase::Gone; });
             }
         }
-        for (auto& node : std::exchange(doomed, {})) {
+        for (auto& node : std::exchange(doomedNodes, {})) {
             if (node) node->DestroyNow();
         }
     }
@@ -132,39 +132,39 @@ void Lifecycle::RunDestroys() {
 // ---- Building ----
 
 Lifecycle::Building::Building(Node& root) : _root(root) {
-    root._built = root._active = false;
+    root._isBuilt = root._isActive = false;
 }
 
 Lifecycle::Building::~Building() noexcept(false) {
-    _root._built = true;
-    if (std::uncaught_exceptions() > _failures) {
+    _root._isBuilt = true;
+    if (std::uncaught_exceptions() > _exceptionsBefore) {
         _root.DestroyNow();
         return;
     }
     _root.Walk([](Node& node) {
         for (size_t i = 0; i < node._components.size(); ++i) {
             auto& c = *node._components[i];
-            Guard(c, "OnLoaded", [&] { c.OnLoaded(); });
+            CallHook(c, "OnLoaded", [&] { c.OnLoaded(); });
         }
         return true;
     });
-    _root.ActiveChanged();
+    _root.UpdateActive();
 }
 
 // ---- The life of nodes and components ----
 
 void Component::Destroy() {
-    doomedParts.push_back(this);
+    doomedComponents.push_back(this);
 }
 
 void Node::Destroy() {
-    if (std::exchange(_destroying, true)) return;
-    doomed.push_back(this);
+    if (std::exchange(_isDestroying, true)) return;
+    doomedNodes.push_back(this);
 }
 
 void Node::DestroyNow() {
     Weak<Node> alive(this);
-    _destroying = true;
+    _isDestroying = true;
     SetActive(false);
     if (!alive) return;
     // Children come before their parents, whose OnDestroyed then no longer finds the children's components.
@@ -174,62 +174,62 @@ void Node::DestroyNow() {
         return true;
     });
     for (auto* node : nodes | std::views::reverse) {
-        for (size_t i = 0; i < node->_components.size(); ++i) Lifecycle::Gone(*node->_components[i]);
+        for (size_t i = 0; i < node->_components.size(); ++i) Lifecycle::EndLife(*node->_components[i]);
     }
-    for (auto* node : nodes) node->Lose();
+    for (auto* node : nodes) node->MarkAsDestroyed();
     std::unique_ptr<Node> self;
     if (_parent) {
-        self = _parent->Take(*this);
+        self = _parent->DetachChild(*this);
     } else if (scene) {
-        self = scene->Take(*this);
+        self = scene->DetachRoot(*this);
     }
-    App::PictureChanged();
+    App::RequestRedraw();
 }
 
-void Node::ActiveChanged() {
+void Node::UpdateActive() {
     for (Node* node = this; node; node = node->_parent) {
-        if (!node->_built) return;  // its file is still being loaded
+        if (!node->_isBuilt) return;  // its file is still being loaded
     }
-    bool now = _activeSelf && (_parent ? _parent->_active : scene != nullptr);
-    if (now == _active) return;
+    bool now = _activeSelf && (_parent ? _parent->_isActive : scene != nullptr);
+    if (now == _isActive) return;
     Weak<Node> alive(this);
-    _active = now;
-    App::PictureChanged();
-    for (size_t i = 0; alive && i < _components.size() && _active == now; ++i) {
+    _isActive = now;
+    App::RequestRedraw();
+    for (size_t i = 0; alive && i < _components.size() && _isActive == now; ++i) {
         auto& c = *_components[i];
         if (now && *c.enabled) Lifecycle::Enable(c);
         if (!now) Lifecycle::Disable(c);
     }
-    for (size_t i = 0; alive && i < _children.size() && _active == now; ++i) _children[i]->ActiveChanged();
+    for (size_t i = 0; alive && i < _children.size() && _isActive == now; ++i) _children[i]->UpdateActive();
 }
 
-void Node::Adopt(std::unique_ptr<Component> component, uint8_t ticks) {
+void Node::AddComponent(std::unique_ptr<Component> component, uint8_t ticks) {
     auto& c = *component;
     c.node = this;
     c._ticks = ticks;
     _components.push_back(std::move(component));
     bool built = true;
-    for (Node* node = this; node; node = node->_parent) built = built && node->_built;
+    for (Node* node = this; node; node = node->_parent) built = built && node->_isBuilt;
     if (!built) return;
-    Lifecycle::Guard(c, "OnLoaded", [&] { c.OnLoaded(); });
-    if (_active && *c.enabled) Lifecycle::Enable(c);
+    Lifecycle::CallHook(c, "OnLoaded", [&] { c.OnLoaded(); });
+    if (_isActive && *c.enabled) Lifecycle::Enable(c);
 }
 
-void Node::RectChanged() {
+void Node::NotifyRectChanged() {
     for (size_t i = 0; i < _components.size(); ++i) {
         auto& c = *_components[i];
         // A hidden graphic keeps its mesh, so it has to hear of this, too.
-        if (c._running || (c._phase != Component::Phase::Gone && dynamic_cast<Graphic*>(&c))) {
-            Lifecycle::Guard(c, "OnRectChanged", [&] { c.OnRectChanged(); });
+        if (c._isRunning || (c._phase != Component::Phase::Gone && dynamic_cast<Graphic*>(&c))) {
+            Lifecycle::CallHook(c, "OnRectChanged", [&] { c.OnRectChanged(); });
         }
     }
 }
 
-void Node::ChildrenChanged() {
-    App::PictureChanged();
+void Node::NotifyChildrenChanged() {
+    App::RequestRedraw();
     for (size_t i = 0; i < _components.size(); ++i) {
         auto& c = *_components[i];
-        if (c._running) Lifecycle::Guard(c, "OnChildrenChanged", [&] { c.OnChildrenChanged(); });
+        if (c._isRunning) Lifecycle::CallHook(c, "OnChildrenChanged", [&] { c.OnChildrenChanged(); });
     }
 }
 

@@ -13,18 +13,18 @@ public:
     public:
         explicit Building(Node& root);
         ~Building() noexcept(false);
-        void Discard() { _failures = -1; }  // has the destructor destroy the root
+        void Discard() { _exceptionsBefore = -1; }  // has the destructor destroy the root
 
     private:
         Node& _root;
-        int _failures = std::uncaught_exceptions();
+        int _exceptionsBefore = std::uncaught_exceptions();
     };
 
     static void RunStarts();  // calls OnStarted of components that run for the first time
     static void RunTicks();
     static void RunLateTicks();
     static void RunDestroys();  // destroys what Destroy() was called for
-    static void Each(const Function<void(Component&)>& call);  // calls it with all running components
+    static void ForEach(const Function<void(Component&)>& call);  // calls it with all running components
 
 private:
     friend Node;
@@ -33,9 +33,9 @@ private:
     static Queue running, starting, ticking, lateTicking;
     static void Enable(Component& component);
     static void Disable(Component& component);
-    static void Gone(Component& component);
+    static void EndLife(Component& component);
     template <class F>
-    static void Guard(Component& component, const char* hook, F call);
+    static void CallHook(Component& component, const char* hook, F call);
 };
 
 }

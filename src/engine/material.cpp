@@ -9,15 +9,15 @@ namespace Engine {
 void Material::Set(const Text& property, Value value) {
     if (const Value* old = _values.Find(property); old && *old == value) return;
     _values.Set(property, std::move(value));
-    App::PictureChanged();
+    App::RequestRedraw();
 }
 
 Ref<Asset> Material::LoadFrom(Archive& archive, std::string_view name) {
     auto bytes = archive.Read(Concat(name, ".json"));
-    auto said = bytes ? ParseJson(AsChars(*bytes), true) : Base::Value();
-    if (said["$type"].ToText() != "Material") return {};
-    auto material = Make<Material>(said["shader"].ToText());
-    for (auto& [key, value] : said.As<Base::Value::Map>()) {
+    auto json = bytes ? ParseJson(AsChars(*bytes), true) : Base::Value();
+    if (json["$type"].ToText() != "Material") return {};
+    auto material = Make<Material>(json["shader"].ToText());
+    for (auto& [key, value] : json.As<Base::Value::Map>()) {
         if (!key.View().starts_with('_')) continue;
         if (!value.Is<Text>()) {
             material->Set(key, value.To<float>());
@@ -34,24 +34,24 @@ Ref<Asset> Material::LoadFrom(Archive& archive, std::string_view name) {
 }
 
 template <class T>
-static T Or(const Material::Value* value, T otherwise) {
-    const T* held = value ? std::get_if<T>(value) : nullptr;
-    return held ? *held : otherwise;
+static T ValueOr(const Material::Value* value, T otherwise) {
+    const T* typedValue = value ? std::get_if<T>(value) : nullptr;
+    return typedValue ? *typedValue : otherwise;
 }
 
 float Material::GetFloat(const Text& property, float otherwise) const {
     const Value* value = _values.Find(property);
     if (value && std::holds_alternative<int>(*value)) return float(std::get<int>(*value));
-    return Or(value, otherwise);
+    return ValueOr(value, otherwise);
 }
 int Material::GetInt(const Text& property, int otherwise) const {
-    return Or(_values.Find(property), otherwise);
+    return ValueOr(_values.Find(property), otherwise);
 }
 Color Material::GetColor(const Text& property, Color otherwise) const {
-    return Or(_values.Find(property), otherwise);
+    return ValueOr(_values.Find(property), otherwise);
 }
 Ref<Texture> Material::GetTexture(const Text& property) const {
-    return Or(_values.Find(property), Ref<Texture>());
+    return ValueOr(_values.Find(property), Ref<Texture>());
 }
 
 }

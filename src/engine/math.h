@@ -113,13 +113,13 @@ struct Matrix {
     Vec3 right{1, 0, 0}, up{0, 1, 0}, ahead{0, 0, 1}, offset;
 
     static Matrix Of(Vec3 position, Vec3 degrees, Vec3 scale);  // scales, turns about z, x and y, then moves
-    constexpr Vec3 Direction(Vec3 v) const { return right * v.x + up * v.y + ahead * v.z; }
-    constexpr Vec3 Point(Vec3 p) const { return Direction(p) + offset; }
+    constexpr Vec3 TransformDirection(Vec3 v) const { return right * v.x + up * v.y + ahead * v.z; }
+    constexpr Vec3 TransformPoint(Vec3 p) const { return TransformDirection(p) + offset; }
     constexpr Matrix operator*(const Matrix& inner) const {
-        return {Direction(inner.right), Direction(inner.up), Direction(inner.ahead), Point(inner.offset)};
+        return {TransformDirection(inner.right), TransformDirection(inner.up), TransformDirection(inner.ahead), TransformPoint(inner.offset)};
     }
     Matrix Inverse() const;  // the identity if there is no inverse
-    Vec3 Degrees() const;  // the rotation alone
+    Vec3 RotationDegrees() const;  // the rotation alone
     Vec3 Scale() const { return {right.Length(), up.Length(), ahead.Length()}; }
 };
 

@@ -9,7 +9,7 @@
 namespace Engine {
 
 inline Base::Wait NextTouch() {
-    return Base::Until([] { return Input::AnyKeyDown() || !Input::Keystrokes().empty(); });
+    return Base::Until([] { return Input::WasAnythingPressed() || !Input::Keystrokes().empty(); });
 }
 
 }

@@ -28,7 +28,7 @@ Node& Node::New(Text name, Node* parent, bool rect) {
 Node& Node::New(Text name, Scene& scene, bool rect) {
     auto made = std::unique_ptr<Node>(new Node(std::move(name), rect));
     Node& node = *made;
-    scene.Adopt(std::move(made));
+    scene.AddRoot(std::move(made));
     return node;
 }
 
@@ -87,8 +87,8 @@ void Node::SetSiblingIndex(int index) {
     auto self = std::move(siblings[from]);
     siblings.erase(siblings.begin() + from);
     siblings.insert(siblings.begin() + to, std::move(self));
-    if (_parent) _parent->ChildrenChanged();
-    App::PictureChanged();
+    if (_parent) _parent->NotifyChildrenChanged();
+    App::RequestRedraw();
 }
 
 void Node::Insert(std::unique_ptr<Node> child, int index) {
@@ -96,23 +96,23 @@ void Node::Insert(std::unique_ptr<Node> child, int index) {
     node._parent = this;
     auto place = index < 0 ? _children.end() : _children.begin() + std::min<size_t>(index, _children.size());
     _children.insert(place, std::move(child));
-    node.Settle(scene);
-    ChildrenChanged();
+    node.UpdateAfterMove(scene);
+    NotifyChildrenChanged();
 }
 
-void Node::Settle(Scene* to) {
+void Node::UpdateAfterMove(Scene* to) {
     SetScene(to);
-    _place->Moved();
-    if (auto* rect = Rect()) rect->Follow();
-    ActiveChanged();
+    _place->MarkMoved();
+    if (auto* rect = Rect()) rect->UpdateRect();
+    UpdateActive();
 }
 
-std::unique_ptr<Node> Node::Take(Node& child) {
+std::unique_ptr<Node> Node::DetachChild(Node& child) {
     auto at = std::ranges::find(_children, &child, [](auto& c) { return c.get(); });
     auto taken = std::move(*at);
     _children.erase(at);
     taken->_parent = nullptr;
-    ChildrenChanged();
+    NotifyChildrenChanged();
     return taken;
 }
 
@@ -127,40 +127,40 @@ void Node::SetParent(Node* parent, bool keepWorld) {
     if (parent && parent->IsBelow(*this)) {
         throw InvalidArgument(Concat("Node ", Path(), " can't be put below itself"));
     }
-    const Vec3 at = _place->WorldPosition();
-    const Vec3 turn = _place->WorldRotation();
-    const Vec3 size = _place->World().Scale();
+    const Vec3 position = _place->WorldPosition();
+    const Vec3 rotation = _place->WorldRotation();
+    const Vec3 scale = _place->World().Scale();
     Scene* home = scene ? scene : &Scene::Active();
-    auto self = _parent ? _parent->Take(*this) : scene->Take(*this);
+    auto self = _parent ? _parent->DetachChild(*this) : scene->DetachRoot(*this);
     if (parent) {
         parent->Insert(std::move(self), -1);
     } else {
-        home->Adopt(std::move(self));
+        home->AddRoot(std::move(self));
     }
     if (!keepWorld) return;
     Vec3 outer = parent ? parent->Place().World().Scale() : Vec3(1, 1, 1);
-    auto over = [](float a, float b) { return b == 0 ? a : a / b; };
-    _place->scale = Vec3(over(size.x, outer.x), over(size.y, outer.y), over(size.z, outer.z));
-    _place->SetWorldRotation(turn);
-    _place->SetWorldPosition(at);
+    auto quotient = [](float a, float b) { return b == 0 ? a : a / b; };
+    _place->scale = Vec3(quotient(scale.x, outer.x), quotient(scale.y, outer.y), quotient(scale.z, outer.z));
+    _place->SetWorldRotation(rotation);
+    _place->SetWorldPosition(position);
 }
 
 void Node::SetActive(bool active) {
     const bool wasActive = std::exchange(_activeSelf, active);
     if (wasActive == active) return;
-    ActiveChanged();
-    if (_parent && _parent->Arranges()) Layout::Changed(*_parent);
+    UpdateActive();
+    if (_parent && _parent->ArrangesChildren()) Layout::MarkChanged(*_parent);
 }
 
-void Node::SetArranges(int change) {
-    Layout::Changed(*this);
-    _arranges += change;
-    Layout::Changed(*this);
+void Node::ChangeArrangerCount(int change) {
+    Layout::MarkChanged(*this);
+    _arrangerCount += change;
+    Layout::MarkChanged(*this);
 }
 
 void Node::SurviveSceneChanges() {
     if (_parent) throw InvalidOperation("Only a root survives scene changes: " + Path());
-    if (scene != &Scene::Lasting()) Scene::Lasting().Adopt(scene->Take(*this));
+    if (scene != &Scene::Lasting()) Scene::Lasting().AddRoot(scene->DetachRoot(*this));
 }
 
 }

@@ -39,11 +39,11 @@ public:
 
     // ---- Life ----
     bool ActiveSelf() const { return _activeSelf; }
-    bool ActiveInHierarchy() const { return _active; }
+    bool ActiveInHierarchy() const { return _isActive; }
     void SetActive(bool active);
     void Destroy();  // destroys the node and all below, at the end of the frame
     void DestroyNow();
-    bool Destroying() const { return _destroying; }
+    bool IsDestroying() const { return _isDestroying; }
     void SurviveSceneChanges();  // moves a root to the scene that is never unloaded
 
     // ---- Components, in the order in which they were added ----
@@ -51,7 +51,7 @@ public:
     T& Add() {
         auto made = std::make_unique<T>();
         T& component = *made;
-        Adopt(std::move(made), TicksOf<T>());
+        AddComponent(std::move(made), TicksOf<T>());
         return component;
     }
     template <class T>
@@ -85,7 +85,7 @@ public:
     std::vector<T*> GetInChildren(bool inactiveToo = false) const {  // begins with this node, depth first
         std::vector<T*> all;
         Walk([&](Node& node) {
-            if (!inactiveToo && !node._active) return false;
+            if (!inactiveToo && !node._isActive) return false;
             for (T* found : node.GetAll<T>()) all.push_back(found);
             return true;
         });
@@ -100,15 +100,15 @@ public:
 
     // Layout components call this with 1 when they are enabled and with −1 when they are disabled. As long
     // as one is enabled, the node is arranged again after changes of its children.
-    void SetArranges(int change);
-    bool Arranges() const { return _arranges > 0; }
+    void ChangeArrangerCount(int change);
+    bool ArrangesChildren() const { return _arrangerCount > 0; }
 
     // Calls `visit` for this node and all below, depth first. If it returns false, what is below that node
     // is skipped.
     void Walk(const std::function<bool(Node&)>& visit) const;
 
     // Adds a component that was made without its C++ type. `ticks` is what TicksOf returns for that type.
-    void Adopt(std::unique_ptr<Component> component, uint8_t ticks);
+    void AddComponent(std::unique_ptr<Component> component, uint8_t ticks);
     // Tells which of the hooks OnTick and OnLateTick the class overrides: a sum of Component::TickHook and
     // LateTickHook.
     template <class T>
@@ -128,12 +128,12 @@ private:
     friend RectTransform;
 
     Node(Text name, bool rect);
-    void ActiveChanged();  // called after this node or one above was switched on or off
+    void UpdateActive();  // called after this node or one above was switched on or off
     void Insert(std::unique_ptr<Node> child, int index);
-    std::unique_ptr<Node> Take(Node& child);
-    void ChildrenChanged();
-    void RectChanged();
-    void Settle(Scene* to);  // called when the node has been moved to another parent
+    std::unique_ptr<Node> DetachChild(Node& child);
+    void NotifyChildrenChanged();
+    void NotifyRectChanged();
+    void UpdateAfterMove(Scene* to);  // called when the node has been moved to another parent
     void SetScene(Scene* to);
 
     // Whether T or a class between it and Component overrides a hook. Without an override, &T::OnTick has
@@ -151,11 +151,11 @@ private:
     Node* _parent = nullptr;
     std::vector<std::unique_ptr<Node>> _children;
     std::vector<std::unique_ptr<Component>> _components;
-    int _arranges = 0;
+    int _arrangerCount = 0;
     bool _activeSelf = true;
-    bool _active = false;
-    bool _built = true;  // false while its file is being loaded, and hooks have to wait
-    bool _destroying = false;
+    bool _isActive = false;
+    bool _isBuilt = true;  // false while its file is being loaded, and hooks have to wait
+    bool _isDestroying = false;
 };
 
 }

@@ -8,16 +8,16 @@ using namespace Engine;
 
 namespace {
 
-std::vector<std::string> lifecycle;
+std::vector<std::string> hookCalls;
 
 struct Part : Component {
-    void OnLoaded() override { Say("loaded"); }
-    void OnCreated() override { Say("created"); }
-    void OnEnabled() override { Say("enabled"); }
-    void OnStarted() override { Say("started"); }
-    void OnDisabled() override { Say("disabled"); }
-    void OnDestroyed() override { Say("destroyed"); }
-    void Say(const char* what) { lifecycle.push_back(Concat(node->name, " ", what)); }
+    void OnLoaded() override { LogEvent("loaded"); }
+    void OnCreated() override { LogEvent("created"); }
+    void OnEnabled() override { LogEvent("enabled"); }
+    void OnStarted() override { LogEvent("started"); }
+    void OnDisabled() override { LogEvent("disabled"); }
+    void OnDestroyed() override { LogEvent("destroyed"); }
+    void LogEvent(const char* event) { hookCalls.push_back(Concat(node->name, " ", event)); }
 };
 struct Ticker : Component {
     int ticks = 0;
@@ -29,16 +29,16 @@ protected:
     }
 };
 
-struct Sized : Component {
-    int times = 0;
+struct SizeWatcher : Component {
+    int changeCount = 0;
 
 protected:
-    void OnRectChanged() override { ++times; }
+    void OnRectChanged() override { ++changeCount; }
 };
 
 struct Life : testing::Test {
     ~Life() override { Scene::UnloadAll(); }
-    std::vector<std::string> Heard() { return std::exchange(lifecycle, {}); }
+    std::vector<std::string> ConsumeLog() { return std::exchange(hookCalls, {}); }
     using Lines = std::vector<std::string>;
 };
 
@@ -53,30 +53,30 @@ TEST_F(Life, HooksComeInOrderAndOnlyOnce) {
         Node& off = Node::New("off", &parent);
         off.SetActive(false);
         off.Add<Part>();
-        EXPECT_EQ(Heard(), Lines{});
+        EXPECT_EQ(ConsumeLog(), Lines{});
     }
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(ConsumeLog(),
         (Lines{"a loaded", "b loaded", "off loaded", "a created", "a enabled", "b created", "b enabled"}));
 
     App::Step(0.1);
-    EXPECT_EQ(Heard(), (Lines{"a started", "b started"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"a started", "b started"}));
 
     parent.SetActive(false);
     parent.SetActive(true);
     App::Step(0.1);
-    EXPECT_EQ(Heard(), (Lines{"a disabled", "b disabled", "a enabled", "b enabled"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"a disabled", "b disabled", "a enabled", "b enabled"}));
 
     Weak<Node> gone(&parent);
     parent.Destroy();
     EXPECT_TRUE(gone);
     App::Step(0.1);
     EXPECT_FALSE(gone);
-    EXPECT_EQ(Heard(), (Lines{"a disabled", "b disabled", "b destroyed", "a destroyed"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"a disabled", "b disabled", "b destroyed", "a destroyed"}));
 }
 
 TEST_F(Life, AFailingTickIsReportedAndTheComponentLivesOn) {
     MainThread::SetReporter(
-        [](std::string_view where, const std::exception_ptr&) { lifecycle.push_back(std::string(where)); });
+        [](std::string_view where, const std::exception_ptr&) { hookCalls.push_back(std::string(where)); });
     auto& ticker = Node::New("n").Add<Ticker>();
 
     EXPECT_EQ(Node::TicksOf<Part>(), 0);
@@ -85,12 +85,12 @@ TEST_F(Life, AFailingTickIsReportedAndTheComponentLivesOn) {
 
     MainThread::SetReporter(nullptr);
     EXPECT_EQ(ticker.ticks, 2);
-    EXPECT_EQ(Heard(), (Lines{"n: OnTick", "n: OnTick"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"n: OnTick", "n: OnTick"}));
 }
 
 TEST_F(Life, RectanglesFollowTheirParents) {
     auto& parent = Node::New("parent");
-    parent.Rect()->SetFrame({400, 200});
+    parent.Rect()->SetRootSize({400, 200});
     auto& child = Node::New("child", &parent);
     auto& rect = *child.Rect();
     rect.anchorMin = Vec2{0, 0};
@@ -101,7 +101,7 @@ TEST_F(Life, RectanglesFollowTheirParents) {
     EXPECT_EQ(*rect.sizeDelta, (Vec2{-20, -20}));
     EXPECT_EQ(*rect.position, Vec3(0, -40));
 
-    parent.Rect()->SetFrame({800, 200});
+    parent.Rect()->SetRootSize({800, 200});
     EXPECT_EQ(rect.Size(), (Vec2{780, 80}));
     EXPECT_EQ(rect.WorldRect(), (Rect{-390, -80, 780, 80}));
 
@@ -111,15 +111,15 @@ TEST_F(Life, RectanglesFollowTheirParents) {
 
 TEST_F(Life, MovingARectangleDoesNotReportANewSize) {
     auto& node = Node::New("card", &Node::New("page"));
-    node.Parent()->Rect()->SetFrame({1360, 200});
-    auto& sized = node.Add<Sized>();
+    node.Parent()->Rect()->SetRootSize({1360, 200});
+    auto& sized = node.Add<SizeWatcher>();
 
     // With these left edges, the distance between the edges is never exactly 668.1, because of rounding.
     for (float left : {0.f, 692.07f, 33.3f, 0.f}) node.Rect()->SetSpan(0, left, 668.1f);
-    EXPECT_EQ(sized.times, 1);
+    EXPECT_EQ(sized.changeCount, 1);
 
     node.Rect()->SetSpan(0, 0, 668);
-    EXPECT_EQ(sized.times, 2);
+    EXPECT_EQ(sized.changeCount, 2);
 }
 
 TEST_F(Life, ChangingTheParentKeepsTheWorldPosition) {

@@ -20,28 +20,28 @@ namespace {
 
 // A notification on the screen. notify-send runs until it has gone, and writes "default" if the player has
 // clicked on it, because desktops give the main action this name.
-struct Shown {
+struct ShownNotice {
     pid_t process;
-    int answer;  // the pipe from which the output of notify-send is read
-    std::string said = "";
+    int outputPipe;  // the pipe from which the output of notify-send is read
+    std::string output = "";
 
-    ~Shown() {
-        close(answer);
+    ~ShownNotice() {
+        close(outputPipe);
         kill(process, SIGTERM);
         waitpid(process, nullptr, 0);
     }
     // Reads what notify-send has written so far. Returns true when it has ended.
-    bool IsGone() {
+    bool ReadOutput() {
         char text[64];
         for (;;) {
-            const ssize_t count = read(answer, text, sizeof text);
+            const ssize_t count = read(outputPipe, text, sizeof text);
             if (count <= 0) return count == 0;
-            said.append(text, size_t(count));
+            output.append(text, size_t(count));
         }
     }
 };
 
-Routines& Waiting() {
+Routines& ShownNotices() {
     // The end of the program destroys this and so removes what is still shown, because nothing would happen
     // after a click.
     static Routines waiting;
@@ -50,18 +50,18 @@ Routines& Waiting() {
 
 // The output is read once a frame, but frames are rare while the player doesn't see the window. So this
 // begins a frame when notify-send has ended.
-void WakeAtEnd(int answer) {
-    std::thread([answer = fcntl(answer, F_DUPFD_CLOEXEC, 0)] {
-        pollfd end{answer, 0, 0};
+void WakeWhenEnded(int outputPipe) {
+    std::thread([outputPipe = fcntl(outputPipe, F_DUPFD_CLOEXEC, 0)] {
+        pollfd end{outputPipe, 0, 0};
         poll(&end, /*nfds=*/1, /*timeout=*/-1);
         MainThread::Wake();
-        close(answer);
+        close(outputPipe);
     }).detach();
 }
 
-Routine AwaitClick(std::shared_ptr<Shown> shown, std::shared_ptr<Function<void()>> opened) {
-    co_await Until([shown] { return shown->IsGone(); });
-    if (shown->said.starts_with("default") && *opened) (*opened)();
+Routine AwaitClick(std::shared_ptr<ShownNotice> shown, std::shared_ptr<Function<void()>> opened) {
+    co_await Until([shown] { return shown->ReadOutput(); });
+    if (shown->output.starts_with("default") && *opened) (*opened)();
 }
 
 }
@@ -81,14 +81,14 @@ void Notice::Show(const Text& title, const Text& message, Function<void()> opene
     posix_spawn_file_actions_destroy(&files);
     close(ends[1]);
     if (failed == 0) {
-        WakeAtEnd(ends[0]);
-        Waiting().Start(AwaitClick(std::make_shared<Shown>(process, ends[0]),
+        WakeWhenEnded(ends[0]);
+        ShownNotices().Start(AwaitClick(std::make_shared<ShownNotice>(process, ends[0]),
             std::make_shared<Function<void()>>(std::move(opened))));
         return;
     }
     close(ends[0]);
-    static bool told = false;
-    if (!std::exchange(told, true)) {
+    static bool isReported = false;
+    if (!std::exchange(isReported, true)) {
         MainThread::Report("Reminders",
             std::make_exception_ptr(
                 IoError("This desktop shows none: notify-send is missing (package libnotify-bin)")));

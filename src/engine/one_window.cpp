@@ -14,45 +14,45 @@ namespace Engine {
 
 namespace fs = std::filesystem;
 
-struct OneWindow::Callee {
+struct OneWindow::StartListener {
     Function<void(const Text&)> call;
-    std::vector<Text> missed;  // links that came before `call` was set
+    std::vector<Text> missedLinks;  // links that came before `call` was set
 };
 
 namespace {
 
-constexpr size_t longestLink = 4096;
-constexpr std::string_view understood = "ok";
+constexpr size_t MaxLinkLength = 4096;
+constexpr std::string_view Acknowledgement = "ok";
 
 // The socket's address. Its path may only have about a hundred characters, so it leads through the opened
 // folder, whose own path can be longer.
-struct Address {
+struct SocketAddress {
     int folder;
     sockaddr_un at{.sun_family = AF_UNIX, .sun_path = ""};
 
-    explicit Address(const fs::path& path) : folder(open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
+    explicit SocketAddress(const fs::path& path) : folder(open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
         std::snprintf(at.sun_path, sizeof at.sun_path, "/proc/self/fd/%d/window", folder);
     }
-    Address(const Address&) = delete;
-    ~Address() { close(folder); }
+    SocketAddress(const SocketAddress&) = delete;
+    ~SocketAddress() { close(folder); }
     const sockaddr* Get() const { return reinterpret_cast<const sockaddr*>(&at); }
 };
 
 // A program that was started second. It waits to hear that the first one has taken its link.
-struct Caller {
+struct SecondProgram {
     int socket;
-    explicit Caller(int socket) : socket(socket) {}
-    Caller(const Caller&) = delete;
-    ~Caller() { close(socket); }
-    bool Tell() const {
-        return send(socket, understood.data(), understood.size(), MSG_NOSIGNAL) == ssize_t(understood.size());
+    explicit SecondProgram(int socket) : socket(socket) {}
+    SecondProgram(const SecondProgram&) = delete;
+    ~SecondProgram() { close(socket); }
+    bool Acknowledge() const {
+        return send(socket, Acknowledgement.data(), Acknowledgement.size(), MSG_NOSIGNAL) == ssize_t(Acknowledgement.size());
     }
 };
 
 int NewSocket() {
     int made = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    timeval patience{.tv_sec = 3, .tv_usec = 0};
-    setsockopt(made, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    timeval timeout{.tv_sec = 3, .tv_usec = 0};
+    setsockopt(made, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
     return made;
 }
 
@@ -60,7 +60,7 @@ int NewSocket() {
 std::string ReadAll(int from) {
     std::string all;
     char part[512];
-    while (all.size() < longestLink) {
+    while (all.size() < MaxLinkLength) {
         const ssize_t count = recv(from, part, sizeof part, 0);
         if (count <= 0) break;
         all.append(part, size_t(count));
@@ -68,12 +68,12 @@ std::string ReadAll(int from) {
     return all;
 }
 
-bool HandOver(const fs::path& folder, std::string_view link) {
-    Address address(folder);
+bool SendLink(const fs::path& folder, std::string_view link) {
+    SocketAddress address(folder);
     int call = NewSocket();
     const bool isTaken = connect(call, address.Get(), sizeof address.at) == 0 &&
         send(call, link.data(), link.size(), MSG_NOSIGNAL) == ssize_t(link.size()) &&
-        shutdown(call, SHUT_WR) == 0 && ReadAll(call) == understood;
+        shutdown(call, SHUT_WR) == 0 && ReadAll(call) == Acknowledgement;
     close(call);
     return isTaken;
 }
@@ -81,7 +81,7 @@ bool HandOver(const fs::path& folder, std::string_view link) {
 }
 
 OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
-    if (link.size() > longestLink) throw InvalidArgument("The link is too long");
+    if (link.size() > MaxLinkLength) throw InvalidArgument("The link is too long");
     int lock = open((folder / "window.lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     if (lock < 0) {
         throw IoError(Concat("Nothing can be saved in ", folder.string(),
@@ -89,21 +89,21 @@ OneWindow::OneWindow(const fs::path& folder, std::string_view link) {
     }
     // The first program may only just be starting or ending, so this tries for ten seconds.
     for (const double end = Time::SinceStart() + 10; flock(lock, LOCK_EX | LOCK_NB) != 0; usleep(100'000)) {
-        const bool handedOver = HandOver(folder, link);
+        const bool handedOver = SendLink(folder, link);
         if (!handedOver && Time::SinceStart() < end) continue;
         close(lock);
         if (handedOver) return;
         throw InvalidOperation("The game is open already, but doesn't answer. End that one first");
     }
     _lock = lock;
-    _callee = std::make_shared<Callee>();
+    _startListener = std::make_shared<StartListener>();
     Listen(folder);
 }
 
 void OneWindow::Close() {
     if (_socket < 0) return;
     shutdown(_socket, SHUT_RDWR);  // ends accept4 in Serve
-    _serving.join();
+    _serverThread.join();
     close(std::exchange(_socket, -1));
 }
 
@@ -115,14 +115,14 @@ OneWindow::~OneWindow() {
 // Some network folders can't hold a socket. Then only the lock keeps a second program out, and its link is
 // lost.
 void OneWindow::Listen(const fs::path& folder) {
-    Address address(folder);
+    SocketAddress address(folder);
     unlink(address.at.sun_path);  // may be left from a program that has crashed
     _socket = NewSocket();
     mode_t before = umask(0077);
     bool bound = bind(_socket, address.Get(), sizeof address.at) == 0;
     umask(before);
     if (bound && listen(_socket, 4) == 0) {
-        _serving = std::thread([this] { Serve(); });
+        _serverThread = std::thread([this] { Serve(); });
     } else {
         close(std::exchange(_socket, -1));
     }
@@ -133,25 +133,25 @@ void OneWindow::Serve() {
         int call = accept4(_socket, nullptr, nullptr, SOCK_CLOEXEC);
         if (call < 0 && (errno == EAGAIN || errno == EINTR || errno == ECONNABORTED)) continue;
         if (call < 0) return;
-        timeval patience{.tv_sec = 1, .tv_usec = 0};
-        setsockopt(call, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        timeval timeout{.tv_sec = 1, .tv_usec = 0};
+        setsockopt(call, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
         Text link = ReadAll(call);
         // While this program ends, it gives no answer. The second one then tries again until it is the first.
-        MainThread::Post([callee = std::weak_ptr(_callee), link, caller = std::make_unique<Caller>(call)] {
-            auto listener = callee.lock();
-            if (!listener || App::Quitting() || !caller->Tell()) return;
+        MainThread::Post([weakListener = std::weak_ptr(_startListener), link, secondProgram = std::make_unique<SecondProgram>(call)] {
+            auto listener = weakListener.lock();
+            if (!listener || App::IsQuitting() || !secondProgram->Acknowledge()) return;
             if (listener->call) {
                 listener->call(link);
             } else {
-                listener->missed.push_back(link);
+                listener->missedLinks.push_back(link);
             }
         });
     }
 }
 
 void OneWindow::OnStartedAgain(Function<void(const Text&)> call) {
-    _callee->call = std::move(call);
-    for (auto& link : std::exchange(_callee->missed, {})) _callee->call(link);
+    _startListener->call = std::move(call);
+    for (auto& link : std::exchange(_startListener->missedLinks, {})) _startListener->call(link);
 }
 
 }

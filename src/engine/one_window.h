@@ -28,10 +28,10 @@ private:
     void Listen(const std::filesystem::path& folder);
     void Serve();
 
-    struct Callee;
+    struct StartListener;
     int _lock = -1, _socket = -1;
-    std::shared_ptr<Callee> _callee;
-    std::thread _serving;
+    std::shared_ptr<StartListener> _startListener;
+    std::thread _serverThread;
 };
 
 }

@@ -17,12 +17,12 @@ TEST(OneWindow, ASecondStartPassesItsLinkToTheFirst) {
     auto other = Device::DataFolder() / "other";
     std::filesystem::create_directories(folder);
     std::filesystem::create_directories(other);
-    std::string heard;
+    std::string receivedLinks;
     // Acts as a second program that was started with this link. Returns whether it is the first one there.
     auto isFirst = [&](const std::string& link) {
         auto second = std::async(std::launch::async, [&] { return OneWindow(folder, link).IsFirst(); });
         while (second.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
-            MainThread::RunPosted();
+            MainThread::RunPostedWork();
         }
         return second.get();
     };
@@ -33,9 +33,9 @@ TEST(OneWindow, ASecondStartPassesItsLinkToTheFirst) {
         EXPECT_TRUE(OneWindow(other).IsFirst());
 
         EXPECT_FALSE(isFirst("lexaroqz://LEAGUES"));
-        first.OnStartedAgain([&](const Text& link) { heard += Concat('[', link, ']'); });
+        first.OnStartedAgain([&](const Text& link) { receivedLinks += Concat('[', link, ']'); });
         EXPECT_FALSE(isFirst(""));
-        EXPECT_EQ(heard, "[lexaroqz://LEAGUES][]");
+        EXPECT_EQ(receivedLinks, "[lexaroqz://LEAGUES][]");
 
         struct stat facts{};
         ASSERT_EQ(stat((folder / "window").c_str(), &facts), 0);
@@ -51,17 +51,17 @@ TEST(OneWindow, AProgramStartedDuringShutdownTakesOver) {
     std::filesystem::create_directories(folder);
     auto first = std::make_unique<OneWindow>(folder);
 
-    MainThread::RunPosted();  // makes this the main thread
+    MainThread::RunPostedWork();  // makes this the main thread
     MainThread::SetWaker([] { hasCalled = true; });
     App::Quit();
 
     auto second = std::async(std::launch::async, [&] { return OneWindow(folder).IsFirst(); });
     while (!hasCalled) std::this_thread::yield();
     MainThread::SetWaker(nullptr);
-    MainThread::RunPosted();
+    MainThread::RunPostedWork();
     first.reset();
     EXPECT_TRUE(second.get());
-    App::End();
+    App::ShutDown();
 }
 
 TEST(Device, ProfilesWithSimilarNamesHaveSeparateFolders) {

@@ -16,20 +16,20 @@ Painter::Painter(Camera& camera, Raster::Area screen, std::optional<Vec2> touche
 
 // ---- The pass over the tree ----
 
-void Painter::WalkAll() {
+void Painter::VisitScenes() {
     for (auto& scene : Scene::All()) {
-        for (size_t i = 0; i < scene->Roots().size(); ++i) Walk(*scene->Roots()[i]);
+        for (size_t i = 0; i < scene->Roots().size(); ++i) VisitNode(*scene->Roots()[i]);
     }
 }
 
-void Painter::Walk(Node& node) {
+void Painter::VisitNode(Node& node) {
     if (!node.ActiveInHierarchy()) return;
     State before = state;
-    if (state.group < 0) state.seen = camera.Sees(node);
-    for (bool first : {true, false}) {
+    if (state.group < 0) state.isSeen = camera.Sees(node);
+    for (bool drawsFirst : {true, false}) {
         for (size_t i = 0; i < node.Components().size(); ++i) {
             auto& component = *node.Components()[i];
-            if (component._drawsFirst != first || !component.IsActiveAndEnabled()) continue;
+            if (component._drawsFirst != drawsFirst || !component.IsActiveAndEnabled()) continue;
             try {
                 component.OnDraw(*this);
             } catch (...) {
@@ -40,8 +40,8 @@ void Painter::Walk(Node& node) {
     // Outside canvases, each node's own layer decides whether it is seen, so a node below may be seen even if
     // this one isn't.
     const bool isOutsideCanvases = state.group < 0;
-    if (isOutsideCanvases || (state.seen && !state.clip.Empty())) {
-        for (size_t i = 0; i < node.ChildCount(); ++i) Walk(node.Child(i));
+    if (isOutsideCanvases || (state.isSeen && !state.clip.Empty())) {
+        for (size_t i = 0; i < node.ChildCount(); ++i) VisitNode(node.Child(i));
     }
     state = std::move(before);
 }
@@ -58,9 +58,9 @@ void Painter::Sort(std::vector<T>& items) const {
 }
 
 // Covers shapes with a texture, in the resolution that fits the first shape best.
-static void Cover(
+static void ApplyTexture(
     Raster::Fill& fill, const Texture& texture, const Rect& uv, std::span<Raster::Corner> corners) {
-    float shrink = Raster::Shrink(corners[0], corners[1], corners[2]);
+    float shrink = Raster::ShrinkFactor(corners[0], corners[1], corners[2]);
     auto& pixels = texture.Level(shrink > 1.5f && shrink < 1e4f ? int(std::log2(shrink) + 0.42f) : 0);
     const Vec2 size{float(pixels.width), float(pixels.height)};
     const Vec2 smaller{size.x / texture.Size().x, size.y / texture.Size().y};
@@ -74,15 +74,15 @@ static void Cover(
     fill.repeat = texture.wrap == Texture::Wrap::Repeat;
     const Vec2 from = uv.Min() * size;
     const Vec2 to = uv.Max() * size;
-    constexpr float little = 0.01f;
-    fill.texels = {int(from.x + little), int(size.y - to.y + little), int(std::ceil(to.x - little)),
-        int(std::ceil(size.y - from.y - little))};
+    constexpr float tolerance = 0.01f;
+    fill.texels = {int(from.x + tolerance), int(size.y - to.y + tolerance), int(std::ceil(to.x - tolerance)),
+        int(std::ceil(size.y - from.y - tolerance))};
     fill.texels = fill.texels & Raster::Area{0, 0, pixels.width, pixels.height};
     if (fill.texels.Empty()) fill.texels = {0, 0, pixels.width, pixels.height};
 }
 
 // A quad that covers the area.
-static std::array<Raster::Corner, 4> Over(const Raster::Area& area, Color32 color) {
+static std::array<Raster::Corner, 4> QuadOver(const Raster::Area& area, Color32 color) {
     const auto left = float(area.left);
     const auto top = float(area.top);
     const auto right = float(area.right);
@@ -95,57 +95,57 @@ std::vector<Raster::Area> Painter::Draw(
     std::span<Camera* const> cameras, Color32 ground, Bitmap& into, std::vector<Piece>& shown) {
     Raster::Area whole{0, 0, into.width, into.height};
     std::deque<Painter> painters;
-    std::vector<Piece> now{{std::bit_cast<uint32_t>(ground), whole}};
+    std::vector<Piece> pieces{{std::bit_cast<uint32_t>(ground), whole}};
     for (Camera* camera : cameras) {
         auto& painter = painters.emplace_back(Painter(*camera, whole, {}));
         if (*camera->clear == Camera::Clear::Color) {
             painter.AddBackground(painter.Shade(*camera->background, nullptr));
         }
-        painter.WalkAll();
+        painter.VisitScenes();
         painter.Sort(painter._commands);
-        for (auto& command : painter._commands) now.push_back(command.piece);
+        for (auto& command : painter._commands) pieces.push_back(command.piece);
     }
-    auto changed = Changed(std::exchange(shown, now), now, into.width, into.height);
+    auto changed = ChangedAreas(std::exchange(shown, pieces), pieces, into.width, into.height);
     if (changed.empty()) return changed;
 
-    Raster::Area around = changed[0];
+    Raster::Area changedBounds = changed[0];
     for (auto& part : changed) {
-        around = {std::min(around.left, part.left), std::min(around.top, part.top),
-            std::max(around.right, part.right), std::max(around.bottom, part.bottom)};
+        changedBounds = {std::min(changedBounds.left, part.left), std::min(changedBounds.top, part.top),
+            std::max(changedBounds.right, part.right), std::max(changedBounds.bottom, part.bottom)};
     }
-    auto lowest = Over(whole, ground);
-    std::vector<Raster::Shapes> all;
+    auto backgroundQuad = QuadOver(whole, ground);
+    std::vector<Raster::Shapes> shapes;
     const Raster::Fill background{.texels = {}, .clip = whole, .replace = true};
-    all.push_back({background, lowest, /*quads=*/true});
+    shapes.push_back({background, backgroundQuad, /*quads=*/true});
     for (auto& painter : painters) {
         for (auto& command : painter._commands) {
-            if ((command.piece.area & around).Empty()) continue;
+            if ((command.piece.area & changedBounds).Empty()) continue;
             std::span corners(&painter._corners[command.first], command.count);
             Raster::Fill fill{.texels = {},
                 .clip = command.piece.area,
                 .mask = command.mask.get(),
                 .effect = command.effect ? &*command.effect : nullptr,
                 .replace = command.replace};
-            if (auto* texture = command.texture.Get()) Cover(fill, *texture, command.uv, corners);
-            all.push_back({fill, corners, command.quads});
+            if (auto* texture = command.texture.Get()) ApplyTexture(fill, *texture, command.uv, corners);
+            shapes.push_back({fill, corners, command.quads});
         }
     }
     // What lies below something that hides the whole area needn't be drawn.
-    size_t lowestSeen = all.size() - 1;
-    while (lowestSeen > 0 && !Raster::Hides(all[lowestSeen], around)) --lowestSeen;
-    Raster::Draw(into, std::span(all).subspan(lowestSeen), changed);
+    size_t lowestSeen = shapes.size() - 1;
+    while (lowestSeen > 0 && !Raster::Hides(shapes[lowestSeen], changedBounds)) --lowestSeen;
+    Raster::Draw(into, std::span(shapes).subspan(lowestSeen), changed);
     return changed;
 }
 
-std::vector<Hit> Painter::At(Vec2 screen) {
+std::vector<Hit> Painter::HitsAt(Vec2 screen) {
     std::vector<Hit> hits;
     for (Camera* camera : Camera::All() | std::views::reverse) {
         if (*camera->target || !camera->PixelRect().Contains(screen)) continue;
         Vec2 size = camera->ScreenSize();
         Painter painter(*camera, {0, 0, int(size.x), int(size.y)}, screen);
-        painter.WalkAll();
-        painter.Sort(painter._offered);
-        for (auto& offered : painter._offered | std::views::reverse) {
+        painter.VisitScenes();
+        painter.Sort(painter._offeredHits);
+        for (auto& offered : painter._offeredHits | std::views::reverse) {
             hits.push_back({offered.component, camera});
         }
     }
@@ -157,13 +157,13 @@ std::vector<Hit> Painter::At(Vec2 screen) {
 Painter::Projection Painter::Project(const Transform& place) const {
     Matrix view = camera.Place()->World().Inverse() * place.World();
     Rect part = camera.PixelRect();
-    float k = part.height / 2 / camera.size;
-    auto flip = [&](Vec3 v) { return Vec2{v.x * k, -v.y * k}; };
+    float pixelsPerUnit = part.height / 2 / camera.size;
+    auto flip = [&](Vec3 v) { return Vec2{v.x * pixelsPerUnit, -v.y * pixelsPerUnit}; };
     return {flip(view.right), flip(view.up), flip(view.ahead),
         flip(view.offset) + Vec2{part.Center().x, float(_screen.bottom) - part.Center().y}};
 }
 
-static Raster::Area Around(std::span<const Raster::Corner> corners) {
+static Raster::Area BoundsOf(std::span<const Raster::Corner> corners) {
     float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
     for (auto& c : corners) {
         left = std::min(left, c.x);
@@ -190,7 +190,7 @@ void Painter::Clip(const Transform& place, const Rect& local) {
 }
 
 // Calls `add` with each vertex and with its corner on the screen.
-static void Corners(
+static void ForEachCorner(
     const VertexBuffer& mesh, const Painter::Projection& project, const Texture* texture, auto&& add) {
     Vec2 size = texture ? texture->Size() : Vec2();
     for (auto& v : mesh.vertices) {
@@ -201,12 +201,12 @@ static void Corners(
 
 // A hash of the values' bytes. Equal marks mean that nothing has changed.
 template <class T>
-static uint64_t Mark(const T* first, size_t count) {
+static uint64_t MarkOf(const T* first, size_t count) {
     return std::hash<std::string_view>()({reinterpret_cast<const char*>(first), count * sizeof(T)});
 }
 
 // Draws the mask for some triangles. `outer` is the mask that holds already, or null.
-static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> triangles, const Texture* texture,
+static std::shared_ptr<const Raster::Mask> PaintMask(std::span<Raster::Corner> triangles, const Texture* texture,
     const Raster::Area& area, const Raster::Mask* outer, uint64_t mark) {
     auto mask = std::make_shared<Raster::Mask>(
         area.left, area.top, area.right - area.left, area.bottom - area.top, std::vector<uint8_t>(), mark);
@@ -217,7 +217,7 @@ static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> trian
     }
     Raster::Fill fill;
     fill.clip = {0, 0, shape.width, shape.height};
-    if (texture) Cover(fill, *texture, {0, 0, 1, 1}, triangles);
+    if (texture) ApplyTexture(fill, *texture, {0, 0, 1, 1}, triangles);
     Raster::Draw(shape, std::array{Raster::Shapes{fill, triangles, /*quads=*/false}}, std::array{fill.clip});
     mask->alpha.reserve(shape.pixels.size());
     for (auto& pixel : shape.pixels) mask->alpha.push_back(pixel.a);
@@ -236,11 +236,11 @@ static std::shared_ptr<const Raster::Mask> Paint(std::span<Raster::Corner> trian
 void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, const Texture* texture,
     std::shared_ptr<const Raster::Mask>& last) {
     std::vector<Raster::Corner> corners, triangles;
-    Corners(mesh, Project(place), texture, [&](auto&, Raster::Corner corner) {
+    ForEachCorner(mesh, Project(place), texture, [&](auto&, Raster::Corner corner) {
         corner.color = {};
         corners.push_back(corner);
     });
-    state.clip = Around(corners) & state.clip;
+    state.clip = BoundsOf(corners) & state.clip;
     const auto area = state.clip;
     if (area.Empty()) return;
     for (auto i : mesh.triangles) triangles.push_back(corners[i]);
@@ -249,12 +249,12 @@ void Painter::ClipToPicture(const VertexBuffer& mesh, const Transform& place, co
     const struct {
         uint64_t triangles, texture, outer;
         Raster::Area area;
-    } look{.triangles = Mark(triangles.data(), triangles.size()),
+    } appearance{.triangles = MarkOf(triangles.data(), triangles.size()),
         .texture = texture ? texture->Version() : 0,
         .outer = state.mask ? state.mask->mark : 0,
         .area = area};
-    const uint64_t mark = Mark(&look, 1);
-    if (!last || last->mark != mark) last = Paint(triangles, texture, area, state.mask.get(), mark);
+    const uint64_t mark = MarkOf(&appearance, 1);
+    if (!last || last->mark != mark) last = PaintMask(triangles, texture, area, state.mask.get(), mark);
     state.mask = last;
 }
 
@@ -263,7 +263,7 @@ void Painter::OpenGroup(SortingLayer layer, int order, const Transform& place) {
     state.group = int(_groups.size()) - 1;
 }
 
-int Painter::GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place) {
+int Painter::FindOrAddGroup(SortingLayer layer, int order, bool sorted, const Transform& place) {
     const bool hasOwnOrder = sorted && (layer != SortingLayer::Default || order != 0);
     if (state.group >= 0 && !hasOwnOrder) return state.group;
     _groups.push_back({layer, order, place.WorldPosition().z});
@@ -287,14 +287,14 @@ static std::optional<Raster::Effect> EffectOf(const Material* material, Vec3 hsv
     effect.recolor = material->Has("_Hue") || material->Has("_Sat") || material->Has("_Val");
     if (!effect.additive && !effect.recolor) return {};
     if (effect.recolor) {
-        float turn = (material->GetFloat("_Hue", 0) + hsv.x) * 3.14159265f / 180;
+        float hueRadians = (material->GetFloat("_Hue", 0) + hsv.x) * 3.14159265f / 180;
         const float saturation = material->GetFloat("_Sat", 1) * hsv.y;
         const float value = material->GetFloat("_Val", 1) * hsv.z;
         constexpr std::array grey{0.213f, 0.715f, 0.072f};
         constexpr std::array<float, 9> across{
             -0.213f, -0.715f, 0.928f, 0.143f, 0.140f, -0.283f, -0.787f, 0.715f, 0.072f};
-        const float c = std::cos(turn) * saturation;
-        const float s = std::sin(turn) * saturation;
+        const float c = std::cos(hueRadians) * saturation;
+        const float s = std::sin(hueRadians) * saturation;
         for (size_t i = 0; i < 9; ++i) {
             float same = i % 4 == 0 ? 1.f : 0.f;
             effect.colors[i] = value * (grey[i % 3] + c * (same - grey[i % 3]) + s * across[i]);
@@ -315,12 +315,12 @@ struct Appearance {
 static_assert(sizeof(Appearance) == 3 * 8 + 4 * 4 + 4 * 4 + 9 * 4 + 4);
 
 // Adds a command with all corners in _corners from `first` on.
-void Painter::Add(
+void Painter::AddCommand(
     const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area) {
     size_t count = _corners.size() - first;
     auto effect = EffectOf(surface.material, state.hsv);
     auto* texture = surface.texture.Get();
-    Appearance look{.corners = Mark(&_corners[first], count),
+    Appearance appearance{.corners = MarkOf(&_corners[first], count),
         .texture = texture ? texture->Version() : 0,
         .mask = state.mask ? state.mask->mark : 0,
         .uv = surface.uv,
@@ -330,7 +330,7 @@ void Painter::Add(
         .repeat = texture && texture->wrap == Texture::Wrap::Repeat,
         .recolor = effect && effect->recolor,
         .additive = effect && effect->additive};
-    int group = GroupFor(surface.layer, surface.order, surface.sorted, place);
+    int group = FindOrAddGroup(surface.layer, surface.order, surface.sortsInCanvas, place);
     _commands.push_back({.texture = surface.texture,
         .uv = surface.uv,
         .mask = state.mask,
@@ -339,16 +339,16 @@ void Painter::Add(
         .first = first,
         .count = count,
         .quads = quads,
-        .piece = {Mark(&look, 1), area}});
+        .piece = {MarkOf(&appearance, 1), area}});
 }
 
 // Marks the edges of quads that lie at an angle as smooth, except where two quads meet.
-static void FindEdges(std::span<Raster::Corner> quads) {
-    constexpr size_t most = 256;  // if there are more corners, the quads are too small to matter
+static void SmoothOuterEdges(std::span<Raster::Corner> quads) {
+    constexpr size_t maxCorners = 256;  // if there are more corners, the quads are too small to matter
     auto apart = [](const Raster::Corner& a, const Raster::Corner& b) {
         return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) > 0.01f;
     };
-    if (quads.size() > most) return;
+    if (quads.size() > maxCorners) return;
     const bool isUpright =
         std::min(std::abs(quads[0].x - quads[1].x), std::abs(quads[0].y - quads[1].y)) < 0.01f;
     if (isUpright) return;
@@ -362,47 +362,47 @@ static void FindEdges(std::span<Raster::Corner> quads) {
 }
 
 void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface) {
-    if (!state.seen || state.tint.a <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
-    _projected.clear();
-    Color32 last{0, 0, 0, 0};
-    Color32 shaded = last;
-    Corners(mesh, Project(place), surface.texture.Get(), [&](const Vertex& v, Raster::Corner corner) {
-        if (v.color != last) {
-            last = v.color;
-            shaded = Shade(last, surface.material);
+    if (!state.isSeen || state.tint.a <= 0 || state.clip.Empty() || mesh.triangles.empty()) return;
+    _projectedCorners.clear();
+    Color32 lastColor{0, 0, 0, 0};
+    Color32 shaded = lastColor;
+    ForEachCorner(mesh, Project(place), surface.texture.Get(), [&](const Vertex& v, Raster::Corner corner) {
+        if (v.color != lastColor) {
+            lastColor = v.color;
+            shaded = Shade(lastColor, surface.material);
         }
         corner.color = shaded;
-        _projected.push_back(corner);
+        _projectedCorners.push_back(corner);
     });
-    auto area = Around(_projected) & state.clip;
+    auto area = BoundsOf(_projectedCorners) & state.clip;
     if (area.Empty()) return;
 
     // Two triangles that share a side, as AddQuad makes them, are drawn as a quad.
-    auto& t = mesh.triangles;
-    bool quads = t.size() % 6 == 0;
-    for (size_t i = 0; quads && i < t.size(); i += 6) quads = t[i + 2] == t[i + 3] && t[i] == t[i + 5];
+    auto& triangles = mesh.triangles;
+    bool quads = triangles.size() % 6 == 0;
+    for (size_t i = 0; quads && i < triangles.size(); i += 6) quads = triangles[i + 2] == triangles[i + 3] && triangles[i] == triangles[i + 5];
     size_t first = _corners.size();
-    for (size_t i = 0; i < t.size(); ++i) {
+    for (size_t i = 0; i < triangles.size(); ++i) {
         // The second triangle of a quad repeats two corners of the first.
         const bool isRepeated = quads && (i % 6 == 3 || i % 6 == 5);
-        if (!isRepeated) _corners.push_back(_projected.at(t[i]));
+        if (!isRepeated) _corners.push_back(_projectedCorners.at(triangles[i]));
     }
-    if (quads) FindEdges(std::span(_corners).subspan(first));
-    Add(surface, place, first, quads, area);
+    if (quads) SmoothOuterEdges(std::span(_corners).subspan(first));
+    AddCommand(surface, place, first, quads, area);
 }
 
 void Painter::DrawPixels(
     std::span<const Raster::Corner> quads, const Transform& place, const Surface& surface) {
-    auto area = Around(quads) & state.clip;
-    if (!state.seen || quads.empty() || area.Empty()) return;
+    auto area = BoundsOf(quads) & state.clip;
+    if (!state.isSeen || quads.empty() || area.Empty()) return;
     size_t first = _corners.size();
     _corners.insert(_corners.end(), quads.begin(), quads.end());
-    Add(surface, place, first, true, area);
+    AddCommand(surface, place, first, true, area);
 }
 
 void Painter::AddBackground(Color32 color) {
     _groups.push_back({SortingLayer::Default, std::numeric_limits<int>::min(), 0});  // below everything
-    auto corners = Over(state.clip, color);
+    auto corners = QuadOver(state.clip, color);
     _corners.insert(_corners.end(), corners.begin(), corners.end());
     _commands.push_back({.texture = {},
         .uv = {},
@@ -412,21 +412,21 @@ void Painter::AddBackground(Color32 color) {
         .first = 0,
         .count = 4,
         .quads = true,
-        .piece = {Mark(corners.data(), 4), state.clip},
+        .piece = {MarkOf(corners.data(), 4), state.clip},
         .replace = true});
 }
 
-void Painter::Offer(Component& component, const Transform& place, SortingLayer layer, int order) {
+void Painter::OfferHit(Component& component, const Transform& place, SortingLayer layer, int order) {
     const int x = int(_touched->x);
     const int y = _screen.bottom - 1 - int(_touched->y);
-    if (!state.seen || !state.touchable || !state.clip.Contains(x, y)) return;
+    if (!state.isSeen || !state.isTouchable || !state.clip.Contains(x, y)) return;
     if (auto& m = state.mask) {
         const Raster::Area maskArea{m->x, m->y, m->x + m->width, m->y + m->height};
         constexpr uint8_t halfVisible = 128;
         if (!maskArea.Contains(x, y)) return;
         if (m->alpha[size_t(y - m->y) * m->width + (x - m->x)] < halfVisible) return;
     }
-    _offered.push_back({GroupFor(layer, order, false, place), &component});
+    _offeredHits.push_back({FindOrAddGroup(layer, order, false, place), &component});
 }
 
 }

@@ -19,7 +19,7 @@ struct Hit {
 class Painter {
 public:
     // Everything that a pointer hits at a point of the screen, topmost first: graphics and hit boxes.
-    static std::vector<Hit> At(Vec2 screen);
+    static std::vector<Hit> HitsAt(Vec2 screen);
     // Draws what the cameras see of all scenes, each camera above the one before it. `into` is their whole
     // screen or target, and `shown` describes what it shows already, so that only changed areas are drawn.
     // Returns these areas.
@@ -32,8 +32,8 @@ public:
     struct State {
         Color tint;  // multiplies every colour
         Vec3 hsv{0, 1, 1};  // changes hue (by degrees), saturation and value of materials that have them
-        bool seen = false;  // whether this camera sees it
-        bool touchable = true;  // false below a CanvasGroup that lets pointers through
+        bool isSeen = false;  // whether this camera sees it
+        bool isTouchable = true;  // false below a CanvasGroup that lets pointers through
         // What has the same group is drawn in the order of the tree. Without one (−1), outside canvases,
         // each component is sorted on its own.
         int group = -1;
@@ -59,7 +59,7 @@ public:
         // The order among other things outside canvases.
         SortingLayer layer{};
         int order = 0;
-        bool sorted = false;  // true: the order also counts within canvases, unless layer and order are 0
+        bool sortsInCanvas = false;  // true: the order also counts within canvases, unless layer and order are 0
     };
     void Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface);
 
@@ -76,10 +76,10 @@ public:
     Color32 Shade(Color32 color, const Material* material) const;
 
     // ---- What can be touched ----
-    bool Picking() const { return _touched.has_value(); }
-    Vec2 Touched() const { return *_touched; }  // on the screen
+    bool IsPicking() const { return _touched.has_value(); }
+    Vec2 TouchedPoint() const { return *_touched; }  // on the screen
     // Called by components that the pointer is over. They only count if they aren't clipped or masked there.
-    void Offer(Component& component, const Transform& place, SortingLayer layer = {}, int order = 0);
+    void OfferHit(Component& component, const Transform& place, SortingLayer layer = {}, int order = 0);
 
 private:
     struct Group {
@@ -98,16 +98,16 @@ private:
         Piece piece;
         bool replace = false;
     };
-    struct Offered {
+    struct OfferedHit {
         int group;
         Component* component;
     };
 
     Painter(Camera& camera, Raster::Area screen, std::optional<Vec2> touched);
-    void Walk(Node& node);
-    void WalkAll();
-    int GroupFor(SortingLayer layer, int order, bool sorted, const Transform& place);
-    void Add(
+    void VisitNode(Node& node);
+    void VisitScenes();
+    int FindOrAddGroup(SortingLayer layer, int order, bool sorted, const Transform& place);
+    void AddCommand(
         const Surface& surface, const Transform& place, size_t first, bool quads, const Raster::Area& area);
     void AddBackground(Color32 color);  // must come before everything else that this painter draws
     template <class T>
@@ -117,8 +117,8 @@ private:
     std::optional<Vec2> _touched;
     std::vector<Group> _groups;
     std::vector<Command> _commands;
-    std::vector<Raster::Corner> _corners, _projected;
-    std::vector<Offered> _offered;
+    std::vector<Raster::Corner> _corners, _projectedCorners;
+    std::vector<OfferedHit> _offeredHits;
 };
 
 }

@@ -12,10 +12,10 @@ void PartReader::ReadFields(const PartType& type, void* object, const Value& fie
     if (!fields.Is<Value::Map>()) throw FormatError("its fields belong in {…}");
     for (auto& [name, value] : fields.As<Value::Map>()) {
         if (name == "$type") continue;  // tells what kind of data the file holds
-        Within(name, [&] {
+        WithErrorContext(name, [&] {
             auto* field = type.Field(name);
             if (!field) throw FormatError(Concat(type.name, " has no such field"));
-            field->Change(object, [&](void* to) { Read(*field->type, to, value); });
+            field->ChangeValue(object, [&](void* to) { Read(*field->type, to, value); });
         });
     }
     for (auto& check : type.checks) check(object);
@@ -27,13 +27,13 @@ void PartReader::ReadInOrder(const PartType& type, void* object, const Value::Li
     }
     for (size_t i = 0; i < values.size(); ++i) {
         auto& field = type.Fields()[i];
-        Within(
-            field.name, [&] { field.Change(object, [&](void* to) { Read(*field.type, to, values[i]); }); });
+        WithErrorContext(
+            field.name, [&] { field.ChangeValue(object, [&](void* to) { Read(*field.type, to, values[i]); }); });
     }
     for (auto& check : type.checks) check(object);
 }
 
-void PartReader::Read(const PartValue& type, void* to, const Value& from) {
+void PartReader::Read(const PartValueType& type, void* to, const Value& from) {
     switch (type.kind) {
         case PartKind::Plain: return FromJson(from, *type.plain, to, true);
         case PartKind::Any: *static_cast<Value*>(to) = from; return;
@@ -68,7 +68,7 @@ void PartReader::Read(const PartValue& type, void* to, const Value& from) {
     }
 }
 
-void PartReader::ReadFloats(const PartValue& type, float* to, const Value& from) {
+void PartReader::ReadFloats(const PartValueType& type, float* to, const Value& from) {
     size_t count = type.floats.size();
     if (from.Is<Value::List>()) {
         auto& list = from.As<Value::List>();
@@ -86,16 +86,16 @@ void PartReader::ReadFloats(const PartValue& type, float* to, const Value& from)
     }
 }
 
-void PartReader::ReadList(const PartValue& type, void* to, const Value& from) {
+void PartReader::ReadList(const PartValueType& type, void* to, const Value& from) {
     if (!from.Is<Value::List>()) throw FormatError("a list belongs here: […]");
     auto& list = from.As<Value::List>();
     type.resize(to, 0);
     type.resize(to, list.size());
     for (size_t i = 0; i < list.size(); ++i) {
-        if (type.put) {
-            type.put(to, i, list[i].To<bool>());
+        if (type.setBool) {
+            type.setBool(to, i, list[i].To<bool>());
         } else {
-            Within(
+            WithErrorContext(
                 [&] { return Concat('[', i, ']'); }, [&] { Read(*type.element, type.at(to, i), list[i]); });
         }
     }
@@ -106,27 +106,27 @@ void PartReader::ReadList(const PartValue& type, void* to, const Value& from) {
 Node& PartReader::FindNode(std::string_view path) const {
     if (!root) throw FormatError("data can't refer to nodes");
     auto missing = [&]() -> FormatError {
-        return FormatError(Concat("there is no node \"", path, "\" seen from ", here->Path()));
+        return FormatError(Concat("there is no node \"", path, "\" seen from ", currentNode->Path()));
     };
     if (path.starts_with('#')) {
         auto name = path.substr(1);
-        std::vector<Node*> named;
+        std::vector<Node*> matches;
         root->Walk([&](Node& node) {
-            if (node.name == name) named.push_back(&node);
+            if (node.name == name) matches.push_back(&node);
             return true;
         });
-        if (named.empty()) throw missing();
-        if (named.size() > 1) {
+        if (matches.empty()) throw missing();
+        if (matches.size() > 1) {
             throw FormatError(
-                Concat("there are ", named.size(), " nodes named \"", name, "\": say which with a path"));
+                Concat("there are ", matches.size(), " nodes named \"", name, "\": say which with a path"));
         }
-        return *named[0];
+        return *matches[0];
     }
     if (path.starts_with("//")) {
-        if (Node* found = here->scene->Find(path.substr(2))) return *found;
+        if (Node* found = currentNode->scene->Find(path.substr(2))) return *found;
         throw missing();
     }
-    Node* node = path.starts_with('/') ? root : here;
+    Node* node = path.starts_with('/') ? root : currentNode;
     for (auto rest = path.substr(path.starts_with('/')); node && !rest.empty();) {
         auto step = rest.substr(0, rest.find('/'));
         rest.remove_prefix(std::min(step.size() + 1, rest.size()));
@@ -140,34 +140,34 @@ Node& PartReader::FindNode(std::string_view path) const {
     return *node;
 }
 
-std::pair<Node*, Component*> PartReader::Find(std::string_view reference) const {
+std::pair<Node*, Component*> PartReader::FindReference(std::string_view reference) const {
     auto colon = reference.find(':');
     Node& node = FindNode(reference.substr(0, colon));
     if (colon == reference.npos) return {&node, nullptr};
     auto name = reference.substr(colon + 1);
-    auto* type = Parts::Named(name);
+    auto* type = Parts::TypeNamed(name);
     if (!type) throw FormatError(Concat("no component is called ", name));
     for (auto& part : node.Components()) {
-        if (Parts::Of(*part) == type) return {&node, part.get()};
+        if (Parts::TypeOf(*part) == type) return {&node, part.get()};
     }
     throw FormatError(Concat("node ", node.Path(), " has no ", name));
 }
 
-void PartReader::ReadReference(const PartValue& type, void* to, const Value& from) {
+void PartReader::ReadReference(const PartValueType& type, void* to, const Value& from) {
     if (from.None()) {
-        type.refer(to, nullptr, nullptr);
+        type.setReference(to, nullptr, nullptr);
         return;
     }
     auto reference = from.As<Text>();
-    auto [node, part] = Find(reference);
-    if (!type.refer(to, node, part)) {
+    auto [node, part] = FindReference(reference);
+    if (!type.setReference(to, node, part)) {
         throw FormatError(Concat("\"", reference, "\" is not what this field refers to"));
     }
 }
 
 Ref<Asset> PartReader::FindAsset(const AssetType& type, std::string_view address) const {
     Ref<Asset> found;
-    if (file && &type == &Archive::TypeOf(typeid(Template))) found = file->Inner(address);
+    if (currentTemplate && &type == &Archive::TypeOf(typeid(Template))) found = currentTemplate->InnerTemplate(address);
     if (found) return found;
     if (address.find('/') != address.npos) {
         found = Assets::Load(type, address);
@@ -181,7 +181,7 @@ Ref<Asset> PartReader::FindAsset(const AssetType& type, std::string_view address
     return found;
 }
 
-void PartReader::ReadAsset(const PartValue& type, void* to, const Value& from) {
+void PartReader::ReadAsset(const PartValueType& type, void* to, const Value& from) {
     Ref<Asset> asset;
     if (from.Is<Value::Map>()) {
         asset = Template::Of(FindNode(from["node"].As<Text>()));
@@ -201,8 +201,8 @@ ScreenCalls::Call PartReader::ReadCall(const Value& from, bool eventHasValue) {
     if (dot == text.npos || text.find(':') > dot) {
         throw FormatError(Concat("\"", text, "\" is no call like \"path:Type.Method\""));
     }
-    auto* target = Find(text.substr(0, dot)).second;
-    auto* method = Parts::Of(*target)->Method(text.substr(dot + 1));
+    auto* target = FindReference(text.substr(0, dot)).second;
+    auto* method = Parts::TypeOf(*target)->Method(text.substr(dot + 1));
     if (!method) throw FormatError(Concat("\"", text, "\": there is no such method"));
     if (method->takesValue && arg.None() && !eventHasValue) {
         throw FormatError(Concat("\"", text, "\" needs a value: {\"call\": …, \"arg\": …}"));
@@ -217,7 +217,7 @@ bool ReadData(Archive& archive, std::string_view asset, const PartType& type, As
     auto bytes = archive.Read(file);
     if (!bytes) return false;
     bool isOfType = false;
-    Within([&] { return archive.PathOf(file); },
+    WithErrorContext([&] { return archive.PathOf(file); },
         [&] {
             auto fields = ParseJson(AsChars(*bytes), true);
             isOfType = fields["$type"].ToText() == type.name;

@@ -12,17 +12,17 @@ public:
 
     Text archive;                    // where asset names without a slash are looked for
     Node* root;                      // the root of the file's tree; null for data without nodes
-    Node* here = nullptr;            // the node where relative paths begin
-    const Template* file = nullptr;  // the file that is read, whose own templates may be named
+    Node* currentNode = nullptr;            // the node where relative paths begin
+    const Template* currentTemplate = nullptr;  // the file that is read, whose own templates may be named
 
     // Both throw FormatError with the way to the faulty value, such as "watchers: [2]: lamp: there is no
     // node …".
     void ReadFields(const PartType& type, void* object, const Value& fields);
-    void Read(const PartValue& type, void* to, const Value& from);
+    void Read(const PartValueType& type, void* to, const Value& from);
     template <class T>
     T ReadAs(const Value& from) {
         T value{};
-        Read(partValue<T>, &value, from);
+        Read(partValueType<T>, &value, from);
         return value;
     }
 
@@ -31,17 +31,17 @@ public:
 
 private:
     void ReadInOrder(const PartType& type, void* object, const Value::List& values);
-    void ReadFloats(const PartValue& type, float* to, const Value& from);
-    void ReadReference(const PartValue& type, void* to, const Value& from);
-    void ReadAsset(const PartValue& type, void* to, const Value& from);
-    void ReadList(const PartValue& type, void* to, const Value& from);
+    void ReadFloats(const PartValueType& type, float* to, const Value& from);
+    void ReadReference(const PartValueType& type, void* to, const Value& from);
+    void ReadAsset(const PartValueType& type, void* to, const Value& from);
+    void ReadList(const PartValueType& type, void* to, const Value& from);
     ScreenCalls::Call ReadCall(const Value& from, bool eventHasValue);
-    std::pair<Node*, Component*> Find(std::string_view reference) const;  // "path" or "path:Type"
+    std::pair<Node*, Component*> FindReference(std::string_view reference) const;  // "path" or "path:Type"
 };
 
 // Calls `read`. If it fails, puts the name of this step before its message. `step` is a text, or returns one.
 template <class Step, class F>
-void Within(const Step& step, F read) {
+void WithErrorContext(const Step& step, F read) {
     try {
         read();
     } catch (const Exception& e) {

@@ -39,8 +39,8 @@ public:
     void Stop();  // makes no new particles; the others fly on
     void Clear();
     void Emit(int count);
-    bool Playing() const { return _playing; }
-    int Alive() const { return int(_all.size()); }
+    bool IsPlaying() const { return _isPlaying; }
+    int ParticleCount() const { return int(_particles.size()); }
 
 protected:
     void OnEnabled() override;
@@ -53,11 +53,11 @@ private:
         Vec2 place, velocity;
         float age = 0, life = 1, size = 1, turn = 0, spin = 0;
     };
-    std::vector<Particle> _all;
-    bool _playing = false;
-    double _began = 0;  // when Play was called
-    double _since = 0;  // when the current round began
-    float _due = 0;  // how much of the next particle is due
+    std::vector<Particle> _particles;
+    bool _isPlaying = false;
+    double _playStart = 0;  // when Play was called
+    double _roundStart = 0;  // when the current round began
+    float _dueParticles = 0;  // how much of the next particle is due
     VertexBuffer _mesh;
 };
 

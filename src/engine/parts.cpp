@@ -38,7 +38,7 @@ struct Registry {
     std::unordered_map<std::string_view, std::unique_ptr<PartType>> byName;
     std::unordered_map<std::type_index, const PartType*> byType;
 };
-Registry& All() {
+Registry& AllComponents() {
     static Registry registry;
     return registry;
 }
@@ -50,11 +50,11 @@ void Parts::Register(std::string_view names, std::span<const Entry> parts) {
 }
 
 void Parts::Register(std::string_view name, const Entry& part) {
-    auto& [byName, byType] = All();
+    auto& [byName, byType] = AllComponents();
     // Tests register the same components several times.
-    if (auto known = byType.find(part.type); known != byType.end() && known->second->name == name) return;
-    auto [at, fresh] = byName.emplace(name, nullptr);
-    if (!fresh) throw InvalidArgument(Concat("Two types of components are called ", name));
+    if (auto registered = byType.find(part.type); registered != byType.end() && registered->second->name == name) return;
+    auto [at, isNew] = byName.emplace(name, nullptr);
+    if (!isNew) throw InvalidArgument(Concat("Two types of components are called ", name));
     at->second = std::make_unique<PartType>(std::string(name), part.describe);
     PART_FIELDS(PartFields(*at->second), Component, enabled);
     at->second->make = part.make;
@@ -62,14 +62,14 @@ void Parts::Register(std::string_view name, const Entry& part) {
     byType[part.type] = at->second.get();
 }
 
-const PartType* Parts::Named(std::string_view name) {
-    auto found = All().byName.find(name);
-    return found == All().byName.end() ? nullptr : found->second.get();
+const PartType* Parts::TypeNamed(std::string_view name) {
+    auto found = AllComponents().byName.find(name);
+    return found == AllComponents().byName.end() ? nullptr : found->second.get();
 }
 
-const PartType* Parts::Of(const Component& component) {
-    auto found = All().byType.find(typeid(component));
-    return found == All().byType.end() ? nullptr : found->second;
+const PartType* Parts::TypeOf(const Component& component) {
+    auto found = AllComponents().byType.find(typeid(component));
+    return found == AllComponents().byType.end() ? nullptr : found->second;
 }
 
 // ---- Events ----

@@ -53,7 +53,7 @@ enum class PartKind : uint8_t { Plain, Any, Floats, Color, Node, Part, Asset, St
 
 // Describes a C++ type that fields can have. Its functions take the addresses of values. Members with a
 // comment are set only for the kinds that the comment names.
-struct PartValue {
+struct PartValueType {
     PartKind kind;
     void (*assign)(void* to, const void* from) = nullptr;
     const ValueType* plain = nullptr;  // Plain
@@ -65,43 +65,43 @@ struct PartValue {
 
     // Node and Part: makes the reference `weak` point to `part`. If `part` is null, the first component
     // of the node that fits is used. Returns false if nothing fits.
-    bool (*refer)(void* weak, Engine::Node* node, Component* part) = nullptr;
+    bool (*setReference)(void* weak, Engine::Node* node, Component* part) = nullptr;
     // Node and Part: the node that `weak` points to, and for Part also the component.
-    std::pair<Engine::Node*, Component*> (*referred)(const void* weak) = nullptr;
+    std::pair<Engine::Node*, Component*> (*getReference)(const void* weak) = nullptr;
 
     // List
-    const PartValue* element = nullptr;
+    const PartValueType* element = nullptr;
     size_t (*count)(const void* list) = nullptr;
     void (*resize)(void* list, size_t count) = nullptr;
     void* (*at)(void* list, size_t i) = nullptr;
-    void (*put)(void* list, size_t i, bool value) = nullptr;  // replaces `at` for std::vector<bool>
+    void (*setBool)(void* list, size_t i, bool value) = nullptr;  // replaces `at` for std::vector<bool>
 };
 
 template <class T>
-constexpr PartValue DescribePart();
+constexpr PartValueType DescribePartValue();
 template <class T>
-inline constexpr PartValue partValue = DescribePart<T>();
+inline constexpr PartValueType partValueType = DescribePartValue<T>();
 
 // ---- Tables ----
 
 // A field of a type. If the type is a component, `object` must point to its base class Component.
 struct PartField {
     std::string_view name;
-    const PartValue* type;
+    const PartValueType* type;
     ptrdiff_t offset;
     // Both are set only for a Property. `getValue` returns the address of its value. `changeValue` lets `use`
     // change the value, then tells the owner of the Property.
-    const void* (*look)(const void* property) = nullptr;
-    void (*change)(void* property, Callee<void(void*)> use) = nullptr;
+    const void* (*getValue)(const void* property) = nullptr;
+    void (*changeValue)(void* property, Callee<void(void*)> use) = nullptr;
 
-    const void* Look(const void* object) const {
+    const void* ValueOf(const void* object) const {
         auto* member = static_cast<const char*>(object) + offset;
-        return look ? look(member) : member;
+        return getValue ? getValue(member) : member;
     }
-    void Change(void* object, Callee<void(void*)> use) const {
+    void ChangeValue(void* object, Callee<void(void*)> use) const {
         auto* member = static_cast<char*>(object) + offset;
-        if (change) {
-            change(member, use);
+        if (changeValue) {
+            changeValue(member, use);
         } else {
             use(member);
         }
@@ -146,11 +146,11 @@ public:
     // If a derived class uses the name of an inherited field, its own field replaces the inherited one.
     template <class C, class T>
     PartFields& Field(std::string_view name, T C::* member) {
-        return Add({name, &partValue<T>, Place(member)});
+        return Add({name, &partValueType<T>, OffsetOf(member)});
     }
     template <class C, class T>
     PartFields& Field(std::string_view name, Property<T> C::* member) {
-        return Add({name, &partValue<T>, Place(member),
+        return Add({name, &partValueType<T>, OffsetOf(member),
             [](const void* p) -> const void* { return &**static_cast<const Property<T>*>(p); },
             [](void* p, Callee<void(void*)> use) {
                 auto& property = *static_cast<Property<T>*>(p);
@@ -196,7 +196,7 @@ private:
 
     // The offset of a member within its object, or for a component from its base class Component.
     template <class C, class T>
-    static ptrdiff_t Place(T C::* member) {
+    static ptrdiff_t OffsetOf(T C::* member) {
         ptrdiff_t place = std::bit_cast<ptrdiff_t>(member);
         if constexpr (std::derived_from<C, Component>) {
             // No object is at this address. It only serves to find the offset of the base class.
@@ -222,8 +222,8 @@ public:
             [] { return std::unique_ptr<Component>(new T()); }, Node::TicksOf<T>()}...};
         Register(names, parts);
     }
-    static const PartType* Named(std::string_view name);  // null if the name is unknown
-    static const PartType* Of(const Component& component);  // null if its type isn't registered
+    static const PartType* TypeNamed(std::string_view name);  // null if the name is unknown
+    static const PartType* TypeOf(const Component& component);  // null if its type isn't registered
 
 private:
     struct Entry {
@@ -247,10 +247,10 @@ bool ReadData(Archive& archive, std::string_view asset, const PartType& type, As
 template <class A>
 void Assets::RegisterData(std::string_view name) {
     // The loader is a plain function and can't capture the name.
-    static std::string_view given;
-    given = name;
+    static std::string_view registeredName;
+    registeredName = name;
     Register<A>(name, [](Archive& archive, std::string_view asset) -> Ref<Asset> {
-        static const PartType type(std::string(given), &A::Describe);
+        static const PartType type(std::string(registeredName), &A::Describe);
         auto made = Make<A>();
         return ReadData(archive, asset, type, *made) ? made : nullptr;
     });
@@ -309,7 +309,7 @@ inline constexpr std::array<std::string_view, 4> floatNames<Color>{"r", "g", "b"
 // The general case: plain values, vectors, colours, structs and events.
 template <class T>
 struct PartOf {
-    static constexpr PartValue Type() {
+    static constexpr PartValueType Type() {
         constexpr auto assign = [](void* to, const void* from) {
             *static_cast<T*>(to) = *static_cast<const T*>(from);
         };
@@ -330,7 +330,7 @@ struct PartOf {
 };
 template <class T>
 struct PartOf<Ref<T>> {
-    static constexpr PartValue Type() {
+    static constexpr PartValueType Type() {
         constexpr auto assign = [](void* to, const void* from) {
             *static_cast<Ref<T>*>(to) = *static_cast<const Ref<T>*>(from);
         };
@@ -351,13 +351,13 @@ struct PartOf<Ref<T>> {
 };
 template <class T>
 struct PartOf<Weak<T>> {
-    static constexpr PartValue Type() {
-        PartValue value{PartKind::Part, [](void* to, const void* from) {
+    static constexpr PartValueType Type() {
+        PartValueType value{PartKind::Part, [](void* to, const void* from) {
                             *static_cast<Weak<T>*>(to) = *static_cast<const Weak<T>*>(from);
                         }};
         if constexpr (std::is_same_v<T, Node> || std::derived_from<T, Transform>) {
             value.kind = PartKind::Node;
-            value.refer = [](void* weak, Node* node, Component*) {
+            value.setReference = [](void* weak, Node* node, Component*) {
                 T* found;
                 if constexpr (std::is_same_v<T, Node>) {
                     found = node;
@@ -367,7 +367,7 @@ struct PartOf<Weak<T>> {
                 *static_cast<Weak<T>*>(weak) = found;
                 return found != nullptr;
             };
-            value.referred = [](const void* weak) -> std::pair<Node*, Component*> {
+            value.getReference = [](const void* weak) -> std::pair<Node*, Component*> {
                 T* object = static_cast<const Weak<T>*>(weak)->Get();
                 if constexpr (std::is_same_v<T, Node>) {
                     return {object, nullptr};
@@ -376,7 +376,7 @@ struct PartOf<Weak<T>> {
                 }
             };
         } else {
-            value.refer = [](void* weak, Node* node, Component* part) {
+            value.setReference = [](void* weak, Node* node, Component* part) {
                 T* found = nullptr;
                 if (part) {
                     found = dynamic_cast<T*>(part);
@@ -387,7 +387,7 @@ struct PartOf<Weak<T>> {
                 ref = found ? Weak<T>(found, dynamic_cast<Component&>(*found).Life()) : nullptr;
                 return found != nullptr;
             };
-            value.referred = [](const void* weak) -> std::pair<Node*, Component*> {
+            value.getReference = [](const void* weak) -> std::pair<Node*, Component*> {
                 auto* part = dynamic_cast<Component*>(static_cast<const Weak<T>*>(weak)->Get());
                 return {part ? part->node : nullptr, part};
             };
@@ -398,15 +398,15 @@ struct PartOf<Weak<T>> {
 template <class T>
 struct PartOf<std::vector<T>> {
     using List = std::vector<T>;
-    static constexpr PartValue Type() {
-        PartValue value{.kind = PartKind::List,
+    static constexpr PartValueType Type() {
+        PartValueType value{.kind = PartKind::List,
             .assign = [](void* to,
                           const void* from) { *static_cast<List*>(to) = *static_cast<const List*>(from); },
-            .element = &partValue<T>,
+            .element = &partValueType<T>,
             .count = [](const void* list) { return static_cast<const List*>(list)->size(); },
             .resize = [](void* list, size_t count) { static_cast<List*>(list)->resize(count); }};
         if constexpr (std::is_same_v<T, bool>) {
-            value.put = [](void* list, size_t i, bool on) { (*static_cast<List*>(list))[i] = on; };
+            value.setBool = [](void* list, size_t i, bool on) { (*static_cast<List*>(list))[i] = on; };
         } else {
             value.at = [](void* list, size_t i) -> void* { return &(*static_cast<List*>(list))[i]; };
         }
@@ -417,7 +417,7 @@ struct PartOf<std::vector<T>> {
 }
 
 template <class T>
-constexpr PartValue DescribePart() {
+constexpr PartValueType DescribePartValue() {
     return Detail::PartOf<T>::Type();
 }
 

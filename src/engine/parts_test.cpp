@@ -43,14 +43,14 @@ struct Lamp final : ILamp, Base0 {  // so its Component doesn't lie at its begin
 
 TEST(Parts, FieldsAreFoundByNameInDerivedComponents) {
     REGISTER_PARTS(Lamp);
-    auto& type = *Parts::Named("Lamp");
-    auto made = type.make();
-    EXPECT_EQ(Parts::Of(*made), &type);
-    auto& lamp = dynamic_cast<Lamp&>(*made);
-    Component* object = made.get();
+    auto& type = *Parts::TypeNamed("Lamp");
+    auto component = type.make();
+    EXPECT_EQ(Parts::TypeOf(*component), &type);
+    auto& lamp = dynamic_cast<Lamp&>(*component);
+    Component* object = component.get();
 
-    type.Field("side")->Change(object, [](void* value) { *static_cast<Side*>(value) = Side::Right; });
-    type.Field("width")->Change(object, [](void* value) { *static_cast<float*>(value) += 1; });
+    type.Field("side")->ChangeValue(object, [](void* value) { *static_cast<Side*>(value) = Side::Right; });
+    type.Field("width")->ChangeValue(object, [](void* value) { *static_cast<float*>(value) += 1; });
     EXPECT_EQ(lamp.side, Side::Right);
     EXPECT_EQ(*lamp.width, 4);
     EXPECT_EQ(lamp.changes, 1);

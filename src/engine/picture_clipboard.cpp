@@ -11,61 +11,61 @@ namespace Engine {
 namespace {
 
 template <class T>
-using Owned = std::unique_ptr<T, void (*)(void*)>;
+using OwnedReply = std::unique_ptr<T, void (*)(void*)>;
 
 class ClipboardOwner {
 public:
     ClipboardOwner(Text text, Bytes png)
-        : _text(std::move(text)), _png(std::move(png)), _x(xcb_connect(nullptr, nullptr), xcb_disconnect) {}
+        : _text(std::move(text)), _png(std::move(png)), _connection(xcb_connect(nullptr, nullptr), xcb_disconnect) {}
 
     // Tells the desktop that this program has copied something. Returns false if there is no X server,
     // or if the picture is too large for one request.
-    bool Announce() {
-        if (xcb_connection_has_error(_x.get())) return false;
+    bool AnnounceCopy() {
+        if (xcb_connection_has_error(_connection.get())) return false;
         constexpr size_t headerBytes = 64;  // more than enough
         // The limit is given in units of 4 bytes.
-        const size_t mostBytes = size_t(xcb_get_maximum_request_length(_x.get())) * 4;
-        if (_png.size() + headerBytes > mostBytes) return false;
-        _clipboard = Atom("CLIPBOARD");
-        _targets = Atom("TARGETS");
-        _picture = Atom("image/png");
-        _texts = {Atom("UTF8_STRING"), Atom("text/plain;charset=utf-8"), Atom("text/plain")};
-        const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(_x.get())).data;
-        _window = xcb_generate_id(_x.get());
-        xcb_create_window(_x.get(), XCB_COPY_FROM_PARENT, _window, screen.root, /*x=*/0, /*y=*/0,
+        const size_t maxRequestBytes = size_t(xcb_get_maximum_request_length(_connection.get())) * 4;
+        if (_png.size() + headerBytes > maxRequestBytes) return false;
+        _clipboard = AtomNamed("CLIPBOARD");
+        _targets = AtomNamed("TARGETS");
+        _picture = AtomNamed("image/png");
+        _texts = {AtomNamed("UTF8_STRING"), AtomNamed("text/plain;charset=utf-8"), AtomNamed("text/plain")};
+        const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(_connection.get())).data;
+        _window = xcb_generate_id(_connection.get());
+        xcb_create_window(_connection.get(), XCB_COPY_FROM_PARENT, _window, screen.root, /*x=*/0, /*y=*/0,
             /*width=*/1, /*height=*/1, /*border_width=*/0, XCB_WINDOW_CLASS_INPUT_ONLY, XCB_COPY_FROM_PARENT,
             /*value_mask=*/0, /*value_list=*/nullptr);
-        xcb_set_selection_owner(_x.get(), _window, _clipboard, XCB_CURRENT_TIME);
-        xcb_flush(_x.get());
+        xcb_set_selection_owner(_connection.get(), _window, _clipboard, XCB_CURRENT_TIME);
+        xcb_flush(_connection.get());
         return true;
     }
 
     // Answers requests until something else is copied.
     void Serve() {
-        while (Owned<xcb_generic_event_t> event{xcb_wait_for_event(_x.get()), std::free}) {
+        while (OwnedReply<xcb_generic_event_t> event{xcb_wait_for_event(_connection.get()), std::free}) {
             // The highest bit only says that the event was sent by another program.
             const int kind = event->response_type & 0x7f;
             if (kind == XCB_SELECTION_CLEAR) return;
             if (kind == XCB_SELECTION_REQUEST) {
-                Answer(reinterpret_cast<const xcb_selection_request_event_t&>(*event));
+                AnswerRequest(reinterpret_cast<const xcb_selection_request_event_t&>(*event));
             }
         }
     }
 
 private:
-    xcb_atom_t Atom(std::string_view name) {
-        const auto asked =
-            xcb_intern_atom(_x.get(), /*only_if_exists=*/false, uint16_t(name.size()), name.data());
-        Owned<xcb_intern_atom_reply_t> atom(xcb_intern_atom_reply(_x.get(), asked, nullptr), std::free);
+    xcb_atom_t AtomNamed(std::string_view name) {
+        const auto request =
+            xcb_intern_atom(_connection.get(), /*only_if_exists=*/false, uint16_t(name.size()), name.data());
+        OwnedReply<xcb_intern_atom_reply_t> atom(xcb_intern_atom_reply(_connection.get(), request, nullptr), std::free);
         return atom ? atom->atom : xcb_atom_t(XCB_ATOM_NONE);
     }
     // Writes data into the property of the other program's window that its request names.
-    void Put(const xcb_selection_request_event_t& request, xcb_atom_t type, uint8_t bits, size_t count,
+    void WriteProperty(const xcb_selection_request_event_t& request, xcb_atom_t type, uint8_t bits, size_t count,
         const void* data) {
-        xcb_change_property(_x.get(), XCB_PROP_MODE_REPLACE, request.requestor, request.property, type, bits,
+        xcb_change_property(_connection.get(), XCB_PROP_MODE_REPLACE, request.requestor, request.property, type, bits,
             uint32_t(count), data);
     }
-    void Answer(const xcb_selection_request_event_t& request) {
+    void AnswerRequest(const xcb_selection_request_event_t& request) {
         xcb_selection_notify_event_t answer{};
         answer.response_type = XCB_SELECTION_NOTIFY;
         answer.time = request.time;
@@ -75,22 +75,22 @@ private:
         answer.property = request.property;
         if (request.target == _targets) {
             const xcb_atom_t offered[] = {_targets, _picture, _texts[0], _texts[1], _texts[2]};
-            Put(request, XCB_ATOM_ATOM, /*bits=*/32, std::size(offered), offered);
+            WriteProperty(request, XCB_ATOM_ATOM, /*bits=*/32, std::size(offered), offered);
         } else if (request.target == _picture) {
-            Put(request, _picture, /*bits=*/8, _png.size(), _png.data());
+            WriteProperty(request, _picture, /*bits=*/8, _png.size(), _png.data());
         } else if (std::ranges::count(_texts, request.target)) {
-            Put(request, request.target, /*bits=*/8, _text.View().size(), _text.View().data());
+            WriteProperty(request, request.target, /*bits=*/8, _text.View().size(), _text.View().data());
         } else {
             answer.property = XCB_ATOM_NONE;  // this format isn't offered
         }
-        xcb_send_event(_x.get(), false, request.requestor, XCB_EVENT_MASK_NO_EVENT,
+        xcb_send_event(_connection.get(), false, request.requestor, XCB_EVENT_MASK_NO_EVENT,
             reinterpret_cast<const char*>(&answer));
-        xcb_flush(_x.get());
+        xcb_flush(_connection.get());
     }
 
     const Text _text;
     const Bytes _png;
-    std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> _x;
+    std::unique_ptr<xcb_connection_t, void (*)(xcb_connection_t*)> _connection;
     xcb_window_t _window = 0;
     xcb_atom_t _clipboard = 0, _targets = 0, _picture = 0;
     std::array<xcb_atom_t, 3> _texts{};
@@ -99,11 +99,11 @@ private:
 }
 
 bool System::CopyPicture(std::string_view text, Bytes png) {
-    Copy(text);
+    CopyText(text);
     const char* driver = SDL_GetCurrentVideoDriver();
     if (!driver || std::string_view(driver) != "x11") return false;
     auto owner = std::make_unique<ClipboardOwner>(text, std::move(png));
-    if (!owner->Announce()) return false;
+    if (!owner->AnnounceCopy()) return false;
     std::thread([owner = std::move(owner)] { owner->Serve(); }).detach();
     return true;
 }

@@ -40,9 +40,9 @@ struct JpegFailure : jpeg_error_mgr {
 
 // Gives up on a JPEG with too many passes. Real pictures have about ten. A file of 2 MB has room for 180,000
 // empty ones, and each takes as long as a full one.
-void CountPasses(j_common_ptr reading) {
-    static constexpr int MostPasses = 100;
-    if (reinterpret_cast<j_decompress_ptr>(reading)->input_scan_number <= MostPasses) return;
+void LimitPasses(j_common_ptr reading) {
+    static constexpr int MaxPasses = 100;
+    if (reinterpret_cast<j_decompress_ptr>(reading)->input_scan_number <= MaxPasses) return;
     auto& failure = *static_cast<JpegFailure*>(reading->err);
     std::strcpy(failure.text, "too many passes");
     std::longjmp(failure.back, 1);
@@ -82,11 +82,11 @@ bool ReadJpeg(jpeg_decompress_struct& jpeg, JpegFailure& failure, Bitmap& bitmap
 // A phone saves a photo the way the camera was held, and notes in the Exif data how to show it. Returns this
 // orientation: 1 is upright, 3, 6 and 8 are rotated, and 2, 4, 5 and 7 are mirrored.
 static int OrientationOf(const jpeg_decompress_struct& jpeg) {
-    constexpr std::string_view mark("Exif\0\0", 6);
+    constexpr std::string_view exifMark("Exif\0\0", 6);
     for (auto* note = jpeg.marker_list; note; note = note->next) {
         const std::string_view data(reinterpret_cast<const char*>(note->data), note->data_length);
-        if (!data.starts_with(mark)) continue;
-        const auto fields = data.substr(mark.size());
+        if (!data.starts_with(exifMark)) continue;
+        const auto fields = data.substr(exifMark.size());
         auto number = [&, isLittleEndian = fields.starts_with("II")](size_t at, size_t length) {
             size_t value = 0;
             for (size_t i = 0; i < length; ++i) {
@@ -97,10 +97,10 @@ static int OrientationOf(const jpeg_decompress_struct& jpeg) {
         };
         // At byte 4 is the place of a list of fields. It has their number, and then 12 bytes for each: its
         // tag, type, count and value.
-        const size_t list = number(4, 4);
-        const size_t count = number(list, 2);
+        const size_t fieldList = number(4, 4);
+        const size_t count = number(fieldList, 2);
         for (size_t i = 0; i < count; ++i) {
-            const size_t field = list + 2 + 12 * i;
+            const size_t field = fieldList + 2 + 12 * i;
             constexpr size_t orientationTag = 0x0112;
             if (number(field, 2) == orientationTag) return int(number(field + 8, 2));
         }
@@ -109,13 +109,13 @@ static int OrientationOf(const jpeg_decompress_struct& jpeg) {
 }
 
 // Rotates and mirrors a picture as its orientation demands.
-static Bitmap Upright(Bitmap kept, int orientation) {
-    if (orientation < 2 || orientation > 8) return kept;
+static Bitmap Upright(Bitmap stored, int orientation) {
+    if (orientation < 2 || orientation > 8) return stored;
     const bool isOnItsSide = orientation >= 5;
-    const int right = kept.width - 1;
-    const int bottom = kept.height - 1;
-    const int width = isOnItsSide ? kept.height : kept.width;
-    const int height = isOnItsSide ? kept.width : kept.height;
+    const int right = stored.width - 1;
+    const int bottom = stored.height - 1;
+    const int width = isOnItsSide ? stored.height : stored.width;
+    const int height = isOnItsSide ? stored.width : stored.height;
     Bitmap upright(width, height);
     for (int y = 0; y < upright.height; ++y) {
         for (int x = 0; x < upright.width; ++x) {
@@ -127,13 +127,13 @@ static Bitmap Upright(Bitmap kept, int orientation) {
                 orientation == 3 || orientation == 4 || orientation == 6 || orientation == 7;
             const int column = fromRight ? right - across : across;
             const int row = fromBottom ? bottom - down : down;
-            upright.Row(y)[x] = kept.Row(row)[column];
+            upright.Row(y)[x] = stored.Row(row)[column];
         }
     }
     return upright;
 }
 
-static Bitmap DecodeJpeg(ByteView bytes, int enough) {
+static Bitmap DecodeJpeg(ByteView bytes, int minSide) {
     jpeg_decompress_struct jpeg{};
     JpegFailure failure{};
     jpeg.err = jpeg_std_error(&failure);
@@ -151,23 +151,23 @@ static Bitmap DecodeJpeg(ByteView bytes, int enough) {
     std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> open(
         &jpeg, jpeg_destroy_decompress);
     jpeg_progress_mgr progress{};
-    progress.progress_monitor = CountPasses;
+    progress.progress_monitor = LimitPasses;
     jpeg.progress = &progress;
     Bitmap bitmap;
     std::vector<uint8_t> row;
-    bool good = ReadJpegHeader(bytes, jpeg, failure);
-    if (good) {
+    bool isReadable = ReadJpegHeader(bytes, jpeg, failure);
+    if (isReadable) {
         // libjpeg can shrink the picture to 1/2, 1/4 or 1/8 while it reads.
         auto& divisor = jpeg.scale_denom;
         divisor = 1;
-        while (divisor < 8 && int(std::min(jpeg.image_width, jpeg.image_height) / (divisor * 2)) >= enough) {
+        while (divisor < 8 && int(std::min(jpeg.image_width, jpeg.image_height) / (divisor * 2)) >= minSide) {
             divisor *= 2;
         }
         Bitmap::CheckSize(jpeg.image_width / divisor, jpeg.image_height / divisor);
     }
     // This comes before ReadJpeg, at the end of which libjpeg frees the Exif data.
-    const int orientation = good ? OrientationOf(jpeg) : 1;
-    if (!good || !ReadJpeg(jpeg, failure, bitmap, row)) {
+    const int orientation = isReadable ? OrientationOf(jpeg) : 1;
+    if (!isReadable || !ReadJpeg(jpeg, failure, bitmap, row)) {
         throw FormatError(Concat("Broken JPEG: ", failure.text));
     }
     return Upright(std::move(bitmap), orientation);
@@ -204,37 +204,37 @@ public:
 
     Bitmap Read() {
         _at = 6;  // behind "GIF89a"
-        const int width = Word();
-        const int height = Word();
-        const int flags = Byte();
+        const int width = ReadWord();
+        const int height = ReadWord();
+        const int flags = ReadByte();
         Bitmap::CheckSize(uint64_t(width), uint64_t(height));
         _at += 2;  // background colour and aspect ratio
-        auto colors = Colors(flags);
-        int clear = -1;  // the index of the transparent colour
-        for (int block = Byte(); block != ','; block = Byte()) {
+        auto colors = ReadColors(flags);
+        int transparentColor = -1;  // the index of the transparent colour
+        for (int block = ReadByte(); block != ','; block = ReadByte()) {
             if (block != '!') throw FormatError("A GIF without a picture");
-            const bool isControl = Byte() == 0xf9;  // the block that has the transparent colour
-            const auto data = Blocks();
-            if (isControl && data.size() == 4 && data[0] & 1) clear = data[3];
+            const bool isControl = ReadByte() == 0xf9;  // the block that has the transparent colour
+            const auto data = ReadBlocks();
+            if (isControl && data.size() == 4 && data[0] & 1) transparentColor = data[3];
         }
-        const int left = Word();
-        const int top = Word();
-        const int columns = Word();
-        const int rows = Word();
-        const int pictureFlags = Byte();
+        const int left = ReadWord();
+        const int top = ReadWord();
+        const int columns = ReadWord();
+        const int rows = ReadWord();
+        const int pictureFlags = ReadByte();
         if (left + columns > width || top + rows > height) {
             throw FormatError("A GIF's picture is larger than the GIF");
         }
-        if (pictureFlags & HasColors) colors = Colors(pictureFlags);
-        const int shortest = Byte();
-        const auto dots = Unpack(Blocks(), shortest, size_t(columns) * rows);
+        if (pictureFlags & HasColors) colors = ReadColors(pictureFlags);
+        const int minCodeBits = ReadByte();
+        const auto dots = Unpack(ReadBlocks(), minCodeBits, size_t(columns) * rows);
         Bitmap bitmap(width, height);
         size_t next = 0;
         // Draws every `step`-th row, beginning with the row `from`.
         auto draw = [&](int from, int step) {
             for (int y = from; y < rows; y += step) {
                 for (int x = 0; x < columns; ++x, ++next) {
-                    if (const int dot = dots[next]; dot != clear && dot < int(colors.size())) {
+                    if (const int dot = dots[next]; dot != transparentColor && dot < int(colors.size())) {
                         bitmap.Row(top + y)[left + x] = colors[dot];
                     }
                 }
@@ -256,52 +256,52 @@ private:
     // Bits of the flags of the file and of its picture.
     static constexpr int HasColors = 0x80, IsInterlaced = 0x40;
 
-    int Byte() {
+    int ReadByte() {
         if (_at >= _bytes.size()) throw FormatError("A GIF ends too early");
         return _bytes[_at++];
     }
-    int Word() {
-        const int low = Byte();
-        return low | Byte() << 8;
+    int ReadWord() {
+        const int low = ReadByte();
+        return low | ReadByte() << 8;
     }
-    std::vector<Color32> Colors(int flags) {
+    std::vector<Color32> ReadColors(int flags) {
         std::vector<Color32> colors(flags & HasColors ? 2u << (flags & 7) : 0);
         for (auto& color : colors) {
-            color.r = uint8_t(Byte());
-            color.g = uint8_t(Byte());
-            color.b = uint8_t(Byte());
+            color.r = uint8_t(ReadByte());
+            color.g = uint8_t(ReadByte());
+            color.b = uint8_t(ReadByte());
             color.a = 255;
         }
         return colors;
     }
     // Joins the blocks of data up to the next empty one.
-    std::vector<uint8_t> Blocks() {
+    std::vector<uint8_t> ReadBlocks() {
         std::vector<uint8_t> data;
-        for (int length = Byte(); length > 0; length = Byte()) {
-            for (int i = 0; i < length; ++i) data.push_back(uint8_t(Byte()));
+        for (int length = ReadByte(); length > 0; length = ReadByte()) {
+            for (int i = 0; i < length; ++i) data.push_back(uint8_t(ReadByte()));
         }
         return data;
     }
     // Decompresses the dots of a picture, which are indices of colours. Each code stands for the dots of
     // an earlier code and one more. Dots that are missing at the end get the first colour.
-    static std::vector<uint8_t> Unpack(const std::vector<uint8_t>& data, int shortest, size_t count) {
+    static std::vector<uint8_t> Unpack(const std::vector<uint8_t>& data, int minCodeBits, size_t count) {
         struct Code {
             int before;
             uint8_t dot;
         };
-        if (shortest < 1 || shortest > 8) throw FormatError("A GIF with colors that there aren't");
-        const int restart = 1 << shortest;
+        if (minCodeBits < 1 || minCodeBits > 8) throw FormatError("A GIF with colors that there aren't");
+        const int restart = 1 << minCodeBits;
         const int end = restart + 1;
         std::vector<Code> codes;
         std::vector<uint8_t> dots, run;
         constexpr int maxLength = 12;  // of a code, in bits
         int length = 0;  // of the next code
-        int last = -1;
+        int previousCode = -1;
         auto begin = [&] {
             codes.resize(size_t(end) + 1);
             for (int i = 0; i < restart; ++i) codes[i] = {-1, uint8_t(i)};
-            length = shortest + 1;
-            last = -1;
+            length = minCodeBits + 1;
+            previousCode = -1;
         };
         begin();
         for (size_t bit = 0; dots.size() < count && bit + length <= data.size() * 8;) {
@@ -312,20 +312,20 @@ private:
                 begin();
                 continue;
             }
-            const int known = int(codes.size());
+            const int codeCount = int(codes.size());
             // A code can be the one that is only added below. It stands for the last code's dots
             // and, again, the first of them.
-            const bool isNew = code == known;
-            if (code > known || (isNew && last < 0)) throw FormatError("Broken GIF");
+            const bool isNew = code == codeCount;
+            if (code > codeCount || (isNew && previousCode < 0)) throw FormatError("Broken GIF");
             run.clear();
-            for (int i = isNew ? last : code; i >= 0; i = codes[i].before) {
+            for (int i = isNew ? previousCode : code; i >= 0; i = codes[i].before) {
                 run.push_back(codes[i].dot);
             }
             if (isNew) run.insert(run.begin(), run.back());
             dots.insert(dots.end(), run.rbegin(), run.rend());
-            if (last >= 0 && known < 1 << maxLength) codes.push_back({last, run.back()});
+            if (previousCode >= 0 && codeCount < 1 << maxLength) codes.push_back({previousCode, run.back()});
             if (int(codes.size()) == 1 << length && length < maxLength) ++length;
-            last = code;
+            previousCode = code;
         }
         dots.resize(count);
         return dots;
@@ -335,8 +335,8 @@ private:
     size_t _at = 0;
 };
 
-Bitmap Bitmap::Decode(ByteView bytes, int enough) {
-    if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return DecodeJpeg(bytes, enough);
+Bitmap Bitmap::Decode(ByteView bytes, int minSide) {
+    if (bytes.size() > 3 && bytes[0] == 0xff && bytes[1] == 0xd8) return DecodeJpeg(bytes, minSide);
     if (bytes.size() > 8 && AsChars(bytes).substr(1, 3) == "PNG") return DecodePng(bytes);
     if (AsChars(bytes).starts_with("GIF8")) return GifReader(bytes).Read();
     if (AsChars(bytes).starts_with("BM")) return DecodeBmp(bytes);

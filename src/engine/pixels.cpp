@@ -25,7 +25,7 @@ Pixels::~Pixels() {
     }
 }
 
-Pixels Pixels::Of(int file, size_t offset, size_t count) {
+Pixels Pixels::Map(int file, size_t offset, size_t count) {
     void* start =
         mmap(nullptr, count * sizeof(Color32), PROT_READ | PROT_WRITE, MAP_PRIVATE, file, off_t(offset));
     if (start == MAP_FAILED) throw IoError("A picture's file can't be mapped");

@@ -19,7 +19,7 @@ public:
 
     // Maps `count` pixels of an open file. `offset` must be a multiple of the system's page size.
     // Changes to the pixels don't reach the file. Throws IoError.
-    static Pixels Of(int file, size_t offset, size_t count);
+    static Pixels Map(int file, size_t offset, size_t count);
 
     Color32* data() { return _data; }
     const Color32* data() const { return _data; }

@@ -53,7 +53,7 @@ struct IDrag {
     virtual void OnDragPossible(PointerEvent&) {}  // called when the pointer is pressed
     // How far the pointer must move before the drag begins, as a multiple of EventSystem::dragThreshold.
     // Only the IDrag nearest to the node under the pointer is asked.
-    virtual float Slack(const PointerEvent&) { return 1.f; }
+    virtual float DragSlack(const PointerEvent&) { return 1.f; }
     // If this returns false, the next IDrag above the node is asked.
     virtual bool WantsDrag(const PointerEvent&) { return true; }
     virtual void OnBeginDrag(PointerEvent&) {}

@@ -15,32 +15,32 @@ using namespace Engine;
 
 namespace {
 
-std::vector<std::string> touches;
+std::vector<std::string> pointerEvents;
 
 struct Touched : Component {
-    void Say(const char* what, const PointerEvent& e) {
-        touches.push_back(Concat(node->name, " ", what, e.dragging ? " dragging" : ""));
+    void LogEvent(const char* event, const PointerEvent& e) {
+        pointerEvents.push_back(Concat(node->name, " ", event, e.dragging ? " dragging" : ""));
     }
 };
 struct Button : Touched, IPointerDown, IPointerUp, IPointerClick {
     std::function<void()> action = [] {};
-    void OnPointerDown(PointerEvent& e) override { Say("down", e); }
-    void OnPointerUp(PointerEvent& e) override { Say("up", e); }
+    void OnPointerDown(PointerEvent& e) override { LogEvent("down", e); }
+    void OnPointerUp(PointerEvent& e) override { LogEvent("up", e); }
     void OnPointerClick(PointerEvent& e) override {
-        Say("click", e);
+        LogEvent("click", e);
         action();
     }
 };
 struct Sheet : Touched, IDrag {
-    bool wants = true;
-    bool WantsDrag(const PointerEvent&) override { return wants; }
-    void OnBeginDrag(PointerEvent& e) override { Say("begin", e); }
-    void OnDrag(PointerEvent& e) override { Say("drag", e); }
-    void OnEndDrag(PointerEvent& e) override { Say("end", e); }
+    bool wantsDrag = true;
+    bool WantsDrag(const PointerEvent&) override { return wantsDrag; }
+    void OnBeginDrag(PointerEvent& e) override { LogEvent("begin", e); }
+    void OnDrag(PointerEvent& e) override { LogEvent("drag", e); }
+    void OnEndDrag(PointerEvent& e) override { LogEvent("end", e); }
 };
-struct Hover : Touched, IPointerEnter, IPointerExit {
-    void OnPointerEnter(PointerEvent& e) override { Say("enter", e); }
-    void OnPointerExit(PointerEvent& e) override { Say("exit", e); }
+struct HoverWatcher : Touched, IPointerEnter, IPointerExit {
+    void OnPointerEnter(PointerEvent& e) override { LogEvent("enter", e); }
+    void OnPointerExit(PointerEvent& e) override { LogEvent("exit", e); }
 };
 
 // A screen with a button in a list in a sheet. Outer and List can be dragged, Row can be pressed, and Icon is
@@ -65,64 +65,64 @@ struct Pointers : testing::Test {
         icon.Add<Image>();
         App::Step(0.1);
     }
-    ~Pointers() override { App::End(); }
+    ~Pointers() override { App::ShutDown(); }
     using Lines = std::vector<std::string>;
-    Lines Heard() { return std::exchange(touches, {}); }
+    Lines ConsumeLog() { return std::exchange(pointerEvents, {}); }
 };
 
 }
 
 TEST_F(Pointers, APressGoesToTheNearestListeningAncestor) {
     Hand::Tap("Icon");
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click"}));
 }
 
 TEST_F(Pointers, ADragTakesThePointerFromAButton) {
     Hand::Drag("Icon", {0, 40}, 2);
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(ConsumeLog(),
         (Lines{"Row down", "Row up dragging", "List begin dragging", "List drag dragging",
             "List drag dragging", "List end dragging"}));
 
     Hand::Drag("Icon", {0, 4}, 1);
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click"}));
 
-    Hand::Find("List").Get<Sheet>()->wants = false;
+    Hand::Find("List").Get<Sheet>()->wantsDrag = false;
     Hand::Drag("Icon", {0, 40}, 1);
-    EXPECT_EQ(Heard(),
+    EXPECT_EQ(ConsumeLog(),
         (Lines{"Row down", "Row up dragging", "Outer begin dragging", "Outer drag dragging",
             "Outer end dragging"}));
 }
 
 TEST_F(Pointers, ASmallMovementStillCountsAsAClick) {
-    for (auto* name : {"List", "Outer"}) Hand::Find(name).Get<Sheet>()->wants = false;
+    for (auto* name : {"List", "Outer"}) Hand::Find(name).Get<Sheet>()->wantsDrag = false;
     Hand::Drag("Icon", {0, 20}, 2);
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click"}));
 
     Hand::Drag("Icon", {0, 100}, 2);
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up"}));
 }
 
 TEST_F(Pointers, EnterAndExitReachAllAncestors) {
-    for (auto* name : {"Icon", "List", "Outer"}) Hand::Find(name).Add<Hover>();
+    for (auto* name : {"Icon", "List", "Outer"}) Hand::Find(name).Add<HoverWatcher>();
     Vec2 middle = Screen::Size() / 2;
-    auto move = [&](Vec2 to) {
+    auto moveMouse = [&](Vec2 to) {
         Input::Post({Input::Event::Move, Input::Mouse, to});
         App::Step(0.1);
-        return Heard();
+        return ConsumeLog();
     };
-    EXPECT_EQ(move(middle), (Lines{"Icon enter", "List enter", "Outer enter"}));
-    EXPECT_EQ(move(middle + Vec2{0, 240}), (Lines{"Icon exit", "List exit"}));
+    EXPECT_EQ(moveMouse(middle), (Lines{"Icon enter", "List enter", "Outer enter"}));
+    EXPECT_EQ(moveMouse(middle + Vec2{0, 240}), (Lines{"Icon exit", "List exit"}));
 
-    Hand::Find("Outer").Add<Hover>();
-    EXPECT_EQ(move({1, 1}), (Lines{"Outer exit", "Outer exit"}));  // from both parts of the node
+    Hand::Find("Outer").Add<HoverWatcher>();
+    EXPECT_EQ(moveMouse({1, 1}), (Lines{"Outer exit", "Outer exit"}));  // from both parts of the node
 }
 
 TEST_F(Pointers, HoverEventsReachAllComponentsOfANode) {
-    Hand::Find("Icon").Add<Hover>();
-    Hand::Find("Icon").Add<Hover>();
+    Hand::Find("Icon").Add<HoverWatcher>();
+    Hand::Find("Icon").Add<HoverWatcher>();
     Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
     App::Step(0.1);
-    EXPECT_EQ(Heard(), (Lines{"Icon enter", "Icon enter"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Icon enter", "Icon enter"}));
 }
 
 TEST_F(Pointers, ATapWithinOneFrameIsSpreadOverTwo) {
@@ -131,31 +131,31 @@ TEST_F(Pointers, ATapWithinOneFrameIsSpreadOverTwo) {
 
     App::Step(0.1);
     EXPECT_EQ(Input::Touches().at(0).phase, TouchPhase::Began);
-    EXPECT_TRUE(Input::PrimaryHeld());
+    EXPECT_TRUE(Input::IsPrimaryHeld());
 
     App::Step(0.1);
     EXPECT_EQ(Input::Touches().at(0).phase, TouchPhase::Ended);
-    EXPECT_FALSE(Input::PrimaryHeld());
+    EXPECT_FALSE(Input::IsPrimaryHeld());
 
     App::Step(0.1);
     EXPECT_TRUE(Input::Touches().empty());
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click"}));
 }
 
 TEST_F(Pointers, OnlyACoverThatBlocksPointersHidesANode) {
     auto& veil = Node::New("Veil", &Hand::Find("Canvas"));
-    veil.Rect()->Fill();
+    veil.Rect()->FillParent();
     veil.Add<Image>();
     EXPECT_THROW(Hand::Tap("Icon"), InvalidOperation);
 
     veil.Add<CanvasGroup>().blocksRaycasts = false;
     Hand::Tap("Icon");
-    EXPECT_EQ(Heard().size(), 3u);
+    EXPECT_EQ(ConsumeLog().size(), 3u);
 }
 
 TEST_F(Pointers, ANodeScaledToZeroIsNotHit) {
     auto& prize = Node::New("Prize", &Hand::Find("Canvas"));
-    prize.Rect()->Fill();
+    prize.Rect()->FillParent();
     prize.Add<Image>();
     for (Vec3 nothing : {Vec3{0, 0, 0}, Vec3{0, 1, 1}, Vec3{1, 0, 1}}) {
         prize.Place().scale = nothing;
@@ -179,15 +179,15 @@ TEST_F(Pointers, ACameraFindsTheNearestHitBoxFirst) {
     }
 
     Vec2 at = camera.WorldToScreen({5013, 3, 0}).Flat();
-    auto hits = HitBox::Under(at, camera);
+    auto hits = HitBox::HitsAt(at, camera);
     ASSERT_EQ(hits.size(), 2u);
     EXPECT_EQ(hits[0].box->node->name, "Near");
     EXPECT_NEAR(hits[0].point.x, 5013, 0.1);
-    EXPECT_TRUE(HitBox::Under(at + Vec2{0, 100}, camera).empty());
+    EXPECT_TRUE(HitBox::HitsAt(at + Vec2{0, 100}, camera).empty());
 
     Hand::Find("Canvas").SetActive(false);
     Hand::Tap("Near");
-    EXPECT_EQ(Heard(), (Lines{"Near down", "Near up", "Near click"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Near down", "Near up", "Near click"}));
 }
 
 TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
@@ -214,9 +214,9 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
 
     App::Step(0.1);
     EXPECT_EQ(Input::MousePosition(), (Vec2{MiddleX, MiddleY}));
-    EXPECT_TRUE(Input::PrimaryHeld());
+    EXPECT_TRUE(Input::IsPrimaryHeld());
     App::Step(0.1);
-    EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+    EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click"}));
     ASSERT_EQ(Input::Keystrokes().size(), 2u);
     EXPECT_EQ(Input::Keystrokes()[0].key, Key::Paste);
     EXPECT_EQ(Input::Keystrokes()[1].text, "ß");
@@ -254,9 +254,9 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
             });
         }
         App::Step(0.1);
-        EXPECT_EQ(Input::AnyKeyDown(), time == 7000);
+        EXPECT_EQ(Input::WasAnythingPressed(), time == 7000);
         App::Step(0.1);
-        EXPECT_EQ(Heard(), (Lines{"Row down", "Row up", "Row click"}));
+        EXPECT_EQ(ConsumeLog(), (Lines{"Row down", "Row up", "Row click"}));
     }
 }
 
@@ -273,43 +273,43 @@ TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
             Display::Events().Raise(event);
         }
     };
-    auto heard = [&] {
+    auto consumeLogAfterFrames = [&] {
         for (int frame = 0; frame < 5; ++frame) App::Step(0.1);
-        return Heard();
+        return ConsumeLog();
     };
-    const Lines row{"Row down", "Row up", "Row click"};
-    const Lines popup{"Popup down", "Popup up", "Popup click"};
+    const Lines rowEvents{"Row down", "Row up", "Row click"};
+    const Lines popupEvents{"Popup down", "Popup up", "Popup click"};
 
     click(1);
     click(2);
-    std::string held;
+    std::string heldInFrames;
     for (int frame = 0; frame < 4; ++frame) {
         App::Step(0.1);
-        held += Input::PrimaryHeld() ? '1' : '0';
+        heldInFrames += Input::IsPrimaryHeld() ? '1' : '0';
     }
-    EXPECT_EQ(held, "1010") << "Both presses are seen, although a touchpad reports them at once";
-    EXPECT_EQ(heard(), (Lines{"Row down", "Row up", "Row click", "Row down", "Row up", "Row click"}));
+    EXPECT_EQ(heldInFrames, "1010") << "Both presses are seen, although a touchpad reports them at once";
+    EXPECT_EQ(consumeLogAfterFrames(), (Lines{"Row down", "Row up", "Row click", "Row down", "Row up", "Row click"}));
 
-    auto& cover = Node::New("Popup", &Hand::Find("Canvas"));
-    cover.Add<Image>();
-    cover.Add<Button>().action = [&] { cover.SetActive(false); };
-    cover.SetActive(false);
-    Hand::Find("Row").Get<Button>()->action = [&] { cover.SetActive(true); };
+    auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
+    popup.Add<Image>();
+    popup.Add<Button>().action = [&] { popup.SetActive(false); };
+    popup.SetActive(false);
+    Hand::Find("Row").Get<Button>()->action = [&] { popup.SetActive(true); };
 
     click(1);
     click(2);
-    EXPECT_EQ(heard(), row) << "The second click doesn't reach the popup that the first one has opened";
+    EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The second click doesn't reach the popup that the first one has opened";
     click(1);
     click(2);
-    EXPECT_EQ(heard(), popup) << "The second click doesn't reach the row that the first one has uncovered";
+    EXPECT_EQ(consumeLogAfterFrames(), popupEvents) << "The second click doesn't reach the row that the first one has uncovered";
     click(3);
-    EXPECT_EQ(heard(), row) << "The player goes on clicking";
+    EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The player goes on clicking";
 
-    cover.SetActive(false);
+    popup.SetActive(false);
     Hand::Find("Row").Get<Button>()->enabled = false;
     click(1);
-    EXPECT_EQ(heard(), Lines());
+    EXPECT_EQ(consumeLogAfterFrames(), Lines());
     Hand::Find("Row").Get<Button>()->enabled = true;
     click(2);
-    EXPECT_EQ(heard(), row) << "The first click was too early, so the second one counts";
+    EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The first click was too early, so the second one counts";
 }

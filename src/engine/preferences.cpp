@@ -14,17 +14,17 @@ using Json = nlohmann::json;
 // Writes the file, on any thread.
 struct Preferences::Writer {
     std::mutex lock;
-    std::optional<std::string> text;  // the newest values, until they have been written
-    std::mutex writing;               // held while writing, or an older text could replace a newer one
+    std::optional<std::string> newestText;  // the newest values, until they have been written
+    std::mutex writeLock;               // held while writing, or an older text could replace a newer one
 
     bool Write(const std::filesystem::path& file) {
-        std::lock_guard one(writing);
+        std::lock_guard one(writeLock);
         std::unique_lock hold(lock);
-        auto newest = std::exchange(text, std::nullopt);
+        auto newest = std::exchange(newestText, std::nullopt);
         hold.unlock();
         if (!newest || WriteFile(file, AsBytes(*newest))) return true;
         hold.lock();
-        if (!text) text = std::move(newest);  // for the next call
+        if (!newestText) newestText = std::move(newest);  // for the next call
         return false;
     }
 };
@@ -34,30 +34,30 @@ Preferences::Preferences(std::filesystem::path file)
     Load();
 }
 
-static Preferences* used = nullptr;  // what Shared() returns, once it has been called
+static Preferences* sharedPreferences = nullptr;  // what Shared() returns, once it has been called
 
 Preferences& Preferences::Shared() {
     static Preferences shared(Device::DataFolder() / "preferences.json");
-    used = &shared;
+    sharedPreferences = &shared;
     return shared;
 }
 
 void Preferences::SaveShared(bool waits) {
-    if (!used) return;
+    if (!sharedPreferences) return;
     auto report = [] {
         MainThread::Report("Preferences",
             std::make_exception_ptr(IoError("Settings could not be saved: is the disk full?")));
     };
     if (waits) {
-        if (!used->Save()) report();
+        if (!sharedPreferences->Save()) report();
         return;
     }
-    if (!used->_changed) return;
-    used->HandOver();
-    RunOnPool([writer = used->_writer, file = used->_file, report] {
+    if (!sharedPreferences->_hasUnsavedChanges) return;
+    sharedPreferences->PassToWriter();
+    RunOnPool([writer = sharedPreferences->_writer, file = sharedPreferences->_file, report] {
         if (writer->Write(file)) return;
         MainThread::Post([report] {
-            used->_changed = true;
+            sharedPreferences->_hasUnsavedChanges = true;
             report();
         });
     });
@@ -85,19 +85,19 @@ void Preferences::Load() {
 }
 
 bool Preferences::Save() {
-    if (_changed) HandOver();
-    _changed = !_writer->Write(_file);
-    return !_changed;
+    if (_hasUnsavedChanges) PassToWriter();
+    _hasUnsavedChanges = !_writer->Write(_file);
+    return !_hasUnsavedChanges;
 }
 
-void Preferences::HandOver() {
+void Preferences::PassToWriter() {
     Json json = Json::object();
     for (auto& [key, value] : _values) {
         std::visit([&](auto& v) { json[key] = v; }, value);
     }
     std::lock_guard hold(_writer->lock);
-    _writer->text = json.dump(/*indent=*/1, ' ', /*ensure_ascii=*/false, Json::error_handler_t::replace);
-    _changed = false;
+    _writer->newestText = json.dump(/*indent=*/1, ' ', /*ensure_ascii=*/false, Json::error_handler_t::replace);
+    _hasUnsavedChanges = false;
 }
 
 template <class T>
@@ -119,11 +119,11 @@ Text Preferences::GetText(std::string_view key, Text otherwise) const {
     return value ? Text(*value) : otherwise;
 }
 
-void Preferences::Put(std::string_view key, Value value) {
+void Preferences::SetValue(std::string_view key, Value value) {
     auto found = _values.find(key);
     if (found != _values.end() && found->second == value) return;
     _values.insert_or_assign(std::string(key), std::move(value));
-    _changed = true;
+    _hasUnsavedChanges = true;
 }
 
 void Preferences::Rename(std::string_view key, std::string name) {
@@ -132,18 +132,18 @@ void Preferences::Rename(std::string_view key, std::string name) {
     auto entry = _values.extract(found);
     entry.key() = std::move(name);
     _values.insert(std::move(entry));
-    _changed = true;
+    _hasUnsavedChanges = true;
 }
 
 void Preferences::Delete(std::string_view key) {
     auto found = _values.find(key);
     if (found == _values.end()) return;
     _values.erase(found);
-    _changed = true;
+    _hasUnsavedChanges = true;
 }
 
 void Preferences::DeleteAll() {
-    _changed = _changed || !_values.empty();
+    _hasUnsavedChanges = _hasUnsavedChanges || !_values.empty();
     _values.clear();
 }
 

@@ -21,7 +21,7 @@ TEST(Preferences, KeepTypesAndSurviveABrokenFile) {
         p.Set("float", 2.f);
         p.Set("text", "é\"");
         EXPECT_TRUE(p.Save());
-        EXPECT_FALSE(p.Unsaved());
+        EXPECT_FALSE(p.HasUnsavedChanges());
     }
 
     Preferences p(file);
@@ -44,15 +44,15 @@ TEST(Preferences, KeepTypesAndSurviveABrokenFile) {
 
 TEST(Preferences, AreSavedWhenTheWindowLosesFocus) {
     // Returns the value on disk, once everything is saved.
-    auto kept = [] {
-        while (!PoolIsIdle()) std::this_thread::yield();
+    auto savedCount = [] {
+        while (!TryFinishPoolWork()) std::this_thread::yield();
         return Preferences(Device::DataFolder() / "preferences.json").GetInt("kept");
     };
-    Preferences::Shared().Set("kept", kept() + 1);
-    int before = kept();
+    Preferences::Shared().Set("kept", savedCount() + 1);
+    int countBefore = savedCount();
 
     App::SetFocus(false);
-    EXPECT_EQ(kept(), before + 1);
+    EXPECT_EQ(savedCount(), countBefore + 1);
 
     App::SetFocus(true);
 }
@@ -64,6 +64,6 @@ TEST(Preferences, KeepValuesThatAreSetWhileTheProgramEnds) {
     Preferences::Shared().Delete("noted");
     Node::New("Screen", Scene::Add("Notes")).Add<Screen>();
 
-    App::End();
+    App::ShutDown();
     EXPECT_EQ(Preferences(Device::DataFolder() / "preferences.json").GetText("noted"), "at the end");
 }

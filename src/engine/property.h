@@ -37,7 +37,7 @@ public:
     const T& operator*() const { return _value; }
     const T* operator->() const { return &_value; }
 
-    void Store(T value) { _value = std::move(value); }  // doesn't tell the owner
+    void SetSilently(T value) { _value = std::move(value); }  // doesn't tell the owner
 
 private:
     PropertyOwner* _owner;

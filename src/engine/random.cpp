@@ -7,8 +7,8 @@ static std::mt19937& Generator() {
     return generator;
 }
 
-float Random::Range(float least, float most) {
-    return least + (most - least) * float(double(Generator()()) / double(std::mt19937::max()));
+float Random::Range(float min, float max) {
+    return min + (max - min) * float(double(Generator()()) / double(std::mt19937::max()));
 }
 
 int Random::Range(int from, int to) {

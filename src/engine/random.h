@@ -5,7 +5,7 @@ namespace Engine {
 
 class Random {
 public:
-    static float Range(float least, float most);  // both ends included
+    static float Range(float min, float max);  // both ends included
     // `to` isn't included. Returns `from` if `to` isn't larger.
     static int Range(int from, int to);
     static float Value() { return Range(0.f, 1.f); }

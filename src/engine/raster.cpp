@@ -23,22 +23,22 @@ void Store(void* to, V value) {
     std::memcpy(to, &value, sizeof value);
 }
 
-Words8 Wide(Bytes8 v) {
+Words8 ToWords(Bytes8 v) {
     return __builtin_convertvector(v, Words8);
 }
-Bytes8 Narrow(Words8 v) {
+Bytes8 ToBytes(Words8 v) {
     return __builtin_convertvector(v, Bytes8);
 }
-constexpr uint16_t Factor(uint8_t c) {
+constexpr uint16_t ToFactor(uint8_t c) {
     return uint16_t(c + (c >> 7));
 }
 
-constexpr int Longest = 256;  // pixels of a row that are drawn at a time; they fit into the fastest cache
+constexpr int MaxPieceLength = 256;  // pixels of a row that are drawn at a time; they fit into the fastest cache
 
 // A piece of a row, and what part of the texture it shows. The texture's coordinates are calculated from a
 // start pixel, whose column is a multiple of MaxPieceLength. So a pixel gets the same colour whether the
 // whole picture is drawn or only a part of it.
-struct Piece {
+struct RowPiece {
     int skip;      // pixels between the start pixel and the piece
     int count;     // pixels in the piece
     float u, v;    // at the middle of the start pixel
@@ -55,7 +55,7 @@ struct Slope {
 // ---- Fetching pixels from the texture ----
 
 // Mixes the pixels i and j of two rows. fx is the share of j, fy that of the lower row, both in 1/256.
-Color32 Mix(const Color32* upper, const Color32* lower, int i, int j, int fx, int fy) {
+Color32 MixTexels(const Color32* upper, const Color32* lower, int i, int j, int fx, int fy) {
     Words4 a = __builtin_convertvector(Load<Bytes4>(upper + i), Words4);
     Words4 b = __builtin_convertvector(Load<Bytes4>(upper + j), Words4);
     Words4 c = __builtin_convertvector(Load<Bytes4>(lower + i), Words4);
@@ -66,7 +66,7 @@ Color32 Mix(const Color32* upper, const Color32* lower, int i, int j, int fx, in
     return std::bit_cast<Color32>(__builtin_convertvector(mixed, Bytes4));
 }
 
-void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
+void FetchTexels(const Fill& fill, const RowPiece& piece, Color32* out) {
     constexpr float one = 65536;
     const Bitmap& from = *fill.pixels;
     const Area& texels = fill.texels;
@@ -79,7 +79,7 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
 
     // If the texture is drawn in its own size and on whole pixels, its pixels can be copied.
     constexpr int64_t near = one / 64;
-    auto isWhole = [](int64_t place) { return ((place + near) & 65535) < 2 * near; };
+    auto isWhole = [](int64_t coordinate) { return ((coordinate + near) & 65535) < 2 * near; };
     const bool hasOwnSize = dv == 0 && std::abs(du - 65536) < 16;
     if (hasOwnSize && isWhole(u) && isWhole(v)) {
         int64_t x = ((u + near) >> 16) + piece.skip;
@@ -101,28 +101,28 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
     int64_t right = int64_t(texels.right - 1) << 16;
     int64_t top = int64_t(texels.top) << 16;
     int64_t bottom = int64_t(texels.bottom - 1) << 16;
-    auto inside = [&](int i) {
+    auto isInside = [&](int i) {
         int64_t x = u + du * i;
         int64_t y = v + dv * i;
         return x >= left && x < right && y >= top && y < bottom;
     };
-    auto place = [&](int64_t i, int from, int to) {
+    auto wrapOrClamp = [&](int64_t i, int from, int to) {
         if (fill.repeat) return int(((i - from) % (to - from) + (to - from)) % (to - from)) + from;
         return int(std::clamp<int64_t>(i, from, to - 1));
     };
-    auto careful = [&](int i) {
+    auto mixAtEdge = [&](int i) {
         int64_t x = u + du * i;
         int64_t y = v + dv * i;
-        const Color32* upper = from.Row(place(y >> 16, texels.top, texels.bottom));
-        const Color32* lower = from.Row(place((y >> 16) + 1, texels.top, texels.bottom));
-        int column = place(x >> 16, texels.left, texels.right);
-        int next = place((x >> 16) + 1, texels.left, texels.right);
-        out[i] = Mix(upper, lower, column, next, int(x >> 8) & 255, int(y >> 8) & 255);
+        const Color32* upper = from.Row(wrapOrClamp(y >> 16, texels.top, texels.bottom));
+        const Color32* lower = from.Row(wrapOrClamp((y >> 16) + 1, texels.top, texels.bottom));
+        int column = wrapOrClamp(x >> 16, texels.left, texels.right);
+        int next = wrapOrClamp((x >> 16) + 1, texels.left, texels.right);
+        out[i] = MixTexels(upper, lower, column, next, int(x >> 8) & 255, int(y >> 8) & 255);
     };
     int first = 0;
     int end = piece.count;
-    while (first < end && !inside(first)) careful(first++);
-    while (end > first && !inside(end - 1)) careful(--end);
+    while (first < end && !isInside(first)) mixAtEdge(first++);
+    while (end > first && !isInside(end - 1)) mixAtEdge(--end);
 
     const Color32* pixels = from.pixels.data();
     const size_t width = size_t(from.width);
@@ -132,8 +132,8 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
         const Color32* upper = pixels + size_t(v >> 16) * width + (u >> 16);
         auto fx = uint16_t((u >> 8) & 255);
         auto fy = uint16_t((v >> 8) & 255);
-        Words8 high = Wide(Load<Bytes8>(upper));
-        Words8 low = Wide(Load<Bytes8>(upper + width));
+        Words8 high = ToWords(Load<Bytes8>(upper));
+        Words8 low = ToWords(Load<Bytes8>(upper + width));
         Words8 both = (high * uint16_t(256 - fy) + low * fy) >> 8;
         Words4 mixed = (both.lo * uint16_t(256 - fx) + both.hi * fx) >> 8;
         Store(out + i, __builtin_convertvector(mixed, Bytes4));
@@ -144,13 +144,13 @@ void Fetch(const Fill& fill, const Piece& piece, Color32* out) {
 
 // Works on two pixels at a time, so there must be room for an even number.
 void Tint(Color32* pixels, int count, Color32 by) {
-    uint16_t r = Factor(by.r);
-    uint16_t g = Factor(by.g);
-    uint16_t b = Factor(by.b);
-    uint16_t a = Factor(by.a);
+    uint16_t r = ToFactor(by.r);
+    uint16_t g = ToFactor(by.g);
+    uint16_t b = ToFactor(by.b);
+    uint16_t a = ToFactor(by.a);
     Words8 factors{r, g, b, a, r, g, b, a};
     for (int i = 0; i < count; i += 2) {
-        Store(pixels + i, Narrow(Wide(Load<Bytes8>(pixels + i)) * factors >> 8));
+        Store(pixels + i, ToBytes(ToWords(Load<Bytes8>(pixels + i)) * factors >> 8));
     }
 }
 
@@ -165,7 +165,7 @@ void Tint(Color32* pixels, int skip, int count, const std::array<float, 4>& colo
     }
 }
 
-void Recolor(Color32* pixels, int count, const std::array<float, 9>& m) {
+void ApplyColorMatrix(Color32* pixels, int count, const std::array<float, 9>& m) {
     for (int i = 0; i < count; ++i) {
         auto& p = pixels[i];
         auto line = [&](int n) {
@@ -175,11 +175,11 @@ void Recolor(Color32* pixels, int count, const std::array<float, 9>& m) {
     }
 }
 
-void Cut(Color32* pixels, int count, const Mask& mask, int x, int y) {
+void ApplyMask(Color32* pixels, int count, const Mask& mask, int x, int y) {
     const uint8_t* row = mask.alpha.data() + size_t(y - mask.y) * mask.width;
     for (int i = 0; i < count; ++i) {
         int at = x + i - mask.x;
-        uint32_t by = at < 0 || at >= mask.width ? 0 : Factor(row[at]);
+        uint32_t by = at < 0 || at >= mask.width ? 0 : ToFactor(row[at]);
         auto& p = pixels[i];
         p = {uint8_t(p.r * by >> 8), uint8_t(p.g * by >> 8), uint8_t(p.b * by >> 8), uint8_t(p.a * by >> 8)};
     }
@@ -187,7 +187,7 @@ void Cut(Color32* pixels, int count, const Mask& mask, int x, int y) {
 
 // Fades the pixels that an edge covers only in part. `inside` grows from 0 to 1 across the edge. The loop
 // starts at the edge and stops at the first pixel that is covered completely.
-void Fade(Color32* pixels, int count, float x, float y, const Slope& inside) {
+void FadeEdge(Color32* pixels, int count, float x, float y, const Slope& inside) {
     for (int i = 0; i < count; ++i) {
         int at = inside.dx > 0 ? i : count - 1 - i;
         float part = inside(x + float(at), y);
@@ -198,20 +198,20 @@ void Fade(Color32* pixels, int count, float x, float y, const Slope& inside) {
     }
 }
 
-Bytes8 Over(Bytes8 above, Bytes8 below) {
-    Words8 alpha = Wide(__builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7));
+Bytes8 BlendOver(Bytes8 above, Bytes8 below) {
+    Words8 alpha = ToWords(__builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7));
     Words8 rest = uint16_t(256) - (alpha + (alpha >> 7));
-    return __builtin_elementwise_add_sat(above, Narrow((Wide(below) * rest + uint16_t(128)) >> 8));
+    return __builtin_elementwise_add_sat(above, ToBytes((ToWords(below) * rest + uint16_t(128)) >> 8));
 }
 
 void Blend(Color32* target, const Color32* pixels, int count) {
     int i = 0;
     for (; i + 2 <= count; i += 2) {
-        Store(target + i, Over(Load<Bytes8>(pixels + i), Load<Bytes8>(target + i)));
+        Store(target + i, BlendOver(Load<Bytes8>(pixels + i), Load<Bytes8>(target + i)));
     }
     if (i == count) return;
     Color32 last[2]{target[i], {}};
-    Store(last, Over(Load<Bytes8>(pixels + i), Load<Bytes8>(last)));
+    Store(last, BlendOver(Load<Bytes8>(pixels + i), Load<Bytes8>(last)));
     target[i] = last[0];
 }
 
@@ -229,15 +229,15 @@ Slope SlopeOf(const Corner& a, const Corner& b, const Corner& c, float va, float
 struct Surface {
     const Fill& fill;
     Slope u{}, v{};
-    bool plain = true;  // whether the whole shape has the same colour
+    bool hasOneColor = true;  // whether the whole shape has the same colour
     Color32 color;
     std::array<Slope, 4> colors{};
 
     Surface(const Fill& fill, const Corner& a, const Corner& b, const Corner& c)
         : fill(fill), color(a.color) {
-        plain = a.color == b.color && b.color == c.color;
+        hasOneColor = a.color == b.color && b.color == c.color;
         auto slope = [&](auto value) { return SlopeOf(a, b, c, value(a), value(b), value(c)); };
-        if (!plain) {
+        if (!hasOneColor) {
             colors = {slope([](auto& p) { return p.color.r; }), slope([](auto& p) { return p.color.g; }),
                 slope([](auto& p) { return p.color.b; }), slope([](auto& p) { return p.color.a; })};
         }
@@ -248,41 +248,41 @@ struct Surface {
     }
 
     // Draws the pixels of a row from `from` up to, but not including, `to`. At `edges` they are faded.
-    void Row(Bitmap& target, int y, int from, int to, std::span<const Slope> edges = {}) const {
-        static thread_local Color32 buffer[Longest + 2];
+    void DrawRow(Bitmap& target, int y, int from, int to, std::span<const Slope> edges = {}) const {
+        static thread_local Color32 buffer[MaxPieceLength + 2];
         for (int next; from < to; from = next) {
-            int start = from - from % Longest;
+            int start = from - from % MaxPieceLength;
             int skip = from - start;
-            next = std::min(to, start + Longest);
+            next = std::min(to, start + MaxPieceLength);
             int count = next - from;
             float x = float(start);
             float line = float(y);
             Color32* row = target.Row(y) + from;
-            bool bare = !fill.pixels && plain;
+            bool isPlainFill = !fill.pixels && hasOneColor;
             const bool hidesBelow = color.a == 255 || fill.replace;
             const bool isAltered = fill.mask || fill.effect || !edges.empty();
-            if (bare && hidesBelow && !isAltered) {
+            if (isPlainFill && hidesBelow && !isAltered) {
                 std::fill_n(row, count, color);
                 continue;
             }
             if (fill.pixels) {
-                Fetch(fill, {skip, count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
+                FetchTexels(fill, {skip, count, u(x, line), v(x, line), u.dx, v.dx}, buffer);
             } else {
-                std::fill_n(buffer, count, plain ? color : Color32());
+                std::fill_n(buffer, count, hasOneColor ? color : Color32());
             }
-            if (!plain) {
+            if (!hasOneColor) {
                 std::array<float, 4> first, step;
                 for (int i = 0; i < 4; ++i) {
                     first[i] = colors[i](x, line);
                     step[i] = colors[i].dx;
                 }
                 Tint(buffer, skip, count, first, step);
-            } else if (!bare && color != Color32()) {
+            } else if (!isPlainFill && color != Color32()) {
                 Tint(buffer, count, color);
             }
-            if (fill.effect && fill.effect->recolor) Recolor(buffer, count, fill.effect->colors);
-            if (fill.mask) Cut(buffer, count, *fill.mask, from, y);
-            for (auto& edge : edges) Fade(buffer, count, float(from), line, edge);
+            if (fill.effect && fill.effect->recolor) ApplyColorMatrix(buffer, count, fill.effect->colors);
+            if (fill.mask) ApplyMask(buffer, count, *fill.mask, from, y);
+            for (auto& edge : edges) FadeEdge(buffer, count, float(from), line, edge);
             if (fill.effect && fill.effect->additive) {
                 for (int i = 0; i < count; ++i) buffer[i].a = 0;
             }
@@ -292,26 +292,26 @@ struct Surface {
 };
 
 // The pixels of the target that the fill may change.
-Area Allowed(const Bitmap& target, const Fill& fill) {
+Area DrawableArea(const Bitmap& target, const Fill& fill) {
     Area area = fill.clip & Area{0, 0, target.width, target.height};
     if (auto* m = fill.mask) area = area & Area{m->x, m->y, m->x + m->width, m->y + m->height};
     return area;
 }
 
 // The first pixel whose middle isn't before this place.
-int FirstFrom(float place) {
+int FirstPixelFrom(float place) {
     return int(std::ceil(std::clamp(place, -1e6f, 1e6f) - 0.5f));
 }
 
-void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c) {
+void DrawTriangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b, const Corner& c) {
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     if (!(std::abs(area) > 1e-6f)) return;
-    Area allowed = Allowed(target, fill);
+    Area allowed = DrawableArea(target, fill);
     const Corner* by[] = {&a, &b, &c};
     std::sort(by, by + 3, [](auto* l, auto* r) { return std::pair(l->y, l->x) < std::pair(r->y, r->x); });
     auto [top, middle, bottom] = by;
-    int from = std::max(FirstFrom(top->y), allowed.top);
-    int to = std::min(FirstFrom(bottom->y), allowed.bottom);
+    int from = std::max(FirstPixelFrom(top->y), allowed.top);
+    int to = std::min(FirstPixelFrom(bottom->y), allowed.bottom);
     if (from >= to || allowed.left >= allowed.right) return;
     Surface surface(fill, a, b, c);
     // Two triangles with a common edge calculate it from the same corners in the same order. So each
@@ -323,20 +323,20 @@ void Triangle(Bitmap& target, const Fill& fill, const Corner& a, const Corner& b
         float line = float(y) + 0.5f;
         float one = crossing(*top, *bottom, line);
         float other = line < middle->y ? crossing(*top, *middle, line) : crossing(*middle, *bottom, line);
-        int left = std::max(FirstFrom(std::min(one, other)), allowed.left);
-        int right = std::min(FirstFrom(std::max(one, other)), allowed.right);
-        if (left < right) surface.Row(target, y, left, right);
+        int left = std::max(FirstPixelFrom(std::min(one, other)), allowed.left);
+        int right = std::min(FirstPixelFrom(std::max(one, other)), allowed.right);
+        if (left < right) surface.DrawRow(target, y, left, right);
     }
 }
 
 // Draws a parallelogram that stands at an angle, with smoothed edges.
-void TiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
+void DrawTiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
     const Corner& a = corners[0];
     const Corner& b = corners[1];
     const Corner& c = corners[2];
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     if (!(std::abs(area) > 1e-6f)) return;
-    Area allowed = Allowed(target, fill);
+    Area allowed = DrawableArea(target, fill);
     auto [top, bottom] = std::minmax({a.y, b.y, c.y, corners[3].y});
     Surface surface(fill, a, b, c);
     std::array<Slope, 4> edges;   // how far inside each edge a pixel's middle lies
@@ -361,8 +361,8 @@ void TiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
             smooth[count++] = edges[i];
         }
     }
-    int last = std::min(FirstFrom(bottom + 1), allowed.bottom);
-    for (int y = std::max(FirstFrom(top - 1), allowed.top); y < last; ++y) {
+    int last = std::min(FirstPixelFrom(bottom + 1), allowed.bottom);
+    for (int y = std::max(FirstPixelFrom(top - 1), allowed.top); y < last; ++y) {
         float from = float(allowed.left);
         float to = float(allowed.right);
         // Shortens the row to what lies inside all edges.
@@ -376,51 +376,51 @@ void TiltedQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
                 to = std::min(to, std::ceil(-start / edge.dx));
             }
         }
-        if (from < to) surface.Row(target, y, int(from), int(to), {smooth.data(), count});
+        if (from < to) surface.DrawRow(target, y, int(from), int(to), {smooth.data(), count});
     }
 }
 
-bool Same(float a, float b) {
+bool AreClose(float a, float b) {
     return std::abs(a - b) < 0.01f;
 }
 
 // Whether the sides of a quad are parallel to those of the screen.
-bool Upright(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
-    return (Same(a.x, b.x) && Same(b.y, c.y) && Same(c.x, d.x) && Same(d.y, a.y)) ||
-        (Same(a.y, b.y) && Same(b.x, c.x) && Same(c.y, d.y) && Same(d.x, a.x));
+bool IsUpright(const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+    return (AreClose(a.x, b.x) && AreClose(b.y, c.y) && AreClose(c.x, d.x) && AreClose(d.y, a.y)) ||
+        (AreClose(a.y, b.y) && AreClose(b.x, c.x) && AreClose(c.y, d.y) && AreClose(d.x, a.x));
 }
 
 // The pixels whose middles lie between two opposite corners.
-Area Between(const Corner& a, const Corner& c) {
-    return {FirstFrom(std::min(a.x, c.x)), FirstFrom(std::min(a.y, c.y)), FirstFrom(std::max(a.x, c.x)),
-        FirstFrom(std::max(a.y, c.y))};
+Area AreaBetween(const Corner& a, const Corner& c) {
+    return {FirstPixelFrom(std::min(a.x, c.x)), FirstPixelFrom(std::min(a.y, c.y)), FirstPixelFrom(std::max(a.x, c.x)),
+        FirstPixelFrom(std::max(a.y, c.y))};
 }
 
-void Quad(Bitmap& target, const Fill& fill, const Corner* corners) {
+void DrawQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
     const Corner& a = corners[0];
     const Corner& b = corners[1];
     const Corner& c = corners[2];
     const Corner& d = corners[3];
-    bool upright = Upright(a, b, c, d);
+    bool isUpright = IsUpright(a, b, c, d);
     // If the texture or the colours don't change evenly over the quad, it is drawn as two triangles.
-    const bool hasEvenTexture = Same(a.u + c.u, b.u + d.u) && Same(a.v + c.v, b.v + d.v);
-    auto balanced = [&](auto channel) {
+    const bool hasEvenTexture = AreClose(a.u + c.u, b.u + d.u) && AreClose(a.v + c.v, b.v + d.v);
+    auto changesEvenly = [&](auto channel) {
         return std::abs(a.color.*channel + c.color.*channel - b.color.*channel - d.color.*channel) <= 2;
     };
-    const bool even = hasEvenTexture && balanced(&Color32::r) && balanced(&Color32::g) &&
-        balanced(&Color32::b) && balanced(&Color32::a);
-    bool smooth = a.smooth || b.smooth || c.smooth || d.smooth;
-    const bool isParallelogram = Same(a.x + c.x, b.x + d.x) && Same(a.y + c.y, b.y + d.y);
-    if (!upright && even && smooth && isParallelogram) return TiltedQuad(target, fill, corners);
-    if (!upright || !even) {
-        Triangle(target, fill, a, b, c);
-        Triangle(target, fill, c, d, a);
+    const bool even = hasEvenTexture && changesEvenly(&Color32::r) && changesEvenly(&Color32::g) &&
+        changesEvenly(&Color32::b) && changesEvenly(&Color32::a);
+    bool isSmooth = a.smooth || b.smooth || c.smooth || d.smooth;
+    const bool isParallelogram = AreClose(a.x + c.x, b.x + d.x) && AreClose(a.y + c.y, b.y + d.y);
+    if (!isUpright && even && isSmooth && isParallelogram) return DrawTiltedQuad(target, fill, corners);
+    if (!isUpright || !even) {
+        DrawTriangle(target, fill, a, b, c);
+        DrawTriangle(target, fill, c, d, a);
         return;
     }
-    Area allowed = Allowed(target, fill) & Between(a, c);
+    Area allowed = DrawableArea(target, fill) & AreaBetween(a, c);
     if (allowed.Empty()) return;
     Surface surface(fill, a, b, c);
-    for (int y = allowed.top; y < allowed.bottom; ++y) surface.Row(target, y, allowed.left, allowed.right);
+    for (int y = allowed.top; y < allowed.bottom; ++y) surface.DrawRow(target, y, allowed.left, allowed.right);
 }
 
 void DrawPart(Bitmap& target, std::span<const Shapes> all, const Area& part) {
@@ -428,20 +428,20 @@ void DrawPart(Bitmap& target, std::span<const Shapes> all, const Area& part) {
         Fill fill = shapes.fill;
         fill.clip = fill.clip & part;
         if (fill.clip.Empty()) continue;
-        auto beside = [](float low, float high, int from, int to) {
+        auto liesBeside = [](float low, float high, int from, int to) {
             return high < float(from) || low > float(to);
         };
         size_t step = shapes.quads ? 4 : 3;
         for (size_t i = 0; i + step <= shapes.corners.size(); i += step) {
             const Corner* c = &shapes.corners[i];
             auto [top, bottom] = std::minmax({c[0].y, c[1].y, c[2].y, c[step - 1].y});
-            if (beside(top, bottom, part.top, part.bottom)) continue;
+            if (liesBeside(top, bottom, part.top, part.bottom)) continue;
             auto [left, right] = std::minmax({c[0].x, c[1].x, c[2].x, c[step - 1].x});
-            if (beside(left, right, part.left, part.right)) continue;
+            if (liesBeside(left, right, part.left, part.right)) continue;
             if (shapes.quads) {
-                Quad(target, fill, c);
+                DrawQuad(target, fill, c);
             } else {
-                Triangle(target, fill, c[0], c[1], c[2]);
+                DrawTriangle(target, fill, c[0], c[1], c[2]);
             }
         }
     }
@@ -453,7 +453,7 @@ bool Hides(const Shapes& shapes, const Area& part) {
     auto& fill = shapes.fill;
     auto& c = shapes.corners;
     if (!shapes.quads || c.size() != 4 || fill.mask || (fill.effect && fill.effect->additive)) return false;
-    if (!Upright(c[0], c[1], c[2], c[3]) || (Between(c[0], c[2]) & fill.clip & part) != part) return false;
+    if (!IsUpright(c[0], c[1], c[2], c[3]) || (AreaBetween(c[0], c[2]) & fill.clip & part) != part) return false;
     auto isOpaque = [](auto& seen) { return seen.a == 255; };
     if (fill.replace) return true;
     if (!std::ranges::all_of(c, isOpaque, &Corner::color)) return false;
@@ -465,7 +465,7 @@ bool Hides(const Shapes& shapes, const Area& part) {
     return true;
 }
 
-float Shrink(const Corner& a, const Corner& b, const Corner& c) {
+float ShrinkFactor(const Corner& a, const Corner& b, const Corner& c) {
     Slope u = SlopeOf(a, b, c, a.u, b.u, c.u);
     Slope v = SlopeOf(a, b, c, a.v, b.v, c.v);
     return std::max(std::hypot(u.dx, v.dx), std::hypot(u.dy, v.dy));
@@ -488,8 +488,8 @@ void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> par
     };
     int64_t pixels = 0;
     for (auto& part : parts) pixels += part.Pixels();
-    constexpr int64_t worthHelp = 200'000;  // pixels for each helper
-    for (auto helpers = std::min<int64_t>(pixels / worthHelp, 3); helpers > 0; --helpers) HelpOnPool(work);
+    constexpr int64_t pixelsPerHelper = 200'000;  // pixels for each helper
+    for (auto helpers = std::min<int64_t>(pixels / pixelsPerHelper, 3); helpers > 0; --helpers) RunHelperOnPool(work);
     work();
     for (size_t left = shared->left; left > 0; left = shared->left) shared->left.wait(left);
 }

@@ -67,6 +67,6 @@ void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> par
 bool Hides(const Shapes& shapes, const Area& part);
 
 // How many pixels of the texture one pixel of the target covers, in a triangle with these corners.
-float Shrink(const Corner& a, const Corner& b, const Corner& c);
+float ShrinkFactor(const Corner& a, const Corner& b, const Corner& c);
 
 }

@@ -9,32 +9,32 @@ class Grid {
 public:
     Grid(int width, int height)
         : _screen{0, 0, width, height},
-          _columns((width + Side - 1) / Side),
-          _rows((height + Side - 1) / Side),
+          _columns((width + CellSide - 1) / CellSide),
+          _rows((height + CellSide - 1) / CellSide),
           _changed(size_t(_columns) * _rows) {}
 
-    void Add(const Raster::Area& area) {
+    void MarkChanged(const Raster::Area& area) {
         auto inside = area & _screen;
         if (inside.Empty()) return;
-        for (int row = inside.top / Side; row <= (inside.bottom - 1) / Side; ++row) {
+        for (int row = inside.top / CellSide; row <= (inside.bottom - 1) / CellSide; ++row) {
             auto line = _changed.begin() + row * _columns;
-            std::fill(line + inside.left / Side, line + (inside.right - 1) / Side + 1, true);
+            std::fill(line + inside.left / CellSide, line + (inside.right - 1) / CellSide + 1, true);
         }
     }
 
     // Joins changed squares that are neighbours in a row, then rows that have changed in the same columns.
     // Parts don't become higher than MaxPartHeight, so that several threads can share the work.
-    std::vector<Raster::Area> Parts() const {
+    std::vector<Raster::Area> ChangedParts() const {
         std::vector<Raster::Area> parts;
         for (int row = 0; row < _rows; ++row) {
             for (int from = 0, to; from < _columns; from = to + 1) {
                 to = from;
                 while (to < _columns && _changed[size_t(row * _columns + to)]) ++to;
                 if (from == to) continue;
-                auto part = Raster::Area{from * Side, row * Side, to * Side, (row + 1) * Side} & _screen;
+                auto part = Raster::Area{from * CellSide, row * CellSide, to * CellSide, (row + 1) * CellSide} & _screen;
                 auto above = std::ranges::find_if(parts, [&](auto& p) {
                     return p.bottom == part.top && p.left == part.left && p.right == part.right &&
-                        p.bottom - p.top < Tallest;
+                        p.bottom - p.top < MaxPartHeight;
                 });
                 if (above != parts.end()) {
                     above->bottom = part.bottom;
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    static constexpr int Side = 32, Tallest = 128;
+    static constexpr int CellSide = 32, MaxPartHeight = 128;
     Raster::Area _screen;
     int _columns, _rows;
     std::vector<bool> _changed;
@@ -57,7 +57,7 @@ private:
 
 // Finds the longest sequence of pieces that both versions have in the same order. Calls `call` with the
 // indices of each of these pieces in `before` and in `now`, the last piece first.
-static void EachKept(std::span<const Piece> before, std::span<const Piece> now, auto&& call) {
+static void ForEachKeptPiece(std::span<const Piece> before, std::span<const Piece> now, auto&& call) {
     std::unordered_map<uint64_t, size_t> places;
     places.reserve(before.size());
     for (size_t i = 0; i < before.size(); ++i) places[before[i].mark] = i;
@@ -88,7 +88,7 @@ static void EachKept(std::span<const Piece> before, std::span<const Piece> now, 
     }
 }
 
-std::vector<Raster::Area> Changed(
+std::vector<Raster::Area> ChangedAreas(
     std::span<const Piece> before, std::span<const Piece> now, int width, int height) {
     // Skips what is the same at the beginning and at the end.
     auto same = [](const Piece& a, const Piece& b) { return a.mark == b.mark; };
@@ -99,20 +99,20 @@ std::vector<Raster::Area> Changed(
         before = before.first(before.size() - 1);
         now = now.first(now.size() - 1);
     }
-    std::vector<bool> gone(before.size(), true);
-    std::vector<bool> fresh(now.size(), true);
-    EachKept(before, now, [&](size_t i, size_t j) {
-        fresh[j] = false;
-        gone[i] = false;
+    std::vector<bool> isGone(before.size(), true);
+    std::vector<bool> isNew(now.size(), true);
+    ForEachKeptPiece(before, now, [&](size_t i, size_t j) {
+        isNew[j] = false;
+        isGone[i] = false;
     });
     Grid grid(width, height);
     for (size_t i = 0; i < before.size(); ++i) {
-        if (gone[i]) grid.Add(before[i].area);
+        if (isGone[i]) grid.MarkChanged(before[i].area);
     }
     for (size_t i = 0; i < now.size(); ++i) {
-        if (fresh[i]) grid.Add(now[i].area);
+        if (isNew[i]) grid.MarkChanged(now[i].area);
     }
-    return grid.Parts();
+    return grid.ChangedParts();
 }
 
 }

@@ -12,7 +12,7 @@ struct Piece {
 
 // Returns the parts in which two versions of a picture differ. The parts don't overlap. `width` and `height`
 // are the size of the picture.
-std::vector<Raster::Area> Changed(
+std::vector<Raster::Area> ChangedAreas(
     std::span<const Piece> before, std::span<const Piece> now, int width, int height);
 
 }

@@ -17,7 +17,7 @@ public:
     virtual Engine::Rect Bounds() const { return {}; }  // in world coordinates
 
 private:
-    bool _own = false;
+    bool _hasOwnMaterial = false;
 };
 
 class SpriteRenderer : public Renderer {
@@ -39,7 +39,7 @@ protected:
     void OnDraw(Painter& painter) override;
 
 private:
-    Engine::Rect Local() const;
+    Engine::Rect LocalBounds() const;
 };
 ENUM_NAMES(SpriteRenderer::DrawMode, Simple, Sliced, Tiled)
 
@@ -77,10 +77,10 @@ public:
 protected:
     struct Point {
         Vec3 place;
-        double born;
+        double creationTime;
     };
     // Replaces the trail's points, the newest first. `now` is on the same clock as the times of the points.
-    void Show(std::span<const Point> points, double now);
+    void SetPoints(std::span<const Point> points, double now);
     void OnEnabled() override { Clear(); }
     void OnLateTick() override;
     void OnDraw(Painter& painter) override;

@@ -8,8 +8,8 @@ namespace Engine {
 namespace {
 
 std::vector<std::unique_ptr<Scene>> scenes;
-Scene* active = nullptr;
-Scene* lasting = nullptr;
+Scene* activeScene = nullptr;
+Scene* lastingScene = nullptr;
 
 }
 
@@ -31,7 +31,7 @@ Scene& Scene::Load(const Text& address) {
         Unload(scene);
         throw;
     }
-    Time::SceneLoaded();
+    Time::MarkSceneLoad();
     return scene;
 }
 
@@ -48,16 +48,16 @@ void Scene::LoadAdditive(Text address, Answer<Scene*> done) {
 }
 
 Scene& Scene::Active() {
-    if (!active) active = &Add("Main");
-    return *active;
+    if (!activeScene) activeScene = &Add("Main");
+    return *activeScene;
 }
 void Scene::SetActive(Scene& scene) {
-    active = &scene;
+    activeScene = &scene;
 }
 
 Scene& Scene::Lasting() {
-    if (!lasting) lasting = &Add("Lasting");
-    return *lasting;
+    if (!lastingScene) lastingScene = &Add("Lasting");
+    return *lastingScene;
 }
 
 Scene* Scene::Named(std::string_view name) {
@@ -81,23 +81,23 @@ Node* Scene::Find(std::string_view path) const {
     return nullptr;
 }
 
-void Scene::Adopt(std::unique_ptr<Node> root) {
+void Scene::AddRoot(std::unique_ptr<Node> root) {
     Node& node = *root;
     _roots.push_back(std::move(root));
-    node.Settle(this);
+    node.UpdateAfterMove(this);
 }
 
-std::unique_ptr<Node> Scene::Take(Node& root) {
+std::unique_ptr<Node> Scene::DetachRoot(Node& root) {
     auto at = std::ranges::find(_roots, &root, [](auto& r) { return r.get(); });
-    auto taken = std::move(*at);
+    auto detachedRoot = std::move(*at);
     _roots.erase(at);
-    return taken;
+    return detachedRoot;
 }
 
 void Scene::Unload(Scene& scene) {
     while (!scene._roots.empty()) scene._roots.back()->DestroyNow();
-    if (active == &scene) active = nullptr;
-    if (lasting == &scene) lasting = nullptr;
+    if (activeScene == &scene) activeScene = nullptr;
+    if (lastingScene == &scene) lastingScene = nullptr;
     std::erase_if(scenes, [&](auto& s) { return s.get() == &scene; });
 }
 

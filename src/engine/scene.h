@@ -32,8 +32,8 @@ public:
 
 private:
     friend Node;
-    void Adopt(std::unique_ptr<Node> root);
-    std::unique_ptr<Node> Take(Node& root);
+    void AddRoot(std::unique_ptr<Node> root);
+    std::unique_ptr<Node> DetachRoot(Node& root);
     std::vector<std::unique_ptr<Node>> _roots;
 };
 

@@ -14,7 +14,7 @@ using namespace Engine;
 namespace {
 
 // A screen that is full of cards: 60 of them, with five nodes each.
-std::string Screen60() {
+std::string ScreenWithCards() {
     std::vector<std::string> cards(60,
         R"({"rect": {"height": 90}, "Image": {"sprite": "ui/common/panel", "type": "Sliced"}, "children": [
         {"name": "Icon", "rect": {"left": 12, "width": 64, "height": 64}, "Image": {"sprite": "ui/common/person", "color": "pine"}},
@@ -27,15 +27,15 @@ std::string Screen60() {
 
 void ReadScreen(benchmark::State& state) {
     RegisterEngine();
-    auto text = Screen60();
+    auto text = ScreenWithCards();
     for (auto _ : state) benchmark::DoNotOptimize(Template::Parse(text));
 }
 BENCHMARK(ReadScreen)->Unit(benchmark::kMicrosecond);
 
 void MakeScreen(benchmark::State& state) {
     RegisterEngine();
-    auto screen = Template::Parse(Screen60());
-    auto held = Assets::Load<Sprite>("ui/common/panel");
+    auto screen = Template::Parse(ScreenWithCards());
+    auto cachedSprite = Assets::Load<Sprite>("ui/common/panel");
     for (auto _ : state) {
         auto& made = screen->Instantiate();
         App::Step(1 / 60.0);
@@ -48,7 +48,7 @@ BENCHMARK(MakeScreen)->Unit(benchmark::kMicrosecond);
 
 void CopyScreen(benchmark::State& state) {
     RegisterEngine();
-    auto& live = Template::Parse(Screen60())->Instantiate();
+    auto& live = Template::Parse(ScreenWithCards())->Instantiate();
     for (auto _ : state) {
         auto& made = Instantiate(live);
         state.PauseTiming();
@@ -65,7 +65,7 @@ struct Rows : CellScroller::ISource {
     explicit Rows(CellScroller& scroller) : scroller(scroller) {}
     int CellCount() override { return 10000; }
     float CellSize(int) override { return 80; }
-    ScrollerCell& CellFor(int) override { return scroller.Cell(*row, 0); }
+    ScrollerCell& CellFor(int) override { return scroller.ProvideCell(*row, 0); }
 };
 
 void ScrollList(benchmark::State& state) {
@@ -82,7 +82,7 @@ void ScrollList(benchmark::State& state) {
         scroller.SetPosition(at);
         App::Step(1 / 60.0);
     }
-    state.counters["cells"] = double(scroller.Visible().size() + scroller.Recycled().size());
+    state.counters["cells"] = double(scroller.VisibleCells().size() + scroller.RecycledCells().size());
     list.DestroyNow();
 }
 BENCHMARK(ScrollList)->Unit(benchmark::kMicrosecond);

@@ -15,14 +15,14 @@ static float OnAxis(const Vec2& v, int axis) {
 
 // Returns the next place on the way to a target. The movement slows down before the target, like a damped
 // spring. The whole way takes about `time` seconds.
-static float Spring(float from, float to, float& velocity, float time, float delta) {
+static float SpringTowards(float from, float to, float& velocity, float time, float delta) {
     float omega = 2 / std::max(time, 1e-4f);
     float x = omega * delta;
-    float rest = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
     float change = from - to;
     float temp = (velocity + omega * change) * delta;
-    velocity = (velocity - omega * temp) * rest;
-    float at = to + (change + temp) * rest;
+    velocity = (velocity - omega * temp) * decay;
+    float at = to + (change + temp) * decay;
     const bool isBeyondTarget = (to > from) == (at > to);
     if (isBeyondTarget) {
         at = to;
@@ -47,15 +47,15 @@ ScrollRect::Span ScrollRect::ContentSpan(int axis) const {
         low = at + OnAxis(rect.Min(), axis) * scale;
         high = at + OnAxis(rect.Max(), axis) * scale;
     } else {
-        Matrix back = View().World().Inverse();
-        low = OnAxis(back.Point(content->ToWorld(rect.Min())).Flat(), axis);
-        high = OnAxis(back.Point(content->ToWorld(rect.Max())).Flat(), axis);
+        Matrix toViewport = View().World().Inverse();
+        low = OnAxis(toViewport.TransformPoint(content->ToWorld(rect.Min())).Flat(), axis);
+        high = OnAxis(toViewport.TransformPoint(content->ToWorld(rect.Max())).Flat(), axis);
     }
     return {low, high};
 }
 
 float ScrollRect::Overhang(int axis, float shift) const {
-    if (movement == Movement::Unrestricted || !Scrolls(axis)) return 0;
+    if (movement == Movement::Unrestricted || !CanScroll(axis)) return 0;
     Span view = ViewSpan(axis);
     Span inner = ContentSpan(axis);
     inner.low += shift;
@@ -81,15 +81,15 @@ void ScrollRect::SetNormalized(int axis, float part) {
     Span view = ViewSpan(axis);
     Span inner = ContentSpan(axis);
     float by = view.low - part * (inner.Size() - view.Size()) - inner.low;
-    Move(axis, by);
+    MoveContent(axis, by);
     // A drag goes on from the new place.
     if (_dragging) {
-        OnAxis(_from, axis) += by;
-        OnAxis(_last, axis) += by;
+        OnAxis(_dragStartContent, axis) += by;
+        OnAxis(_lastContentPosition, axis) += by;
     }
 }
 
-void ScrollRect::Move(int axis, float by) {
+void ScrollRect::MoveContent(int axis, float by) {
     Vec2 place = content->anchoredPosition;
     OnAxis(place, axis) += by;
     content->anchoredPosition = place;
@@ -103,33 +103,33 @@ void ScrollRect::OnDragPossible(PointerEvent&) {
 
 // A drag along an axis that doesn't scroll is left to the components above.
 bool ScrollRect::WantsDrag(const PointerEvent& event) {
-    Vec2 way = event.position - event.pressPosition;
-    return content && Scrolls(std::abs(way.x) > std::abs(way.y) ? 0 : 1);
+    Vec2 dragOffset = event.position - event.pressPosition;
+    return content && CanScroll(std::abs(dragOffset.x) > std::abs(dragOffset.y) ? 0 : 1);
 }
 
 void ScrollRect::OnBeginDrag(PointerEvent& event) {
     if (!event.camera || !content) return;
     _dragging = true;
-    _pressed = event.camera->ScreenToLocal(event.position, View());
-    _from = _last = content->anchoredPosition;
+    _dragStartPointer = event.camera->ScreenToLocal(event.position, View());
+    _dragStartContent = _lastContentPosition = content->anchoredPosition;
 }
 
 void ScrollRect::OnDrag(PointerEvent& event) {
     if (!_dragging || !content) return;
-    Vec2 way = Camera::Of(*node).ScreenToLocal(event.position, View()) - _pressed;
+    Vec2 dragOffset = Camera::Of(*node).ScreenToLocal(event.position, View()) - _dragStartPointer;
     for (int axis : {0, 1}) {
-        if (!Scrolls(axis)) continue;
-        float shift = OnAxis(_from, axis) + OnAxis(way, axis) - OnAxis(*content->anchoredPosition, axis);
-        if (float back = Overhang(axis, shift); back != 0) {
+        if (!CanScroll(axis)) continue;
+        float shift = OnAxis(_dragStartContent, axis) + OnAxis(dragOffset, axis) - OnAxis(*content->anchoredPosition, axis);
+        if (float overhang = Overhang(axis, shift); overhang != 0) {
             float view = std::max(ViewSpan(axis).Size(), 1.f);
-            float pulled = std::abs(back);
-            shift += back;
+            float excess = std::abs(overhang);
+            shift += overhang;
             // The farther the content is pulled, the less it follows.
             if (movement == Movement::Elastic) {
-                shift -= std::copysign((1 - 1 / (pulled * 0.55f / view + 1)) * view, back);
+                shift -= std::copysign((1 - 1 / (excess * 0.55f / view + 1)) * view, overhang);
             }
         }
-        Move(axis, shift);
+        MoveContent(axis, shift);
     }
 }
 
@@ -141,7 +141,7 @@ void ScrollRect::OnEndDrag(PointerEvent&) {
 // the ScrollRect around this one.
 bool ScrollRect::WantsWheel(const PointerEvent& event) {
     int axis = std::abs(event.wheel.x) > std::abs(event.wheel.y) ? 0 : 1;
-    return content && Scrolls(axis) && ContentSpan(axis).Size() > ViewSpan(axis).Size() + 0.5f;
+    return content && CanScroll(axis) && ContentSpan(axis).Size() > ViewSpan(axis).Size() + 0.5f;
 }
 
 void ScrollRect::OnWheel(PointerEvent& event) {
@@ -150,17 +150,17 @@ void ScrollRect::OnWheel(PointerEvent& event) {
     Vec2 lines = event.wheel;
     // A wheel with one axis also scrolls sideways: up leads to the start.
     if (*horizontal && !*vertical && lines.x == 0) lines.x = -lines.y;
-    if (turn) {
-        const float way = *horizontal ? lines.x : -lines.y;
-        const bool isSameStroke = _wheeled >= 0 && Time::Unscaled() - _wheeled < 0.2;
-        _wheeled = Time::Unscaled();
-        if (way != 0 && !isSameStroke) turn(way > 0 ? 1 : -1);
+    if (showNeighbor) {
+        const float direction = *horizontal ? lines.x : -lines.y;
+        const bool isSameStroke = _lastWheelTime >= 0 && Time::Unscaled() - _lastWheelTime < 0.2;
+        _lastWheelTime = Time::Unscaled();
+        if (direction != 0 && !isSameStroke) showNeighbor(direction > 0 ? 1 : -1);
         return;
     }
     for (int axis : {0, 1}) {
-        if (!Scrolls(axis)) continue;
+        if (!CanScroll(axis)) continue;
         float by = -sensitivity * OnAxis(lines, axis);
-        Move(axis, by + Overhang(axis, by));
+        MoveContent(axis, by + Overhang(axis, by));
     }
 }
 
@@ -173,34 +173,34 @@ void ScrollRect::OnLateTick() {
         float& speed = OnAxis(velocity, axis);
         float at = OnAxis(*content->anchoredPosition, axis);
         if (_dragging) {
-            if (delta > 0) speed = Lerp(speed, (at - OnAxis(_last, axis)) / delta, std::min(1.f, delta * 10));
+            if (delta > 0) speed = Lerp(speed, (at - OnAxis(_lastContentPosition, axis)) / delta, std::min(1.f, delta * 10));
             continue;
         }
-        float back = Overhang(axis);
-        if (std::abs(back) < 0.01f) back = 0;
-        if (back != 0 && movement == Movement::Elastic) {
-            float to = Spring(at, at + back, speed, elasticity, delta);
-            if (std::abs(at + back - to) < 0.1f) {
-                to = at + back;
+        float overhang = Overhang(axis);
+        if (std::abs(overhang) < 0.01f) overhang = 0;
+        if (overhang != 0 && movement == Movement::Elastic) {
+            float nextPosition = SpringTowards(at, at + overhang, speed, elasticity, delta);
+            if (std::abs(at + overhang - nextPosition) < 0.1f) {
+                nextPosition = at + overhang;
                 speed = 0;
             }
-            Move(axis, to - at);
+            MoveContent(axis, nextPosition - at);
         } else {
             speed *= std::pow(decelerationRate, delta);
-            if (std::abs(speed) < 1 || !Scrolls(axis)) speed = 0;
+            if (std::abs(speed) < 1 || !CanScroll(axis)) speed = 0;
             float by = speed * delta;
             if (movement == Movement::Clamped) {
                 by += Overhang(axis, by);
                 const bool isHeldByEdge = std::abs(by) < 1e-4f;
-                if (back != 0 || isHeldByEdge) speed = 0;
+                if (overhang != 0 || isHeldByEdge) speed = 0;
             }
-            if (by != 0) Move(axis, by);
+            if (by != 0) MoveContent(axis, by);
         }
     }
-    _last = content->anchoredPosition;
-    Vec2 now{NormalizedX(), NormalizedY()};
-    const Vec2 told = std::exchange(_told, now);
-    if (told != now) changed.Raise(now);
+    _lastContentPosition = content->anchoredPosition;
+    Vec2 position{NormalizedX(), NormalizedY()};
+    const Vec2 lastPosition = std::exchange(_lastReportedPosition, position);
+    if (lastPosition != position) changed.Raise(position);
 }
 
 void ScrollRect::OnDisabled() {

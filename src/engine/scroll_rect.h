@@ -19,7 +19,7 @@ public:
     float sensitivity = 160;          // units per line of the wheel
     // If this is set, the wheel doesn't scroll but shows the next item (1) or the one before (-1). A
     // long stroke on a touchpad counts once.
-    Function<void(int by)> turn;
+    Function<void(int by)> showNeighbor;
 
     // The position of the content: 0 at the left or bottom end, 1 at the right or top end. It is below 0
     // or above 1 while the content is pulled too far. If there is nothing to scroll, it is 0 or 1.
@@ -30,7 +30,7 @@ public:
 
     Vec2 velocity;  // of the content, in units per second
     void Stop() { velocity = {}; }
-    bool Dragging() const { return _dragging; }
+    bool IsDragging() const { return _dragging; }
     RectTransform& View() const { return viewport ? *viewport : *Rect(); }
 
     Signal<Vec2> changed;  // passes the normalized position, at most once a frame
@@ -39,7 +39,7 @@ public:
     void OnDragPossible(PointerEvent& event) override;
     // A mouse must be moved farther than a finger before it drags. Some players' hands tremble, and
     // they have the wheel.
-    float Slack(const PointerEvent& event) override { return event.pointer == Input::Mouse ? 2.5f : 1; }
+    float DragSlack(const PointerEvent& event) override { return event.pointer == Input::Mouse ? 2.5f : 1; }
     bool WantsDrag(const PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -61,17 +61,17 @@ private:
     Span ContentSpan(int axis) const;  // in the viewport's coordinates
     // How far the content must move to be within its bounds again, after a move by `shift`.
     float Overhang(int axis, float shift = 0) const;
-    bool Scrolls(int axis) const { return axis == 0 ? *horizontal : *vertical; }
+    bool CanScroll(int axis) const { return axis == 0 ? *horizontal : *vertical; }
     float Normalized(int axis) const;
     void SetNormalized(int axis, float part);
-    void Move(int axis, float by);
+    void MoveContent(int axis, float by);
 
     bool _dragging = false;
-    Vec2 _pressed;         // the pointer's place in the viewport when the drag began
-    Vec2 _from;            // the content's place when the drag began
-    Vec2 _last;            // the content's place in the last frame
-    double _wheeled = -1;  // tells the strokes on a touchpad apart; −1: none yet
-    Vec2 _told{-1, -1};    // what `changed` has passed last
+    Vec2 _dragStartPointer;         // the pointer's place in the viewport when the drag began
+    Vec2 _dragStartContent;            // the content's place when the drag began
+    Vec2 _lastContentPosition;            // the content's place in the last frame
+    double _lastWheelTime = -1;  // tells the strokes on a touchpad apart; −1: none yet
+    Vec2 _lastReportedPosition{-1, -1};    // what `changed` has passed last
 };
 ENUM_NAMES(ScrollRect::Movement, Unrestricted, Elastic, Clamped)
 

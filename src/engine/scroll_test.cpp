@@ -23,21 +23,21 @@ struct Scrolling : testing::Test {
         view->Rect()->SetSize({400, 500});
         view->Add<Image>();
     }
-    ~Scrolling() override { App::End(); }
+    ~Scrolling() override { App::ShutDown(); }
 
     // Adds content of this height, which can be scrolled up and down.
-    ScrollRect& WithContent(float height) {
+    ScrollRect& AddContent(float height) {
         auto& scroll = view->Add<ScrollRect>();
         auto& content = Node::New("Content", view);
         content.Rect()->pivot = Vec2{0.5f, 1};
         content.Rect()->SetEdges({0, 1}, {1, 1}, {0, -height}, {0, 0});
         scroll.content = content.Rect();
         scroll.horizontal = false;
-        App::Step(Hand::frame);
+        App::Step(Hand::FrameSeconds);
         return scroll;
     }
-    static void Wait(int frames) {
-        for (int i = 0; i < frames; ++i) App::Step(Hand::frame);
+    static void StepFrames(int frames) {
+        for (int i = 0; i < frames; ++i) App::Step(Hand::FrameSeconds);
     }
     Node* view;
 };
@@ -50,7 +50,7 @@ struct Rows : CellScroller::ISource {
     int CellCount() override { return 10000; }
     float CellSize(int i) override { return i % 2 ? 30 : 50; }
     ScrollerCell& CellFor(int index) override {
-        auto& cell = scroller.Cell(*row, 0);
+        auto& cell = scroller.ProvideCell(*row, 0);
         cell.node->name = Concat("Row ", index);
         return cell;
     }
@@ -59,7 +59,7 @@ struct Rows : CellScroller::ISource {
 }
 
 TEST_F(Scrolling, ContentFollowsDragsAndSpringsBackAtItsEnd) {
-    auto& scroll = WithContent(1500);
+    auto& scroll = AddContent(1500);
     EXPECT_EQ(scroll.NormalizedY(), 1);
 
     Hand::Drag("View", {0, 20}, 2);
@@ -72,10 +72,10 @@ TEST_F(Scrolling, ContentFollowsDragsAndSpringsBackAtItsEnd) {
 
     Hand::Release();
     float released = scroll.content->anchoredPosition->y;
-    Wait(10);
+    StepFrames(10);
     // The content goes on moving by itself.
     EXPECT_GT(scroll.content->anchoredPosition->y, released + 20);
-    Wait(600);
+    StepFrames(600);
     EXPECT_EQ(scroll.velocity, Vec2());
 
     scroll.SetNormalizedY(1);
@@ -84,17 +84,17 @@ TEST_F(Scrolling, ContentFollowsDragsAndSpringsBackAtItsEnd) {
     // The farther the content is pulled beyond its end, the more it resists.
     EXPECT_GT(scroll.content->anchoredPosition->y, -200);
     Hand::Release();
-    Wait(120);
+    StepFrames(120);
     EXPECT_NEAR(scroll.content->anchoredPosition->y, 0, 1e-3);
 
     Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
     Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}});
-    Wait(1);
+    StepFrames(1);
     EXPECT_NEAR(scroll.content->anchoredPosition->y, 320, 1e-3);
 }
 
 TEST_F(Scrolling, AVerticalWheelSkipsHorizontalLists) {
-    auto& list = WithContent(1500);
+    auto& list = AddContent(1500);
     auto& row = Node::New("Row", &list.content->node);
     row.Rect()->pivot = Vec2{0.5f, 1};
     row.Rect()->SetSize({400, 500});
@@ -105,49 +105,49 @@ TEST_F(Scrolling, AVerticalWheelSkipsHorizontalLists) {
     auto& carousel = row.Add<ScrollRect>();
     carousel.content = cards.Rect();
     carousel.vertical = false;
-    auto turn = [&](Vec2 lines) {
+    auto turnWheel = [&](Vec2 lines) {
         Input::Post({Input::Event::Move, Input::Mouse, Screen::Size() / 2});
         Input::Post({Input::Event::Wheel, Input::Mouse, lines});
-        Wait(1);
+        StepFrames(1);
     };
-    App::Step(Hand::frame);
+    App::Step(Hand::FrameSeconds);
     float before = carousel.content->anchoredPosition->x;
 
-    turn({0, -1});
+    turnWheel({0, -1});
     EXPECT_NEAR(list.content->anchoredPosition->y, 160, 1e-3);
     EXPECT_EQ(carousel.content->anchoredPosition->x, before);
 
-    turn({2, 0});
+    turnWheel({2, 0});
     EXPECT_NE(carousel.content->anchoredPosition->x, before);
     EXPECT_NEAR(list.content->anchoredPosition->y, 160, 1e-3);
 }
 
 TEST_F(Scrolling, AStrokeOnATouchpadTurnsOnePage) {
-    auto& pages = WithContent(1000);
+    auto& pages = AddContent(1000);
     int turned = 0;
-    pages.turn = [&](int by) { turned += by; };
-    auto stroke = [&] {
+    pages.showNeighbor = [&](int by) { turned += by; };
+    auto strokeTouchpad = [&] {
         PointerEvent event;
         for (int i = 0; i < 20; ++i) {
             event.wheel = {0, -0.3f};
             pages.OnWheel(event);
-            App::Step(Hand::frame);
+            App::Step(Hand::FrameSeconds);
         }
     };
 
-    stroke();
+    strokeTouchpad();
     EXPECT_EQ(turned, 1);
 
-    Wait(20);
-    stroke();
+    StepFrames(20);
+    strokeTouchpad();
     EXPECT_EQ(turned, 2);
 }
 
 TEST_F(Scrolling, ALongListCreatesOnlyItsVisibleCells) {
     auto& list = view->Add<CellScroller>();
     Rows rows(list);
-    int made = 0;
-    auto counting = list.cellCreated.Connect([&](ScrollerCell&) { ++made; });
+    int createdCount = 0;
+    auto counting = list.cellCreated.Connect([&](ScrollerCell&) { ++createdCount; });
     list.SetSource(&rows);
     list.spacing = 10;
     list.padding = Edges{0, 5, 0, 5};
@@ -160,8 +160,8 @@ TEST_F(Scrolling, ALongListCreatesOnlyItsVisibleCells) {
 
     for (float at = 0; at < 5000; at += 37) {
         list.SetPosition(at);
-        Wait(1);
-        auto visible = list.Visible();
+        StepFrames(1);
+        auto visible = list.VisibleCells();
         ASSERT_FALSE(visible.empty());
         auto first = visible.front()->node->Rect()->WorldRect();
         auto last = visible.back()->node->Rect()->WorldRect();
@@ -170,17 +170,17 @@ TEST_F(Scrolling, ALongListCreatesOnlyItsVisibleCells) {
         EXPECT_LE(last.y, area.y + 10.5f);
         EXPECT_EQ(visible.front()->node->name, Concat("Row ", list.FirstVisible()));
     }
-    EXPECT_LE(made, 12);
+    EXPECT_LE(createdCount, 12);
 
-    list.Jump(5000, 0.5f, 0.5f, /*useSpacing=*/false);
+    list.JumpToIndex(5000, 0.5f, 0.5f, /*useSpacing=*/false);
     EXPECT_NEAR(
         Hand::Find("Row 5000").Rect()->WorldRect().Center().y, view->Rect()->WorldRect().Center().y, 0.1);
 
     int ended = 0;
-    list.Jump(9999, 0, 0, /*useSpacing=*/false, CellScroller::Ease::EaseOut, 0.2f, [&] { ++ended; });
+    list.JumpToIndex(9999, 0, 0, /*useSpacing=*/false, CellScroller::Ease::EaseOut, 0.2f, [&] { ++ended; });
     EXPECT_EQ(ended, 0);
-    Wait(15);
+    StepFrames(15);
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(list.LastVisible(), 9999);
-    EXPECT_LE(made, 12);
+    EXPECT_LE(createdCount, 12);
 }

@@ -6,7 +6,7 @@
 namespace Engine {
 
 void Slider::OnPointerDown(PointerEvent& event) {
-    if (!CanvasGroup::Interactable(*node)) return;
+    if (!CanvasGroup::IsInteractable(*node)) return;
     auto& rect = Rect()->LocalRect();
     Vec2 at = Camera::Of(*node).ScreenToLocal(event.position, *Place());
     value = Lerp(minValue, maxValue, std::clamp((at.x - rect.x) / std::max(rect.width, 1.f), 0.f, 1.f));
@@ -17,14 +17,14 @@ void Slider::OnPropertyChanged(const void* property) {
     if (property == &enabled) return;
     float allowed = std::clamp<float>(value, minValue, std::max<float>(minValue, maxValue));
     if (*wholeNumbers) allowed = std::round(allowed);
-    bool fits = allowed == *value;
-    value.Store(allowed);
+    bool wasAllowed = allowed == *value;
+    value.SetSilently(allowed);
     if (!node) return;
-    Show();
-    if (property == &value || !fits) changed.Raise(allowed);
+    ShowValue();
+    if (property == &value || !wasAllowed) changed.Raise(allowed);
 }
 
-void Slider::Show() {
+void Slider::ShowValue() {
     float part = *maxValue > *minValue ? (value - minValue) / (maxValue - minValue) : 0;
     if (fill) fill->anchorMax = Vec2{part, fill->anchorMax->y};
     if (!handle) return;

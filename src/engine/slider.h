@@ -22,10 +22,10 @@ public:
     void OnPropertyChanged(const void* property) override;
 
 protected:
-    void OnLoaded() override { Show(); }
+    void OnLoaded() override { ShowValue(); }
 
 private:
-    void Show();
+    void ShowValue();
 };
 
 }

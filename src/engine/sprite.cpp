@@ -34,24 +34,24 @@ Ref<Asset> Texture::LoadFrom(Archive& archive, std::string_view name) {
 
 // Returns the texture of an atlas. Beside archives that came with the program, it lies in a file that can be
 // mapped. Other archives contain it as a PNG.
-static Ref<Texture> PageOf(const Archive& archive, std::string_view name) {
+static Ref<Texture> LoadAtlasTexture(const Archive& archive, std::string_view name) {
     try {
-        if (auto ready = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) {
-            return ready;
+        if (auto mappedTexture = Texture::Map(std::filesystem::path(archive.path).replace_extension(name))) {
+            return mappedTexture;
         }
     } catch (const IoError&) {
         // This machine's memory pages are larger than the file allows for.
     }
     const auto file = Concat(name, ".png");
-    const auto packed = archive.Read(file);
-    return packed ? DecodeFile(archive, file, *packed) : nullptr;
+    const auto pngBytes = archive.Read(file);
+    return pngBytes ? DecodeFile(archive, file, *pngBytes) : nullptr;
 }
 
 // The index has a line for each picture: its name, x and y of its upper left corner, width, height, pixels
 // per unit, border and pivot.
 Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
     auto index = archive.Read(Concat(name, ".atlas"));
-    auto texture = index ? PageOf(archive, name) : nullptr;
+    auto texture = index ? LoadAtlasTexture(archive, name) : nullptr;
     if (!texture) return {};
     auto atlas = Make<Atlas>();
     std::istringstream lines{std::string(AsChars(*index))};
@@ -59,17 +59,17 @@ Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
     while (lines >> picture) {
         auto sprite = Make<Sprite>();
         auto& [x, y, width, height] = sprite->rect;
-        auto& b = sprite->border;
-        lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> b.left >> b.bottom >> b.right >>
-            b.top >> sprite->pivot.x >> sprite->pivot.y;
+        auto& border = sprite->border;
+        lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> border.left >> border.bottom >> border.right >>
+            border.top >> sprite->pivot.x >> sprite->pivot.y;
         if (!lines || x + width > texture->Size().x || y + height > texture->Size().y) {
             throw FormatError(Concat(archive.PathOf(name), ".atlas: ", picture, " does not fit"));
         }
         y = texture->Size().y - y - height;
-        b = {b.left * sprite->pixelsPerUnit, b.bottom * sprite->pixelsPerUnit,
-            b.right * sprite->pixelsPerUnit, b.top * sprite->pixelsPerUnit};
+        border = {border.left * sprite->pixelsPerUnit, border.bottom * sprite->pixelsPerUnit,
+            border.right * sprite->pixelsPerUnit, border.top * sprite->pixelsPerUnit};
         sprite->texture = texture;
-        sprite->packed = true;
+        sprite->isFromAtlas = true;
         sprite->name = picture;
         sprite->archive = archive.name;
         atlas->sprites.Add(picture, sprite);

@@ -17,7 +17,7 @@ public:
     Edges padding;  // in pixels; an empty margin that was cut off the picture
     Vec2 pivot{0.5f, 0.5f};
     float pixelsPerUnit = 1;
-    bool packed = false;
+    bool isFromAtlas = false;
 
     Vec2 Size() const { return rect.Size() / pixelsPerUnit; }  // in units
     Rect OuterUv() const;  // the part of the texture, from 0 to 1, with v pointing upwards

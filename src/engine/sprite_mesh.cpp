@@ -2,20 +2,20 @@
 
 namespace Engine::SpriteMesh {
 
-void Simple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color) {
+void AddSimple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color) {
     // The margin that was cut off the picture stays empty.
-    Vec2 whole = sprite.rect.Size() +
+    Vec2 fullSize = sprite.rect.Size() +
         Vec2{sprite.padding.left + sprite.padding.right, sprite.padding.bottom + sprite.padding.top};
-    Vec2 unit{area.width / whole.x, area.height / whole.y};
-    Rect shown{area.x + sprite.padding.left * unit.x, area.y + sprite.padding.bottom * unit.y,
+    Vec2 unit{area.width / fullSize.x, area.height / fullSize.y};
+    Rect visibleArea{area.x + sprite.padding.left * unit.x, area.y + sprite.padding.bottom * unit.y,
         sprite.rect.width * unit.x, sprite.rect.height * unit.y};
-    mesh.AddQuad(shown, sprite.OuterUv(), color);
+    mesh.AddQuad(visibleArea, sprite.OuterUv(), color);
 }
 
-void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit,
-    bool center) {
+void AddSliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit,
+    bool drawsCenter) {
     Edges border = sprite.border;
-    if (border == Edges()) return Simple(mesh, sprite, area, color);
+    if (border == Edges()) return AddSimple(mesh, sprite, area, color);
     // If the corners don't fit, they all shrink by the same factor, so that round ones stay round.
     const float fitX = area.width * pixelsPerUnit / std::max(1e-3f, border.left + border.right);
     const float fitY = area.height * pixelsPerUnit / std::max(1e-3f, border.bottom + border.top);
@@ -30,19 +30,19 @@ void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 
         for (int column = 0; column < 3; ++column) {
             const bool isEmpty = x[column + 1] - x[column] < 1e-4f || y[row + 1] - y[row] < 1e-4f;
             const bool isCenter = row == 1 && column == 1;
-            if (isEmpty || (isCenter && !center)) continue;
+            if (isEmpty || (isCenter && !drawsCenter)) continue;
             mesh.AddQuad(Rect::Between({x[column], y[row]}, {x[column + 1], y[row + 1]}),
                 Rect::Between({u[column], v[row]}, {u[column + 1], v[row + 1]}), color);
         }
     }
 }
 
-void Tiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit) {
+void AddTiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit) {
     Vec2 tile = sprite.rect.Size() / pixelsPerUnit;
     constexpr float maxTiles = 20'000;
     const bool isEmpty = tile.x <= 0 || tile.y <= 0;
     if (isEmpty || area.width / tile.x * (area.height / tile.y) > maxTiles) {
-        return Simple(mesh, sprite, area, color);
+        return AddSimple(mesh, sprite, area, color);
     }
     Rect uv = sprite.OuterUv();
     for (float y = 0; y < area.height - 1e-3f; y += tile.y) {

@@ -6,12 +6,12 @@
 namespace Engine::SpriteMesh {
 
 // Stretches the whole sprite.
-void Simple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color);
+void AddSimple(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color);
 // Stretches what lies between the corners of the border. The corners keep their size, which is the border's
 // pixels divided by `pixelsPerUnit`.
-void Sliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit,
-    bool center = true);
+void AddSliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit,
+    bool drawsCenter = true);
 // Repeats the sprite in its own size. If that would take very many tiles, stretches it instead.
-void Tiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit);
+void AddTiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit);
 
 }

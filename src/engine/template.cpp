@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 
 // The file's path for messages, such as "lobby/scenes2/Lobby2.json".
-std::string FileOf(const Template& file) {
+std::string TemplatePath(const Template& file) {
     std::string_view archive = file.archive;
     return archive.empty() ? file.name.Str()
                            : Concat(archive.substr(0, archive.rfind('.')), '/', file.name, ".json");
@@ -23,7 +23,7 @@ struct Axis {
     std::optional<float> low, high, size, shift;
 
     // Calculates the anchors and the distances of the rectangle's edges from them.
-    void Place(float& anchorMin, float& anchorMax, float& offsetMin, float& offsetMax) const {
+    void ComputeEdges(float& anchorMin, float& anchorMax, float& offsetMin, float& offsetMax) const {
         if (!size) {
             if (shift) throw FormatError("x and y move a rectangle that has a width or height");
             anchorMin = 0;
@@ -50,11 +50,11 @@ struct Axis {
 };
 
 void PlaceRect(RectTransform& rect, const Value& from, PartReader& reader) {
-    struct Exact {
+    struct ExactField {
         std::string_view name;
         Property<Vec2> RectTransform::* property;
     };
-    static constexpr Exact exact[] = {{"anchorMin", &RectTransform::anchorMin},
+    static constexpr ExactField exactFields[] = {{"anchorMin", &RectTransform::anchorMin},
         {"anchorMax", &RectTransform::anchorMax}, {"sizeDelta", &RectTransform::sizeDelta},
         {"anchoredPosition", &RectTransform::anchoredPosition}, {"offsetMin", &RectTransform::offsetMin},
         {"offsetMax", &RectTransform::offsetMax}};
@@ -63,24 +63,24 @@ void PlaceRect(RectTransform& rect, const Value& from, PartReader& reader) {
         {"width", &x.size}, {"x", &x.shift}, {"bottom", &y.low}, {"top", &y.high}, {"height", &y.size},
         {"y", &y.shift}};
 
-    static const Value::Map none;
-    auto& fields = from.None() ? none : from.As<Value::Map>();
+    static const Value::Map noFields;
+    auto& fields = from.None() ? noFields : from.As<Value::Map>();
     for (auto& [name, value] : fields) {
         auto edge = std::ranges::find(edges, name.View(), [](auto& e) { return e.first; });
         if (edge != std::end(edges)) {
             *edge->second = value.To<float>();
         } else if (name == "pivot") {
-            rect.pivot.Store(reader.ReadAs<Vec2>(value));
-        } else if (std::ranges::find(exact, name.View(), &Exact::name) == std::end(exact)) {
+            rect.pivot.SetSilently(reader.ReadAs<Vec2>(value));
+        } else if (std::ranges::find(exactFields, name.View(), &ExactField::name) == std::end(exactFields)) {
             throw FormatError(Concat("rect has no \"", name, "\""));
         }
     }
     Vec2 anchorMin, anchorMax, offsetMin, offsetMax;
-    x.Place(anchorMin.x, anchorMax.x, offsetMin.x, offsetMax.x);
-    y.Place(anchorMin.y, anchorMax.y, offsetMin.y, offsetMax.y);
+    x.ComputeEdges(anchorMin.x, anchorMax.x, offsetMin.x, offsetMax.x);
+    y.ComputeEdges(anchorMin.y, anchorMax.y, offsetMin.y, offsetMax.y);
     rect.SetEdges(anchorMin, anchorMax, offsetMin, offsetMax);
     // Exact values come last, so they override the others.
-    for (auto& [name, property] : exact) {
+    for (auto& [name, property] : exactFields) {
         if (auto& value = from[name]; !value.None()) rect.*property = reader.ReadAs<Vec2>(value);
     }
 }
@@ -89,14 +89,14 @@ void PlaceRect(RectTransform& rect, const Value& from, PartReader& reader) {
 
 // Shared by the builders of a file and of all templates in it. Each new tree has a Building, which delays
 // the hooks until the tree is complete.
-struct Site {
-    explicit Site(Scene& scene) : scene(scene) {}
+struct BuildContext {
+    explicit BuildContext(Scene& scene) : scene(scene) {}
 
     Scene& scene;
     std::deque<Lifecycle::Building> buildings;
     int depth = 0;
 
-    Node& New(const Text& name, Node* parent, bool rect) {
+    Node& NewNode(const Text& name, Node* parent, bool rect) {
         Node& node = parent ? Node::New(name, parent, rect) : Node::New(name, scene, rect);
         if (!parent || buildings.empty()) buildings.emplace_back(node);
         return node;
@@ -109,18 +109,18 @@ struct Site {
 // references find what they refer to.
 class TreeBuilder {
 public:
-    TreeBuilder(const Template& file, Site& site)
-        : _tree(*file._tree), _name(file.name), _file(FileOf(file)), _site(site), _reader(file.archive) {
-        _reader.file = &file;
+    TreeBuilder(const Template& file, BuildContext& context)
+        : _tree(*file._tree), _name(file.name), _file(TemplatePath(file)), _context(context), _reader(file.archive) {
+        _reader.currentTemplate = &file;
     }
 
     Node& Build(Node* parent) {
         constexpr int maxDepth = 30;
-        if (_site.depth > maxDepth) throw FormatError(_file + ": templates contain each other without end");
-        ++_site.depth;
-        Node& root = Make(_tree, parent);
-        FillAll();
-        --_site.depth;
+        if (_context.depth > maxDepth) throw FormatError(_file + ": templates contain each other without end");
+        ++_context.depth;
+        Node& root = MakeNode(_tree, parent);
+        ReadAllFields();
+        --_context.depth;
         return root;
     }
 
@@ -131,25 +131,25 @@ public:
         }
         for (auto& tree : _tree.As<Value::List>()) {
             _reader.root = nullptr;
-            Make(tree, nullptr);
+            MakeNode(tree, nullptr);
         }
-        FillAll();
+        ReadAllFields();
     }
 
 private:
-    void FillAll() {
-        for (auto& [root, node, part, type, fields] : _fills) {
-            Within([&] { return Concat(_file, ": ", node->Path(), ": ", type->name); },
+    void ReadAllFields() {
+        for (auto& [root, node, part, type, fields] : _pendingParts) {
+            WithErrorContext([&] { return Concat(_file, ": ", node->Path(), ": ", type->name); },
                 [&] {
                     _reader.root = root;
-                    _reader.here = node;
+                    _reader.currentNode = node;
                     _reader.ReadFields(*type, part, *fields);
                 });
         }
     }
 
     // A component whose fields are still to be read. `root` is where paths with "/" begin.
-    struct Fill {
+    struct PendingPart {
         Node* root;
         Node* node;
         Component* part;
@@ -163,7 +163,7 @@ private:
         return &tree == &_tree ? _name : "Node";
     }
 
-    Node& Make(const Value& tree, Node* parent) {
+    Node& MakeNode(const Value& tree, Node* parent) {
         if (!tree.Is<Value::Map>()) {
             throw FormatError(Concat(_file, ": ", parent ? parent->Path() : "", ": a node is written {…}"));
         }
@@ -172,41 +172,41 @@ private:
         if (base.None()) {
             const Text name = NameOf(tree);
             auto& rect = tree["rect"];
-            node = &_site.New(name, parent, !rect.Is<bool>());
-            if (node->Rect() && rect.None()) node->Rect()->Fill();
+            node = &_context.NewNode(name, parent, !rect.Is<bool>());
+            if (node->Rect() && rect.None()) node->Rect()->FillParent();
         } else {
-            Within([&] { return Concat(_file, ": ", parent ? parent->Path() : ""); },
+            WithErrorContext([&] { return Concat(_file, ": ", parent ? parent->Path() : ""); },
                 [&] {
                     auto inner =
                         _reader.FindAsset(Archive::TypeOf(typeid(Template)), base.As<Text>()).As<Template>();
-                    node = &TreeBuilder(*inner, _site).Build(parent);
+                    node = &TreeBuilder(*inner, _context).Build(parent);
                 });
         }
         if (!_reader.root) _reader.root = node;
-        Apply(*node, tree);
+        ApplyKeys(*node, tree);
         return *node;
     }
 
     // Applies what a file says about a node, which is new or comes from a template.
-    void Apply(Node& node, const Value& tree) {
+    void ApplyKeys(Node& node, const Value& tree) {
         for (auto& [key, value] : tree.As<Value::Map>()) {
             if (key == "children") {
-                for (auto& child : value.As<Value::List>()) Make(child, &node);
+                for (auto& child : value.As<Value::List>()) MakeNode(child, &node);
                 continue;
             }
-            Within([&] { return Concat(_file, ": ", node.Path(), ": ", key); },
+            WithErrorContext([&] { return Concat(_file, ": ", node.Path(), ": ", key); },
                 [&] {
                     if (!key.Empty() && std::isupper(uint8_t(key.View()[0]))) {
-                        Equip(node, key, value);
+                        SetComponents(node, key, value);
                     } else {
-                        SetOwn(node, key, value);
+                        ApplyNodeKey(node, key, value);
                     }
                 });
         }
     }
 
-    void SetOwn(Node& node, std::string_view key, const Value& value) {
-        _reader.here = &node;
+    void ApplyNodeKey(Node& node, std::string_view key, const Value& value) {
+        _reader.currentNode = &node;
         if (key == "name") {
             node.name = value.As<Text>();
         } else if (key == "tag") {
@@ -233,7 +233,7 @@ private:
             for (auto& [path, changes] : value.As<Value::Map>()) {
                 Node* inner = node.Find(path);
                 if (!inner) throw FormatError(Concat("the template has no node \"", path, "\""));
-                Apply(*inner, changes);
+                ApplyKeys(*inner, changes);
             }
         } else if (key != "template" && (key != "templates" || &node != _reader.root)) {
             throw FormatError("unknown key; names of components begin with a capital");
@@ -242,95 +242,95 @@ private:
 
     // Reads two or three numbers. If there are only two, `z` is the third.
     Vec3 ReadVector(const Value& value, float z) {
-        bool flat = value.Is<Value::List>() && value.As<Value::List>().size() == 2;
-        return flat ? Vec3(_reader.ReadAs<Vec2>(value), z) : _reader.ReadAs<Vec3>(value);
+        bool isFlat = value.Is<Value::List>() && value.As<Value::List>().size() == 2;
+        return isFlat ? Vec3(_reader.ReadAs<Vec2>(value), z) : _reader.ReadAs<Vec3>(value);
     }
 
     // Adds a component, or finds it if it comes from a template. The values of a list belong to the
     // node's first component of this type, the second and so on.
-    void Equip(Node& node, std::string_view name, const Value& value) {
-        auto* type = Parts::Named(name);
+    void SetComponents(Node& node, std::string_view name, const Value& value) {
+        auto* type = Parts::TypeNamed(name);
         if (!type) throw FormatError("no component is called so");
-        if (!value.Is<Value::List>()) return Equip(node, *type, 0, value);
+        if (!value.Is<Value::List>()) return SetComponent(node, *type, 0, value);
         size_t i = 0;
-        for (auto& fields : value.As<Value::List>()) Equip(node, *type, i++, fields);
+        for (auto& fields : value.As<Value::List>()) SetComponent(node, *type, i++, fields);
     }
-    void Equip(Node& node, const PartType& type, size_t index, const Value& fields) {
+    void SetComponent(Node& node, const PartType& type, size_t index, const Value& fields) {
         Component* part = nullptr;
         for (auto& c : node.Components()) {
-            if (Parts::Of(*c) != &type) continue;
+            if (Parts::TypeOf(*c) != &type) continue;
             if (index == 0) part = c.get();
             --index;
         }
         if (!part) {
             if (!type.make) throw FormatError("this type is abstract");
-            auto made = type.make();
-            part = made.get();
-            node.Adopt(std::move(made), type.ticks);
+            auto newPart = type.make();
+            part = newPart.get();
+            node.AddComponent(std::move(newPart), type.ticks);
         }
-        _fills.push_back({_reader.root, &node, part, &type, &fields});
+        _pendingParts.push_back({_reader.root, &node, part, &type, &fields});
     }
 
     const Value& _tree;
     const Text& _name;
     const std::string _file;
-    Site& _site;
+    BuildContext& _context;
     PartReader _reader;
-    std::vector<Fill> _fills;
+    std::vector<PendingPart> _pendingParts;
 };
 
 // ---- Templates ----
 
 Ref<Template> Template::Parse(std::string_view json, Text name, Text archive) {
-    auto made = Make<Template>();
-    made->name = std::move(name);
-    made->archive = std::move(archive);
-    Within(FileOf(*made), [&] { made->_file = std::make_shared<Value>(ParseJson(json, true)); });
-    made->_tree = made->_file.get();
-    return made;
+    auto newTemplate = Make<Template>();
+    newTemplate->name = std::move(name);
+    newTemplate->archive = std::move(archive);
+    WithErrorContext(TemplatePath(*newTemplate), [&] { newTemplate->_file = std::make_shared<Value>(ParseJson(json, true)); });
+    newTemplate->_tree = newTemplate->_file.get();
+    return newTemplate;
 }
 
 Ref<Asset> Template::Load(Archive& archive, std::string_view name) {
     auto json = archive.Read(Concat(name, ".json"));
     if (!json) return {};
-    auto made = Parse(AsChars(*json), name, archive.name);
-    return (*made->_tree)["$type"].None() ? made : nullptr;
+    auto newTemplate = Parse(AsChars(*json), name, archive.name);
+    return (*newTemplate->_tree)["$type"].None() ? newTemplate : nullptr;
 }
 
 Ref<Template> Template::Of(Node& live) {
-    auto made = Make<Template>();
-    made->name = live.name;
-    made->_live = &live;
-    return made;
+    auto newTemplate = Make<Template>();
+    newTemplate->name = live.name;
+    newTemplate->_liveNode = &live;
+    return newTemplate;
 }
 
-Ref<Template> Template::Inner(std::string_view inner) const {
+Ref<Template> Template::InnerTemplate(std::string_view inner) const {
     auto& tree = (*_file)["templates"][inner];
     if (tree.None()) return {};
-    auto made = Make<Template>(*this);
-    made->name = inner;
-    made->_tree = &tree;
-    return made;
+    auto newTemplate = Make<Template>(*this);
+    newTemplate->name = inner;
+    newTemplate->_tree = &tree;
+    return newTemplate;
 }
 
 void Template::Check() const {
-    Site site(Scene::Active());
-    TreeBuilder(*this, site).BuildScene();
-    for (auto& building : site.buildings) building.Discard();
+    BuildContext context(Scene::Active());
+    TreeBuilder(*this, context).BuildScene();
+    for (auto& building : context.buildings) building.Discard();
     auto& inner = (*_tree)["templates"];
     if (inner.None()) return;
-    for (auto& [name, tree] : inner.As<Value::Map>()) Inner(name)->Check();
+    for (auto& [name, tree] : inner.As<Value::Map>()) InnerTemplate(name)->Check();
 }
 
 Node& Template::Instantiate(Node* parent) const {
-    if (!_tree) return Engine::Instantiate(*_live, parent);
-    Site site(Scene::Active());
-    return TreeBuilder(*this, site).Build(parent);
+    if (!_tree) return Engine::Instantiate(*_liveNode, parent);
+    BuildContext context(Scene::Active());
+    return TreeBuilder(*this, context).Build(parent);
 }
 
 void Template::Fill(Scene& scene) const {
-    Site site(scene);
-    TreeBuilder(*this, site).BuildScene();
+    BuildContext context(scene);
+    TreeBuilder(*this, context).BuildScene();
 }
 
 }

@@ -40,7 +40,7 @@ public:
     // Returns null if the archive has no such file, or if it holds data, which has a "$type".
     static Ref<Asset> Load(Archive& archive, std::string_view name);
     static Ref<Template> Of(Node& live);  // its trees will be copies of `live` as it is then
-    Node* Live() const { return _live.Get(); }
+    Node* LiveNode() const { return _liveNode.Get(); }
 
     // Makes the tree in a parent, or as a root of the active scene. If the file has a mistake, throws
     // FormatError with file, path and reason, and leaves no part of the tree.
@@ -49,14 +49,14 @@ public:
     void Check() const;  // finds mistakes: makes the tree and destroys it before any hook is called
 
     // Returns one of the file's own "templates", or null if there is none of this name.
-    Ref<Template> Inner(std::string_view name) const;
+    Ref<Template> InnerTemplate(std::string_view name) const;
 
 private:
     friend class TreeBuilder;
 
     std::shared_ptr<const Value> _file;
     const Value* _tree = nullptr;  // the part of _file that describes the tree
-    Weak<Node> _live;              // set by Of, instead of _file and _tree
+    Weak<Node> _liveNode;              // set by Of, instead of _file and _tree
 };
 
 // Copies a node with its components and everything below it. Where one of the copied objects refers to

@@ -84,7 +84,7 @@ struct Templates : testing::Test {
         EXPECT_EQ(smallBell.next, &bell);
         EXPECT_EQ(bell.frame, top.Rect());
         EXPECT_EQ(bell.links.at(0).node, &small);
-        EXPECT_EQ(bell.row->Live(), &small);
+        EXPECT_EQ(bell.row->LiveNode(), &small);
         // Called once, after the fields were set.
         EXPECT_EQ(bell.heard, std::vector<std::string>{"loaded 3"});
 
@@ -164,14 +164,14 @@ TEST_F(Templates, AFaultIsReportedWithItsPlaceAndLeavesNoNodes) {
                 "Hall/Node: rect: two edges and a size are one too many"},
             {R"({"name": "a", "name": "b"})", "JSON: \"name\" stands twice"},
         }) {
-        std::string found = "nothing";
+        std::string reported = "nothing";
         try {
             Template::Parse(Concat(R"({"children": [)", node, "]}"), "Hall", "houses.ab")->Instantiate();
         } catch (const FormatError& e) {
-            found = e.Message();
+            reported = e.Message();
         }
 
-        EXPECT_NE(found.find(message), found.npos) << node << "\n" << found;
+        EXPECT_NE(reported.find(message), reported.npos) << node << "\n" << reported;
         EXPECT_TRUE(Scene::Active().Roots().empty());
     }
 }

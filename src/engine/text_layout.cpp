@@ -20,7 +20,7 @@ struct Look {
     bool literal = false;  // inside <noparse>, where other tags are shown as text
 };
 
-float Number(std::string_view text, float otherwise) {
+float NumberOr(std::string_view text, float otherwise) {
     float value = otherwise;
     std::from_chars(text.data(), text.data() + text.size(), value);
     return std::isfinite(value) ? value : otherwise;
@@ -28,7 +28,7 @@ float Number(std::string_view text, float otherwise) {
 
 void SetSize(Look& look, std::string_view value) {
     if (value.empty()) return;
-    float size = Number(value[0] == '+' ? value.substr(1) : value, 0);
+    float size = NumberOr(value[0] == '+' ? value.substr(1) : value, 0);
     if (value.ends_with('%')) {
         look.piece.size *= size / 100;
     } else if (size > 0) {
@@ -54,7 +54,7 @@ void SetFont(Look& look, std::string_view value) {
 
 void SetScript(Look& look, float raise) {
     look.piece.size *= 0.6f;
-    look.piece.raise += raise;
+    look.piece.baselineShift += raise;
 }
 
 struct Tag {
@@ -72,10 +72,10 @@ constexpr Tag tags[] = {
     {"font", SetFont},
     {"sup", [](Look& l, std::string_view) { SetScript(l, 0.55f); }},
     {"sub", [](Look& l, std::string_view) { SetScript(l, -0.15f); }},
-    {"cspace", [](Look& l, std::string_view v) { l.piece.space = Number(v, 0); }},
-    {"voffset", [](Look& l, std::string_view v) { l.piece.raise = Number(v, 0); }},
+    {"cspace", [](Look& l, std::string_view v) { l.piece.spacing = NumberOr(v, 0); }},
+    {"voffset", [](Look& l, std::string_view v) { l.piece.baselineShift = NumberOr(v, 0); }},
     {"align", SetColumn},
-    {"nobr", [](Look& l, std::string_view) { l.piece.together = true; }},
+    {"nobr", [](Look& l, std::string_view) { l.piece.keepTogether = true; }},
     {"noparse", [](Look& l, std::string_view) { l.literal = true; }},
     {"link", [](Look&, std::string_view) {}},
 };
@@ -107,70 +107,70 @@ namespace {
 class TagReader {
 public:
     TagReader(const Text& text, const TextStyle& style)
-        : _text(text), _style(style), _base{{}, style.bold, style.italic, style.font} {
-        _base.piece.underline = style.underline;
-        _base.piece.strike = style.strike;
-        _base.piece.space = style.characterSpacing;
-        Restyle();
+        : _text(text), _style(style), _baseLook{{}, style.bold, style.italic, style.font} {
+        _baseLook.piece.underline = style.underline;
+        _baseLook.piece.strike = style.strike;
+        _baseLook.piece.spacing = style.characterSpacing;
+        ApplyOpenTags();
     }
 
     TextSource Read() {
         for (std::string_view rest = _text; !rest.empty();) {
             const size_t at = _text.Size() - rest.size();
-            const size_t end = _style.tags && rest[0] == '<' ? rest.find('>') : rest.npos;
-            if (end != rest.npos && end > 1 && TakeTag(rest.substr(1, end - 1), at)) {
+            const size_t end = _style.interpretsTags && rest[0] == '<' ? rest.find('>') : rest.npos;
+            if (end != rest.npos && end > 1 && ReadTag(rest.substr(1, end - 1), at)) {
                 rest.remove_prefix(end + 1);
                 continue;
             }
             const char32_t code = TakeCodePoint(rest);
             // The zero-width space and the emoji selector show nothing.
-            if (code != '\r' && code != 0x200B && code != 0xFE0F) Add(code, at);
+            if (code != '\r' && code != 0x200B && code != 0xFE0F) AddCharacter(code, at);
         }
         return std::move(_source);
     }
 
 private:
     // Applies the open tags again, from the outermost to the innermost.
-    void Restyle() {
-        _look = _base;
+    void ApplyOpenTags() {
+        _currentLook = _baseLook;
         for (auto& tag : _open) {
-            tag.tag->apply(_look, tag.value);
-            if (tag.link >= 0) _look.piece.link = tag.link;
+            tag.tag->apply(_currentLook, tag.value);
+            if (tag.link >= 0) _currentLook.piece.link = tag.link;
         }
-        _font = &Font::Named(_look.font).Styled(_look.bold, _look.italic);
+        _font = &Font::Named(_currentLook.font).Styled(_currentLook.bold, _currentLook.italic);
     }
 
-    void Add(char32_t code, size_t at) {
-        auto& piece = _source.pieces.emplace_back(_look.piece);
+    void AddCharacter(char32_t code, size_t at) {
+        auto& piece = _source.pieces.emplace_back(_currentLook.piece);
         piece.code = code;
         piece.source = at;
-        piece.font = code < 0x80 ? _font : &_font->For(code);
+        piece.font = code < 0x80 ? _font : &_font->FontFor(code);
         piece.sprite = EmojiOf(code);
         if (piece.link < 0 || !code) return;
         auto& link = _source.links[size_t(piece.link)];
-        std::string more = link.text.Str();
-        AppendCodePoint(more, code);
-        link.text = more;
+        std::string linkText = link.text.Str();
+        AppendCodePoint(linkText, code);
+        link.text = linkText;
     }
 
     void AddSprite(std::string_view value, size_t at) {
         if (value.starts_with("name=") || value.starts_with("index=")) {
             value = Unquoted(value.substr(value.find('=') + 1));
         }
-        Add(ObjectCharacter, at);
+        AddCharacter(ObjectCharacter, at);
         if (_style.sprites) _source.pieces.back().sprite = _style.sprites->Find(value);
     }
 
     // Handles what stands between < and >. Returns false if it isn't a tag but text.
-    bool TakeTag(std::string_view inner, size_t at) {
+    bool ReadTag(std::string_view inner, size_t at) {
         const bool closing = inner.starts_with('/');
         if (closing) inner.remove_prefix(1);
         const size_t equals = inner.find_first_of("= ");
         auto name = inner.substr(0, equals);
         auto value = equals == inner.npos ? "" : Unquoted(Trim(inner.substr(equals + 1)));
-        if (_look.literal && !(closing && name == "noparse")) return false;
+        if (_currentLook.literal && !(closing && name == "noparse")) return false;
         if (name == "br") {
-            Add('\n', at);
+            AddCharacter('\n', at);
             return true;
         }
         if (name == "sprite") {
@@ -185,15 +185,15 @@ private:
         auto* tag = std::ranges::find(tags, name, &Tag::name);
         if (tag == std::end(tags)) return false;
         if (closing) {
-            Close(*tag);
+            EndTag(*tag);
         } else {
-            Open(*tag, value);
+            BeginTag(*tag, value);
         }
-        Restyle();
+        ApplyOpenTags();
         return true;
     }
 
-    void Open(const Tag& tag, std::string_view value) {
+    void BeginTag(const Tag& tag, std::string_view value) {
         int link = -1;
         if (tag.name == "link") {
             link = int(_source.links.size());
@@ -202,14 +202,14 @@ private:
         _open.push_back({&tag, std::string(value), link});
     }
 
-    void Close(const Tag& tag) {
-        auto last = std::ranges::find(_open | std::views::reverse, &tag, &OpenTag::tag);
-        if (last != _open.rend()) _open.erase(std::next(last).base());
+    void EndTag(const Tag& tag) {
+        auto lastOpenTag = std::ranges::find(_open | std::views::reverse, &tag, &OpenTag::tag);
+        if (lastOpenTag != _open.rend()) _open.erase(std::next(lastOpenTag).base());
     }
 
     const Text& _text;
     const TextStyle& _style;
-    Look _base, _look;
+    Look _baseLook, _currentLook;
     Font* _font = nullptr;
     std::vector<OpenTag> _open;
     TextSource _source;
@@ -217,7 +217,7 @@ private:
 
 // Replaces the hyphen before a number, as in "-25", by a minus sign, after which no line can end. A hyphen
 // between words or numbers stays.
-void WriteMinus(std::vector<TextPiece>& pieces) {
+void UseMinusSigns(std::vector<TextPiece>& pieces) {
     constexpr char32_t minus = 0x2212;
     for (size_t i = 0; i + 1 < pieces.size(); ++i) {
         if (pieces[i].code != '-' || !IsDigit(pieces[i + 1].code)) continue;
@@ -225,13 +225,13 @@ void WriteMinus(std::vector<TextPiece>& pieces) {
         const bool isHyphen = !IsSpace(before) && before != '(' && before != '-';
         if (isHyphen) continue;
         pieces[i].code = minus;
-        pieces[i].font = &pieces[i].font->For(minus);
+        pieces[i].font = &pieces[i].font->FontFor(minus);
     }
 }
 
 // Chooses the pieces' glyphs. Neighbours of the same font and size are handled together, because the
 // distance between two letters depends on both.
-void Shape(std::vector<TextPiece>& pieces) {
+void ChooseGlyphs(std::vector<TextPiece>& pieces) {
     std::u32string run;
     for (size_t i = 0, end; i < pieces.size(); i = end) {
         run.clear();
@@ -243,7 +243,7 @@ void Shape(std::vector<TextPiece>& pieces) {
             ++end;
         } while (
             end < pieces.size() && pieces[end].font == pieces[i].font && pieces[end].size == pieces[i].size);
-        for (auto& glyph : pieces[i].font->Shape(run)) pieces[i + glyph.character].glyph = glyph;
+        for (auto& glyph : pieces[i].font->ShapeText(run)) pieces[i + glyph.character].glyph = glyph;
     }
 }
 
@@ -251,8 +251,8 @@ void Shape(std::vector<TextPiece>& pieces) {
 
 TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
     TextSource source = TagReader(text, style).Read();
-    WriteMinus(source.pieces);
-    Shape(source.pieces);
+    UseMinusSigns(source.pieces);
+    ChooseGlyphs(source.pieces);
     for (auto& piece : source.pieces) {
         if (piece.code == '\n') piece.glyph.advance = 0;
         if (piece.sprite) {
@@ -262,7 +262,7 @@ TextSource TextSource::Parse(const Text& text, const TextStyle& style) {
             const Rect box{0, piece.font->capHeight / 2 - high / 2, wide, high};
             piece.glyph = {.id = 0, .character = 0, .advance = wide, .shift = {}, .box = box};
         }
-        if (piece.code != '\n') piece.glyph.advance += piece.space;
+        if (piece.code != '\n') piece.glyph.advance += piece.spacing;
     }
     return source;
 }
@@ -275,7 +275,7 @@ static bool IsIdeograph(char32_t c) {
 
 // Whether a line can end between a piece and the next one.
 static bool MayEndLine(const TextPiece& piece, const TextPiece* next) {
-    if (piece.together && next && next->together) return false;
+    if (piece.keepTogether && next && next->keepTogether) return false;
     if (piece.code == ' ' || piece.code == '\t' || piece.code == 0x3000) return true;
     if (next && (next->code == ' ' || next->code == '\n')) return false;
     const bool isDash = piece.code == '-' || piece.code == 0x2013 || piece.code == 0x2014;
@@ -287,16 +287,16 @@ TextBlock TextBlock::Arrange(
     TextBlock block;
     float top = 0;
     // Adds a line with the pieces from `first` to before `end`.
-    auto close = [&](size_t first, size_t end) {
+    auto addLine = [&](size_t first, size_t end) {
         TextLine line{first, end};
         float width = 0, tallest = 0;
         for (size_t i = first; i < end; ++i) {
             auto& piece = pieces[i];
             float size = piece.SizeAt(base);
             width += piece.glyph.advance * size;
-            if (piece.code != ' ' && piece.code != '\n') line.width = width - piece.space * size;
-            line.ascent = std::max(line.ascent, (piece.font->ascent + std::max(0.f, piece.raise)) * size);
-            line.descent = std::max(line.descent, (piece.font->descent + std::max(0.f, -piece.raise)) * size);
+            if (piece.code != ' ' && piece.code != '\n') line.width = width - piece.spacing * size;
+            line.ascent = std::max(line.ascent, (piece.font->ascent + std::max(0.f, piece.baselineShift)) * size);
+            line.descent = std::max(line.descent, (piece.font->descent + std::max(0.f, -piece.baselineShift)) * size);
             tallest = std::max(tallest, piece.font->lineHeight * size);
         }
         // The empty line after a final line break is as high as what stands before the break.
@@ -324,18 +324,18 @@ TextBlock TextBlock::Arrange(
     for (size_t i = 0; i < pieces.size(); ++i) {
         auto& piece = pieces[i];
         if (piece.code == '\n') {
-            close(first, i + 1);
+            addLine(first, i + 1);
             first = lastEnd = i + 1;
             width = widthAtEnd = 0;
             continue;
         }
         const float size = piece.SizeAt(base);
         const float advance = piece.glyph.advance * size;
-        const bool isTooWide = width + advance - piece.space * size > maxWidth + 0.01f;
+        const bool isTooWide = width + advance - piece.spacing * size > maxWidth + 0.01f;
         if (wrap && isTooWide && piece.code != ' ' && i > first) {
             const bool cut = lastEnd == first;  // the word is wider than a line
             size_t end = cut ? i : lastEnd;
-            close(first, end);
+            addLine(first, end);
             width = cut ? 0 : width - widthAtEnd;
             first = lastEnd = end;
             widthAtEnd = 0;
@@ -347,7 +347,7 @@ TextBlock TextBlock::Arrange(
             widthAtEnd = width;
         }
     }
-    close(first, pieces.size());
+    addLine(first, pieces.size());
     block.size.y = -top;
     return block;
 }

@@ -17,9 +17,9 @@ struct TextPiece {
     Ref<Sprite> sprite;
     int link = -1;  // the index in TextSource::links
     bool underline = false, strike = false;
-    bool together = false;      // no line ends between two neighbours that have this
-    float space = 0;            // added behind the character
-    float raise = 0;            // moves it up
+    bool keepTogether = false;      // no line ends between two neighbours that have this
+    float spacing = 0;            // added behind the character
+    float baselineShift = 0;            // moves it up
     std::optional<int> column;  // its line's alignment: 0 left, 1 centre, 2 right
 
     Font::Glyph glyph;
@@ -29,7 +29,7 @@ struct TextPiece {
 struct TextStyle {
     Text font;
     bool bold = false, italic = false, underline = false, strike = false;
-    bool tags = true;  // false: tags are shown as text
+    bool interpretsTags = true;  // false: tags are shown as text
     const SpriteSet* sprites = nullptr;
     float characterSpacing = 0;  // in parts of the size
 };

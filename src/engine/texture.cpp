@@ -14,7 +14,7 @@ Color32 Premultiplied(Color32 c) {
     auto by = [&](uint8_t v) { return uint8_t((v * c.a + 127) / 255); };
     return {by(c.r), by(c.g), by(c.b), c.a};
 }
-static Color32 Plain(Color32 c) {
+static Color32 Unpremultiplied(Color32 c) {
     if (c.a == 0) return {0, 0, 0, 0};
     auto by = [&](uint8_t v) { return uint8_t(std::min(255, (v * 255 + c.a / 2) / c.a)); };
     return {by(c.r), by(c.g), by(c.b), c.a};
@@ -84,9 +84,9 @@ Bitmap Bitmap::Scaled(int toWidth, int toHeight) const {
 // ---- Files ----
 
 void Bitmap::CheckSize(uint64_t width, uint64_t height) {
-    constexpr uint64_t most = 8192 * 4096;
+    constexpr uint64_t maxPixels = 8192 * 4096;
     if (width == 0 || height == 0) throw FormatError("A picture without pixels");
-    if (width * height > most) {
+    if (width * height > maxPixels) {
         throw FormatError(Concat("A picture of ", width, " × ", height, " pixels is too large"));
     }
 }
@@ -107,25 +107,25 @@ Ref<Texture> Texture::Load(const std::filesystem::path& file) {
 
 // Such a file begins with the width and the height. Then follow the levels, from the largest to the
 // smallest. Each begins at a new page of memory, so that it can be mapped.
-static constexpr size_t Page = 4096;
+static constexpr size_t PageSize = 4096;
 static size_t Aligned(size_t size) {
-    return (size + Page - 1) / Page * Page;
+    return (size + PageSize - 1) / PageSize * PageSize;
 }
 
 Ref<Texture> Texture::Map(const std::filesystem::path& file) {
-    const int from = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-    if (from < 0) return {};
+    const int descriptor = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (descriptor < 0) return {};
     const std::unique_ptr<const int, void (*)(const int*)> closing(
-        &from, [](const int* open) { close(*open); });
+        &descriptor, [](const int* open) { close(*open); });
     std::array<int32_t, 2> size;
-    if (read(from, size.data(), sizeof size) != sizeof size) {
+    if (read(descriptor, size.data(), sizeof size) != sizeof size) {
         throw FormatError(Concat(file.string(), " is no picture"));
     }
     Bitmap::CheckSize(uint64_t(size[0]), uint64_t(size[1]));
     auto texture = Make<Texture>();
     texture->_levels.clear();
     const size_t length = std::filesystem::file_size(file);
-    size_t offset = Page;
+    size_t offset = PageSize;
     for (int width = size[0], height = size[1];; width = Halved(width), height = Halved(height)) {
         auto& level = texture->_levels.emplace_back();
         const size_t count = size_t(width) * height;
@@ -134,7 +134,7 @@ Ref<Texture> Texture::Map(const std::filesystem::path& file) {
         }
         level.width = width;
         level.height = height;
-        level.pixels = Pixels::Of(from, offset, count);
+        level.pixels = Pixels::Map(descriptor, offset, count);
         offset += Aligned(count * sizeof(Color32));
         if (width == 1 && height == 1) return texture;
     }
@@ -143,18 +143,18 @@ Ref<Texture> Texture::Map(const std::filesystem::path& file) {
 void Texture::Save(const std::filesystem::path& file) const {
     std::ofstream out(file, std::ios::binary);
     auto write = [&](const void* from, size_t size) {
-        static constexpr std::array<char, Page> empty{};
+        static constexpr std::array<char, PageSize> empty{};
         // Empty pages are skipped, so that they take no room on the disk.
-        for (size_t at = 0; at < size; at += Page) {
+        for (size_t at = 0; at < size; at += PageSize) {
             const auto* page = static_cast<const char*>(from) + at;
-            const size_t part = std::min(Page, size - at);
-            if (part == Page && std::memcmp(page, empty.data(), Page) == 0) {
-                out.seekp(Page, std::ios::cur);
+            const size_t part = std::min(PageSize, size - at);
+            if (part == PageSize && std::memcmp(page, empty.data(), PageSize) == 0) {
+                out.seekp(PageSize, std::ios::cur);
             } else {
                 out.write(page, std::streamsize(part));
             }
         }
-        if (size % Page) out.write(empty.data(), std::streamsize(Page - size % Page));
+        if (size % PageSize) out.write(empty.data(), std::streamsize(PageSize - size % PageSize));
     };
     const std::array<int32_t, 2> size{Width(), Height()};
     write(size.data(), sizeof size);
@@ -168,7 +168,7 @@ void Texture::Save(const std::filesystem::path& file) const {
 
 Bytes Texture::EncodePng() const {
     std::vector<Color32> plain;
-    for (auto& pixel : Pixels().pixels) plain.push_back(Plain(pixel));
+    for (auto& pixel : Pixels().pixels) plain.push_back(Unpremultiplied(pixel));
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
     png.width = png_uint_32(Width());
@@ -195,13 +195,13 @@ void Texture::Upload(Bitmap pixels) {
     if (pixels.width <= 0 || pixels.height <= 0) pixels = Bitmap(1, 1);
     _levels.clear();
     _levels.push_back(std::move(pixels));
-    Changed();
+    MarkChanged();
 }
 
-void Texture::Changed() {
+void Texture::MarkChanged() {
     static std::atomic<uint64_t> last = 0;
     _version = ++last;
-    App::PictureChanged();
+    App::RequestRedraw();
 }
 
 void Texture::UploadRaw(int width, int height, ByteView rgba) {
@@ -218,7 +218,7 @@ void Texture::UploadRaw(int width, int height, ByteView rgba) {
 Color Texture::GetPixel(int x, int y) const {
     x = std::clamp(x, 0, Width() - 1);
     y = std::clamp(y, 0, Height() - 1);
-    return ToColor(Plain(Pixels().Row(Height() - 1 - y)[x]));
+    return ToColor(Unpremultiplied(Pixels().Row(Height() - 1 - y)[x]));
 }
 
 void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color32> colors) {
@@ -231,7 +231,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
             _levels[0].Row(Height() - 1 - y - row) + x, Premultiplied);
     }
     _levels.resize(1);
-    Changed();
+    MarkChanged();
 }
 
 void Texture::Write(int x, int y, const Bitmap& part) {
@@ -242,12 +242,12 @@ void Texture::Write(int x, int y, const Bitmap& part) {
 }
 
 Color Texture::Sample(Vec2 uv) const {
-    auto place = [&](float at, int size) {
+    auto toPixel = [&](float at, int size) {
         float x = wrap == Wrap::Repeat ? (at - std::floor(at)) * size - 0.5f : at * size - 0.5f;
         return std::clamp(x, 0.f, size - 1.f);
     };
-    float x = place(uv.x, Width());
-    float y = place(uv.y, Height());
+    float x = toPixel(uv.x, Width());
+    float y = toPixel(uv.y, Height());
     int i = int(x);
     int j = int(y);
     return Lerp(Lerp(GetPixel(i, j), GetPixel(i + 1, j), x - i),

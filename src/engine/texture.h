@@ -68,7 +68,7 @@ public:
     uint64_t Version() const { return _version; }  // changes with the picture; no two textures share one
 
 private:
-    void Changed();
+    void MarkChanged();
     uint64_t _version = 0;
     mutable std::deque<Bitmap> _levels;  // a deque, because references to levels must stay valid
 };

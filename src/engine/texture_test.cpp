@@ -97,7 +97,7 @@ TEST(Textures, OversizedPicturesAreRefusedBeforeDecoding) {
 
 // Returns a JPEG file of 32 × 16 pixels whose left half is white. Its Exif data tell how the camera was
 // held.
-static std::string Photo(int orientation, bool comesInPasses = false) {
+static std::string MakePhoto(int orientation, bool isProgressive = false) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr errors{};
     jpeg.err = jpeg_std_error(&errors);
@@ -110,7 +110,7 @@ static std::string Photo(int orientation, bool comesInPasses = false) {
     jpeg.input_components = 3;
     jpeg.in_color_space = JCS_RGB;
     jpeg_set_defaults(&jpeg);
-    if (comesInPasses) jpeg_simple_progression(&jpeg);
+    if (isProgressive) jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
     const std::string note = std::string("Exif\0\0II*\0\x08\0\0\0\x01\0\x12\x01\x03\0\x01\0\0\0", 24) +
         char(orientation) + std::string(7, '\0');
@@ -134,12 +134,12 @@ TEST(Textures, PhotosAreTurnedUprightByTheirExifData) {
     } cases[] = {{1, false, true}, {2, false, false}, {3, false, false}, {4, false, true}, {5, true, true},
         {6, true, true}, {7, true, false}, {8, true, false}};
     for (auto& [orientation, isOnItsSide, whiteComesFirst] : cases) {
-        const Bitmap upright = Bitmap::Decode(AsBytes(Photo(orientation)));
+        const Bitmap upright = Bitmap::Decode(AsBytes(MakePhoto(orientation)));
         EXPECT_EQ(upright.width, isOnItsSide ? 16 : 32) << orientation;
         EXPECT_EQ(upright.Row(2)[2].r > 128, whiteComesFirst) << orientation;
     }
 
-    const std::string photo = Photo(1);
+    const std::string photo = MakePhoto(1);
     EXPECT_EQ(Bitmap::Decode(AsBytes(photo), 4).width, 8);  // 4 pixels are enough for its shorter side
     // The end of the file is missing.
     EXPECT_THROW(Bitmap::Decode(AsBytes(std::string_view(photo).substr(0, photo.size() - 20))), FormatError);
@@ -148,7 +148,7 @@ TEST(Textures, PhotosAreTurnedUprightByTheirExifData) {
 // Each pass of a progressive JPEG takes as long as the whole picture, but an empty one needs only ten bytes.
 // So a small file could keep the game busy for a long time.
 TEST(Textures, ProgressiveJpegsWithTooManyPassesAreRefused) {
-    std::string photo = Photo(1, /*comesInPasses=*/true);
+    std::string photo = MakePhoto(1, /*comesInPasses=*/true);
     EXPECT_EQ(Bitmap::Decode(AsBytes(photo)).width, 32);
 
     const size_t last = photo.rfind("\xff\xda");

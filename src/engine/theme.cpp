@@ -21,7 +21,7 @@ static std::optional<Color> ParseHex(std::string_view digits) {
     return Color{channel(24), channel(16), channel(8), channel(0)};
 }
 
-static const OrderedMap<Text, Color>& Theme() {
+static const OrderedMap<Text, Color>& ThemeColors() {
     static const auto theme = [] {
         OrderedMap<Text, Color> colors;
         auto file = Device::ContentFolder() / "theme.json";
@@ -46,7 +46,7 @@ std::optional<Color> ParseColor(std::string_view text) {
         return alpha && color ? std::optional(color->WithAlpha(*alpha / 100)) : std::nullopt;
     }
     if (text.starts_with('#')) return ParseHex(text.substr(1));
-    auto* color = Theme().Find(text);
+    auto* color = ThemeColors().Find(text);
     return color ? std::optional(*color) : std::nullopt;
 }
 

@@ -6,10 +6,10 @@
 namespace Engine {
 
 const Matrix& Transform::World() const {
-    if (_stale) {
+    if (_isWorldStale) {
         _world = Matrix::Of(position, rotation, scale);
         if (auto* parent = node.Parent()) _world = parent->Place().World() * _world;
-        _stale = false;
+        _isWorldStale = false;
     }
     return _world;
 }
@@ -26,7 +26,7 @@ void Transform::SetWorldRotation(Vec3 degrees) {
         return;
     }
     Matrix outer = Matrix::Of({}, parent->Place().WorldRotation(), {1, 1, 1});
-    rotation = (outer.Inverse() * Matrix::Of({}, degrees, {1, 1, 1})).Degrees();
+    rotation = (outer.Inverse() * Matrix::Of({}, degrees, {1, 1, 1})).RotationDegrees();
 }
 
 Transform& Transform::Root() {
@@ -35,15 +35,15 @@ Transform& Transform::Root() {
     return top->Place();
 }
 
-void Transform::Moved() {
-    App::PictureChanged();
-    if (_stale) return;
-    _stale = true;
-    for (auto& child : node._children) child->Place().Moved();
+void Transform::MarkMoved() {
+    App::RequestRedraw();
+    if (_isWorldStale) return;
+    _isWorldStale = true;
+    for (auto& child : node._children) child->Place().MarkMoved();
 }
 
 void Transform::OnPropertyChanged(const void*) {
-    Moved();
+    MarkMoved();
 }
 
 // ---- RectTransform ----
@@ -54,7 +54,7 @@ Vec2 RectTransform::ParentSize() const {
     return rect ? rect->Size() : Vec2();
 }
 
-Vec2 RectTransform::Reference() const {
+Vec2 RectTransform::AnchorReference() const {
     auto* parent = node.Parent();
     auto* rect = parent ? parent->Rect() : nullptr;
     if (!rect) return {};
@@ -62,55 +62,55 @@ Vec2 RectTransform::Reference() const {
 }
 
 void RectTransform::OnPropertyChanged(const void* property) {
-    if (property == &rotation || property == &scale) return Moved();
+    if (property == &rotation || property == &scale) return MarkMoved();
     if (property == &position) {
-        anchoredPosition.Store(position->Flat() - Reference());
+        anchoredPosition.SetSilently(position->Flat() - AnchorReference());
     } else if (property == &offsetMin || property == &offsetMax) {
-        sizeDelta.Store(*offsetMax - *offsetMin);
-        anchoredPosition.Store(*offsetMin + *sizeDelta * *pivot);
+        sizeDelta.SetSilently(*offsetMax - *offsetMin);
+        anchoredPosition.SetSilently(*offsetMin + *sizeDelta * *pivot);
     }
-    offsetMin.Store(*anchoredPosition - *sizeDelta * *pivot);
-    offsetMax.Store(*offsetMin + *sizeDelta);
-    Moved();
-    Follow();
+    offsetMin.SetSilently(*anchoredPosition - *sizeDelta * *pivot);
+    offsetMax.SetSilently(*offsetMin + *sizeDelta);
+    MarkMoved();
+    UpdateRect();
 }
 
 // Compares with a tolerance. When edges are calculated in another way, they can differ by rounding errors.
 // If these counted as a change, a page could be arranged again in every frame.
 static bool AreAlike(Vec2 a, Vec2 b) {
-    constexpr float hair = 1e-3f;
-    return std::abs(a.x - b.x) < hair && std::abs(a.y - b.y) < hair;
+    constexpr float tolerance = 1e-3f;
+    return std::abs(a.x - b.x) < tolerance && std::abs(a.y - b.y) < tolerance;
 }
 
-void RectTransform::Follow() {
+void RectTransform::UpdateRect() {
     Vec2 size = (*anchorMax - *anchorMin) * ParentSize() + *sizeDelta;
     Rect rect{-pivot->x * size.x, -pivot->y * size.y, size.x, size.y};
-    Vec3 place(Reference() + *anchoredPosition, position->z);
+    Vec3 place(AnchorReference() + *anchoredPosition, position->z);
     if (place != *position) {
-        position.Store(place);
-        Moved();
+        position.SetSilently(place);
+        MarkMoved();
     }
     const bool resized = !AreAlike(rect.Size(), _rect.Size());
     if (!resized && AreAlike(rect.Min(), _rect.Min())) return;
     _rect = rect;
-    App::PictureChanged();
+    App::RequestRedraw();
     for (auto& child : node._children) {
-        if (auto* below = child->Rect()) below->Follow();
+        if (auto* below = child->Rect()) below->UpdateRect();
     }
     if (!resized) {
         // Only the pivot has moved. Meshes count from the pivot, so they must be built again.
         for (auto* graphic : node.GetAll<Graphic>()) graphic->MarkDirty();
         return;
     }
-    Layout::Resized(node);
-    node.RectChanged();
+    Layout::MarkResized(node);
+    node.NotifyRectChanged();
 }
 
-void RectTransform::SetFrame(Vec2 size) {
-    anchorMin.Store({});
-    anchorMax.Store({});
-    sizeDelta.Store(size);
-    Follow();
+void RectTransform::SetRootSize(Vec2 size) {
+    anchorMin.SetSilently({});
+    anchorMax.SetSilently({});
+    sizeDelta.SetSilently(size);
+    UpdateRect();
 }
 
 void RectTransform::SetSizeKeepingAnchors(int axis, float size) {
@@ -129,10 +129,10 @@ void RectTransform::SetSize(Vec2 size) {
 }
 
 void RectTransform::SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffsetMin, Vec2 newOffsetMax) {
-    anchorMin.Store(newAnchorMin);
-    anchorMax.Store(newAnchorMax);
-    offsetMin.Store(newOffsetMin);
-    offsetMax.Store(newOffsetMax);
+    anchorMin.SetSilently(newAnchorMin);
+    anchorMax.SetSilently(newAnchorMax);
+    offsetMin.SetSilently(newOffsetMin);
+    offsetMax.SetSilently(newOffsetMax);
     OnPropertyChanged(&offsetMin);
 }
 void RectTransform::SetSpan(int axis, float low, float size) {
@@ -148,7 +148,7 @@ void RectTransform::SetSpan(int axis, float low, float size) {
     }
     if (min != *offsetMin || max != *offsetMax) SetEdges(anchorMin, anchorMax, min, max);
 }
-void RectTransform::Fill() {
+void RectTransform::FillParent() {
     SetEdges({}, {1, 1}, {}, {});
 }
 

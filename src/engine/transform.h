@@ -23,12 +23,12 @@ public:
 
     Vec3 WorldPosition() const { return World().offset; }
     void SetWorldPosition(Vec3 world);
-    Vec3 WorldRotation() const { return World().Degrees(); }
+    Vec3 WorldRotation() const { return World().RotationDegrees(); }
     void SetWorldRotation(Vec3 degrees);
 
     const Matrix& World() const;  // leads from the node's coordinates to the world's
-    Vec3 ToWorld(Vec3 local) const { return World().Point(local); }
-    Vec3 ToLocal(Vec3 world) const { return World().Inverse().Point(world); }
+    Vec3 ToWorld(Vec3 local) const { return World().TransformPoint(local); }
+    Vec3 ToLocal(Vec3 world) const { return World().Inverse().TransformPoint(world); }
     Transform& Root();
 
     virtual RectTransform* AsRect() { return nullptr; }
@@ -36,11 +36,11 @@ public:
 
 protected:
     friend Node;
-    void Moved();  // marks the world matrices of this node and all nodes below as out of date
+    void MarkMoved();  // marks the world matrices of this node and all nodes below as out of date
 
 private:
     mutable Matrix _world;
-    mutable bool _stale = true;  // true if _world is out of date, and then in all nodes below, too
+    mutable bool _isWorldStale = true;  // true if _world is out of date, and then in all nodes below, too
 };
 
 // A rectangle in the rectangle of its parent. anchorMin and anchorMax are points in the parent, from 0 to 1.
@@ -71,10 +71,10 @@ public:
     void SetEdges(Vec2 newAnchorMin, Vec2 newAnchorMax, Vec2 newOffsetMin, Vec2 newOffsetMax);
     // Places the rectangle on one axis, at the distance `low` from the parent's left or lower edge.
     void SetSpan(int axis, float low, float size);
-    void Fill();  // covers the whole parent
+    void FillParent();  // covers the whole parent
 
     // Sets the size of a root, which has no parent to follow. Its canvas calls this.
-    void SetFrame(Vec2 size);
+    void SetRootSize(Vec2 size);
 
     RectTransform* AsRect() override { return this; }
     void OnPropertyChanged(const void* property) override;
@@ -82,9 +82,9 @@ public:
 private:
     friend Node;
     // Calculates _rect and position from the anchors and the parent, then those of all nodes below.
-    void Follow();
+    void UpdateRect();
     Vec2 ParentSize() const;
-    Vec2 Reference() const;  // the point in the parent from which anchoredPosition counts
+    Vec2 AnchorReference() const;  // the point in the parent from which anchoredPosition counts
     Rect _rect{-50, -50, 100, 100};
 };
 

@@ -27,7 +27,7 @@ public:
         vertices.clear();
         triangles.clear();
     }
-    size_t Count() const { return vertices.size(); }
+    size_t VertexCount() const { return vertices.size(); }
     void AddVertex(const Vertex& vertex) { vertices.push_back(vertex); }
     void AddTriangle(uint32_t a, uint32_t b, uint32_t c) { triangles.insert(triangles.end(), {a, b, c}); }
     void AddQuad(const Rect& place, const Rect& uv, Color32 color);

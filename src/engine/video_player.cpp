@@ -8,9 +8,9 @@ void VideoPlayer::Prepare() {
         if (!player) return;
         std::filesystem::path film = player->url->Str();
         std::error_code none;
-        bool png = std::filesystem::exists(film.replace_extension(".png"), none);
+        bool isPng = std::filesystem::exists(film.replace_extension(".png"), none);
         try {
-            player->_texture = Texture::Load(png ? film : film.replace_extension(".jpg"));
+            player->_texture = Texture::Load(isPng ? film : film.replace_extension(".jpg"));
         } catch (const Exception& e) {
             return player->failed.Raise(e.Message());
         }

@@ -70,7 +70,7 @@ static void RegisterMetagame() {
 }
 
 // The settings service loads the manifests during startup, together with the settings.
-static void AwaitManifests() {
+static void AddManifestTasks() {
     Service<ConfigSettingsService> settings;
     settings->AddStartupTask("LoadConfigsFromAssetBundles", [](Answer<bool> done) {
         UnpackManifests();
@@ -111,8 +111,8 @@ static void RegisterMetagameServices() {
     Services::Register<IFeatureCoordinator, FeatureCoordinator>();
     Services::Register<IRewardService, RewardService>();
     Services::Register<IRuleEngineService, LexaroRuleEngineService>();
-    RouteScorePopup();
-    AwaitManifests();
+    RegisterScorePopupRoute();
+    AddManifestTasks();
 }
 
 const Feature MetagameFeature{
@@ -120,8 +120,8 @@ const Feature MetagameFeature{
     .services = RegisterMetagameServices,
     .popups =
         [] {
-            LockedFeaturePopupContent::NameForRules();
-            FeatureModule::NameForRules();
+            LockedFeaturePopupContent::RegisterPopupsForRules();
+            FeatureModule::RegisterPopupsForRules();
         },
     .start = {{StartStage::USER, Initialize<IEventDataService>},
         {StartStage::USER, Initialize<ILexaroProfileService>},

@@ -19,7 +19,7 @@ namespace fs = std::filesystem;
 bool Caretaker::TryToCopy(const std::function<Lock()>& pauseRouter) {
     try {
         CopyDatabase(_file,
-            [&](auto& fresh, auto& old) { return PutBackDamaged(_database, fresh, old, pauseRouter); });
+            [&](auto& fresh, auto& old) { return RestoreDamagedRecords(_database, fresh, old, pauseRouter); });
     } catch (const DamageError& failure) {
         Log::Error(failure);
         return false;
@@ -43,7 +43,7 @@ void Caretaker::EndServerWithLastClient(int clientsLock, bool withCopy) {
 void Caretaker::EndServerForRepair() {
     const auto locks = StopCopiesAndRequests();
     Log::Error("The database is damaged", {{"file", _file.string()}});
-    SetAside(_file);
+    RenameToDamaged(_file);
     std::_Exit(1);
 }
 
@@ -82,7 +82,7 @@ void Caretaker::RunMaintenance() {
         }
     }
     // This comes last, because it fails if an index is damaged. The copy has rebuilt such indexes.
-    _router.ForgetOldAnswers();
+    _router.DeleteOldAnswers();
 }
 
 // `isDue`: the first copy is made at once. This isn't necessary if nobody has played yet.
@@ -102,7 +102,7 @@ void Caretaker::RepeatMaintenance(bool isDue) {
         SecondsBetweenDamageChecks,
         [this] {
             auto pause = _router.Pause();
-            const bool isNeeded = std::exchange(_database.hasMetDamage, false);
+            const bool isNeeded = std::exchange(_database.hasFoundDamage, false);
             pause.unlock();
             if (isNeeded) RunMaintenance();
         },
@@ -112,7 +112,7 @@ void Caretaker::RepeatMaintenance(bool isDue) {
 void Caretaker::StartRegularWork(std::shared_future<bool> isDamaged, bool hasBeenPlayed) {
     std::thread([this, isDamaged = std::move(isDamaged), hasBeenPlayed] {
         // Unless the router is read-only, main() has checked or repaired the database already.
-        if (isDamaged.get() && _router.isReadOnly && !MendIndexes(_file)) EndServerForRepair();
+        if (isDamaged.get() && _router.isReadOnly && !RebuildIndexes(_file)) EndServerForRepair();
         _router.isReadOnly = false;
         RepeatMaintenance(hasBeenPlayed);
     }).detach();

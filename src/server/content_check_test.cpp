@@ -18,9 +18,9 @@ static Server::ClientNames ClientThatKnows(bool allNames) {
 TEST(ContentCheck, ReportsUnknownNames) {
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
-    EXPECT_THAT(Server::FaultsOfContent(ClientThatKnows(/*allNames=*/true)), testing::IsEmpty());
+    EXPECT_THAT(Server::FindContentFaults(ClientThatKnows(/*allNames=*/true)), testing::IsEmpty());
 
-    const auto faults = Server::FaultsOfContent(ClientThatKnows(/*allNames=*/false));
+    const auto faults = Server::FindContentFaults(ClientThatKnows(/*allNames=*/false));
     const char* expected[] = {
         "nothing fires the trigger",
         "no feature's .facts has",
@@ -47,7 +47,7 @@ static std::vector<std::string> FaultsOf(const std::map<std::string, std::string
     CommonServiceFactory::Register<ISettings, Server::ServerSettings>();
     const auto folder = std::filesystem::temp_directory_path() / Concat("content-", getpid());
     for (auto& [name, text] : files) WriteFile(folder / name, text);
-    const auto faults = Server::FaultsOfContent(ClientThatKnows(/*allNames=*/true), folder);
+    const auto faults = Server::FindContentFaults(ClientThatKnows(/*allNames=*/true), folder);
     std::filesystem::remove_all(folder);
     return faults;
 }

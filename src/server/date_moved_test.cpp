@@ -39,21 +39,21 @@ struct Town {
         return ann.Post<HarbixGameHistory>("hxgame/history", LexaroGameListRequest())->LastRefresh;
     }
     // Sets "date", the date that the machine shows, or "clock", the server's time (test_control.h).
-    void Set(const char* what, DateTime date) {
-        server.Set(Concat(what, '=', date.Format("yyyy-MM-ddTHH:mm:ssZ")));
+    void Set(const char* key, DateTime date) {
+        server.Set(Concat(key, '=', date.Format("yyyy-MM-ddTHH:mm:ssZ")));
     }
 
     // Ann creates a game. `completeRequest` can change her request.
-    void Begin(
-        ::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& how = [](auto&) {}) {
+    void CreateGame(
+        ::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& completeRequest = [](auto&) {}) {
         LexaroGameCreateRequest request;
         request.GameMode = mode;
         request.Locale = GameLocale::English_US;
-        how(request);
+        completeRequest(request);
         gameId = ann.Post<GameDetailDto>("hxgame", request)->GameId;
     }
     // Ann acts in this game.
-    void Do(Ref<ActionBase> action) {
+    void Act(Ref<ActionBase> action) {
         action->Id = Guid::New().ToString();
         action->UserId = annId;
         ProcessEventsRequest turn;
@@ -62,53 +62,53 @@ struct Town {
     }
     // Returns a part of the game's data, or null if the game is over.
     template <class Parcel>
-    Ref<Parcel> Of() {
+    Ref<Parcel> ParcelOf() {
         const auto game = ann.Get<GameDetailDto>("hxgame/" + gameId.Str());
         return game->IsGameOver() ? nullptr : GetParcel<Parcel>(game->Data);
     }
     // Invites the opponent to play the game live, or accepts the invitation.
-    void Open(const Client& client) {
+    void OpenLiveMatch(const Client& client) {
         LivePVPOpenSessionRequest request;
         request.GameId = *Guid::Parse(gameId);
         client.Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
     // What Ben's client is told about live matches.
-    Ref<LivePVPStateResponse> Live() {
+    Ref<LivePVPStateResponse> LiveState() {
         return ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest());
     }
 };
 
 // Something that runs for a limited time. `end` returns when it ends, as the player is told, or nothing if
 // it is over.
-struct Running {
+struct TimedActivity {
     const char* name;
     void (*begin)(Town& town);
     std::optional<DateTime> (*end)(Town& town);
 };
 
 std::optional<DateTime> EndOfRound(Town& town) {
-    const auto limit = town.Of<TimeLimitDataParcel>();
+    const auto limit = town.ParcelOf<TimeLimitDataParcel>();
     return limit ? std::optional(limit->Expiration) : std::nullopt;
 }
 
-constexpr double steps[] = {-1, 2 * 52 * 7 * 24};  // in hours: one back, and about two years forward
+constexpr double DateShiftsInHours[] = {-1, 2 * 52 * 7 * 24};  // in hours: one back, and about two years forward
 
 }
 
 TEST(DateMoved, TimedRoundsEndBeforeTheNewDateApplies) {
     using enum ::Lexaro::GameMode;
-    static constexpr Running rounds[] = {
+    static constexpr TimedActivity rounds[] = {
         {"a duel",
             [](Town& town) {
-                town.Begin(DUEL, [&](auto& request) {
+                town.CreateGame(DUEL, [&](auto& request) {
                     request.TreeClimbKey =
                         town.ann.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0)->Key;
                 });
-                town.Do(Make<AnteUpAction>());
+                town.Act(Make<AnteUpAction>());
             },
             EndOfRound},
         {"an arena",
-            [](Town& town) { town.Begin(SIT_N_GO, [](auto& request) { request.SitAndGoTierId = 3; }); },
+            [](Town& town) { town.CreateGame(SIT_N_GO, [](auto& request) { request.SitAndGoTierId = 3; }); },
             EndOfRound},
         {"a showdown",
             [](Town& town) {
@@ -129,13 +129,13 @@ TEST(DateMoved, TimedRoundsEndBeforeTheNewDateApplies) {
                     town.ann.Failure(HttpMethod::Post, "showdown/events/join", Server::Pack(request)));
             },
             [](Town& town) {
-                const auto own = town.ann.Get<ShowdownPlayerEventResponse>(town.event.Str() + "/me");
-                return own->Status == ShowdownPlayerStatus::In ? own->Game->Expires : std::nullopt;
+                const auto ownEvent = town.ann.Get<ShowdownPlayerEventResponse>(town.event.Str() + "/me");
+                return ownEvent->Status == ShowdownPlayerStatus::In ? ownEvent->Game->Expires : std::nullopt;
             }},
     };
     Town town;
     for (auto& round : rounds) {
-        for (const double hours : steps) {
+        for (const double hours : DateShiftsInHours) {
             SCOPED_TRACE(Concat(round.name, ' ', hours));
             round.begin(town);
             const DateTime now = town.Now();
@@ -157,11 +157,11 @@ TEST(DateMoved, TimedRoundsEndBeforeTheNewDateApplies) {
 
 TEST(DateMoved, OtherTimeLimitsMoveWithTheDate) {
     using enum ::Lexaro::GameMode;
-    static constexpr Running kinds[] = {
+    static constexpr TimedActivity kinds[] = {
         {"a computer player's answer",
             [](Town& town) {
-                town.Begin(MODERN, [](auto& request) { request.SetOpponentUserId(44); });
-                town.Do(Make<PassTurnAction>());
+                town.CreateGame(MODERN, [](auto& request) { request.SetOpponentUserId(44); });
+                town.Act(Make<PassTurnAction>());
             },
             [](Town& town) {
                 const auto due = Server::Database(town.server.Folder() / "server.db")
@@ -171,32 +171,32 @@ TEST(DateMoved, OtherTimeLimitsMoveWithTheDate) {
             }},
         {"an invitation",
             [](Town& town) {
-                town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
-                town.Open(town.ann);
+                town.CreateGame(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+                town.OpenLiveMatch(town.ann);
             },
             [](Town& town) {
-                const auto invites = town.Live()->Invites;
+                const auto invites = town.LiveState()->Invites;
                 return invites.empty() ? std::nullopt : std::optional(invites[0]->ExpirationTime);
             }},
         {"a live match",
             [](Town& town) {
-                town.Begin(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
-                town.Open(town.ann);
-                town.Open(town.ben);
+                town.CreateGame(MODERN, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+                town.OpenLiveMatch(town.ann);
+                town.OpenLiveMatch(town.ben);
             },
             [](Town& town) {
                 // In these 16 seconds, the server checks whether both players are still there. If not, it
                 // ends the match.
                 const DateTime now = town.Now();
                 town.Set("clock", now.AddSeconds(16));
-                return town.Live()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));
+                return town.LiveState()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));
             }},
         {"a match with clocks",
             [](Town& town) {
-                town.Begin(BLITZ, [&](auto& request) { request.SetOpponentUserId(town.benId); });
+                town.CreateGame(BLITZ, [&](auto& request) { request.SetOpponentUserId(town.benId); });
             },
             [](Town& town) {
-                const auto clocks = town.Of<BlitzTimerDataParcel>();
+                const auto clocks = town.ParcelOf<BlitzTimerDataParcel>();
                 return clocks ? clocks->CurrentTurnExpiration : std::nullopt;
             }},
         {"a charm",
@@ -217,20 +217,20 @@ TEST(DateMoved, OtherTimeLimitsMoveWithTheDate) {
     // The first turn of a match with clocks has these extra seconds, and loses them when the date moves.
     static constexpr double SecondsToTheBoard = 4;
     Town town;
-    for (const double hours : steps) {
+    for (const double hours : DateShiftsInHours) {
         for (auto& kind : kinds) {
             SCOPED_TRACE(Concat(kind.name, ' ', hours));
             kind.begin(town);
             const auto end = kind.end(town);
             ASSERT_TRUE(end);
-            const TimeSpan left = *end - town.Now();
+            const TimeSpan timeLeft = *end - town.Now();
 
             town.Set("date", town.Now().AddHours(hours));
             town.Now();  // the server notices the new date with this request
 
-            const auto moved = kind.end(town);
-            ASSERT_TRUE(moved);
-            EXPECT_NEAR((*moved - town.Now()).TotalSeconds(), left.TotalSeconds(), SecondsToTheBoard);
+            const auto newEnd = kind.end(town);
+            ASSERT_TRUE(newEnd);
+            EXPECT_NEAR((*newEnd - town.Now()).TotalSeconds(), timeLeft.TotalSeconds(), SecondsToTheBoard);
         }
     }
 }

@@ -27,15 +27,15 @@ namespace {
 
 using Words = std::vector<Text>;
 
-Text WordAt(const Words& words, size_t place) {
-    return place < words.size() ? words[place] : nullptr;
+Text WordAt(const Words& words, size_t index) {
+    return index < words.size() ? words[index] : nullptr;
 }
-int NumberAt(const Words& words, size_t place, int otherwise) {
-    return ParseNumber<int>(WordAt(words, place).OrIfEmpty("").View()).value_or(otherwise);
+int NumberAt(const Words& words, size_t index, int fallback) {
+    return ParseNumber<int>(WordAt(words, index).OrIfEmpty("").View()).value_or(fallback);
 }
 
 // The console passes words in lower case.
-Text CommodityNamed(const Text& word) {
+Text FindCommodityKey(const Text& word) {
     for (auto& [key, commodity] : commodities->AllCommodities) {
         if (ToLower(key) == ToLower(word)) return key;
     }
@@ -45,8 +45,8 @@ Text CommodityNamed(const Text& word) {
     return nullptr;
 }
 
-Text Give(Call& call, const Words& words) {
-    const Text key = CommodityNamed(WordAt(words, 0).OrIfEmpty(""));
+Text GiveCommodity(Call& call, const Words& words) {
+    const Text key = FindCommodityKey(WordAt(words, 0).OrIfEmpty(""));
     const int quantity = NumberAt(words, 1, 1);
     if (key.Empty() || quantity < 1) return nullptr;
     Trade(call).Give(key, quantity);
@@ -55,10 +55,10 @@ Text Give(Call& call, const Words& words) {
 
 Text LeaveAllGames(Call& call, const Words&) {
     const GameStore games(call.database);
-    OrderedMap<Text, int> known;
-    const auto all = games.News(call.userId, known);
-    for (auto& game : all) games.Leave(game->GameId, call.userId);
-    return Concat(all.size(), " games left");
+    OrderedMap<Text, int> knownVersions;
+    const auto openGames = games.FindChanged(call.userId, knownVersions);
+    for (auto& game : openGames) games.Leave(game->GameId, call.userId);
+    return Concat(openGames.size(), " games left");
 }
 
 Text BeginPuzzle(Call& call, const Words& words) {
@@ -83,7 +83,7 @@ Text SendTestEvent(Call& call, const Words& words) {
 }
 
 // Tells the player about a ban, but doesn't ban the player.
-Text TellOfBan(Call& call, const Words& words) {
+Text SendBanEvent(Call& call, const Words& words) {
     BannedEvent ban;
     ban.BanType = UnauthorizedRequestType::UserIsBanned;
     if (const int seconds = NumberAt(words, 0, 0); seconds > 0) {
@@ -98,18 +98,18 @@ Text TellOfBan(Call& call, const Words& words) {
 
 // Lets a player act in a game, as if the request came from the player's client. Returns
 // whether the action has succeeded.
-bool Act(Call& call, const Text& gameId, int userId, const std::function<void(HxGameProgressManager&)>& act) {
+bool ActAsPlayer(Call& call, const Text& gameId, int userId, const std::function<void(HxGameProgressManager&)>& applyAction) {
     const auto game = GameStore(call.database).Find(gameId);
     if (game->IsGameOver()) return false;
     HxGameProgressManager rules(game);
     rules.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    act(rules);
+    applyAction(rules);
     const Bytes body = Pack(*rules.GetProcessRequest());
     Call playersCall = call;
     playersCall.userId = userId;
     playersCall.body = body;
     const auto answer =
-        call.router.Run(HttpMethod::Post, Api::TakeTurn(nullptr, gameId).Endpoint, playersCall);
+        call.router.RunRoute(HttpMethod::Post, Api::TakeTurn(nullptr, gameId).Endpoint, playersCall);
     return answer && answer->IsSuccess;
 }
 
@@ -120,7 +120,7 @@ Text PassTurn(Call& call, const Words& words) {
     pass->UserId = userId;
     pass->TurnDate = Clock::Instance()->ServerTime();
     const bool hasPassed =
-        userId && Act(call, game->GameId, userId, [&](auto& rules) { rules.ProcessAction(pass); });
+        userId && ActAsPlayer(call, game->GameId, userId, [&](auto& rules) { rules.ProcessAction(pass); });
     return hasPassed ? "Passed" : "";
 }
 
@@ -141,22 +141,22 @@ void LeaveMatch(HxGameProgressManager& rules, int userId) {
 }
 
 // Removes one player from the game, or all except the caller.
-Text Eject(Call& call, const Words& words) {
+Text EjectPlayers(Call& call, const Words& words) {
     const GameStore games(call.database);
     const auto game = games.Find(WordAt(words, 0), call.userId);
     const int chosenId = NumberAt(words, 1, 0);
     int leaverCount = 0;
-    for (int userId : game ? games.Players(game->GameId) : std::vector<int>()) {
+    for (int userId : game ? games.PlayersOf(game->GameId) : std::vector<int>()) {
         const bool isMeant = chosenId ? userId == chosenId : userId != call.userId;
         if (!isMeant) continue;
-        const bool hasLeft = Act(call, game->GameId, userId, [&](auto& rules) { LeaveMatch(rules, userId); });
+        const bool hasLeft = ActAsPlayer(call, game->GameId, userId, [&](auto& rules) { LeaveMatch(rules, userId); });
         if (hasLeft) ++leaverCount;
     }
     return leaverCount ? Concat(leaverCount, " players have left") : Text();
 }
 
-Text LoseGame(Call& call, const Words& words) {
-    return Eject(call, {WordAt(words, 0), Concat(call.userId)});
+Text ResignGame(Call& call, const Words& words) {
+    return EjectPlayers(call, {WordAt(words, 0), Concat(call.userId)});
 }
 
 // ---- Tournaments ----
@@ -181,7 +181,7 @@ Text EndTournament(Call& call, const Words& words) {
 
 // Replaces the results of last week by those of this week, for all players. So the weekly
 // leaderboards begin at zero.
-Text RollBoards(Call& call, const Words&) {
+Text StartLeaderboardWeek(Call& call, const Words&) {
     const int64_t monday = Calendar().Current().Start.Ticks() / TimeSpan::PerDay;
     call.database.Run(
         "DELETE FROM tallies WHERE key IN ('Words.TotalScore', 'Wins') AND day < ? AND day >= ?",
@@ -190,7 +190,7 @@ Text RollBoards(Call& call, const Words&) {
         "UPDATE tallies SET day = day - 7 WHERE key IN ('Words.TotalScore', 'Wins') AND day >= ?", {monday});
     return "A new week";
 }
-Text EmptyBoards(Call& call, const Words&) {
+Text ClearLeaderboards(Call& call, const Words&) {
     call.database.Run("DELETE FROM tallies WHERE key IN ('Words.TotalScore', 'Wins')");
     return "Nobody has won anything";
 }
@@ -200,18 +200,18 @@ struct Command {
     const char *key, *description;
     Text (*run)(Call& call, const Words& words);
 };
-constexpr Command commands[] = {
+constexpr Command AllCommands[] = {
     {"give", "[give stars 500] adds to what the player owns; [give level 7] what he lacks for that level",
-        Give},
+        GiveCommodity},
     {"nukeallgames", "The player leaves all of his games", LeaveAllGames},
     {"multiplayer-pass-turn", "[multiplayer-pass-turn gameid] whoever is on turn passes", PassTurn},
-    {"multiplayer-eject-player", "[multiplayer-eject-player gameid 100000001] that player leaves", Eject},
-    {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", Eject},
-    {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", Eject},
-    {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", LoseGame},
+    {"multiplayer-eject-player", "[multiplayer-eject-player gameid 100000001] that player leaves", EjectPlayers},
+    {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", EjectPlayers},
+    {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", EjectPlayers},
+    {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", ResignGame},
     {"social-leaderboards-rollover", "the current week is now the previous week, and a new one begins",
-        RollBoards},
-    {"social-leaderboards-empty", "erases all that the weekly leaderboards count", EmptyBoards},
+        StartLeaderboardWeek},
+    {"social-leaderboards-empty", "erases all that the weekly leaderboards count", ClearLeaderboards},
     {"tournament-open", "[tournament-open 8 roomid] that room has another tournament for so many players",
         OpenTournament},
     {"tournament-register-players",
@@ -226,20 +226,20 @@ constexpr Command commands[] = {
         "[test-server-event 7 word] the server pushes an event with both, which the log shows",
         SendTestEvent},
     {"test-ban", "[test-ban 60] the player reads that he is shut out for so many seconds, or for good",
-        TellOfBan},
+        SendBanEvent},
     {"puzzle-start", "[puzzle-start day language] today's puzzle begins anew, as on that day", BeginPuzzle},
     {"puzzle-grant-puzzle-pieces", "[puzzle-grant-puzzle-pieces 5] adds to this month's pieces",
         GivePuzzlePieces},
 };
 
-bool AreAllowed() {
+bool AreCommandsAllowed() {
     return Settings::DeveloperCommandsEnabled();
 }
 
-Ref<Response> List(Call&) {
+Ref<Response> ListCommands(Call&) {
     auto list = Make<CommandInfoList>();
-    if (!AreAllowed()) return Response::Success<CommandInfoList>(list);
-    for (auto& command : commands) {
+    if (!AreCommandsAllowed()) return Response::Success<CommandInfoList>(list);
+    for (auto& command : AllCommands) {
         auto& info = *list->Commands.emplace_back(Make<CommandInfo>());
         info.Key = command.key;
         info.Description = command.description;
@@ -247,14 +247,14 @@ Ref<Response> List(Call&) {
     return Response::Success<CommandInfoList>(list);
 }
 
-Ref<Response> Run(Call& call) {
-    if (!AreAllowed()) return Response::Failure(Errors::General::Unauthorized);
-    const auto asked = call.Body<CommandEvent>();
+Ref<Response> RunCommand(Call& call) {
+    if (!AreCommandsAllowed()) return Response::Failure(Errors::General::Unauthorized);
+    const auto request = call.Body<CommandEvent>();
     const auto* command =
-        std::ranges::find(commands, asked->Key, [](auto& known) { return Text(known.key); });
-    if (command == std::end(commands)) return Response::Failure(Errors::General::EntityNotFound);
+        std::ranges::find(AllCommands, request->Key, [](auto& entry) { return Text(entry.key); });
+    if (command == std::end(AllCommands)) return Response::Failure(Errors::General::EntityNotFound);
     auto answer = Make<CommandResponse>();
-    answer->Message = command->run(call, asked->Arguments);
+    answer->Message = command->run(call, request->Arguments);
     if (answer->Message.Empty()) return Response::Failure(Errors::General::ParameterValidationFailed);
     return Response::Success<CommandResponse>(answer);
 }
@@ -262,7 +262,7 @@ Ref<Response> Run(Call& call) {
 }
 
 Routes DeveloperCommandRoutes() {
-    return {{Api::ListCommands, List}, {Api::RunCommand, Run}};
+    return {{Api::ListCommands, ListCommands}, {Api::RunCommand, RunCommand}};
 }
 
 }

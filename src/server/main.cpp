@@ -118,7 +118,7 @@ static DatabaseStart OpenDatabase(
     while (!start.database) {
         try {
             const bool isKnownDamaged = start.isCheckOver && isDamaged.get();
-            start.repair = std::max(start.repair, RepairDatabase(file, isKnownDamaged, RaiseVersions));
+            start.repair = std::max(start.repair, RepairDatabase(file, isKnownDamaged, RaiseGameVersions));
             start.database.emplace(file);
             CompleteAccounts(*start.database);
             start.lastVisit = LastVisit(*start.database);
@@ -128,7 +128,7 @@ static DatabaseStart OpenDatabase(
             ++hiddenDamage;
             if (hiddenDamage > 2) throw;
             // If rebuilding the indexes doesn't help, the next round repairs the file.
-            if (hiddenDamage == 2 || !MendIndexes(file)) SetAside(file);
+            if (hiddenDamage == 2 || !RebuildIndexes(file)) RenameToDamaged(file);
         } catch (const IoError&) {
             start.database.reset();
             if (start.isCheckOver) throw;
@@ -182,7 +182,7 @@ int main(int count, char** arguments) try {
             ? Make<WorldClock>(test.machine, std::nullopt)
             : Make<WorldClock>(Make<Machine>(), start.lastVisit));
     RegisterServices(database);
-    Router router(database, AllRooms());
+    Router router(database, MakeRouterHooks());
     Caretaker caretaker(file, database, router);
     // Until the check is over, nothing may change. A file that was just repaired needs no check.
     router.isReadOnly = !start.isCheckOver && start.repair == Repair::NotNeeded;
@@ -192,7 +192,7 @@ int main(int count, char** arguments) try {
         test.pauseRouter = [&] { return router.Pause(); };
         test.runMaintenance = [&] { caretaker.RunMaintenance(); };
         test.setReadOnly = [&](bool isReadOnly) { router.isReadOnly = isReadOnly; };
-        router.BeforeRoute = [&](const Route& route) { test.SeedRandomNumbers(route); };
+        router.beforeRoute = [&](const Route& route) { test.SeedRandomNumbers(route); };
     }
     Web web(router, data, options.isTest ? &test : nullptr);
     const int port = web.Bind(options.port ? options.port : lastPort);
@@ -212,9 +212,9 @@ int main(int count, char** arguments) try {
     caretaker.StartRegularWork(isDamaged, start.lastVisit.has_value());
     // In simulated time, nothing happens between requests.
     if (!simulatedTime) {
-        std::thread(&Router::Attend, &router).detach();
+        std::thread(&Router::RunErrandsForever, &router).detach();
         KeepDoing(
-            /*pauseSeconds=*/5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->Look(); });
+            /*pauseSeconds=*/5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->NotifyOfChanges(); });
     }
     web.Serve();
     return 0;

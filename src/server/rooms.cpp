@@ -36,8 +36,8 @@ Routes BlockRoutes(), ChannelRoutes(), ChatRoutes(), ContactRoutes(), FriendRout
     GiftRoutes(), InboxRoutes(), InviteRoutes(), LeaderboardRoutes(), ResidentRoutes(), TournamentRoutes();
 
 static Routes AllRoutes() {
-    Routes all;
-    for (auto* some : {
+    Routes routes;
+    for (auto* featureRoutes : {
              ContentRoutes,
              DownloadRoutes,
              ArchiveRoutes,
@@ -87,108 +87,108 @@ static Routes AllRoutes() {
              ResidentRoutes,
              TournamentRoutes,
          }) {
-        std::ranges::copy(some(), std::back_inserter(all));
+        std::ranges::copy(featureRoutes(), std::back_inserter(routes));
     }
-    return all;
+    return routes;
 }
 
 // Called when the server's date has moved, because the machine's clock was corrected or set. Whatever is
 // running keeps the time that it had left.
-static void DateMoved(Call& call, TimeSpan by) {
-    const DateTime start = Clock::Instance().As<WorldClock>()->Began();
+static void OnDateMoved(Call& call, TimeSpan by) {
+    const DateTime startDate = Clock::Instance().As<WorldClock>()->StartDate();
     MoveCharms(call.database, by);
-    MoveNoAds(call.database, start, by);
-    MoveLetters(call.database, start, by);
+    MoveNoAds(call.database, startDate, by);
+    MoveInboxDates(call.database, startDate, by);
     MoveErrands(call.database, by);
     MoveInvitations(call.database, by);
-    BeginTurnsAnew(call);
-    MoveVisits(call.database, start, by);
+    RestartTurns(call);
+    MoveVisits(call.database, startDate, by);
 }
 
-Rooms AllRooms() {
+RouterHooks MakeRouterHooks() {
     return {
         .routes = AllRoutes(),
-        .findSession = FindSession,
-        .accountOfGuest = AccountOfGuest,
+        .findUserBySession = FindUserBySession,
+        .getOrCreateGuestAccount = GetOrCreateGuestAccount,
         .findGuest = FindGuest,
-        .noteSeen = NoteSeen,
+        .recordVisit = RecordVisit,
         .purseState = PurseState,
-        .noteErrand = NoteErrand,
-        .takeErrand = TakeErrand,
-        .nextErrand = NextErrand,
-        .dateMoved = DateMoved,
+        .countErrandTries = CountErrandTries,
+        .popNextErrand = PopNextErrand,
+        .nextErrandDate = NextErrand,
+        .onDateMoved = OnDateMoved,
     };
 }
 
 // Returns the keys of records that the disk has damaged. Records that are the same in the old copy are
 // skipped, because they were examined when it was made.
 template <class R>
-static std::vector<Database::Cell> Damaged(SqliteFile& file, const char* table, const char* record) {
+static std::vector<Database::Cell> FindDamagedKeys(SqliteFile& file, const char* table, const char* record) {
     const std::string nextRows = Concat("SELECT rowid, id, ", record, " FROM main.", table,
         " new WHERE rowid > ? AND ", record, " IS NOT (SELECT ", record, " FROM old.", table,
         " WHERE rowid = new.rowid) ORDER BY rowid LIMIT 100");
     std::vector<Database::Cell> keys;
-    for (int64_t last = 0;;) {
-        const auto rows = file.Run(nextRows.c_str(), {last});
+    for (int64_t lastRow = 0;;) {
+        const auto rows = file.Run(nextRows.c_str(), {lastRow});
         if (rows.empty()) return keys;
         for (auto& row : rows) {
-            if (!UnpackKept<R>(row[2])) keys.push_back(row[1]);
+            if (!UnpackStored<R>(row[2])) keys.push_back(row[1]);
         }
-        last = rows.back()[0].As<int64_t>();
+        lastRow = rows.back()[0].As<int64_t>();
     }
 }
 
-bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
-    const std::function<std::unique_lock<std::mutex>()>& pause) {
-    SqliteFile fresh(copy);
-    fresh.Run("ATTACH ? AS old", {Text(old.string())});
-    const auto players = Damaged<ProfileDTO>(fresh, "accounts", "profile");
-    const auto games = Damaged<GameDetailDto>(fresh, "games", "game");
+bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy, const std::filesystem::path& oldCopy,
+    const std::function<std::unique_lock<std::mutex>()>& pauseRouter) {
+    SqliteFile newFile(newCopy);
+    newFile.Run("ATTACH ? AS old", {Text(oldCopy.string())});
+    const auto players = FindDamagedKeys<ProfileDTO>(newFile, "accounts", "profile");
+    const auto games = FindDamagedKeys<GameDetailDto>(newFile, "games", "game");
     if (players.empty() && games.empty()) return false;
-    SqliteFile whole(old);
-    const auto paused = pause();
-    Database::Change change(database);
+    SqliteFile oldFile(oldCopy);
+    const auto routerPause = pauseRouter();
+    Database::Transaction transaction(database);
     for (auto& id : players) {
-        const auto rows = whole.Run("SELECT profile FROM accounts WHERE id = ?", {id});
+        const auto rows = oldFile.Run("SELECT profile FROM accounts WHERE id = ?", {id});
         // If the profile in the database can be read, it has been saved again
         // since the copy was made.
         const auto profile = rows.empty() || FindProfile(database, id.To<int>())
             ? nullptr
-            : UnpackKept<ProfileDTO>(rows[0][0]);
+            : UnpackStored<ProfileDTO>(rows[0][0]);
         if (profile) SaveProfile(database, *profile);
     }
     const GameStore store(database);
     for (auto& id : games) {
-        const auto rows = whole.Run("SELECT game FROM games WHERE id = ?", {id});
+        const auto rows = oldFile.Run("SELECT game FROM games WHERE id = ?", {id});
         const auto game =
-            rows.empty() || store.Find(id.As<Text>()) ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
+            rows.empty() || store.Find(id.As<Text>()) ? nullptr : UnpackStored<GameDetailDto>(rows[0][0]);
         if (!game) continue;
         // Clients refuse games with an older version than the one that they know.
         game->Version = database.Run("SELECT version FROM games WHERE id = ?", {id})[0][0].To<int>() + 1;
         store.Save(*game);
     }
-    change.Keep();
+    transaction.Commit();
     return true;
 }
 
-void RaiseVersions(const std::filesystem::path& copy) {
-    static constexpr int MoreThanWereLost = 1000;
+void RaiseGameVersions(const std::filesystem::path& copy) {
+    static constexpr int MaxLostVersions = 1000;
     Database database(copy);
     const GameStore store(database);
-    Database::Change change(database);
+    Database::Transaction transaction(database);
     for (auto& row : database.Run("SELECT id FROM games WHERE length(ifnull(summary, '')) = 0")) {
         const auto game = store.Find(row[0].As<Text>());
         if (!game || game->IsGameOver()) continue;
-        game->Version += MoreThanWereLost;
+        game->Version += MaxLostVersions;
         try {
             store.Save(*game);
         } catch (const IoError&) {
             throw;  // the copy can't be written at all
-        } catch (const std::exception& broken) {
-            Log::Error(broken);  // only this game is lost
+        } catch (const std::exception& failure) {
+            Log::Error(failure);  // only this game is lost
         }
     }
-    change.Keep();
+    transaction.Commit();
 }
 
 void RegisterServices(Database& database) {

@@ -6,16 +6,16 @@ namespace Lexaro::Server {
 
 // Registers the services that tell the game's rules about players.
 void RegisterServices(Database& database);
-Rooms AllRooms();
+RouterHooks MakeRouterHooks();
 
 // Looks for damaged games and profiles in a new copy of the database. If there are any, this
 // pauses the router, restores them in the database from the old copy, and returns true. Then the
 // database has to be copied again.
-bool PutBackDamaged(Database& database, const std::filesystem::path& copy, const std::filesystem::path& old,
-    const std::function<std::unique_lock<std::mutex>()>& pause);
+bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy, const std::filesystem::path& oldCopy,
+    const std::function<std::unique_lock<std::mutex>()>& pauseRouter);
 
 // Called when the copy replaces a damaged database. Raises the versions of all running games. Clients may
 // know later versions than the copy has, and refuse older ones.
-void RaiseVersions(const std::filesystem::path& copy);
+void RaiseGameVersions(const std::filesystem::path& copy);
 
 }

@@ -101,7 +101,7 @@ void MovingAverageFpsRecorder::OnFrame(float seconds) {
 std::vector<SupplyOfPlace> AllSupplyConfigs(AdType type) {
     std::vector<SupplyOfPlace> all;
     const auto properties =
-        Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Supply);
+        Corvane::SdkService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::SupplyType);
     for (auto& property : properties.GetAllConfigProperties("properties", {RemoteAds::TagOf(type)})) {
         const auto place = std::ranges::find_if(
             property->tags, [](auto& tag) { return tag.View().starts_with("placement"); });

@@ -123,7 +123,7 @@ Routine ObjectiveService::ReadOneByOne(
     std::map<Text, int> progress;
     for (auto& objective : all) {
         Awaited<int> known;
-        Read(objective, known.Taker());
+        Read(objective, known.Callback());
         progress[objective->Id] = co_await known;
     }
     callback(std::move(progress));

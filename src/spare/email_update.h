@@ -7,8 +7,8 @@
 namespace Kindrel {
 
 // If `password` is absent, the account keeps its password.
-inline void UpdateEmail(const Text& email, const Text& password, UserService::AskPassword askPassword,
-    UserService::Done callback) {
+inline void UpdateEmail(const Text& email, const Text& password, UserService::PasswordPrompt askPassword,
+    UserService::ErrorCallback callback) {
     if (email.Empty()) throw InvalidArgument("email");
     auto request = Make<UserUpdateRequest>();
     request->Email = email;

@@ -9,7 +9,7 @@ using namespace Lexaro;
 
 struct EmailUpdate : testing::Test, RunningGame {
     // After signing in to another account, the client shows its coins only when it starts again.
-    EmailUpdate() { purseDiffers = true; }
+    EmailUpdate() { allowsOtherBalance = true; }
 };
 
 TEST_F(EmailUpdate, SignsInToTheAccountThatHasTheAddress) {
@@ -23,7 +23,7 @@ TEST_F(EmailUpdate, SignsInToTheAccountThatHasTheAddress) {
         };
         UpdateEmail(
             "ann@example.org", "seven tiles", askPassword, [&](const Ref<Error>& error) { answer = error; });
-        Until([&] { return answer.has_value(); });
+        WaitUntil([&] { return answer.has_value(); });
         EXPECT_FALSE(*answer);
         return Service<UserService>()->User->Id;
     };

@@ -8,7 +8,7 @@ int EventScheduler::ScheduleAt(DateTime fireTime, Function<void()> callback) {
         return 0;
     }
     _callbacks.emplace(fireTime, Callback{++_lastHandle, std::move(callback)});
-    if (!_running.Running()) _running = _routines.Start(Run());
+    if (!_running.IsRunning()) _running = _routines.Start(Run());
     return _lastHandle;
 }
 

@@ -14,7 +14,7 @@
 using namespace Lexaro;
 
 TEST(ExpandoPopup, ShowsItsModelThroughBothViewsOfTheCard) {
-    RegisterRooms();
+    RegisterAllFeatures();
     Display::OpenHidden(183, 325);
     using CardPopup = BaseExpandoPopupContent<Object>;
     Parts::Register<CardPopup>("CardPopup");
@@ -35,7 +35,7 @@ TEST(ExpandoPopup, ShowsItsModelThroughBothViewsOfTheCard) {
         EXPECT_TRUE(Observer(&content, "_isExpanded").GetValue<bool>());
         EXPECT_TRUE(Observer(&content, "_isStandalone").GetValue<bool>());
     }
-    App::End();
+    App::ShutDown();
     Testing::Reset();
     Display::Close();
 }

@@ -33,7 +33,7 @@ void GetGemsWithAdVM::OnModelUnBind() {
 
 void GetGemsWithAdVM::Refresh() {
     auto& offer = *Model()->PurchaseItem;
-    _endTime.Set(offer.AvailableAgain());
+    _endTime.Set(offer.NextAvailableTime());
     _isInCooldown.Set(offer.State() == ProductState::LIMIT_REACHED);
     const bool canWatch =
         offer.State() == ProductState::READY && Service<IAdsService>()->IsRewardedVideoLoaded();

@@ -17,24 +17,24 @@ TEST_F(GemsForAnAdvert, ADoubleTapPaysOnlyOnce) {
     auto model = Make<AdForGemsModel>();
     Service<ILexaroPurchaseService>()->GetSingleProduct(
         "FreeOffers", "FreeGems", [&](const auto& item) { model->SetPurchaseItem(item); });
-    Until([&] { return bool(model->PurchaseItem); });
+    WaitUntil([&] { return bool(model->PurchaseItem); });
     std::vector<std::string> calls;
     model->OnWillWatchAd = [&] { calls.emplace_back("will watch"); };
     model->OnAdWatched = [&](bool isPaid) { calls.emplace_back(isPaid ? "paid" : "not paid"); };
     model->OnFlyUpFinished = [&] { calls.emplace_back("finished"); };
 
-    auto& view = Await("Lobby").Add<GetGemsWithAdVM>();
+    auto& view = AwaitNode("Lobby").Add<GetGemsWithAdVM>();
     view.Bind(model);
-    Until([&] { return Observer(&view, "_canWatch").GetValue<bool>(); });
+    WaitUntil([&] { return Observer(&view, "_canWatch").GetValue<bool>(); });
     const int gems = Service<ILexaroProfileService>()->GetInventory("Gems");
 
     Observer(&view, "_watchAd").InvokeAction();
     Observer(&view, "_watchAd").InvokeAction();
-    Await("CloseAdvert");
+    AwaitNode("CloseAdvert");
     Wait(16);
     Tap("CloseAdvert");
 
-    Until([&] { return calls.size() >= 3; });
+    WaitUntil([&] { return calls.size() >= 3; });
     EXPECT_EQ(calls, (std::vector<std::string>{"will watch", "paid", "finished"}));
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems + 3);
 }

@@ -18,7 +18,7 @@ TEST_F(HomeTurfs, HaveNoCharmsAndAcceptOnlyOwnedItems) {
     HomeTurf::Equip({}, {"HomeTurf.Table"}, [&](auto answer) { unequipped = answer; });
     HomeTurf::Equip({"HomeTurf.Table"}, {}, [&](auto answer) { equipped = answer; });
     HomeTurf::Consume({{"HomeTurf.Lamp", 1}}, [&](auto answer) { consumed = answer; });
-    Until([&] { return charms && unequipped && equipped && consumed; });
+    WaitUntil([&] { return charms && unequipped && equipped && consumed; });
 
     EXPECT_TRUE(charms->IsSuccess && charms->Data && charms->Data->Charms.empty());
     EXPECT_TRUE(unequipped->IsSuccess && unequipped->Data.empty());

@@ -22,6 +22,6 @@ TEST_F(CommodityAssets, AreLoadedByTheCommoditysKey) {
     for (const char* key : {"", "NoSuchThing", "Gems"}) {
         loads += LoadCommodityAssetTask<Sprite>(key, succeeded, failed, "Shop");
     }
-    Until([&] { return outcomes.size() == 3; });
+    WaitUntil([&] { return outcomes.size() == 3; });
     EXPECT_EQ(outcomes, "--+");
 }

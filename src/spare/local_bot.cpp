@@ -56,7 +56,7 @@ std::vector<int> WordBuilder::GetOffsets(const BoardLayout& layout) const {
 std::vector<Ref<Tile>> GetSelectedTiles(Rack rack, GameLocale locale, std::string_view lettersRequired) {
     std::vector<Ref<Tile>> left(rack.begin(), rack.end());
     std::vector<Ref<Tile>> selected;
-    const auto ids = CharacterMappings::GetLetterIndices(locale, lettersRequired);
+    const auto ids = CharacterMappings::ToLetterIds(locale, lettersRequired);
     if (!ids) {
         throw InvalidArgument(Concat("Not written in letters of ", EnumName(locale), ": ", lettersRequired));
     }

@@ -11,26 +11,26 @@ namespace Lexaro {
 
 struct MaxBingoMoveFilter : MaxValidMovesFilter {
     using MaxValidMovesFilter::MaxValidMovesFilter;
-    bool IsOfKind(const FoundMove& move) const override { return move.isBingo; }
+    bool IsCandidate(const FoundMove& move) const override { return move.isBingo; }
 };
 struct MaxHookMoveFilter : MaxValidMovesFilter {
     using MaxValidMovesFilter::MaxValidMovesFilter;
-    bool IsOfKind(const FoundMove& move) const override { return Classifier().IsHook(move); }
+    bool IsCandidate(const FoundMove& move) const override { return Classifier().IsHook(move); }
 };
 struct MaxParallelMoveFilter : MaxValidMovesFilter {
     using MaxValidMovesFilter::MaxValidMovesFilter;
-    bool IsOfKind(const FoundMove& move) const override { return Classifier().IsParallel(move); }
+    bool IsCandidate(const FoundMove& move) const override { return Classifier().IsParallel(move); }
     int WordsFormed() const { return Move ? Classifier().IsParallel(SquaresOf(*Move)) : 0; }
 };
 struct MaxParallelHookMoveFilter : MaxValidMovesFilter {
     using MaxValidMovesFilter::MaxValidMovesFilter;
-    bool IsOfKind(const FoundMove& move) const override {
+    bool IsCandidate(const FoundMove& move) const override {
         return Classifier().IsHook(move) && Classifier().IsParallel(move);
     }
 };
 struct MaxScoringSpotMoveFilter : MaxValidMovesFilter {
     using MaxValidMovesFilter::MaxValidMovesFilter;
-    bool IsOfKind(const FoundMove& move) const override { return Classifier().UsesPremiumSquare(move); }
+    bool IsCandidate(const FoundMove& move) const override { return Classifier().UsesPremiumSquare(move); }
 };
 
 // ---- Others ----

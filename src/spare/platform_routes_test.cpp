@@ -17,7 +17,7 @@ TEST(PlatformRoutes, WorkWithOrdinaryNetworkRequests) {
     auto request = NetworkRequestFactory::CreateNetworkRequest(Api::RefreshAutoConfigBranch("beta"),
         [&](const Ref<ResponseOf<AutoConfigBranchInfo>>& answer) { hash = answer->Data->Hash; });
     server.Network()->QueueNetworkRequest(request);
-    server.Run([&] { return !hash.Empty(); });
+    server.RunUntil([&] { return !hash.Empty(); });
     EXPECT_EQ(hash, "abc");
     EXPECT_EQ(server.Calls().at(0).method, "PUT");
 }

@@ -26,7 +26,7 @@ TEST_F(PlayerListHeadings, StandAboveTheirPlayersAndShowTheFriendReward) {
     std::ranges::sort(rows, [](auto& one, auto& other) { return one->CompareTo(*other) < 0; });
     ASSERT_EQ(rows[1]->Template, SocialPlayerModel::Templates::FRIEND);
 
-    auto& heading = Await("Lobby").Add<SocialPlayerHeaderVM>();
+    auto& heading = AwaitNode("Lobby").Add<SocialPlayerHeaderVM>();
     heading.Bind(rows[2]);
     EXPECT_EQ(Observer(&heading, "_rewardString").GetValue<Text>(), "50 Gems");
 }
@@ -37,13 +37,13 @@ TEST_F(StripOfFaces, ShowsANewPlayerEveryFewSeconds) {
     REGISTER_PARTS(GuillotineVM);
     UseNarrowWindow();  // a wide one has room for all players
     Start();
-    auto& strip = Await("Lobby").Add<GuillotineVM>();
+    auto& strip = AwaitNode("Lobby").Add<GuillotineVM>();
     Observer players(&strip, "_players");
     int arrivals = 0;
     players.BindList([&](const ObservableListArgs<>& change) {
         if (change.action == ObservableActionType::INSERT) ++arrivals;
     });
-    Until([&] { return Observer(&strip, "_playersAny").GetValue<bool>(); });
+    WaitUntil([&] { return Observer(&strip, "_playersAny").GetValue<bool>(); });
     const int firstPlayers = std::exchange(arrivals, 0);
     EXPECT_GT(firstPlayers, 0);
     Wait(5);

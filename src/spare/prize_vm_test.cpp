@@ -14,7 +14,7 @@ struct PrizeViews : testing::Test, RunningGame {};
 
 TEST_F(PrizeViews, ShowPicturesAndSelectOnlyWearableItems) {
     Start();
-    auto& view = Await("Lobby").Add<PrizeVM>();
+    auto& view = AwaitNode("Lobby").Add<PrizeVM>();
     auto show = [&](const char* commodityKey) {
         auto prize = Make<Prize>();
         prize->CommodityKey = commodityKey;
@@ -23,7 +23,7 @@ TEST_F(PrizeViews, ShowPicturesAndSelectOnlyWearableItems) {
     Service<IHarbixCommodityService>()->GetCommodity("Gems")->Asset =
         Make<AssetConfig>("coin", "ui/common.ab");
     show("Gems");
-    Until([&] { return Observer(&view, "commodityImage").GetValue<Ref<Sprite>>() != nullptr; });
+    WaitUntil([&] { return Observer(&view, "commodityImage").GetValue<Ref<Sprite>>() != nullptr; });
     Observer(&view, "OnSelect").InvokeAction();
     EXPECT_FALSE(view.UseToggled());
 

@@ -11,7 +11,7 @@ static void RequiresUserLoggedIn() {
     if (!Service<UserService>()->IsLoggedIn()) throw InvalidOperation("Nobody is signed in");
 }
 
-void UpdateProfile(const ProfileChange& change, UserService::Done callback) {
+void UpdateProfile(const ProfileChange& change, UserService::ErrorCallback callback) {
     RequiresUserLoggedIn();
     auto request = Make<UserUpdateRequest>();
     request->PromotedBuddiesEnabled = change.PromotedBuddiesEnabled;
@@ -27,7 +27,7 @@ void UpdateProfile(const ProfileChange& change, UserService::Done callback) {
     Service<UserService>()->Update(request, std::move(callback));
 }
 
-void UpdatePicture(Bytes image, UserService::Done callback) {
+void UpdatePicture(Bytes image, UserService::ErrorCallback callback) {
     RequiresUserLoggedIn();
     auto upload = Make<ImageUpload>();
     upload->ImageStream = std::move(image);
@@ -36,7 +36,7 @@ void UpdatePicture(Bytes image, UserService::Done callback) {
             [callback = std::move(callback)](const auto& answer) { callback(answer->Error); }));
 }
 
-void RemovePicture(UserService::Done callback) {
+void RemovePicture(UserService::ErrorCallback callback) {
     RequiresUserLoggedIn();
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         Api::DeletePicture(), [callback = std::move(callback)](const auto& answer) {

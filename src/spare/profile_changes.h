@@ -10,9 +10,9 @@ struct ProfileChange {
 };
 // Fields that are empty in `change` stay as they are. If all are empty, no request is sent and `callback` is
 // called at once.
-void UpdateProfile(const ProfileChange& change, UserService::Done callback);
+void UpdateProfile(const ProfileChange& change, UserService::ErrorCallback callback);
 
-void UpdatePicture(Bytes image, UserService::Done callback);
-void RemovePicture(UserService::Done callback);
+void UpdatePicture(Bytes image, UserService::ErrorCallback callback);
+void RemovePicture(UserService::ErrorCallback callback);
 
 }

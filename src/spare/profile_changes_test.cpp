@@ -20,7 +20,7 @@ TEST(ProfileChanges, OnlyChangedFieldsAreSent) {
     UpdateProfile({}, countSuccess);
     EXPECT_EQ(successes, 1);
     UpdateProfile({.Name = "Ann"}, countSuccess);
-    server.Run([&] { return successes == 2; });
+    server.RunUntil([&] { return successes == 2; });
     EXPECT_EQ(users->User->Name, "Ann");
     const Bytes sent = server.Calls().at(0).body;
     EXPECT_EQ(Serializers().Deserialize<UserUpdateRequest>(sent)->DisplayName, nullptr);
@@ -28,6 +28,6 @@ TEST(ProfileChanges, OnlyChangedFieldsAreSent) {
     users->User->UserPicture = Make<UserPicture>();
     UpdatePicture({1, 2, 3}, countSuccess);
     RemovePicture(countSuccess);
-    server.Run([&] { return successes == 4; });
+    server.RunUntil([&] { return successes == 4; });
     EXPECT_FALSE(users->User->UserPicture);
 }

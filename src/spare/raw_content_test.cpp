@@ -14,10 +14,10 @@ TEST(RawContent, DownloadsAreRetriedWhileTheServerIsBusy) {
     auto downloadNews = [&] {
         auto content = std::make_shared<RawContent>();
         const auto download = routines.Start(DownloadRawContent(server.Address() + "/news", content));
-        PretendServer::Run([&] { return !download.Running(); }, 0.01);
+        PretendServer::RunUntil([&] { return !download.IsRunning(); }, 0.01);
         return content;
     };
-    server.Fail({PretendServer::Status(503),
+    server.SetFaults({PretendServer::Status(503),
         [](auto&, auto& response) {
             response.set_header("ETag", "\"7\"");
             response.set_content("hello", "text/plain");
@@ -29,12 +29,12 @@ TEST(RawContent, DownloadsAreRetriedWhileTheServerIsBusy) {
     EXPECT_EQ(news->Hash, "7");
     EXPECT_TRUE(Errors::General::Unauthorized.Is(downloadNews()->Failure));
 
-    server.Fail({server.Silence()});
+    server.SetFaults({server.Silence()});
     server.Network()->NetworkTimeoutSeconds = 5;
     const auto cancelled = std::make_shared<RawContent>();
     const auto download = routines.Start(DownloadRawContent(server.Address() + "/news", cancelled));
-    PretendServer::Run([&] { return server.Calls().size() == 4; }, 0);
+    PretendServer::RunUntil([&] { return server.Calls().size() == 4; }, 0);
     CancelAllDownloads();
-    PretendServer::Run([&] { return !download.Running(); }, 0.1);
+    PretendServer::RunUntil([&] { return !download.IsRunning(); }, 0.1);
     EXPECT_TRUE(Errors::General::UserCancelledOperation.Is(cancelled->Failure));
 }

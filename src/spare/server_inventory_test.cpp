@@ -28,7 +28,7 @@ TEST(ServerInventory, SendsOnlyChangesAndSubtractsPendingDeductions) {
     std::optional<Ref<Error>> answer;
     ServerInventory::Adjust(
         {{"Coins", 0}, {"Gems", -5}, {"Stars", 2}}, [&](const Ref<Error>& error) { answer = error; });
-    PretendServer::Run([&] { return answer.has_value(); });
+    PretendServer::RunUntil([&] { return answer.has_value(); });
     EXPECT_FALSE(*answer);
     EXPECT_EQ(Service<InventoryService>()->GetBalance("Gems"), 90);
 

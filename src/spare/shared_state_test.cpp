@@ -25,7 +25,7 @@ TEST(InAppMessages, UnchangedMessagesAreNotReportedAgain) {
         bool isOver = false;
         server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             TypedRequest<void>{NetworkRequestConfig::Get("last")}, [&](const auto&) { isOver = true; }));
-        server.Run([&] { return isOver && server.Routes().size() == earlierRequests + 2; });
+        server.RunUntil([&] { return isOver && server.Routes().size() == earlierRequests + 2; });
     };
     requestMessages("Hello", "1");
     requestMessages("Hello", "1");

@@ -31,7 +31,7 @@ struct AnyValues {
         } else if constexpr (std::same_as<T, Decimal>) {
             return Decimal(Decimal::Mantissa(bits) << random() % 32, bits & 1, int(random() % 29));
         } else {
-            return Guid::FromMixed(std::bit_cast<std::array<uint8_t, 16>>(std::array{bits, random()}));
+            return Guid::FromMixedEndian(std::bit_cast<std::array<uint8_t, 16>>(std::array{bits, random()}));
         }
     }
 };
@@ -43,7 +43,7 @@ TEST(AllRecords, CanBeCreatedCopiedAndCompared) {
     for (auto* type : RecordType::All()) {
         SCOPED_TRACE(type->FullName());
         EXPECT_EQ(RecordType::Named(type->FullName()), type);
-        if (type->Abstract()) {
+        if (type->IsAbstract()) {
             EXPECT_THROW(type->New(), InvalidOperation);
             continue;
         }
@@ -79,7 +79,7 @@ TEST(AllRecords, SurviveSerialisation) {
     Serializers serializers;
     Filler<AnyValues> filler;
     for (auto* type : RecordType::All()) {
-        if (type->Abstract()) continue;
+        if (type->IsAbstract()) continue;
         SCOPED_TRACE(type->FullName());
         for (int i = 0; i < 3; ++i) {
             auto record = filler.Make(*type);
@@ -98,7 +98,7 @@ TEST(AllRecords, SurviveDamagedData) {
     Filler<AnyValues> filler;
     size_t read = 0, refused = 0;
     for (auto* type : RecordType::All()) {
-        if (type->Abstract()) continue;
+        if (type->IsAbstract()) continue;
         SCOPED_TRACE(type->FullName());
         auto bytes = serializers.Serialize(*filler.Make(*type));
         for (int i = 0; i < 5 && !bytes.empty(); ++i) {

@@ -25,40 +25,40 @@ private:
         int type;  // a Wire::Type
         explicit operator bool() const { return number != 0; }
     };
-    struct Kinds;
-    Tag Next();
-    void Skip(Tag tag);
+    struct ValueReaders;
+    Tag NextTag();
+    void SkipField(Tag tag);
 
-    Ref<Record> New(const RecordType& type) const;
+    Ref<Record> CreateRecord(const RecordType& type) const;
     Ref<Record> ReadPlain(Record* record, Wire::Place& place);
     Ref<Record> ReadFamily(Record* record, Wire::Place& place);
     Ref<Record> ReadSubtype(Record* record, const RecordType& level, const RecordType& type);
-    void Read(Tag tag, const ValueType& type, void* value);
+    void ReadValue(Tag tag, const ValueType& type, void* value);
     void ReadRecord(const ValueType& type, void* ref);
-    int64_t ReadSpan(int wireType, int64_t least, int64_t greatest, uint64_t& dateKind);
+    int64_t ReadTicks(int wireType, int64_t min, int64_t max, uint64_t& dateKind);
     Guid ReadGuid();
     Decimal ReadDecimal();
 
-    [[gnu::always_inline]] uint64_t Varint() {
+    [[gnu::always_inline]] uint64_t ReadVarint() {
         const bool hasOneByte = _at != _end && *_at < 0x80;
-        return hasOneByte ? *_at++ : LongVarint();
+        return hasOneByte ? *_at++ : ReadLongVarint();
     }
-    uint64_t LongVarint();
-    [[gnu::always_inline]] uint64_t Whole(int wireType) {
-        return wireType == Wire::Varint ? Varint() : FixedWhole(wireType);
+    uint64_t ReadLongVarint();
+    [[gnu::always_inline]] uint64_t ReadInteger(int wireType) {
+        return wireType == Wire::Varint ? ReadVarint() : ReadFixedInteger(wireType);
     }
-    [[gnu::cold]] uint64_t FixedWhole(int wireType);
+    [[gnu::cold]] uint64_t ReadFixedInteger(int wireType);
     template <class T>
-    T Fixed();
-    std::string_view Delimited(int wireType);
+    T ReadFixed();
+    std::string_view ReadDelimited(int wireType);
     // Calls `read` while the data consists only of the message, or the packed numbers, that come next.
-    void Within(int wireType, auto&& read);
+    void ReadInner(int wireType, auto&& read);
     [[noreturn, gnu::cold]] void Fail(std::string_view what) const;
 
     const uint8_t *_at, *_end;  // the data that hasn't been read yet
     const Wire::Place* _place = nullptr;
-    int _messages = 0;  // how many inner messages have begun so far
-    bool _inner = false;  // whether an inner message is being read
+    int _innerMessageCount = 0;  // how many inner messages have begun so far
+    bool _isInner = false;  // whether an inner message is being read
 };
 
 }

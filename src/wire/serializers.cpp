@@ -8,7 +8,7 @@ namespace Kindrel {
 Bytes Serializers::Serialize(const Record& record) {
     MessageWriter writer;
     writer.Write(record);
-    return writer.Written();
+    return writer.WrittenBytes();
 }
 
 Ref<Record> Serializers::Deserialize(ByteView data, const RecordType& type) {
@@ -27,7 +27,7 @@ Bytes Serializers::SerializeValue(const void* value, const ValueType& type) {
     }
     MessageWriter writer;
     writer.Write(1, type, value);
-    return writer.Written();
+    return writer.WrittenBytes();
 }
 
 void Serializers::DeserializeValue(ByteView data, void* value, const ValueType& type) {

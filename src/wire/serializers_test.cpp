@@ -132,7 +132,7 @@ TEST(Serializers, RefuseMalformedData) {
             for (int number : {101, 100012}) {
                 MessageWriter outer;
                 outer.Write(number, valueType<Bytes>, &bytes);
-                bytes = outer.Written();
+                bytes = outer.WrittenBytes();
             }
         }
         return HexUpper(bytes);

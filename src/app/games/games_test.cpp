@@ -42,31 +42,31 @@ struct NewGames : LobbyTest {
     NewGames() { StartAtHome(); }
 
     // Lets the match that is opening appear, and returns its game.
-    Ref<GameDetailDto> AwaitBoard(Where where = Where::current()) {
-        Until([&] { return bool(board->intro); }, 10, where);
-        board->intro(true);
-        Snap("versus-opening", 0.55);
-        Until([&] { return !popups->IsPopupOpen(); }, 2, where);
+    Ref<GameDetailDto> EnterMatch(Where where = Where::current()) {
+        WaitUntil([&] { return bool(board->reportOpened); }, 10, where);
+        board->reportOpened(true);
+        WaitAndSaveScreenshot("versus-opening", 0.55);
+        WaitUntil([&] { return !popups->IsPopupOpen(); }, 2, where);
         return games->GetGameById(board->gameId);
     }
     void GoHome() {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
-        Await("NewGame");
+        AwaitNode("NewGame");
     }
     // Announces this record of a game, as if the server had sent it. Returns the card that the lobby makes
     // for the game, or null.
     template <class Card>
-    Ref<Card> CardOf(const Ref<GameDetailDto>& game) {
+    Ref<Card> AnnounceGame(const Ref<GameDetailDto>& game) {
         GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
         auto cards = Service<IGameCardService>()->GetCachedCards(GameCardContext::LOBBY);
         auto card = std::ranges::find(*cards, game->GameId, [](auto& card) { return card->Id; });
         return card == cards->end() ? nullptr : card->template As<Card>();
     }
     // For pictures of animations. Without LEXARO_SHOTS, the test doesn't wait either.
-    void Snap(std::string_view name, double after = 0.5) {
+    void WaitAndSaveScreenshot(std::string_view name, double seconds = 0.5) {
         if (!std::getenv("LEXARO_SHOTS")) return;
-        Wait(after);
-        Shot(name);
+        Wait(seconds);
+        SaveScreenshotNow(name);
     }
     static Text StrengthOf(const Ref<GameDetailDto>& game) {
         return GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->BotDifficultyKey;
@@ -76,37 +76,37 @@ struct NewGames : LobbyTest {
 }
 
 TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
-    Snap("first-lobby");
+    WaitAndSaveScreenshot("first-lobby");
     // A wide window shows the top bar instead of the welcome text.
-    EXPECT_NE(Sees("Welcome"), Sees("TopBar"));
+    EXPECT_NE(IsShown("Welcome"), IsShown("TopBar"));
 
     Tap("Practice");
-    Snap("strengths");
+    WaitAndSaveScreenshot("strengths");
     Tap("EASY");
-    Snap("versus-early", 0.3);
-    Snap("versus", 0.6);
-    Until([] { return Sees("VS") && Reads("Opponent1/Words") == "Mira | Easy"; }, 1);
-    auto easy = AwaitBoard();
+    WaitAndSaveScreenshot("versus-early", 0.3);
+    WaitAndSaveScreenshot("versus", 0.6);
+    WaitUntil([] { return IsShown("VS") && TextOf("Opponent1/Words") == "Mira | Easy"; }, 1);
+    auto easy = EnterMatch();
     EXPECT_EQ(StrengthOf(easy), "EASY");
     EXPECT_EQ(easy->GameMode, Lexaro::GameMode::MODERN);
     EXPECT_EQ(easy->GameCreateFunnel, "HomeLobby");
 
     GoHome();
-    Snap("one-game");
+    WaitAndSaveScreenshot("one-game");
     Frame();
-    EXPECT_EQ(Reads("PvpCard"), "Mira | Your turn | just now | 0 - 0");
-    EXPECT_FALSE(Sees("PvpCard/Game/Language"));
-    EXPECT_FALSE(Sees("Welcome"));
+    EXPECT_EQ(TextOf("PvpCard"), "Mira | Your turn | just now | 0 - 0");
+    EXPECT_FALSE(IsShown("PvpCard/Game/Language"));
+    EXPECT_FALSE(IsShown("Welcome"));
 
     Service<ILexaroProfileService> profile;
     profile->SetLanguages(GameLocale::German, {GameLocale::German});
     Tap("Practice");
-    Snap("strengths-running");
-    auto flag = [this](const char* node) { return Await(node).Get<Image>()->sprite->Get(); };
-    EXPECT_NE(flag("EASY/Words/Running/Flag"), flag("Language/Flag")) << "The running game stays in English";
+    WaitAndSaveScreenshot("strengths-running");
+    auto flagOn = [this](const char* node) { return AwaitNode(node).Get<Image>()->sprite->Get(); };
+    EXPECT_NE(flagOn("EASY/Words/Running/Flag"), flagOn("Language/Flag")) << "The running game stays in English";
     profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US});
     Tap("EASY");
-    EXPECT_EQ(AwaitBoard()->GameId, easy->GameId);
+    EXPECT_EQ(EnterMatch()->GameId, easy->GameId);
 
     GoHome();
     // It doesn't matter that all practice bots are blocked: the player chooses a strength, not an opponent.
@@ -115,30 +115,30 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     }
     Tap("Practice");
     Tap("MASTER");
-    Snap("start-over");
+    WaitAndSaveScreenshot("start-over");
     Tap("GiveUp");  // a new practice game replaces the running one
-    EXPECT_EQ(StrengthOf(AwaitBoard()), "MASTER");
+    EXPECT_EQ(StrengthOf(EnterMatch()), "MASTER");
     EXPECT_EQ(games->Games().size(), 1u);
 }
 
 TEST_F(NewGames, TheVersusScreenOffersThePlayersLanguages) {
     Tap("NewGame");
-    Snap("new-game");
+    WaitAndSaveScreenshot("new-game");
     Tap("Options/Language");
-    Snap("languages");
+    WaitAndSaveScreenshot("languages");
     Tap("German");
     Tap("Choices/Content/Sections/Section/Cards/MatchMe");
-    Look("versus-searching");
+    SaveScreenshot("versus-searching");
     EXPECT_TRUE(games->Games().empty());
 
-    auto flags = Await("Choice/Languages").Children();
+    auto flags = AwaitNode("Choice/Languages").Children();
     ASSERT_EQ(flags.size(), 2u);
     EXPECT_TRUE(flags[1]->Find("Chosen")->ActiveInHierarchy());
     TapChild("Choice/Languages", 0);  // English
     Tap("Buttons/Play");
-    Snap("versus-found", 0.3);
+    WaitAndSaveScreenshot("versus-found", 0.3);
 
-    auto game = AwaitBoard();
+    auto game = EnterMatch();
     EXPECT_EQ(game->GameLocale(), GameLocale::English_US);
     EXPECT_EQ(game->StartContext, StartContext::Random);
     EXPECT_EQ(game->GameCreateFunnel, "NewGames");
@@ -146,54 +146,54 @@ TEST_F(NewGames, TheVersusScreenOffersThePlayersLanguages) {
     // The language that was chosen on the versus screen counts for that match only.
     GoHome();
     Tap("Practice");
-    const std::string language = Reads("Language/Name");
+    const std::string language = TextOf("Language/Name");
     Tap("EASY");
     TapChild("Choice/Languages", 0);
     Hand::Press(Key::Back);
-    Await("Strengths");
-    EXPECT_EQ(Reads("Language/Name"), language);
+    AwaitNode("Strengths");
+    EXPECT_EQ(TextOf("Language/Name"), language);
 }
 
 TEST_F(NewGames, AFoundOpponentStaysVisibleUntilAClick) {
-    auto& own = Service<ILexaroProfileService>()->Self()->Stats->UserStats;
+    auto& ownStats = Service<ILexaroProfileService>()->Self()->Stats->UserStats;
     // The first average includes puzzles and adventures.
-    own.Set("Words.AverageScore", 12);
-    own.Set(LexaroStats::GetQualifiedLexaroPvPStat("Words.AverageScore"), 20);
+    ownStats.Set("Words.AverageScore", 12);
+    ownStats.Set(LexaroStats::GetQualifiedLexaroPvPStat("Words.AverageScore"), 20);
 
     Tap("MatchMe");
-    Until([] { return Sees("Opponent1/Face/Avatar"); });
-    Snap("versus-met");
-    EXPECT_EQ(Reads("Self/Words"), "You | 20 points a word")
+    WaitUntil([] { return IsShown("Opponent1/Face/Avatar"); });
+    WaitAndSaveScreenshot("versus-met");
+    EXPECT_EQ(TextOf("Self/Words"), "You | 20 points a word")
         << "The versus screen shows the same average as the player's profile";
 
     Wait(1.5);
-    EXPECT_FALSE(board->intro);
+    EXPECT_FALSE(board->reportOpened);
     Tap("ReadOn");
-    Until([&] { return bool(board->intro); }, 0.5);
+    WaitUntil([&] { return bool(board->reportOpened); }, 0.5);
 }
 
 TEST_F(NewGames, AnEarlyClickOnTheVersusScreenCounts) {
     Tap("Practice");
     Tap("EASY");
-    Until([] { return Sees("Opponent1/Words") && Reads("Opponent1/Words") == "Mira | Easy"; });
+    WaitUntil([] { return IsShown("Opponent1/Words") && TextOf("Opponent1/Words") == "Mira | Easy"; });
 
     // The player taps before the server has created the game.
     Connection hold = HoldRequests();
-    Await("ReadOn");
+    AwaitNode("ReadOn");
     Hand::Tap("ReadOn");
 
     hold.End();
     while (!Http::IsIdle()) Frame(0);
-    Until([&] { return bool(board->intro); }, 1);
+    WaitUntil([&] { return bool(board->reportOpened); }, 1);
 }
 
 TEST_F(NewGames, ALinkWithoutAGameAsksBeforeFindingAStranger) {
     Service<IDeepLinkService>()->GenerateDeepLink("GAME/RECENT_MY_TURN");
-    Await("Buttons/Play");
+    AwaitNode("Buttons/Play");
     Wait(5);
     EXPECT_TRUE(games->Games().empty()) << "Only a tap starts the search";
     Tap("Buttons/Play");
-    AwaitBoard();
+    EnterMatch();
 }
 
 TEST_F(NewGames, TenRandomGamesHaveTenDifferentOpponents) {
@@ -203,9 +203,9 @@ TEST_F(NewGames, TenRandomGamesHaveTenDifferentOpponents) {
         opponents.insert(CreateUnseenGame({-1}, locale)->Players[1]->UserId);
     }
     EXPECT_EQ(opponents.size(), 10u);
-    Snap("ten-games");
-    EXPECT_TRUE(Sees("PvpCard/Game/Language"));
-    const auto cards = Await("PvpCard").Parent()->Children();
+    WaitAndSaveScreenshot("ten-games");
+    EXPECT_TRUE(IsShown("PvpCard/Game/Language"));
+    const auto cards = AwaitNode("PvpCard").Parent()->Children();
     EXPECT_EQ(std::ranges::count_if(cards, [](Node* card) { return card->ActiveSelf(); }), 10);
 }
 
@@ -213,42 +213,42 @@ TEST_F(NewGames, AnInvitationCanBeAcceptedOrDeclined) {
     // The player doesn't play in Spanish. So the game first asks what to do.
     CreateUnseenGame({12}, GameLocale::Spanish);
     Tap("PvpCard");
-    Snap("versus-invited", 1.5);
+    WaitAndSaveScreenshot("versus-invited", 1.5);
     Tap("Buttons/Play");
-    Snap("mismatch");
+    WaitAndSaveScreenshot("mismatch");
     Tap("Card/Close");
     Tap("Buttons/Play");
     Tap("Refuse");
-    Until([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
-    EXPECT_FALSE(Sees("PvpCard"));
+    WaitUntil([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
+    EXPECT_FALSE(IsShown("PvpCard"));
 
     CreateUnseenGame({12, 13});
     Tap("MultiplayerCard");
     Tap("Buttons/Decline");
-    Until([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
+    WaitUntil([&] { return games->Games().empty() && !popups->IsPopupOpen(); });
 
     auto italian = CreateUnseenGame({13}, GameLocale::Italian);
     Tap("PvpCard");
     Tap("Buttons/Play");
     Tap("PlayAnyway");
-    EXPECT_EQ(AwaitBoard()->GameId, italian->GameId);
+    EXPECT_EQ(EnterMatch()->GameId, italian->GameId);
 }
 
 TEST_F(NewGames, AServerErrorIsReportedAndTheNextTryWorks) {
     auto expectFailure = [&] {
         Tap("MatchMe");
-        Until([&] { return !Sees("VS") && Sees("Message"); }, 8);
+        WaitUntil([&] { return !IsShown("VS") && IsShown("Message"); }, 8);
         Wait(0.1);
-        Snap("failed");
+        WaitAndSaveScreenshot("failed");
         popups->DestroyAllPopups();
         Frame();
         EXPECT_FALSE(Service<IToastService>()->Paused());
     };
 
-    TellServer("route=hxgame&faults=garbage");
+    ControlServer("route=hxgame&faults=garbage");
     expectFailure();
     Tap("MatchMe");
-    AwaitBoard();
+    EnterMatch();
     GoHome();
 
     RefuseRequests("hxgame");
@@ -259,7 +259,7 @@ TEST_F(NewGames, AServerErrorIsReportedAndTheNextTryWorks) {
 TEST_F(NewGames, ACardSaysHowItsGameStands) {
     using enum GameCardState;
     using Game = GameDetailDto&;
-    const auto fresh = CreateUnseenGame({12});
+    const auto newGame = CreateUnseenGame({12});
     const DateTime now = Clock::Instance()->ServerTime();
     auto ahead = [](Game game) {
         game.Players[0]->Score = 120;
@@ -280,7 +280,7 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
         game.Players[0]->LastNudgeDate = now.AddMinutes(-10);
     };
     // The player who has sent the invitation comes first.
-    auto asked = [](Game game) {
+    auto challenged = [](Game game) {
         game.Status = GameStatus::Requested;
         std::ranges::reverse(game.Players);
     };
@@ -304,7 +304,7 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
         {"overdue", overdue, NUDGE},
         {"reminded", reminded, WAITING},
         {"asking", [](Game game) { game.Status = GameStatus::Requested; }, PLAY},
-        {"asked", asked, CHALLENGE},
+        {"asked", challenged, CHALLENGE},
         {"suggested", [](Game game) { game.StartContext = StartContext::AutoInviteSuggestion; }, AUTO_INVITE},
         {"won", won, RESULTS},
         {"seen", seen, {}},
@@ -313,21 +313,21 @@ TEST_F(NewGames, ACardSaysHowItsGameStands) {
         {"no game against somebody", [](Game game) { game.GameMode = Lexaro::GameMode::GAUNTLET; }, {}},
     };
     for (auto& c : cases) {
-        auto game = DeepCopy(fresh);
+        auto game = DeepCopy(newGame);
         game->GameId = c.name;
         c.change(*game);
-        auto card = CardOf<PvPGameCard>(game);
+        auto card = AnnounceGame<PvPGameCard>(game);
         EXPECT_EQ(card ? std::optional(card->GameState()) : std::nullopt, c.state) << c.name;
         if (card) EXPECT_EQ(card->Opponent->DisplayName(), "Amina") << c.name;
     }
 
-    auto challenge = DeepCopy(fresh);
+    auto challenge = DeepCopy(newGame);
     challenge->Status = GameStatus::Requested;
     challenge->LastTurnDate = now.AddMinutes(-90);
     std::ranges::reverse(challenge->Players);
     challenge->Players[0]->LastNudgeDate = now;
-    EXPECT_TRUE(CardOf<PvPGameCard>(challenge)->HasNudge);
-    Snap("states");
+    EXPECT_TRUE(AnnounceGame<PvPGameCard>(challenge)->HasNudge);
+    WaitAndSaveScreenshot("states");
 }
 
 TEST_F(NewGames, AGroupCardListsOpponentsInTurnOrder) {
@@ -338,68 +338,68 @@ TEST_F(NewGames, AGroupCardListsOpponentsInTurnOrder) {
     }
     for (auto [current, order] : {std::pair{12, std::vector{12, 13, 11}}, {OwnUserId(), {11, 12, 13}}}) {
         game->CurrentPlayerId = current;
-        auto card = CardOf<MultiplayerGameCard>(game);
+        auto card = AnnounceGame<MultiplayerGameCard>(game);
         auto userId = [](auto& player) { return player->UserId; };
         EXPECT_TRUE(std::ranges::equal(card->OrganizedOpponents, order, {}, userId)) << current;
         EXPECT_EQ(card->SelfPlayerRank, 2);
     }
 
-    Snap("four-card");
+    WaitAndSaveScreenshot("four-card");
     Tap("MultiplayerCard");
-    Snap("versus-four", 1.5);
-    Until([] { return Sees("Opponent3") && Reads("Opponent3/Words").starts_with("Henrik"); }, 5);
+    WaitAndSaveScreenshot("versus-four", 1.5);
+    WaitUntil([] { return IsShown("Opponent3") && TextOf("Opponent3/Words").starts_with("Henrik"); }, 5);
 }
 
 TEST_F(NewGames, AProposedGroupGameStartsWithTheFoundPlayers) {
-    struct Finds : IMultiplayerService {
-        Players found{Make<LexaroPlayerModel>(11, "Tobias")};
+    struct Matchmaker : IMultiplayerService {
+        Players foundPlayers{Make<LexaroPlayerModel>(11, "Tobias")};
         bool IsMultiplayerEnabled() const override { return true; }
         bool IsMultiplayerVisible() const override { return true; }
         bool IsFriendsPageBigButtonVisible() const override { return false; }
         void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory&, Players) override {}
-        void PreselectPlayers(int, Answer<Players> answer) override { answer(found); }
+        void PreselectPlayers(int, Answer<Players> answer) override { answer(foundPlayers); }
     };
-    auto finds = Make<Finds>();
-    Services::Register<IMultiplayerService>(finds);
+    auto matchmaker = Make<Matchmaker>();
+    Services::Register<IMultiplayerService>(matchmaker);
     popups->OpenPopup(Make<DynamicGamePopupConfig>("MultiplayerStartGamePopup", "popups/multiplayer.ab"));
-    Await("Seat1");
-    Until([] { return !Sees("Seat2"); }, 1);
+    AwaitNode("Seat1");
+    WaitUntil([] { return !IsShown("Seat2"); }, 1);
 
     // When another player is found, the popup gets another seat.
-    finds->found.push_back(Make<LexaroPlayerModel>(12, "Amina"));
+    matchmaker->foundPlayers.push_back(Make<LexaroPlayerModel>(12, "Amina"));
     SocialPlayerCacheClearedEvent::Raise();
-    Snap("multiplayer-proposal");
+    WaitAndSaveScreenshot("multiplayer-proposal");
     Tap("Begin");
 
-    auto game = AwaitBoard();
+    auto game = EnterMatch();
     EXPECT_EQ(game->Players.size(), 3u);
     EXPECT_EQ(game->StartContext, StartContext::MainLobby);
     EXPECT_EQ(game->GameCreateFunnel, "MultiplayerPopup_StartMatch");
 }
 
 TEST_F(NewGames, PopupsRunTheirActionOnlyWhenAccepted) {
-    int done = 0;
-    Action<> count = [&] { ++done; };
+    int accepted = 0;
+    Action<> count = [&] { ++accepted; };
     auto closed = [&] { return !popups->IsPopupOpen(); };
     popups->OpenPopup(Make<ForfeitPopupContent::Config>(count));
-    Snap("forfeit");
+    WaitAndSaveScreenshot("forfeit");
     GameRoundOverEvent::Raise();  // closes the question
-    Until(closed, 1);
-    EXPECT_EQ(done, 0);
+    WaitUntil(closed, 1);
+    EXPECT_EQ(accepted, 0);
 
     popups->OpenPopup(
         Make<LanguageUnavailablePopupContent::Config>(GameLocale::German, GameLocale::English_US, count));
-    Snap("language-unavailable");
+    WaitAndSaveScreenshot("language-unavailable");
     Tap("Card/Accept");
-    Until(closed, 1);
+    WaitUntil(closed, 1);
 
     auto welcome = Make<WelcomeModePopup::Config>(WelcomeModePopup::WelcomeStates::MODERN_TO_CLASSIC);
     welcome->Buttons = {{"VERSUS_PLAY"_text, count}};
     popups->OpenPopup(welcome);
-    Snap("welcome-mode");
+    WaitAndSaveScreenshot("welcome-mode");
     Tap("Button0");
-    Until(closed, 1);
-    EXPECT_EQ(done, 2);
+    WaitUntil(closed, 1);
+    EXPECT_EQ(accepted, 2);
 }
 
 TEST_F(NewGames, TheFacebookCardDisappearsOnceConnected) {
@@ -425,39 +425,39 @@ TEST_F(NewGames, TheFacebookCardDisappearsOnceConnected) {
 }
 
 TEST_F(NewGames, ALiveMatchPopupReportsOnlyOneAnswer) {
-    std::string ran;
+    std::string answers;
     auto open = [&](LivePVPInfoType type, Ref<TimerModel> timer = nullptr) {
         auto config = Make<LivePVPGenericInfoPopupConfig>(type);
         config->Opponent = Make<LexaroPlayerModel>(12, "Amina");
         config->Timer = std::move(timer);
-        config->AcceptButtonAction = [&] { ran += "accept "; };
-        config->RejectButtonAction = [&] { ran += "reject "; };
-        config->CloseButtonAction = [&] { ran += "close "; };
+        config->AcceptButtonAction = [&] { answers += "accept "; };
+        config->RejectButtonAction = [&] { answers += "reject "; };
+        config->CloseButtonAction = [&] { answers += "close "; };
         popups->OpenPopup(config);
         Wait(0.5);
     };
     auto closed = [&] { return !popups->IsPopupOpen(); };
     auto timer = Make<TimerModel>(TimerModel::GetCurrentTime().AddMinutes(5));
     open(LivePVPInfoType::WAIT_BEFORE_LEAVING, timer);
-    Shot("live-wait");
-    EXPECT_FALSE(Sees("Card/Close"));
+    SaveScreenshotNow("live-wait");
+    EXPECT_FALSE(IsShown("Card/Close"));
     timer->SetExpireTime(TimerModel::GetCurrentTime());
-    Until(closed, 3);
+    WaitUntil(closed, 3);
 
     open(LivePVPInfoType::OPPONENT_REMATCH);
-    EXPECT_EQ(Reads("Message"), "Amina asks for a rematch.");
+    EXPECT_EQ(TextOf("Message"), "Amina asks for a rematch.");
     Tap("Reject");
     // This closes such popups, too. But the player has answered already.
     Service<ILivePVPService>()->OnSessionStatusChanged.Raise();
-    Until(closed, 1);
+    WaitUntil(closed, 1);
 
     open(LivePVPInfoType::OPPONENT_OFFLINE);
     popups->DestroyAllPopups();  // as when the player follows a link
-    EXPECT_EQ(ran, "close reject close ");
+    EXPECT_EQ(answers, "close reject close ");
 
     auto game = NewGame(12);
     popups->OpenPopup(Make<LivePVPOnlinePopupConfig>(Make<LexaroPlayerModel>(12, "Amina"), game));
-    Snap("live-online");
+    WaitAndSaveScreenshot("live-online");
     Tap("Card/Accept");
-    EXPECT_EQ(AwaitBoard()->GameId, game->GameId);
+    EXPECT_EQ(EnterMatch()->GameId, game->GameId);
 }

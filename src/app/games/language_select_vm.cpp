@@ -10,10 +10,10 @@ namespace Lexaro {
 int LexaroLanguageModel::CompareTo(const LexaroLanguageModel& other) const {
     using enum GameLocale;
     static constexpr GameLocale order[] = {English_US, French, Italian, German, Spanish, Portuguese, Turkish};
-    const auto own = std::ranges::find(order, Language);
-    const auto others = std::ranges::find(order, other.Language);
-    const bool havePlaces = own != std::end(order) && others != std::end(order);
-    return havePlaces ? int(own - others) : int(Language) - int(other.Language);
+    const auto ownPlace = std::ranges::find(order, Language);
+    const auto otherPlace = std::ranges::find(order, other.Language);
+    const bool haveFixedPlaces = ownPlace != std::end(order) && otherPlace != std::end(order);
+    return haveFixedPlaces ? int(ownPlace - otherPlace) : int(Language) - int(other.Language);
 }
 
 void LanguageSelectVM::Describe(PartFields& f) {
@@ -30,7 +30,7 @@ void LanguageSelectVM::OnEnabled() {
     for (GameLocale language : self->GameLanguages) {
         auto& model = models.emplace_back(Make<LexaroLanguageModel>());
         model->Language = language;
-        model->IsLastPlayed = language == _chosen.value_or(self->PrimaryLanguage);
+        model->IsLastPlayed = language == _chosenLanguage.value_or(self->PrimaryLanguage);
     }
     _isVisible.Set(_overrideVisibility || models.size() > 1);
     _locales.Clear();
@@ -38,7 +38,7 @@ void LanguageSelectVM::OnEnabled() {
 }
 
 void LanguageSelectVM::Select(const LexaroLanguageModel& chosen) {
-    _chosen = chosen.Language;
+    _chosenLanguage = chosen.Language;
     for (auto model : _locales) {
         model->IsLastPlayed = model->Language == chosen.Language;
         model->RaiseChange();

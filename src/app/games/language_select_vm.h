@@ -26,7 +26,7 @@ protected:
 private:
     bool _overrideVisibility = false;  // shows the list even if there is only one language
     // What the player has chosen since the screen was opened. Another screen may have covered it meanwhile.
-    std::optional<GameLocale> _chosen;
+    std::optional<GameLocale> _chosenLanguage;
     ObservableList<Ref<LexaroLanguageModel>> _locales;
     Observable<bool> _isVisible;
 };

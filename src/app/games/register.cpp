@@ -32,7 +32,7 @@ namespace Lexaro {
 
 using Services = CommonServiceFactory;
 
-static void RegisterGames() {
+static void RegisterGameParts() {
     REGISTER_PARTS(LanguageFlagVM, LanguageItemVM, LanguageSelectVM);
     RegisterCardViews();
     RegisterDifficultyPopups();
@@ -51,14 +51,14 @@ static void RegisterGames() {
 static Ref<PopupConfig> NewGamePopup(bool showMenu) {
     if (!showMenu) return Service<IFriendsPageService>()->PageConfig();
     if (Service<IHomeLobbyService>()->IsEnabled()) return Make<HomeLobbyNewGamePopupContent::Config>();
-    const bool streamline = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    const bool isStreamlined = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     return Make<PopupConfig>("StartGameModeSelectionPopup",
-        streamline ? "popups/streamline/startgamemodeselection.ab" : "popups/startgamemodeselection.ab");
+        isStreamlined ? "popups/streamline/startgamemodeselection.ab" : "popups/startgamemodeselection.ab");
 }
 
-static bool StartsWithMenu() {
-    bool streamline = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    auto& setting = streamline ? Settings::StartGameFlowShowMenuStreamline : Settings::StartGameFlowShowMenu;
+static bool ShouldShowNewGameMenu() {
+    bool isStreamlined = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+    auto& setting = isStreamlined ? Settings::StartGameFlowShowMenuStreamline : Settings::StartGameFlowShowMenu;
     return setting();
 }
 
@@ -94,7 +94,7 @@ static void OpenMatchStartPopup(GameMode mode, const Ref<NavigationModel>& nav, 
     Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/false, /*opened=*/nullptr, ignorePause);
 }
 
-static void NameNewGamePopups() {
+static void RegisterPopupsForRules() {
     constexpr struct {
         const char *name, *asset, *bundle;
     } popups[] = {
@@ -121,7 +121,7 @@ static void RegisterGameServices() {
     router->Add(POPUP_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::MODERN));
     router->Add(POPUP_CLASSIC_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::CLASSIC));
     router->Add(POPUP_EXPRESS_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::EXPRESS));
-    router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return NewGamePopup(StartsWithMenu()); });
+    router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return NewGamePopup(ShouldShowNewGameMenu()); });
     router->AddPopup(
         POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });
     router->AddPopup(POPUP_SELECT_GAMEMODE_EXPRESS, [](auto&) {
@@ -132,9 +132,9 @@ static void RegisterGameServices() {
 }
 
 const Feature GamesFeature{
-    .parts = RegisterGames,
+    .parts = RegisterGameParts,
     .services = RegisterGameServices,
-    .popups = NameNewGamePopups,
+    .popups = RegisterPopupsForRules,
     .start = {{StartStage::LATE, Initialize<IGameCardService>}},
     .links = {{TopLevelRoute::SELECT_GAMEMODE_POPUP, NavigationViews::POPUP_SELECT_GAMEMODE_EXPRESS},
         {TopLevelRoute::SELECT_AI_DIFFICULTY, NavigationViews::POPUP_SELECT_AI_DIFFICULTY}},

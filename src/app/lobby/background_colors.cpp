@@ -29,27 +29,27 @@ private:
         _panelChange.Bind<NavigationViews>([this](NavigationViews view) {
             auto panel = std::ranges::find(_panels, view, &Panel::view);
             if (panel == _panels.end()) return;  // the panel has no colours, so the last ones stay
-            _gliding.Stop();
-            _target = *panel;
-            _gliding = Start(Glide(_target));
+            _fading.Stop();
+            _targetColors = *panel;
+            _fading = Start(FadeTo(_targetColors));
         });
     }
     // Completes a change of colours that has stopped half-way because a match has begun.
     void OnEnabled() override {
-        if (_target.view != NavigationViews::NONE) Paint(_target);
+        if (_targetColors.view != NavigationViews::NONE) SetColors(_targetColors);
     }
-    Routine Glide(Panel to) {
-        const Panel from = _shown;
+    Routine FadeTo(Panel to) {
+        const Panel from = _currentColors;
         for (float t = 0; t < 1;) {
             t = std::min(1.f, t + Time::Delta() / SECONDS);
-            const float way = t * t * (3 - 2 * t);
-            Paint({to.view, Lerp(from.top, to.top, way), Lerp(from.middle, to.middle, way),
-                Lerp(from.bottom, to.bottom, way)});
+            const float progress = t * t * (3 - 2 * t);
+            SetColors({to.view, Lerp(from.top, to.top, progress), Lerp(from.middle, to.middle, progress),
+                Lerp(from.bottom, to.bottom, progress)});
             co_await NextFrame();
         }
     }
-    void Paint(const Panel& colors) {
-        _shown = colors;
+    void SetColors(const Panel& colors) {
+        _currentColors = colors;
         _upper->_topLeftColor = _upper->_topRightColor = colors.top;
         _upper->_bottomLeftColor = _upper->_bottomRightColor = colors.middle;
         _lower->_topLeftColor = _lower->_topRightColor = colors.middle;
@@ -59,8 +59,8 @@ private:
     ObserverOf<NavigationViews> _panelChange;
     std::vector<Panel> _panels;
     Weak<UIGradient> _upper, _lower;  // the two halves of the background
-    Panel _shown, _target;
-    RoutineHandle _gliding;
+    Panel _currentColors, _targetColors;
+    RoutineHandle _fading;
 };
 
 }

@@ -11,22 +11,22 @@
 namespace Lexaro {
 
 DeepLinkService::DeepLinkService() {
-    _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
+    _linkActivated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
         if (auto ref = event.Route->GetNamedParam("ref"); _ref.Empty() && !ref.Empty()) {
             _ref = ref;
             _subref = event.Route->GetNamedParam("subref");
         }
         if (_trackingId.Empty()) _trackingId = event.Route->GetNamedParam("tps_id");
         _queue.push_back(event.Route);
-        Process();
+        StartProcessing();
     });
 }
 
 void DeepLinkService::Init() {
-    _paused = true;
+    _isPaused = true;
     _queue.clear();
     Corvane::SdkService<Corvane::CoreApi> core;
-    _requestedFromOutside =
+    _linkRequested =
         core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
     core->SetReadyForDeepLinks();
 }
@@ -37,7 +37,7 @@ Ref<DeepLinkRoute> DeepLinkService::Activate(const Text& route, bool isNative) {
     return link;
 }
 
-Value::Map DeepLinkService::TakeLastRef() {
+Value::Map DeepLinkService::ConsumeReferrer() {
     if (_ref.Empty() && _trackingId.Empty()) return {{AppOpenSourceEvent::REF_TYPE_KEY, "organic"}};
     auto take = [](Text& held) { return std::exchange(held, nullptr); };
     return {{AppOpenSourceEvent::REF_TYPE_KEY, take(_ref)},
@@ -46,18 +46,18 @@ Value::Map DeepLinkService::TakeLastRef() {
 }
 
 void DeepLinkService::SetPaused(bool paused) {
-    _paused = paused;
-    Process();
+    _isPaused = paused;
+    StartProcessing();
 }
 
-void DeepLinkService::Process() {
-    if (!_processing.Running()) _processing = _routines.Start(ProcessQueue());
+void DeepLinkService::StartProcessing() {
+    if (!_processing.IsRunning()) _processing = _routines.Start(ProcessQueue());
 }
 
 // Tells the player that a link can't be followed now. Links to games and invitations need no message: the
 // games wait in the lobby, and an invitation takes effect as soon as its link arrives.
-static void TellThatItMustWait(const DeepLinkRoute& link) {
-    if (link.TopLevelRoute == TopLevelRoute::GAME || link.PeekNextParam(1) == "invite") return;
+static void ShowMustWaitToast(const DeepLinkRoute& link) {
+    if (link.TopLevelRoute == TopLevelRoute::GAME || link.PeekArgument(1) == "invite") return;
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
@@ -70,28 +70,28 @@ void DeepLinkService::Remove(const DeepLinkRoute& link) {
 }
 
 Routine DeepLinkService::ProcessQueue() {
-    while (!_paused && !_queue.empty()) {
-        _current = _queue.front();
+    while (!_isPaused && !_queue.empty()) {
+        _currentLink = _queue.front();
         _queue.pop_front();
-        if (_current->IsNativeDeeplink && LosesByLeaving()) {
-            TellThatItMustWait(*_current);
-            _current->ClearArgumentQueue();
+        if (_currentLink->IsNativeDeeplink && IsLeavingCostly()) {
+            ShowMustWaitToast(*_currentLink);
+            _currentLink->ClearArgumentQueue();
             continue;
         }
         // The link may bring rules of the server, which must be loaded first.
-        if (Text contentId = _current->GetNamedParam("dlid"); !contentId.Empty()) {
-            Awaited<bool> updated;
-            Service<IDynamicContentRuleService>()->Update(contentId, updated.Taker());
-            co_await updated;
+        if (Text contentId = _currentLink->GetNamedParam("dlid"); !contentId.Empty()) {
+            Awaited<bool> rulesUpdated;
+            Service<IDynamicContentRuleService>()->Update(contentId, rulesUpdated.Callback());
+            co_await rulesUpdated;
         }
-        if (!_navigation->NavigateDeepLink(*_current)) {
-            LogInfo().WithDimension("deeplink", _current->FullRoute).Message("Could not process deeplink");
+        if (!_navigation->NavigateDeepLink(*_currentLink)) {
+            LogInfo().WithDimension("deeplink", _currentLink->FullRoute).Message("Could not process deeplink");
         }
-        DomainEvents::Raise(DeepLinkProcessedEvent{_current});
+        DomainEvents::Raise(DeepLinkProcessedEvent{_currentLink});
         // The screen that opens takes the link's arguments. Once the navigation is over, the rest is dropped.
         co_await NextFrame();
-        co_await Until([this] { return !_current->IsProcessing() || !_navigation->IsBusy(); });
-        _current->ClearArgumentQueue();
+        co_await Until([this] { return !_currentLink->IsProcessing() || !_navigation->IsBusy(); });
+        _currentLink->ClearArgumentQueue();
     }
 }
 

@@ -13,27 +13,27 @@ public:
     DeepLinkService();
 
     void SetPaused(bool paused) override;
-    bool HasPending() const override { return !_queue.empty() || (_current && _current->IsProcessing()); }
+    bool HasPending() const override { return !_queue.empty() || (_currentLink && _currentLink->IsProcessing()); }
     Ref<DeepLinkRoute> GetDeepLink() override {
-        return _current && _current->IsProcessing() ? _current : nullptr;
+        return _currentLink && _currentLink->IsProcessing() ? _currentLink : nullptr;
     }
     Ref<DeepLinkRoute> PeekQueue() const override { return _queue.empty() ? nullptr : _queue.front(); }
     void Remove(const DeepLinkRoute& link) override;
-    Value::Map TakeLastRef() override;
+    Value::Map ConsumeReferrer() override;
 
 protected:
     void Init() override;
     Ref<DeepLinkRoute> Activate(const Text& route, bool isNative) override;
 
 private:
-    void Process();
+    void StartProcessing();
     Routine ProcessQueue();
 
-    bool _paused = true;
+    bool _isPaused = true;
     std::deque<Ref<DeepLinkRoute>> _queue;
-    Ref<DeepLinkRoute> _current;
+    Ref<DeepLinkRoute> _currentLink;
     Text _ref, _subref, _trackingId;  // of the first link that had them
-    Connection _activated, _requestedFromOutside;
+    Connection _linkActivated, _linkRequested;
     Service<INavigationService> _navigation;
     RoutineHandle _processing;
     Routines _routines;

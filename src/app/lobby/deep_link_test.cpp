@@ -16,20 +16,20 @@ using namespace Lexaro;
 
 namespace {
 
-std::string Arguments(DeepLinkRoute& link) {
+std::string ReadArguments(DeepLinkRoute& link) {
     std::string all;
     while (link.IsProcessing()) all += link.GetNextParam().Str() + ' ';
     return all;
 }
 
-struct NotedNavigation : QuietNavigation {
-    std::string went;
+struct RecordingNavigation : QuietNavigation {
+    std::string followedLinks;
     bool isBusy = false;
-    Ref<NavigationModel> here;
-    Ref<NavigationModel> Current() const override { return here; }
+    Ref<NavigationModel> currentPlace;
+    Ref<NavigationModel> Current() const override { return currentPlace; }
     bool IsBusy() const override { return isBusy; }
     bool NavigateDeepLink(DeepLinkRoute& link, bool) override {
-        went += link.FullRoute.Str() + ' ';
+        followedLinks += link.FullRoute.Str() + ' ';
         return true;
     }
 };
@@ -42,7 +42,7 @@ struct Showdown : IShowdownService {
     Ref<ShowdownEventCardModel> GetEventCardModel(int) const override { return nullptr; }
     void OpenEventLobby(ShowdownEntrance) override {}
     bool IsPlaying() const override { return isPlaying; }
-    bool IsRoundOn() const override { return isPlaying; }
+    bool IsRoundRunning() const override { return isPlaying; }
 };
 
 }
@@ -66,7 +66,7 @@ TEST(DeepLinkRoute, ParsesFullPartialAndEmptyLinks) {
         SCOPED_TRACE(text ? text : "none");
         DeepLinkRoute link(text);
         EXPECT_EQ(link.TopLevelRoute, route);
-        EXPECT_EQ(Arguments(link), arguments);
+        EXPECT_EQ(ReadArguments(link), arguments);
         EXPECT_EQ(link.GetNamedParam("ref"), Text(ref));
     }
 }
@@ -87,17 +87,17 @@ TEST(DeepLinkRoute, ArgumentsAreConvertedOrReplacedByADefault) {
 
 TEST(DeepLinks, TheFirstLinksSourceIsReportedOnce) {
     DeepLinkService links;
-    EXPECT_EQ(links.TakeLastRef()["app_open_type"], Value("organic"));
+    EXPECT_EQ(links.ConsumeReferrer()["app_open_type"], Value("organic"));
     links.GenerateDeepLink("GAME", "123?ref=push&subref=daily&tps_id=abc");
     links.GenerateDeepLink("GAME", "124?ref=mail");
-    const Value::Map first = links.TakeLastRef();
+    const Value::Map first = links.ConsumeReferrer();
     EXPECT_EQ(first,
         (Value::Map{{"app_open_type", "push"}, {"app_open_subtype", "daily"}, {"app_open_tps_id", "abc"}}));
-    EXPECT_EQ(links.TakeLastRef()["app_open_type"], Value("organic"));
+    EXPECT_EQ(links.ConsumeReferrer()["app_open_type"], Value("organic"));
 }
 
 TEST(DeepLinks, AreFollowedOneByOne) {
-    auto navigation = Make<NotedNavigation>();
+    auto navigation = Make<RecordingNavigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);
     CommonServiceFactory::Register<IShowdownService, Showdown>();
     DeepLinkService links;
@@ -105,19 +105,19 @@ TEST(DeepLinks, AreFollowedOneByOne) {
     links.GenerateDeepLink("QUEST_INFO", 7);
     Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise("lexaroqz://LEAGUES");
     EXPECT_TRUE(links.HasPending());
-    EXPECT_EQ(navigation->went, "");
+    EXPECT_EQ(navigation->followedLinks, "");
     EXPECT_EQ(links.PeekQueue()->TopLevelRoute, TopLevelRoute::QUEST_INFO);
 
     navigation->isBusy = true;
     links.SetPaused(false);
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
-    EXPECT_EQ(navigation->went, "QUEST_INFO/7 ");
-    EXPECT_EQ(links.GetDeepLink()->PeekNextParam(1), "7");
+    EXPECT_EQ(navigation->followedLinks, "QUEST_INFO/7 ");
+    EXPECT_EQ(links.GetDeepLink()->PeekArgument(1), "7");
 
     // No screen has taken the link's argument, and none will once the navigation is over.
     navigation->isBusy = false;
     for (int i = 0; i < 3; ++i) Frame::Step(0.1);
-    EXPECT_EQ(navigation->went, "QUEST_INFO/7 lexaroqz://LEAGUES ");
+    EXPECT_EQ(navigation->followedLinks, "QUEST_INFO/7 lexaroqz://LEAGUES ");
     EXPECT_FALSE(links.HasPending());
     EXPECT_EQ(links.GetDeepLink(), nullptr);
 }
@@ -129,9 +129,9 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
         bool isConnected = false;
         bool IsConnected() const override { return isConnected; }
     };
-    struct Listed : GameDataService {
-        GameList all{Make<GameDetailDto>()};
-        const GameList& Games() const override { return all; }
+    struct ListedGames : GameDataService {
+        GameList listed{Make<GameDetailDto>()};
+        const GameList& Games() const override { return listed; }
     };
     struct Popups : QuietPopups {
         Text name;
@@ -143,12 +143,12 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
         void ShowToast(Ref<ToastModel>) override { ++shown; }
         bool ValidToast(const ToastModel&) override { return true; }
     };
-    auto navigation = Make<NotedNavigation>();
+    auto navigation = Make<RecordingNavigation>();
     CommonServiceFactory::Register<INavigationService>(navigation);
     CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
     auto live = Make<Live>();
     auto showdown = Make<Showdown>();
-    auto games = Make<Listed>();
+    auto games = Make<ListedGames>();
     auto popups = Make<Popups>();
     auto toasts = Make<Toasts>();
     CommonServiceFactory::Register<ILivePVPService>(live);
@@ -156,7 +156,7 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
     CommonServiceFactory::Register<IGameDataService>(games);
     CommonServiceFactory::Register<IPopupsService>(popups);
     CommonServiceFactory::Register<IToastService>(toasts);
-    GameDetailDto& game = *games->all[0];
+    GameDetailDto& game = *games->listed[0];
     game.GameId = "1";
     game.CurrentPlayerId = OwnUserId();
 
@@ -165,16 +165,16 @@ TEST(DeepLinks, ExternalLinksNeverLeaveAGameThatWouldBeLost) {
     links.SetPaused(false);
     // Lets the player follow a link at this place, and returns whether the link leads anywhere. Without a link
     // from outside, it is one of the client itself.
-    auto follow = [&](NavigationViews place, const char* outside = "lexaroqz://LEAGUES") {
-        navigation->here = Make<NavigationModel>(place, "1");
-        navigation->went.clear();
-        if (outside) {
-            Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise(outside);
+    auto follow = [&](NavigationViews place, const char* externalLink = "lexaroqz://LEAGUES") {
+        navigation->currentPlace = Make<NavigationModel>(place, "1");
+        navigation->followedLinks.clear();
+        if (externalLink) {
+            Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Raise(externalLink);
         } else {
             links.GenerateDeepLink("LEAGUES");
         }
         for (int i = 0; i < 3; ++i) Frame::Step(0.1);
-        return !navigation->went.empty();
+        return !navigation->followedLinks.empty();
     };
 
     using enum NavigationViews;

@@ -39,15 +39,15 @@ NavigationViews ViewOfGame(const GameDetailDto& game) {
     return view;
 }
 
-static Ref<LexaroMatchStartNavigationModel> Versus(Text id, StartContext context) {
+static Ref<LexaroMatchStartNavigationModel> MakeVersusNavigation(Text id, StartContext context) {
     auto data = Make<StartMatchData>();
     data->StartContext = context;
     data->GameMode = Service<ILexaroExpressService>()->DefaultGameMode();
     return Make<LexaroMatchStartNavigationModel>(std::move(id), data);
 }
 
-Ref<NavigationModel> MatchStart(Text id, StartContext context) {
-    return Versus(std::move(id), context);
+Ref<NavigationModel> ToVersusScreen(Text id, StartContext context) {
+    return MakeVersusNavigation(std::move(id), context);
 }
 
 bool IsUnlocked(Route route) {
@@ -57,7 +57,7 @@ bool IsUnlocked(Route route) {
 }
 
 // Whether an open popup offers more time or turns for a round that is over otherwise.
-static bool IsOfferedToGoOn() {
+static bool IsExtensionOffered() {
     Service<IPopupsService> popups;
     for (int i = 0; i < popups->PopupCount(); ++i) {
         const Text name = popups->GetOpenPopupNameByIndex(i);
@@ -68,27 +68,27 @@ static bool IsOfferedToGoOn() {
     return false;
 }
 
-bool LosesByLeaving() {
+bool IsLeavingCostly() {
     if (Service<IShowdownService>()->IsPlaying()) return true;
-    const auto here = Service<INavigationService>()->Current();
-    if (!here || here->Route != NavigationRoute::GAME) return false;
-    const auto game = Service<IGameDataService>()->GetGameById(here->Id);
-    if (!game || game->IsGameOver()) return IsOfferedToGoOn();
+    const auto currentPlace = Service<INavigationService>()->Current();
+    if (!currentPlace || currentPlace->Route != NavigationRoute::GAME) return false;
+    const auto game = Service<IGameDataService>()->GetGameById(currentPlace->Id);
+    if (!game || game->IsGameOver()) return IsExtensionOffered();
     // The player can go on with these games later.
-    if (here->View == GAME_GAUNTLET || here->View == GAME_ARENA_ADVENTURES) return false;
-    if (here->View != GAME_LEXARO || Service<ILivePVPService>()->IsConnected()) return true;
+    if (currentPlace->View == GAME_GAUNTLET || currentPlace->View == GAME_ARENA_ADVENTURES) return false;
+    if (currentPlace->View != GAME_LEXARO || Service<ILivePVPService>()->IsConnected()) return true;
     return game->CurrentPlayerId == OwnUserId() && GetParcel<BlitzTimerDataParcel>(game->Data);
 }
 
 LocalizableString CostOfLeaving() {
     if (Service<IShowdownService>()->IsPlaying()) return "SHOWDOWN_QUIT_TEXT"_text;
-    const auto here = Service<INavigationService>()->Current();
-    if (here && here->View == GAME_LEXARO) {
+    const auto currentPlace = Service<INavigationService>()->Current();
+    if (currentPlace && currentPlace->View == GAME_LEXARO) {
         return Service<ILivePVPService>()->IsConnected() ? "QUIT_APP_TEXT"_text : "QUIT_APP_TIME"_text;
     }
-    const bool losesAll = here &&
-        (here->View == GAME_ARENA_DUELS || here->View == GAME_ARENA_ADVENTURES ||
-            here->View == GAME_GAUNTLET);
+    const bool losesAll = currentPlace &&
+        (currentPlace->View == GAME_ARENA_DUELS || currentPlace->View == GAME_ARENA_ADVENTURES ||
+            currentPlace->View == GAME_GAUNTLET);
     return losesAll ? "QUIT_APP_LOSES"_text : "QUIT_APP_CLOCK"_text;
 }
 
@@ -100,7 +100,7 @@ Ref<NavigationModel> To(NavigationViews view, Text id = "") {
 
 // Reads the name or the number of a value. NONE for anything else.
 template <NamedEnum E>
-E Parse(const Text& text) {
+E ParseOrNone(const Text& text) {
     if (auto number = ParseNumber<int>(text)) return EnumDefined(E(*number)) ? E(*number) : E::NONE;
     return ParseEnum<E>(text, true).value_or(E::NONE);
 }
@@ -121,50 +121,50 @@ bool IsAgainstFriend(const GameDetailDto& game) {
     });
 }
 
-Game MostRecentToPlay(bool againstFriend) {
-    Game found;
+Game LatestGameToPlay(bool againstFriend) {
+    Game latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsMyTurn(*game) || game->IsGameOver() || game->GameType != GameType::LEXARO) continue;
         if (!GameModeExtensions::IsPersistentPvP(game->GameMode) ||
             (againstFriend && !IsAgainstFriend(*game))) {
             continue;
         }
-        if (!found || IsLater(*game, *found)) found = game;
+        if (!latest || IsLater(*game, *latest)) latest = game;
     }
-    return found;
+    return latest;
 }
 
-Game MostRecentWith(int userId) {
-    Game found;
+Game LatestGameWith(int userId) {
+    Game latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!game->Player(userId)) continue;
-        const bool isPreferred = !found || (IsMyTurn(*game) && !IsMyTurn(*found)) || IsLater(*game, *found);
-        if (isPreferred) found = game;
+        const bool isPreferred = !latest || (IsMyTurn(*game) && !IsMyTurn(*latest)) || IsLater(*game, *latest);
+        if (isPreferred) latest = game;
     }
-    return found;
+    return latest;
 }
 
 Game GetGameDetailDtoFromId(const Text& parameter) {
-    auto choice = Parse<ExistingGameRoutes>(parameter);
+    auto choice = ParseOrNone<ExistingGameRoutes>(parameter);
     if (choice != ExistingGameRoutes::NONE) {
-        return MostRecentToPlay(choice == ExistingGameRoutes::RECENT_FRIEND_GAME);
+        return LatestGameToPlay(choice == ExistingGameRoutes::RECENT_FRIEND_GAME);
     }
     if (auto game = Service<IGameDataService>()->GetGameById(parameter)) return game;
     auto userId = ParseNumber<int>(parameter);
-    return userId ? MostRecentWith(*userId) : nullptr;
+    return userId ? LatestGameWith(*userId) : nullptr;
 }
 
-void SearchMatchOfTheDay(bool isNative) {
+void OpenMatchOfTheDay(bool isNative) {
     auto traits = Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::NONE);
     FriendsQuery query(FriendSortOrder::RECOMMENDED, 1, FriendFilters::MATCH_OF_THEDAY, traits,
         ExpirationCacheType::LONG_EXPIRATION);
     Service<ISocialPlayerService>()->Get(query, [isNative](const ISocialPlayerService::Friends& answer) {
         if (!answer.IsSuccess()) return;
         auto& users = answer.Data.Items;
-        auto found = std::ranges::find_if(
+        auto suggestion = std::ranges::find_if(
             users, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
         auto versus =
-            Versus(Concat(found == users.end() ? -1 : (*found)->User->UserId), StartContext::MatchOfTheDay);
+            MakeVersusNavigation(Concat(suggestion == users.end() ? -1 : (*suggestion)->User->UserId), StartContext::MatchOfTheDay);
         versus->LexaroMatchData->MatchReason = MatchReason::MATCH_OF_THE_DAY;
         versus->IsNativeDeepLink = isNative;
         Service<INavigationService>()->Navigate(versus);
@@ -174,58 +174,58 @@ void SearchMatchOfTheDay(bool isNative) {
 // ---- One link ----
 
 // Reads one link. Without `execute`, its arguments stay in it.
-class Reading {
+class LinkReader {
 public:
-    Reading(DeepLinkRoute& link, bool execute) : _link(link), _execute(execute) {
-        bool beginsWithRoute = ToLower(link.PeekNextParam()) == ToLower(EnumName(link.TopLevelRoute));
-        _parameter = link.PeekNextParam(beginsWithRoute).Or("");
+    LinkReader(DeepLinkRoute& link, bool execute) : _link(link), _execute(execute) {
+        bool beginsWithRoute = ToLower(link.PeekArgument()) == ToLower(EnumName(link.TopLevelRoute));
+        _parameter = link.PeekArgument(beginsWithRoute).Or("");
     }
 
-    Ref<NavigationModel> Map() {
+    Ref<NavigationModel> Read() {
         switch (_link.TopLevelRoute) {
-            case Route::GAME: return GameLink();
+            case Route::GAME: return ReadGameLink();
             case Route::NEW_GAME: {
-                auto versus = NewGameLink();
+                auto versus = ReadNewGameLink();
                 versus->IsNativeDeepLink = _link.IsNativeDeeplink;
                 return versus;
             }
-            case Route::NEWCHAT: return ChatLink();
-            case Route::POPUP: return PopupLink();
-            case Route::ABSOLUTE_URL: return To(URL, UrlUnescape(Consume()));
+            case Route::NEWCHAT: return ReadChatLink();
+            case Route::POPUP: return ReadPopupLink();
+            case Route::ABSOLUTE_URL: return To(URL, UrlUnescape(ConsumeParameter()));
             default: break;
         }
-        auto* place = FindLink(_link.TopLevelRoute);
-        if (!place) return nullptr;
-        if (place->find) return place->find(_link, _parameter);
-        if (place->argument == Link::IGNORED) return To(place->view, Text(place->id));
-        if (place->argument == Link::READ) return To(place->view, _parameter);
-        return To(place->view, Consume());
+        auto* link = FindLink(_link.TopLevelRoute);
+        if (!link) return nullptr;
+        if (link->find) return link->find(_link, _parameter);
+        if (link->argument == Link::IGNORED) return To(link->view, Text(link->id));
+        if (link->argument == Link::READ) return To(link->view, _parameter);
+        return To(link->view, ConsumeParameter());
     }
 
 private:
-    const Text& Consume() {
+    const Text& ConsumeParameter() {
         if (_execute && !_parameter.Empty()) _link.GetNextParam();
         return _parameter;
     }
 
-    Ref<NavigationModel> PopupLink() {
-        auto view = Parse<NavigationViews>(_parameter);
+    Ref<NavigationModel> ReadPopupLink() {
+        auto view = ParseOrNone<NavigationViews>(_parameter);
         const bool isPopup = view > GAME_MAX && view < POPUP_MAX;
         if (!isPopup) return nullptr;
         if (_execute) _link.ClearArgumentQueue();
         return To(view);
     }
 
-    Ref<NavigationModel> GameLink() {
+    Ref<NavigationModel> ReadGameLink() {
         if (_parameter.Empty()) {
             Log::Error("Could not navigate to to_route from current_route",
                 {{"to_route", ""}, {"current_route", Service<INavigationService>()->Current()->Route}});
             SceneLoadedEvent::Raise(SceneLoadedEvent::ERROR);
             return nullptr;
         }
-        auto game = GetGameDetailDtoFromId(Consume());
+        auto game = GetGameDetailDtoFromId(ConsumeParameter());
         if (game && Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
-            auto versus = Versus(game->GameId, game->StartContext);
+            auto versus = MakeVersusNavigation(game->GameId, game->StartContext);
             versus->LexaroMatchData->GameMode = game->GameMode;
             return versus;
         }
@@ -233,40 +233,40 @@ private:
             return Make<NavigationModel>(
                 GAME_LEXARO, game ? game->GameId : _parameter, _link.IsNativeDeeplink);
         }
-        return Versus(Concat(ParseNumber<int>(_parameter).value_or(-1)), StartContext::DeepLink);
+        return MakeVersusNavigation(Concat(ParseNumber<int>(_parameter).value_or(-1)), StartContext::DeepLink);
     }
 
-    Ref<NavigationModel> NewGameLink() {
-        switch (_execute ? Parse<NewGameRoutes>(Consume()) : NewGameRoutes::NONE) {
+    Ref<NavigationModel> ReadNewGameLink() {
+        switch (_execute ? ParseOrNone<NewGameRoutes>(ConsumeParameter()) : NewGameRoutes::NONE) {
             case NewGameRoutes::PRACTICE: {
-                Ref<NavigationModel> way;
+                Ref<NavigationModel> navigation;
                 Service<IJoinGameService>()->GetPracticeBotGameId([&](int botId, auto& running, auto&) {
                     // A new practice game would replace the running one, so the player chooses first.
-                    way = running.Empty() ? MatchStart(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);
+                    navigation = running.Empty() ? ToVersusScreen(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);
                 });
-                return way;
+                return navigation;
             }
-            case NewGameRoutes::MATCH_ME: return MatchStart("-1", StartContext::Random);
+            case NewGameRoutes::MATCH_ME: return ToVersusScreen("-1", StartContext::Random);
             case NewGameRoutes::MATCH_OF_THE_DAY:
                 // NavigateDeepLink is about to remove all popups, so the versus screen must open after that.
-                MainThread::Post([isNative = _link.IsNativeDeeplink] { SearchMatchOfTheDay(isNative); });
-                return MatchStart(nullptr);
-            default: return MatchStart(_parameter);
+                MainThread::Post([isNative = _link.IsNativeDeeplink] { OpenMatchOfTheDay(isNative); });
+                return ToVersusScreen(nullptr);
+            default: return ToVersusScreen(_parameter);
         }
     }
 
-    Ref<NavigationModel> ChatLink() {
+    Ref<NavigationModel> ReadChatLink() {
         auto userId = ParseNumber<int>(_parameter);
         if (!userId) return nullptr;
-        auto game = Service<IGameDataService>()->GetGameById(_link.LastParam());
-        if (!game) game = MostRecentWith(*userId);
+        auto game = Service<IGameDataService>()->GetGameById(_link.LastArgument());
+        if (!game) game = LatestGameWith(*userId);
         if (!game) return nullptr;
         if (!_execute) return To(ViewOfGame(*game), _parameter);
-        auto next =
+        auto chatLink =
             Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, Route::GAME, game->GameId, "CHAT"),
                 _link.IsNativeDeeplink);
         // The chat opens by a second link, which is followed after this one.
-        MainThread::Post([next] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{next}); });
+        MainThread::Post([chatLink] { DomainEvents::Raise(DeepLinkActivatedDomainEvent{chatLink}); });
         _link.ClearArgumentQueue();
         return To(NONE);
     }
@@ -280,7 +280,7 @@ private:
 
 Ref<NavigationModel> GetDeepLinkNavigation(DeepLinkRoute& link, bool execute) {
     if (link.IsNativeDeeplink && Service<ITriggerService>()->FtueRunning()) return nullptr;
-    return Reading(link, execute).Map();
+    return LinkReader(link, execute).Read();
 }
 
 }

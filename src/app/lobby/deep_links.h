@@ -17,12 +17,12 @@ bool IsUnlocked(TopLevelRoute route);
 
 // Whether the player would lose something by leaving now: a round that can't be continued later, or time on a
 // running clock. Then links from outside, toasts and adverts lead nowhere, and closing the window asks first.
-bool LosesByLeaving();
+bool IsLeavingCostly();
 LocalizableString CostOfLeaving();  // what the player would lose, for that question
 
 // The view that shows a game, or NONE if the game's feature opens it by itself.
 NavigationViews ViewOfGame(const GameDetailDto& game);
 // The way to the versus screen. `id` is that of a game or of an opponent.
-Ref<NavigationModel> MatchStart(Text id, StartContext context = StartContext::Unknown);
+Ref<NavigationModel> ToVersusScreen(Text id, StartContext context = StartContext::Unknown);
 
 }

@@ -19,14 +19,14 @@ struct WaysIn : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
     Service<IPopupsService> popups;
 
-    void Reach(std::string_view top, Where where = Where::current()) {
-        Until([&] { return PageInFront() == top && !navigation->IsBusy(); }, 20, where);
+    void AwaitPage(std::string_view page, Where where = Where::current()) {
+        WaitUntil([&] { return PageInFront() == page && !navigation->IsBusy(); }, 20, where);
         Wait(0.6);
-        EXPECT_EQ(PageInFront(), top) << "called at line " << where.line();
+        EXPECT_EQ(PageInFront(), page) << "called at line " << where.line();
     }
     void GoHome() {
         navigation->Navigate(LOBBY_HOME);
-        Reach("LOBBY_HOME");
+        AwaitPage("LOBBY_HOME");
     }
 };
 
@@ -36,8 +36,8 @@ TEST_F(WaysIn, NoPageCoversAModeThatThePlayerOpens) {
     settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
     Start();
     ReachLevel(12);
-    TakePrizes();
-    const auto match = Create();
+    CollectPrizes();
+    const auto match = CreateGame();
     GoHome();
 
     // From "New game", the mode's own page opens in front, and then the board replaces both pages.
@@ -49,13 +49,13 @@ TEST_F(WaysIn, NoPageCoversAModeThatThePlayerOpens) {
     };
     for (auto& [card, page, play, board] : modes) {
         Tap("NewGame");
-        Reach("HomeLobbyNewGamePopup");
+        AwaitPage("HomeLobbyNewGamePopup");
         Tap(Concat("Choices/Content/Sections/Section/Cards/", card));
-        Reach(page);
+        AwaitPage(page);
         Tap(play);
-        Reach(board);
+        AwaitPage(board);
         GoHome();
-        TakePrizes();
+        CollectPrizes();
     }
 
     // From a page, the player goes elsewhere by navigation, an advert's button, a link within the client or a
@@ -71,20 +71,20 @@ TEST_F(WaysIn, NoPageCoversAModeThatThePlayerOpens) {
         const Text link = IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, match->GameId);
         DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, /*isNative=*/true)});
     };
-    const std::pair<std::function<void()>, std::string_view> ways[] = {
+    const std::pair<std::function<void()>, std::string_view> departures[] = {
         {navigate, "LOBBY_CHALLENGES"},
         {pressAdvert, "LOBBY_EVENTS"},
         {followLink, "LOBBY_STORE"},
         {clickNotification, "GAME_LEXARO"},
     };
-    for (auto& [go, place] : ways) {
+    for (auto& [go, place] : departures) {
         for (auto page : {POPUP_INBOX, POPUP_MATCH_HISTORY}) {
             GoHome();
             navigation->Navigate(page);
-            Until([&] { return popups->IsPopupOpen(); });
+            WaitUntil([&] { return popups->IsPopupOpen(); });
             Wait(0.5);
             go();
-            Reach(place);
+            AwaitPage(place);
         }
     }
 }
@@ -92,7 +92,7 @@ TEST_F(WaysIn, NoPageCoversAModeThatThePlayerOpens) {
 TEST_F(WaysIn, ADesktopNotificationOpensItsModeInFront) {
     Start();
     ReachLevel(12);
-    TakePrizes();
+    CollectPrizes();
     const std::pair<TopLevelRoute, const char*> modes[] = {
         {TopLevelRoute::DUELS_LOBBY, "Duels_MatchStart"},
         {TopLevelRoute::ADVENTURES_LOBBY, "Welcome"},
@@ -109,11 +109,11 @@ TEST_F(WaysIn, ADesktopNotificationOpensItsModeInFront) {
     for (auto [route, mode] : modes) {
         GoHome();
         navigation->Navigate(POPUP_INBOX);
-        Until([&] { return popups->IsPopupOpen(); });
+        WaitUntil([&] { return popups->IsPopupOpen(); });
 
         const Text link = IDeepLinkService::FormatDeepLink(nullptr, route);
         DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, /*isNative=*/true)});
-        Until([&] { return PageInFront().find(mode) != std::string::npos && !navigation->IsBusy(); });
+        WaitUntil([&] { return PageInFront().find(mode) != std::string::npos && !navigation->IsBusy(); });
         Wait(0.6);
         EXPECT_NE(PageInFront().find(mode), std::string::npos) << mode << " lies below " << PageInFront();
         popups->DestroyAllPopups();

@@ -7,15 +7,15 @@
 
 namespace Lexaro {
 
-static constexpr auto componentType = DynamicComponentType::LOBBY_FOOTER_CONFIG;
+static constexpr auto FooterComponentType = DynamicComponentType::LOBBY_FOOTER_CONFIG;
 static constexpr double RefreshCooldown = 5;  // seconds
 
 RECORD(LobbyFooterConfig, PanelID = 1, Message = 2, DeepLinkPath = 3, Highlight = 4);
 
 template <class Event>
-static void Report(const LobbyFooterConfig& config) {
+static void ReportHint(const LobbyFooterConfig& config) {
     Event event;
-    event.ContentType = componentType;
+    event.ContentType = FooterComponentType;
     event.FeatureId = event.ComponentId = config.FeatureId;
     event.GameTrigger = Join(config.GameTrigger, " ,");
     DomainEvents::Raise(event);
@@ -23,18 +23,18 @@ static void Report(const LobbyFooterConfig& config) {
 
 void LobbyFooterConfigService::Init() {
     _connections.Clear();
-    _connections += _rules->OnUpdate.Connect([this] { ReadRules(); });
+    _connections += _dynamicConfigs->OnUpdate.Connect([this] { ReadConfigs(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameTriggerInvokedEvent>([this](auto& e) {
         const std::string& trigger = e.Trigger.Str();
         const bool entersLobby = trigger.starts_with("ENTER") && trigger.find("LOBBY") != std::string::npos;
         const double secondsSinceRefresh = (Clock::Instance()->ServerTime() - _lastRefresh).TotalSeconds();
         if (entersLobby && secondsSinceRefresh > RefreshCooldown) Refresh();
     });
-    ReadRules();
+    ReadConfigs();
 }
 
-void LobbyFooterConfigService::ReadRules() {
-    _configs = _rules->GetAll<LobbyFooterConfig>(componentType, false);
+void LobbyFooterConfigService::ReadConfigs() {
+    _configs = _dynamicConfigs->GetAll<LobbyFooterConfig>(FooterComponentType, false);
     Refresh();
 }
 
@@ -50,16 +50,16 @@ Ref<LobbyFooterConfig> LobbyFooterConfigService::ActiveHint() const {
 }
 
 void LobbyFooterConfigService::ReportSeen(const LobbyFooterConfig& hint) {
-    Report<DynamicImpressionEvent>(hint);
+    ReportHint<DynamicImpressionEvent>(hint);
 }
 
 void LobbyFooterConfigService::HandleAction(const Ref<LobbyFooterConfig>& config) {
     if (!config) return;
     std::erase(_configs, config);
     if (config->FeatureId == 0) return;
-    Report<DynamicClickEvent>(*config);
-    Report<DynamicActionEvent>(*config);
-    Report<DynamicConversionEvent>(*config);
+    ReportHint<DynamicClickEvent>(*config);
+    ReportHint<DynamicActionEvent>(*config);
+    ReportHint<DynamicConversionEvent>(*config);
 }
 
 }

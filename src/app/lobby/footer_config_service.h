@@ -37,10 +37,10 @@ protected:
     void Init() override;
 
 private:
-    void ReadRules();
+    void ReadConfigs();
     void Refresh();
 
-    Service<IDynamicConfigService> _rules;
+    Service<IDynamicConfigService> _dynamicConfigs;
 };
 
 }

@@ -38,35 +38,35 @@ void GameEntry::Begin(
     Ref<NavigationModel> nav, Ref<GameDetailDto> game, bool fromGame, Function<void(bool)> entered) {
     Stop();
     _attempt = Make<Attempt>(Attempt{std::move(nav), game, fromGame, std::move(entered), {}, {}});
-    Service<IDictionaryService>()->UseManager(LocaleOf(*game), false, Then(&GameEntry::OnWords));
+    Service<IDictionaryService>()->UseManager(LocaleOf(*game), false, Then(&GameEntry::OnWordsLoaded));
 }
 
-void GameEntry::OnWords(Ref<DictionaryManager> words) {
+void GameEntry::OnWordsLoaded(Ref<DictionaryManager> words) {
     if (!words) return Fail("The game's word list can't be loaded");
     _attempt->words = std::move(words);
-    if (_scenes.Get(Scenes::Board)) return OnBoardScene(true);
+    if (_scenes.Get(Scenes::Board)) return OnBoardSceneLoaded(true);
     // The second argument runs if the wait is cancelled. It must not be an Answer: StopLoading drops it
     // unused, and an Answer would then report a failure.
     Service<ILoadingScreenService>()->StartLoading(
         this, [self = Weak(this), attempt = Weak<Attempt>(_attempt)] {
             if (self && attempt && attempt == self->_attempt.Get()) self->End(false);
         });
-    _scenes.Load(Scenes::Board, [sender = this, next = Then(&GameEntry::OnBoardScene)](bool loaded) {
+    _scenes.Load(Scenes::Board, [sender = this, next = Then(&GameEntry::OnBoardSceneLoaded)](bool loaded) {
         Service<ILoadingScreenService>()->StopLoading(sender);
         next(loaded);
     });
 }
 
-void GameEntry::OnBoardScene(bool loaded) {
+void GameEntry::OnBoardSceneLoaded(bool loaded) {
     if (!loaded) return Fail("Error when trying to load board bundles");
     auto view = _attempt->nav->View;
     if (auto minigame = Scenes::OfMinigame(view)) return EnterMinigame(*minigame);
     if (view != GAME_ARENA_ADVENTURES) return EnterBoard();
     Service<IDictionaryService>()->UseManager(
-        LocaleOf(*_attempt->game), true, Then(&GameEntry::OnCommonWords));
+        LocaleOf(*_attempt->game), true, Then(&GameEntry::OnCommonWordsLoaded));
 }
 
-void GameEntry::OnCommonWords(Ref<DictionaryManager> words) {
+void GameEntry::OnCommonWordsLoaded(Ref<DictionaryManager> words) {
     if (!words) return Fail("Can't load game arena adventures");
     EnterBoard();
 }
@@ -99,13 +99,13 @@ void GameEntry::EnterMinigame(Scenes::Kind kind) {
 }
 
 void GameEntry::Enter(IGameScene& scene, Ref<GameDetailDto> game, bool quick, bool deeplink) {
-    _attempt->limit.Start(LimitIntro());
+    _attempt->introLimit.Start(LimitIntro());
     scene.Enter(std::move(game), Then(&GameEntry::End), quick, deeplink);
 }
 
 // Measured in frame time, which stands still while the computer sleeps: the scene can't go on then, either.
 Routine GameEntry::LimitIntro() {
-    co_await RealSeconds(IntroLimit);
+    co_await RealSeconds(MaxIntroSeconds);
     Fail("The game's scene doesn't finish its intro");
 }
 
@@ -116,11 +116,11 @@ void GameEntry::Fail(std::string_view message) {
 
 void GameEntry::End(bool success) {
     auto attempt = std::exchange(_attempt, nullptr);
-    attempt->limit.StopAll();
+    attempt->introLimit.StopAll();
     if (success) {
         Log::Info("AsyncHandleInternalGameNavigate Enter", {{"navigation_view", attempt->nav->View}});
         auto* scene = _scenes.Get(Scenes::OfMinigame(attempt->nav->View).value_or(Scenes::Board));
-        _scenes.MoveOutAllBut(scene, /*popupOpen=*/false);
+        _scenes.HideAllExcept(scene, /*popupOpen=*/false);
     }
     attempt->entered(success);
 }

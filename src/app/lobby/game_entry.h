@@ -9,7 +9,7 @@ class DictionaryManager;
 
 class GameEntry : public Tracked {
 public:
-    static constexpr float IntroLimit = 20;  // seconds; if the intro takes longer, the entry has failed
+    static constexpr float MaxIntroSeconds = 20;  // seconds; if the intro takes longer, the entry has failed
 
     explicit GameEntry(Scenes& scenes) : _scenes(scenes) {}
 
@@ -26,15 +26,15 @@ private:
         bool fromGame;
         Function<void(bool)> entered;
         Ref<DictionaryManager> words;
-        Routines limit;
+        Routines introLimit;
     };
     // Wraps `step` in a callback that does nothing if this attempt has ended by then.
     template <class T>
     Answer<T> Then(void (GameEntry::*step)(T));
 
-    void OnWords(Ref<DictionaryManager> words);
-    void OnBoardScene(bool loaded);
-    void OnCommonWords(Ref<DictionaryManager> words);
+    void OnWordsLoaded(Ref<DictionaryManager> words);
+    void OnBoardSceneLoaded(bool loaded);
+    void OnCommonWordsLoaded(Ref<DictionaryManager> words);
     void EnterBoard();
     void EnterMinigame(Scenes::Kind kind);
     void Enter(IGameScene& scene, Ref<GameDetailDto> game, bool quick, bool deeplink);

@@ -32,7 +32,7 @@ void HomeLobbyAnalyticsModule::Track(Text type, Text object, int flowOrder, Text
         .ScreenSection = section});
 }
 
-void HomeLobbyAnalyticsModule::FollowPromotions(bool follow) {
+void HomeLobbyAnalyticsModule::TrackPromotions(bool follow) {
     _connections.Clear();
     if (!follow) return;
     _connections += DomainEvents::RegisterDomainEventHandler<AlertSpotClickedEvent>([this](auto& e) {
@@ -141,7 +141,7 @@ Text ScreenContent(const Text& screen) {
         {"caroussel", carousel}, {"active_games_tray", tray}}));
 }
 
-void Send(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
+void PublishInteraction(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
     Service<INavigationService> navigation;
     auto current = navigation->Current();
     auto previous = navigation->Previous();
@@ -169,19 +169,19 @@ bool IsHomeLobby() {
 }
 
 void HomeLobbyAnalyticsCommands::OnLobbyLoaded() {
-    Send(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, /*flowOrder=*/1, /*section=*/nullptr);
+    PublishInteraction(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, /*flowOrder=*/1, /*section=*/nullptr);
 }
 
 void HomeLobbyAnalyticsCommands::OnButtonInteraction(
     const Text& interactionObject, const Text& screenSection, bool hasPip, int flowOrder) {
-    Send(Tap, interactionObject + (hasPip ? "_pip" : ""),
+    PublishInteraction(Tap, interactionObject + (hasPip ? "_pip" : ""),
         IsHomeLobby() ? FLOW_NAME_V2_INTERACTION : FLOW_NAME, flowOrder, screenSection);
 }
 
 void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject,
     const Text& section, int positionIndex, const Text& flowName, int flowOrder) {
-    bool atHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
-    Send(Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), atHome);
+    bool isAtHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
+    PublishInteraction(Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), isAtHome);
 }
 
 }

@@ -8,7 +8,7 @@ namespace Lexaro {
 
 class HomeLobbyAnalyticsModule : public IHomeLobbyAnalyticsModule {
 public:
-    void FollowPromotions(bool follow);  // starts or stops reporting taps on promotions
+    void TrackPromotions(bool follow);  // starts or stops reporting taps on promotions
 
     void PublishButtonPressedEvent(
         const Text& interactionObject, const Text& flowName, const Text& screenSection) override;

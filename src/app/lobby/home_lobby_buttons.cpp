@@ -21,24 +21,24 @@ const RecordType Button::record = RecordType::Of<Button>("HomeLobbyButtonConfigu
 RECORD(HomeLobbyButtonConfig, HomeLobbyButtons = 1);
 
 template <NamedEnum E>
-static std::optional<E> ByNameOrNumber(const Text& text) {
+static std::optional<E> ParseNameOrNumber(const Text& text) {
     if (auto number = ParseNumber<int>(text)) return E(*number);
     return ParseEnum<E>(text);
 }
 
-static Ref<HomeLobbyButtonModel> ModelOf(const Button& entry, int index) {
-    auto asset = [&](const Text& name) {
+static Ref<HomeLobbyButtonModel> MakeButtonModel(const Button& entry, int index) {
+    auto makeAsset = [&](const Text& name) {
         return name.Empty() ? nullptr : Make<AssetConfig>(name, entry.AssetBundle);
     };
     auto model = Make<HomeLobbyButtonModel>();
     model->TopLevelRoute = entry.TopLevelRoute;
     model->TopLevelRouteData = entry.TopLevelRouteData;
-    model->Prefab = asset(entry.Prefab);
-    model->Image = asset(entry.Image);
-    model->Image_Selected = asset(entry.Image_Selected);
+    model->Prefab = makeAsset(entry.Prefab);
+    model->Image = makeAsset(entry.Image);
+    model->Image_Selected = makeAsset(entry.Image_Selected);
     model->Text = entry.Text;
     model->Index = index;
-    model->FeatureLocks = ByNameOrNumber<FeatureLocks>(entry.FeatureLock).value_or(FeatureLocks::NONE);
+    model->FeatureLocks = ParseNameOrNumber<FeatureLocks>(entry.FeatureLock).value_or(FeatureLocks::NONE);
     model->GameObjectName = entry.GameObjectName.OrIfEmpty("BTN_" + model->TopLevelRouteString());
     model->AnalyticsInteractionObject = entry.AnalyticsInteractionObject;
     return model;
@@ -50,18 +50,18 @@ HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& row, Text flo
     : _flowName(std::move(flowName)), _screenSection(std::move(screenSection)) {
     if (auto config = Settings::HomeLobbyButtons(row)) {
         for (auto& entry : config->HomeLobbyButtons) {
-            if (entry) _buttons.push_back(ModelOf(*entry, int(_buttons.size())));
+            if (entry) _buttons.push_back(MakeButtonModel(*entry, int(_buttons.size())));
         }
     }
-    auto recount = [this](auto&) {
+    auto refreshButtons = [this](auto&) {
         for (auto& button : _buttons) button->RaiseChange();
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterCounterChangeEvent>(recount);
-    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(recount);
+    _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterCounterChangeEvent>(refreshButtons);
+    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(refreshButtons);
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([this, recount](auto& e) {
+        DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([this, refreshButtons](auto& e) {
             _newFriends = e.NewAndReturnedFriendsNumber;
-            recount(e);
+            refreshButtons(e);
         });
 }
 
@@ -89,15 +89,15 @@ int HomeLobbyButtonsController::GetLobbyPipCounter(const HomeLobbyButtonModel& m
 HomeLobbyFooterButtonsController::HomeLobbyFooterButtonsController(
     const Text& row, Text flowName, Text screenSection)
     : HomeLobbyButtonsController(row, std::move(flowName), std::move(screenSection)) {
-    auto remove = [this](auto& e) { TryRemoveHighlight(e.Route->TopLevelRoute); };
-    _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(remove);
-    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyButtonHighlightEvent>(remove);
+    auto removeHighlight = [this](auto& e) { TryRemoveHighlight(e.Route->TopLevelRoute); };
+    _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(removeHighlight);
+    _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyButtonHighlightEvent>(removeHighlight);
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
         [this](auto& e) { HandleDynamicImpression(e); });
     OnNavigationUpdated(NavigationViews::LOBBY_HOME);
 }
 
-static NavigationViews TabOf(TopLevelRoute route) {
+static NavigationViews TabViewOf(TopLevelRoute route) {
     using enum TopLevelRoute;
     const bool isStore = route == GEM_STORE || (route >= SHOP_BUNDLES && route <= SHOP_MORE_OFFERS);
     if (isStore) return NavigationViews::LOBBY_STORE;
@@ -108,22 +108,22 @@ static NavigationViews TabOf(TopLevelRoute route) {
     return route == TILES_LOBBY ? NavigationViews::LOBBY_TILES : NavigationViews::LOBBY_HOME;
 }
 
-static Ref<HomeLobbyButtonModel> First(
-    const std::vector<Ref<HomeLobbyButtonModel>>& buttons, Callee<bool(const HomeLobbyButtonModel&)> fits) {
-    auto found = std::ranges::find_if(buttons, [&](auto& button) { return fits(*button); });
+static Ref<HomeLobbyButtonModel> FindButton(
+    const std::vector<Ref<HomeLobbyButtonModel>>& buttons, Callee<bool(const HomeLobbyButtonModel&)> matches) {
+    auto found = std::ranges::find_if(buttons, [&](auto& button) { return matches(*button); });
     return found == buttons.end() ? nullptr : *found;
 }
 
 void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view) {
     if (_selected) _selected->SetSelected(false);
     auto leadsThere = [&](auto& button) {
-        return TabOf(button.TopLevelRoute) == view || button.TopLevelRouteData == EnumName(view);
+        return TabViewOf(button.TopLevelRoute) == view || button.TopLevelRouteData == EnumName(view);
     };
     // TabOf returns LOBBY_HOME also for buttons that open a popup. So the real home button is preferred.
-    _selected = First(_buttons, [&](auto& button) {
+    _selected = FindButton(_buttons, [&](auto& button) {
         return leadsThere(button) && button.TopLevelRoute == TopLevelRoute::HOME_LOBBY;
     });
-    if (!_selected) _selected = First(_buttons, leadsThere);
+    if (!_selected) _selected = FindButton(_buttons, leadsThere);
     if (!_selected) return;
     _selected->SetSelected(true);
     OnSelectedButtonChanged.Raise(_selected->Index);
@@ -138,19 +138,19 @@ void HomeLobbyFooterButtonsController::HandleDynamicImpression(const DynamicImpr
     if (evt.GameTrigger != Triggers::HomeLobby2BottomBarNotification) return;
     auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(evt.FeatureId);
     if (!promo) return;
-    auto route = ByNameOrNumber<TopLevelRoute>(promo->DeepLinkPath);
-    auto found = First(_buttons, [&](auto& b) {
+    auto route = ParseNameOrNumber<TopLevelRoute>(promo->DeepLinkPath);
+    auto promotedButton = FindButton(_buttons, [&](auto& b) {
         return b.TopLevelRoute == route && b.TopLevelRouteData.Str() == promo->DeepLinkParams.Str();
     });
-    if (!found) return;
+    if (!promotedButton) return;
     if (_highlighted) _highlighted->SetHighlighted(false);
-    _highlighted = found;
-    found->SetHighlighted(true);
-    BannerNotificationHighlightEvent::Raise(found->Index);
+    _highlighted = promotedButton;
+    promotedButton->SetHighlighted(true);
+    BannerNotificationHighlightEvent::Raise(promotedButton->Index);
 }
 
 void HomeLobbyFooterButtonsController::TryRemoveHighlight(TopLevelRoute route) {
-    if (auto found = First(_buttons, [&](auto& button) { return button.TopLevelRoute == route; })) {
+    if (auto found = FindButton(_buttons, [&](auto& button) { return button.TopLevelRoute == route; })) {
         found->SetHighlighted(false);
     }
 }
@@ -176,20 +176,20 @@ void HomeLobbyFooterButtonVM::OnModelUpdate() {
     _onClick.Set({this, &HomeLobbyFooterButtonVM::OnClick});
     node->name = model.GameObjectName;
     _pipCount.Set(Controller()->GetLobbyPipCounter(model));
-    _isOnOffer.Set(TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_STORE ||
-        TabOf(model.TopLevelRoute) == NavigationViews::LOBBY_EVENTS);
+    _isOnOffer.Set(TabViewOf(model.TopLevelRoute) == NavigationViews::LOBBY_STORE ||
+        TabViewOf(model.TopLevelRoute) == NavigationViews::LOBBY_EVENTS);
     _hasNavigationView.Set(model.TopLevelRoute != TopLevelRoute::UNKNOWN);
     ShowBadge();
 }
 
 void HomeLobbyFooterButtonVM::OnStarted() {
-    _badges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>([this](auto&) { ShowBadge(); });
+    _badgeChanges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>([this](auto&) { ShowBadge(); });
 }
 
 void HomeLobbyFooterButtonVM::ShowBadge() {
     if (Model()) {
         _isBadged.Set(!_selected && _pipCount == 0 &&
-            Service<LobbyBadgeService>()->GetBadges(TabOf(Model()->TopLevelRoute)) > 0);
+            Service<LobbyBadgeService>()->GetBadges(TabViewOf(Model()->TopLevelRoute)) > 0);
     }
 }
 
@@ -203,7 +203,7 @@ void HomeLobbyHeaderButtonVM::Fields(ObservableBinder& binder) {
 }
 
 void HomeLobbyHeaderButtonVM::OnCreated() {
-    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+    _networkChanges = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](auto& e) { _isOnline.Set(e.IsReachable()); });
 }
 

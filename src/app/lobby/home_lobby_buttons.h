@@ -90,7 +90,7 @@ private:
     Observable<bool> _isBadged;
     // _pipCount counts things to collect, such as free chests, and not people who wait for the player.
     Observable<bool> _isOnOffer;
-    Connection _badges;
+    Connection _badgeChanges;
     Observable<LocalizableString> _text;
     Observable<FeatureLocks> _featureLocks;
     Observable<Ref<AssetConfig>> _image, _imageSelected, _prefab;
@@ -110,7 +110,7 @@ protected:
 private:
     ObservableEvent _noConnectionEvent;
     Observable<bool> _isOnline;
-    Connection _network;
+    Connection _networkChanges;
 };
 
 }

@@ -19,7 +19,7 @@ static constexpr struct {
     HomeLobbyRow row;
     const char* name;  // as in the setting's key
     std::string_view flow, section;
-} buttonRows[] = {
+} ButtonRows[] = {
     {HomeLobbyRow::EOTTGames, "eott-footer", Flow::Eott, Section::Footer},
     {HomeLobbyRow::Header, "header", Flow::Header, Section::Header},
     {HomeLobbyRow::RewardHeader, "reward-header", Flow::Header, Section::Header},
@@ -37,19 +37,19 @@ void HomeLobbyService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>(
         [this](auto& e) { _pagesBelowBar += e.IsThere ? 1 : -1; });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
-        [this](auto&) { _analytics.FollowPromotions(false); });
+        [this](auto&) { _analytics.TrackPromotions(false); });
 
     _cards.Set(GameCardContext::LOBBY, Settings::LobbyCards());
     _cards.Set(GameCardContext::GAME, Settings::NextGameCards());
     _cards.Set(GameCardContext::CREATE_GAME, Settings::NewGameCards());
     _filteredFtues = Settings::HomeLobbyV2FilterFtues();
-    _analytics.FollowPromotions(_isEnabled);
+    _analytics.TrackPromotions(_isEnabled);
 
     _rows.Clear();
     if (!_isEnabled) return;
     _rows.Add(HomeLobbyRow::Footer,
         Make<HomeLobbyFooterButtonsController>("footer", Flow::Footer, Section::Footer));
-    for (auto& [row, name, flow, section] : buttonRows) {
+    for (auto& [row, name, flow, section] : ButtonRows) {
         _rows.Add(row, Make<HomeLobbyButtonsController>(name, flow, section));
     }
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {

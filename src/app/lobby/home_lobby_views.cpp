@@ -57,7 +57,7 @@ protected:
     void OnEnabled() override {
         Service<IRewardService>()->ResetHeader();
         Service<INavigationService>()->SaveBackNavigationView(NavigationViews::LOBBY_HOME);
-        RefreshAt<ConfigSettingsUpdatedEvent, LexaroProfileEvent, LexaroExpressEnabledEvent,
+        RefreshOnEvents<ConfigSettingsUpdatedEvent, LexaroProfileEvent, LexaroExpressEnabledEvent,
             LexaroExpressSeenEvent, LexaroExpressReceivedEvent>();
         _whileShown += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& e) {
             if (e.Context != GameCardContext::LOBBY) return;
@@ -71,21 +71,21 @@ protected:
 
 private:
     template <class... Events>
-    void RefreshAt() {
+    void RefreshOnEvents() {
         ((_whileShown += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })),
             ...);
     }
 
     void Refresh() {
         Service<ILexaroExpressService> express;
-        bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
-        bool education = Settings::EducationFeatureEnabled() &&
+        bool hasRooms = Service<IGameRoomsService>()->IsConfigEnabled();
+        bool hasCoach = Settings::EducationFeatureEnabled() &&
             !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-        _gameRoomsFeatureActive.Set(rooms);
+        _gameRoomsFeatureActive.Set(hasRooms);
         FeatureLocks button = FeatureLocks::NONE;
-        if (education) {
+        if (hasCoach) {
             button = FeatureLocks::EDUCATION;
-        } else if (rooms) {
+        } else if (hasRooms) {
             button = FeatureLocks::GAME_ROOMS;
         }
         _featureButtonToShow.Set(button);
@@ -197,23 +197,23 @@ private:
 // is open, the bar is drawn in front of the popups, and the page's tab is selected.
 class LobbyBar final : public Component {
     void OnEnabled() override {
-        _changes = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) {
+        _pageChanges = DomainEvents::RegisterDomainEventHandler<PageBelowBarEvent>([this](auto& e) {
             if (e.IsThere) {
                 _pages.push_back(e.Page);
-            } else if (auto gone = std::ranges::find(_pages, e.Page); gone != _pages.end()) {
-                _pages.erase(gone);
+            } else if (auto closedPage = std::ranges::find(_pages, e.Page); closedPage != _pages.end()) {
+                _pages.erase(closedPage);
             }
-            Show(_pages.empty() ? NavigationViews::NONE : _pages.back());
+            ShowPageTab(_pages.empty() ? NavigationViews::NONE : _pages.back());
         });
     }
     void OnDisabled() override {
         // From now on the bar doesn't hear when a page closes, so it can't keep the list of open pages.
-        _changes = {};
+        _pageChanges = {};
         _pages.clear();
         const auto* canvas = node->Get<Canvas>();
-        if (canvas && *canvas->overrideSorting) Show(NavigationViews::NONE);
+        if (canvas && *canvas->overrideSorting) ShowPageTab(NavigationViews::NONE);
     }
-    void Show(NavigationViews page) {
+    void ShowPageTab(NavigationViews page) {
         const bool hasPage = page != NavigationViews::NONE;
         auto& popups = *Main::Instance()->popupsCanvas->Get<Canvas>();
         auto& canvas = node->GetOrAdd<Canvas>();
@@ -223,7 +223,7 @@ class LobbyBar final : public Component {
         auto tabs = Service<IHomeLobbyService>()->ButtonsController(HomeLobbyRow::Footer);
         if (tabs) tabs->OnNavigationUpdated(hasPage ? page : Service<INavigationService>()->Current()->View);
     }
-    Connection _changes;
+    Connection _pageChanges;
     // The open pages, the latest last. A page that leads to another one closes after the other has opened.
     std::vector<NavigationViews> _pages;
 };
@@ -277,28 +277,28 @@ protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _scrollVerticalPosition, _resetScroll); }
     void OnCreated() override {
         if (!_scrollRect) return;
-        _resetScroll.Set({this, &ExposeScrollPositionVM::Reset});
-        _scrolled = _scrollRect->changed.Connect(
+        _resetScroll.Set({this, &ExposeScrollPositionVM::ResetScroll});
+        _scrollChanges = _scrollRect->changed.Connect(
             [this](Vec2) { _scrollVerticalPosition.Set(Content()->anchoredPosition->y); });
     }
     void OnEnabled() override {
-        if (Content()) _initialHeight = Content()->anchoredPosition->y;
+        if (Content()) _initialPosition = Content()->anchoredPosition->y;
     }
-    void OnDisabled() override { Reset(); }
+    void OnDisabled() override { ResetScroll(); }
 
 private:
     RectTransform* Content() const { return _scrollRect ? _scrollRect->content.Get() : nullptr; }
-    void Reset() {
+    void ResetScroll() {
         if (!Content()) return;
-        Content()->anchoredPosition = Vec2(Content()->anchoredPosition->x, _initialHeight);
-        _scrollVerticalPosition.Set(_initialHeight);
+        Content()->anchoredPosition = Vec2(Content()->anchoredPosition->x, _initialPosition);
+        _scrollVerticalPosition.Set(_initialPosition);
     }
 
     Weak<ScrollRect> _scrollRect;
     Observable<float> _scrollVerticalPosition;
     Observable<Action<>> _resetScroll;
-    float _initialHeight = 0;
-    Connection _scrolled;
+    float _initialPosition = 0;
+    Connection _scrollChanges;
 };
 
 // Moves its node up while the player scrolls, at most to _topPosition.

@@ -56,7 +56,7 @@ void JoinGameService::PlayGauntlet(
     request->TreeClimbKey = treeClimbId;
     request->ExpectedEntryCost = std::move(expectedCost);
     _games->ClearGamesByGameMode(GameMode::GAUNTLET);
-    Create(request, std::move(answered));
+    RequestGame(request, std::move(answered));
 }
 
 void JoinGameService::PlayAdventure(const Text& treeClimbId, OnRequest onGameRequest, OnCreate onGameCreate,
@@ -78,22 +78,22 @@ void JoinGameService::PlayEducation(int opponentUserId, const Text& coachingLeve
 }
 
 // A request for a new game, and all callbacks that wait for the answer.
-struct JoinGameService::Asked {
+struct JoinGameService::PendingRequest {
     Ref<LexaroGameCreateRequest> request;
-    std::vector<OnAnswer> waiting;
+    std::vector<OnAnswer> callbacks;
 };
 
 // If the player repeats a request that a slow server hasn't answered yet, both wait for the same game.
 // Otherwise the server would create a second one.
-void JoinGameService::Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered) {
-    if (_asked && Equal(_asked->request, request)) return _asked->waiting.push_back(std::move(answered));
-    auto asked = Make<Asked>();
-    asked->request = DeepCopy(request);
-    asked->waiting.push_back(std::move(answered));
-    _asked = asked;
-    _games->CreateGame(request, [mode = *request->GameMode, asked](Ref<ResponseOf<GameDetailDto>> answer) {
-        asked->request = nullptr;
-        for (auto& answered : std::exchange(asked->waiting, {})) answered(answer);
+void JoinGameService::RequestGame(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered) {
+    if (_pendingRequest && Equal(_pendingRequest->request, request)) return _pendingRequest->callbacks.push_back(std::move(answered));
+    auto pending = Make<PendingRequest>();
+    pending->request = DeepCopy(request);
+    pending->callbacks.push_back(std::move(answered));
+    _pendingRequest = pending;
+    _games->CreateGame(request, [mode = *request->GameMode, pending](Ref<ResponseOf<GameDetailDto>> answer) {
+        pending->request = nullptr;
+        for (auto& callback : std::exchange(pending->callbacks, {})) callback(answer);
         // The error is raised last, because a callback may close all popups, and so the error's own.
         if (answer && !answer->IsSuccess) {
             DomainEvents::Raise(ErrorDomainEvent(answer->Error, nullptr, EnumName(mode)));
@@ -103,7 +103,7 @@ void JoinGameService::Create(const Ref<LexaroGameCreateRequest>& request, OnAnsw
 
 void JoinGameService::LaunchLexaroGame(
     const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate) {
-    Create(request, [onGameCreate = std::move(onGameCreate)](const Ref<ResponseOf<GameDetailDto>>& answer) {
+    RequestGame(request, [onGameCreate = std::move(onGameCreate)](const Ref<ResponseOf<GameDetailDto>>& answer) {
         onGameCreate(answer && answer->IsSuccess ? answer->Data : nullptr);
     });
     if (onGameRequest) onGameRequest();
@@ -118,9 +118,9 @@ void JoinGameService::GetPracticeBotGameId(
         return callback(-1, "", nullptr);
     }
     for (auto game : _games->Games()) {
-        bool plays = std::ranges::any_of(game->Players,
+        bool hasPracticeBot = std::ranges::any_of(game->Players,
             [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
-        if (plays && !game->IsMultiplayer() && !game->IsGameOver() && !game->GameId.Empty()) {
+        if (hasPracticeBot && !game->IsMultiplayer() && !game->IsGameOver() && !game->GameId.Empty()) {
             return callback(bot->UserId, game->GameId, game);
         }
     }

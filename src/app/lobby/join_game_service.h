@@ -22,12 +22,12 @@ public:
         const Text& gameCreationFunnel, OnCreate onGameCreate) override;
 
 private:
-    struct Asked;
-    void Create(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered);
+    struct PendingRequest;
+    void RequestGame(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered);
     void LaunchLexaroGame(
         const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate);
 
-    Weak<Asked> _asked;  // the latest request, until the server answers
+    Weak<PendingRequest> _pendingRequest;  // the latest request, until the server answers
     Service<IGameDataService> _games;
 };
 

@@ -48,7 +48,7 @@
 
 namespace Lexaro {
 
-static void TellOfRefunds() {
+static void ShowRefunds() {
     Service<IGameDataService>()->ProcessRefunds([](const Ref<RefundDTO>& refund) {
         if (refund) Service<IPopupsService>()->OpenPopup(RewardPopups::Refund(refund));
     });
@@ -61,29 +61,29 @@ static bool IsLeagueOver() {
     return Service<ILeaguesService>()->State() == LeagueState::OVER;
 }
 
-void LobbyErrands::Listen() {
+void LobbyErrands::Start() {
     // The start has just fetched everything. Before the first load this fetches nothing, but the pollers'
     // cooldowns begin.
     _gameListPoller.UpdateIfNeeded();
     _lobbyPoller.UpdateIfNeeded();
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { Poll(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { FetchNews(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (e.IsPaused || !_scene.IsActiveAndEnabled()) return;
-        Poll();
+        FetchNews();
         Service<IDeepLinkService>()->SetPaused(false);
         Service<ITriggerService>()->CheckTrigger(Triggers::OnAppResumeHomeLobby);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<StreamlineStartingPopupsClosedEvent>(
-        [this](auto&) { CheckAtRest([this] { CheckLobbyTriggers(); }); });
+        [this](auto&) { RunWhenIdle([this] { CheckLobbyTriggers(); }); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (!e.Popups.empty() ||
             Service<INavigationService>()->Current()->View != NavigationViews::LOBBY_HOME) {
             return;
         }
-        if (_owesReception) {
-            CheckAtRest([this] { OnArrived(NavigationViews::LOBBY_HOME); });
-        } else if (_waitingOnLeagues && !Service<ITriggerService>()->FtueRunning()) {
-            TellOfRefunds();
+        if (_isWelcomeDue) {
+            RunWhenIdle([this] { OnArrived(NavigationViews::LOBBY_HOME); });
+        } else if (_isWaitingForLeagues && !Service<ITriggerService>()->FtueRunning()) {
+            ShowRefunds();
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { ShowQuest(); });
@@ -91,25 +91,25 @@ void LobbyErrands::Listen() {
 
 // ---- News ----
 
-void LobbyErrands::Poll() {
-    if (_firstLoad || !NetworkHealthHelper::IsInternetReachable()) return;
+void LobbyErrands::FetchNews() {
+    if (_isFirstLoad || !NetworkHealthHelper::IsInternetReachable()) return;
     _gameListPoller.UpdateIfNeeded();
     _lobbyPoller.UpdateIfNeeded();
 }
 
 void LobbyErrands::OnHomeShown() {
-    const bool wasFirstLoad = std::exchange(_firstLoad, false);
+    const bool wasFirstLoad = std::exchange(_isFirstLoad, false);
     if (!wasFirstLoad && NetworkHealthHelper::IsInternetReachable()) _gameListPoller.UpdateIfNeeded();
 }
 
 void LobbyErrands::RefreshGames() {
-    if (_firstLoad) return;
+    if (_isFirstLoad) return;
     Service<IGameDataService>()->Refresh();
     Service<NetworkService>()->Flush();
 }
 
 void LobbyErrands::RefreshEverythingElse() {
-    if (_firstLoad) return;
+    if (_isFirstLoad) return;
     Service<IAssetService>()->RefreshManifest(
         [self = Weak(this)] {
             if (!self) return;
@@ -141,24 +141,24 @@ void LobbyErrands::OnSettingsRefreshed() {
 
 void LobbyErrands::OnArrived(NavigationViews view) {
     const bool isHome = view == NavigationViews::LOBBY_HOME;
-    _owesReception = isHome && Service<IPopupsService>()->IsPopupOpen();
+    _isWelcomeDue = isHome && Service<IPopupsService>()->IsPopupOpen();
     Service<IDeepLinkService> links;
-    _linkLeadsOn = links->HasPending();
+    _isLinkPending = links->HasPending();
     if (view == NavigationViews::LOBBY_STORE && !Service<IPopupsService>()->IsPopupOpen()) {
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterShopLobby);
     }
     links->SetPaused(false);  // the lobby's buttons need links, too
-    if (isHome && !_owesReception) Receive();
+    if (isHome && !_isWelcomeDue) WelcomePlayer();
 }
 
-void LobbyErrands::Receive() {
+void LobbyErrands::WelcomePlayer() {
     // If this has waited for the levels, the player may have opened a page meanwhile.
     if (Service<IPopupsService>()->IsPopupOpen()) {
-        _owesReception = true;
+        _isWelcomeDue = true;
         return;
     }
     // A match is under way in which minutes count. Everything below can wait for the next arrival.
-    if (Service<IBlitzService>()->IsTimePressing()) return;
+    if (Service<IBlitzService>()->IsFastClockRunning()) return;
     // The program's start doesn't wait for the server to say which levels the player has claimed. Without
     // that, a new level would be overlooked.
     constexpr int maxLevelWaitSeconds = 10;
@@ -166,30 +166,30 @@ void LobbyErrands::Receive() {
         !Service<ILevelUpService>()->CheckLevelup() && NetworkHealthHelper::IsInternetReachable();
     if (areLevelsMissing && _levelWaitSeconds < maxLevelWaitSeconds) {
         ++_levelWaitSeconds;
-        return CheckAtRest([this] { Receive(); });
+        return RunWhenIdle([this] { WelcomePlayer(); });
     }
     if (CheckLobbyTriggers()) return;
-    CheckAtRest([] {
+    RunWhenIdle([] {
         if (!IsLeagueOver() && !Service<IPopupsService>()->IsPopupOpen()) {
             Service<ITriggerService>()->CheckTrigger(Triggers::EnterLobbyPopupShow);
         }
     });
 }
 
-static bool IsHome() {
+static bool IsAtHome() {
     return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
 }
 
 // Calls `check` when the player hasn't touched mouse or keyboard for a second, unless the player has left.
-static Routine AtRest(Function<void()> check) {
+static Routine CallWhenIdle(Function<void()> check) {
     co_await Seconds(1);
-    co_await Until([] { return HandRestsFor() >= 1; });
-    if (IsHome()) check();
+    co_await Until([] { return SecondsSinceInput() >= 1; });
+    if (IsAtHome()) check();
 }
 
-void LobbyErrands::CheckAtRest(Function<void()> check) {
+void LobbyErrands::RunWhenIdle(Function<void()> check) {
     _delayedCheck.Stop();
-    if (_scene.IsActiveAndEnabled()) _delayedCheck = _scene.Start(AtRest(std::move(check)));
+    if (_scene.IsActiveAndEnabled()) _delayedCheck = _scene.Start(CallWhenIdle(std::move(check)));
 }
 
 // Shows the levels that the player has reached, and returns true if there are any. For this arrival that is
@@ -197,16 +197,16 @@ void LobbyErrands::CheckAtRest(Function<void()> check) {
 // the program's start the player sees the home lobby first. Levels of the last session then come at the next
 // arrival.
 bool LobbyErrands::CheckLobbyTriggers() {
-    if (std::exchange(_linkLeadsOn, false)) return false;
-    if (!_hasArrived && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME) {
-        CheckFirstTimeSteps();
+    if (std::exchange(_isLinkPending, false)) return false;
+    if (!_hasBeenHome && Service<INavigationService>()->PreviousScene() != NavigationRoute::GAME) {
+        ShowStepsOrNews();
         return false;
     }
-    if (std::exchange(_isAskingForLevel, true)) return true;
+    if (std::exchange(_isShowingLevels, true)) return true;
     return Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
-        if (self) self->_isAskingForLevel = false;
-        if (!self || !IsHome()) return;
-        if (result == LevelUpResult::NOLEVEL) self->CheckFirstTimeSteps();
+        if (self) self->_isShowingLevels = false;
+        if (!self || !IsAtHome()) return;
+        if (result == LevelUpResult::NOLEVEL) self->ShowStepsOrNews();
         if (result == LevelUpResult::SUCCESS_EXIT) {
             Service<ITriggerService>()->CheckTrigger(
                 FtueSequences::LOBBY_FIRST, /*callback=*/nullptr, /*allowDynamic=*/false);
@@ -214,21 +214,21 @@ bool LobbyErrands::CheckLobbyTriggers() {
     });
 }
 
-void LobbyErrands::CheckFirstTimeSteps() {
-    _waitingOnLeagues = IsLeagueOver();
-    if (_waitingOnLeagues) return;
+void LobbyErrands::ShowStepsOrNews() {
+    _isWaitingForLeagues = IsLeagueOver();
+    if (_isWaitingForLeagues) return;
 
-    bool shown = CanShowLobbyFtues() && ShowFirstTimeSteps();
-    _hasArrived = true;
-    if (shown) PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
+    bool hasShownStep = CanShowLobbyFtues() && ShowFirstTimeSteps();
+    _hasBeenHome = true;
+    if (hasShownStep) PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
     if (!Service<ICollectionsService>()->ShouldRunFtue() &&
         Service<IMultiplayerService>()->IsMultiplayerVisible()) {
         Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplayDyncon);
     }
     if (Service<ITriggerService>()->FtueRunning()) {
-        Preload();
-    } else if (!shown) {
-        TellOfRefunds();
+        PreloadOpponents();
+    } else if (!hasShownStep) {
+        ShowRefunds();
         ShowQuest();
         Service<ICollectionsService>()->OfferFirstPack();
     }
@@ -239,7 +239,7 @@ void LobbyErrands::CheckFirstTimeSteps() {
 void LobbyErrands::ShowQuest() {
     auto show = [] { Service<IQuestService>()->ShowPopup(nullptr); };
     _quest.StopAll();
-    if (IsHome() && MayComeUp()) {
+    if (IsAtHome() && MayInterruptPlayer()) {
         show();
     } else {
         _quest.Start(OnceQuietAtHome(show));
@@ -253,10 +253,10 @@ bool LobbyErrands::CanShowLobbyFtues() const {
         !PlayerPrefsProxy::HasKey(LAST_LOBBY_FTUE_DATE_KEY)) {
         return true;
     }
-    double hours = Settings::ReactivatedUserHomeLobbyFtueCooldown();
+    double cooldownHours = Settings::ReactivatedUserHomeLobbyFtueCooldown();
     const TimeSpan sinceLastStep =
         Clock::Instance()->ServerTime() - PlayerPrefsProxy::GetDateTime(LAST_LOBBY_FTUE_DATE_KEY, {});
-    return sinceLastStep.TotalHours() >= hours;
+    return sinceLastStep.TotalHours() >= cooldownHours;
 }
 
 static bool IsOneStepAway(const Ref<QuestModel>& quest) {
@@ -268,24 +268,24 @@ bool LobbyErrands::ShowFirstTimeSteps() {
     using enum FtueSequences;
     Service<IPopupsService> popups;
     // A player who has just started the program and has a match running should go on with that first.
-    const bool isFree = _hasArrived || !Service<IGameDataService>()->HasAnyActivePvPGame();
-    bool chest = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() &&
+    const bool isFree = _hasBeenHome || !Service<IGameDataService>()->HasAnyActivePvPGame();
+    bool isChestReady = Service<IDailyPointChestService>()->IsReadyToCollect() && !popups->IsPopupOpen() &&
         !popups->IsLoadingAnyPopup();
-    bool puzzle = Service<IDailyPuzzleService>()->IsReadyAndEnabled() &&
+    bool isPuzzleReady = Service<IDailyPuzzleService>()->IsReadyAndEnabled() &&
         !Service<IHomeLobbyService>()->IsEnabled() &&
         Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventAlertSpotRight).empty();
     // Each step, and whether it may be shown now
     std::pair<Text, bool> steps[] = {
         {Triggers::EnterHomeLobby, true},
-        {Triggers::EnterLobby, !_hasArrived},
-        {EnumName(DAILY_CHEST), isFree && chest},
+        {Triggers::EnterLobby, !_hasBeenHome},
+        {EnumName(DAILY_CHEST), isFree && isChestReady},
         {Triggers::QuestOneAway, isFree && IsOneStepAway(Service<IQuestService>()->GetQuest())},
-        {EnumName(TOURNAMENT_END), isFree && !chest && Service<IInboxService>()->HasArenaItem()},
-        {Triggers::ReturnToLobby, _hasArrived},
+        {EnumName(TOURNAMENT_END), isFree && !isChestReady && Service<IInboxService>()->HasArenaItem()},
+        {Triggers::ReturnToLobby, _hasBeenHome},
         {EnumName(LOBBY_EXPRESS),
             isFree && Service<ILexaroExpressService>()->FeatureEnabled() &&
                 !Service<IGameRoomsService>()->IsConfigEnabled()},
-        {EnumName(DAILY_PUZZLE_LOBBY), isFree && puzzle},
+        {EnumName(DAILY_PUZZLE_LOBBY), isFree && isPuzzleReady},
     };
     std::vector<Text> triggers;
     for (auto& [trigger, applies] : steps) {
@@ -296,17 +296,17 @@ bool LobbyErrands::ShowFirstTimeSteps() {
 }
 
 // Loads the players whom the running tutorial is about to offer as opponents.
-void LobbyErrands::Preload() {
-    auto ask = [](FriendFilters filter, FriendTraits traits, ExpirationCacheType expiration) {
+void LobbyErrands::PreloadOpponents() {
+    auto loadPlayers = [](FriendFilters filter, FriendTraits traits, ExpirationCacheType expiration) {
         constexpr int maxPlayers = 20;
         FriendsQuery query({}, maxPlayers, filter, traits, expiration);
         query.Request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
         Service<ISocialPlayerService>()->Get(query, nullptr);
     };
-    ask(FriendFilters::RECOMMENDED, Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ONLINE),
+    loadPlayers(FriendFilters::RECOMMENDED, Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ONLINE),
         ExpirationCacheType::SHORT_EXPIRATION);
-    ask(FriendFilters::RECOMMENDED, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
-    ask(FriendFilters::RECENT_OPPONENTS, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+    loadPlayers(FriendFilters::RECOMMENDED, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
+    loadPlayers(FriendFilters::RECENT_OPPONENTS, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
 }
 
 }

@@ -10,11 +10,11 @@ namespace Lexaro {
 class LobbyErrands : public Tracked {
 public:
     explicit LobbyErrands(Component& scene) : _scene(scene) {}
-    void Listen();  // called once, when the lobby has been loaded
+    void Start();  // called once, when the lobby has been loaded
 
-    bool IsFirstLoad() const { return _firstLoad; }  // the home view hasn't been shown yet
+    bool IsFirstLoad() const { return _isFirstLoad; }  // the home view hasn't been shown yet
     // Fetches news from the server, unless that was done a short while ago.
-    void Poll();
+    void FetchNews();
     void OnHomeShown();  // the home view's panel begins to move in
     void OnLeftHome() { _delayedCheck.Stop(); }
     void OnArrived(NavigationViews view);  // the view's panel has stopped moving
@@ -23,25 +23,25 @@ private:
     void RefreshGames();
     void RefreshEverythingElse();
     void OnSettingsRefreshed();
-    void Receive();
+    void WelcomePlayer();
     bool CheckLobbyTriggers();
-    void CheckFirstTimeSteps();
+    void ShowStepsOrNews();
     void ShowQuest();
     bool ShowFirstTimeSteps();
     bool CanShowLobbyFtues() const;
-    void Preload();
-    void CheckAtRest(Function<void()> check);
+    void PreloadOpponents();
+    void RunWhenIdle(Function<void()> check);
 
     Component& _scene;
-    bool _firstLoad = true;
-    bool _hasArrived = false;        // the player has been in the home lobby since the program's start
-    bool _waitingOnLeagues = false;  // nothing was shown, because the league's results come first
+    bool _isFirstLoad = true;
+    bool _hasBeenHome = false;        // the player has been in the home lobby since the program's start
+    bool _isWaitingForLeagues = false;  // nothing was shown, because the league's results come first
     // The player has come home with a popup open. WelcomePlayer is called when the popup has closed.
-    bool _owesReception = false;
-    bool _linkLeadsOn = false;  // a link is about to take the player to another place
+    bool _isWelcomeDue = false;
+    bool _isLinkPending = false;  // a link is about to take the player to another place
     int _levelWaitSeconds = 0;  // how long WelcomePlayer has waited for the player's levels
     // ShowLevelup hasn't answered yet. Meanwhile OnArrived may be called again for the same arrival.
-    bool _isAskingForLevel = false;
+    bool _isShowingLevels = false;
     ThrottledAction _gameListPoller{[this] { RefreshGames(); }, TimeSpan::FromSeconds(12)};
     ThrottledAction _lobbyPoller{[this] { RefreshEverythingElse(); }, TimeSpan::FromMinutes(2)};
     RoutineHandle _delayedCheck;

@@ -20,14 +20,14 @@
 
 namespace Lexaro {
 
-static constexpr float SelectedWidth = 0.33f, OtherWidth = 0.1675f, SlideSeconds = 0.2f;
+static constexpr float SelectedShare = 0.33f, OtherShare = 0.1675f, SlideSeconds = 0.2f;
 
 // Indexed by FooterTab.
-static constexpr struct TabFacts {
+static constexpr struct TabInfo {
     NavigationViews view;
     std::string_view screenCategory, analyticsObject;
     TopLevelRoute pipRoute = TopLevelRoute::UNKNOWN;  // of the feature that counts the number on the tab
-} tabFacts[] = {
+} TabInfos[] = {
     {NavigationViews::LOBBY_HOME, "", ""},
     {NavigationViews::LOBBY_STORE, "store", HomeLobbyAnalyticsCommands::STORE_TAB, TopLevelRoute::GEM_STORE},
     {NavigationViews::LOBBY_TILES, "vanity", "", TopLevelRoute::TILES_LOBBY},
@@ -37,17 +37,17 @@ static constexpr struct TabFacts {
     {NavigationViews::LOBBY_EVENTS, "events", HomeLobbyAnalyticsCommands::EVENTS_TAB},
     {NavigationViews::LOBBY_GAME_ROOMS, "game rooms", "", TopLevelRoute::GAMEROOMS},
 };
-static const TabFacts& FactsOf(FooterTab tab) {
-    return tabFacts[EnumDefined(tab) ? int(tab) : 0];
+static const TabInfo& InfoOf(FooterTab tab) {
+    return TabInfos[EnumDefined(tab) ? int(tab) : 0];
 }
 
 // The view that a tab leads to. Friends, and sometimes albums, are not panels of the lobby but pages of their
 // own.
-static NavigationViews PlaceOf(FooterTab tab) {
+static NavigationViews ViewOf(FooterTab tab) {
     using enum NavigationViews;
     if (tab == FooterTab::SOCIAL) return POPUP_FRIENDS_PAGE;
     if (tab == FooterTab::BOARDS) return Service<ICollectionsService>()->GetLobbyNavigationView();
-    return FactsOf(tab).view;
+    return InfoOf(tab).view;
 }
 
 // ---- A tab ----
@@ -78,7 +78,7 @@ void LobbyFooterTabVM::OnStarted() {
 }
 
 void LobbyFooterTabVM::UpdateCountValue() {
-    auto route = FactsOf(PanelId).pipRoute;
+    auto route = InfoOf(PanelId).pipRoute;
     if (route != TopLevelRoute::UNKNOWN) _count.Set(Service<IHomeLobbyService>()->GetPipCount(route));
 }
 
@@ -90,16 +90,16 @@ void EventsLobbyFooterTabVM::Fields(ObservableBinder& binder) {
 void EventsLobbyFooterTabVM::OnStarted() {
     LobbyFooterTabVM::OnStarted();
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<EventsLobbyChangedEvent>([this](auto&) { Update(); });
-    Update();
+        DomainEvents::RegisterDomainEventHandler<EventsLobbyChangedEvent>([this](auto&) { ShowCharmAndCount(); });
+    ShowCharmAndCount();
 }
 
 void EventsLobbyFooterTabVM::OnCounterChange(int amount) {
     _pendingRewards = amount;
-    Update();
+    ShowCharmAndCount();
 }
 
-void EventsLobbyFooterTabVM::Update() {
+void EventsLobbyFooterTabVM::ShowCharmAndCount() {
     _charmInUse.Set(Service<IEventsLobbyService>()->HasActiveCharm());
     _count.Set(_pendingRewards > 0 ? _pendingRewards : Service<IEventsLobbyService>()->HasPendingBadge());
 }
@@ -122,15 +122,15 @@ Text LobbyFooterVM::GetAssetContext() const {
 void LobbyFooterVM::OnStarted() {
     _onTabClick.Set({this, &LobbyFooterVM::OnFooterTabClick});
     UpdateConfigSettings();
-    _tab = Observer(node->GetInParents<LobbyScene>(), "_currentTab");
-    _tab.Bind<FooterTab>([this](FooterTab tab) { OnNavigationUpdated(tab); });
+    _shownTab = Observer(node->GetInParents<LobbyScene>(), "_currentTab");
+    _shownTab.Bind<FooterTab>([this](FooterTab tab) { OnNavigationUpdated(tab); });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LobbyFooterConfigEvent>([this](auto&) { LoadConfig(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [this](auto&) { UpdateConfigSettings(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>([this](auto&) {
         for (auto& tab : Tabs) {
-            tab->IsBadged.Set(Service<LobbyBadgeService>()->GetBadges(FactsOf(tab->PanelId).view) > 0);
+            tab->IsBadged.Set(Service<LobbyBadgeService>()->GetBadges(InfoOf(tab->PanelId).view) > 0);
         }
     });
 }
@@ -158,33 +158,33 @@ bool LobbyFooterVM::CanNavigate() const {
 void LobbyFooterVM::OnFooterTabClick(FooterTab tab) {
     if (!CanNavigate() || Frame::Now() < _nextValidClick) return;
     _nextValidClick = Frame::Now() + NEXT_CLICK_DELAY;
-    FooterTab previous = _currentTab;
-    auto& facts = FactsOf(tab);
-    auto view = std::ranges::find_if(Tabs, [&](auto& each) { return each->PanelId == tab; });
-    int pips = view == Tabs.end() ? 0 : (*view)->PipAmount();
+    FooterTab previousTab = _currentTab;
+    auto& facts = InfoOf(tab);
+    auto tabView = std::ranges::find_if(Tabs, [&](auto& each) { return each->PanelId == tab; });
+    int pipCount = tabView == Tabs.end() ? 0 : (*tabView)->PipAmount();
     DomainEvents::Raise(OnLobbyFooterSelect{
-        tab, tab == previous, pips, _navigation->Current()->View, FactsOf(previous).screenCategory});
-    if (tab != previous && !facts.analyticsObject.empty()) {
+        tab, tab == previousTab, pipCount, _navigation->Current()->View, InfoOf(previousTab).screenCategory});
+    if (tab != previousTab && !facts.analyticsObject.empty()) {
         HomeLobbyAnalyticsCommands::OnButtonInteraction(
-            facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pips > 0);
+            facts.analyticsObject, HomeLobbyAnalyticsCommands::FOOTER, pipCount > 0);
     }
     // A tab with a hint leads where the hint says.
-    const bool hasHint = tab != previous && _config && _config->PanelID == tab;
-    auto followed = hasHint ? std::exchange(_config, nullptr) : nullptr;
-    if (!followed || followed->DeepLinkPath.Empty()) {
-        _navigation->Navigate(PlaceOf(tab));
+    const bool hasHint = tab != previousTab && _hint && _hint->PanelID == tab;
+    auto followedHint = hasHint ? std::exchange(_hint, nullptr) : nullptr;
+    if (!followedHint || followedHint->DeepLinkPath.Empty()) {
+        _navigation->Navigate(ViewOf(tab));
     } else {
-        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(followed->DeepLinkPath)});
+        DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(followedHint->DeepLinkPath)});
     }
-    if (!followed) return;
-    _configs->HandleAction(followed);
+    if (!followedHint) return;
+    _hints->HandleAction(followedHint);
     LoadConfig();
 }
 
 void LobbyFooterVM::UpdateConfigSettings() {
-    bool rooms = Service<IGameRoomsService>()->IsConfigEnabled();
-    _gameRoomsFeatureActive.Set(rooms);
-    if (!rooms && _currentTab == FooterTab::GAME_ROOMS) OnFooterTabClick(FooterTab::HOME);
+    bool hasRooms = Service<IGameRoomsService>()->IsConfigEnabled();
+    _gameRoomsFeatureActive.Set(hasRooms);
+    if (!hasRooms && _currentTab == FooterTab::GAME_ROOMS) OnFooterTabClick(FooterTab::HOME);
     LoadConfig();
     _useEventsLobbyNewTab.Set(Settings::FooterEventsLobbyTabNewIcon());
     for (auto& tab : Tabs) tab->SetActiveUnselectedTextConfig(Settings::ActiveUnselectedFooterText());
@@ -193,9 +193,9 @@ void LobbyFooterVM::UpdateConfigSettings() {
 
 void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
-    const auto hint = _configs->ActiveHint();
-    if (hint) _configs->ReportSeen(*hint);
-    _config = hint;
+    const auto hint = _hints->ActiveHint();
+    if (hint) _hints->ReportSeen(*hint);
+    _hint = hint;
     // The footer's last place goes to the first of these features that belongs in the footer. The server can
     // set other places than these.
     constexpr std::pair<FeatureLocks, FeatureAccessPointLocation> features[] = {
@@ -212,19 +212,19 @@ void LobbyFooterVM::LoadConfig() {
 }
 
 void LobbyFooterVM::RenderFooterTabs() {
-    if (_config && _config->PanelID == _currentTab) _configs->HandleAction(std::exchange(_config, nullptr));
+    if (_hint && _hint->PanelID == _currentTab) _hints->HandleAction(std::exchange(_hint, nullptr));
     for (auto& tab : Tabs) {
         if (tab->PanelId == _currentTab) tab->IsBadged.Set(false);
-        tab->IsHighlighted.Set(_config && _config->PanelID == tab->PanelId && _config->Highlight);
+        tab->IsHighlighted.Set(_hint && _hint->PanelID == tab->PanelId && _hint->Highlight);
     }
-    bool showsHint = _config && _currentTab == FooterTab::HOME;
-    if (showsHint) _tooltipMessage.Set({_config->Message, _config->Message});
-    _tooltipTab.Set(showsHint ? _config->PanelID : FooterTab::NOTHING);
+    bool showsHint = _hint && _currentTab == FooterTab::HOME;
+    if (showsHint) _tooltipMessage.Set({_hint->Message, _hint->Message});
+    _tooltipTab.Set(showsHint ? _hint->PanelID : FooterTab::NOTHING);
     LayOutTabs();
 }
 
 void LobbyFooterVM::LayOutTabs() {
-    auto slide = [](Node& node, float left, float right) -> Tweener& {
+    auto slideTo = [](Node& node, float left, float right) -> Tweener& {
         auto& tweener = node.GetOrAdd<Tweener>();
         tweener.StopTween(false);
         return tweener.Tween(SlideSeconds)
@@ -232,19 +232,19 @@ void LobbyFooterVM::LayOutTabs() {
             .To(TweenType::MoveAnchorMinX, left)
             .To(TweenType::MoveAnchorMaxX, right);
     };
-    auto shareOf = [&](auto& tab) {
+    auto widthOf = [&](auto& tab) {
         if (!tab->node->ActiveSelf()) return 0.f;
-        return tab->PanelId == _currentTab ? SelectedWidth : OtherWidth;
+        return tab->PanelId == _currentTab ? SelectedShare : OtherShare;
     };
     // The shares of five tabs make 1. Fewer tabs are widened to fill the row.
-    float x = 0, whole = 0;
-    for (auto& tab : Tabs) whole += shareOf(tab);
+    float x = 0, totalWidth = 0;
+    for (auto& tab : Tabs) totalWidth += widthOf(tab);
     for (size_t i = 0; i < Tabs.size(); ++i) {
         if (!Tabs[i]->node->ActiveSelf()) continue;
         bool selected = Tabs[i]->PanelId == _currentTab;
-        float left = std::exchange(x, x + shareOf(Tabs[i]) / whole);
-        slide(*Tabs[i]->node, left, x);
-        if (selected && _backing) slide(*_backing, left, x).ImageColorTo(TabsColors.at(i));
+        float left = std::exchange(x, x + widthOf(Tabs[i]) / totalWidth);
+        slideTo(*Tabs[i]->node, left, x);
+        if (selected && _backing) slideTo(*_backing, left, x).ImageColorTo(TabsColors.at(i));
     }
 }
 

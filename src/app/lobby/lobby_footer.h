@@ -44,7 +44,7 @@ protected:
     void OnCounterChange(int amount) override;
 
 private:
-    void Update();
+    void ShowCharmAndCount();
 
     Observable<bool> _charmInUse;
     int _pendingRewards = 0;
@@ -76,16 +76,16 @@ private:
     std::vector<Color> TabsColors;  // of the backing, for each of Tabs
     Weak<Node> _backing;
 
-    Observer _tab;  // the tab of the view that the lobby scene shows
+    Observer _shownTab;  // the tab of the view that the lobby scene shows
     Observable<FooterTab> _currentTab{FooterTab::HOME}, _tooltipTab;
     Observable<LocalizableString> _tooltipMessage;
     Observable<Action<FooterTab>> _onTabClick;
     Observable<bool> _useEventsLobbyNewTab, _gameRoomsFeatureActive;
     Observable<FeatureLocks> _lastButtonFeatureLock;
 
-    Ref<LobbyFooterConfig> _config;
+    Ref<LobbyFooterConfig> _hint;
     double _nextValidClick = 0;
-    Service<LobbyFooterConfigService> _configs;
+    Service<LobbyFooterConfigService> _hints;
     Service<INavigationService> _navigation;
     Connections _connections;
 };

@@ -16,13 +16,13 @@ using enum LobbyPanelNavigationEvent::NavigationState;
 void LobbyPanelData::ChangeState(
     LobbyPanelState state, Ref<NavigationModel> current, NavigationViews previous, bool firstLoad) {
     if (state == PanelState && state != IS_SAME_TAB) return;
-    auto place = [this](NavigationViews view) {
+    auto indexOf = [this](NavigationViews view) {
         auto found = std::ranges::find(_footerPanelsOrder, view);
         return found == _footerPanelsOrder.end() ? -1 : found - _footerPanelsOrder.begin();
     };
-    const bool toTheRight = place(current->View) > place(previous);
+    const bool goesRight = indexOf(current->View) > indexOf(previous);
     // The panel in this state comes from the right side, or leaves to it.
-    const LobbyPanelState stateOnRight = toTheRight ? SLIDE_IN : SLIDE_OUT;
+    const LobbyPanelState stateOnRight = goesRight ? SLIDE_IN : SLIDE_OUT;
     DirectionToAnimate = state == stateOnRight ? -1 : 1;
     Current = std::move(current);
     FirstLoad = firstLoad;
@@ -63,7 +63,7 @@ void LobbyPanelVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _tweener->StopTween(true);
     auto& panel = *Model();
-    float outside = -Service<IDisplayService>()->Width() * panel.DirectionToAnimate;
+    float offscreenX = -Service<IDisplayService>()->Width() * panel.DirectionToAnimate;
     switch (panel.PanelState) {
         case INIT: return SetActive(false);
         case IS_SAME_TAB:
@@ -74,26 +74,26 @@ void LobbyPanelVM::OnModelUpdate() {
         case APPEAR:
             SetActive(true);
             Rect()->anchoredPosition = Vec2(0, Rect()->anchoredPosition->y);
-            return Move(panel.FirstLoad ? PANEL_TRANSITION_TIME : 0, /*seconds=*/0, /*toX=*/{},
+            return MovePanel(panel.FirstLoad ? PANEL_TRANSITION_TIME : 0, /*seconds=*/0, /*toX=*/{},
                 &LobbyPanelVM::NavigationShowComplete);
         case SLIDE_IN:
         case SLIDE_UP_FROM_OFFSCREEN:
             SetActive(true);
-            Tell(NAVIGATION_STARTED);
-            Rect()->anchoredPosition = Vec2(outside, Rect()->anchoredPosition->y);
-            return Move(panel.FirstLoad ? 1 : 0, PANEL_TRANSITION_TIME, /*toX=*/0,
+            RaisePanelEvent(NAVIGATION_STARTED);
+            Rect()->anchoredPosition = Vec2(offscreenX, Rect()->anchoredPosition->y);
+            return MovePanel(panel.FirstLoad ? 1 : 0, PANEL_TRANSITION_TIME, /*toX=*/0,
                 &LobbyPanelVM::NavigationShowComplete);
         case DISAPPEAR:
         case SLIDE_OUT:
         case SLIDE_UP_FROM_SCREEN:
-            Tell(NAVIGATION_STARTED);
-            return Move(/*delay=*/0, PANEL_TRANSITION_TIME,
-                panel.PanelState == DISAPPEAR ? std::nullopt : std::optional(outside),
+            RaisePanelEvent(NAVIGATION_STARTED);
+            return MovePanel(/*delay=*/0, PANEL_TRANSITION_TIME,
+                panel.PanelState == DISAPPEAR ? std::nullopt : std::optional(offscreenX),
                 &LobbyPanelVM::NavigationExitComplete);
     }
 }
 
-void LobbyPanelVM::Move(
+void LobbyPanelVM::MovePanel(
     float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)()) {
     _tweener->Tween(seconds, delay)
         .SetEquation(EquationEnum::CubicEaseOut)
@@ -101,12 +101,12 @@ void LobbyPanelVM::Move(
     if (toX) _tweener->MoveAnchoredX(*toX);
 }
 
-void LobbyPanelVM::Tell(LobbyPanelNavigationEvent::NavigationState state) {
+void LobbyPanelVM::RaisePanelEvent(LobbyPanelNavigationEvent::NavigationState state) {
     DomainEvents::Raise(LobbyPanelNavigationEvent{state, Model()->PanelType});
 }
 
 void LobbyPanelVM::NavigationShowComplete() {
-    Tell(NAVIGATION_COMPLETED);
+    RaisePanelEvent(NAVIGATION_COMPLETED);
     if (auto* content = Content()) {
         content->OnNavigationUpdated(Model()->Current);
         content->OnNavigationShowComplete();
@@ -114,7 +114,7 @@ void LobbyPanelVM::NavigationShowComplete() {
 }
 
 void LobbyPanelVM::NavigationExitComplete() {
-    Tell(NAVIGATION_COMPLETED);
+    RaisePanelEvent(NAVIGATION_COMPLETED);
     SetActive(false);
 }
 
@@ -142,12 +142,12 @@ void LobbyPanelVM::OnInternetUpdated(bool isOnline) {
 void LobbyPanelVM::Load() {
     const bool wasLoaded = std::exchange(_isLoaded, true);
     if (wasLoaded || !Model()->Config.IsValid()) return;
-    _load = _assets->CreateGameObjectAsync(
+    _contentLoad = _assets->CreateGameObjectAsync(
         Model()->Config,
-        [this, view = _navigation->Current()->View](Node* made) {
-            if (!made) return;
-            _content = made;
-            made->SetActive(true);
+        [this, view = _navigation->Current()->View](Node* newContent) {
+            if (!newContent) return;
+            _content = newContent;
+            newContent->SetActive(true);
             auto* content = Content();
             if (!content || _navigation->Current()->View != view) return;
             content->OnNavigationShow();
@@ -159,7 +159,7 @@ void LobbyPanelVM::Load() {
 
 void LobbyPanelVM::Unload() {
     if (!std::exchange(_isLoaded, false)) return;
-    _load = {};
+    _contentLoad = {};
     if (auto content = std::exchange(_content, nullptr)) content->Destroy();
     Model()->Reset();
     if (Model()->PanelType != NavigationViews::LOBBY_HOME) {

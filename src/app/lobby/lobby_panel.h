@@ -72,8 +72,8 @@ protected:
     void OnModelUpdate() override;
 
 private:
-    void Move(float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)());
-    void Tell(LobbyPanelNavigationEvent::NavigationState state);
+    void MovePanel(float delay, float seconds, std::optional<float> toX, void (LobbyPanelVM::*complete)());
+    void RaisePanelEvent(LobbyPanelNavigationEvent::NavigationState state);
     void NavigationShowComplete();
     void NavigationExitComplete();
     void SetActive(bool isActive);
@@ -91,7 +91,7 @@ private:
     Weak<Tweener> _tweener;
     Service<IAssetService> _assets;
     Service<INavigationService> _navigation;
-    Connection _load;
+    Connection _contentLoad;
     Connections _connections;
 };
 

@@ -67,21 +67,21 @@ void LobbyScene::OnLoaded() {
         [this](auto& e) { OnPanelNavigation(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](auto& e) { _hasInternet.Set(e.IsReachable()); });
-    _errands.Listen();
+    _errands.Start();
 }
 
 // Whether the lobby has a panel for this view. Albums, game rooms and friends compete for the footer's last
 // place: the first of them that belongs in the footer gets it.
-static bool IsOffered(NavigationViews view) {
-    bool collections =
+static bool HasPanel(NavigationViews view) {
+    bool areAlbumsInFooter =
         Service<ICollectionsService>()->GetFeatureAccessPointLocation() == FeatureAccessPointLocation::FOOTER;
-    bool rooms = !collections && Service<IGameRoomsService>()->IsInFooter() &&
+    bool areRoomsInFooter = !areAlbumsInFooter && Service<IGameRoomsService>()->IsInFooter() &&
         Service<IGameRoomsService>()->IsConfigEnabled();
     switch (view) {
         case LOBBY_EVENTS: return Service<IEventsLobbyService>()->FeatureEnabled();
-        case LOBBY_TILES: return collections;
-        case LOBBY_GAME_ROOMS: return rooms;
-        case LOBBY_SOCIAL: return !collections && !rooms;
+        case LOBBY_TILES: return areAlbumsInFooter;
+        case LOBBY_GAME_ROOMS: return areRoomsInFooter;
+        case LOBBY_SOCIAL: return !areAlbumsInFooter && !areRoomsInFooter;
         default: return true;
     }
 }
@@ -92,11 +92,11 @@ void LobbyScene::CreatePanels() {
         if (tab.view == LOBBY_TILES) tab.panel = Service<ICollectionsService>()->GetLobbyAssetConfig();
         if (!tab.panel.IsValid()) continue;
         auto panel = GetPanel(tab.view);
-        bool offered = IsOffered(tab.view);
-        if (offered && !panel) {
+        bool isOffered = HasPanel(tab.view);
+        if (isOffered && !panel) {
             _lobbyPanelData.Add(Make<LobbyPanelData>(tab.panel, tab.view, _footerPanelsOrder));
         }
-        if (!offered && panel) _lobbyPanelData.Remove(panel);
+        if (!isOffered && panel) _lobbyPanelData.Remove(panel);
     }
 }
 
@@ -134,8 +134,8 @@ void LobbyScene::Enter(Ref<GameDetailDto>, Answer<bool> callback, bool, bool) {
 
 void LobbyScene::ChangeState(SceneStates state) {
     Log::Info("LobbyScene.ChangeState", {{"scene_state", state}});
-    const SceneStates before = std::exchange(_state, state);
-    if (before == state) return;
+    const SceneStates previousState = std::exchange(_state, state);
+    if (previousState == state) return;
     SceneStateChangedEvent::Raise(NavigationRoute::LOBBY, state);
     if (state == SceneStates::UNLOAD || state == SceneStates::UNLOAD_QUICK) SetSceneVisibility(false);
 }
@@ -156,8 +156,8 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
     }
     Service<IHomeLobbyService> home;
     auto view = nav->View;
-    auto before = std::exchange(_lastNavigation, nav);
-    _lastView = before && before->View != view ? before->View : LOBBY_HOME;
+    auto previousNavigation = std::exchange(_lastNavigation, nav);
+    _lastView = previousNavigation && previousNavigation->View != view ? previousNavigation->View : LOBBY_HOME;
 
     _currentView.Set(view);
     SetBackground(view);
@@ -166,7 +166,7 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
     _currentTab.Set(NavigationViewToFooterTab(view), true);
     if (auto footer = home->ButtonsController(HomeLobbyRow::Footer)) footer->OnNavigationUpdated(view);
 
-    if (before && (before->View == LOBBY_STORE) != (view == LOBBY_STORE)) {
+    if (previousNavigation && (previousNavigation->View == LOBBY_STORE) != (view == LOBBY_STORE)) {
         Service<IDataEventService>()->Publish(StoreLobbyEvent(view == LOBBY_STORE));
     }
     if (view != LOBBY_HOME) return _errands.OnLeftHome();
@@ -181,20 +181,20 @@ void LobbyScene::ShowPanel(const Ref<NavigationModel>& nav) {
     // Without a panel for the view, the present panel stays.
     if (!target) return Log::Warn("Trying to navigate to a null panel!");
     auto previous = std::exchange(_prevPanel, target);
-    auto change = [&](LobbyPanelData& panel, LobbyPanelState state) {
+    auto changeState = [&](LobbyPanelData& panel, LobbyPanelState state) {
         panel.ChangeState(state, nav, _lastView, _errands.IsFirstLoad());
     };
-    if (!previous) return change(*target, APPEAR);
-    if (previous == target) return change(*target, IS_SAME_TAB);
+    if (!previous) return changeState(*target, APPEAR);
+    if (previous == target) return changeState(*target, IS_SAME_TAB);
     if (nav->Route == NavigationRoute::LOBBY) {
-        change(*previous, SLIDE_OUT);
-        change(*target, SLIDE_IN);
+        changeState(*previous, SLIDE_OUT);
+        changeState(*target, SLIDE_IN);
     } else if (nav->Route == NavigationRoute::GAME) {
-        change(*previous, SLIDE_UP_FROM_SCREEN);
-        change(*target, SLIDE_UP_FROM_OFFSCREEN);
+        changeState(*previous, SLIDE_UP_FROM_SCREEN);
+        changeState(*target, SLIDE_UP_FROM_OFFSCREEN);
     } else {
-        change(*previous, DISAPPEAR);
-        change(*target, APPEAR);
+        changeState(*previous, DISAPPEAR);
+        changeState(*target, APPEAR);
     }
 }
 

@@ -23,7 +23,7 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     void OnLoaded() override;
-    void OnEnabled() override { _errands.Poll(); }
+    void OnEnabled() override { _errands.FetchNews(); }
     void OnDestroyed() override { _connections.Clear(); }
 
 private:

@@ -33,7 +33,7 @@ public:
             LogMainScreen(e.GameId);
         });
         _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
-            [this](auto& e) { OnPopups(e); });
+            [this](auto& e) { OnPopupsChanged(e); });
     }
 
 private:
@@ -45,7 +45,7 @@ private:
         entry.Info(LOG_TITLE);
         _wasLastEventMainScreen = true;
     }
-    void OnPopups(const PopupServiceChangedEvent& e) {
+    void OnPopupsChanged(const PopupServiceChangedEvent& e) {
         if (e.Popups.empty()) {
             if (!_wasLastEventMainScreen) LogMainScreen(nullptr);
             return;
@@ -126,11 +126,11 @@ void LexaroNavigationService::Init(Callback ready) {
 }
 
 void LexaroNavigationService::OnTeardown() {
-    Release();
+    EndRequest();
     _current = InitialNavigation();
     _initialized = false;
-    _entry.Stop();
-    _scenes.Forget();
+    _gameEntry.Stop();
+    _scenes.ForgetScenes();
     _reportTracker = nullptr;
 }
 
@@ -185,7 +185,7 @@ bool LexaroNavigationService::NavigateDeepLink(DeepLinkRoute& link, bool execute
     if (nav->View == _current->View && nav->GameId() == _current->GameId()) {
         Log().Info("LexaroNavigationService::NavigateDeepLink - Navigation route and view are the same");
         // The player is already there. Only the pages that cover the place have to close.
-        if (execute) _popups->LeavePlace();
+        if (execute) _popups->DestroyPagesOfPlace();
         return false;
     }
     if (execute) {
@@ -208,14 +208,14 @@ bool LexaroNavigationService::DeepLinkHasScene(DeepLinkRoute& link) {
 
 void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callback callback) {
     if (!_initialized) {
-        _parked = {std::move(nav), std::move(callback)};
+        _parkedRequest = {std::move(nav), std::move(callback)};
         return;
     }
     if (nav->View == NONE) return callback(false);
-    if (_pending) {
+    if (_pendingNavigation) {
         LogInfo()
             .WithDimension("evt_view", nav->View)
-            .WithDimension("pending_view", _pending->View)
+            .WithDimension("pending_view", _pendingNavigation->View)
             .Message("Attempted to navigate to evt_view while currently navigating pending_view");
         return callback(false);
     }
@@ -223,26 +223,26 @@ void LexaroNavigationService::InternalNavigate(Ref<NavigationModel> nav, Callbac
     if (!nav->Id.Empty() && nav->View != POPUP_ACCOUNT_RECOVERY) entry.WithDimension("evt_id", nav->Id);
     entry.Message("NavigationService::Navigate");
 
-    _pending = nav;
-    _callback = std::move(callback);
-    int request = _requests;
+    _pendingNavigation = nav;
+    _pendingCallback = std::move(callback);
+    int request = _endedRequests;
     try {
         Service<IDataEventService>()->Publish(NavigationAnalyticsEvent(*nav, *_current));
         if (IsTracked(nav->Route)) {
-            CarryOut(nav);
+            ChangePlace(nav);
         } else {
-            RunUntracked(nav);
+            OpenPopupOrAction(nav);
         }
     } catch (...) {
-        if (request == _requests) Release();
+        if (request == _endedRequests) EndRequest();
         throw;
     }
 }
 
 // For popups and native actions. The request ends before it is carried out, because a popup that opens at
 // once may navigate at once.
-void LexaroNavigationService::RunUntracked(const Ref<NavigationModel>& nav) {
-    auto callback = Release();
+void LexaroNavigationService::OpenPopupOrAction(const Ref<NavigationModel>& nav) {
+    auto callback = EndRequest();
     if (nav->Route == NavigationRoute::POPUP) {
         _router->HandleNavigation(nav, std::move(callback));
     } else {
@@ -253,23 +253,23 @@ void LexaroNavigationService::RunUntracked(const Ref<NavigationModel>& nav) {
     if (nav->ForceRaiseEventWhenIsNotTracked) RaiseNavigationEvent(*nav);
 }
 
-void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
+void LexaroNavigationService::ChangePlace(const Ref<NavigationModel>& nav) {
     _triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
     if (nav->Route == NavigationRoute::GAME) {
         auto game = _games->GetGameById(nav->Id);
         if (!game) {
             const bool canFetch = nav->View == GAME_LEXARO && !nav->Id.Empty();
             if (canFetch) return FetchGame(nav);
-            return Release()(false);
+            return EndRequest()(false);
         }
         if (nav->View == GAME_LEXARO && Service<ILexaroTurnService>()->CanShowMatchTransition(game)) {
-            return ShowVersusFirst(game);
+            return ShowVersusScreen(game);
         }
     }
-    auto from = _current->Route;
+    auto fromRoute = _current->Route;
     SetCurrent(nav);
-    Preload(nav->View, [self = Weak(this), nav, from, request = _requests](bool) {
-        if (self && self->_requests == request) self->SwitchScenes(nav, from);
+    Preload(nav->View, [self = Weak(this), nav, fromRoute, request = _endedRequests](bool) {
+        if (self && self->_endedRequests == request) self->SwitchScenes(nav, fromRoute);
     });
     auto kind = Scenes::OfRoute(nav->Route);
     auto* scene = kind ? _scenes.Get(*kind) : nullptr;
@@ -283,44 +283,44 @@ void LexaroNavigationService::CarryOut(const Ref<NavigationModel>& nav) {
 
 void LexaroNavigationService::FetchGame(const Ref<NavigationModel>& nav) {
     Log().Warn("Trying to navigate to a game not currently loaded. Requesting game");
-    _fetchLimit = TickerTimeout(FetchLimit, [this] { OnGameFetched(false); });
-    Service<ILoadingScreenService>()->StartLoading(this, [self = Weak(this), request = _requests] {
-        if (self && self->_requests == request) self->Release()(false);
+    _fetchTimeout = TickerTimeout(MaxFetchSeconds, [this] { OnGameFetched(false); });
+    Service<ILoadingScreenService>()->StartLoading(this, [self = Weak(this), request = _endedRequests] {
+        if (self && self->_endedRequests == request) self->EndRequest()(false);
     });
-    _games->GetGameFromServer(nav->Id, [self = Weak(this), id = nav->Id, request = _requests](auto&&) {
-        if (self && self->_requests == request) self->OnGameFetched(self->_games->GetGameById(id) != nullptr);
+    _games->GetGameFromServer(nav->Id, [self = Weak(this), id = nav->Id, request = _endedRequests](auto&&) {
+        if (self && self->_endedRequests == request) self->OnGameFetched(self->_games->GetGameById(id) != nullptr);
     });
 }
 
 void LexaroNavigationService::OnGameFetched(bool success) {
-    auto nav = _pending;
-    Wish wish{nav, Release()};
+    auto nav = _pendingNavigation;
+    NavigationRequest request{nav, EndRequest()};
     if (success) {
-        if (_parked.nav) wish = std::exchange(_parked, {});
-        return InternalNavigate(wish.nav, std::move(wish.callback));
+        if (_parkedRequest.nav) request = std::exchange(_parkedRequest, {});
+        return InternalNavigate(request.nav, std::move(request.callback));
     }
-    auto id = [](const NavigationModel& of) { return of.Id.Empty() ? Text("") : ":" + of.Id; };
+    auto idText = [](const NavigationModel& model) { return model.Id.Empty() ? Text("") : ":" + model.Id; };
     Log().WithDimension("game_id", nav->Id).Error("Failed to get game dto with game ID");
     Log()
         .WithDimension("evt_route", nav->Route)
         .WithDimension("evt_view", nav->View)
-        .WithDimension("evt_id", id(*nav))
+        .WithDimension("evt_id", idText(*nav))
         .WithDimension("current_route", _current->Route)
         .WithDimension("current_view", _current->View)
-        .WithDimension("current_id", id(*_current))
+        .WithDimension("current_id", idText(*_current))
         .Error("Could not navigate to evt_values from current_values");
     SceneLoadedEvent::Raise(SceneLoadedEvent::ERROR);
-    wish.callback(false);
+    request.callback(false);
 }
 
 // Opens the versus screen instead of the match. The player stays at the present place, because the versus
 // screen can be closed. If the player goes on from there, the game is requested again.
-void LexaroNavigationService::ShowVersusFirst(const Ref<GameDetailDto>& game) {
+void LexaroNavigationService::ShowVersusScreen(const Ref<GameDetailDto>& game) {
     if (auto locale = game->GameLocale()) Service<IDictionaryService>()->PreloadDictionary(*locale);
-    auto callback = Release();
+    auto callback = EndRequest();
     if (!Scenes::OfRoute(_current->Route)) Navigate(LOBBY_HOME);
     callback(true);
-    Navigate(MatchStart(game->GameId));
+    Navigate(ToVersusScreen(game->GameId));
 }
 
 void LexaroNavigationService::SetCurrent(const Ref<NavigationModel>& nav) {
@@ -329,49 +329,49 @@ void LexaroNavigationService::SetCurrent(const Ref<NavigationModel>& nav) {
     _previous = std::exchange(_current, nav);
 }
 
-void LexaroNavigationService::SwitchScenes(const Ref<NavigationModel>& nav, NavigationRoute from) {
-    bool switches = Scenes::OfRoute(from) && Scenes::OfRoute(nav->Route) && from != nav->Route;
-    if (switches) BeforeSceneTransitionEvent::Raise(nav->Route);
-    auto announce = [&] {
-        if (switches) DomainEvents::Raise(SceneTransitionEvent{});
+void LexaroNavigationService::SwitchScenes(const Ref<NavigationModel>& nav, NavigationRoute fromRoute) {
+    bool switchesScene = Scenes::OfRoute(fromRoute) && Scenes::OfRoute(nav->Route) && fromRoute != nav->Route;
+    if (switchesScene) BeforeSceneTransitionEvent::Raise(nav->Route);
+    auto raiseEvents = [&] {
+        if (switchesScene) DomainEvents::Raise(SceneTransitionEvent{});
         RaiseNavigationEvent(*nav);
     };
     if (nav->Route != NavigationRoute::GAME) {
         if (nav->Route != NavigationRoute::NONE) EnterLobby(*nav);
-        _popups->LeavePlace();
-        Release()(true);
-        return announce();
+        _popups->DestroyPagesOfPlace();
+        EndRequest()(true);
+        return raiseEvents();
     }
-    _popups->LeavePlace();
-    announce();
+    _popups->DestroyPagesOfPlace();
+    raiseEvents();
     auto game = _games->GetGameById(nav->Id);
     if (!game) return OnGameEntered(false);
-    _entry.Begin(nav, game, from == NavigationRoute::GAME, [this](bool success) { OnGameEntered(success); });
+    _gameEntry.Begin(nav, game, fromRoute == NavigationRoute::GAME, [this](bool success) { OnGameEntered(success); });
 }
 
 void LexaroNavigationService::EnterLobby(const NavigationModel& nav) {
     auto* lobby = nav.Route == NavigationRoute::LOBBY ? _scenes.Get(Scenes::Lobby) : nullptr;
     bool popupOpen = _popups->IsPopupOpen();
-    _scenes.MoveOutAllBut(lobby, popupOpen);
-    if (nav.View == LOBBY_HOME && !popupOpen) _scenes.DropMinigames();
+    _scenes.HideAllExcept(lobby, popupOpen);
+    if (nav.View == LOBBY_HOME && !popupOpen) _scenes.UnloadMinigames();
     if (lobby) {
         lobby->Enter(/*game=*/nullptr, /*callback=*/nullptr, /*quick=*/false, /*deeplink=*/false);
     }
 }
 
 void LexaroNavigationService::OnGameEntered(bool success) {
-    auto callback = Release();
+    auto callback = EndRequest();
     // Otherwise _current would be a game that isn't on the screen.
     if (!success) Navigate(LOBBY_HOME);
     callback(success);
 }
 
-INavigationService::Callback LexaroNavigationService::Release() {
-    ++_requests;
-    _pending = nullptr;
+INavigationService::Callback LexaroNavigationService::EndRequest() {
+    ++_endedRequests;
+    _pendingNavigation = nullptr;
     if (Service<ILoadingScreenService> loading; loading->IsLoading(this)) loading->StopLoading(this);
-    _fetchLimit.Dispose();
-    return std::move(_callback);
+    _fetchTimeout.Dispose();
+    return std::move(_pendingCallback);
 }
 
 }

@@ -20,7 +20,7 @@ class LexaroNavigationService : public BaseService, public INavigationService, p
 public:
     // In seconds. A request for a game that isn't in the player's list fails if the server takes longer to
     // send the game.
-    static constexpr float FetchLimit = 15;
+    static constexpr float MaxFetchSeconds = 15;
 
     LexaroNavigationService();
     ~LexaroNavigationService() override;
@@ -30,7 +30,7 @@ public:
     Ref<NavigationModel> Previous() const override { return _previous; }
     NavigationRoute CurrentScene() const override { return _currentScene; }
     NavigationRoute PreviousScene() const override { return _previousScene; }
-    bool IsBusy() const override { return _pending != nullptr; }
+    bool IsBusy() const override { return _pendingNavigation != nullptr; }
 
     void NavigateToGame(const Ref<GameDetailDto>& game, bool isRejoined, Callback transition) override;
     void BackNavigate(Text id, Callback callback) override {
@@ -44,13 +44,13 @@ public:
 
     void Preload(NavigationViews view, Callback loadFinished) override;
     void SubscribeToLexaroSceneLoaded(Callback callback) override {
-        _scenes.Await(Scenes::Board, std::move(callback));
+        _scenes.WaitFor(Scenes::Board, std::move(callback));
     }
 
 private:
     using BaseService::Init;
     // A request to go somewhere, and the callback that waits for its end.
-    struct Wish {
+    struct NavigationRequest {
         Ref<NavigationModel> nav;
         Callback callback;
     };
@@ -59,17 +59,17 @@ private:
     void Request(Ref<NavigationModel> nav, Callback callback) override;
     bool CheckReady() const;
     void InternalNavigate(Ref<NavigationModel> nav, Callback callback);
-    void CarryOut(const Ref<NavigationModel>& nav);
-    void RunUntracked(const Ref<NavigationModel>& nav);
+    void ChangePlace(const Ref<NavigationModel>& nav);
+    void OpenPopupOrAction(const Ref<NavigationModel>& nav);
     void FetchGame(const Ref<NavigationModel>& nav);
     void OnGameFetched(bool success);
-    void ShowVersusFirst(const Ref<GameDetailDto>& game);
+    void ShowVersusScreen(const Ref<GameDetailDto>& game);
     void SetCurrent(const Ref<NavigationModel>& nav);
-    void SwitchScenes(const Ref<NavigationModel>& nav, NavigationRoute from);
+    void SwitchScenes(const Ref<NavigationModel>& nav, NavigationRoute fromRoute);
     void EnterLobby(const NavigationModel& nav);
     void OnGameEntered(bool success);
     // Ends the current request and returns its callback, which the caller must call.
-    Callback Release();
+    Callback EndRequest();
 
     void OnBackButtonEvent(BackButtonEvent& evt);
     void OnTeardown();
@@ -78,18 +78,18 @@ private:
     NavigationRoute _currentScene = NavigationRoute::NONE, _previousScene = NavigationRoute::NONE;
     NavigationViews _backNavigationView = NavigationViews::LOBBY_HOME;
 
-    Ref<NavigationModel> _pending;
-    Callback _callback;  // of _pending
+    Ref<NavigationModel> _pendingNavigation;
+    Callback _pendingCallback;  // of _pending
     // The number of requests that have ended. Callbacks compare it to ignore answers to an earlier request.
-    int _requests = 0;
-    TickerTimeout _fetchLimit;
-    Wish _parked;  // came between a teardown and the next start; OnGameFetched carries it out
+    int _endedRequests = 0;
+    TickerTimeout _fetchTimeout;
+    NavigationRequest _parkedRequest;  // came between a teardown and the next start; OnGameFetched carries it out
 
     bool _initialized = false;
     bool _isReady = false;  // the lobby has been loaded at least once
 
     Scenes _scenes;
-    GameEntry _entry{_scenes};
+    GameEntry _gameEntry{_scenes};
     std::unique_ptr<NavigationReportTracker> _reportTracker;
     Service<GlobalPopupManager> _router;
     Service<IGameDataService> _games;

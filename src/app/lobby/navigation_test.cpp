@@ -22,34 +22,34 @@ using enum NavigationViews;
 
 namespace {
 
-constexpr auto Home = "LOBBY/LOBBY_HOME/";
+constexpr auto HomePlace = "LOBBY/LOBBY_HOME/";
 
 struct Navigation : LobbyTest {
-    std::string heard;
-    Connections listening;
+    std::string log;
+    Connections listeners;
 
     // A callback that logs its answer, unless the test is over.
-    Answer<bool> Note(const char* name) {
-        return [self = Weak<Tracked>(&life), this, name](bool success) {
-            if (self) heard += Concat(name, success, ' ');
+    Answer<bool> LogAnswer(const char* name) {
+        return [self = Weak<Tracked>(&testLifetime), this, name](bool success) {
+            if (self) log += Concat(name, success, ' ');
         };
     }
-    void Listen() {
-        listening += DomainEvents::RegisterDomainEventHandler<BeforeSceneTransitionEvent>(
-            [this](auto&) { heard += "before "; });
-        listening += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>(
-            [this](auto&) { heard += "switched "; });
-        listening += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(
-            [this](auto& e) { heard += Concat(EnumName(e.View), ' '); });
+    void LogNavigation() {
+        listeners += DomainEvents::RegisterDomainEventHandler<BeforeSceneTransitionEvent>(
+            [this](auto&) { log += "before "; });
+        listeners += DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>(
+            [this](auto&) { log += "switched "; });
+        listeners += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(
+            [this](auto& e) { log += Concat(EnumName(e.View), ' '); });
     }
-    void NotePopups(NavigationViews view) {
-        Service<GlobalPopupManager>()->Add(view, [this](auto& nav, auto) { heard += nav->ToString() + ' '; });
+    void LogPopups(NavigationViews view) {
+        Service<GlobalPopupManager>()->Add(view, [this](auto& nav, auto) { log += nav->ToString() + ' '; });
     }
-    std::string Heard() { return std::exchange(heard, ""); }
+    std::string ConsumeLog() { return std::exchange(log, ""); }
 
     // Ends with the test. LogAnswer's callbacks check whether it still exists.
     struct : Tracked {
-    } life;
+    } testLifetime;
 };
 
 }
@@ -76,66 +76,66 @@ TEST(NavigationModel, EachMaxViewBelongsToTheNextRoute) {
 
 TEST_F(Navigation, LeadsToTheBoardAndBack) {
     StartAtHome();
-    EXPECT_EQ(Place(), Home);
-    Shot("lobby");
+    EXPECT_EQ(CurrentPlace(), HomePlace);
+    SaveScreenshotNow("lobby");
     auto first = NewGame();
     auto second = NewGame(11);
-    Listen();
+    LogNavigation();
 
-    navigation->NavigateToGame(first, false, Note("first"));
+    navigation->NavigateToGame(first, false, LogAnswer("first"));
     AwaitMatchOpening();
-    navigation->Navigate(LOBBY_HOME, "", Note("meanwhile"));
-    EXPECT_TRUE(Sees("NewGame"));
-    board->intro(true);
-    EXPECT_EQ(Heard(), "before switched GAME_LEXARO meanwhileFalse firstTrue ");
-    EXPECT_FALSE(Sees("NewGame") || board->quick || navigation->IsBusy());
+    navigation->Navigate(LOBBY_HOME, "", LogAnswer("meanwhile"));
+    EXPECT_TRUE(IsShown("NewGame"));
+    board->reportOpened(true);
+    EXPECT_EQ(ConsumeLog(), "before switched GAME_LEXARO meanwhileFalse firstTrue ");
+    EXPECT_FALSE(IsShown("NewGame") || board->opensQuickly || navigation->IsBusy());
     EXPECT_EQ(navigation->CurrentScene(), NavigationRoute::GAME);
 
-    navigation->NavigateToGame(second, false, Note("second"));
+    navigation->NavigateToGame(second, false, LogAnswer("second"));
     AwaitMatchOpening();
-    board->intro(true);
-    EXPECT_EQ(Heard(), "GAME_LEXARO secondTrue ");
-    EXPECT_TRUE(board->quick);
+    board->reportOpened(true);
+    EXPECT_EQ(ConsumeLog(), "GAME_LEXARO secondTrue ");
+    EXPECT_TRUE(board->opensQuickly);
     EXPECT_EQ(board->gameId, second->GameId);
 
-    navigation->BackNavigate("", Note("back"));
-    EXPECT_EQ(Heard(), "before backTrue switched LOBBY_HOME ");
+    navigation->BackNavigate("", LogAnswer("back"));
+    EXPECT_EQ(ConsumeLog(), "before backTrue switched LOBBY_HOME ");
     EXPECT_EQ(board->state, SceneStates::UNLOAD);
-    EXPECT_TRUE(Sees("NewGame"));
+    EXPECT_TRUE(IsShown("NewGame"));
     EXPECT_EQ(navigation->Previous()->Id, second->GameId);
 }
 
 TEST_F(Navigation, FailuresLeadBackHome) {
     StartAtHome();
     auto game = NewGame();
-    auto endsAtHome = [&](const char* what) {
-        Until([&] { return !heard.empty(); });
-        EXPECT_EQ(Heard(), "False ") << what;
-        EXPECT_EQ(Place(), Home) << what;
-        EXPECT_TRUE(Sees("NewGame") && !navigation->IsBusy() && board->state != SceneStates::ENTER) << what;
+    auto expectFailureAtHome = [&](const char* reason) {
+        WaitUntil([&] { return !log.empty(); });
+        EXPECT_EQ(ConsumeLog(), "False ") << reason;
+        EXPECT_EQ(CurrentPlace(), HomePlace) << reason;
+        EXPECT_TRUE(IsShown("NewGame") && !navigation->IsBusy() && board->state != SceneStates::ENTER) << reason;
     };
 
-    navigation->Navigate(GAME_LEXARO, Guid::New().ToString(), Note(""));
-    endsAtHome("a game that the server doesn't know");
-    navigation->Navigate(GAME_GAUNTLET, "missing", Note(""));
-    endsAtHome("another kind of game that is not listed");
-    navigation->Navigate(GAME_ARENA_RARADID, game->GameId, Note(""));
-    endsAtHome("a minigame without its scene");
+    navigation->Navigate(GAME_LEXARO, Guid::New().ToString(), LogAnswer(""));
+    expectFailureAtHome("a game that the server doesn't know");
+    navigation->Navigate(GAME_GAUNTLET, "missing", LogAnswer(""));
+    expectFailureAtHome("another kind of game that is not listed");
+    navigation->Navigate(GAME_ARENA_RARADID, game->GameId, LogAnswer(""));
+    expectFailureAtHome("a minigame without its scene");
 
-    navigation->NavigateToGame(game, false, Note(""));
+    navigation->NavigateToGame(game, false, LogAnswer(""));
     AwaitMatchOpening();
-    board->intro(false);
-    endsAtHome("a board that refuses");
+    board->reportOpened(false);
+    expectFailureAtHome("a board that refuses");
 
-    navigation->NavigateToGame(game, false, Note(""));
+    navigation->NavigateToGame(game, false, LogAnswer(""));
     AwaitMatchOpening();
     Skip(TimeSpan::FromDays(1));  // as if the computer had slept
     Frame();
-    EXPECT_TRUE(heard.empty());
-    for (int i = 0; i <= GameEntry::IntroLimit; ++i) Frame(1);
-    endsAtHome("a board that never answers");
-    board->intro(true);  // the answer comes too late
-    EXPECT_TRUE(Sees("NewGame"));
+    EXPECT_TRUE(log.empty());
+    for (int i = 0; i <= GameEntry::MaxIntroSeconds; ++i) Frame(1);
+    expectFailureAtHome("a board that never answers");
+    board->reportOpened(true);  // the answer comes too late
+    EXPECT_TRUE(IsShown("NewGame"));
 }
 
 TEST_F(Navigation, AnUnlistedGameIsFetchedBeforeItOpens) {
@@ -144,25 +144,25 @@ TEST_F(Navigation, AnUnlistedGameIsFetchedBeforeItOpens) {
     games->ClearGamesByGameMode(Lexaro::GameMode::MODERN);
     Service<ILexaroTurnService>()->SaveTurn(game->GameId, "0");  // as after the versus screen
 
-    navigation->Navigate(GAME_LEXARO, game->GameId, Note(""));
+    navigation->Navigate(GAME_LEXARO, game->GameId, LogAnswer(""));
     EXPECT_TRUE(navigation->IsBusy());
     AwaitMatchOpening();
-    board->intro(true);
-    EXPECT_EQ(Heard(), "True ");
+    board->reportOpened(true);
+    EXPECT_EQ(ConsumeLog(), "True ");
 }
 
 TEST_F(Navigation, AnUnseenGameOpensItsVersusScreenFirst) {
     StartAtHome();
-    NotePopups(POPUP_MATCH_START);
-    NotePopups(POPUP_QUIT_APPLICATION);
+    LogPopups(POPUP_MATCH_START);
+    LogPopups(POPUP_QUIT_APPLICATION);
     auto game = CreateUnseenGame({PracticeBot});
-    Listen();
+    LogNavigation();
 
-    navigation->NavigateToGame(game, false, Note(""));
-    EXPECT_EQ(Heard(), "True POPUP/POPUP_MATCH_START/" + game->GameId + " ");
+    navigation->NavigateToGame(game, false, LogAnswer(""));
+    EXPECT_EQ(ConsumeLog(), "True POPUP/POPUP_MATCH_START/" + game->GameId + " ");
     // The versus screen has not opened the match, so the player is still at home.
     Hand::Press(Key::Back);
-    EXPECT_EQ(Heard(), "POPUP/POPUP_QUIT_APPLICATION/ ");
+    EXPECT_EQ(ConsumeLog(), "POPUP/POPUP_QUIT_APPLICATION/ ");
 }
 
 TEST_F(Navigation, AnExternalLinkStartsAMatchOnlyAfterATap) {
@@ -185,33 +185,33 @@ TEST_F(Navigation, ClosingAVersusScreenReturnsToTheOpenBoard) {
         DeepLinkRoute link(Concat("GAME/", open->GameId), isNative);
         EXPECT_TRUE(navigation->NavigateDeepLink(link));
         AwaitMatchOpening();
-        board->intro(true);
+        board->reportOpened(true);
 
         navigation->NavigateToGame(next, /*isRejoined=*/false, /*transition=*/nullptr);
         AwaitPopup("LexaroMatchStartPopupContent");
-        Settle();
+        WaitUntilStill();
         Hand::Press(Key::Back);
         AwaitNoPopup();
-        EXPECT_EQ(Place(), "GAME/GAME_LEXARO/" + open->GameId);
+        EXPECT_EQ(CurrentPlace(), "GAME/GAME_LEXARO/" + open->GameId);
         navigation->Navigate(LOBBY_HOME);
-        Until([&] { return Place() == Home; });
+        WaitUntil([&] { return CurrentPlace() == HomePlace; });
     }
 }
 
 TEST_F(Navigation, ARestartWhileAGameOpensLeadsHome) {
     StartAtHome();
-    navigation->NavigateToGame(NewGame(), false, Note(""));
+    navigation->NavigateToGame(NewGame(), false, LogAnswer(""));
     AwaitMatchOpening();
     Service<ITeardownService>()->Teardown("test", false);
-    Until([&] { return Place() == Home; });
-    EXPECT_EQ(Heard(), "False ");
-    EXPECT_TRUE(Sees("NewGame") && !navigation->IsBusy());
+    WaitUntil([&] { return CurrentPlace() == HomePlace; });
+    EXPECT_EQ(ConsumeLog(), "False ");
+    EXPECT_TRUE(IsShown("NewGame") && !navigation->IsBusy());
 }
 
 TEST_F(Navigation, SettingsDecideWhetherNewPlayersStartInAMatch) {
     struct {
         const char* variants;
-        bool inGame;
+        bool startsInGame;
     } cases[] = {
         {R"({"Weights": [0, 100], "Configs": [{}, {"TutorialTurnsBeforeEnterLobby": 2}]})", true},
         // There is no second variant.
@@ -221,13 +221,13 @@ TEST_F(Navigation, SettingsDecideWhetherNewPlayersStartInAMatch) {
             false},
     };
     for (auto& [variants, inGame] : cases) {
-        settings["ftue-flow-config-abtest"] = variants;
-        listening += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
-            if (e.State == StartupState::NAVIGATION) NotePopups(POPUP_MATCH_START);
+        clientSettings["ftue-flow-config-abtest"] = variants;
+        listeners += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+            if (e.State == StartupState::NAVIGATION) LogPopups(POPUP_MATCH_START);
         });
 
         StartAtHome();
-        EXPECT_EQ(Heard().starts_with("POPUP/POPUP_MATCH_START/"), inGame) << variants;
+        EXPECT_EQ(ConsumeLog().starts_with("POPUP/POPUP_MATCH_START/"), inGame) << variants;
         EXPECT_EQ(games->Games().size(), size_t(inGame)) << variants;
         EXPECT_EQ(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns(), inGame) << variants;
         if (inGame) {
@@ -240,7 +240,7 @@ TEST_F(Navigation, SettingsDecideWhetherNewPlayersStartInAMatch) {
             turns.clear();
             EXPECT_FALSE(Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
         }
-        EXPECT_EQ(Place(), Home);
+        EXPECT_EQ(CurrentPlace(), HomePlace);
         Quit();
         std::filesystem::remove_all(Device::DataFolder());
         Preferences::Shared().DeleteAll();
@@ -255,7 +255,7 @@ TEST_F(Navigation, DeepLinksLeadToTheirScreens) {
         Text link, place;
         bool native = false;
     } cases[] = {
-        {"home_lobby", Home},
+        {"home_lobby", HomePlace},
         {"SHOP_GEMS", "LOBBY/LOBBY_STORE/GemStore"},
         {"profile/77", "POPUP/POPUP_PROFILE/77"},
         {"POPUP/POPUP_INBOX", "POPUP/POPUP_INBOX/"},
@@ -282,18 +282,18 @@ TEST_F(Navigation, DeepLinksLeadToTheirScreens) {
     }
 
     DeepLinkRoute toPractice("NEW_GAME/practice");
-    const Text practice = GetDeepLinkNavigation(toPractice, true)->ToString();
-    auto leadsTo = [&](auto& bot) { return practice == Concat("POPUP/POPUP_MATCH_START/", bot->UserId); };
+    const Text practicePlace = GetDeepLinkNavigation(toPractice, true)->ToString();
+    auto leadsTo = [&](auto& bot) { return practicePlace == Concat("POPUP/POPUP_MATCH_START/", bot->UserId); };
     const auto bots = Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE);
-    EXPECT_TRUE(std::ranges::any_of(bots, leadsTo)) << practice;
+    EXPECT_TRUE(std::ranges::any_of(bots, leadsTo)) << practicePlace;
 
-    DeepLinkRoute here("HOME_LOBBY");
-    EXPECT_FALSE(navigation->NavigateDeepLink(here));
-    DeepLinkRoute recent("GAME/1");
-    auto id = GetDeepLinkNavigation(recent, false)->Id;
+    DeepLinkRoute toCurrentPlace("HOME_LOBBY");
+    EXPECT_FALSE(navigation->NavigateDeepLink(toCurrentPlace));
+    DeepLinkRoute toLatestGame("GAME/1");
+    auto id = GetDeepLinkNavigation(toLatestGame, false)->Id;
     EXPECT_TRUE(id == old || id == fresh) << "1 stands for the latest game to play, not for player 1";
-    DeepLinkRoute chat("NEWCHAT/11");
-    EXPECT_TRUE(navigation->NavigateDeepLink(chat));
+    DeepLinkRoute toChat("NEWCHAT/11");
+    EXPECT_TRUE(navigation->NavigateDeepLink(toChat));
     AwaitMatchOpening();
     EXPECT_EQ(board->gameId, old);
 
@@ -309,26 +309,26 @@ TEST_F(Navigation, ARequestCreatesOneGameOrReportsItsFailure) {
     auto logPracticeGame = [&] {
         join->GetPracticeBotGameId([&](int bot, auto& gameId, auto&) {
             EXPECT_EQ(bot, PracticeBot);
-            heard += gameId.Empty() ? "no practice, " : "practice, ";
+            log += gameId.Empty() ? "no practice, " : "practice, ";
         });
     };
     auto play = [&](int opponent) {
         SocialCardModel card;
         card.UserId = opponent;
         join->PlaySocial(
-            card, [&] { heard += "sent, "; },
-            [&](Ref<GameDetailDto> game) { heard += game ? "created, " : "refused, "; },
+            card, [&] { log += "sent, "; },
+            [&](Ref<GameDetailDto> game) { log += game ? "created, " : "refused, "; },
             GameLocale::English_US);
-        Until([&] { return !heard.ends_with("sent, "); });
+        WaitUntil([&] { return !log.ends_with("sent, "); });
     };
-    listening += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>(
-        [&](auto& e) { heard += "error in " + e.FeatureRequested.Str(); });
+    listeners += DomainEvents::RegisterDomainEventHandler<ErrorDomainEvent>(
+        [&](auto& e) { log += "error in " + e.FeatureRequested.Str(); });
 
     logPracticeGame();
     play(PracticeBot);
     logPracticeGame();
     play(999999);
-    EXPECT_EQ(Heard(), "no practice, sent, created, practice, sent, refused, error in MODERN");
+    EXPECT_EQ(ConsumeLog(), "no practice, sent, created, practice, sent, refused, error in MODERN");
 
     // The player repeats a request before the server has answered it. No second game is created.
     auto expectOneGame = [&](const std::function<void(IJoinGameService::OnCreate)>& request) {
@@ -336,7 +336,7 @@ TEST_F(Navigation, ARequestCreatesOneGameOrReportsItsFailure) {
         for (auto* game : {&first, &second}) {
             request([game](Ref<GameDetailDto> created) { *game = created; });
         }
-        Until([&] { return first && second; });
+        WaitUntil([&] { return first && second; });
         EXPECT_EQ(first->GameId, second->GameId);
     };
     expectOneGame([&](auto onCreate) {

@@ -28,47 +28,47 @@ private:
         FIELDS(binder, _visualState, _title, _highlightedButton, _onClick);
     }
     void OnEnabled() override {
-        _connections += _promos->OnUpdate.Connect([this] { ShowNext(); });
+        _connections += _promos->OnUpdate.Connect([this] { ShowNextPromo(); });
         auto hideFollowed = [this](const DeepLinkActivatedDomainEvent& e) {
             const bool isFollowed =
-                _current && DeepLinkRoute(_current->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute;
+                _currentPromo && DeepLinkRoute(_currentPromo->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute;
             if (isFollowed) Hide();
         };
         _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(hideFollowed);
-        ShowNext();
+        ShowNextPromo();
     }
     void OnDisabled() override {
         _connections.Clear();
-        Forget();
+        ForgetPromo();
         _visualState.Set(VisualState::HIDE_IDLE);
     }
     void OnTick() override {
         // The tab moves when the window becomes wide or narrow.
-        if (_current) PointToTab();
+        if (_currentPromo) PointToTab();
     }
 
-    void ShowNext() {
+    void ShowNextPromo() {
         if (_visualState != VisualState::HIDE_IDLE) return;
         auto promos = _promos->GetEventPromos(Triggers::HomeLobby2BottomBarNotification);
-        auto next =
-            std::ranges::find_if(promos, [this](auto& promo) { return !_shown.contains(promo->FeatureId); });
-        if (next == promos.end()) return;
-        _current = *next;
-        _shown.insert(_current->FeatureId);
-        _title.Set(_current->HeaderCopy);
-        _highlightedButton.Set(_current->FooterIndexValue);
+        auto nextPromo =
+            std::ranges::find_if(promos, [this](auto& promo) { return !_shownPromoIds.contains(promo->FeatureId); });
+        if (nextPromo == promos.end()) return;
+        _currentPromo = *nextPromo;
+        _shownPromoIds.insert(_currentPromo->FeatureId);
+        _title.Set(_currentPromo->HeaderCopy);
+        _highlightedButton.Set(_currentPromo->FooterIndexValue);
         _visualState.Set(VisualState::SHOW);
-        _step = Start(Stay());
-        _current->OnImpression();
+        _animation = Start(ShowForAWhile());
+        _currentPromo->OnImpression();
     }
-    Routine Stay() {
+    Routine ShowForAWhile() {
         co_await Seconds(TransitionSeconds);
         _visualState.Set(VisualState::SHOW_IDLE);
-        float left = Settings::HomeLobbyBannerDismissTime() - TransitionSeconds;
-        co_await Until([&left, popups = Service<IPopupsService>()] {
+        float secondsLeft = Settings::HomeLobbyBannerDismissTime() - TransitionSeconds;
+        co_await Until([&secondsLeft, popups = Service<IPopupsService>()] {
             // Only the time counts in which no popup covers the bubble.
-            if (!popups->IsPopupOpen()) left -= Time::Delta();
-            return left <= 0;
+            if (!popups->IsPopupOpen()) secondsLeft -= Time::Delta();
+            return secondsLeft <= 0;
         });
         Hide();
     }
@@ -81,31 +81,31 @@ private:
         _bubble->PointAt({tab.Center().x, edge}, isBelow ? Bubble::Side::Below : Bubble::Side::Above);
     }
     void Hide() {
-        Forget();
+        ForgetPromo();
         _visualState.Set(VisualState::HIDE);
-        _step = After(TransitionSeconds, [this] {
+        _animation = After(TransitionSeconds, [this] {
             _visualState.Set(VisualState::HIDE_IDLE);
-            ShowNext();
+            ShowNextPromo();
         });
     }
-    void Forget() {
-        _step.Stop();
-        if (auto promo = std::exchange(_current, nullptr)) {
+    void ForgetPromo() {
+        _animation.Stop();
+        if (auto promo = std::exchange(_currentPromo, nullptr)) {
             DomainEvents::Raise(HomeLobbyButtonHighlightEvent{Make<DeepLinkRoute>(promo->DeepLinkPath)});
         }
     }
     void OnClick() {
         if (_visualState != VisualState::SHOW_IDLE) return;
-        auto promo = _current;
+        auto promo = _currentPromo;
         Hide();
         promo->CTAButtonClick();
     }
 
     Weak<Bubble> _bubble;
     Weak<Node> _tabs;
-    Ref<DynamicEventPromoModel> _current;
-    std::set<int> _shown;  // feature ids of the promotions that were shown
-    RoutineHandle _step;
+    Ref<DynamicEventPromoModel> _currentPromo;
+    std::set<int> _shownPromoIds;  // feature ids of the promotions that were shown
+    RoutineHandle _animation;
     Observable<VisualState> _visualState;
     Observable<Text> _title;
     Observable<int> _highlightedButton;

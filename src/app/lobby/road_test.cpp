@@ -26,7 +26,7 @@ struct Road : testing::Test, RunningMatch {
         const auto isThere = [&] {
             return navigation->CurrentScene() == scene && !navigation->IsBusy() && !popups->IsPopupOpen();
         };
-        Until(isThere, 10, where);
+        WaitUntil(isThere, 10, where);
     }
     // Returns when the player can use the board.
     void AwaitBoard(Where where = Where::current()) {
@@ -38,15 +38,15 @@ struct Road : testing::Test, RunningMatch {
         const Value file = ParseJson(AsChars(ReadFile("content/server/express.json").value()));
         const DateTime now = DateTime::UtcNow();
         const auto calendar = FromJson<Server::Calendar>(ToJson(file.As<Value::Map>().At("Calendar")));
-        const DateTime end = calendar->At(now).End;
+        const DateTime end = calendar->RoundAt(now).End;
         if (now <= end) Skip(end - now + TimeSpan::FromMinutes(1));
     }
     // Lets some seconds pass. Returns whether the screen stands still then, so that it isn't drawn again.
-    bool Rests() {
+    bool StaysStillWhenIdle() {
         Wait(3);
-        Display::StandsStill();
+        Display::CheckStandstill();
         Wait(1);
-        return Display::StandsStill();
+        return Display::CheckStandstill();
     }
 };
 
@@ -55,41 +55,41 @@ struct Road : testing::Test, RunningMatch {
 TEST_F(Road, APracticeMatchStartsAndEndsInTheLobby) {
     StartWithSeed();
     Testing::HeardLog log;
-    Look("road-1-lobby");
-    EXPECT_EQ(Reads("PlayerName"), "Player 1");
-    EXPECT_TRUE(Rests());
+    SaveScreenshot("road-1-lobby");
+    EXPECT_EQ(TextOf("PlayerName"), "Player 1");
+    EXPECT_TRUE(StaysStillWhenIdle());
 
     Tap("NewGame");
-    Look("road-2-new-game");
+    SaveScreenshot("road-2-new-game");
     Tap("Choices/Content/Sections/Section/Cards/Practice");
-    Look("road-3-strengths");
+    SaveScreenshot("road-3-strengths");
     Tap("EASY");
-    Await("VS");
-    Look("road-4-versus");
+    AwaitNode("VS");
+    SaveScreenshot("road-4-versus");
     AwaitBoard();
-    Look("road-5-board");
+    SaveScreenshot("road-5-board");
     EXPECT_EQ(*Hand::Find("BoostBar/Buttons").Get<CanvasGroup>()->alpha, 1);
-    EXPECT_TRUE(Rests());
+    EXPECT_TRUE(StaysStillWhenIdle());
     PlayAWord();
 
     Tap("Back");
     AwaitScene(NavigationRoute::LOBBY);
     AwaitText("PvpCard", "Mira | Your turn", 3);
-    Look("road-6-running");
+    SaveScreenshot("road-6-running");
     Tap("PvpCard");
     AwaitBoard();
     PlayAWord();
     PlayAWord();
 
-    Choose({"Resign", "ConfirmResign"});
+    ChooseInMenu({"Resign", "ConfirmResign"});
     Tap("Skip");
-    Await("Rematch");
-    Look("road-7-summary");
+    AwaitNode("Rematch");
+    SaveScreenshot("road-7-summary");
     Tap("ToLobby");
     AwaitScene(NavigationRoute::LOBBY);
-    Until([] { return !Sees("PvpCard"); }, 3);
-    Look("road-8-home");
-    EXPECT_TRUE(Sees("NewGame"));
+    WaitUntil([] { return !IsShown("PvpCard"); }, 3);
+    SaveScreenshot("road-8-home");
+    EXPECT_TRUE(IsShown("NewGame"));
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
@@ -101,20 +101,20 @@ TEST_F(Road, AFinishedMatchWaitsOnItsCardAndOffersARematch) {
 
     for (int turn = 0; turn < 4; ++turn) PlayAWord();
     ASSERT_TRUE(LayWord());
-    Look("match");
+    SaveScreenshot("match");
 
-    Choose({"Resign", "ConfirmResign"});
-    Await("Skip");
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    AwaitNode("Skip");
     Quit();
 
     Start();
-    Await("PvpCard");
-    Shot("road-finished");
+    AwaitNode("PvpCard");
+    SaveScreenshotNow("road-finished");
     Tap("PvpCard");
     Tap("Skip");
     Tap("Rematch");
     Tap("HARD");
-    Until([] { return Sees("VS"); });
+    WaitUntil([] { return IsShown("VS"); });
     AwaitBoard();
     EXPECT_EQ(Board().Rules().Game->Players[0]->Score, 0);
 }
@@ -126,33 +126,33 @@ TEST_F(Road, AnExpressGameEndsWhenItsTurnsAreUsedUp) {
     Tap("NewGame");
     Tap("Options/Mode");
     Tap("Modes/Express");
-    Until(
+    WaitUntil(
         [] {
-            return Reads("Modes/Express") == "Express | A board of 11 × 11 | 2 turns each" &&
-                Sees("Express/Chosen");
+            return TextOf("Modes/Express") == "Express | A board of 11 × 11 | 2 turns each" &&
+                IsShown("Express/Chosen");
         },
         3);
-    Look("express-1-choice");
+    SaveScreenshot("express-1-choice");
     Tap("Card/Accept");
-    Look("express-2-new-game");
+    SaveScreenshot("express-2-new-game");
     ScrollTo("Body/Choices", "InviteCard/Play");
     Tap("InviteCard/Play");
-    Await("VS");
-    Look("express-3-versus");
+    AwaitNode("VS");
+    SaveScreenshot("express-3-versus");
     AwaitBoard();
     Wait(2);
-    Look("express-4-board");
+    SaveScreenshot("express-4-board");
     EXPECT_EQ(Board().Rules().Game->GameMode, Lexaro::GameMode::EXPRESS);
 
     PlayAWord();
     Wait(2);
-    Look("express-5-last-turn");
+    SaveScreenshot("express-5-last-turn");
     PlayAWord();
     EXPECT_EQ(Board().Rules().Game->GameOverReason, GameOverReason::RAN_OUT_OF_TURNS);
     Tap("Skip");
-    Await("Rematch");
-    Look("express-6-summary");
+    AwaitNode("Rematch");
+    SaveScreenshot("express-6-summary");
     Tap("ToLobby");
-    Await("Cards/History");
-    Look("express-7-home");
+    AwaitNode("Cards/History");
+    SaveScreenshot("express-7-home");
 }

@@ -19,7 +19,7 @@ std::optional<Scenes::Kind> Scenes::OfMinigame(NavigationViews view) {
     return {};
 }
 
-AssetConfig Scenes::ConfigOf(Kind kind) {
+AssetConfig Scenes::AssetOf(Kind kind) {
     switch (kind) {
         case Board: return {"Lexaro", "gamemodes/lexaro/scenes.ab"};
         case Tumbler: return {"Veruvov", "gamemodes/arena/tumblerscene.ab"};
@@ -28,25 +28,25 @@ AssetConfig Scenes::ConfigOf(Kind kind) {
     }
 }
 
-static const char* TelemetryProcess(Scenes::Kind kind) {
+static const char* TelemetryName(Scenes::Kind kind) {
     if (kind == Scenes::Lobby) return "NavigationService.LoadLobbyScene";
     if (kind == Scenes::Board) return "NavigationService.LoadLexaroScene";
     return nullptr;
 }
 
-void Scenes::Await(Kind kind, Answer<bool> loaded) {
+void Scenes::WaitFor(Kind kind, Answer<bool> loaded) {
     if (Get(kind)) return loaded(true);
-    _slots[kind].waiting.push_back(std::move(loaded));
+    _slots[kind].callbacks.push_back(std::move(loaded));
 }
 
 void Scenes::Load(Kind kind, Answer<bool> loaded) {
     if (Get(kind)) return loaded(true);
-    Await(kind, std::move(loaded));
+    WaitFor(kind, std::move(loaded));
     if (std::exchange(_slots[kind].loading, true)) return;
-    if (auto process = TelemetryProcess(kind)) StartTelemetryProcessEvent::Raise(process, "service");
+    if (auto process = TelemetryName(kind)) StartTelemetryProcessEvent::Raise(process, "service");
     _assets->LoadSceneAdditiveAsync(
-        ConfigOf(kind), [self = Weak(this), kind, restarts = _restarts](Scene* scene) {
-            if (auto process = TelemetryProcess(kind)) EndTelemetryProcessEvent::Raise(process);
+        AssetOf(kind), [self = Weak(this), kind, restarts = _restarts](Scene* scene) {
+            if (auto process = TelemetryName(kind)) EndTelemetryProcessEvent::Raise(process);
             if (self && self->_restarts == restarts) {
                 self->OnLoaded(kind, scene);
             } else if (scene) {
@@ -57,8 +57,8 @@ void Scenes::Load(Kind kind, Answer<bool> loaded) {
 
 static Weak<IGameScene> FindGameScene(const Scene& scene) {
     for (auto& root : scene.Roots()) {
-        if (auto* found = root->GetFirstInChildren<IGameScene>(true)) {
-            return {found, dynamic_cast<Component&>(*found).Life()};
+        if (auto* gameScene = root->GetFirstInChildren<IGameScene>(true)) {
+            return {gameScene, dynamic_cast<Component&>(*gameScene).Life()};
         }
     }
     return nullptr;
@@ -68,30 +68,30 @@ void Scenes::OnLoaded(Kind kind, Scene* loaded) {
     auto scene = loaded ? FindGameScene(*loaded) : nullptr;
     if (!scene) {
         if (loaded) Scene::Unload(*loaded);
-        auto name = ConfigOf(kind).assetName;
+        auto name = AssetOf(kind).assetName;
         if (kind == Lobby) Log::Error("Failed to load Lobby Scene", {{"lobby_scene", name}});
         if (kind == Board) Log::Error("Failed to load lexaro scene, boardScene", {{"board_scene", name}});
     }
-    auto waiting = std::move(_slots[kind].waiting);
+    auto callbacks = std::move(_slots[kind].callbacks);
     _slots[kind] = {scene, false, {}};
-    for (auto& answer : waiting) answer(bool(scene));
+    for (auto& answer : callbacks) answer(bool(scene));
 }
 
-void Scenes::MoveOutAllBut(const IGameScene* kept, bool popupOpen) {
+void Scenes::HideAllExcept(const IGameScene* visibleScene, bool popupOpen) {
     for (auto& slot : _slots) {
         auto* scene = slot.scene.Get();
-        if (!scene || scene == kept || scene->State() != SceneStates::ENTER) continue;
+        if (!scene || scene == visibleScene || scene->State() != SceneStates::ENTER) continue;
         scene->ChangeState(popupOpen ? SceneStates::UNLOAD_FORCE : SceneStates::UNLOAD);
     }
 }
 
-void Scenes::DropMinigames() {
+void Scenes::UnloadMinigames() {
     for (Kind kind : {Tumbler, WordFind}) {
-        if (std::exchange(_slots[kind].scene, nullptr)) _assets->UnloadScene(ConfigOf(kind));
+        if (std::exchange(_slots[kind].scene, nullptr)) _assets->UnloadScene(AssetOf(kind));
     }
 }
 
-void Scenes::Forget() {
+void Scenes::ForgetScenes() {
     ++_restarts;
     _slots = {};
 }

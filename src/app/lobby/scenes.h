@@ -17,19 +17,19 @@ public:
     // Both answer at once if the scene is loaded. Otherwise Load loads it, and WaitFor only waits until
     // another caller has loaded it.
     void Load(Kind kind, Answer<bool> loaded);
-    void Await(Kind kind, Answer<bool> loaded);
+    void WaitFor(Kind kind, Answer<bool> loaded);
 
-    void MoveOutAllBut(const IGameScene* kept, bool popupOpen);  // hides the other scenes
-    void DropMinigames();
-    void Forget();  // called at a restart, which destroys all scenes
+    void HideAllExcept(const IGameScene* visibleScene, bool popupOpen);  // hides the other scenes
+    void UnloadMinigames();
+    void ForgetScenes();  // called at a restart, which destroys all scenes
 
 private:
     struct Slot {
         Weak<IGameScene> scene;
         bool loading = false;
-        std::vector<Answer<bool>> waiting;
+        std::vector<Answer<bool>> callbacks;
     };
-    static AssetConfig ConfigOf(Kind kind);
+    static AssetConfig AssetOf(Kind kind);
     void OnLoaded(Kind kind, Scene* loaded);
 
     std::array<Slot, Count> _slots;

@@ -10,13 +10,13 @@ using Screen = ScreenContextService::Screen;
 
 static Screen ScreenOf(NavigationViews view) {
     using enum NavigationViews;
-    static constexpr std::pair<NavigationViews, const char*> lobbies[] = {{LOBBY_STORE, "store"},
+    static constexpr std::pair<NavigationViews, const char*> categories[] = {{LOBBY_STORE, "store"},
         {LOBBY_HOME, "home"}, {LOBBY_TILES, "collection"}, {LOBBY_SOCIAL, "social"}, {LOBBY_ARENA, "arena"},
         {LOBBY_CHALLENGES, "challenges"}, {LOBBY_LEAGUES, "leagues"}, {LOBBY_EVENTS, "events"},
         {LOBBY_GAME_ROOMS, "game_rooms"}, {POPUP_SHOWDOWN_EVENT_LOBBY, "showdown"},
         {POPUP_ADVENTURES_LOBBY, "adventures"}, {POPUP_MULTIPLAYER, "multiplayer"}, {AUTH, "auth"}};
     const Text name = view == LOBBY_TILES ? "LOBBY_COLLECTIONS" : EnumName(view);
-    for (auto& [lobby, category] : lobbies) {
+    for (auto& [lobby, category] : categories) {
         if (lobby == view) {
             return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, category, "lobby", "");
         }
@@ -35,21 +35,21 @@ void ScreenContextService::Init() {
         // Each game counts as a new screen, even if the view is the same.
         const bool isGame = ScreenOf(change.View)->ScreenSubcategory == "game";
         const auto lastView = std::exchange(_lastView, change.View);
-        if (lastView != change.View || isGame) Enter(ScreenOf(change.View));
+        if (lastView != change.View || isGame) SetScreen(ScreenOf(change.View));
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
-        [this](auto& change) { OnPopups(change.Popups); });
+        [this](auto& change) { OnPopupsChanged(change.Popups); });
 }
 
-void ScreenContextService::Enter(Screen screen) {
+void ScreenContextService::SetScreen(Screen screen) {
     _popupChanges.End();
     _previous = std::exchange(_current, std::move(screen));
 }
 
-void ScreenContextService::OnPopups(const std::vector<Popup*>& popups) {
+void ScreenContextService::OnPopupsChanged(const std::vector<Popup*>& popups) {
     if (popups.empty()) {
         if (!Service<IPopupsService>()->IsLoadingAnyPopup()) {
-            Enter(ScreenOf(Service<INavigationService>()->Current()->View));
+            SetScreen(ScreenOf(Service<INavigationService>()->Current()->View));
         }
         return;
     }
@@ -57,13 +57,13 @@ void ScreenContextService::OnPopups(const std::vector<Popup*>& popups) {
     const auto description =
         content && content->popupConfig ? content->popupConfig->PopupContentAnalyticsModel : nullptr;
     if (!description || description == _current) return;
-    Enter(description);
+    SetScreen(description);
     _lastView = NavigationViews::NONE;
-    auto before = Make<PopupContentAnalyticsModel>();
-    before->Update(*description);
+    auto firstDescription = Make<PopupContentAnalyticsModel>();
+    firstDescription->Update(*description);
     // The description changes when the player goes to another tab of the popup. The first tab then counts as
     // the previous screen.
-    _popupChanges = description->OnChange([this, before] { _previous = before; });
+    _popupChanges = description->OnChange([this, firstDescription] { _previous = firstDescription; });
     if (content->analyticsModule.ShouldTriggerAnalytics()) content->OnAnalyticsReadyToTrack();
 }
 
@@ -73,8 +73,8 @@ void ScreenContextService::FillInScreens(UIAnalyticsModel& event) const {
     event.ScreenType = _current->ScreenType;
     event.ScreenCategory = _current->ScreenCategory;
     event.ScreenSubcategory = _current->ScreenSubcategory;
-    const auto before = _previous->ScreenId.Empty() ? Service<INavigationService>()->Previous() : nullptr;
-    const Screen previous = before ? ScreenOf(before->View) : _previous;
+    const auto previousPlace = _previous->ScreenId.Empty() ? Service<INavigationService>()->Previous() : nullptr;
+    const Screen previous = previousPlace ? ScreenOf(previousPlace->View) : _previous;
     event.PreviousScreenId = previous->ScreenId;
     event.PreviousScreenName = previous->ScreenName;
     event.PreviousScreenCategory = previous->ScreenCategory;

@@ -26,8 +26,8 @@ public:
 
 private:
     void Init() override;
-    void Enter(Screen screen);
-    void OnPopups(const std::vector<Popup*>& popups);
+    void SetScreen(Screen screen);
+    void OnPopupsChanged(const std::vector<Popup*>& popups);
 
     Screen _current = Make<PopupContentAnalyticsModel>();
     Screen _previous = _current;

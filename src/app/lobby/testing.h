@@ -25,9 +25,9 @@ namespace Lexaro {
 struct ScriptedBoard : Component, IGameScene {
     SceneStates state = SceneStates::NONE;
     // Set while a match opens. Then the test decides whether it can, by calling this with true or false.
-    Answer<bool> intro;
+    Answer<bool> reportOpened;
     Text gameId;  // of the last match that began to open
-    bool quick = false;
+    bool opensQuickly = false;
 
     SceneStates State() const override { return state; }
     void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
@@ -38,8 +38,8 @@ struct ScriptedBoard : Component, IGameScene {
     }
     void Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool isQuick, bool) override {
         gameId = game->GameId;
-        quick = isQuick;
-        intro = std::move(callback);
+        opensQuickly = isQuick;
+        reportOpened = std::move(callback);
         ChangeState(SceneStates::ENTER);
     }
 };
@@ -47,28 +47,28 @@ struct ScriptedBoard : Component, IGameScene {
 struct LobbyTest : testing::Test, RunningGame {
     static constexpr int PracticeBot = 8334173;
 
-    std::map<Text, Text> settings;  // the client finds these in place of the server's settings
+    std::map<Text, Text> clientSettings;  // the client finds these in place of the server's settings
     Weak<ScriptedBoard> board;
     Service<INavigationService> navigation;
     Service<IGameDataService> games;
 
-    LobbyTest() { troubled = true; }
+    LobbyTest() { allowsClientErrors = true; }
     // Quits before the members are destroyed, because the client's services use them.
     ~LobbyTest() override { Quit(); }
     void Start() {
-        _substitute = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+        _serviceReplacer = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             if (e.State != StartupState::REGISTER_SERVICES_EXIT) return;
-            auto own = Make<OwnSettings>(*this);
+            auto own = Make<OverriddenSettings>(*this);
             CommonServiceFactory::Register<ConfigSettingsService>(own);
             CommonServiceFactory::Register<IConfigSettingsService>(own);
             CommonServiceFactory::Register<ISettings>(own);
-            CommonServiceFactory::Register<IAssetService>(Make<Assets>(*this));
+            CommonServiceFactory::Register<IAssetService>(Make<AssetsWithScriptedBoard>(*this));
         });
         RunningGame::Start();
     }
     void StartAtHome() {
         Start();
-        Until([] { return !Sees("Loading"); });
+        WaitUntil([] { return !IsShown("Loading"); });
         Wait(0.2);
     }
 
@@ -86,7 +86,7 @@ struct LobbyTest : testing::Test, RunningGame {
         request->SetOpponents(list);
         auto game = std::make_shared<Ref<GameDetailDto>>();
         games->CreateGame(request, [game](Ref<ResponseOf<GameDetailDto>> answer) { *game = answer->Data; });
-        Until([&] { return *game != nullptr; });
+        WaitUntil([&] { return *game != nullptr; });
         return *game;
     }
     // Creates a game whose versus screen the player has already seen. So it opens on the board.
@@ -97,9 +97,9 @@ struct LobbyTest : testing::Test, RunningGame {
     }
     // Returns when a match is about to open. It waits there until the test calls board->reportOpened.
     void AwaitMatchOpening(Where where = Where::current()) {
-        Until([&] { return board && board->intro; }, DefaultLimit, where);
+        WaitUntil([&] { return board && board->reportOpened; }, DefaultLimit, where);
     }
-    std::string Place() const { return navigation->Current()->ToString(); }
+    std::string CurrentPlace() const { return navigation->Current()->ToString(); }
     // Shows a tip of the server's rules, which stays until the player does something.
     void ShowTip() {
         PushDynamicContentDomainEvent pushed;
@@ -108,23 +108,23 @@ struct LobbyTest : testing::Test, RunningGame {
             "GameTriggers": ["HINT_START_GAME"], "ServerComponents": [{"Type": "HINT_CONFIG"}]})");
         pushed.DynamicDTO->ServerComponents[0]->Data = R"({"HintType": 2, "Text": "Look", "Timeout": -1})";
         DomainEvents::Raise(pushed);
-        Until([] {
+        WaitUntil([] {
             DomainEvents::Raise(HintCheckEvent{"HINT_START_GAME"});
             return Service<ITriggerService>()->HintRunning();
         });
     }
 
 private:
-    struct OwnSettings : ConfigSettingsService {
+    struct OverriddenSettings : ConfigSettingsService {
         LobbyTest& test;
-        explicit OwnSettings(LobbyTest& test) : test(test) {}
+        explicit OverriddenSettings(LobbyTest& test) : test(test) {}
         Text FindSetting(const Text& key) const override {
-            return test.settings.contains(key) ? test.settings[key] : ConfigSettingsService::FindSetting(key);
+            return test.clientSettings.contains(key) ? test.clientSettings[key] : ConfigSettingsService::FindSetting(key);
         }
     };
-    struct Assets : AssetService {
+    struct AssetsWithScriptedBoard : AssetService {
         LobbyTest& test;
-        explicit Assets(LobbyTest& test) : test(test) {}
+        explicit AssetsWithScriptedBoard(LobbyTest& test) : test(test) {}
         void LoadSceneAdditiveAsync(const AssetConfig& config, Answer<Scene*> done) override {
             if (config.assetName != "Lexaro") {
                 return AssetService::LoadSceneAdditiveAsync(config, std::move(done));
@@ -134,7 +134,7 @@ private:
             done(&scene);
         }
     };
-    Connection _substitute;
+    Connection _serviceReplacer;
 };
 
 }

@@ -27,14 +27,14 @@ struct LobbyTour : testing::Test, RunningMatch {
         GameConsole::Disable();
     }
 
-    void Reach(std::string_view place, std::string_view shot = "", Where where = Where::current()) {
-        Until([&] { return PageInFront() == place && !navigation->IsBusy(); }, 10, where);
+    void AwaitPage(std::string_view place, std::string_view shot = "", Where where = Where::current()) {
+        WaitUntil([&] { return PageInFront() == place && !navigation->IsBusy(); }, 10, where);
         Wait(0.5);
-        if (!shot.empty()) Shot(shot);
+        if (!shot.empty()) SaveScreenshotNow(shot);
     }
-    void Leave(Where where = Where::current()) {
+    void GoBackHome(Where where = Where::current()) {
         Hand::Press(Key::Back);
-        Reach("LOBBY_HOME", "", where);
+        AwaitPage("LOBBY_HOME", "", where);
     }
 };
 
@@ -54,19 +54,19 @@ TEST_F(LobbyTour, EachButtonOpensAPageThatTheBackKeyCloses) {
     };
     for (auto [button, place] : buttons) {
         Tap(button);
-        Reach(place, Concat("tour-", place));
-        Leave();
+        AwaitPage(place, Concat("tour-", place));
+        GoBackHome();
     }
-    EXPECT_FALSE(Sees("NewGame/Burst")) << "The player has seen that there is a new mode";
+    EXPECT_FALSE(IsShown("NewGame/Burst")) << "The player has seen that there is a new mode";
 
     Tap("EventsTab");
     Tap("EventCardDailyPuzzle");
-    Reach("DailyPuzzle_IntroScreen_PopupContent", "tour-new-puzzle");
+    AwaitPage("DailyPuzzle_IntroScreen_PopupContent", "tour-new-puzzle");
     Hand::Press(Key::Enter);
-    Reach("DailyPuzzlePopupContent", "tour-puzzle");
+    AwaitPage("DailyPuzzlePopupContent", "tour-puzzle");
     Hand::Press(Key::Back);
-    Reach("LOBBY_EVENTS", "tour-events");
-    Leave();
+    AwaitPage("LOBBY_EVENTS", "tour-events");
+    GoBackHome();
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
@@ -78,7 +78,7 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     };
     auto makeNarrow = [&] { resize(549, 975); };
     auto makeWide = [&] { resize(1600, 900); };
-    auto places = [] {
+    auto middlesOfParts = [] {
         std::vector<std::pair<float, float>> middles;
         for (auto* part : {"Header/Avatar", "StoreTab", "FriendsTab", "NewGame", "Wordmark/Sign",
                  "Home/Games", "Carousel"}) {
@@ -89,9 +89,9 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     };
 
     makeNarrow();
-    const auto upright = places();
+    const auto narrowPlaces = middlesOfParts();
     makeWide();
-    Shot("tour-wide");
+    SaveScreenshotNow("tour-wide");
     const Vec2 player = Hand::Middle(Hand::Find("Header/Avatar"));
     const Vec2 tab = Hand::Middle(Hand::Find("EventsTab"));
     const Vec2 start = Hand::Middle(Hand::Find("NewGame"));
@@ -100,53 +100,53 @@ TEST_F(LobbyTour, TheTopBarExistsOnlyWhileTheWindowIsWide) {
     EXPECT_LT(start.x, 800);  // in the first column
 
     Tap("EventsTab");
-    Reach("LOBBY_EVENTS");
+    AwaitPage("LOBBY_EVENTS");
     Tap("HomeTab");
-    Reach("LOBBY_HOME");
+    AwaitPage("LOBBY_HOME");
 
     for (auto [next, place] :
         {std::pair{"HomeTab", "LOBBY_HOME"}, {"StoreTab", "LOBBY_STORE"}, {"HomeTab", "LOBBY_HOME"}}) {
         Tap("FriendsTab");
-        Reach("HomeLobbyFriendsList", "tour-wide-friends");
+        AwaitPage("HomeLobbyFriendsList", "tour-wide-friends");
         Tap("FriendsTab");  // the page is open already
         Wait(0.5);
         Tap(next);
-        Reach(place);
+        AwaitPage(place);
     }
 
     Tap("FriendsTab");
-    Reach("HomeLobbyFriendsList");
+    AwaitPage("HomeLobbyFriendsList");
     Tap("InboxButton");
-    Reach("InboxPopupContent", "tour-wide-inbox");
-    EXPECT_FALSE(Sees("HeaderToolbar/Bar")) << "The lobby's bar shows the currencies already";
+    AwaitPage("InboxPopupContent", "tour-wide-inbox");
+    EXPECT_FALSE(IsShown("HeaderToolbar/Bar")) << "The lobby's bar shows the currencies already";
     makeNarrow();
-    EXPECT_TRUE(Sees("HeaderToolbar/Bar"));
+    EXPECT_TRUE(IsShown("HeaderToolbar/Bar"));
     makeWide();
     Tap("HomeTab");
-    Reach("LOBBY_HOME");
+    AwaitPage("LOBBY_HOME");
     makeNarrow();
-    EXPECT_EQ(places(), upright);
+    EXPECT_EQ(middlesOfParts(), narrowPlaces);
 
     // The window becomes narrow while the friends page is open. So the bar goes first, and then the page.
     makeWide();
     Tap("FriendsTab");
-    Reach("HomeLobbyFriendsList");
+    AwaitPage("HomeLobbyFriendsList");
     makeNarrow();
-    Leave();
+    GoBackHome();
     Tap("FriendsTab");
-    Reach("HomeLobbyFriendsList");
-    Leave();
+    AwaitPage("HomeLobbyFriendsList");
+    GoBackHome();
 
     makeWide();
     Tap("SettingsButton");
-    Reach("ProfileOptionsPopupContent");
+    AwaitPage("ProfileOptionsPopupContent");
     EXPECT_NE(Hand::Obstacle("HomeTab"), "") << "This page doesn't open below the bar, but covers it";
 }
 
 TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
     GameConsole::Enable();
-    Open();
-    TellServer("setting=inventory-adjust-may-credit:true");
+    StartMatch();
+    ControlServer("setting=inventory-adjust-may-credit:true");
     Testing::HeardLog log;
 
     const std::pair<const char*, const char*> popupCommands[] = {
@@ -158,9 +158,9 @@ TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
     };
     for (auto [command, popup] : popupCommands) {
         EXPECT_TRUE(GameConsole::Parse(command));
-        Reach(popup, command);
+        AwaitPage(popup, command);
         Hand::Press(Key::Back);
-        Reach("GAME_LEXARO");
+        AwaitPage("GAME_LEXARO");
     }
     EXPECT_TRUE(PlayerPrefsProxy::HasKey("PlayAFriendCooldown"));
 
@@ -177,16 +177,16 @@ TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 
     // The console replaces "level 3" by the stars that lead to this level.
-    GameConsole::Words heard;
-    auto echo = GameConsole::AddCallback("echo", [&](GameConsole::Words words) { heard = words; }, "");
+    GameConsole::Words echoedWords;
+    auto echo = GameConsole::AddCallback("echo", [&](GameConsole::Words words) { echoedWords = words; }, "");
     const Text stars = Concat(Service<ILevelUpService>()->GetMinMaxXP(3).Min);
     GameConsole::Parse("echo level 3 level 1 qlevel 3 level many level");
     EXPECT_EQ(
-        heard, (GameConsole::Words{"stars", stars, "level", "1", "stars", stars, "level", "many", "level"}));
+        echoedWords, (GameConsole::Words{"stars", stars, "level", "1", "stars", stars, "level", "many", "level"}));
 
     for (const char* command : {"show-ban-perm", "show-ban-susp", "show-ban-susp-no-date"}) {
         EXPECT_TRUE(GameConsole::Parse(command));
-        Reach("BanHammerPopupContent", command);
+        AwaitPage("BanHammerPopupContent", command);
         popups->DestroyAllPopups();
         Wait(0.5);
     }
@@ -194,17 +194,17 @@ TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
 
 TEST_F(LobbyTour, LeavingAGroupGameFirstShowsTheScores) {
     Start();
-    Enter(Create(Lexaro::GameMode::MODERN, {11, 12})->GameId);
+    EnterGame(CreateGame(Lexaro::GameMode::MODERN, {11, 12})->GameId);
     popups->OpenPopup(Make<PopupConfig>("MultiplayerUpdateGameVersionPopup", "popups/multiplayer.ab"));
-    Reach("MultiplayerUpdateGameVersionPopup", "multiplayer-update");
+    AwaitPage("MultiplayerUpdateGameVersionPopup", "multiplayer-update");
     Tap("Card/Accept");
-    Reach("GAME_LEXARO");
+    AwaitPage("GAME_LEXARO");
 
     bool leaves = false;
     popups->OpenPopup(Make<ConfirmationPopupContent::Config>(
         "MultiplayerAbandonGamePopup", "popups/multiplayer.ab", [&] { leaves = true; }));
-    Reach("MultiplayerAbandonGamePopup", "multiplayer-abandon");
-    EXPECT_EQ(Reads("Seats"), "P | Player 1 | 0 | Tobias | 0 | Amina | 0");
+    AwaitPage("MultiplayerAbandonGamePopup", "multiplayer-abandon");
+    EXPECT_EQ(TextOf("Seats"), "P | Player 1 | 0 | Tobias | 0 | Amina | 0");
     Tap("Leave");
     EXPECT_TRUE(leaves);
 }

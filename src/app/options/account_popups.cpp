@@ -59,10 +59,10 @@ class AccountConflictPopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         auto& config = ConfigAs<AccountConflictConfig>();
         const bool isDeviceFirst = config.currentPlayer->IsFacebookConnected();
-        Show(isDeviceFirst ? _first : _second, config.currentPlayer, /*isOnDevice=*/true);
-        Show(isDeviceFirst ? _second : _first, config.conflictPlayer, /*isOnDevice=*/false);
+        ShowAccount(isDeviceFirst ? _first : _second, config.currentPlayer, /*isOnDevice=*/true);
+        ShowAccount(isDeviceFirst ? _second : _first, config.conflictPlayer, /*isOnDevice=*/false);
     }
-    void Show(Account& account, const Ref<LexaroPlayerModel>& player, bool isOnDevice) {
+    void ShowAccount(Account& account, const Ref<LexaroPlayerModel>& player, bool isOnDevice) {
         account.player.Set(player);
         account.name.Set(player->DisplayName());
         account.level.Set(player->Level);
@@ -89,7 +89,7 @@ class GuestLeavesPopupContent final : public PopupContent {
         _name.Set(name);
         acceptButtonString = Format("ACCOUNT_LEAVE_STAY"_text.Localize(), name);
     }
-    void Settle() override { ConfigAs<GuestLeavesConfig>().Leaves(_isLeaving); }
+    void Settle() override { ConfigAs<GuestLeavesConfig>().OnDecided(_isLeaving); }
 
     Observable<Text> _name;
     Observable<Action<>> _leave{[this] {
@@ -108,17 +108,17 @@ class AccountRecoveryPopupContent final : public PopupContent {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         using Player = Ref<LexaroPlayerModel>;
-        auto answered = [self = Weak(this)](const Player& player, const Ref<Error>& error) {
+        auto onPlayerLoaded = [self = Weak(this)](const Player& player, const Ref<Error>& error) {
             if (!self || self->IsBeingClosed()) return;
-            if (player) return self->Show(player);
-            if (Errors::General::UserNotFound.Is(error)) return self->GiveUp(/*expired=*/true);
+            if (player) return self->ShowPlayer(player);
+            if (Errors::General::UserNotFound.Is(error)) return self->CloseWithErrorPopup(/*expired=*/true);
             // The server couldn't be asked, so the link may still be valid.
             self->PopupContent::Cancel();
             NetworkHealthHelper::ShowNetworkTimeoutPopup();
         };
-        Service<ILexaroPlayerService>()->GetBySecret(Secret(), answered);
+        Service<ILexaroPlayerService>()->GetBySecret(Secret(), onPlayerLoaded);
     }
-    void Show(const Ref<LexaroPlayerModel>& player) {
+    void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
         _isLoading.Set(false);
         _isBusy.Set(false);
         _account.Set(player);
@@ -135,44 +135,44 @@ class AccountRecoveryPopupContent final : public PopupContent {
         if (_isBusy) return;
         _isBusy.Set(true);
         // Nothing is lost by recovering the account that is already in use, so no confirmation is needed.
-        if (_account.Value()->UserId == Service<IAccountService>()->UserId()) return Recover();
+        if (_account.Value()->UserId == Service<IAccountService>()->UserId()) return RecoverAccount();
         Service<IAccountService>()->ConfirmLeaving([self = Weak(this)](bool leaves) {
             if (!self || self->IsBeingClosed() || self->_beingDestroyed) return;
             if (leaves) {
-                self->Recover();
+                self->RecoverAccount();
             } else {
                 self->PopupContent::Cancel();
             }
         });
     }
-    void Recover() {
-        _recovery = Service<IAccountService>()->PostAccountRecovery(
+    void RecoverAccount() {
+        _recoveryRequest = Service<IAccountService>()->PostAccountRecovery(
             Secret(), [self = Weak(this)](const Ref<Error>& error) {
-                if (!self || !self->_recovery) return;
+                if (!self || !self->_recoveryRequest) return;
                 self->_loading->StopLoading(self.Get());
                 if (error) {
-                    self->GiveUp(Errors::Users::ExpiredAccountRecoveryLink.Is(error));
+                    self->CloseWithErrorPopup(Errors::Users::ExpiredAccountRecoveryLink.Is(error));
                 } else {
                     self->PopupContent::Accept();
                 }
             });
         _loading->StartLoading(this, _onCancelPopup);
     }
-    void Cancel() override { GiveUp(/*expired=*/false); }
+    void Cancel() override { CloseWithErrorPopup(/*expired=*/false); }
     void OnDisabled() override { _loading->StopLoading(this); }
     // Withdraws a request that is still waiting: a player who closes the popup keeps the current account.
     void Settle() override {
-        if (auto asked = std::exchange(_recovery, nullptr)) asked->Withdraw();
+        if (auto request = std::exchange(_recoveryRequest, nullptr)) request->Cancel();
     }
 
-    void GiveUp(bool expired) {
+    void CloseWithErrorPopup(bool isExpired) {
         if (IsBeingClosed()) return;
         PopupContent::Cancel();
         auto error = Make<ZizErrorPopupContent::SupportConfig>();
         error->localizedTitle =
-            expired ? "ACCOUNTRECOVERYEXPIRE_TITLE"_text : "ACCOUNTRECOVERYERROR_TITLE"_text;
+            isExpired ? "ACCOUNTRECOVERYEXPIRE_TITLE"_text : "ACCOUNTRECOVERYERROR_TITLE"_text;
         error->localizedMessage =
-            expired ? "ACCOUNTRECOVERYEXPIRE_MESSAGE"_text : "ACCOUNTRECOVERYERROR_MESSAGE"_text;
+            isExpired ? "ACCOUNTRECOVERYEXPIRE_MESSAGE"_text : "ACCOUNTRECOVERYERROR_MESSAGE"_text;
         error->isCloseButtonVisible = true;
         error->CustomerSupportButtonModel = CustomerSupportButtonModel::Default();
         error->CustomerSupportButtonModel.IsVisible = Service<ICustomerSupportApi>()->IsAvailable();
@@ -186,14 +186,14 @@ class AccountRecoveryPopupContent final : public PopupContent {
     Observable<int> _level;
     Observable<float> _xpPercent;
     Observable<bool> _hasJoinedDate, _isLoading{true}, _isBusy{true};
-    Ref<NetworkRequest> _recovery;
+    Ref<NetworkRequest> _recoveryRequest;
     Service<ILoadingScreenService> _loading;
 };
 
 // Links the account to an e-mail address and a password, or copies a recovery link. Either lets the player
 // return to the account later. A new player signs in to an existing account here instead.
 class EmailAccountPopupContent final : public PopupContent {
-    static constexpr size_t ShortestPassword = 8;
+    static constexpr size_t MinPasswordLength = 8;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _email, _password, _explanation, _isRefused, _refusal, _hasLink, _copyRecoveryLink);
@@ -209,9 +209,9 @@ class EmailAccountPopupContent final : public PopupContent {
     void Accept() override {
         const Text email = Trim(_email.Value().View());
         if (_isBusy) return;
-        if (!LooksLikeEmailAddress(email)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
-        if (CodePoints(_password.Value()).size() < ShortestPassword) {
-            return Refuse("EMAIL_ACCOUNT_SHORT_PASSWORD");
+        if (!LooksLikeEmailAddress(email)) return ShowRefusal("EMAIL_ACCOUNT_NO_ADDRESS");
+        if (CodePoints(_password.Value()).size() < MinPasswordLength) {
+            return ShowRefusal("EMAIL_ACCOUNT_SHORT_PASSWORD");
         }
         const Text current = OwnAddress();
         const bool isReplacement = !current.Empty() && !EqualIgnoreCase(email, current);
@@ -221,18 +221,18 @@ class EmailAccountPopupContent final : public PopupContent {
         auto isWanted = [self = Weak(this)] {
             return self && !self->IsBeingClosed() && !self->_beingDestroyed;
         };
-        auto answered = [self = Weak(this), isWanted, before = _account->UserId()](const Ref<Error>& error) {
-            if (isWanted()) self->OnAnswer(error, before);
+        auto onAnswered = [self = Weak(this), isWanted, userIdBefore = _account->UserId()](const Ref<Error>& error) {
+            if (isWanted()) self->OnRequestAnswered(error, userIdBefore);
         };
         if (ConfigAs<EmailAccountConfig>().OffersLink) {
-            _link = _account->ConnectEmail(email, _password, isWanted, answered);
+            _linkRequest = _account->ConnectEmail(email, _password, isWanted, onAnswered);
         } else {
-            _account->SignInByEmail(email, _password, isWanted, answered);
+            _account->SignInByEmail(email, _password, isWanted, onAnswered);
         }
     }
     // A new address must be confirmed by a second click. The first one shows a warning and returns false.
     bool ConfirmReplacement(const Text& current, const Text& email) {
-        const Text lastReplacement = std::exchange(_replacement, email);
+        const Text lastReplacement = std::exchange(_warnedAddress, email);
         if (!EqualIgnoreCase(email, lastReplacement)) {
             _warnedAt = Frame::Now();
             _refusal.Set(Format("EMAIL_ACCOUNT_REPLACES"_text.Localize(), current));
@@ -248,23 +248,23 @@ class EmailAccountPopupContent final : public PopupContent {
         const auto& user = Service<UserService>()->User;
         return _hasLink && user ? user->Email : Text();
     }
-    void OnAnswer(const Ref<Error>& error, int userBefore) {
+    void OnRequestAnswered(const Ref<Error>& error, int userIdBefore) {
         _isBusy = false;
         if (Errors::Sessions::InvalidLogin.Is(error)) {
-            return Refuse(_hasLink ? "EMAIL_ACCOUNT_TAKEN" : "EMAIL_ACCOUNT_UNKNOWN");
+            return ShowRefusal(_hasLink ? "EMAIL_ACCOUNT_TAKEN" : "EMAIL_ACCOUNT_UNKNOWN");
         }
-        if (Errors::Users::InvalidEmailAddress.Is(error)) return Refuse("EMAIL_ACCOUNT_NO_ADDRESS");
+        if (Errors::Users::InvalidEmailAddress.Is(error)) return ShowRefusal("EMAIL_ACCOUNT_NO_ADDRESS");
         if (Errors::General::UserCancelledOperation.Is(error)) return Cancel();
         if (error) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         PopupContent::Accept();
         // The player has switched to another account, so the client restarts.
-        if (_account->UserId() != userBefore) return;
+        if (_account->UserId() != userIdBefore) return;
         auto notice = Make<MessagePopupContent::Config>();
         notice->localizedMessage = "EMAIL_ACCOUNT_KEPT"_text;
         OpenPopup(notice);
     }
     void Settle() override {
-        if (auto asked = std::exchange(_link, nullptr)) asked->Withdraw();
+        if (auto request = std::exchange(_linkRequest, nullptr)) request->Cancel();
     }
     // The link leads back to this account if the player ever loses access to it.
     void CopyRecoveryLink() {
@@ -278,19 +278,19 @@ class EmailAccountPopupContent final : public PopupContent {
         });
     }
 
-    void Refuse(const char* reason) {
+    void ShowRefusal(const char* reason) {
         _refusal.Set(LocalizableString{reason}.Localize());
         _isRefused.Set(true);
     }
 
     Service<IAccountService> _account;
-    Ref<NetworkRequest> _link;
+    Ref<NetworkRequest> _linkRequest;
     Observable<Text> _email{""}, _password{""}, _refusal;
     Observable<LocalizableString> _explanation;
     Observable<bool> _isRefused, _hasLink;
     Observable<Action<>> _copyRecoveryLink{{this, &EmailAccountPopupContent::CopyRecoveryLink}};
     bool _isBusy = false;
-    Text _replacement = "";  // the new address that the last warning was about
+    Text _warnedAddress = "";  // the new address that the last warning was about
     double _warnedAt = 0;
 };
 

@@ -33,7 +33,7 @@ private:
     }
 
     void Accept() override {
-        if (std::exchange(_changing, true)) return;
+        if (std::exchange(_isChangingLocale, true)) return;
         Service<ILocalizationService>()->ChangeLocale(
             _selectedLocale, [self = Weak(this), locale = _selectedLocale.Value()](const auto& changed) {
                 if (self) self->PopupContent::Accept();
@@ -46,18 +46,18 @@ private:
     }
 
     Observable<GameLocale> _currentLocale, _selectedLocale;
-    bool _changing = false;
+    bool _isChangingLocale = false;
 };
 
 class UILanguagePopupContent final : public BaseLanguagePopup {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        AddRows(MenuLocales);
-        ShowCurrent(_texts->Locale());
-        _changed = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
-            [this](auto&) { ShowCurrent(_texts->Locale()); });
+        AddLanguageRows(MenuLocales);
+        ShowCurrentLanguage(_texts->Locale());
+        _languageChanged = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
+            [this](auto&) { ShowCurrentLanguage(_texts->Locale()); });
     }
-    void Select(GameLocale locale) override {
+    void SelectLanguage(GameLocale locale) override {
         if (locale == _currentLocale ||
             !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
             return;
@@ -66,7 +66,7 @@ class UILanguagePopupContent final : public BaseLanguagePopup {
     }
 
     Service<ILocalizationService> _texts;
-    Connection _changed;
+    Connection _languageChanged;
 };
 
 class DictionaryLanguagesAboutPopupContent final : public PopupContent {
@@ -91,10 +91,10 @@ private:
 class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
     // The order of the rows. If the player unticks the primary language, the first ticked one replaces it.
     // That is why British English comes before the international one.
-    static constexpr auto Order = [] {
-        auto order = GameLocales;
-        std::swap(order[1], order[2]);
-        return order;
+    static constexpr auto RowOrder = [] {
+        auto locales = GameLocales;
+        std::swap(locales[1], locales[2]);
+        return locales;
     }();
 
     void Fields(ObservableBinder& binder) override {
@@ -104,20 +104,20 @@ class DictionaryLanguagesPopupContent final : public BaseLanguagePopup {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _selected = {_profiles->GameLanguages().begin(), _profiles->GameLanguages().end()};
-        AddRows(Order);
-        ShowCurrent(_profiles->PrimaryLanguage());
+        AddLanguageRows(RowOrder);
+        ShowCurrentLanguage(_profiles->PrimaryLanguage());
     }
     bool IsTicked(GameLocale locale) const override { return _selected.contains(locale); }
-    void Select(GameLocale locale) override {
+    void SelectLanguage(GameLocale locale) override {
         if (!_selected.erase(locale)) _selected.insert(locale);
-        ShowCurrent(locale);
+        ShowCurrentLanguage(locale);
     }
 
     void Accept() override {
         if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         std::vector<GameLocale> locales;
         std::ranges::copy_if(
-            Order, std::back_inserter(locales), [this](auto locale) { return IsTicked(locale); });
+            RowOrder, std::back_inserter(locales), [this](auto locale) { return IsTicked(locale); });
         if (locales.empty()) {
             return OpenErrorPopup(
                 "NO_DICTIONARIES_SELECTED_TITLE"_text, "NO_DICTIONARIES_SELECTED_MESSAGE"_text);

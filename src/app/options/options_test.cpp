@@ -67,9 +67,9 @@ struct EmptyPlatformStore final : IPlatformStore {
         known({});
     }
     void StartPurchase(const IAPItemModel&, const Text&) override {}
-    std::vector<StorePayment> Unconfirmed() const override { return {}; }
-    void Confirm(const Text&) override {}
-    void Restore(Answer<bool> done) override { done(false); }
+    std::vector<StorePayment> UnconfirmedPayments() const override { return {}; }
+    void ConfirmPayment(const Text&) override {}
+    void RestorePurchases(Answer<bool> done) override { done(false); }
 };
 
 struct Options : testing::Test, RunningGame {
@@ -77,21 +77,21 @@ struct Options : testing::Test, RunningGame {
     Service<IAccountService> account;
     Service<IPopupsService> popups;
 
-    void OpenSettings() { Open(NavigationViews::POPUP_PROFILE_OPTIONS); }
-    void Open(NavigationViews view, const Text& id = "") {
+    void OpenSettings() { OpenPage(NavigationViews::POPUP_PROFILE_OPTIONS); }
+    void OpenPage(NavigationViews view, const Text& id = "") {
         Service<INavigationService>()->Navigate(view, id);
         Wait(0.5);
     }
     // Returns when this popup is in front, and saves a picture of it.
     void Show(const char* popup, const char* shot) {
-        Until([&] { return popups->CurrentPopupName() == popup; });
-        Look(shot);
+        WaitUntil([&] { return popups->CurrentPopupName() == popup; });
+        SaveScreenshot(shot);
     }
-    void Press(const char* node) {
+    void TapAndWait(const char* node) {
         Tap(node);
         Wait(0.5);
     }
-    void Rename(const char* name) {
+    void EnterUsername(const char* name) {
         Tap("NameField");
         Hand::Press(Key::End);
         Hand::Press(Key::Home, true);
@@ -106,7 +106,7 @@ struct Options : testing::Test, RunningGame {
     }
     // Returns when the client has started with this account.
     void AwaitAccount(int userId) {
-        Until([&] { return account->UserId() == userId && Service<IStartupService>()->IsComplete(); });
+        WaitUntil([&] { return account->UserId() == userId && Service<IStartupService>()->IsComplete(); });
     }
 };
 
@@ -116,8 +116,8 @@ TEST_F(Options, RestoringPurchasesSaysWhenNoneAreFound) {
     Start();
     CommonServiceFactory::Register<IPlatformStore>(Make<EmptyPlatformStore>());
     OpenSettings();
-    Press("Restore");
-    EXPECT_EQ(Reads("Message"), "No purchases were found that can be restored.");
+    TapAndWait("Restore");
+    EXPECT_EQ(TextOf("Message"), "No purchases were found that can be restored.");
 }
 
 TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
@@ -125,56 +125,56 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
     Wait(1);
     Tap("SettingsButton");
     Show("ProfileOptionsPopupContent", "options");
-    EXPECT_FALSE(Sees("Facebook") || Sees("Blocked") || Sees("Restore"));
+    EXPECT_FALSE(IsShown("Facebook") || IsShown("Blocked") || IsShown("Restore"));
 
-    Rename("Al");
-    EXPECT_EQ(Reads("Message"), "Your username needs to be at least four characters in length.");
-    Press("Accept");
-    EXPECT_EQ(Reads("NameField"), "Player 1");
-    Rename("Wordsmith");
-    Press("Rows/Sounds");
+    EnterUsername("Al");
+    EXPECT_EQ(TextOf("Message"), "Your username needs to be at least four characters in length.");
+    TapAndWait("Accept");
+    EXPECT_EQ(TextOf("NameField"), "Player 1");
+    EnterUsername("Wordsmith");
+    TapAndWait("Rows/Sounds");
 
-    Press("Privacy");
-    Press("Searches");
+    TapAndWait("Privacy");
+    TapAndWait("Searches");
     Show("PrivacyOptionsPopupContent", "privacy");
-    Press("Card/Close");
+    TapAndWait("Card/Close");
 
-    Press("Dictionaries");
-    Press("English_US");
-    Press("Accept");
-    EXPECT_EQ(Reads("Message"), "You need to select at least one dictionary language!");
-    Press("Accept");
-    Press("German");
-    Press("French");
+    TapAndWait("Dictionaries");
+    TapAndWait("English_US");
+    TapAndWait("Accept");
+    EXPECT_EQ(TextOf("Message"), "You need to select at least one dictionary language!");
+    TapAndWait("Accept");
+    TapAndWait("German");
+    TapAndWait("French");
     Show("DictionaryLanguagesPopupContent", "dictionaries");
-    Press("About");
+    TapAndWait("About");
     Show("DictionaryLanguagesAboutPopupContent", "word-lists");
-    EXPECT_NE(Reads("Card").find("Turkish word list"), std::string::npos);
+    EXPECT_NE(TextOf("Card").find("Turkish word list"), std::string::npos);
     Hand::Press(Key::Back);
-    Until([&] { return popups->CurrentPopupName() == "DictionaryLanguagesPopupContent"; });
-    Press("Accept");
+    WaitUntil([&] { return popups->CurrentPopupName() == "DictionaryLanguagesPopupContent"; });
+    TapAndWait("Accept");
 
-    Press("MenuLanguage");
+    TapAndWait("MenuLanguage");
     Show("UILanguagePopupContent", "menu-language");
-    Press("German");
+    TapAndWait("German");
     Show("UILanguageChangeConfirmationPopupContent", "menu-language-confirmation");
-    Press("Accept");
-    Press("Card/Close");
-    EXPECT_EQ(Reads("Rows/Sounds"), "Töne");
-    EXPECT_NE(Reads("LockedArenas").find("Ab Level"), std::string::npos) << Reads("LockedArenas");
-    Shot("options-german");
+    TapAndWait("Accept");
+    TapAndWait("Card/Close");
+    EXPECT_EQ(TextOf("Rows/Sounds"), "Töne");
+    EXPECT_NE(TextOf("LockedArenas").find("Ab Level"), std::string::npos) << TextOf("LockedArenas");
+    SaveScreenshotNow("options-german");
 
-    Press("Legal");
+    TapAndWait("Legal");
     Show("MessagePopupContent", "legal");
-    Press("Accept");
-    Press("Delete");
+    TapAndWait("Accept");
+    TapAndWait("Delete");
     Show("AccountDeletionPopupContent", "deletion");
 
     // The pages that these popups link to exist.
     for (auto& page : {WebPages::TermsOfService(), WebPages::Privacy(), WebPages::AccountDeletion(),
              WebPages::ApplicationUpdate()}) {
         auto call = Http::Send({.url = page.Str()});
-        Until([&] { return call.Ready(); });
+        WaitUntil([&] { return call.Ready(); });
         EXPECT_TRUE(call.Result().Ok()) << page.Str();
     }
 
@@ -190,8 +190,8 @@ TEST_F(Options, WhatThePlayerSetsIsKeptAfterARestart) {
 
 TEST_F(Options, WhatAnOpenPopupSetsIsSavedOnExitAndRestart) {
     auto toggleHiding = [&] {
-        Open(NavigationViews::POPUP_PRIVACY_OPTIONS);
-        Press("Searches");
+        OpenPage(NavigationViews::POPUP_PRIVACY_OPTIONS);
+        TapAndWait("Searches");
     };
     // Whether the server hides the player from searches.
     auto isHidden = [&] {
@@ -199,69 +199,69 @@ TEST_F(Options, WhatAnOpenPopupSetsIsSavedOnExitAndRestart) {
         profiles->SetDirty(account->UserId());
         profiles->GetProfile(
             account->UserId(), [&](const auto& answer) { hidden = answer.Data->PrivacyHideFromSearches; });
-        Until([&] { return hidden.has_value(); });
+        WaitUntil([&] { return hidden.has_value(); });
         return *hidden;
     };
 
     Start();
     toggleHiding();
-    GameMain::TakeLeave();
+    GameMain::PrepareToQuit();
     Quit();
     Start();
     EXPECT_TRUE(isHidden());
 
     toggleHiding();
     Service<ITeardownService>()->Teardown("test", false);
-    Until([] { return !Service<IStartupService>()->IsComplete(); });
-    Until([] { return Service<IStartupService>()->IsComplete(); });
+    WaitUntil([] { return !Service<IStartupService>()->IsComplete(); });
+    WaitUntil([] { return Service<IStartupService>()->IsComplete(); });
     EXPECT_FALSE(isHidden());
 }
 
 TEST_F(Options, AFacebookLoginOfAnotherAccountOffersAChoice) {
-    troubled = true;
-    auto connect = [&] {
+    allowsClientErrors = true;
+    auto connectFacebook = [&] {
         auto facebook = Make<Facebook>();
         CommonServiceFactory::Register<IFacebookService>(facebook);
         OpenSettings();
-        Press("Facebook");
+        TapAndWait("Facebook");
         return facebook;
     };
 
     Start();
     const int ann = account->UserId();
-    connect();
+    connectFacebook();
     EXPECT_FALSE(Service<UserService>()->User->IsGuest);
 
     StartOnAnotherDevice();
     const int guest = account->UserId();
-    auto facebook = connect();
+    auto facebook = connectFacebook();
     Show("AccountConflictPopupContent", "conflict");
     EXPECT_TRUE(account->IsSolvingAccountConflict());
 
     // The player stays with the guest's account, which disconnects Facebook again.
-    Press("Second");
+    TapAndWait("Second");
     EXPECT_EQ(account->UserId(), guest);
     EXPECT_FALSE(facebook->connected || account->IsSolvingAccountConflict());
 
     // Now the player changes to Ann's account.
-    Press("Facebook");
-    Press("First");
-    Press("Leave");
-    Until([] { return Service<IStartupService>()->IsComplete(); });
+    TapAndWait("Facebook");
+    TapAndWait("First");
+    TapAndWait("Leave");
+    WaitUntil([] { return Service<IStartupService>()->IsComplete(); });
     EXPECT_EQ(account->UserId(), ann);
     EXPECT_EQ(profiles->Self()->UserId, ann);
 
     OpenSettings();
-    Press("Facebook");
+    TapAndWait("Facebook");
     Show("FacebookDisconnectPopupContent", "disconnect");
-    Press("Content/Leave");
+    TapAndWait("Content/Leave");
     EXPECT_FALSE(facebook->connected);
 }
 
 TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
-    auto enter = [&](const char* email, const char* password) {
+    auto enterCredentials = [&](const char* email, const char* password) {
         OpenSettings();
-        Press("Rows/Recovery");
+        TapAndWait("Rows/Recovery");
         Tap("Address");
         Hand::Type(email);
         Tap("Password");
@@ -270,85 +270,85 @@ TEST_F(Options, EmailAndPasswordRecoverTheAccount) {
 
     Start();
     const int ann = account->UserId();
-    enter("ann@example", "secret");
-    Press("Accept");
-    EXPECT_EQ(Reads("Wrong"), "This is no e-mail address.");
+    enterCredentials("ann@example", "secret");
+    TapAndWait("Accept");
+    EXPECT_EQ(TextOf("Wrong"), "This is no e-mail address.");
     Tap("Address");
     Hand::Type(".online");
-    Press("Accept");
-    EXPECT_EQ(Reads("Wrong"), "The password needs at least eight characters.");
+    TapAndWait("Accept");
+    EXPECT_EQ(TextOf("Wrong"), "The password needs at least eight characters.");
     Tap("Password");
     Hand::Type("word");
-    Look("email-account");
-    Press("Accept");
+    SaveScreenshot("email-account");
+    TapAndWait("Accept");
     AwaitPopup("MessagePopupContent");
-    Press("Accept");
+    TapAndWait("Accept");
     popups->DestroyAllPopups();
 
     // This isn't the account's address. The player has mistyped it, or means another account.
-    enter("ben@example.online", "secretword");
-    Press("Accept");
-    EXPECT_TRUE(Reads("Wrong").starts_with("Your address is ann@example.online.")) << Reads("Wrong");
+    enterCredentials("ben@example.online", "secretword");
+    TapAndWait("Accept");
+    EXPECT_TRUE(TextOf("Wrong").starts_with("Your address is ann@example.online.")) << TextOf("Wrong");
     popups->DestroyAllPopups();
 
     StartOnAnotherDevice();
     ASSERT_NE(account->UserId(), ann);
     profiles->SetDisplayName("Beate");
-    enter("Ann@example.online", "secretword?");
-    Press("Accept");
-    Until([] { return Sees("Wrong"); });
-    EXPECT_EQ(Reads("Wrong"),
+    enterCredentials("Ann@example.online", "secretword?");
+    TapAndWait("Accept");
+    WaitUntil([] { return IsShown("Wrong"); });
+    EXPECT_EQ(TextOf("Wrong"),
         "This address is in use already, with another password. After ten wrong tries, wait a minute.");
-    Look("email-taken");
+    SaveScreenshot("email-taken");
 
     Tap("Password");
     Hand::Press(Key::Backspace);
-    Press("Accept");
+    TapAndWait("Accept");
     AwaitPopup("AccountConflictPopupContent");
     const int guest = account->UserId();
-    Press("First");
+    TapAndWait("First");
     // Without a link, nothing would lead back to the guest's account. So the client has copied one.
     Show("GuestLeavesPopupContent", "guest-leaves");
-    EXPECT_EQ(Reads("Card/Accept"), "Stay Beate");
-    Press("Card/Accept");
-    Until(
+    EXPECT_EQ(TextOf("Card/Accept"), "Stay Beate");
+    TapAndWait("Card/Accept");
+    WaitUntil(
         [&] { return !popups->IsPopupOpen() || popups->CurrentPopupName() == "ProfileOptionsPopupContent"; });
     EXPECT_EQ(account->UserId(), guest);
     const Text linkToGuest = System::Clipboard();
     popups->DestroyAllPopups();
 
-    enter("Ann@example.online", "secretword");
-    Press("Accept");
+    enterCredentials("Ann@example.online", "secretword");
+    TapAndWait("Accept");
     AwaitPopup("AccountConflictPopupContent");
-    Press("First");
-    Press("Leave");
+    TapAndWait("First");
+    TapAndWait("Leave");
     AwaitAccount(ann);
 
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink(linkToGuest);
     AwaitPopup("AccountRecoveryPopupContent");
-    Press("Accept");
+    TapAndWait("Accept");
     AwaitAccount(guest);
 }
 
 TEST_F(Options, ARecoveryLinkShowsAndRestoresItsAccount) {
     Start();
-    const int lost = account->UserId();
+    const int lostAccount = account->UserId();
     OpenSettings();
-    Press("Recovery");
-    Press("Link");
-    Until([] { return System::Clipboard().View().starts_with("lexaroqz://account/recovery?s="); });
+    TapAndWait("Recovery");
+    TapAndWait("Link");
+    WaitUntil([] { return System::Clipboard().View().starts_with("lexaroqz://account/recovery?s="); });
     const Text link = System::Clipboard();
 
     StartOnAnotherDevice();
-    ASSERT_NE(account->UserId(), lost);
+    ASSERT_NE(account->UserId(), lostAccount);
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link);
     Show("AccountRecoveryPopupContent", "recovery");
-    EXPECT_THAT(Reads("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+"))
+    EXPECT_THAT(TextOf("Joined"), testing::MatchesRegex("Joined [A-Z][a-z]+ [0-9]+, [0-9]+"))
         << "The date must not begin with a weekday, which would be wrong in Italian";
-    Press("Accept");
-    Press("Leave");
-    Until([] { return Service<IStartupService>()->IsComplete(); });
-    EXPECT_EQ(profiles->Self()->UserId, lost);
+    TapAndWait("Accept");
+    TapAndWait("Leave");
+    WaitUntil([] { return Service<IStartupService>()->IsComplete(); });
+    EXPECT_EQ(profiles->Self()->UserId, lostAccount);
 }
 
 // Ann opens her account by a link, on a device where somebody else has played.
@@ -358,7 +358,7 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
     Text code;
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         Api::GetRecoveryCode(), [&](auto answer) { code = answer->Data->Code; }));
-    Until([&] { return !code.Empty(); });
+    WaitUntil([&] { return !code.Empty(); });
 
     settings["ads-enabled"] = "true";
     StartOnAnotherDevice();
@@ -366,11 +366,11 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
 
     // The guest leaves something behind in every corner of the client.
     auto desk = Service<ICustomerSupportApi>().Get().As<HelpDesk>();
-    desk->Ask("How are points counted?");
-    Until([&] { return desk->GetPendingNotificationsCount() == 1; });
+    desk->SendQuestion("How are points counted?");
+    WaitUntil([&] { return desk->GetPendingNotificationsCount() == 1; });
     Service<ChatRoomService> chats;
     chats->GetOrCreateChatRoomModel("theirs", {profiles->Self()}, {});
-    PlayerPrefsProxy::PutString(OwnKey("contacts:file"), "friends.vcf");
+    PlayerPrefsProxy::PutString(PlayerKey("contacts:file"), "friends.vcf");
     LiveMatches::Unlock();
     const PurchaseDisplayDetails coins({{"HasCooldown", "true"}, {"CooldownMinutes", "10"}}, "FreeCoins");
     coins.StartCooldown();
@@ -381,7 +381,7 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
         adverts.Config = Make<AdsConfig>();
         adverts.Config->EnableInterstitials = true;
         adverts.Config->InterstitialCooldown = TimeSpan::FromMinutes(20);
-        if (isShown) adverts.Shown(AdType::INTERSTITIAL, AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
+        if (isShown) adverts.CountImpression(AdType::INTERSTITIAL, AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
         return adverts.WhyNoInterstitial(AdsPlacement::GAUNTLET_WON_INTERSTITIAL);
     };
     const Text cooldown = whyNoAdvert(/*isShown=*/true);
@@ -389,14 +389,14 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
 
     Corvane::SdkService<Corvane::CoreApi>()->OpenLink("lexaroqz://account/recovery?s=" + code);
     Show("AccountRecoveryPopupContent", "recovery-here");
-    Press("Accept");
-    Press("Leave");
+    TapAndWait("Accept");
+    TapAndWait("Leave");
     AwaitAccount(ann);
 
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
-    EXPECT_EQ(desk->Conversation().size(), 1u);  // the help desk's welcome
+    EXPECT_EQ(desk->OpenConversation().size(), 1u);  // the help desk's welcome
     EXPECT_EQ(chats->TryGetChatRoomModel("theirs"), nullptr);
-    EXPECT_EQ(PlayerPrefsProxy::GetString(OwnKey("contacts:file")), "");
+    EXPECT_EQ(PlayerPrefsProxy::GetString(PlayerKey("contacts:file")), "");
     EXPECT_FALSE(LiveMatches::IsUnlocked());
     EXPECT_FALSE(coins.IsOnCooldown());
     EXPECT_NE(whyNoAdvert(/*isShown=*/false), cooldown);
@@ -405,13 +405,13 @@ TEST_F(Options, ChangingAccountsClearsThePreviousPlayersData) {
 // To the server, the test's own client looks like another device of the player.
 TEST_F(Options, APopupReportsPlayOnAnotherDevice) {
     Start();
-    Server::Testing::Client elsewhere(EnvironmentConfig::ApiUrl.Str());
-    elsewhere.token = Service<UserService>()->User->SecretKey.Str();
-    elsewhere.device = "another&c_quellon_token=another";
-    EXPECT_EQ(elsewhere.Failure(HttpMethod::Post, "users/setDevice"), nullptr);
+    Server::Testing::Client otherDevice(EnvironmentConfig::ApiUrl.Str());
+    otherDevice.token = Service<UserService>()->User->SecretKey.Str();
+    otherDevice.device = "another&c_quellon_token=another";
+    EXPECT_EQ(otherDevice.Failure(HttpMethod::Post, "users/setDevice"), nullptr);
 
     Show("MultipleDeviceErrorPopupContent", "two-devices");
-    Press("Accept");
+    TapAndWait("Accept");
     AwaitNoPopup();
 }
 
@@ -425,19 +425,19 @@ TEST_F(Options, TheBanPopupStaysOpenUntilTheBanEnds) {
     Hand::Press(Key::Back);
     Wait(0.5);
     EXPECT_EQ(popups->PopupCount(), 1);
-    EXPECT_TRUE(account->IsBanned() && Sees("Countdown"));
+    EXPECT_TRUE(account->IsBanned() && IsShown("Countdown"));
     popups->DestroyAllPopups();
-    Until([&] { return !account->IsBanned(); });
+    WaitUntil([&] { return !account->IsBanned(); });
 
     ban.BannedUntilUtc = Clock::Instance()->ServerTime().AddSeconds(-1);
     DomainEvents::Raise(ban);
-    Until([&] { return !account->IsBanned() && !popups->IsPopupOpen(); });
+    WaitUntil([&] { return !account->IsBanned() && !popups->IsPopupOpen(); });
 
     ban.BannedUntilUtc = {};
     DomainEvents::Raise(ban);
     Wait(1);
-    EXPECT_TRUE(account->IsBanned() && !Sees("Countdown"));
-    EXPECT_EQ(Reads("Message"), "Your account has been closed for breaking the terms of service.");
+    EXPECT_TRUE(account->IsBanned() && !IsShown("Countdown"));
+    EXPECT_EQ(TextOf("Message"), "Your account has been closed for breaking the terms of service.");
 }
 
 TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
@@ -453,59 +453,59 @@ TEST_F(Options, PopupsReportThePlayersAnswerToTheirCaller) {
 
     // The list of blocked players.
     OpenSettings();
-    Press("Blocked");
+    TapAndWait("Blocked");
     Show("BlockListPopupContent", "block-list");
-    Press("Unblock");
-    EXPECT_TRUE(chat->blocked.empty() && Sees("Message"));
+    TapAndWait("Unblock");
+    EXPECT_TRUE(chat->blocked.empty() && IsShown("Message"));
     popups->DestroyAllPopups();
 
     // The language of a new game. While this popup is open, the header doesn't lie above popups.
     Service<IRewardService> header;
     header->EnableHeader("Popups");
-    std::vector<GameLocale> accepted;
+    std::vector<GameLocale> acceptedLanguages;
     auto selector = Make<LanguageSelectorPopupContent::Config>();
     selector->AvailableLocales = {English_US, Spanish};
     selector->PrimaryLocale = English_US;
-    selector->OnAcceptHandler = [&](GameLocale locale) { accepted.push_back(locale); };
+    selector->OnAcceptHandler = [&](GameLocale locale) { acceptedLanguages.push_back(locale); };
     popups->OpenPopup(selector);
 
     EXPECT_NE(header->GetSortingLayer(), "Popups");
-    Press("Spanish");
-    Press("Turkish");
-    Shot("selector");
-    Press("Accept");
-    EXPECT_EQ(accepted, std::vector{Spanish});
+    TapAndWait("Spanish");
+    TapAndWait("Turkish");
+    SaveScreenshotNow("selector");
+    TapAndWait("Accept");
+    EXPECT_EQ(acceptedLanguages, std::vector{Spanish});
     EXPECT_EQ(header->GetSortingLayer(), "Popups");
     header->DisableHeader();
 
     // What the player allows: personal adverts, tracking and notifications.
     struct Ads : QuietAds, QuietTracking {
-        std::vector<std::string> heard;
-        void UpdateGdpr(bool consent) override { heard.push_back(consent ? "consent" : "no consent"); }
-        void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) override { heard.push_back("later"); }
+        std::vector<std::string> answers;
+        void UpdateGdpr(bool consent) override { answers.push_back(consent ? "consent" : "no consent"); }
+        void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType) override { answers.push_back("later"); }
     };
     auto ads = Make<Ads>();
     CommonServiceFactory::Register<IAdsService>(ads);
     CommonServiceFactory::Register<IAdTrackingService>(ads);
 
     popups->OpenPopup(Make<DynamicGamePopupConfig>("MopubConsentPopupContent", "popups/mopubconsent.ab"));
-    Press("Card/Close");
+    TapAndWait("Card/Close");
     popups->OpenPopup(Make<IDFAConsentConfig>(IDFAPrimerPopupLaunchType::START));
-    Press("Later");
+    TapAndWait("Later");
     popups->OpenPopup(Make<PushUpsellConfig>(PushUpsellConfig::Variants::LEXARO,
-        [&](bool yes) { ads->heard.push_back(yes ? "push" : "no push"); }));
+        [&](bool yes) { ads->answers.push_back(yes ? "push" : "no push"); }));
     Show("PushUpsellPopupContent", "push");
-    Press("Accept");
-    EXPECT_EQ(ads->heard, (std::vector<std::string>{"no consent", "later", "push"}));
+    TapAndWait("Accept");
+    EXPECT_EQ(ads->answers, (std::vector<std::string>{"no consent", "later", "push"}));
 
     // A recovery link that is used up, and then one whose answer is lost.
-    Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
+    OpenPage(NavigationViews::POPUP_ACCOUNT_RECOVERY, "nobodys");
     Show("ZizSupportPopupContent", "recovery-expired");
-    EXPECT_EQ(Reads("Message"), "Recovery token expired.");
+    EXPECT_EQ(TextOf("Message"), "Recovery token expired.");
     popups->DestroyAllPopups();
 
-    TellServer("route=player/secret&faults=500");
-    Open(NavigationViews::POPUP_ACCOUNT_RECOVERY, "anybodys");
+    ControlServer("route=player/secret&faults=500");
+    OpenPage(NavigationViews::POPUP_ACCOUNT_RECOVERY, "anybodys");
     AwaitPopup("NetworkTimeoutPopupContent");
 }
 
@@ -527,10 +527,10 @@ TEST_F(Options, PhotoUploadCorrectsTheNameAndReportsALostServer) {
     Hand::Type("é");
     Hand::Press(Key::Enter);
     AwaitPopup("ErrorPopupContent");
-    Press("ErrorPopupContentPopup/Card/Accept");
-    EXPECT_TRUE(Reads("Name/Inside/Text").ends_with("e")) << Reads("Name/Inside/Text");
+    TapAndWait("ErrorPopupContentPopup/Card/Accept");
+    EXPECT_TRUE(TextOf("Name/Inside/Text").ends_with("e")) << TextOf("Name/Inside/Text");
 
     const Connection hold = HoldRequests();
-    Press("Accept");
+    TapAndWait("Accept");
     AwaitPopup("ErrorPopupContent");
 }

@@ -42,7 +42,7 @@ struct PhotoConfirmationConfig : PopupConfig {
 };
 
 class UploadPhotoConfirmationPopupContent final : public PopupContent {
-    static constexpr float ClientUploadTimeout = 10;
+    static constexpr float UploadTimeoutSeconds = 10;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _avatar, _name, _submitNewName, _isBusy);
@@ -52,12 +52,12 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         PopupContent::ProcessConfig();
         _avatar.Set(ConfigAs<PhotoConfirmationConfig>().Photo);
         _name.Set(_profiles->Self()->DisplayName());
-        _renamed = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
-            [this, known = _name.Value()](auto& e) mutable {
+        _profileUpdated = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+            [this, shownName = _name.Value()](auto& e) mutable {
                 // Shows the name that OpenNameError suggests, once the player has accepted it.
-                if (e.Model == _profiles->Self() && e.Model->DisplayName() != known) {
-                    known = e.Model->DisplayName();
-                    _name.Set(known);
+                if (e.Model == _profiles->Self() && e.Model->DisplayName() != shownName) {
+                    shownName = e.Model->DisplayName();
+                    _name.Set(shownName);
                 }
             });
     }
@@ -67,7 +67,7 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
             return;
         }
         if (_name.Value() != _profiles->Self()->DisplayName()) {
-            const auto result = _profiles->SetDisplayName(_name, TellWhetherNameIsFree);
+            const auto result = _profiles->SetDisplayName(_name, ShowErrorIfNameIsTaken);
             if (result != LexaroUsernameResultCodes::OK) return OpenNameError(result, _name);
         }
         ReportPhoto("CLICK", "photo_uploaded");
@@ -75,34 +75,34 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
         _upload = _profiles->UploadPicture(
             _avatar.Value()->EncodePng(), [self = Weak(this)](const HarbixResponse<>& answer) {
                 if (!self) return;
-                const bool wasLate = std::exchange(self->_isLate, false);
+                const bool wasLate = std::exchange(self->_hasTimedOut, false);
                 if (wasLate && !answer.IsSuccess()) {
-                    self->_looking.Start(self->LookForUploadedPicture());
+                    self->_lookup.Start(self->LookForUploadedPicture());
                     return;
                 }
-                self->OnAnswer(answer.IsSuccess(),
+                self->OnUploadEnded(answer.IsSuccess(),
                     answer.ErrorCode == LexaroErrors::User::ImageUploadRejected.ErrorCode);
             });
-        _timeout = TickerTimeout(ClientUploadTimeout, [this] {
-            _isLate = true;
-            _upload->Withdraw();  // the callback above then gets a failure
+        _timeout = TickerTimeout(UploadTimeoutSeconds, [this] {
+            _hasTimedOut = true;
+            _upload->Cancel();  // the callback above then gets a failure
         });
     }
     // After a timeout, the server may have saved the picture although its answer hasn't arrived.
     Routine LookForUploadedPicture() {
         const Text before = _profiles->Self()->PictureUrl;
-        const Awaited<HarbixResponse<>> loaded;
+        const Awaited<HarbixResponse<>> profileLoaded;
         _profiles->SetDirty(_profiles->Self()->UserId);
-        _profiles->LoadSelf(loaded.Taker());
-        co_await Until([loaded] { return loaded.Ready(); }, ClientUploadTimeout);
-        OnAnswer(_profiles->Self()->PictureUrl != before, /*isForbidden=*/false);
+        _profiles->LoadSelf(profileLoaded.Callback());
+        co_await Until([profileLoaded] { return profileLoaded.Ready(); }, UploadTimeoutSeconds);
+        OnUploadEnded(_profiles->Self()->PictureUrl != before, /*isForbidden=*/false);
     }
-    void OnAnswer(bool isSaved, bool isForbidden) {
+    void OnUploadEnded(bool isSaved, bool isForbidden) {
         _isBusy.Set(false);
         _timeout.Dispose();
-        UploadImageEvent sent;
-        sent.Success = isSaved;
-        Service<IDataEventService>()->Publish(sent);
+        UploadImageEvent event;
+        event.Success = isSaved;
+        Service<IDataEventService>()->Publish(event);
         if (isSaved) return PopupContent::Accept();
         OpenErrorPopup(
             "PHOTO_REFUSED_TITLE"_text, isForbidden ? "PHOTO_REJECTED"_text : "PHOTO_NOT_SENT"_text);
@@ -122,27 +122,27 @@ class UploadPhotoConfirmationPopupContent final : public PopupContent {
     Observable<Text> _name;
     Observable<Action<>> _submitNewName{{this, &UploadPhotoConfirmationPopupContent::CheckName}};
     Observable<bool> _isBusy;
-    bool _isLate = false;
-    Connection _renamed;
+    bool _hasTimedOut = false;
+    Connection _profileUpdated;
     Ref<NetworkRequest> _upload;
     TickerTimeout _timeout;
-    Routines _looking;
+    Routines _lookup;
     Service<ILexaroProfileService> _profiles;
 };
 
 // Whether the picture has only one colour, or nearly so, like one from a camera whose lens is covered.
-bool ShowsNothing(const Bitmap& photo) {
-    static constexpr int Noise = 12;  // largest difference within a colour channel
+bool HasSingleColor(const Bitmap& photo) {
+    static constexpr int MaxNoise = 12;  // largest difference within a colour channel
     return std::ranges::all_of(std::array{&Color32::r, &Color32::g, &Color32::b}, [&](auto channel) {
         const auto [darkest, brightest] = std::ranges::minmax(photo.pixels | std::views::transform(channel));
-        return brightest - darkest <= Noise;
+        return brightest - darkest <= MaxNoise;
     });
 }
 
-Routine Confirm(std::filesystem::path file) {
+Routine OpenPhotoConfirmation(std::filesystem::path file) {
     constexpr int size = 256;
     auto photo = co_await Worker([file] { return ReadSquarePicture(file, size); });
-    if (photo && ShowsNothing(*photo)) {
+    if (photo && HasSingleColor(*photo)) {
         OpenErrorPopup("PHOTO_REFUSED_TITLE"_text, "PHOTO_REJECTED"_text);
     } else if (photo) {
         OpenPopup(Make<PhotoConfirmationConfig>(Make<Texture>(std::move(*photo))));
@@ -152,20 +152,20 @@ Routine Confirm(std::filesystem::path file) {
     }
 }
 
-Routines reading;  // reads the chosen file
+Routines photoRoutines;  // reads the chosen file
 
 }
 
 void ChoosePhoto() {
     ReportPhoto("IMPRESSION");
-    auto chosen = [](const Text& file) {
-        if (!file.Empty()) reading.Start(Confirm(file.Str()));
+    auto onFileChosen = [](const Text& file) {
+        if (!file.Empty()) photoRoutines.Start(OpenPhotoConfirmation(file.Str()));
     };
     auto chooser =
-        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), chosen);
+        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), onFileChosen);
     if (!Service<ILexaroProfileService>()->Self()->PictureUrl.Empty()) {
         chooser->OtherKey = "PHOTO_REMOVE";
-        chooser->Other = [] { Service<ILexaroProfileService>()->DeletePicture(); };
+        chooser->OnOtherChosen = [] { Service<ILexaroProfileService>()->DeletePicture(); };
     }
     OpenPopup(chooser);
 }

@@ -31,13 +31,13 @@ inline void OpenErrorPopup(LocalizableString title, LocalizableString message) {
 enum class LexaroUsernameResultCodes : int32_t;
 
 // The reason why a name was refused, as a text for the player.
-LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result);
+LocalizableString NameErrorMessage(LexaroUsernameResultCodes result);
 // Tells the player why a name was refused, and suggests a similar one if possible. Does nothing for OK.
 void OpenNameError(LexaroUsernameResultCodes result, const Text& name);
 // Opens an error popup if the name is taken. SetDisplayName calls it with the server's answer.
-void TellWhetherNameIsFree(bool isFree);
+void ShowErrorIfNameIsTaken(bool isFree);
 // The valid name that comes closest to one with forbidden characters. Null if there is none.
-Text NameOffer(const Text& name);
+Text ClosestValidName(const Text& name);
 
 struct EmailAccountConfig : PopupConfig {
     // true: links the player's account and offers a recovery link. false: signs in to an existing account.

@@ -27,8 +27,8 @@ class PrivacyOptionsPopupContent final : public PopupContent {
     // A switch, with the names under which the screen file finds its two fields.
     struct Switch {
         const char *stateName, *toggleName;
-        bool LexaroProfileModel::* stored;
-        bool PrivacySettings::* wanted;
+        bool LexaroProfileModel::* profileMember;
+        bool PrivacySettings::* settingsMember;
         Observable<bool> isOn{};
         Observable<Action<>> toggle{[this] { isOn.Set(!isOn); }};
     };
@@ -44,7 +44,7 @@ class PrivacyOptionsPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        for (auto& each : _switches) each.isOn.Set(*_profiles->Self().*each.stored);
+        for (auto& each : _switches) each.isOn.Set(*_profiles->Self().*each.profileMember);
         _hasChat.Set(Service<IChatRoomLexaroService>()->IsAvailable());
         _isLivePVPEnabled.Set(Service<ILivePVPService>()->IsFeatureEnabled());
         _hasCPRA.Set(Service<ICPRAService>()->IsAvailable());
@@ -52,12 +52,12 @@ class PrivacyOptionsPopupContent final : public PopupContent {
     }
     void Settle() override {
         PrivacySettings settings;
-        bool changed = false;
+        bool hasChanged = false;
         for (auto& each : _switches) {
-            settings.*each.wanted = each.isOn;
-            changed |= settings.*each.wanted != *_profiles->Self().*each.stored;
+            settings.*each.settingsMember = each.isOn;
+            hasChanged |= settings.*each.settingsMember != *_profiles->Self().*each.profileMember;
         }
-        if (changed) _profiles->SetPrivacySettings(settings);
+        if (hasChanged) _profiles->SetPrivacySettings(settings);
     }
 
     using Profile = LexaroProfileModel;
@@ -92,7 +92,7 @@ class CPRAPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _changed = _consent->OnConsentGrantedChanged.Connect(
+        _consentChanged = _consent->OnConsentGrantedChanged.Connect(
             [this](bool granted) { _isConsentGranted.Set(granted); });
         _isConsentGranted.Set(_consent->IsConsentGranted());
     }
@@ -100,7 +100,7 @@ class CPRAPopupContent final : public PopupContent {
     Service<ICPRAService> _consent;
     Observable<bool> _isConsentGranted;
     Observable<Action<>> _toggleConsent{[this] { _consent->UpdateDataSharingConsent(!_isConsentGranted); }};
-    Connection _changed;
+    Connection _consentChanged;
 };
 
 // Asks the player to accept the terms of service. A new player also enters a name and chooses a language,
@@ -116,19 +116,19 @@ class TosPopupContent final : public BaseLanguagePopup {
         _isNewPlayer.Set(ConfigAs<TosPopupConfig>().IsNewPlayer);
         _usualName.Set(_profiles->Self()->DisplayName());
         _nameProblem.Set("NAME_RULES"_text);
-        AddRows(MenuLocales);
+        AddLanguageRows(MenuLocales);
         ShowTexts();
-        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+        _textsUpdated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
             [this](auto&) { ShowTexts(); });
     }
     // The player may have started the game through an account recovery link, or may open one while the popup
     // is shown.
     void OnIntroComplete() override {
-        if (auto link = Service<IDeepLinkService>()->PeekQueue()) OfferAccount(*link);
-        _linked = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
-            [](auto& e) { OfferAccount(*e.Route); });
+        if (auto link = Service<IDeepLinkService>()->PeekQueue()) OpenAccountRecovery(*link);
+        _linkActivated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
+            [](auto& e) { OpenAccountRecovery(*e.Route); });
     }
-    static void OfferAccount(DeepLinkRoute& link) {
+    static void OpenAccountRecovery(DeepLinkRoute& link) {
         if (link.TopLevelRoute != TopLevelRoute::ACCOUNT) return;
         OpenPopup(Make<AccountRecoveryConfig>(link.GetNamedParam("s")));
         Service<IDeepLinkService>()->Remove(link);
@@ -137,13 +137,13 @@ class TosPopupContent final : public BaseLanguagePopup {
         auto& config = ConfigAs<TosPopupConfig>();
         TermsOfServiceParsedText.Set(Format("GDPR_TOAST_LINK"_text.Localize(),
             WebPages::InLanguage(config.TermsOfServiceUrl), WebPages::InLanguage(config.LearnMoreUrl)));
-        ShowCurrent(_texts->Locale());
+        ShowCurrentLanguage(_texts->Locale());
     }
-    void Select(GameLocale locale) override {
+    void SelectLanguage(GameLocale locale) override {
         // The click has moved the keyboard focus away from the name field. This moves it back.
         if (_isNewPlayer) _askAgain.Raise();
         if (locale == _currentLocale) return;
-        ShowCurrent(locale);
+        ShowCurrentLanguage(locale);
         _texts->ChangeLocale(locale, nullptr);
         _profiles->SetLanguages(locale, {locale});
     }
@@ -154,37 +154,37 @@ class TosPopupContent final : public BaseLanguagePopup {
         }
         const auto result = _profiles->SetDisplayName(_name, [self = Weak(this)](bool isFree) {
             if (self && self->_nameTimeout) {
-                self->Decide(isFree);
+                self->OnNameChecked(isFree);
             } else if (!isFree) {
                 // The popup has stopped waiting for this answer.
-                TellThatNameIsTaken();
+                ShowNameTakenToast();
             }
         });
         if (result != LexaroUsernameResultCodes::OK) return RefuseName(result);
-        _nameTimeout = TickerTimeout(SecondsForName, [this] { Decide(/*isNameFree=*/true); });
+        _nameTimeout = TickerTimeout(NameTimeoutSeconds, [this] { OnNameChecked(/*isNameFree=*/true); });
     }
     // A name with forbidden characters is replaced by the closest valid one, which another click accepts.
     void RefuseName(LexaroUsernameResultCodes result) {
-        const Text offer = result == LexaroUsernameResultCodes::ERROR_UNKNOWN ? NameOffer(_name) : nullptr;
-        if (offer == nullptr) return Refuse(WhatIsWrongWithName(result));
-        _name.Set(offer);
-        Refuse({"", Format("NAME_OFFER"_text.Localize(), offer)});
+        const Text closestName = result == LexaroUsernameResultCodes::ERROR_UNKNOWN ? ClosestValidName(_name) : nullptr;
+        if (closestName == nullptr) return ShowNameProblem(NameErrorMessage(result));
+        _name.Set(closestName);
+        ShowNameProblem({"", Format("NAME_OFFER"_text.Localize(), closestName)});
     }
     // Called with the server's answer. If none comes in time, the name counts as free.
-    void Decide(bool isNameFree) {
+    void OnNameChecked(bool isNameFree) {
         _nameTimeout.Dispose();
         if (isNameFree) {
             PopupContent::Accept();
         } else {
-            Refuse("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
+            ShowNameProblem("TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
         }
     }
-    void Refuse(const LocalizableString& why) {
-        _nameProblem.Set(why);
+    void ShowNameProblem(const LocalizableString& problem) {
+        _nameProblem.Set(problem);
         _isNameRefused.Set(true);
         _askAgain.Raise();
     }
-    static void TellThatNameIsTaken() {
+    static void ShowNameTakenToast() {
         auto toast = Make<LexaroToastModel>();
         toast->ToastType = ToastType::Notification;
         toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
@@ -193,7 +193,7 @@ class TosPopupContent final : public BaseLanguagePopup {
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<TosPopupConfig>().OnAcceptCallback(true); }
 
-    static constexpr double SecondsForName = 3;
+    static constexpr double NameTimeoutSeconds = 3;
 
     Observable<Text> TermsOfServiceParsedText, _name;
     Observable<Text> _usualName;  // the current name, which the player keeps by entering none
@@ -206,7 +206,7 @@ class TosPopupContent final : public BaseLanguagePopup {
         _nameProblem.Set("NAME_RULES"_text);
     }};
     Observable<Action<>> _openAccount{[] { OpenPopup(Make<EmailAccountConfig>(/*offersLink=*/false)); }};
-    Connection _translated, _linked;
+    Connection _textsUpdated, _linkActivated;
     TickerTimeout _nameTimeout;  // runs while the server is asked whether the name is free
     Service<ILexaroProfileService> _profiles;
     Service<ILocalizationService> _texts;
@@ -216,17 +216,17 @@ class TosPopupContent final : public BaseLanguagePopup {
 class ConsentPopup : public DynamicGamePopupContent {
     void Accept() override {
         DynamicGamePopupContent::Accept();
-        Answered(true);
+        OnAnswered(true);
     }
     void Cancel() override {
         DynamicGamePopupContent::Cancel();
-        Answered(false);
+        OnAnswered(false);
     }
-    virtual void Answered(bool yes) = 0;
+    virtual void OnAnswered(bool yes) = 0;
 };
 
 class MopubConsentPopupContent final : public ConsentPopup {
-    void Answered(bool yes) override { Service<IAdsService>()->UpdateGdpr(yes); }
+    void OnAnswered(bool yes) override { Service<IAdsService>()->UpdateGdpr(yes); }
 };
 
 class PushUpsellPopupContent final : public ConsentPopup {
@@ -238,7 +238,7 @@ class PushUpsellPopupContent final : public ConsentPopup {
         ConsentPopup::ProcessConfig();
         _visualState.Set(ConfigAs<PushUpsellConfig>().Option);
     }
-    void Answered(bool yes) override {
+    void OnAnswered(bool yes) override {
         if (yes) Service<IPushNotificationService>()->PromptForPushOrOptions();
         if (auto& callback = ConfigAs<PushUpsellConfig>().Callback) callback(yes);
     }
@@ -257,7 +257,7 @@ class IDFAConsentPopupContent final : public ConsentPopup {
         _bodyText.Set({Settings::IdfaPromptAuthGateText(), {}});
         _tracking->IDFAPrimerPopupOpened(LaunchType());
     }
-    void Answered(bool yes) override {
+    void OnAnswered(bool yes) override {
         if (yes) {
             _tracking->IDFAPrimerPopupAllowed(LaunchType());
         } else {

@@ -29,7 +29,7 @@
 
 namespace Lexaro {
 
-static const char* NameErrorKey(LexaroUsernameResultCodes result) {
+static const char* NameErrorPrefix(LexaroUsernameResultCodes result) {
     using enum LexaroUsernameResultCodes;
     if (result == ERROR_TOOSHORT) return "TOO_SHORT";
     if (result == ERROR_TOOLONG) return "TOO_LONG";
@@ -37,11 +37,11 @@ static const char* NameErrorKey(LexaroUsernameResultCodes result) {
     return "INVALID";
 }
 
-LocalizableString WhatIsWrongWithName(LexaroUsernameResultCodes result) {
-    return {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_MESSAGE"), {}};
+LocalizableString NameErrorMessage(LexaroUsernameResultCodes result) {
+    return {Concat(NameErrorPrefix(result), "_NAME_ERROR_POPUP_MESSAGE"), {}};
 }
 
-Text NameOffer(const Text& name) {
+Text ClosestValidName(const Text& name) {
     const bool isGerman = Service<ILocalizationService>()->Locale() == GameLocale::German;
     // In German, "ü" becomes "ue". "Juergen" may be too long where "Jurgen" isn't, so both are tried.
     for (const Text plain : {PlainName(Trim(name), isGerman), PlainName(Trim(name))}) {
@@ -53,28 +53,28 @@ Text NameOffer(const Text& name) {
     return nullptr;
 }
 
-void TellWhetherNameIsFree(bool isFree) {
+void ShowErrorIfNameIsTaken(bool isFree) {
     if (!isFree) OpenErrorPopup("TAKEN_NAME_ERROR_POPUP_TITLE"_text, "TAKEN_NAME_ERROR_POPUP_MESSAGE"_text);
 }
 
 void OpenNameError(LexaroUsernameResultCodes result, const Text& name) {
     using enum LexaroUsernameResultCodes;
-    const Text offer = result == ERROR_UNKNOWN ? NameOffer(name) : nullptr;
-    if (offer != nullptr) {
+    const Text closestName = result == ERROR_UNKNOWN ? ClosestValidName(name) : nullptr;
+    if (closestName != nullptr) {
         auto question = Make<ErrorPopupContent::Config>();
         question->localizedTitle = "INVALID_NAME_ERROR_POPUP_TITLE"_text;
         question->localizedMessage = "NAME_OFFER"_text;
-        question->Args = offer;
+        question->Args = closestName;
         question->mainButtonLocalizationKey = "NAME_OFFER_TAKE";
-        question->mainButtonCallback = [offer] {
-            Service<ILexaroProfileService>()->SetDisplayName(offer, TellWhetherNameIsFree);
+        question->mainButtonCallback = [closestName] {
+            Service<ILexaroProfileService>()->SetDisplayName(closestName, ShowErrorIfNameIsTaken);
         };
         question->isCloseButtonVisible = true;
         return OpenPopup(question);
     }
     if (result != OK && result != ERROR_INVALID) {
         OpenErrorPopup(
-            {Concat(NameErrorKey(result), "_NAME_ERROR_POPUP_TITLE"), {}}, WhatIsWrongWithName(result));
+            {Concat(NameErrorPrefix(result), "_NAME_ERROR_POPUP_TITLE"), {}}, NameErrorMessage(result));
     }
 }
 
@@ -114,25 +114,25 @@ private:
         _userIDparams.Set(Concat(_account->UserId()));
         _versionNumber.Set(VersionExtension::DisplayVersionFull());
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& e) {
-            if (e.Model == _profiles->Self() && !_nameInputField->Focused()) {
+            if (e.Model == _profiles->Self() && !_nameInputField->IsFocused()) {
                 _name.Set(e.Model->DisplayName());
             }
         });
         _connections += DomainEvents::RegisterDomainEventHandler<FacebookDetachedEvent>(
             [this](auto&) { _isFBConnected.Set(false); });
         _connections += DomainEvents::RegisterDomainEventHandler<AddressBookConnectedStatusChangedEvent>(
-            [this](auto&) { Show(); });
-        Show();
+            [this](auto&) { ShowSettings(); });
+        ShowSettings();
     }
     // Also called when a popup that was opened from here closes: it may have changed what is shown.
     void OnEnabled() override {
-        if (popupConfig) Show();
+        if (popupConfig) ShowSettings();
     }
     void OnIntroComplete() override {
         if (ConfigAs<ProfileOptionsConfig>().InstantNameSelection) _nameInputField->Focus();
     }
 
-    void Show() {
+    void ShowSettings() {
         _isSoundsEnabled.Set(_audio->SoundsEnabled());
         _hasTileTrails.Set(Service<ILexaroMastersService>()->IsReady());
         _isTileTrailEnabled.Set(_profiles->Self()->SettingIsTileTrailEnabled);
@@ -140,8 +140,8 @@ private:
         _isPushEnabled.Set(_push->IsPushEnabled());
         _uiLocale.Set(Service<ILocalizationService>()->Locale());
         _primaryLocale.Set(_profiles->PrimaryLanguage());
-        size_t locales = _profiles->GameLanguages().size();
-        _moreLocales.Set(locales > 1 ? Concat('+', locales - 1) : "");
+        size_t languageCount = _profiles->GameLanguages().size();
+        _moreLocales.Set(languageCount > 1 ? Concat('+', languageCount - 1) : "");
         _hasBlockedUsers.Set(!Service<IChatRoomLexaroService>()->BlockedUsers().empty());
         _canChangeMode.Set(Service<IStreamlineGameModeService>()->ShouldShowSettingsChoice());
 
@@ -165,13 +165,13 @@ private:
         using enum LexaroUsernameResultCodes;
         const Text name = _name;
         bool unchanged = name.Empty() || name == _profiles->Self()->DisplayName();
-        auto result = unchanged ? OK : _profiles->SetDisplayName(name, TellWhetherNameIsFree);
+        auto result = unchanged ? OK : _profiles->SetDisplayName(name, ShowErrorIfNameIsTaken);
         _name.Set(_profiles->Self()->DisplayName());
         if (!IsBeingClosed()) OpenNameError(result, name);
     }
 
     void CopyUserIDToClipboard() {
-        System::Copy(_userIDparams.Value());
+        System::CopyText(_userIDparams.Value());
         _userIDisCopied.Set(true);
     }
 
@@ -179,17 +179,17 @@ private:
         _audio->SetSoundsEnabled(!_audio->SoundsEnabled());
         _profiles->ChangePlayerSettings(
             {_audio->SoundsEnabled(), _profiles->Self()->SettingIsTileTrailEnabled});
-        Show();
+        ShowSettings();
     }
 
     void TogglePush() {
         _push->SetPushEnabled(!_isPushEnabled);
-        Show();
+        ShowSettings();
     }
 
     void ToggleTileTrails() {
         _profiles->ChangePlayerSettings({_profiles->Self()->SettingIsAudioEnabled, !_isTileTrailEnabled});
-        Show();
+        ShowSettings();
     }
 
     void ChangeGameMode() {
@@ -199,17 +199,17 @@ private:
     }
 
     // Ignores further calls until the connection has succeeded or failed, and then updates the rows.
-    void Connect(const Function<void(Answer<bool>)>& begin) {
-        if (std::exchange(_connectionInProgress, true)) return;
-        begin([self = Weak(this)](bool) {
+    void ConnectOnce(const Function<void(Answer<bool>)>& startConnecting) {
+        if (std::exchange(_isConnecting, true)) return;
+        startConnecting([self = Weak(this)](bool) {
             if (!self) return;
-            self->_connectionInProgress = false;
-            self->Show();
+            self->_isConnecting = false;
+            self->ShowSettings();
         });
     }
     void OnFacebookButtonPressed() {
         if (_isFBConnected) return OpenPopup(ProfilePopup("FacebookDisconnectPopupContent"));
-        Connect([this](Answer<bool> done) {
+        ConnectOnce([this](Answer<bool> done) {
             _account->ConnectFacebook([user = _account->UserId(), done = std::move(done)](bool connected) {
                 AnalyticsModule().Publish(FacebookConnectEvent(
                     user, FacebookConnectEvent::ProfilePopupOptions, InteractionType::CLICK, connected));
@@ -219,23 +219,23 @@ private:
     }
     void ConnectToPlatformGameCenter() {
         if (!_isPlatformGameCenterConnected) {
-            Connect([this](Answer<bool> done) {
+            ConnectOnce([this](Answer<bool> done) {
                 _account->ConnectMobilePlatform(std::move(done), /*forceUI=*/true);
             });
         }
     }
     void ConnectToSIWA() {
         if (!_isSIWASignedIn) {
-            Connect([this](Answer<bool> done) { _account->ConnectSignInWithApple(std::move(done)); });
+            ConnectOnce([this](Answer<bool> done) { _account->ConnectSignInWithApple(std::move(done)); });
         }
     }
 
     void RestorePurchase() {
-        if (std::exchange(_busy, true)) {
+        if (std::exchange(_isRestoringPurchases, true)) {
             return Log::Info("ProfileOptionsPopupContent.RestorePurchase :: it's busy");
         }
         Service<IIAPService>()->RestoreTransaction([self = Weak(this)](bool restored) {
-            if (self) self->_busy = false;
+            if (self) self->_isRestoringPurchases = false;
             if (restored) {
                 OpenPopup(ProfilePopup("RestoreTransactionPopupContent"));
             } else {
@@ -270,7 +270,7 @@ private:
 
     Observable<Action<>> _submitNewName{{this, &Self::SubmitNewName}};
     Observable<Action<>> _copyUserID{{this, &Self::CopyUserIDToClipboard}};
-    Observable<Action<>> _copyDisplayName{[this] { System::Copy(_profiles->Self()->DisplayName()); }};
+    Observable<Action<>> _copyDisplayName{[this] { System::CopyText(_profiles->Self()->DisplayName()); }};
     Observable<Action<>> _toggleSounds{{this, &Self::ToggleSounds}};
     Observable<Action<>> _toggleTileTrails{{this, &Self::ToggleTileTrails}};
     Observable<Action<>> _goToNativePushNotificationsSettings{{this, &Self::TogglePush}};
@@ -289,14 +289,14 @@ private:
     Observable<Action<>> _openAccountDeletionPopup{
         [] { OpenPopup(ProfilePopup("AccountDeletionPopupContent")); }};
 
-    bool _connectionInProgress = false;
-    bool _busy = false;  // while purchases are being restored
+    bool _isConnecting = false;
+    bool _isRestoringPurchases = false;  // while purchases are being restored
     Connections _connections;
 };
 
 class BlockListPopupContent final : public PopupContent {
 public:
-    void Remove(Ref<LexaroPlayerModel> player) {
+    void RemovePlayer(Ref<LexaroPlayerModel> player) {
         _players.Remove(player);
         _hasBlockedUsers.Set(_players.Count() > 0);
     }
@@ -335,7 +335,7 @@ class BlockedUserRowVM final : public ViewModel<LexaroPlayerModel> {
         Service<IChatRoomLexaroService> chat;
         chat->UnBlockUser(Model()->UserId);
         chat->UnMuteUser(Model()->UserId);
-        node->GetInParents<BlockListPopupContent>()->Remove(Model());
+        node->GetInParents<BlockListPopupContent>()->RemovePlayer(Model());
     }
 
     Observable<Ref<LexaroPlayerModel>> _playerModel;

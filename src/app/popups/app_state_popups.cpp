@@ -15,7 +15,7 @@ namespace Lexaro {
 
 static bool IsTimedMatchRunning() {
     Service<IBlitzService> blitz;
-    return blitz->IsTimePressing() || !blitz->GamesAgainstTime().empty();
+    return blitz->IsFastClockRunning() || !blitz->GamesWithRunningClock().empty();
 }
 
 static bool IsArenaRoundRunning() {
@@ -84,16 +84,16 @@ void RateUsAndroidPopupContent::Fields(ObservableBinder& binder) {
 
 void RateUsAndroidPopupContent::ProcessConfig() {
     DynamicGamePopupContent::ProcessConfig();
-    auto copy = ConfigAs<Config>().DynamicGamePopupModel.As<RateUsPopupModel>();
-    if (!copy) return;
-    isCancelButtonVisible = copy->EnableCloseButton;
-    _isRateUsIconActive.Set(copy->EnableAcceptButtonStar);
+    auto model = ConfigAs<Config>().DynamicGamePopupModel.As<RateUsPopupModel>();
+    if (!model) return;
+    isCancelButtonVisible = model->EnableCloseButton;
+    _isRateUsIconActive.Set(model->EnableAcceptButtonStar);
     // The server sends either keys or plain texts.
     const auto toLocalizable = [](const Text& text) { return LocalizableString{text, text}; };
-    PopupSkeleton->SetTitle(toLocalizable(copy->HeaderCopy).Localize());
-    _body.Set(toLocalizable(copy->BodyCopy));
-    _rateUsText.Set(toLocalizable(copy->AcceptButtonCopy));
-    _leaveFeedbackText.Set(toLocalizable(copy->DismissButtonCopy));
+    PopupSkeleton->SetTitle(toLocalizable(model->HeaderCopy).Localize());
+    _body.Set(toLocalizable(model->BodyCopy));
+    _rateUsText.Set(toLocalizable(model->AcceptButtonCopy));
+    _leaveFeedbackText.Set(toLocalizable(model->DismissButtonCopy));
 }
 
 void RateUsAndroidPopupContent::ReportConversion(const char* button) const {

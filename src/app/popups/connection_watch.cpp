@@ -43,24 +43,24 @@ void ConnectionWatch::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         _outage.StopAll();
-        if (!e.IsOnline) _outage.Start(TellOfOutage());
+        if (!e.IsOnline) _outage.Start(ShowOutagePopup());
     });
     // If the list of games can't be loaded, the lobby goes on showing the old one, so the player is told.
     _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([](auto failure) {
         const bool isGameList = failure.Context.View().starts_with("hxgame/list");
-        if (!isGameList || !failure.Error || !IsNonsense(*failure.Error) || !IsInLobby()) return;
+        if (!isGameList || !failure.Error || !IsUnusableAnswer(*failure.Error) || !IsInLobby()) return;
         DomainEvents::Raise(
             ErrorDomainEvent(failure.Error, [] { Service<IGameDataService>()->Refresh(); }, "Listing games"));
     });
 }
 
 // Runs once for each outage, and ignores short ones.
-Routine ConnectionWatch::TellOfOutage() {
+Routine ConnectionWatch::ShowOutagePopup() {
     constexpr double minOutageSeconds = 3;
     co_await RealSeconds(minOutageSeconds);
     Service<IPopupsService> popups;
     co_await Until([=] {
-        return IsInLobby() && !Service<IShowdownService>()->IsRoundOn() &&
+        return IsInLobby() && !Service<IShowdownService>()->IsRoundRunning() &&
             !Service<ILoadingScreenService>()->IsActive();
     });
     // A popup about the connection may be open already.

@@ -16,7 +16,7 @@ struct WatchOfPlayer {
 class ConnectionWatch final : public BaseService, OfPlayer<WatchOfPlayer> {
 private:
     void Init() override;
-    Routine TellOfOutage();
+    Routine ShowOutagePopup();
 };
 
 }

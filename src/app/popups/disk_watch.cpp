@@ -16,26 +16,26 @@ namespace Lexaro {
 using Engine::DiskState;
 
 DiskWatch::DiskWatch() {
-    auto look = [this](bool isFull = false) {
-        if (!_looking.Running()) _looking = _routines.Start(Look(isFull));
+    auto checkDisk = [this](bool isFull = false) {
+        if (!_warning.IsRunning()) _warning = _routines.Start(WarnUntilWritable(isFull));
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([look](auto&) { look(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([checkDisk](auto&) { checkDisk(); });
     // The game server saves to the same disk. When it can't, it may report a full disk or some other failure,
     // or stop answering.
-    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([look](auto& e) {
-        if (!e.IsOnline) look();
+    _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([checkDisk](auto& e) {
+        if (!e.IsOnline) checkDisk();
     });
-    _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([look](auto failure) {
+    _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([checkDisk](auto failure) {
         const bool isFull = LexaroErrors::General::DiskFull.Is(failure.Error);
         const bool hasFailed = Errors::General::InternalServerError.Is(failure.Error) ||
             Errors::General::ServiceUnavailable.Is(failure.Error);
-        if (isFull || hasFailed) look(isFull);
+        if (isFull || hasFailed) checkDisk(isFull);
     });
 }
 
-Routine DiskWatch::Look(bool isReportedFull) {
+Routine DiskWatch::WarnUntilWritable(bool isReportedFull) {
     for (;;) {
-        DiskState state = co_await Worker([] { return Engine::Device::Disk(); });
+        DiskState state = co_await Worker([] { return Engine::Device::CheckDisk(); });
         // The server's report counts only once: after the first warning, the player may have made room.
         const bool wasReportedFull = std::exchange(isReportedFull, false);
         if (wasReportedFull && state == DiskState::Good) state = DiskState::Full;
@@ -46,10 +46,10 @@ Routine DiskWatch::Look(bool isReportedFull) {
         const std::string folder = isFull ? "" : Concat('\n', Engine::Device::DataFolder().string());
         Awaited<std::optional<size_t>> answered;
         Engine::Dialog::Show(title.Localize(), Concat(message.Localize(), folder),
-            {"DISK_GO_ON"_text.Localize()}, answered.Taker());
+            {"DISK_GO_ON"_text.Localize()}, answered.Callback());
         co_await answered;
     }
-    Service<LocalStorage>()->SaveWhatWaits();
+    Service<LocalStorage>()->FlushInBackground();
 }
 
 }

@@ -14,10 +14,10 @@ public:
 private:
     // Warns the player until the disk can be written to. `isReportedFull`: the game server has reported a
     // full disk.
-    Routine Look(bool isReportedFull);
+    Routine WarnUntilWritable(bool isReportedFull);
 
     Connections _connections;
-    RoutineHandle _looking;
+    RoutineHandle _warning;
     Routines _routines;
 };
 

@@ -13,7 +13,7 @@
 
 namespace Lexaro {
 
-static void Call(const Action<>& callback) {
+static void CallIfSet(const Action<>& callback) {
     if (callback) callback();
 }
 
@@ -27,12 +27,12 @@ void ErrorPopupContent::Fields(ObservableBinder& binder) {
 void ErrorPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& config = ConfigAs<Config>();
-    auto either = [](const LocalizableString& text, const Text& plain) {
+    auto localizedOr = [](const LocalizableString& text, const Text& plain) {
         return text.Empty() ? LocalizableString{plain, plain} : text;
     };
     _arguments.Set(config.Args);
-    _message.Set(either(config.localizedMessage, config.message));
-    if (auto title = either(config.localizedTitle, config.title); !title.Empty()) {
+    _message.Set(localizedOr(config.localizedMessage, config.message));
+    if (auto title = localizedOr(config.localizedTitle, config.title); !title.Empty()) {
         titleLocalizationKey = title.Key;
         titleString = title.DefaultValue;
     }
@@ -42,12 +42,12 @@ void ErrorPopupContent::ProcessConfig() {
 
 void ErrorPopupContent::Accept() {
     PopupContent::Accept();
-    Call(ConfigAs<Config>().mainButtonCallback);
+    CallIfSet(ConfigAs<Config>().mainButtonCallback);
 }
 
 void ErrorPopupContent::Cancel() {
     PopupContent::Cancel();
-    Call(ConfigAs<Config>().closeButtonCallback);
+    CallIfSet(ConfigAs<Config>().closeButtonCallback);
 }
 
 void ZizErrorPopupContent::Fields(ObservableBinder& binder) {
@@ -105,12 +105,12 @@ void OkCancelErrorPopupContent::ProcessConfig() {
 }
 
 void OkCancelErrorPopupContent::Accept() {
-    Call(ConfigAs<Config>().onOkPressed);
+    CallIfSet(ConfigAs<Config>().onOkPressed);
     PopupContent::Accept();
 }
 
 void OkCancelErrorPopupContent::Cancel() {
-    Call(ConfigAs<Config>().onCancelPressed);
+    CallIfSet(ConfigAs<Config>().onCancelPressed);
     PopupContent::Cancel();
 }
 
@@ -138,7 +138,7 @@ void TextErrorMessagePopupContent::ProcessConfig() {
     _errorText.Set({Concat("ERROR_TEXT:", error.ErrorCode), error.Message});
     _errorCode.Set(error.ErrorCode);
     _statusCode.Set(error.StatusCode);
-    _versionNumber.Set(AppConfig::version);
+    _versionNumber.Set(AppConfig::Version);
     isCancelButtonVisible = true;
 }
 
@@ -161,11 +161,11 @@ void MultipleDeviceErrorPopupContent::Accept() {
         return Service<ITeardownService>()->Teardown(
             "Multiple Device detected while ftue was running", /*clearDiskCache=*/true);
     }
-    if (std::exchange(_claiming, true)) return;
+    if (std::exchange(_isClaimingDevice, true)) return;
     // After this time the player can try again, even if the server hasn't answered the request yet.
     constexpr double claimTimeoutSeconds = 10;
-    _limit = TickerTimeout(claimTimeoutSeconds, [this] {
-        _claiming = false;
+    _claimTimeout = TickerTimeout(claimTimeoutSeconds, [this] {
+        _isClaimingDevice = false;
         NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup();
     });
     auto claim = Api::SetDevice().At(NetworkRequestPriority::Alone);
@@ -175,7 +175,7 @@ void MultipleDeviceErrorPopupContent::Accept() {
 }
 
 void MultipleDeviceErrorPopupContent::OnDeviceClaimed() {
-    _limit.Dispose();
+    _claimTimeout.Dispose();
     Service<IEventDataService>()->ServerPull();
     Service<ILexaroProfileService> profiles;
     // The other device may have changed the profile.

@@ -13,9 +13,9 @@ namespace Lexaro {
 namespace fs = std::filesystem;
 
 std::optional<Bitmap> ReadSquarePicture(const fs::path& file, int size) try {
-    constexpr uintmax_t mostBytes = 64 << 20;
+    constexpr uintmax_t maxBytes = 64 << 20;
     std::error_code error;
-    if (fs::file_size(file, error) > mostBytes || error) return std::nullopt;
+    if (fs::file_size(file, error) > maxBytes || error) return std::nullopt;
     const auto bytes = ReadFile(file);
     if (!bytes) return std::nullopt;
     Bitmap whole = Bitmap::Decode(*bytes, size);
@@ -47,13 +47,13 @@ struct ListedFile final : ModelBase {
     ListedFile(fs::path path, bool isFolder) : Path(std::move(path)), IsFolder(isFolder) {}
 };
 struct FileRow final : ModelBase {
-    static constexpr size_t Length = 3;  // files in a row
+    static constexpr size_t MaxFiles = 3;  // files in a row
     std::vector<Ref<ListedFile>> Files;
 };
 
 struct IFilePicker {
     virtual ~IFilePicker() = default;
-    virtual void Pick(const ListedFile& file) = 0;
+    virtual void PickFile(const ListedFile& file) = 0;
 };
 
 class FileRowVM final : public ViewModel<FileRow> {
@@ -92,7 +92,7 @@ class FileVM final : public ViewModel<ListedFile> {
         if (preview) _preview.Set(Make<Texture>(std::move(*preview)));
     }
     void Choose() {
-        if (auto* picker = node->GetInParents<IFilePicker>()) picker->Pick(*Model());
+        if (auto* picker = node->GetInParents<IFilePicker>()) picker->PickFile(*Model());
     }
 
     Observable<Text> _name;
@@ -111,17 +111,17 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
         titleLocalizationKey = Config().TitleKey;
         _other.Set({Config().OtherKey, ""});
         _hasOther.Set(!Config().OtherKey.Empty());
-        Open(Config().Folder);
+        OpenFolder(Config().Folder);
     }
 
     // Lists the folders first, then the files. Hidden ones are left out.
-    void Open(fs::path folder) {
-        _path = std::move(folder);
-        _folder.Set(_path.has_filename() ? _path.filename().string() : _path.string());
-        _canGoUp.Set(_path.has_relative_path());
+    void OpenFolder(fs::path folder) {
+        _folderPath = std::move(folder);
+        _folder.Set(_folderPath.has_filename() ? _folderPath.filename().string() : _folderPath.string());
+        _canGoUp.Set(_folderPath.has_relative_path());
         std::vector<Ref<ListedFile>> files;
         std::error_code error;
-        for (fs::directory_iterator file(_path, fs::directory_options::skip_permission_denied, error), end;
+        for (fs::directory_iterator file(_folderPath, fs::directory_options::skip_permission_denied, error), end;
             !error && file != end; file.increment(error)) {
             std::error_code ignored;
             const bool isFolder = file->is_directory(ignored);
@@ -134,37 +134,37 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
         std::ranges::sort(files, {},
             [](auto& file) { return std::pair(!file->IsFolder, ToLower(file->Path.filename().string())); });
         _rows.Clear(false);
-        for (size_t i = 0; i < files.size(); i += FileRow::Length) {
+        for (size_t i = 0; i < files.size(); i += FileRow::MaxFiles) {
             auto row = Make<FileRow>();
             row->Files.assign(files.begin() + ptrdiff_t(i),
-                files.begin() + ptrdiff_t(std::min(i + FileRow::Length, files.size())));
+                files.begin() + ptrdiff_t(std::min(i + FileRow::MaxFiles, files.size())));
             _rows.Add(row);
         }
         _isEmpty.Set(files.empty());
     }
-    void Pick(const ListedFile& file) override {
-        if (file.IsFolder) return Open(file.Path);
+    void PickFile(const ListedFile& file) override {
+        if (file.IsFolder) return OpenFolder(file.Path);
         if (IsBeingClosed()) return;
-        _chosen = file.Path.string();
+        _chosenFile = file.Path.string();
         Accept();
     }
     void ChooseOther() {
         Cancel();
-        Config().Other();
+        Config().OnOtherChosen();
     }
     void OnClose() override {
         PopupContent::OnClose();
-        Config().Chosen(_chosen);
+        Config().OnFileChosen(_chosenFile);
     }
     FileChooserConfig& Config() const { return ConfigAs<FileChooserConfig>(); }
 
-    fs::path _path;
-    Text _chosen;
+    fs::path _folderPath;
+    Text _chosenFile;
     ObservableList<Ref<FileRow>> _rows;
     Observable<bool> _isEmpty, _canGoUp, _hasOther;
     Observable<Text> _folder;
     Observable<LocalizableString> _other;
-    Observable<Action<>> _goUp{[this] { Open(_path.parent_path()); }};
+    Observable<Action<>> _goUp{[this] { OpenFolder(_folderPath.parent_path()); }};
     Observable<Action<>> _chooseOther{{this, &FileChooserPopupContent::ChooseOther}};
 };
 

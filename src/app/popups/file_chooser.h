@@ -12,11 +12,11 @@ struct FileChooserConfig final : PopupConfig {
     Text TitleKey;
     std::vector<Text> Extensions;  // of the files that are listed, such as ".png"
     std::filesystem::path Folder;  // the folder that is shown first
-    Answer<Text> Chosen;           // the file's path, or nothing if the player chose none
+    Answer<Text> OnFileChosen;           // the file's path, or nothing if the player chose none
 
     // A link below the list, for a choice that needs no file. Without a key there is no link.
     Text OtherKey = "";
-    Action<> Other{};
+    Action<> OnOtherChosen{};
 
     FileChooserConfig(
         Text titleKey, std::vector<Text> extensions, std::filesystem::path folder, Answer<Text> chosen)
@@ -24,7 +24,7 @@ struct FileChooserConfig final : PopupConfig {
           TitleKey(std::move(titleKey)),
           Extensions(std::move(extensions)),
           Folder(std::move(folder)),
-          Chosen(std::move(chosen)) {}
+          OnFileChosen(std::move(chosen)) {}
 };
 
 // Reads a picture file, scales it and crops it to a square with sides of `size` pixels. Returns nothing if

@@ -42,14 +42,14 @@ void GenericPromptPopup::ProcessConfig() {
         auto button = config.Buttons[i];
         button.Callback = [self = Weak(this), callback = button.Callback] {
             if (callback) callback();
-            if (self && !self->PopupSkeleton->node->Destroying()) self->Accept();
+            if (self && !self->PopupSkeleton->node->IsDestroying()) self->Accept();
         };
         if (i >= _alreadyInstantiatedButtons.size()) {
-            const bool hearsEnter = _greenButtonPrefab && button.Color == GameButtonColor::Green;
-            auto& prefab = hearsEnter ? _greenButtonPrefab : _buttonPrefab;
-            Node& made = prefab->Instantiate(_buttonContainer.Get());
-            made.name = Concat("Button", i);
-            made.Get<InstantiableGameButtonVM>()->Bind(button);
+            const bool isPressedByEnter = _greenButtonPrefab && button.Color == GameButtonColor::Green;
+            auto& prefab = isPressedByEnter ? _greenButtonPrefab : _buttonPrefab;
+            Node& instance = prefab->Instantiate(_buttonContainer.Get());
+            instance.name = Concat("Button", i);
+            instance.Get<InstantiableGameButtonVM>()->Bind(button);
             continue;
         }
         const auto color = std::exchange(button.Color, GameButtonColor::NotSet);

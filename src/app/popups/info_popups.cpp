@@ -18,16 +18,16 @@ void InfoPopupContent::Fields(ObservableBinder& binder) {
 
 void InfoPopupContent::ProcessConfig() {
     DynamicGamePopupContent::ProcessConfig();
-    Turn(0);  // sets _isLastSlide
+    TurnSlidesBy(0);  // sets _isLastSlide
     if (_hidesCurrencyHeader && !_hasHiddenHeader) {
         _hasHiddenHeader = true;
         Service<IRewardService>()->DecrementShow();
     }
 }
 
-void InfoPopupContent::Turn(int by) {
-    if (SlideIndex + by >= _slideCount) return Accept();
-    SlideIndex.Set(std::max(0, SlideIndex + by));
+void InfoPopupContent::TurnSlidesBy(int count) {
+    if (SlideIndex + count >= _slideCount) return Accept();
+    SlideIndex.Set(std::max(0, SlideIndex + count));
     _isLastSlide.Set(SlideIndex == _slideCount - 1);
 }
 

@@ -21,7 +21,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void Turn(int by);
+    void TurnSlidesBy(int count);
 
     int _slideCount = 1;
     bool _hidesCurrencyHeader = false;  // while the popup is open
@@ -29,8 +29,8 @@ private:
     Observable<int> SlideIndex;
     Observable<bool> _isLastSlide;
     // On the last slide, _next closes the popup.
-    Observable<Action<>> _next{[this] { Turn(1); }};
-    Observable<Action<>> _back{[this] { Turn(-1); }};
+    Observable<Action<>> _next{[this] { TurnSlidesBy(1); }};
+    Observable<Action<>> _back{[this] { TurnSlidesBy(-1); }};
 };
 
 }

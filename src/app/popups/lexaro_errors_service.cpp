@@ -16,7 +16,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const ErrorRow* nonsense[] = {&Errors::General::InternalServerError,
+constexpr const ErrorRow* UnusableAnswers[] = {&Errors::General::InternalServerError,
     &Errors::General::SerializationError, &Errors::General::InvalidResponse,
     &Errors::General::ServiceUnavailable};
 
@@ -31,10 +31,10 @@ struct BackToLobbyConfig : TextConfig {
 }
 
 template <class Config>
-void LexaroErrorsService::Show(const Ref<Error>& error) {
-    RegisterMessage(error, [](const Ref<Error>& happened) {
+void LexaroErrorsService::RegisterPopup(const Ref<Error>& error) {
+    RegisterMessage(error, [](const Ref<Error>& raisedError) {
         auto config = Make<Config>();
-        config->Error = happened;
+        config->Error = raisedError;
         config->ErrorPriority = ErrorPriority::HIGH;
         return config;
     });
@@ -43,35 +43,35 @@ void LexaroErrorsService::Show(const Ref<Error>& error) {
 void LexaroErrorsService::Init() {
     if (_isInit) return;
     ErrorsService::Init();
-    Show<BackToLobbyConfig>(LexaroErrors::HarbixGame::GameDataDesync);
-    Show<PoorConnectionPopupContent::Config>(LexaroErrors::General::UnableToLoadScene);
-    Show<TextConfig>(LexaroErrors::Store::InvalidPurchaseState);
-    Show<TextConfig>(LexaroErrors::HarbixGame::MissingAvailableBotsList);
-    Show<TextConfig>(Errors::Games::UserHasBlockedYou);
-    Show<TextConfig>(LexaroErrors::General::DiskFull);
-    Show<MaintenancePopupContent::Config>(LexaroErrors::General::Maintenance);
-    Show<MaintenancePopupContent::Config>(Errors::General::Maintenance);
-    Show<MultipleDeviceErrorPopupContent::MultipleDeviceErrorConfig>(LexaroErrors::General::MultipleDevices);
-    for (auto* error : nonsense) Show<TextConfig>(*error);
-    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkingError);
-    Show<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkRequestTimedOut);
+    RegisterPopup<BackToLobbyConfig>(LexaroErrors::HarbixGame::GameDataDesync);
+    RegisterPopup<PoorConnectionPopupContent::Config>(LexaroErrors::General::UnableToLoadScene);
+    RegisterPopup<TextConfig>(LexaroErrors::Store::InvalidPurchaseState);
+    RegisterPopup<TextConfig>(LexaroErrors::HarbixGame::MissingAvailableBotsList);
+    RegisterPopup<TextConfig>(Errors::Games::UserHasBlockedYou);
+    RegisterPopup<TextConfig>(LexaroErrors::General::DiskFull);
+    RegisterPopup<MaintenancePopupContent::Config>(LexaroErrors::General::Maintenance);
+    RegisterPopup<MaintenancePopupContent::Config>(Errors::General::Maintenance);
+    RegisterPopup<MultipleDeviceErrorPopupContent::MultipleDeviceErrorConfig>(LexaroErrors::General::MultipleDevices);
+    for (auto* error : UnusableAnswers) RegisterPopup<TextConfig>(*error);
+    RegisterPopup<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkingError);
+    RegisterPopup<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkRequestTimedOut);
 
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
         if (e.OnMaintenance) {
             HandleError(Errors::General::Maintenance, nullptr, "Any request");
         } else {
-            Withdraw(Errors::General::Maintenance);
+            DropWaitingPopup(Errors::General::Maintenance);
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto& e) {
         LogInfo().Message("MultipleDevicesDetectedEvent Handler");
-        Text own = Service<DeviceInfo>()->QuellonToken;
-        if (!own.Empty() && !e.QuellonToken.Empty() && own != e.QuellonToken) {
+        Text ownToken = Service<DeviceInfo>()->QuellonToken;
+        if (!ownToken.Empty() && !e.QuellonToken.Empty() && ownToken != e.QuellonToken) {
             DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::MultipleDevices));
         }
     });
 
-    _connections += Engine::System::NothingOpens().Connect([](auto& address) {
+    _connections += Engine::System::OpenUrlFailed().Connect([](auto& address) {
         auto config = Make<ErrorPopupContent::Config>();
         config->localizedTitle = "NO_BROWSER"_text;
         config->localizedMessage = "NO_BROWSER_TEXT"_text;
@@ -98,11 +98,11 @@ bool LexaroErrorsService::ShowsFailedRequests(const Error& error) const {
     if (error.ErrorCode == Errors::General::Maintenance.ErrorCode) return false;
     // DiskWatch tells the player about this one.
     if (error.ErrorCode == LexaroErrors::General::DiskFull.ErrorCode) return false;
-    return _enableGeneralErrorPopups || !(IsNetworkError(error) || IsNonsense(error));
+    return _enableGeneralErrorPopups || !(IsNetworkError(error) || IsUnusableAnswer(error));
 }
 
-bool IsNonsense(const Error& error) {
-    return std::ranges::any_of(nonsense, [&](auto* row) { return row->ErrorCode == error.ErrorCode; });
+bool IsUnusableAnswer(const Error& error) {
+    return std::ranges::any_of(UnusableAnswers, [&](auto* row) { return row->ErrorCode == error.ErrorCode; });
 }
 
 }

@@ -5,7 +5,7 @@
 namespace Lexaro {
 
 // Whether the server has answered, but with something that the game can't use.
-bool IsNonsense(const Error& error);
+bool IsUnusableAnswer(const Error& error);
 
 class LexaroErrorsService final : public ErrorsService {
 private:
@@ -13,7 +13,7 @@ private:
     bool ShowsFailedRequests(const Error& error) const override;
     // From now on, this error opens a popup with a config of this type.
     template <class Config>
-    void Show(const Ref<Error>& error);
+    void RegisterPopup(const Ref<Error>& error);
 
     bool _enableGeneralErrorPopups = false;
 };

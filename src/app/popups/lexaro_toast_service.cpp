@@ -33,7 +33,7 @@ struct Lock {
     FeatureLocks feature;
     bool inStreamline = false;  // such toasts are also shown in the streamline mode
 };
-constexpr Lock locks[] = {
+constexpr Lock ToastLocks[] = {
     {.type = ToastType::H2H, .feature = FeatureLocks::PVP_TOASTS, .inStreamline = true},
     {.type = ToastType::Tournament, .feature = FeatureLocks::ARENA_TOASTS},
     {.type = ToastType::Notification, .feature = FeatureLocks::NOTIFICATION_TOASTS},
@@ -43,14 +43,14 @@ constexpr Lock locks[] = {
 };
 
 std::optional<ToastType> TypeOf(const ToastModel* toast) {
-    auto* own = dynamic_cast<const LexaroToastModel*>(toast);
-    return own ? std::optional(own->ToastType) : std::nullopt;
+    auto* lexaroToast = dynamic_cast<const LexaroToastModel*>(toast);
+    return lexaroToast ? std::optional(lexaroToast->ToastType) : std::nullopt;
 }
 
 // Whether the toast explains why a word has disappeared from the board.
 bool ExplainsBoard(const ToastModel& toast) {
-    auto* own = dynamic_cast<const LexaroToastModel*>(&toast);
-    return own && own->ToastMessage == ToastMessage::MOVES_LOST;
+    auto* lexaroToast = dynamic_cast<const LexaroToastModel*>(&toast);
+    return lexaroToast && lexaroToast->ToastMessage == ToastMessage::MOVES_LOST;
 }
 
 bool HasLeft(const GameDetailDto& game, int userId) {
@@ -59,20 +59,20 @@ bool HasLeft(const GameDetailDto& game, int userId) {
     return player && player->Status == LexaroPlayerStatus::Left;
 }
 
-bool HasOnlyAccepted(const GameDetailDto& game) {
+bool WasJustAccepted(const GameDetailDto& game) {
     const auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     return rules && !rules->Actions.empty() && rules->Actions.back().Is<AcceptGameAction>();
 }
 
 // What there is to tell about the game, if anything. `senderId` is the user who has changed the game.
-std::optional<ToastMessage> NewsOf(const GameDetailDto& game, int senderId) {
-    if (game.Status == GameStatus::Rejected || !GameModeExtensions::TellsNews(game.GameMode)) return {};
+std::optional<ToastMessage> FindGameNews(const GameDetailDto& game, int senderId) {
+    if (game.Status == GameStatus::Rejected || !GameModeExtensions::ShowsTurnToasts(game.GameMode)) return {};
     if (game.IsMultiplayer() && !Service<IMultiplayerService>()->IsMultiplayerEnabled() &&
         !Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         return {};
     }
     const bool isOnTurn = LexaroPlayerServiceHelper::GetIsSelf(game.CurrentPlayerId);
-    if (HasOnlyAccepted(game)) return {};
+    if (WasJustAccepted(game)) return {};
     const bool isRunning = game.Status == GameStatus::Playing;
     if (isRunning && isOnTurn && HasLeft(game, senderId)) return ToastMessage::OPPONENT_LEFT;
     const auto rules = GetParcel<GameRulesDataParcel>(game.Data);
@@ -102,17 +102,17 @@ void LexaroToastConfig::Describe(PartFields& f) {
 
 LexaroToastService::LexaroToastService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>(
-        [this](auto& e) { OnPopupsChanged(IsAsked(e)); });
-    auto killIfOver = [this](auto&) {
+        [this](auto& e) { OnPopupsChanged(HasOpenDialog(e)); });
+    auto killIfInvalid = [this](auto&) {
         if (_toastVM && !Displayed()->IsToastValid()) _toastVM->KillToast();
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(killIfOver);
+    _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>(killIfInvalid);
     // The player may have collected the reward that the toast is about.
-    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfOver);
+    _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(killIfInvalid);
     _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& e) {
         LogInfo().WithDimension("game_id", e.GameId).Message("Handle(GameUpdatedDomainEvent evt)");
         if (!LexaroPlayerServiceHelper::GetIsSelf(e.SenderId) && IsOutsideMatch()) {
-            _validUpdatedGames.try_emplace(e.GameId, e.SenderId);
+            _updatedGameSenders.try_emplace(e.GameId, e.SenderId);
         }
     });
     _connections +=
@@ -123,7 +123,7 @@ LexaroToastService::LexaroToastService() {
             }
         });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>(
-        [this](auto& e) { _playsLive = e.IsConnected; });
+        [this](auto& e) { _isPlayingLive = e.IsConnected; });
     _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>(
         [this](auto& e) { OnNudge(e.GameId, e.SenderId); });
 }
@@ -139,7 +139,7 @@ void LexaroToastService::Init() {
 
 void LexaroToastService::OnTeardown() {
     _isCutShort = false;
-    _validUpdatedGames.clear();
+    _updatedGameSenders.clear();
     _news.reset();
     ToastService::OnTeardown();
     _config = nullptr;
@@ -150,27 +150,27 @@ void LexaroToastService::OnTeardown() {
 bool LexaroToastService::ValidToast(const ToastModel& toast) {
     if (ExplainsBoard(toast)) return true;
     auto type = TypeOf(&toast);
-    if (type == ToastType::SlowConnection) return ValidSlowConnectionToast(toast);
+    if (type == ToastType::SlowConnection) return AdmitSlowConnectionToast(toast);
     Service<ILevelUpService> levels;
-    auto* lock = std::ranges::find_if(locks, [&](auto& row) { return row.type == type; });
-    if (lock == std::end(locks)) return !levels->CheckFeatureLocked(FeatureLocks::TOASTS);
+    auto* lock = std::ranges::find_if(ToastLocks, [&](auto& row) { return row.type == type; });
+    if (lock == std::end(ToastLocks)) return !levels->CheckFeatureLocked(FeatureLocks::TOASTS);
     return !levels->CheckFeatureLocked(lock->feature) &&
         (lock->inStreamline || !Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
 }
 
-bool LexaroToastService::ValidSlowConnectionToast(const ToastModel& toast) {
+bool LexaroToastService::AdmitSlowConnectionToast(const ToastModel& toast) {
     if (TypeOf(Displayed().Get()) == ToastType::SlowConnection) return false;
     if (TryGetToast([](auto& other) { return TypeOf(&other) == ToastType::SlowConnection; })) return false;
     DateTime now = Clock::Instance()->DeviceTime();
-    bool coolsDown = _lastSlowConnectionToast &&
+    bool isCoolingDown = _lastSlowConnectionToast &&
         (now - *_lastSlowConnectionToast).TotalSeconds() <= _config->SlowConnectionCooldown;
-    if (coolsDown && !toast.IgnoreCooldown) return false;
+    if (isCoolingDown && !toast.IgnoreCooldown) return false;
     _lastSlowConnectionToast = now;
     return true;
 }
 
 // During a match, the player has no time to read about progress and prizes.
-bool LexaroToastService::MayCome(const ToastModel& toast) const {
+bool LexaroToastService::FitsCurrentPlace(const ToastModel& toast) const {
     using enum ToastType;
     const auto type = TypeOf(&toast);
     return IsOutsideMatch() || type == H2H || type == LivePVP || type == SlowConnection ||
@@ -178,7 +178,7 @@ bool LexaroToastService::MayCome(const ToastModel& toast) const {
 }
 
 bool LexaroToastService::IsBusy() const {
-    return _playsLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending();
+    return _isPlayingLive || _navigation->IsBusy() || Service<IDeepLinkService>()->HasPending();
 }
 
 // ---- The view ----
@@ -186,7 +186,7 @@ bool LexaroToastService::IsBusy() const {
 void LexaroToastService::ShowToast(Ref<ToastModel> toast) {
     // Until the base class is called, Displayed() is the previous toast.
     if (_toastVM && !_toastVM->IsKilled()) _isCutShort = IsUnread();
-    BringAgainIfCutShort();
+    RequeueIfCutShort();
     ToastService::ShowToast(toast);
     auto type = TypeOf(toast.Get());
     if (!type || !toast->IsToastValid() || !_config || !Main::Instance()) return DismissToast();
@@ -216,11 +216,11 @@ void LexaroToastService::SetPaused(bool paused) {
 
 void LexaroToastService::DismissToast() {
     DestroyView();
-    BringAgainIfCutShort();
+    RequeueIfCutShort();
     ToastService::DismissToast();
 }
 
-void LexaroToastService::BringAgainIfCutShort() {
+void LexaroToastService::RequeueIfCutShort() {
     if (!std::exchange(_isCutShort, false)) return;
     auto toast = Displayed().As<LexaroToastModel>();
     if (toast->ToastMissed) return toast->ToastMissed();
@@ -235,9 +235,9 @@ void LexaroToastService::DestroyView() {
     view.SetActive(false);
 }
 
-void LexaroToastService::OnPopupsChanged(bool isAsked) {
+void LexaroToastService::OnPopupsChanged(bool isPlayerAsked) {
     if (!_toastVM) return;
-    if (isAsked) {
+    if (isPlayerAsked) {
         if (_toastVM->IsRead()) {
             _toastVM->KillToast();
         } else {
@@ -253,7 +253,7 @@ void LexaroToastService::OnPopupsChanged(bool isAsked) {
 // ---- Toasts about games ----
 
 void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
-    auto update = _validUpdatedGames.extract(gameId);
+    auto update = _updatedGameSenders.extract(gameId);
     auto game = update ? Service<IGameDataService>()->GetGameById(gameId) : nullptr;
     if (!game) return;
     int senderId = update.mapped();
@@ -264,11 +264,11 @@ void LexaroToastService::ProcessUpdatedGame(const Text& gameId) {
             game->Players, [](auto& player) { return LexaroPlayerServiceHelper::GetIsSelf(player->UserId); });
         if (other != game->Players.end()) senderId = (*other)->UserId;
     }
-    if (auto news = NewsOf(*game, senderId)) {
+    if (auto news = FindGameNews(*game, senderId)) {
         // Before the toast is shown, the player may decline the game, or play on another device.
         QueueGameToast(gameId, senderId, *news, [this, gameId, senderId, news] {
             auto game = Service<IGameDataService>()->GetGameById(gameId);
-            return IsOutsideMatch() && game && NewsOf(*game, senderId) == news;
+            return IsOutsideMatch() && game && FindGameNews(*game, senderId) == news;
         });
     }
 }
@@ -278,7 +278,7 @@ void LexaroToastService::OnNudge(const Text& gameId, int senderId) {
         gameId, [self = Weak(this), gameId, senderId](const auto& answer) {
             if (!self || !answer || !answer->IsSuccess || !answer->Data || answer->Data->IsGameOver()) return;
             self->QueueGameToast(gameId, senderId, ToastMessage::OPPONENT_NUDGED_YOU,
-                [gameId] { return IsAwaitedElsewhere(gameId); });
+                [gameId] { return IsOwnTurnElsewhere(gameId); });
         });
 }
 
@@ -297,12 +297,12 @@ void LexaroToastService::QueueGameToast(
             if (!self) return;
             toast->RefPlayer = sender;
             toast->MessageParameters = sender ? sender->DisplayName() : "TOAST_SOMEBODY"_text.Localize();
-            const auto waiting =
+            const auto queuedToast =
                 self->TryGetToast([&](auto& other) { return toast->Equals(other); }).As<PlayerToastModel>();
-            if (!waiting) return self->QueueToast(toast);
+            if (!queuedToast) return self->QueueToast(toast);
             // Only the latest news about a match is shown.
-            waiting->ToastMessage = toast->ToastMessage;
-            waiting->TestValid = std::move(toast->TestValid);
+            queuedToast->ToastMessage = toast->ToastMessage;
+            queuedToast->TestValid = std::move(toast->TestValid);
         });
 }
 

@@ -33,14 +33,14 @@ private:
     void Init() override;
     void OnTeardown() override;
     bool ValidToast(const ToastModel& toast) override;
-    bool ValidSlowConnectionToast(const ToastModel& toast);  // if it returns true, the cooldown has begun
-    bool MayCome(const ToastModel& toast) const override;
+    bool AdmitSlowConnectionToast(const ToastModel& toast);  // if it returns true, the cooldown has begun
+    bool FitsCurrentPlace(const ToastModel& toast) const override;
     bool IsBusy() const override;
     void DismissToast() override;
-    void BringAgainIfCutShort();
+    void RequeueIfCutShort();
     bool IsUnread() const;
     void DestroyView();
-    void OnPopupsChanged(bool isAsked);
+    void OnPopupsChanged(bool isPlayerAsked);
 
     bool IsOutsideMatch() const { return _navigation->Current()->Route != NavigationRoute::GAME; }
     void ProcessUpdatedGame(const Text& gameId);
@@ -50,11 +50,11 @@ private:
     Ref<LexaroToastConfig> _config;
     Weak<ToastVM> _toastVM;
     // By game id: the user who has changed the game. The game's new record hasn't arrived yet.
-    std::map<Text, int> _validUpdatedGames;
+    std::map<Text, int> _updatedGameSenders;
     std::optional<DateTime> _lastSlowConnectionToast;
     Service<INavigationService> _navigation;
     std::optional<NewsToasts> _news;
-    bool _playsLive = false;
+    bool _isPlayingLive = false;
     bool _isCutShort = false;  // the displayed toast is removed before the player can have read it
     Connection _configLoad;
 };

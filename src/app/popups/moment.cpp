@@ -29,18 +29,18 @@ static bool IsFree(const Text& page) {
 bool IsAllQuiet() {
     return IsFree("");
 }
-bool MayComeUp() {
-    return MayComeUpOver("");
+bool MayInterruptPlayer() {
+    return MayInterruptPlayerAt("");
 }
 
-bool MayComeUpOver(const Text& page) {
+bool MayInterruptPlayerAt(const Text& page) {
     // A player who moves the mouse may be about to click something.
     constexpr double minRestSeconds = 1;
-    if (HandRestsFor() < minRestSeconds || !IsFree(page)) return false;
+    if (SecondsSinceInput() < minRestSeconds || !IsFree(page)) return false;
     Service<ITriggerService> triggers;
-    const bool isTaught = triggers->FtueRunning() || triggers->HintRunning() ||
+    const bool isBeingTaught = triggers->FtueRunning() || triggers->HintRunning() ||
         Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    return !isTaught && !Service<IBlitzService>()->IsTimePressing() &&
+    return !isBeingTaught && !Service<IBlitzService>()->IsFastClockRunning() &&
         !Service<IDeepLinkService>()->HasPending() && !Service<ILoadingScreenService>()->IsActive() &&
         !Expando::IsExpanded();
 }
@@ -49,11 +49,11 @@ Routine OnceQuietAtHome(Function<void()> open) {
     auto isHome = [] {
         return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     };
-    co_await Until([=] { return MayComeUp() || !isHome(); });
+    co_await Until([=] { return MayInterruptPlayer() || !isHome(); });
     if (isHome()) open();
 }
 
-Function<bool()> MayOpenLater() {
+Function<bool()> MakeOpenCheck() {
     const bool isAskedAtMatch = Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME;
     return [isAskedAtMatch] { return isAskedAtMatch || !IsAtMatch(); };
 }

@@ -22,16 +22,16 @@ struct Moment : LobbyTest {
 
 TEST_F(Moment, AutomaticPopupsNeverInterruptThePlayer) {
     StartAtHome();
-    struct Guide : FtueService {
+    struct FakeGuide : FtueService {
         std::optional<FtueSequences> running;
         std::optional<FtueSequences> CurrentSequence() const override { return running; }
     };
-    auto guide = Make<Guide>();
+    auto guide = Make<FakeGuide>();
     CommonServiceFactory::Register<IFtueService>(guide);
     auto post = [](auto kind) { Input::Post({kind, Input::Mouse, {5, 5}}); };
     auto goHome = [&] {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
-        Until([] { return !IsAtMatch(); });
+        WaitUntil([] { return !IsAtMatch(); });
     };
     auto moveMouse = [&] {
         post(Input::Event::Move);
@@ -69,7 +69,7 @@ TEST_F(Moment, AutomaticPopupsNeverInterruptThePlayer) {
     auto enterMatch = [&] {
         navigation->NavigateToGame(NewGame());
         AwaitMatchOpening();
-        board->intro(true);
+        board->reportOpened(true);
         Rest();
     };
 
@@ -90,12 +90,12 @@ TEST_F(Moment, AutomaticPopupsNeverInterruptThePlayer) {
     for (auto& [name, isQuiet, begin, end] : cases) {
         SCOPED_TRACE(name);
         Rest();
-        EXPECT_TRUE(IsAllQuiet() && MayComeUp());
+        EXPECT_TRUE(IsAllQuiet() && MayInterruptPlayer());
 
         begin();
         EXPECT_EQ(IsAllQuiet(), isQuiet);
-        EXPECT_FALSE(MayComeUp());
-        if (popups->IsPopupOpen()) EXPECT_TRUE(MayComeUpOver(popups->CurrentPopupName()));
+        EXPECT_FALSE(MayInterruptPlayer());
+        if (popups->IsPopupOpen()) EXPECT_TRUE(MayInterruptPlayerAt(popups->CurrentPopupName()));
 
         end();
     }

@@ -62,11 +62,11 @@ struct RoomNews {
 };
 
 // The first row that fits, or the first of all if none does.
-const RoomNews& NewsOf(auto fits) {
+const RoomNews& FindRoomNews(auto fits) {
     using enum ToastMessage;
     using enum NavigationViews;
     using Rooms = LexaroArenaModel::ArenaTypes;
-    static const RoomNews all[] = {
+    static const RoomNews arenaNews[] = {
         {GameType::LEXARO, Rooms::LEXARO, ToastUITheme::LEXARO_RUSH, ARENA_RUSH_REWARD,
             {GAME_ARENA_LEXARO, GAME_GAUNTLET}},
         {GameType::RARADID, Rooms::RARADID, ToastUITheme::RARADID, ARENA_RARADID_REWARD,
@@ -74,15 +74,15 @@ const RoomNews& NewsOf(auto fits) {
         {GameType::WORD_FIND, Rooms::DAROREDI, ToastUITheme::WORD_FIND, ARENA_VADIRIVE_REWARD,
             {GAME_ARENA_DAROREDI}},
     };
-    auto found = std::ranges::find_if(all, fits);
-    return found == std::end(all) ? all[0] : *found;
+    auto found = std::ranges::find_if(arenaNews, fits);
+    return found == std::end(arenaNews) ? arenaNews[0] : *found;
 }
 
-void Go(NavigationViews view, const Text& id = "") {
+void NavigateTo(NavigationViews view, const Text& id = "") {
     Service<INavigationService>()->Navigate(view, id);
 }
 
-Ref<LexaroToastModel> RoomToast(const RoomNews& room, ToastMessage message) {
+Ref<LexaroToastModel> MakeRoomToast(const RoomNews& room, ToastMessage message) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Tournament;
     toast->Theme = room.theme;
@@ -101,7 +101,7 @@ void RaiseToastEvent(int featureId) {
 
 }
 
-static void TellOfLostMoves(const Text& gameId) {
+static void QueueLostMovesToast(const Text& gameId) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
@@ -119,9 +119,9 @@ NewsToasts::NewsToasts() {
         [this](auto& e) { OnLostPlacement(e.TierId); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& e) {
         if (e.Fate == MovesFate::LOST) {
-            TellOfLostMoves(e.GameId);
+            QueueLostMovesToast(e.GameId);
         } else if (e.DisconnectedGame) {
-            OnLatePost(e);
+            OnOfflineMovesPosted(e);
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MatchOfTheDayIncentivizedDomainEvent>([](auto&) {
@@ -142,26 +142,26 @@ NewsToasts::NewsToasts() {
             e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
         if (!isArrival) return;
         const bool isDue =
-            !_lastRuled || (Clock::Instance()->ServerTime() - *_lastRuled).TotalSeconds() > cooldownSeconds;
-        if (isDue) QueueRuled();
+            !_ruleToastsQueuedAt || (Clock::Instance()->ServerTime() - *_ruleToastsQueuedAt).TotalSeconds() > cooldownSeconds;
+        if (isDue) QueueRuleToasts();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
-        [this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
+        [this](auto&) { ScheduleLastMinuteWarning(Clock::Instance()->ServerTime()); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>(
-        [this](auto&) { AwaitLastMinute(Clock::Instance()->ServerTime()); });
-    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { QueueRuled(); });
+        [this](auto&) { ScheduleLastMinuteWarning(Clock::Instance()->ServerTime()); });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { QueueRuleToasts(); });
 }
 
 // ---- Blitz ----
 
-bool IsAwaitedElsewhere(const Text& gameId) {
+bool IsOwnTurnElsewhere(const Text& gameId) {
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
     return game && !game->IsGameOver() && game->CurrentPlayerId == OwnUserId() &&
         Service<INavigationService>()->Current()->GameId() != gameId;
 }
 
-static void TellOfLastMinute(const Text& gameId) {
-    if (!IsAwaitedElsewhere(gameId)) return;
+static void ShowLastMinuteToast(const Text& gameId) {
+    if (!IsOwnTurnElsewhere(gameId)) return;
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
     const auto clocks = GetParcel<BlitzTimerDataParcel>(game->Data);
     // The time may have run out while the computer was asleep.
@@ -177,7 +177,7 @@ static void TellOfLastMinute(const Text& gameId) {
             toast->RefPlayer = player;
             toast->RefId = gameId;
             toast->ToastSelected = [gameId] {
-                if (!LosesByLeaving()) {
+                if (!IsLeavingCostly()) {
                     Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GAME, gameId);
                 }
             };
@@ -186,12 +186,12 @@ static void TellOfLastMinute(const Text& gameId) {
         });
 }
 
-void NewsToasts::AwaitLastMinute(DateTime after) {
+void NewsToasts::ScheduleLastMinuteWarning(DateTime after) {
     struct Warning {
         DateTime time;
         Text gameId;
     };
-    _lastMinute.Dispose();
+    _lastMinuteTimeout.Dispose();
     std::optional<Warning> next;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (game->IsGameOver() || game->CurrentPlayerId != OwnUserId()) continue;
@@ -202,18 +202,18 @@ void NewsToasts::AwaitLastMinute(DateTime after) {
     }
     if (!next) return;
     const double seconds = (next->time - Clock::Instance()->ServerTime()).TotalSeconds();
-    _lastMinute = TickerTimeout(seconds, [this, next = *next] {
-        AwaitLastMinute(next.time);
-        TellOfLastMinute(next.gameId);
+    _lastMinuteTimeout = TickerTimeout(seconds, [this, next = *next] {
+        ScheduleLastMinuteWarning(next.time);
+        ShowLastMinuteToast(next.gameId);
     });
 }
 
 // ---- Arenas ----
 
 void NewsToasts::OnRoomOver(const LexaroSitAndGoEndEvent& event) {
-    auto& room = NewsOf([&](auto& news) { return news.game == event.GameType; });
+    auto& room = FindRoomNews([&](auto& news) { return news.game == event.GameType; });
     if (room.game != event.GameType) return;
-    auto toast = RoomToast(room, room.reward);
+    auto toast = MakeRoomToast(room, room.reward);
     auto arena = Service<ILexaroArenaService>()->GetRoomByID(event.RoomId);
     // This arena plays the game of another one, but has a name of its own.
     if (arena && arena->IsVureDuvid()) {
@@ -222,7 +222,7 @@ void NewsToasts::OnRoomOver(const LexaroSitAndGoEndEvent& event) {
         toast->Message = {Concat("TOAST_TEXT:", EnumName(room.reward)), ""};
     }
     toast->RefId = event.RoomId;
-    toast->ToastSelected = [] { Go(NavigationViews::POPUP_INBOX); };
+    toast->ToastSelected = [] { NavigateTo(NavigationViews::POPUP_INBOX); };
     Service<IToastService>()->QueueToast(toast);
 }
 
@@ -231,42 +231,42 @@ void NewsToasts::OnLostPlacement(int tierId) {
     auto found = std::ranges::find_if(rooms, [&](auto& room) { return room->TierId == tierId; });
     if (found == rooms.end()) return;
     auto& arena = **found;
-    auto& news = NewsOf([&](auto& row) { return row.room == arena.GameType; });
+    auto& news = FindRoomNews([&](auto& row) { return row.room == arena.GameType; });
     if (std::ranges::count(news.rounds, Service<INavigationService>()->Current()->View)) return;
-    auto toast = RoomToast(news, ToastMessage::ARENA_LOST_TOP_PLACEMENT);
+    auto toast = MakeRoomToast(news, ToastMessage::ARENA_LOST_TOP_PLACEMENT);
     toast->MessageParameters = LocalizableString{arena.Name, arena.Name}.Localize();
     toast->RefId = arena.RoomId;
-    toast->ToastSelected = [id = arena.Id] { Go(NavigationViews::LOBBY_ARENA, id); };
+    toast->ToastSelected = [id = arena.Id] { NavigateTo(NavigationViews::LOBBY_ARENA, id); };
     Service<IToastService>()->QueueToast(toast);
 }
 
 // The server has received moves that were made offline. They arrive one by one, so there is nothing to tell
 // before the round is over.
-void NewsToasts::OnLatePost(const GamePostedEvent& event) {
+void NewsToasts::OnOfflineMovesPosted(const GamePostedEvent& event) {
     auto game = Service<IGameDataService>()->GetGameById(event.GameId);
     auto seat = game && game->IsGameOver() ? GetParcel<SitNGoDataParcel>(game->Data) : nullptr;
     auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
-    const bool counts = event.Fate == MovesFate::TAKEN;
+    const bool areMovesAccepted = event.Fate == MovesFate::TAKEN;
     const bool isSeen =
-        counts && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
+        areMovesAccepted && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA;
     if (!room || isSeen || (room->ExpiresOn && *room->ExpiresOn <= Clock::Instance()->ServerTime())) return;
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(event.GameId);
-    auto toast = RoomToast(NewsOf([&](auto& news) { return news.room == room->GameType; }),
-        counts ? ToastMessage::ARENA_POSTED : ToastMessage::ARENA_TOO_LATE);
+    auto toast = MakeRoomToast(FindRoomNews([&](auto& news) { return news.room == room->GameType; }),
+        areMovesAccepted ? ToastMessage::ARENA_POSTED : ToastMessage::ARENA_TOO_LATE);
     toast->ToastType = ToastType::Arena;
     toast->Theme = ToastUITheme::ARENA;
     toast->Priority = 0;
     toast->RefId = event.GameId;
-    toast->ToastSelected = [] { Go(NavigationViews::LOBBY_ARENA); };
+    toast->ToastSelected = [] { NavigateTo(NavigationViews::LOBBY_ARENA); };
     toasts->QueueToast(toast);
 }
 
 // ---- Toasts of the server's rules ----
 
 // A rule limits how often its toast comes. For that, ToastSeen reports that the player has seen the toast.
-void NewsToasts::QueueRuled() {
-    _lastRuled = Clock::Instance()->ServerTime();
+void NewsToasts::QueueRuleToasts() {
+    _ruleToastsQueuedAt = Clock::Instance()->ServerTime();
     for (auto& config : Service<IDynamicConfigService>()->GetAll<DynamicToastConfig>(
              DynamicComponentType::DYNAMIC_TOAST, /*onlyActive=*/true)) {
         auto toast = Make<DynamicToastModel>();

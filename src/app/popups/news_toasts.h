@@ -13,7 +13,7 @@ struct GamePostedEvent;
 struct LexaroSitAndGoEndEvent;
 
 // Whether it is the player's turn in this match, while the player is somewhere else.
-bool IsAwaitedElsewhere(const Text& gameId);
+bool IsOwnTurnElsewhere(const Text& gameId);
 
 class NewsToasts {
 public:
@@ -22,14 +22,14 @@ public:
 private:
     void OnRoomOver(const LexaroSitAndGoEndEvent& event);
     void OnLostPlacement(int tierId);
-    void OnLatePost(const GamePostedEvent& event);  // for a round that was played offline
-    void QueueRuled();                              // queues the toasts of the server's rules
+    void OnOfflineMovesPosted(const GamePostedEvent& event);  // for a round that was played offline
+    void QueueRuleToasts();                              // queues the toasts of the server's rules
     // Waits until the player's clock reaches its last minute in the next match after this time. If the player
     // is somewhere else then, a toast gives a warning.
-    void AwaitLastMinute(Base::DateTime after);
+    void ScheduleLastMinuteWarning(Base::DateTime after);
 
-    Kindrel::TickerTimeout _lastMinute;
-    std::optional<Base::DateTime> _lastRuled;
+    Kindrel::TickerTimeout _lastMinuteTimeout;
+    std::optional<Base::DateTime> _ruleToastsQueuedAt;
     Base::Connections _connections;
 };
 

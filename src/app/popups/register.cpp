@@ -54,33 +54,33 @@ static void RegisterPopupServices() {
     });
 }
 
-static void NamePopups() {
+static void NameGeneralPopups() {
     Service<IDynamicContentRuleService> rules;
     for (const char* id : {"RateUsAndroidPopup", "RateUsAndroidPopupDynamic"}) {
         rules->RegisterGamePopup(id, Make<RateUsAndroidPopupContent::Config>(id));
     }
-    auto slides = [](const char* mode) {
+    auto makeSlides = [](const char* mode) {
         return Make<InfoPopupContent::Config>(
             Concat("InfoHowToPlay", mode, "PopupContent"), "popups/infohowtoplaylexaro/prefabs.ab");
     };
-    rules->RegisterGamePopup("InfoPopupExpressHowToPlay", slides("Express"));
-    rules->KeepGamePopup("InfoPopupLexaroHowToPlay", [slides]() -> Ref<DynamicGamePopupConfig> {
+    rules->RegisterGamePopup("InfoPopupExpressHowToPlay", makeSlides("Express"));
+    rules->KeepGamePopup("InfoPopupLexaroHowToPlay", [makeSlides]() -> Ref<DynamicGamePopupConfig> {
         const auto match = Service<ILexaroGameService>()->Game();
         // The classic mode has no boosts to explain.
-        return slides(match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");
+        return makeSlides(match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");
     });
-    auto info = [&](const char* id, const char* asset, const char* archive) {
+    auto registerInfo = [&](const char* id, const char* asset, const char* archive) {
         rules->RegisterGamePopup(id, Make<InfoPopupContent::Config>(asset, archive));
     };
-    info("InfoPopupMeta", "InfoMetaPopupContent", "popups/infometa.ab");
-    info("InfoPopupUnlockedMapleTile", "MapleWoodUnlockedPopupContent", "popups/maplewoodunlocked.ab");
-    info("InfoPopupUnlockedVouchers", "VouchersUnlockedPopupContent", "popups/vouchersunlocked.ab");
-    info("InfoPopupLexaroBoosts", "LexaroBoostsPopupContent", "popups/lexaroboosts.ab");
-    info("InfoPopupRush", "InfoRushPopupContent", "popups/inforush.ab");
-    info("InfoPopupRaradid", "InfoRaradidPopupContent", "popups/infotumbler.ab");
-    info("InfoPopupDaroRedi", "InfoDaroRediPopupContent", "popups/infodaroredi.ab");
-    info("InfoPopupSocial", "InfoSocialPopupContent", "popups/infosocial.ab");
-    info("InfoLeaguesPopupContent", "InfoLeaguesPopupContent", "lobby/arenas/prefabs.ab");
+    registerInfo("InfoPopupMeta", "InfoMetaPopupContent", "popups/infometa.ab");
+    registerInfo("InfoPopupUnlockedMapleTile", "MapleWoodUnlockedPopupContent", "popups/maplewoodunlocked.ab");
+    registerInfo("InfoPopupUnlockedVouchers", "VouchersUnlockedPopupContent", "popups/vouchersunlocked.ab");
+    registerInfo("InfoPopupLexaroBoosts", "LexaroBoostsPopupContent", "popups/lexaroboosts.ab");
+    registerInfo("InfoPopupRush", "InfoRushPopupContent", "popups/inforush.ab");
+    registerInfo("InfoPopupRaradid", "InfoRaradidPopupContent", "popups/infotumbler.ab");
+    registerInfo("InfoPopupDaroRedi", "InfoDaroRediPopupContent", "popups/infodaroredi.ab");
+    registerInfo("InfoPopupSocial", "InfoSocialPopupContent", "popups/infosocial.ab");
+    registerInfo("InfoLeaguesPopupContent", "InfoLeaguesPopupContent", "lobby/arenas/prefabs.ab");
     for (std::string_view role : {"Admin", "Leader"}) {
         rules->RegisterGamePopup(Concat("Gamerooms", role, "OnboardingPopup"),
             Make<DynamicGamePopupConfig>(Concat("GameRooms_HowToPlay_", role), "popups/gamerooms.ab"));
@@ -100,7 +100,7 @@ static void NamePopups() {
 const Feature PopupsFeature{
     .parts = RegisterPopups,
     .services = RegisterPopupServices,
-    .popups = NamePopups,
+    .popups = NameGeneralPopups,
     .start = {{StartStage::ANONYMOUS, Initialize<IErrorsService>},
         {StartStage::LATE, Initialize<IToastService>}, {StartStage::COMPLETE, Initialize<ConnectionWatch>}},
     .links = {{TopLevelRoute::RATE_US_POPUP, NavigationViews::POPUP_RATE_US},

@@ -29,9 +29,9 @@ void SpelledTiles::Update() {
         Node* letter = tile->Find("Letter");
         Node* points = tile->Find("Points");
         if (!letter || !points || rest.empty()) continue;
-        const std::string shown = FromCodePoints(std::u32string(1, TakeCodePoint(rest)));
-        letter->Get<Label>()->text = culture.ToUpper(shown);
-        points->Get<Label>()->text = Concat(CharacterMappings::GetScoreForLetter(locale, shown));
+        const std::string character = FromCodePoints(std::u32string(1, TakeCodePoint(rest)));
+        letter->Get<Label>()->text = culture.ToUpper(character);
+        points->Get<Label>()->text = Concat(CharacterMappings::GetScoreForLetter(locale, character));
     }
 }
 

@@ -20,7 +20,7 @@ namespace {
 
 struct TilesSpelled : testing::Test {
     TilesSpelled() {
-        RegisterRooms();
+        RegisterAllFeatures();
         CommonServiceFactory::Register<IAssetService, AssetService>();
         CommonServiceFactory::Register<ILocalizationService>(texts);
         texts->Initialize();
@@ -30,7 +30,7 @@ struct TilesSpelled : testing::Test {
         Culture::SetCurrent(Culture::Invariant());
         Scene::UnloadAll();
     }
-    void Speak(GameLocale locale) {
+    void ChangeLanguage(GameLocale locale) {
         texts->ChangeLocale(locale, [](const HarbixResponse<>&) {});
     }
     Ref<LocalizationService> texts = Make<LocalizationService>();
@@ -45,7 +45,7 @@ TEST_F(TilesSpelled, UseTheMenuLanguageAndItsLetterValues) {
             ->Instantiate();
     std::string shown;
     for (GameLocale locale : {GameLocale::English_US, GameLocale::German, GameLocale::Turkish}) {
-        Speak(locale);
+        ChangeLanguage(locale);
         App::Step(0);
         for (Node* tile : word.Children()) {
             if (!tile->Find("Letter")) continue;
@@ -63,7 +63,7 @@ TEST_F(TilesSpelled, HaveEquallyManyValidLettersInEveryLanguage) {
              "TILES_STYLE", "TILES_PATH"}) {
         const size_t count = EnglishText(key).Size();
         for (GameLocale locale : {English_US, German, French, Spanish, Italian, Portuguese, Turkish}) {
-            Speak(locale);
+            ChangeLanguage(locale);
             const std::u32string letters = CodePoints(texts->GetLocalizedValue(key, ""));
             EXPECT_EQ(letters.size(), count) << key << " in " << EnumName(locale);
             for (char32_t letter : letters) {

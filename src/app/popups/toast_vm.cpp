@@ -17,7 +17,7 @@
 
 namespace Lexaro {
 
-static void PlayEnd(Tweener& slide) {
+static void PlayEndSequence(Tweener& slide) {
     slide.StopTween(false);
     slide.StartTweeningSequenceByName("End");
 }
@@ -36,20 +36,20 @@ void ToastVM::Fields(ObservableBinder& binder) {
 void ToastVM::OnModelBind() {
     ViewModel::OnModelBind();
     auto& toast = *Model();
-    auto words = [&](const LocalizableString& own, std::string_view part) {
+    auto textFor = [&](const LocalizableString& own, std::string_view part) {
         return toast.ToastMessage == ToastMessage::CUSTOM
             ? own
             : LocalizableString{Concat(part, EnumName(toast.ToastMessage)), own.Localize()};
     };
     messageParameter.Set(toast.MessageParameters);
-    titleText.Set(words(toast.Title, "TOAST_TITLE:"));
-    toastText.Set(words(toast.Message, "TOAST_TEXT:"));
+    titleText.Set(textFor(toast.Title, "TOAST_TITLE:"));
+    toastText.Set(textFor(toast.Message, "TOAST_TEXT:"));
     _hasTitle.Set(!titleText.Value().Empty());
     uiTheme.Set(toast.Theme);
     toastMessage.Set(toast.ToastMessage, true);
     _image.Set(toast.Image);
     _hasImage.Set(toast.Image && toast.Image->IsValid());
-    if (auto about = Model().As<PlayerToastModel>()) refPlayer.Set(about->RefPlayer);
+    if (auto playerToast = Model().As<PlayerToastModel>()) refPlayer.Set(playerToast->RefPlayer);
     _hasPlayer.Set(bool(refPlayer.Value()));
 
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
@@ -72,12 +72,12 @@ void ToastVM::ShowToast() {
     Start(SlideIn());
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
         Start(FillMeter(
-            challenge->PartOf(challenge->PreviousProgress), challenge->PartOf(challenge->Progress)));
+            challenge->FractionDone(challenge->PreviousProgress), challenge->FractionDone(challenge->Progress)));
     }
     if (IsInMatch()) {
-        Start(LeaveMatch());
+        Start(SlideOutAfterReading());
     } else if (Model()->WaitsForPlayer) {
-        Start(AwaitPlayer());
+        Start(SlideOutAfterInput());
     }
 }
 
@@ -92,24 +92,24 @@ void ToastVM::OnTick() {
     SetAxis(Rect()->anchorMax, &Vec2::y, isInMatch ? 0.5f : 1);
     node->GetOrAdd<RectMask>().enabled = isInMatch;
     if (isInMatch) {
-        PassUnderBoard();
+        PlaceNearBoard();
     } else {
-        LeaveButtonsFree();
+        PlaceClearOfButtons();
     }
 }
 
 // At the top of the screen the toast would cover the match's scores. So it comes below the board or, in a
 // wide window, beside the board, where it covers the history of moves.
-void ToastVM::PassUnderBoard() {
-    const float aside = MatchPlace::ColumnMiddle(*Service<IDisplayService>().Get());
-    MoveTo(aside, aside ? _topBesideBoard : _topInMatch, /*isBesideChest=*/false);
+void ToastVM::PlaceNearBoard() {
+    const float offsetX = MatchPlace::ColumnMiddle(*Service<IDisplayService>().Get());
+    MoveTo(offsetX, offsetX ? _topBesideBoard : _topInMatch, /*isBesideChest=*/false);
 }
 
 // Finds a place, outside a match, where the toast covers no buttons. If the window has room for three
 // columns, that place is over the lobby's wordmark, but beside the daily chest, which some toasts are about.
 // If a page covers the wordmark, the place is beside the head of the page. In a smaller window the toast
 // covers some buttons, but never "New game".
-void ToastVM::LeaveButtonsFree() {
+void ToastVM::PlaceClearOfButtons() {
     constexpr float columnWidth = 668, gap = 24;
     constexpr float threeColumnsWidth = 3 * columnWidth + 2 * gap;
     const auto& display = *Service<IDisplayService>().Get();
@@ -117,16 +117,16 @@ void ToastVM::LeaveButtonsFree() {
     const bool hasRoom = display.Width() >= threeColumnsWidth;
     const bool isBarSeen = !isOverPage || Service<IHomeLobbyService>()->IsPageBelowBar();
     // The clocks of running matches are shown over the wordmark.
-    const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesAgainstTime().empty();
+    const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesWithRunningClock().empty();
     const bool isBesideHead = hasRoom && isOverPage && !isOverWordmark;
-    float aside = 0;
+    float offsetX = 0;
     if (isBesideHead) {
-        aside = columnWidth + gap;
+        offsetX = columnWidth + gap;
     } else if (IsWide(display) && !hasRoom && !isOverPage) {
-        aside = (columnWidth + gap) / 2;
+        offsetX = (columnWidth + gap) / 2;
     }
     const bool isAtTop = hasRoom && (isOverWordmark || !isBarSeen);
-    MoveTo(aside, isAtTop ? 0 : -_top, isOverWordmark);
+    MoveTo(offsetX, isAtTop ? 0 : -_top, isOverWordmark);
 }
 
 void ToastVM::MoveTo(float offsetX, float offsetY, bool isBesideChest) {
@@ -144,19 +144,19 @@ void ToastVM::MoveTo(float offsetX, float offsetY, bool isBesideChest) {
 
 // Keeps the toast until the player presses something, or until another toast is waiting. A player who has
 // just arrived may be looking elsewhere.
-Routine ToastVM::AwaitPlayer() {
+Routine ToastVM::SlideOutAfterInput() {
     constexpr double minSeconds = 4;
     co_await Seconds(minSeconds);
     _slide->StopTween(false);
     co_await Until([] {
-        return Input::AnyKeyDown() || Service<IToastService>()->TryGetToast([](auto&) { return true; });
+        return Input::WasAnythingPressed() || Service<IToastService>()->TryGetToast([](auto&) { return true; });
     });
     // The player may be pressing the toast itself, which must stay until the press ends.
-    co_await Until([] { return !Input::PrimaryHeld(); });
+    co_await Until([] { return !Input::IsPrimaryHeld(); });
     SlideOut();
 }
 
-Routine ToastVM::LeaveMatch() {
+Routine ToastVM::SlideOutAfterReading() {
     co_await Seconds(_secondsInMatch);
     SlideOut();
 }
@@ -180,7 +180,7 @@ Routine ToastVM::FillMeter(float from, float to) {
 
 void ToastVM::SlideOut() {
     StopAll();
-    PlayEnd(*_slide);
+    PlayEndSequence(*_slide);
 }
 
 bool ToastVM::IsRead() const {
@@ -200,8 +200,8 @@ void ToastVM::Select() {
     auto here = navigation->Current();
     bool inOtherGame = here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO;
     // While toasts are held back, queued ones can't be selected. Toasts that were shown at once still can.
-    bool isHeld = Model()->WasQueued && (inOtherGame || Service<IToastService>()->Paused());
-    if (_isKilled || isHeld || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive()) return;
+    bool isHeldBack = Model()->WasQueued && (inOtherGame || Service<IToastService>()->Paused());
+    if (_isKilled || isHeldBack || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive()) return;
     _isKilled = true;
     Model()->OnToastSelected();
 }
@@ -229,7 +229,7 @@ void ToastTouch::OnCreated() {
 
 // The toast has stood still since the press. So it slides out now, wherever the player lets go.
 void ToastTouch::TouchUpInteractionEffect(bool) {
-    PlayEnd(*_slideTweener);
+    PlayEndSequence(*_slideTweener);
 }
 
 }

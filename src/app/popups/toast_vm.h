@@ -25,12 +25,12 @@ protected:
 private:
     static bool IsInMatch();
     void OnTick() override;
-    void PassUnderBoard();
-    void LeaveButtonsFree();
-    void MoveTo(float aside, float top, bool isBesideChest);
+    void PlaceNearBoard();
+    void PlaceClearOfButtons();
+    void MoveTo(float offsetX, float offsetY, bool isBesideChest);
     Routine SlideIn();
-    Routine AwaitPlayer();
-    Routine LeaveMatch();
+    Routine SlideOutAfterInput();
+    Routine SlideOutAfterReading();
     void SlideOut();
     void Select();
     void OnToastCompleted();

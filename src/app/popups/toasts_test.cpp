@@ -27,23 +27,23 @@ namespace {
 
 struct Toasts : LobbyTest {
     Toasts() { StartAtHome(); }
-    Ref<LexaroToastModel> Toast(const char* name, int priority = 0) {
+    Ref<LexaroToastModel> NewToast(const char* name, int priority = 0) {
         auto toast = Make<LexaroToastModel>();
         toast->RefId = name;
         toast->Message.DefaultValue = name;
         toast->Priority = priority;
-        toast->ToastSeen = [this, name] { seen += name; };
-        toast->ToastSelected = [this, name] { chosen += name; };
+        toast->ToastSeen = [this, name] { seenToasts += name; };
+        toast->ToastSelected = [this, name] { tappedToasts += name; };
         return toast;
     }
     // Like Wait, but with longer frames, because these tests wait for a long time.
-    void Pass(int seconds) {
+    void PassTime(int seconds) {
         for (int i = 0; i < seconds * 5; ++i) Frame(0.2);
     }
 
     // Reports that `sender` has changed the game, and that it is now the turn of the player `onTurn`. Returns
     // whether a toast tells about it.
-    bool Update(const GameDetailDto& game, int sender, int onTurn) {
+    bool PushUpdate(const GameDetailDto& game, int sender, int onTurn) {
         GameUpdateDomainEvent push;
         push.GameId = game.GameId;
         push.SenderId = sender;
@@ -56,79 +56,79 @@ struct Toasts : LobbyTest {
     }
 
     Service<IToastService> toasts;
-    std::string seen, chosen;
+    std::string seenToasts, tappedToasts;
 };
 
 }
 
 TEST_F(Toasts, ComeInOrderOfPriorityAndPauseAfterThree) {
     toasts->SetPaused(true);
-    auto stale = Toast("x", 1);
-    stale->TestValid = [] { return false; };
-    for (auto& toast : {Toast("d", 4), Toast("b"), stale, Toast("e", 4), Toast("b"), Toast("c"),
-             Toast("a", ToastPriorities::SYSTEM_MESSAGE)}) {
+    auto outdated = NewToast("x", 1);
+    outdated->TestValid = [] { return false; };
+    for (auto& toast : {NewToast("d", 4), NewToast("b"), outdated, NewToast("e", 4), NewToast("b"), NewToast("c"),
+             NewToast("a", ToastPriorities::SYSTEM_MESSAGE)}) {
         toasts->QueueToast(toast);
     }
     toasts->DismissToastsForRefId("e");
-    EXPECT_EQ(seen, "");
+    EXPECT_EQ(seenToasts, "");
 
     toasts->SetPaused(false);
-    EXPECT_EQ(seen, "a");
-    Until([&] { return !toasts->ToastVisible(); });
-    EXPECT_EQ(seen, "abc");
+    EXPECT_EQ(seenToasts, "a");
+    WaitUntil([&] { return !toasts->ToastVisible(); });
+    EXPECT_EQ(seenToasts, "abc");
 
-    Pass(9);
-    EXPECT_EQ(seen, "abc");
-    Pass(2);
-    EXPECT_EQ(seen, "abcd");
+    PassTime(9);
+    EXPECT_EQ(seenToasts, "abc");
+    PassTime(2);
+    EXPECT_EQ(seenToasts, "abcd");
 }
 
 TEST_F(Toasts, GiveWayToALiveInvitationAndThenReturn) {
-    toasts->QueueToast(Toast("a", ToastPriorities::SUBCHALLENGE_COMPLETED));
-    toasts->QueueToast(Toast("b", ToastPriorities::SYSTEM_MESSAGE));
+    toasts->QueueToast(NewToast("a", ToastPriorities::SUBCHALLENGE_COMPLETED));
+    toasts->QueueToast(NewToast("b", ToastPriorities::SYSTEM_MESSAGE));
     Wait(1);
 
-    auto invitation = Toast("i", ToastPriorities::LIVE_PVP_INVITE);
+    auto invitation = NewToast("i", ToastPriorities::LIVE_PVP_INVITE);
     invitation->IgnoreCooldown = true;
     toasts->QueueToast(invitation);
     Wait(1);
-    EXPECT_EQ(Reads("Toast"), "i");
-    Until([&] { return Reads("Toast") == "a"; });  // again, because the player can't have read it
-    Until([&] { return !toasts->ToastVisible(); });
-    EXPECT_EQ(seen, "aib");
+    EXPECT_EQ(TextOf("Toast"), "i");
+    WaitUntil([&] { return TextOf("Toast") == "a"; });  // again, because the player can't have read it
+    WaitUntil([&] { return !toasts->ToastVisible(); });
+    EXPECT_EQ(seenToasts, "aib");
 }
 
 TEST_F(Toasts, HideForPopupsAndReactToTapsAndSwipes) {
-    toasts->QueueToast(Toast("a"));
+    toasts->QueueToast(NewToast("a"));
     Wait(1);
     // No toast opens below a popup.
     Service<IPopupsService>()->OpenPopup(Make<QuitAppPopupContent::Config>());
-    toasts->QueueToast(Toast("b"));
-    Pass(6);
-    EXPECT_EQ(seen, "a");
+    toasts->QueueToast(NewToast("b"));
+    PassTime(6);
+    EXPECT_EQ(seenToasts, "a");
 
     // The first toast was hidden too soon to be read, so it returns. A tap chooses it.
     Hand::Press(Key::Back);
     Wait(1);
     Tap("ToastCard");
     Wait(1.5);
-    EXPECT_EQ(seen, "ab");
+    EXPECT_EQ(seenToasts, "ab");
 
     // The second one is swiped away, which chooses nothing.
     Hand::Drag("ToastCard", {0, 20});
     Wait(0.5);
-    EXPECT_EQ(chosen, "a");
-    EXPECT_FALSE(Sees("Toast"));
+    EXPECT_EQ(tappedToasts, "a");
+    EXPECT_FALSE(IsShown("Toast"));
 
     // A slow connection is reported only once in a while.
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
-    Look("slow");
-    EXPECT_EQ(Reads("Toast"), "Slow connection | The game server is taking its time.");
-    Pass(20);
+    SaveScreenshot("slow");
+    EXPECT_EQ(TextOf("Toast"), "Slow connection | The game server is taking its time.");
+    PassTime(20);
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
     EXPECT_FALSE(toasts->ToastVisible());
 
-    toasts->QueueToast(Toast("c"));
+    toasts->QueueToast(NewToast("c"));
     Wait(3);
     EXPECT_TRUE(toasts->ToastVisible());
 
@@ -142,16 +142,16 @@ TEST_F(Toasts, HideForPopupsAndReactToTapsAndSwipes) {
 TEST_F(Toasts, WaitUntilAHintHasBeenRead) {
     ShowTip();
 
-    toasts->QueueToast(Toast("a"));
-    Pass(10);
-    EXPECT_EQ(seen, "");
+    toasts->QueueToast(NewToast("a"));
+    PassTime(10);
+    EXPECT_EQ(seenToasts, "");
     Hand::Type("a");
     Wait(1);
-    EXPECT_EQ(seen, "a");
+    EXPECT_EQ(seenToasts, "a");
 }
 
 TEST_F(Toasts, ReturnIfHiddenTooSoonToBeRead) {
-    toasts->QueueToast(Toast("a"));
+    toasts->QueueToast(NewToast("a"));
     Wait(1);
     auto pause = [&] {
         toasts->SetPaused(true);
@@ -165,21 +165,21 @@ TEST_F(Toasts, ReturnIfHiddenTooSoonToBeRead) {
     Wait(3);
     pause();
     EXPECT_FALSE(toasts->ToastVisible());
-    EXPECT_EQ(seen, "a") << "ToastSeen is called only once";
+    EXPECT_EQ(seenToasts, "a") << "ToastSeen is called only once";
 
-    toasts->QueueToast(Toast("b"));
+    toasts->QueueToast(NewToast("b"));
     Wait(1);
     toasts->SetPaused(true);
-    toasts->ShowToast(Toast("c"));  // while "b" slides out
+    toasts->ShowToast(NewToast("c"));  // while "b" slides out
     toasts->SetPaused(false);
     Wait(1);
-    EXPECT_EQ(Reads("Toast"), "c");
+    EXPECT_EQ(TextOf("Toast"), "c");
 
     pause();
-    Until([&] { return toasts->ToastVisible(); });
-    EXPECT_EQ(Reads("Toast"), "b") << "A toast that was shown without the queue doesn't come again";
-    Until([&] { return !toasts->ToastVisible(); });
-    EXPECT_EQ(seen, "abc");
+    WaitUntil([&] { return toasts->ToastVisible(); });
+    EXPECT_EQ(TextOf("Toast"), "b") << "A toast that was shown without the queue doesn't come again";
+    WaitUntil([&] { return !toasts->ToastVisible(); });
+    EXPECT_EQ(seenToasts, "abc");
 }
 
 TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
@@ -194,11 +194,11 @@ TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
     };
     for (auto& [view, name, button] : cases) {
         Service<INavigationService>()->Navigate(view);
-        Await(button);
-        toasts->QueueToast(Toast(name));
-        Until([&] { return seen == name; });
+        AwaitNode(button);
+        toasts->QueueToast(NewToast(name));
+        WaitUntil([&] { return seenToasts == name; });
         Wait(1);
-        Look(Concat("toast-over-page-", name));
+        SaveScreenshot(Concat("toast-over-page-", name));
         EXPECT_EQ(Hand::Obstacle(button), "");
 
         Service<IPopupsService>()->DestroyAllPopups();
@@ -209,9 +209,9 @@ TEST_F(Toasts, DoNotCoverPageHeadersOrTabsInWideWindows) {
         }
 
         Tap("CloseToast");
-        Until([&] { return !toasts->ToastVisible(); }, 1);
-        EXPECT_EQ(chosen, "");
-        seen.clear();
+        WaitUntil([&] { return !toasts->ToastVisible(); }, 1);
+        EXPECT_EQ(tappedToasts, "");
+        seenToasts.clear();
     }
 }
 
@@ -224,78 +224,78 @@ TEST_F(Toasts, TellOfTheLastMinuteOfABlitzMatch) {
     game->CurrentPlayerId = OwnUserId();
     GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{game}, std::vector<int>());
     toasts->SetPaused(true);  // as while it is the player's turn in another match
-    Pass(25);
+    PassTime(25);
     EXPECT_FALSE(toasts->ToastVisible());
-    Pass(7);
+    PassTime(7);
     ASSERT_TRUE(toasts->ToastVisible());
-    EXPECT_NE(Reads("Toast").find("One minute left against"), std::string::npos) << Reads("Toast");
+    EXPECT_NE(TextOf("Toast").find("One minute left against"), std::string::npos) << TextOf("Toast");
 
     Tap("ToastCard");
-    Until([&] { return board && board->gameId == game->GameId; });
-    Pass(10);
+    WaitUntil([&] { return board && board->gameId == game->GameId; });
+    PassTime(10);
     EXPECT_FALSE(toasts->ToastVisible());
 }
 
 TEST_F(Toasts, TellOfAnOpponentsMoveAndLeadToTheGame) {
     auto game = NewGame();
     const int me = OwnUserId();
-    auto update = [&](int sender, int onTurn) { return Update(*game, sender, onTurn); };
+    auto update = [&](int sender, int onTurn) { return PushUpdate(*game, sender, onTurn); };
 
     EXPECT_FALSE(update(me, me));
     EXPECT_FALSE(update(PracticeBot, PracticeBot));
     ASSERT_TRUE(update(0, me));  // the server has started the game, and nobody has played yet
-    EXPECT_TRUE(Reads("Toast").starts_with("New game")) << Reads("Toast");
-    Until([&] { return !toasts->ToastVisible(); });
+    EXPECT_TRUE(TextOf("Toast").starts_with("New game")) << TextOf("Toast");
+    WaitUntil([&] { return !toasts->ToastVisible(); });
 
     GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)
         ->Actions.push_back(Make<PassTurnAction>());
     ASSERT_TRUE(update(PracticeBot, me));
-    Shot("played");
-    EXPECT_TRUE(Reads("Toast").starts_with("Your turn! | ")) << Reads("Toast");
+    SaveScreenshotNow("played");
+    EXPECT_TRUE(TextOf("Toast").starts_with("Your turn! | ")) << TextOf("Toast");
 
     Tap("ToastCard");
-    Until([&] { return board && board->gameId == game->GameId; });
-    board->intro(true);
+    WaitUntil([&] { return board && board->gameId == game->GameId; });
+    board->reportOpened(true);
     Wait(1);
     EXPECT_FALSE(update(PracticeBot, me));
 
-    auto prize = Toast("prize");
+    auto prize = NewToast("prize");
     prize->ToastType = ToastType::Notification;
     toasts->QueueToast(prize);
     Wait(2);
-    EXPECT_EQ(seen, "") << "A prize can wait until the match is over";
+    EXPECT_EQ(seenToasts, "") << "A prize can wait until the match is over";
 
     GamePostedEvent lost;
     lost.GameId = game->GameId;
     lost.Fate = MovesFate::LOST;
     DomainEvents::Raise(lost);
     Wait(1);
-    EXPECT_TRUE(Reads("Toast").starts_with("A move was lost")) << Reads("Toast");
-    Until([&] { return !toasts->ToastVisible(); });
+    EXPECT_TRUE(TextOf("Toast").starts_with("A move was lost")) << TextOf("Toast");
+    WaitUntil([&] { return !toasts->ToastVisible(); });
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([&] { return seen == "prize"; });
+    WaitUntil([&] { return seenToasts == "prize"; });
 }
 
 TEST_F(Toasts, ShowOnlyTheLatestStateOfAMatch) {
     auto game = NewGame();
     const int me = OwnUserId();
     toasts->SetPaused(true);
-    Update(*game, PracticeBot, me);
+    PushUpdate(*game, PracticeBot, me);
     games->GetGameById(game->GameId)->CurrentPlayerId = PracticeBot;  // the player has used another device
     toasts->SetPaused(false);
     EXPECT_FALSE(toasts->ToastVisible());
 
     toasts->SetPaused(true);
-    Update(*game, PracticeBot, me);
+    PushUpdate(*game, PracticeBot, me);
     auto end = [&] { games->GetGameById(game->GameId)->Status = GameStatus::Won; };
     end();
-    Update(*game, PracticeBot, me);
+    PushUpdate(*game, PracticeBot, me);
     // Meanwhile, the client has fetched the game from the server, where it isn't over.
     end();
     toasts->SetPaused(false);
     Wait(1);
-    EXPECT_TRUE(Reads("Toast").starts_with("Game over")) << Reads("Toast");
+    EXPECT_TRUE(TextOf("Toast").starts_with("Game over")) << TextOf("Toast");
 }
 
 TEST_F(Toasts, AnnounceAMatchsEndUnlessARematchFollows) {
@@ -307,7 +307,7 @@ TEST_F(Toasts, AnnounceAMatchsEndUnlessARematchFollows) {
         header->NextGameId = "next";
         if (inTournament) header->Metadata.Set("TournamentId", "1");
         listed->Status = GameStatus::Won;
-        EXPECT_EQ(Update(*game, PracticeBot, PracticeBot), inTournament);
+        EXPECT_EQ(PushUpdate(*game, PracticeBot, PracticeBot), inTournament);
     }
 }
 
@@ -315,11 +315,11 @@ TEST_F(Toasts, AnnounceAChallengeOnlyOnThePlayersTurn) {
     auto game = NewGame();
     auto invite = [&](int onTurn) {
         games->GetGameById(game->GameId)->Status = GameStatus::Requested;
-        return Update(*game, PracticeBot, onTurn);
+        return PushUpdate(*game, PracticeBot, onTurn);
     };
     EXPECT_FALSE(invite(PracticeBot));  // the opponent has answered, but still has to play the first word
     ASSERT_TRUE(invite(OwnUserId()));
-    EXPECT_NE(Reads("Toast").find("challenges you"), std::string::npos) << Reads("Toast");
+    EXPECT_NE(TextOf("Toast").find("challenges you"), std::string::npos) << TextOf("Toast");
 }
 
 TEST_F(Toasts, DoNotAnnounceAMoveWhenAGameIsOnlyAccepted) {
@@ -327,9 +327,9 @@ TEST_F(Toasts, DoNotAnnounceAMoveWhenAGameIsOnlyAccepted) {
     const int me = OwnUserId();
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(games->GetGameById(game->GameId)->Data)->Actions;
     actions.push_back(Make<AcceptGameAction>());
-    EXPECT_FALSE(Update(*game, PracticeBot, me));
+    EXPECT_FALSE(PushUpdate(*game, PracticeBot, me));
     actions.push_back(Make<PassTurnAction>());
-    EXPECT_TRUE(Update(*game, PracticeBot, me));
+    EXPECT_TRUE(PushUpdate(*game, PracticeBot, me));
 }
 
 TEST_F(Toasts, DropAReminderIfThePlayerHasMovedMeanwhile) {
@@ -340,12 +340,12 @@ TEST_F(Toasts, DropAReminderIfThePlayerHasMovedMeanwhile) {
     for (int onTurn : {OwnUserId(), PracticeBot}) {
         toasts->SetPaused(true);
         DomainEvents::Raise(nudge);
-        Until([&] { return bool(toasts->TryGetToast([](auto&) { return true; })); });
+        WaitUntil([&] { return bool(toasts->TryGetToast([](auto&) { return true; })); });
         games->GetGameById(game->GameId)->CurrentPlayerId = onTurn;
         toasts->SetPaused(false);
         Wait(1);
         EXPECT_EQ(toasts->ToastVisible(), onTurn != PracticeBot);
-        Until([&] { return !toasts->ToastVisible(); });
+        WaitUntil([&] { return !toasts->ToastVisible(); });
     }
 }
 
@@ -353,18 +353,18 @@ TEST_F(Toasts, SayWhoHasLeftAGame) {
     auto game = NewGame();
     PlayerOf(*GetParcel<ClassicLexaroDataParcel>(games->GetGameById(game->GameId)->Data), PracticeBot)
         ->Status = LexaroPlayerStatus::Left;
-    ASSERT_TRUE(Update(*game, PracticeBot, OwnUserId()));
+    ASSERT_TRUE(PushUpdate(*game, PracticeBot, OwnUserId()));
     Wait(1);
-    EXPECT_NE(Reads("Toast").find("has left the game"), std::string::npos) << Reads("Toast");
+    EXPECT_NE(TextOf("Toast").find("has left the game"), std::string::npos) << TextOf("Toast");
 }
 
 TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
     LexaroSitAndGoEndEvent ended;
     ended.GameType = GameType::LEXARO;
     DomainEvents::Raise(ended);
-    Look("toast-rush");
-    EXPECT_TRUE(Reads("Toast").starts_with("The rush is over!")) << Reads("Toast");
-    Until([&] { return !toasts->ToastVisible(); });
+    SaveScreenshot("toast-rush");
+    EXPECT_TRUE(TextOf("Toast").starts_with("The rush is over!")) << TextOf("Toast");
+    WaitUntil([&] { return !toasts->ToastVisible(); });
 
     auto push = [&](int id) {
         PushDynamicContentDomainEvent pushed;
@@ -376,12 +376,12 @@ TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
             "Title": "News", "Message": "Of the day",
             "Priority": 1, "ToastType": "Notification", "Theme": 5})";
         DomainEvents::Raise(pushed);
-        Until([&] { return toasts->ToastVisible(); });
+        WaitUntil([&] { return toasts->ToastVisible(); });
     };
     push(9001);
     Wait(1);
-    EXPECT_EQ(Reads("Toast"), "News | Of the day");
-    Pass(20);
+    EXPECT_EQ(TextOf("Toast"), "News | Of the day");
+    PassTime(20);
     EXPECT_TRUE(toasts->ToastVisible());  // until the player has seen it
 
     // A click that only activates the window doesn't count: the player has just begun to look at it.
@@ -389,12 +389,12 @@ TEST_F(Toasts, ServerToastsStayUntilSeenAndComeOnce) {
     Wait(1);
     EXPECT_TRUE(toasts->ToastVisible());
     Tap("HomeTab");
-    Until([&] { return !toasts->ToastVisible(); });
+    WaitUntil([&] { return !toasts->ToastVisible(); });
 
     // Once seen, the toast doesn't come back.
-    Pass(61);
+    PassTime(61);
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterHomeLobby);
-    Pass(12);
+    PassTime(12);
     EXPECT_FALSE(toasts->ToastVisible());
 
     push(9002);

@@ -29,27 +29,27 @@ struct Trouble : testing::Test, RunningGame {
     Trouble() {
         Start();
         Wait(0.5);
-        heard += Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([this] { ++answers; });
+        listeners += Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([this] { ++answerCount; });
     }
-    void ListGamesWith(const std::string& faults) {
-        TellServer(faults);
+    void RefreshGamesWith(const std::string& faults) {
+        ControlServer(faults);
         games->Refresh();
     }
     // Waits for this popup, saves a picture of it, and returns its texts.
-    std::string Read(std::string_view popup) {
-        Await(popup);
-        Look(popup);
-        return Reads(popup);
+    std::string AwaitTextOf(std::string_view popup) {
+        AwaitNode(popup);
+        SaveScreenshot(popup);
+        return TextOf(popup);
     }
     void AwaitRecovery() {
-        Until([this, before = answers] { return answers > before && !popups->IsPopupOpen(); }, 10);
+        WaitUntil([this, before = answerCount] { return answerCount > before && !popups->IsPopupOpen(); }, 10);
     }
 
     Service<IPopupsService> popups;
     Service<IGameDataService> games;
     Service<IStartupService> startup;
-    int answers = 0;
-    Connections heard;
+    int answerCount = 0;
+    Connections listeners;
 };
 
 }
@@ -59,26 +59,26 @@ TEST_F(Trouble, APopupReportsALostServerUntilItReturns) {
     games->Refresh();
     Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
-    EXPECT_THAT(Read("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn't answer"));
+    EXPECT_THAT(AwaitTextOf("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn't answer"));
     Tap("Retry");
     Wait(3);
     Tap("Retry");
 
     int reconnected = 0, closed = 0;
-    auto waiting = Make<NetworkTimeoutPopupContent::Config>(600.f, true);
-    waiting->OnReconnected = [&] { ++reconnected; };
-    waiting->OnClose = [&] { ++closed; };
-    popups->OpenPopup(waiting);
-    EXPECT_THAT(Read("NetworkTimeoutPopupContentPopup"), testing::Not(HasSubstr("OK")));
+    auto timeout = Make<NetworkTimeoutPopupContent::Config>(600.f, true);
+    timeout->OnReconnected = [&] { ++reconnected; };
+    timeout->OnClose = [&] { ++closed; };
+    popups->OpenPopup(timeout);
+    EXPECT_THAT(AwaitTextOf("NetworkTimeoutPopupContentPopup"), testing::Not(HasSubstr("OK")));
 
-    TellServer("route=none");
+    ControlServer("route=none");
     AwaitRecovery();
     EXPECT_EQ(std::pair(reconnected, closed), std::pair(1, 1));
 }
 
 TEST_F(Trouble, ALinkThatCannotBeOpenedIsShown) {
     Engine::System::OpenUrl("gopher://example.org/terms");
-    EXPECT_THAT(Read("ErrorPopupContentPopup"), HasSubstr("gopher://example.org/terms"));
+    EXPECT_THAT(AwaitTextOf("ErrorPopupContentPopup"), HasSubstr("gopher://example.org/terms"));
 }
 
 TEST_F(Trouble, AnErrorPopupThatFailsToOpenBlocksNoOther) {
@@ -89,27 +89,27 @@ TEST_F(Trouble, AnErrorPopupThatFailsToOpenBlocksNoOther) {
         return config;
     });
     errors->HandleError(Errors::Games::OpponentNameNotFound, nullptr, "");
-    ListGamesWith("route=hxgame/list&faults=garbage,500");
-    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
+    RefreshGamesWith("route=hxgame/list&faults=garbage,500");
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
 }
 
 TEST_F(Trouble, ARequestWithAnInvalidAnswerCanBeRetried) {
-    ListGamesWith("route=hxgame/list&faults=garbage,500");
-    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
+    RefreshGamesWith("route=hxgame/list&faults=garbage,500");
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("makes no sense"));
     Tap("Accept");
     Wait(1);
-    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("Error Code: -1 | Help | Try again"));
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("Error Code: -1 | Help | Try again"));
     Tap("Accept");
     AwaitRecovery();
 
-    ListGamesWith("route=hxgame/list&faults=500,500");
+    RefreshGamesWith("route=hxgame/list&faults=500,500");
     Tap("Close");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
 TEST_F(Trouble, ARestartAfterMaintenanceLeavesNoPopupsOrNodes) {
-    auto lasting = [] {
+    auto lastingNodes = [] {
         std::multiset<std::string> paths;
         Scene::Lasting().Find("Main")->Walk([&](Node& node) {
             paths.insert(node.Path());
@@ -117,20 +117,20 @@ TEST_F(Trouble, ARestartAfterMaintenanceLeavesNoPopupsOrNodes) {
         });
         return paths;
     };
-    auto before = lasting();
+    auto before = lastingNodes();
 
-    ListGamesWith("faults=569,569,569,569");
-    EXPECT_THAT(Read("MaintenancePopupContentPopup"), HasSubstr("being looked after"));
+    RefreshGamesWith("faults=569,569,569,569");
+    EXPECT_THAT(AwaitTextOf("MaintenancePopupContentPopup"), HasSubstr("being looked after"));
     Hand::Press(Key::Back);
     DomainEvents::Raise(ErrorDomainEvent(LexaroErrors::General::DiskFull));
     DomainEvents::Raise(SlowNetworkStatusChangedEvent{true});
 
     Tap("Accept");
-    Until([&] { return !startup->IsComplete(); });
-    Until([&] { return startup->IsComplete(); }, 120);
+    WaitUntil([&] { return !startup->IsComplete(); });
+    WaitUntil([&] { return startup->IsComplete(); }, 120);
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen() || Service<IToastService>()->ToastVisible());
-    EXPECT_EQ(lasting(), before);
+    EXPECT_EQ(lastingNodes(), before);
 }
 
 TEST_F(Trouble, ErrorsAreShownOneAfterAnotherAndNotRepeated) {
@@ -142,9 +142,9 @@ TEST_F(Trouble, ErrorsAreShownOneAfterAnotherAndNotRepeated) {
     raise(Errors::General::EntityNotFound);
     popups->Unpause();
 
-    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("no room left"));
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("no room left"));
     popups->DestroyAllPopups();
-    EXPECT_THAT(Read("TextErrorPopupContentPopup"), HasSubstr("doesn't accept games"));
+    EXPECT_THAT(AwaitTextOf("TextErrorPopupContentPopup"), HasSubstr("doesn't accept games"));
 
     Tap("Accept");
     Wait(1);
@@ -167,16 +167,16 @@ TEST_F(Trouble, APromptConfigCanBeReused) {
     config->Buttons = {{{"", "Yes"}, [&] { pressed += 'y'; }}, {{"", "No"}, [&] { pressed += 'n'; }}};
     for (const char* button : {"Button1", "Button0"}) {
         popups->OpenPopup(config);
-        EXPECT_EQ(Read("GenericPromptPopupContentPopup"), "Resign against Mira? | Yes | No");
+        EXPECT_EQ(AwaitTextOf("GenericPromptPopupContentPopup"), "Resign against Mira? | Yes | No");
         Tap(button);
-        Until([&] { return !popups->IsPopupOpen(); });
+        WaitUntil([&] { return !popups->IsPopupOpen(); });
     }
     EXPECT_EQ(pressed, "ny");
 }
 
 TEST_F(Trouble, TheRatingPopupUsesServerTextsAndReportsAnswers) {
     std::vector<std::string> reports;
-    heard += DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
+    listeners += DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
         [&](auto& e) { reports.push_back(Concat(e.TemplateId, ' ', e.ComponentId, ' ', e.ComponentName)); });
     auto copy = Make<RateUsPopupModel>();
     copy->HeaderCopy = "RATE_US_IOS_TITLE";
@@ -189,7 +189,7 @@ TEST_F(Trouble, TheRatingPopupUsesServerTextsAndReportsAnswers) {
 
     popups->OpenPopup(config);
     EXPECT_EQ(
-        Read("RateUsPopupContentPopup"), "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
+        AwaitTextOf("RateUsPopupContentPopup"), "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
     Tap("LeaveFeedback");
     Make<RateUsInterstitial>()->Display();
     Tap("Refuse");
@@ -198,7 +198,7 @@ TEST_F(Trouble, TheRatingPopupUsesServerTextsAndReportsAnswers) {
     setenv("PATH", "/", true);  // without a browser, the client shows the page's address
     popups->OpenPopup(config);
     Tap("RateUs");
-    EXPECT_THAT(Read("ErrorPopupContentPopup"), HasSubstr("/pages/review.html"));
+    EXPECT_THAT(AwaitTextOf("ErrorPopupContentPopup"), HasSubstr("/pages/review.html"));
     setenv("PATH", path.c_str(), true);
 
     EXPECT_EQ(reports,

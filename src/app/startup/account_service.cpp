@@ -43,18 +43,18 @@
 namespace Lexaro {
 
 // Opens a popup even while the popups service is paused.
-static void Open(Ref<PopupConfig> config) {
+static void OpenPopupDespitePause(Ref<PopupConfig> config) {
     Service<IPopupsService>()->OpenPopup(
         std::move(config), /*forceNew=*/false, /*opened=*/nullptr, /*ignorePause=*/true);
 }
-static void Restart(const Text& reason) {
+static void RestartClient(const Text& reason) {
     Service<ITeardownService>()->Teardown(reason, /*clearDiskCache=*/true);
 }
-static void Report(const Text& name, const Text& value) {
+static void ReportUserValue(const Text& name, const Text& value) {
     Service<Corvane::IErrorReporterApi>()->SetCustomData("user", name, value);
 }
-static void Report(const Text& name, bool flag) {
-    Report(name, Text(flag ? "True" : "False"));
+static void ReportUserValue(const Text& name, bool flag) {
+    ReportUserValue(name, Text(flag ? "True" : "False"));
 }
 
 void AccountService::Init() {
@@ -70,25 +70,25 @@ void AccountService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
         [](auto&) { Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(nullptr); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto& e) {
-        Report("Level", Concat(e.Model->Level));
+        ReportUserValue("Level", Concat(e.Model->Level));
         // The account keeps this setting, so the player may have changed it on another device.
         Service<IAudioService>()->SetSoundsEnabled(e.Model->SettingIsAudioEnabled);
-        TakePlatformName();
+        ApplyPlatformName();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
-        [](auto& e) { Report("Level", Concat(e.CurrentLevel)); });
+        [](auto& e) { ReportUserValue("Level", Concat(e.CurrentLevel)); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserSwitchDomainEvent>([this](auto& e) {
         _user->HandleUserLoginResponse(
             Response::Success<UserLoginResponse>(e.UserLoginResponse), [](const Ref<Error>& error) {
-                if (!error) Restart("UserSwitchDomainEvent");
+                if (!error) RestartClient("UserSwitchDomainEvent");
             });
     });
     _connections += DomainEvents::RegisterDomainEventHandler<UserNukeDomainEvent>(
         [](auto&) { Log::Info("User nuked, please restart"); });
     _connections += DomainEvents::RegisterDomainEventHandler<BannedEvent>([this](auto& e) {
-        if (std::exchange(_banDetected, true)) return;
-        Open(Make<BanHammerConfig>(BanType::EXPIRATION_DERIVED, e.BannedUntilUtc, [self = Weak(this)] {
-            if (self) self->_banDetected = false;
+        if (std::exchange(_isBanned, true)) return;
+        OpenPopupDespitePause(Make<BanHammerConfig>(BanType::EXPIRATION_DERIVED, e.BannedUntilUtc, [self = Weak(this)] {
+            if (self) self->_isBanned = false;
         }));
     });
     AddCommands();
@@ -99,12 +99,12 @@ void AccountService::Init() {
 void AccountService::ReportUser() {
     if (!_user->IsLoggedIn()) return;
     Corvane::SdkService<Corvane::CoreApi>()->SetProfileUserId(Concat(UserId()));
-    Report("id", Concat(UserId()));
-    Report("Name", _user->User->Name);
-    Report("DisplayName", _user->User->DisplayName);
-    Report("IsGuest", _user->User->IsGuest);
-    Report("IsNewUser", _isNewUser);
-    Report(
+    ReportUserValue("id", Concat(UserId()));
+    ReportUserValue("Name", _user->User->Name);
+    ReportUserValue("DisplayName", _user->User->DisplayName);
+    ReportUserValue("IsGuest", _user->User->IsGuest);
+    ReportUserValue("IsNewUser", _isNewUser);
+    ReportUserValue(
         "IsFirstDeviceStartup", !PlayerPrefsProxy::HasKey(Concat("startup-block-config-settings", UserId())));
 }
 
@@ -112,38 +112,38 @@ Ref<NetworkRequest> AccountService::PostAccountRecovery(const Text& secret, Answ
     return _user->RecoverAccount(secret, [callback = std::move(callback)](const Ref<Error>& error) {
         if (error) Log::Warn("PostAccountRecovery returned error", {{"error_message", error->Message}});
         callback(error);
-        if (!error) Restart("Account recovered");
+        if (!error) RestartClient("Account recovered");
     });
 }
 
-void AccountService::CopyRecoveryLink(Answer<bool> copied) {
-    auto take = [copied = std::move(copied)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
-        const bool isThere = answer->IsSuccess && answer->Data;
-        if (isThere) System::Copy("lexaroqz://account/recovery?s=" + answer->Data->Code);
-        copied(isThere);
+void AccountService::CopyRecoveryLink(Answer<bool> onCopied) {
+    auto onCodeReceived = [onCopied = std::move(onCopied)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
+        const bool hasCode = answer->IsSuccess && answer->Data;
+        if (hasCode) System::CopyText("lexaroqz://account/recovery?s=" + answer->Data->Code);
+        onCopied(hasCode);
     };
     Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(Api::GetRecoveryCode(), std::move(onCodeReceived)));
 }
 
-void AccountService::ConfirmLeaving(Answer<bool> leaves) {
+void AccountService::ConfirmLeaving(Answer<bool> onDecided) {
     // A guest who is still asked to accept the terms of service has just arrived, and loses nothing.
-    if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return leaves(true);
-    CopyRecoveryLink([self = Weak(this), leaves = std::move(leaves)](bool copied) mutable {
+    if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return onDecided(true);
+    CopyRecoveryLink([self = Weak(this), onDecided = std::move(onDecided)](bool copied) mutable {
         if (!self || !self->_user->User) return;
         // _user->User has the name from the account's creation, the profile has the current one.
         const Text name = Service<ILexaroProfileService>()->Self()->DisplayName();
-        if (copied) return Open(Make<GuestLeavesConfig>(name, std::move(leaves)));
+        if (copied) return OpenPopupDespitePause(Make<GuestLeavesConfig>(name, std::move(onDecided)));
         auto notice = Make<ErrorPopupContent::Config>();
         notice->localizedTitle = "ACCOUNT_LEAVE_TITLE"_text;
         notice->localizedMessage = "ACCOUNT_LEAVE_FAILED"_text;
         notice->Args = name;
-        Open(notice);
-        leaves(false);
+        OpenPopupDespitePause(notice);
+        onDecided(false);
     });
 }
 
-void AccountService::TakePlatformName() {
+void AccountService::ApplyPlatformName() {
     Text name = _platform->PlayerName();
     if (_isNewUser && _platform->IsConnected() && !name.Empty() && name != "Uninitialized") {
         Service<ILexaroProfileService>()->SetDisplayName(name);
@@ -167,7 +167,7 @@ void AccountService::ConnectFacebook(Answer<bool> onFinish, Function<void()> onB
         PlayerPrefsProxy::PutBool(IAuthService::FacebookActiveKey, true);
         if (onBeforeAttach) onBeforeAttach();
         self->_user->AttachFacebookAccessToken(self->_facebook->AccessToken(),
-            self->WhenTaken(Provider::FACEBOOK), self->WhenAttached(Provider::FACEBOOK, std::move(onFinish)));
+            self->MakeConflictHandler(Provider::FACEBOOK), self->MakeAttachedHandler(Provider::FACEBOOK, std::move(onFinish)));
     };
     if (_facebook->IsConnected() && !_facebook->AccessToken().Empty()) {
         attach(true);
@@ -197,7 +197,7 @@ void AccountService::AttachMobilePlatform(Answer<bool> callback) {
     Provider provider = _platform->Platform();
     if (provider == Provider::GAME_CENTER) {
         return _user->AttachGameCenter(
-            _platform->GCAuthRequest(), WhenTaken(provider), WhenAttached(provider, std::move(callback)));
+            _platform->GCAuthRequest(), MakeConflictHandler(provider), MakeAttachedHandler(provider, std::move(callback)));
     }
     if (_platform->Token().Empty() || _platform->PlatformDisabledForUser()) return callback(true);
     // AttachGooglePlay calls either `onNoAccount` or its last callback, so both share the answer.
@@ -206,8 +206,8 @@ void AccountService::AttachMobilePlatform(Answer<bool> callback) {
         (*sharedCallback)(true);
         if (self) self->AssociateUserWithMobilePlatform();
     };
-    _user->AttachGooglePlay(_platform->Token(), WhenTaken(provider), onNoAccount,
-        WhenAttached(provider, [sharedCallback](bool success) { (*sharedCallback)(success); }));
+    _user->AttachGooglePlay(_platform->Token(), MakeConflictHandler(provider), onNoAccount,
+        MakeAttachedHandler(provider, [sharedCallback](bool success) { (*sharedCallback)(success); }));
 }
 
 void AccountService::AssociateUserWithMobilePlatform() {
@@ -241,15 +241,15 @@ Ref<NetworkRequest> AccountService::ConnectEmail(
 
 void AccountService::SignInByEmail(
     const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
-    auto attached = [before = UserId(), self = Weak(this), callback = std::move(callback)](
+    auto onAttached = [before = UserId(), self = Weak(this), callback = std::move(callback)](
                         const Ref<Error>& error) {
         callback(error);
-        if (!error && self && self->UserId() != before) Restart("Account switched after account conflict");
+        if (!error && self && self->UserId() != before) RestartClient("Account switched after account conflict");
     };
-    _user->AttachEmail(email, password, WhenTaken(Provider::NONE, std::move(isWanted)), std::move(attached));
+    _user->AttachEmail(email, password, MakeConflictHandler(Provider::NONE, std::move(isWanted)), std::move(onAttached));
 }
 
-UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> callback) {
+UserService::ErrorCallback AccountService::MakeAttachedHandler(Provider provider, Answer<bool> callback) {
     return [self = Weak(this), provider, before = UserId(), callback = std::move(callback)](
                const Ref<Error>& error) {
         if (!self) return;
@@ -257,14 +257,14 @@ UserService::Done AccountService::WhenAttached(Provider provider, Answer<bool> c
         callback(!error);
         if (error) return;
         if (self->UserId() != before) {
-            Restart("Account switched after account conflict");
+            RestartClient("Account switched after account conflict");
         } else if (provider == Provider::FACEBOOK) {
             FacebookAttachedEvent::Raise();
         }
     };
 }
 
-UserService::UserFound AccountService::WhenTaken(Provider provider, Function<bool()> isWanted) {
+UserService::UserFound AccountService::MakeConflictHandler(Provider provider, Function<bool()> isWanted) {
     return [self = Weak(this), provider, isWanted = std::move(isWanted)](
                Ref<UserLoginResponse> other, Answer<bool> answer) mutable {
         // To find out who owns the identity, UserService has signed in to the other account, and the
@@ -310,7 +310,7 @@ void AccountService::ShowAccountConflictPopup(
     _isSolvingAccountConflict = true;
     // Signs out of the identity whose account the player didn't choose. Otherwise, the next start would
     // ask the same question again.
-    Answer<bool> decided = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](
+    Answer<bool> onDecided = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](
                                bool switched) {
         if (!self) return;
         self->_isSolvingAccountConflict = false;
@@ -322,15 +322,15 @@ void AccountService::ShowAccountConflictPopup(
         }
         shouldSwitch(switched);
     };
-    auto chosen = [self = Weak(this), decided = std::move(decided)](bool switches) mutable {
+    auto onChosen = [self = Weak(this), onDecided = std::move(onDecided)](bool switches) mutable {
         if (self && switches) {
-            self->ConfirmLeaving(std::move(decided));
+            self->ConfirmLeaving(std::move(onDecided));
         } else {
-            decided(false);
+            onDecided(false);
         }
     };
-    Open(Make<AccountConflictConfig>(
-        Service<ILexaroProfileService>()->Self(), std::move(conflict), std::move(chosen)));
+    OpenPopupDespitePause(Make<AccountConflictConfig>(
+        Service<ILexaroProfileService>()->Self(), std::move(conflict), std::move(onChosen)));
 }
 
 // Turns a level into the words "stars" and the number of stars that the player lacks for it. A command gets
@@ -338,33 +338,33 @@ void AccountService::ShowAccountConflictPopup(
 static GameConsole::Words StarsUpTo(const Text& level) {
     auto number = ParseNumber<int>(level);
     if (!number) return {};
-    const int least = Service<ILevelUpService>()->GetMinMaxXP(*number).Min;
-    const int own = Service<ILexaroProfileService>()->Self()->Xp;
-    if (least < 1) {
+    const int requiredXp = Service<ILevelUpService>()->GetMinMaxXP(*number).Min;
+    const int ownXp = Service<ILexaroProfileService>()->Self()->Xp;
+    if (requiredXp < 1) {
         Log::Error("Invalid level specified", {{"passed_level", level}});
-    } else if (own >= least) {
+    } else if (ownXp >= requiredXp) {
         Log::Error("Already past or on this level");
     } else {
-        return {"stars", Concat(least - own)};
+        return {"stars", Concat(requiredXp - ownXp)};
     }
     return {};
 }
 
 void AccountService::AddCommands() {
     auto add = [this](const char* name, const char* description,
-                   Function<void(std::function<void(const Text&)> say)> run) {
-        auto say = [name](const Text& message) {
+                   Function<void(std::function<void(const Text&)> print)> run) {
+        auto print = [name](const Text& message) {
             Log::Warn("Console_Output", {{"command", name}, {"message", message}});
         };
         _connections += GameConsole::AddCallback(
-            name, [say, run = Make<decltype(run)>(std::move(run))] { (*run)(say); }, description);
+            name, [print, run = Make<decltype(run)>(std::move(run))] { (*run)(print); }, description);
     };
-    add("Account-display-user-info", "Who is signed in", [this](auto say) {
+    add("Account-display-user-info", "Who is signed in", [this](auto print) {
         if (auto& user = _user->User) {
-            say(Concat("UserId  : ", user->Id, "\nIsGuest : ", user->IsGuest ? "True" : "False",
+            print(Concat("UserId  : ", user->Id, "\nIsGuest : ", user->IsGuest ? "True" : "False",
                 "\nName    : ", user->Name));
         } else {
-            say("User is not logged in!");
+            print("User is not logged in!");
         }
     });
     add("Account-display-user-xp", "How far he is from the next level", [](auto) {
@@ -373,20 +373,20 @@ void AccountService::AddCommands() {
             {{"current_xp", self->Xp},
                 {"next_level", Service<ILevelUpService>()->GetMinMaxXP(self->Level + 1).Min}});
     });
-    add("Account-facebook-login", "Links this account", [this](auto say) {
-        if (IsFacebookConnected()) return say("Unable to login into Facebook, User is already connected!");
-        ConnectFacebook([say](bool success) {
-            say(success ? "User logged into Facebook Successfully" : "Error logging into Facebook");
+    add("Account-facebook-login", "Links this account", [this](auto print) {
+        if (IsFacebookConnected()) return print("Unable to login into Facebook, User is already connected!");
+        ConnectFacebook([print](bool success) {
+            print(success ? "User logged into Facebook Successfully" : "Error logging into Facebook");
         });
     });
-    add("Account-facebook-logout", "Ends the link", [this](auto say) {
-        if (!IsFacebookConnected()) return say("Unable to logout, user is not logged into Facebook");
+    add("Account-facebook-logout", "Ends the link", [this](auto print) {
+        if (!IsFacebookConnected()) return print("Unable to logout, user is not logged into Facebook");
         DisconnectFacebook();
-        say("User logged out of Facebook");
+        print("User logged out of Facebook");
     });
     add("Show-play-a-friend", "",
-        [](auto) { Open(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab")); });
-    add("Show-refund", "Of nothing", [](auto) { Open(RewardPopups::Refund(Make<RefundDTO>())); });
+        [](auto) { OpenPopupDespitePause(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab")); });
+    add("Show-refund", "Of nothing", [](auto) { OpenPopupDespitePause(RewardPopups::Refund(Make<RefundDTO>())); });
     add("Show-butterfly-upsell", "While its tile is locked", [](auto) {
         auto isLocked = [](auto& tile) {
             return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete();
@@ -399,18 +399,18 @@ void AccountService::AddCommands() {
         const auto folder = Device::PicturesFolder();
         Log::Warn(
             "Permission result", {{"permission", access(folder.c_str(), R_OK) == 0 ? "Granted" : "Denied"}});
-        auto chosen = [](const Text& file) { Log::Warn("Image path", {{"path", file}}); };
-        Open(Make<FileChooserConfig>("Select image", PictureFiles, folder, chosen));
+        auto onChosen = [](const Text& file) { Log::Warn("Image path", {{"path", file}}); };
+        OpenPopupDespitePause(Make<FileChooserConfig>("Select image", PictureFiles, folder, onChosen));
     });
     add("Reset-play-a-friend-cooldown", "", [](auto) { PlayerPrefsProxy::DeleteKey("PlayAFriendCooldown"); });
     add("Show-favourite-opponent", "In a match", [](auto) {
-        Open(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab"));
+        OpenPopupDespitePause(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab"));
     });
-    add("show-ban-perm", "", [](auto) { Open(Make<BanHammerConfig>(BanType::PERM)); });
+    add("show-ban-perm", "", [](auto) { OpenPopupDespitePause(Make<BanHammerConfig>(BanType::PERM)); });
     add("show-ban-susp", "", [](auto) {
-        Open(Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60)));
+        OpenPopupDespitePause(Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60)));
     });
-    add("show-ban-susp-no-date", "", [](auto) { Open(Make<BanHammerConfig>(BanType::SUSPENSION_NO_DATE)); });
+    add("show-ban-susp-no-date", "", [](auto) { OpenPopupDespitePause(Make<BanHammerConfig>(BanType::SUSPENSION_NO_DATE)); });
     _connections +=
         GameConsole::AddOverride("level", StarsUpTo, "With a number: the stars that lead to this level");
     _connections += GameConsole::AddOverride(

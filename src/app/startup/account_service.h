@@ -18,7 +18,7 @@ class AccountService : public BaseService, OfPlayer<AccountOfPlayer>, public IAc
 public:
     int UserId() const override { return _user->User ? _user->User->Id : NO_ACCOUNT; }
     bool IsNewUser() const override { return _isNewUser; }
-    bool IsBanned() const override { return _banDetected; }
+    bool IsBanned() const override { return _isBanned; }
     bool IsSolvingAccountConflict() const override { return _isSolvingAccountConflict; }
 
     bool IsFacebookConnected() const override { return _facebook->IsConnected(); }
@@ -39,8 +39,8 @@ public:
     void SignInByEmail(const Text& email, const Text& password, Function<bool()> isWanted,
         Answer<Ref<Error>> callback) override;
     Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) override;
-    void CopyRecoveryLink(Answer<bool> copied) override;
-    void ConfirmLeaving(Answer<bool> leaves) override;
+    void CopyRecoveryLink(Answer<bool> onCopied) override;
+    void ConfirmLeaving(Answer<bool> onDecided) override;
     void LogUserOut() override { _user->Logout(); }
 
 protected:
@@ -50,20 +50,20 @@ private:
     using Provider = IMobilePlatformService::PlatformType;
 
     void ReportUser();
-    void TakePlatformName();
+    void ApplyPlatformName();
     bool IsAttached(SsoType type) const { return _user->User && _user->User->SsoId.Contains(type); }
     void AttachMobilePlatform(Answer<bool> callback);
 
     // Callbacks for linking the account to an identity of another provider. WhenTaken asks the player what to
     // do if the identity belongs to another account. WhenAttached handles the result.
-    UserService::UserFound WhenTaken(Provider provider, Function<bool()> isWanted = nullptr);
-    UserService::Done WhenAttached(Provider provider, Answer<bool> callback);
+    UserService::UserFound MakeConflictHandler(Provider provider, Function<bool()> isWanted = nullptr);
+    UserService::ErrorCallback MakeAttachedHandler(Provider provider, Answer<bool> callback);
     void ShowAccountConflictPopup(
         Ref<LexaroProfileModel> conflict, Provider provider, Answer<bool> shouldSwitch);
 
     void AddCommands();
 
-    bool _banDetected = false, _isSolvingAccountConflict = false;
+    bool _isBanned = false, _isSolvingAccountConflict = false;
     Service<UserService> _user;
     Service<IFacebookService> _facebook;
     Service<IMobilePlatformService> _platform;

@@ -4,11 +4,11 @@
 
 namespace Lexaro::AppConfig {
 
-constexpr const char* version = "1.75.1";
+constexpr const char* Version = "1.75.1";
 inline ClientVersion CurrentVersion() {
-    return ClientVersion(version);
+    return ClientVersion(Version);
 }
-constexpr const char* displayResolution = "1";  // the variant of archives to load; see AssetVariantService
+constexpr const char* DisplayResolution = "1";  // the variant of archives to load; see AssetVariantService
 constexpr int GAME_ENUM = 19;                   // the platform's number for this game
 
 // Whether this client supports a feature, and the lowest version that does.

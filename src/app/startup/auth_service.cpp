@@ -12,32 +12,32 @@ bool AuthService::HasConnectedToFB() const {
 void AuthService::Init() {
     _loggedOut = DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>(
         [this](auto&) { _status = AuthStatus::RESOLVING; });
-    int run = ++_runs;
+    int attempt = ++_attempts;
     _status = AuthStatus::RESOLVING;
-    if (_user->IsLoggedIn()) return Finish(run, nullptr);
+    if (_user->IsLoggedIn()) return Finish(attempt, nullptr);
     _user->AttemptAutoLogin(
-        [self = Weak(this), run](const Ref<UserLoginResponse>& user, const Ref<Error>& error) {
-            if (!self || run != self->_runs) return;
-            if (!user || error) return self->CreateAccount(run);
+        [self = Weak(this), attempt](const Ref<UserLoginResponse>& user, const Ref<Error>& error) {
+            if (!self || attempt != self->_attempts) return;
+            if (!user || error) return self->CreateAccount(attempt);
             self->_status = AuthStatus::FOUND;
-            self->_user->AutoLogin(user, [self, run](const Ref<Error>& refused) {
-                if (self) self->Finish(run, refused);
+            self->_user->AutoLogin(user, [self, attempt](const Ref<Error>& refused) {
+                if (self) self->Finish(attempt, refused);
             });
         });
 }
 
-void AuthService::CreateAccount(int run) {
+void AuthService::CreateAccount(int attempt) {
     // The player may have signed in meanwhile.
-    if (_user->IsLoggedIn()) return Finish(run, nullptr);
-    _user->Create([self = Weak(this), run](const Ref<Error>& error) {
+    if (_user->IsLoggedIn()) return Finish(attempt, nullptr);
+    _user->Create([self = Weak(this), attempt](const Ref<Error>& error) {
         if (!self) return;
-        self->Finish(run, error);
+        self->Finish(attempt, error);
         if (!error) Service<IAccountService>()->AssociateUserWithMobilePlatform();
     });
 }
 
-void AuthService::Finish(int run, const Ref<Error>& error) {
-    if (run != _runs) return;
+void AuthService::Finish(int attempt, const Ref<Error>& error) {
+    if (attempt != _attempts) return;
     bool success = !error && _user->IsLoggedIn();
     if (!success) {
         Log()

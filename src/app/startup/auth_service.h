@@ -15,11 +15,11 @@ protected:
     void Init() override;
 
 private:
-    void CreateAccount(int run);
-    void Finish(int run, const Ref<Error>& error);
+    void CreateAccount(int attempt);
+    void Finish(int attempt, const Ref<Error>& error);
 
     AuthStatus _status = AuthStatus::RESOLVING;
-    int _runs = 0;  // calls of Init; answers that belong to an earlier call are ignored
+    int _attempts = 0;  // calls of Init; answers that belong to an earlier call are ignored
     Service<UserService> _user;
     Connection _loggedOut;
 };

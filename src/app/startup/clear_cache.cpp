@@ -49,42 +49,42 @@ static constexpr const char* AttemptsKey = "login-attempts";
 static constexpr const char* ExceptionKey = "prev-session-exception";
 static constexpr const char* TrackKey = "track-login-cleanup";
 static constexpr const char* EnabledKey = "login-cache-cleanup-enabled";
-static constexpr const char* MostAttemptsKey = "cleanup-max-login-attempts";
-static constexpr const char* TimeOutKey = "cleanup-request-time-out";
-static constexpr const char* PrefsTooKey = "clear-playerprefs-when-login-attempts";
-static constexpr int DefaultMostAttempts = 100;
-static constexpr int DefaultTimeOut = 5;
+static constexpr const char* MaxAttemptsKey = "cleanup-max-login-attempts";
+static constexpr const char* RequestTimeoutKey = "cleanup-request-time-out";
+static constexpr const char* ClearsPrefsTooKey = "clear-playerprefs-when-login-attempts";
+static constexpr int DefaultMaxAttempts = 100;
+static constexpr int DefaultTimeoutSeconds = 5;
 
 // The server's settings. LoginComplete saves them as preferences, which count from the next start on.
 static const Setting<bool> TracksCleanup{TrackKey};
 static const Setting<bool> IsCleanupEnabled{EnabledKey, true};
-static const Setting<bool> ClearsPrefsToo{PrefsTooKey};
-static const Setting<int> MostAttempts{MostAttemptsKey, DefaultMostAttempts};
-static const Setting<int> TimeOut{TimeOutKey, DefaultTimeOut};
+static const Setting<bool> ClearsPrefsToo{ClearsPrefsTooKey};
+static const Setting<int> MaxLoginAttempts{MaxAttemptsKey, DefaultMaxAttempts};
+static const Setting<int> TimeOut{RequestTimeoutKey, DefaultTimeoutSeconds};
 
 void LoginAttemptsController::Increase(const Text& apiUrl, Answer<> onContinue) {
     _routines.StopAll();
-    _routines.Start(WatchErrors());
-    _routines.Start(Ask(apiUrl, Prefs::GetInt(AttemptsKey) + 1, std::move(onContinue)));
+    _routines.Start(SaveFirstError());
+    _routines.Start(ClearCacheIfServerAgrees(apiUrl, Prefs::GetInt(AttemptsKey) + 1, std::move(onContinue)));
 }
 
 // Saves that an error was logged during this start. A later start tells the server when it asks whether to
 // clear the caches.
-Routine LoginAttemptsController::WatchErrors() {
+Routine LoginAttemptsController::SaveFirstError() {
     co_await Until([before = LogOutput::ErrorCount()] { return LogOutput::ErrorCount() > before; });
     Prefs::PutBool(ExceptionKey, true);
     Prefs::Save();
 }
 
-Routine LoginAttemptsController::Ask(Text apiUrl, int attempts, Answer<> onContinue) {
-    if (Prefs::GetBool(EnabledKey, true) && attempts >= Prefs::GetInt(MostAttemptsKey, DefaultMostAttempts)) {
+Routine LoginAttemptsController::ClearCacheIfServerAgrees(Text apiUrl, int attempts, Answer<> onContinue) {
+    if (Prefs::GetBool(EnabledKey, true) && attempts >= Prefs::GetInt(MaxAttemptsKey, DefaultMaxAttempts)) {
         bool hadException = Prefs::GetBool(ExceptionKey);
         auto answer = co_await Http::Send(
             {.url = Concat(apiUrl, "/device/CanCleanCache/", hadException ? "True" : "False"),
-                .timeout = double(std::max(1, Prefs::GetInt(TimeOutKey, DefaultTimeOut)))});
+                .timeoutSeconds = double(std::max(1, Prefs::GetInt(RequestTimeoutKey, DefaultTimeoutSeconds)))});
         try {
             bool clears = answer.Ok() && ParseJson(answer.Text())["Data"].ToText() == "clear-cache";
-            if (clears) Service<ClearCacheService>()->Clear(Prefs::GetBool(PrefsTooKey));
+            if (clears) Service<ClearCacheService>()->Clear(Prefs::GetBool(ClearsPrefsTooKey));
             // Clear may have deleted the preferences.
             Prefs::PutBool(ExceptionKey, hadException);
             Prefs::PutBool(TrackKey, clears);
@@ -104,10 +104,10 @@ void LoginAttemptsController::LoginComplete(int userId) {
             {{"user_id", userId}, {"had_exception", Prefs::GetBool(ExceptionKey)}});
     }
     for (auto* key : {AttemptsKey, TrackKey, ExceptionKey}) Prefs::DeleteKey(key);
-    Prefs::PutInt(TimeOutKey, TimeOut());
-    Prefs::PutInt(MostAttemptsKey, MostAttempts());
+    Prefs::PutInt(RequestTimeoutKey, TimeOut());
+    Prefs::PutInt(MaxAttemptsKey, MaxLoginAttempts());
     Prefs::PutBool(EnabledKey, IsCleanupEnabled());
-    Prefs::PutBool(PrefsTooKey, ClearsPrefsToo());
+    Prefs::PutBool(ClearsPrefsTooKey, ClearsPrefsToo());
     Prefs::Save();
 }
 

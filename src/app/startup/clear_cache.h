@@ -30,8 +30,8 @@ public:
     void LoginComplete(int userId);
 
 private:
-    Routine Ask(Text apiUrl, int attempts, Answer<> onContinue);
-    Routine WatchErrors();
+    Routine ClearCacheIfServerAgrees(Text apiUrl, int attempts, Answer<> onContinue);
+    Routine SaveFirstError();
 
     Routines _routines;
 };

@@ -74,33 +74,33 @@ ConfigSettingsService::ConfigSettingsService() {
 void ConfigSettingsService::LoadFromServer(Answer<bool> callback) {
     struct Progress {
         Answer<bool> callback;
-        size_t left;
-        std::vector<Text> failed;
+        size_t remainingTasks;
+        std::vector<Text> failedTasks;
     };
     auto progress = std::make_shared<Progress>(std::move(callback), _startupTasks.size());
     for (size_t i = 0; i < _startupTasks.size(); ++i) {
         const Text name = _startupTasks[i].first;
         Answer<bool> done = [progress, name](bool success) {
-            if (!success) progress->failed.push_back(name);
-            --progress->left;
-            if (progress->left > 0) return;
-            if (!progress->failed.empty()) {
-                Log::Error("Start-up lacks what it needs", {{"failed", Join(progress->failed, ", ")}});
+            if (!success) progress->failedTasks.push_back(name);
+            --progress->remainingTasks;
+            if (progress->remainingTasks > 0) return;
+            if (!progress->failedTasks.empty()) {
+                Log::Error("Start-up lacks what it needs", {{"failed", Join(progress->failedTasks, ", ")}});
             }
-            progress->callback(progress->failed.empty());
+            progress->callback(progress->failedTasks.empty());
         };
-        Attempt(i, /*attempts=*/2, Measured(Concat("ConfigSettings.", name), std::move(done)));
+        RunStartupTask(i, /*attempts=*/2, Measured(Concat("ConfigSettings.", name), std::move(done)));
     }
     Service<NetworkService>()->Flush();
 }
 
-void ConfigSettingsService::Attempt(size_t task, int attempts, Answer<bool> done) {
+void ConfigSettingsService::RunStartupTask(size_t task, int attempts, Answer<bool> done) {
     auto& run = _startupTasks[task].second;
     run([this, task, attempts, done = std::move(done)](bool success) mutable {
         if (success || attempts == 1) {
             done(success);
         } else {
-            Attempt(task, attempts - 1, std::move(done));
+            RunStartupTask(task, attempts - 1, std::move(done));
         }
     });
 }
@@ -141,9 +141,9 @@ void ConfigSettingsService::RefreshSettings(
 void ConfigSettingsService::RefreshConfigsWithSegmentations(Answer<> callback) {
     if (_requestedWithSegmentation) return callback();
     Text key = Concat(BlockStartupKey, UserId());
-    bool waits = PlayerPrefsProxy::GetBool(key, BlocksStartup()) &&
+    bool blocksStartup = PlayerPrefsProxy::GetBool(key, BlocksStartup()) &&
         Service<NetworkService>()->HasNetworkConnectivity();
-    if (!waits) {
+    if (!blocksStartup) {
         RefreshSettings(/*callback=*/nullptr, NetworkRequestPriority::Background, /*forceRefresh=*/true);
         return callback();
     }

@@ -44,7 +44,7 @@ protected:
     void OnLoad(const HarbixResponse<Ref<ConfigSettingsResponse>>& response, Store store) override;
 
 private:
-    void Attempt(size_t task, int attempts, Answer<bool> done);
+    void RunStartupTask(size_t task, int attempts, Answer<bool> done);
     void LoadSettings(Answer<bool> done);
     int UserId() const;
 

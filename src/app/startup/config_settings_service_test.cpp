@@ -15,14 +15,14 @@ using Kindrel::Testing::PretendServer;
 
 namespace {
 
-struct Now : Clock {
+struct SettableClock : Clock {
     DateTime now = DateTime(2050, 1, 1);
     DateTime ServerTime() override { return now; }
 };
 
 struct SettingsService : testing::Test {
     PretendServer server;
-    Ref<Now> clock = Make<Now>();
+    Ref<SettableClock> clock = Make<SettableClock>();
     Ref<ConfigSettingsService> settings;
 
     SettingsService() {
@@ -34,7 +34,7 @@ struct SettingsService : testing::Test {
     }
     ~SettingsService() override { PlayerPrefsProxy::DeleteAll(); }
     void Restart() { settings = Make<ConfigSettingsService>(); }
-    void Serve(OrderedMap<Text, Text> all) {
+    void SetServerSettings(OrderedMap<Text, Text> all) {
         auto answer = Make<ConfigSettingsResponse>();
         answer->Settings = std::move(all);
         server.Answer("config", Response::Success<ConfigSettingsResponse>(answer));
@@ -42,16 +42,16 @@ struct SettingsService : testing::Test {
     bool Load() {
         std::optional<bool> result;
         settings->LoadFromServer([&](bool success) { result = success; });
-        server.Run([&] { return result.has_value(); });
+        server.RunUntil([&] { return result.has_value(); });
         return *result;
     }
-    size_t Asked() const { return server.Routes().size(); }
+    size_t RequestCount() const { return server.Routes().size(); }
 };
 
 }
 
 TEST_F(SettingsService, FeaturesCanRequireAMinimumClientVersion) {
-    Serve({{"feature-min-client-version", "1.80.0"}});
+    SetServerSettings({{"feature-min-client-version", "1.80.0"}});
     ASSERT_TRUE(Load());
     CommonServiceFactory::Register<ISettings>(settings);
     auto support = AppConfig::IsFeatureSupported("feature", "1.40.0");
@@ -61,15 +61,15 @@ TEST_F(SettingsService, FeaturesCanRequireAMinimumClientVersion) {
 }
 
 TEST_F(SettingsService, TheCacheLastsTwoWeeksOrUntilTheServerAnswers) {
-    Serve({{"a", "1"}});
+    SetServerSettings({{"a", "1"}});
     ASSERT_TRUE(Load());
-    EXPECT_EQ(Asked(), 1);
+    EXPECT_EQ(RequestCount(), 1);
 
-    Serve({{"a", "2"}});
+    SetServerSettings({{"a", "2"}});
     clock->now = clock->now.AddDays(13);
     Restart();
     ASSERT_TRUE(Load());
-    EXPECT_EQ(Asked(), 1);
+    EXPECT_EQ(RequestCount(), 1);
     EXPECT_EQ(settings->FindSetting("a"), "1");
 
     clock->now = clock->now.AddDays(2);
@@ -85,11 +85,11 @@ TEST_F(SettingsService, TheCacheLastsTwoWeeksOrUntilTheServerAnswers) {
 }
 
 TEST_F(SettingsService, FailedLoadsAndStartupTasksAreRetriedOnce) {
-    Serve({});
+    SetServerSettings({});
     EXPECT_FALSE(Load());
-    EXPECT_EQ(Asked(), 2);
+    EXPECT_EQ(RequestCount(), 2);
 
-    Serve({{"a", "1"}});
+    SetServerSettings({{"a", "1"}});
     int failures = 1, attempts = 0;
     settings->AddStartupTask("levels", [&](Answer<bool> done) {
         ++attempts;
@@ -104,16 +104,16 @@ TEST_F(SettingsService, FailedLoadsAndStartupTasksAreRetriedOnce) {
 }
 
 TEST_F(SettingsService, OnlyAPlayersFirstStartWaitsForTheRefresh) {
-    Serve({{"a", "1"}});
+    SetServerSettings({{"a", "1"}});
     ASSERT_TRUE(Load());
     auto user = Make<DeviceUserDto>();
     user->Id = 7;
     Service<UserService>()->User = user;
     bool done = false;
-    Serve({{"a", "2"}});
+    SetServerSettings({{"a", "2"}});
     settings->RefreshConfigsWithSegmentations([&] { done = true; });
     EXPECT_FALSE(done);
-    server.Run([&] { return done; });
+    server.RunUntil([&] { return done; });
     EXPECT_EQ(settings->FindSetting("a"), "2");
 
     Restart();

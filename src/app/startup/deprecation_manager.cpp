@@ -22,23 +22,23 @@ DeprecationManager::DeprecationManager() {
         }
     });
     _connections += GameConsole::AddCallback(
-        "deprecation-set", [this](int which) { Pretend(which); },
+        "deprecation-set", [this](int which) { SimulateStatus(which); },
         "[deprecation-set N] 0: default, 1: soft deprecation, 2: hard deprecation, 3: server maintenance");
 }
 
-void DeprecationManager::Pretend(int which) {
+void DeprecationManager::SimulateStatus(int which) {
     using enum VersionStatus;
     constexpr std::array statuses{Ok, Ok, Deprecated, Maintenance};  // by the command's argument
     if (which < 0 || which >= int(statuses.size())) return Log::Warn("Parameter out of range");
-    _pretended = nullptr;
+    _simulatedStatus = nullptr;
     if (which == 0) return Log::Info("Resetting deprecation service to default");
-    _pretended = Make<VersionStatusResponse>();
-    _pretended->Status = statuses[size_t(which)];
-    _pretended->UpdateAvailable = _pretended->Status != Maintenance;
-    _pretended->DownloadUrl = WebPages::ApplicationUpdate();
-    _pretended->Message = Concat("From command \"deprecation-set ", which, '"');
-    _pretended->AcceptButtonText = "OK";
-    _pretended->CancelButtonText = "Cancel";
+    _simulatedStatus = Make<VersionStatusResponse>();
+    _simulatedStatus->Status = statuses[size_t(which)];
+    _simulatedStatus->UpdateAvailable = _simulatedStatus->Status != Maintenance;
+    _simulatedStatus->DownloadUrl = WebPages::ApplicationUpdate();
+    _simulatedStatus->Message = Concat("From command \"deprecation-set ", which, '"');
+    _simulatedStatus->AcceptButtonText = "OK";
+    _simulatedStatus->CancelButtonText = "Cancel";
 }
 
 void DeprecationManager::Refresh(Answer<bool> callback) {
@@ -47,30 +47,30 @@ void DeprecationManager::Refresh(Answer<bool> callback) {
     // called; an Answer does nothing the second time.
     _callbacks.push_back(std::move(callback));
     if (_callbacks.size() > 1) return;
-    if (_pretended) return OnLoad(_pretended);
+    if (_simulatedStatus) return OnLoad(_simulatedStatus);
     Service<VersionStatusService>()->CheckStatus([self = Weak(this)](const auto& response) {
         if (self) self->OnLoad(response.IsSuccess() ? response.Data : nullptr);
     });
 }
 
-void DeprecationManager::OnLoad(const Ref<VersionStatusResponse>& news) {
-    if (news) _status = news;
-    ClearCacheIfTold();
-    if (_showing) return;
+void DeprecationManager::OnLoad(const Ref<VersionStatusResponse>& newStatus) {
+    if (newStatus) _status = newStatus;
+    ClearCacheIfRequested();
+    if (_isDialogOpen) return;
     if (!ShowDialog()) Complete();
 }
 
-void DeprecationManager::ClearCacheIfTold() {
+void DeprecationManager::ClearCacheIfRequested() {
     // This preference holds the date of the last order from the server that was carried out.
     constexpr const char* key = "ClearLocalCacheDate";
     DateTime now = Clock::Instance()->ServerTime();
     if (!PlayerPrefsProxy::HasKey(key)) return PlayerPrefsProxy::PutDateTime(key, now);
-    auto told = _status->ClearLocalCacheDate;
-    if (!told || *told <= PlayerPrefsProxy::GetDateTime(key, now)) return;
+    auto requestedDate = _status->ClearLocalCacheDate;
+    if (!requestedDate || *requestedDate <= PlayerPrefsProxy::GetDateTime(key, now)) return;
     Service<ITeardownService>()->Teardown(
         "Forced by version status response in deprecation manager", /*clearDiskCache=*/true);
     // Saved only now, because the restart may have deleted all preferences.
-    PlayerPrefsProxy::PutDateTime(key, *told);
+    PlayerPrefsProxy::PutDateTime(key, *requestedDate);
 }
 
 bool DeprecationManager::ShowDialog() {
@@ -85,8 +85,8 @@ bool DeprecationManager::ShowDialog() {
     if (status.Status == VersionStatus::Deprecated) {
         Log::Info("Current Version is marked as HARD Deprecated");
         dialog = Make<NativePopupContent>();
-    } else if (status.UpdateAvailable && !status.DownloadUrl.Empty() && !_seenSoftDeprecation) {
-        _seenSoftDeprecation = true;
+    } else if (status.UpdateAvailable && !status.DownloadUrl.Empty() && !_hasSeenSoftDeprecation) {
+        _hasSeenSoftDeprecation = true;
         Log::Info("Current Version is marked as SOFT Deprecated");
         auto question = Make<NativePopupDialog>();
         question->CancelButton = {{}, status.CancelButtonText};
@@ -100,11 +100,11 @@ bool DeprecationManager::ShowDialog() {
     }
     dialog->Message = {{}, status.Message};
     dialog->AcceptButton = {{}, status.AcceptButtonText};
-    _showing = true;
+    _isDialogOpen = true;
     dialog->Display(
         [self = Weak(this), accept = std::move(accept)](NativePopupContent::PopupActionStates choice) {
             if (!self) return;
-            self->_showing = false;
+            self->_isDialogOpen = false;
             self->Complete();
             if (choice == NativePopupContent::PopupActionStates::ACCEPT_ACTION) accept();
             // The player can't go on with a deprecated version, so the dialog opens again.
@@ -114,7 +114,7 @@ bool DeprecationManager::ShowDialog() {
 }
 
 void DeprecationManager::Complete() {
-    _resolved = true;
+    _isResolved = true;
     for (auto& waiting : std::exchange(_callbacks, {})) {
         try {
             waiting(IsOk());

@@ -18,19 +18,19 @@ public:
     // Starts a check, unless one is under way. `callback` gets whether the client may go on. If the last
     // known status is Ok, it is called at once, otherwise at the end of the check.
     void Refresh(Answer<bool> callback = nullptr);
-    bool Resolved() const { return _resolved; }  // true after the first check
+    bool Resolved() const { return _isResolved; }  // true after the first check
 
 private:
-    void OnLoad(const Ref<VersionStatusResponse>& news);  // null: the last known status remains
-    void Pretend(int which);
-    void ClearCacheIfTold();
+    void OnLoad(const Ref<VersionStatusResponse>& newStatus);  // null: the last known status remains
+    void SimulateStatus(int which);
+    void ClearCacheIfRequested();
     bool ShowDialog();  // false if there is nothing to tell the player
     void Complete();
     bool IsOk() const { return _status->Status == VersionStatus::Ok; }
 
     Ref<VersionStatusResponse> _status = Make<VersionStatusResponse>();
-    Ref<VersionStatusResponse> _pretended;  // set by the console; replaces the server's answers
-    bool _resolved = false, _seenSoftDeprecation = false, _showing = false;
+    Ref<VersionStatusResponse> _simulatedStatus;  // set by the console; replaces the server's answers
+    bool _isResolved = false, _hasSeenSoftDeprecation = false, _isDialogOpen = false;
     Connections _connections;
 };
 

@@ -17,7 +17,7 @@ using Kindrel::Testing::PretendServer;
 namespace {
 
 // The device's dialogs, and restarts of the client.
-struct Surroundings : BaseService, INativePopupsService, QuietTeardown {
+struct FakeDevice : BaseService, INativePopupsService, QuietTeardown {
     static constexpr size_t Accept = 0, Later = 1;  // the buttons' places in the dialog
     std::vector<Button> buttons;  // of the dialog that is shown
     std::vector<Text> restarts;
@@ -33,7 +33,7 @@ struct Surroundings : BaseService, INativePopupsService, QuietTeardown {
 
 struct Deprecation : testing::Test {
     PretendServer server;
-    Ref<Surroundings> device = Make<Surroundings>();
+    Ref<FakeDevice> device = Make<FakeDevice>();
     Ref<VersionStatusResponse> status = Make<VersionStatusResponse>();
     DeprecationManager manager;
 
@@ -50,11 +50,11 @@ struct Deprecation : testing::Test {
         server.Answer("versionstatus", Response::Success<VersionStatusResponse>(status));
         size_t before = server.Routes().size();
         manager.Refresh();
-        PretendServer::Run(
-            [&] { return server.Routes().size() > before && Engine::Http::IsIdle() && PoolIsIdle(); });
+        PretendServer::RunUntil(
+            [&] { return server.Routes().size() > before && Engine::Http::IsIdle() && TryFinishPoolWork(); });
         // Lets some more frames pass, so that the manager has handled the answer.
-        PretendServer::Run([frames = 0]() mutable {
-            if (!PoolIsIdle()) return false;
+        PretendServer::RunUntil([frames = 0]() mutable {
+            if (!TryFinishPoolWork()) return false;
             ++frames;
             return frames > 10;
         });
@@ -68,7 +68,7 @@ TEST_F(Deprecation, AnOptionalUpdateIsOfferedOnceAndAForcedOneStays) {
     status->DownloadUrl = "nowhere";
     Check();
     ASSERT_EQ(device->buttons.size(), 2);
-    device->Press(Surroundings::Later);
+    device->Press(FakeDevice::Later);
     EXPECT_TRUE(manager.Resolved());
 
     Check();
@@ -76,7 +76,7 @@ TEST_F(Deprecation, AnOptionalUpdateIsOfferedOnceAndAForcedOneStays) {
 
     status->Status = VersionStatus::Deprecated;
     Check();
-    device->Press(Surroundings::Accept);
+    device->Press(FakeDevice::Accept);
     EXPECT_EQ(device->buttons.size(), 1) << "The player can't go on, so the dialog opens again";
 }
 

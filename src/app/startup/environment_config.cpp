@@ -29,12 +29,12 @@ static const char* CacheAffix(Environment environment) {
 void EnvironmentConfig::SetEnvironment(Environment environment, const Text& apiUrl) {
     Current = environment;
     ApiUrl = apiUrl;
-    PlayerPrefsProxy::seed = CacheAffix(environment);
+    PlayerPrefsProxy::keyPrefix = CacheAffix(environment);
     Service<DiskBasedCache>()->CacheVersionSuffix = CacheAffix(environment);
 }
 
 Text VersionExtension::DisplayVersion() {
-    return Concat(Lexaro::AppConfig::version, '-', Corvane::NativeInfo::GetAppBuildNumber());
+    return Concat(Lexaro::AppConfig::Version, '-', Corvane::NativeInfo::GetAppBuildNumber());
 }
 
 Text VersionExtension::DisplayVersionFull() {

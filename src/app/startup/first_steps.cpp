@@ -15,14 +15,14 @@
 
 namespace Lexaro {
 
-static constexpr int HighestLevel = 20, EnoughTurns = 15, EnoughAdverts = 3;
-static constexpr float EnoughMinutes = 60;
+static constexpr int LastReportedLevel = 20, TurnGoal = 15, AdvertGoal = 3;
+static constexpr float MinuteGoal = 60;
 
 // The keys of preferences.
-static constexpr const char* MinutesPlayed = "TotalMinutesPlayed";
-static constexpr const char* HasPlayedAnHour = "FirebaseEventPlay60MinD0Sent";
-static constexpr const char* AdvertsSeen = "TotalRVViewed";
-static constexpr const char* HasSeenAdverts = "FirebaseEvent3RVViewedD0Sent";
+static constexpr const char* MinutesPlayedKey = "TotalMinutesPlayed";
+static constexpr const char* HourReportedKey = "FirebaseEventPlay60MinD0Sent";
+static constexpr const char* AdvertsSeenKey = "TotalRVViewed";
+static constexpr const char* AdvertsReportedKey = "FirebaseEvent3RVViewedD0Sent";
 
 static const Ref<LexaroProfileModel>& Self() {
     return Service<ILexaroProfileService>()->Self();
@@ -31,50 +31,50 @@ static bool IsFirstDay() {
     return Self()->IsTheSameDayAsAccountCreation(*Clock::Instance());
 }
 
-static int StatOf(const char* name) {
+static int OwnStatistic(const char* name) {
     return Self()->Stats->UserStats.Get(name);
 }
 
-static void Tell(const Text& milestone) {
+static void ReportMilestone(const Text& milestone) {
     Service<IAnalyticsEventApi>()->TrackCustomEvent(
         milestone, {{"environment", EnumName(EnvironmentConfig::Current)}});
 }
 
 void FirstSteps::Init() {
     for (auto* each : {&_levels, &_firstGame, &_turns, &_adverts, &_pauses, &_quit}) *each = {};
-    if (Self()->Level < HighestLevel) {
+    if (Self()->Level < LastReportedLevel) {
         _levels = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>([this](auto& e) {
-            constexpr int told[] = {2, 5, 7, 10, 15, HighestLevel};
-            if (std::ranges::count(told, e.CurrentLevel)) {
-                Tell(Concat("event_reachedlevel", e.CurrentLevel < 10 ? "0" : "", e.CurrentLevel));
+            constexpr int reportedLevels[] = {2, 5, 7, 10, 15, LastReportedLevel};
+            if (std::ranges::count(reportedLevels, e.CurrentLevel)) {
+                ReportMilestone(Concat("event_reachedlevel", e.CurrentLevel < 10 ? "0" : "", e.CurrentLevel));
             }
-            if (e.CurrentLevel == HighestLevel) _levels.End();
+            if (e.CurrentLevel == LastReportedLevel) _levels.End();
         });
     }
-    if (StatOf("GamesPlayed") < 1) {
+    if (OwnStatistic("GamesPlayed") < 1) {
         _firstGame = DomainEvents::RegisterDomainEventHandler<GameCompletedDomainEvent>([this](auto&) {
-            Tell("event_completedfirstlexarogame");
+            ReportMilestone("event_completedfirstlexarogame");
             _firstGame.End();
         });
     }
     if (!IsFirstDay()) return;
-    if (StatOf("TurnBased.TurnsTaken") < EnoughTurns) {
+    if (OwnStatistic("TurnBased.TurnsTaken") < TurnGoal) {
         _turns = Service<IDataEventService>()->Subscribe<GameTurnTakenEvent>([this](auto&) {
             const bool isInTime = IsFirstDay();
-            if (isInTime && StatOf("TurnBased.TurnsTaken") < EnoughTurns) return;
-            if (isInTime) Tell("new_real_time_d015moves");
+            if (isInTime && OwnStatistic("TurnBased.TurnsTaken") < TurnGoal) return;
+            if (isInTime) ReportMilestone("new_real_time_d015moves");
             _turns.End();
         });
     }
-    if (!PlayerPrefsProxy::HasKey(HasSeenAdverts)) {
+    if (!PlayerPrefsProxy::HasKey(AdvertsReportedKey)) {
         _adverts = DomainEvents::RegisterDomainEventHandler<AdShownEvent>([this](auto&) { CountAdverts(); });
     }
-    if (!PlayerPrefsProxy::HasKey(HasPlayedAnHour)) {
-        _cameBack = Clock::Instance()->DeviceTime();
+    if (!PlayerPrefsProxy::HasKey(HourReportedKey)) {
+        _returnedAt = Clock::Instance()->DeviceTime();
         _pauses = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
             _isAway = e.IsPaused;
             if (e.IsPaused) return CountMinutes();
-            _cameBack = Clock::Instance()->DeviceTime();
+            _returnedAt = Clock::Instance()->DeviceTime();
             if (!IsFirstDay()) {
                 _pauses.End();
                 _quit.End();
@@ -88,21 +88,21 @@ void FirstSteps::Init() {
 
 void FirstSteps::CountAdverts() {
     if (!IsFirstDay()) return _adverts.End();
-    const int seen = PlayerPrefsProxy::GetInt(AdvertsSeen) + 1;
-    if (seen < EnoughAdverts) return PlayerPrefsProxy::PutInt(AdvertsSeen, seen);
-    Tell("event_d03RV");
-    PlayerPrefsProxy::DeleteKey(AdvertsSeen);
-    PlayerPrefsProxy::PutBool(HasSeenAdverts, true);
+    const int seen = PlayerPrefsProxy::GetInt(AdvertsSeenKey) + 1;
+    if (seen < AdvertGoal) return PlayerPrefsProxy::PutInt(AdvertsSeenKey, seen);
+    ReportMilestone("event_d03RV");
+    PlayerPrefsProxy::DeleteKey(AdvertsSeenKey);
+    PlayerPrefsProxy::PutBool(AdvertsReportedKey, true);
     _adverts.End();
 }
 
 void FirstSteps::CountMinutes() {
-    const float played = PlayerPrefsProxy::GetFloat(MinutesPlayed) +
-        float((Clock::Instance()->DeviceTime() - _cameBack).TotalMinutes());
-    if (played < EnoughMinutes) return PlayerPrefsProxy::PutFloat(MinutesPlayed, played);
-    Tell("event_playtimed0_60min");
-    PlayerPrefsProxy::DeleteKey(MinutesPlayed);
-    PlayerPrefsProxy::PutBool(HasPlayedAnHour, true);
+    const float played = PlayerPrefsProxy::GetFloat(MinutesPlayedKey) +
+        float((Clock::Instance()->DeviceTime() - _returnedAt).TotalMinutes());
+    if (played < MinuteGoal) return PlayerPrefsProxy::PutFloat(MinutesPlayedKey, played);
+    ReportMilestone("event_playtimed0_60min");
+    PlayerPrefsProxy::DeleteKey(MinutesPlayedKey);
+    PlayerPrefsProxy::PutBool(HourReportedKey, true);
     _pauses.End();
     _quit.End();
 }

@@ -12,7 +12,7 @@ private:
     void CountAdverts();
     void CountMinutes();
 
-    DateTime _cameBack;  // when the player came back to the game, or started it
+    DateTime _returnedAt;  // when the player came back to the game, or started it
     bool _isAway = false;
     Connection _levels, _firstGame, _turns, _adverts, _pauses, _quit;  // each ends after its last report
 };

@@ -13,17 +13,17 @@
 using namespace Lexaro;
 
 TEST(FirstSteps, EachMilestoneIsReportedOnce) {
-    struct Heard : QuietAnalytics {
-        std::vector<std::string> all;
+    struct RecordedEvents : QuietAnalytics {
+        std::vector<std::string> names;
         void TrackCustomEvent(const Text& name, const Value::Map& facts, Corvane::EventPriority) override {
-            if (facts.Find("environment")) all.push_back(name.Str());
+            if (facts.Find("environment")) names.push_back(name.Str());
         }
     };
     RunningGame game;
     game.Start();
     game.Wait(1);
-    auto heard = Make<Heard>();
-    CommonServiceFactory::Register<IAnalyticsEventApi>(heard);
+    auto events = Make<RecordedEvents>();
+    CommonServiceFactory::Register<IAnalyticsEventApi>(events);
 
     for (int level : {2, 3, 10, 20, 20}) {
         LevelUpEvent reached;
@@ -40,10 +40,10 @@ TEST(FirstSteps, EachMilestoneIsReportedOnce) {
     };
     pauseAfter(40, /*isPaused=*/true);
     pauseAfter(40, /*isPaused=*/false);  // the time away from the game doesn't count
-    EXPECT_EQ(heard->all,
+    EXPECT_EQ(events->names,
         (std::vector<std::string>{"event_reachedlevel02", "event_reachedlevel10", "event_reachedlevel20",
             "event_completedfirstlexarogame", "event_d03RV"}));
 
     pauseAfter(21, /*isPaused=*/true);
-    EXPECT_EQ(heard->all.back(), "event_playtimed0_60min");
+    EXPECT_EQ(events->names.back(), "event_playtimed0_60min");
 }

@@ -23,7 +23,7 @@ namespace {
 
 // The first frames of the lobby take longer, and the fade would not be smooth. So it waits until frames are
 // as short as this.
-constexpr float SmoothFrame = 1 / 29.f;
+constexpr float MaxSmoothFrameSeconds = 1 / 29.f;
 
 // What the loading screen shows from this state on, until the next stage begins.
 struct Stage {
@@ -31,7 +31,7 @@ struct Stage {
     float progress;
     LocalizableString text;
 };
-const Stage stages[] = {
+const Stage Stages[] = {
     {UNKNOWN, 0, "STARTUP_SHUFFLING"_text},
     {INIT_KD_ENTER, 0.05f, "STARTUP_CONNECTING"_text},
     {INIT_ANONYMOUS_SERVICES_EXIT, 0.16f, "STARTUP_CONNECTING"_text},
@@ -43,8 +43,8 @@ const Stage stages[] = {
     {COMPLETE, 1, "STARTUP_WELCOME"_text},
 };
 const Stage* StageOf(StartupState state) {
-    auto* stage = std::ranges::find(stages, state, &Stage::state);
-    return stage == std::end(stages) ? nullptr : stage;
+    auto* stage = std::ranges::find(Stages, state, &Stage::state);
+    return stage == std::end(Stages) ? nullptr : stage;
 }
 
 }
@@ -75,33 +75,33 @@ void GameLoaderVM::OnCreated() {
     _buttonUpdate.Set([] { System::OpenUrl(WebPages::ApplicationUpdate()); });
     _version.Set(VersionExtension::DisplayVersionFull());
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto&) { Show(); });
+        DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto&) { ShowState(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         _isOnline = e.IsOnline;
-        Show();
+        ShowState();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) {
         _isSlow = e.IsNetworkSlow;
-        Show();
+        ShowState();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
         _maintenance = e;
-        Show();
+        ShowState();
     });
     _connections += PriorityEvents<BackButtonEvent>::Register([](auto& e) {
         e.stopPropagation = true;
         Service<ITriggerService>()->FtueQuitToggle();
     });
-    _connections += _loader->ShowTOS.AddListener([this](bool) { Show(); });
+    _connections += _loader->ShowTOS.AddListener([this](bool) { ShowState(); });
     _connections += _loader->ShowAuthGate.AddListener([this](bool shown) { ShowAuthGate(shown); });
 }
 
 void GameLoaderVM::ShowAuthGate(bool shown) {
-    Show();
-    _loadingGate = {};
+    ShowState();
+    _authGateLoading = {};
     if (_authGate) _authGate->Destroy();
     if (!shown) return;
-    _loadingGate = Service<IAssetService>()->CreateGameObjectAsync(
+    _authGateLoading = Service<IAssetService>()->CreateGameObjectAsync(
         {"Ftue_AuthGate", "globals/immediate/all.ab"},
         [this](Node* gate) {
             _authGate = gate;
@@ -110,7 +110,7 @@ void GameLoaderVM::ShowAuthGate(bool shown) {
         node);
 }
 
-void GameLoaderVM::Show() {
+void GameLoaderVM::ShowState() {
     auto state = _startup->State();
     _gameBrand.Set(Service<BrandController>()->GetBrand());
     if (auto* stage = StageOf(state)) {
@@ -140,8 +140,8 @@ Routine GameLoaderVM::FadeAway() {
     group.blocksRaycasts = false;
     constexpr double maxWaitSeconds = 1;
     constexpr float fadeSeconds = 0.25f;
-    if (Time::SmoothDelta() > SmoothFrame) {
-        co_await Until([] { return Time::SmoothDelta() <= SmoothFrame; }, maxWaitSeconds);
+    if (Time::SmoothDelta() > MaxSmoothFrameSeconds) {
+        co_await Until([] { return Time::SmoothDelta() <= MaxSmoothFrameSeconds; }, maxWaitSeconds);
     }
     for (float left = 1; left > 0; left -= Frame::Delta() / fadeSeconds) {
         group.alpha = left;
@@ -159,7 +159,7 @@ LocalizableString GameLoaderVM::Message() const {
         return "STARTUP_MAINTENANCE"_text;
     }
     if (!_isOnline) return "STARTUP_OFFLINE"_text;
-    if (state == ERROR) return _startup->Problem();
+    if (state == ERROR) return _startup->ProblemText();
     if (_isSlow) return "STARTUP_SLOW"_text;
     auto* stage = StageOf(state);
     return stage ? stage->text : LocalizableString{};

@@ -19,7 +19,7 @@ protected:
     void OnCreated() override;
 
 private:
-    void Show();
+    void ShowState();
     void ShowAuthGate(bool shown);
     Routine FadeAway();  // uncovers the first screen
     LocalizableString Message() const;
@@ -41,7 +41,7 @@ private:
     Service<IStartupService> _startup;
     Service<GameLoaderService> _loader;
     Weak<Node> _authGate;
-    Connection _loadingGate;
+    Connection _authGateLoading;
     Connections _connections;
 };
 

@@ -49,7 +49,7 @@ void GameMain::ShowLoadingScreen() {
     for (auto* scene : others) Scene::Unload(*scene);
 }
 
-void GameMain::TakeLeave() {
+void GameMain::PrepareToQuit() {
     auto startup = CommonServiceFactory::GetServiceIfExists<IStartupService>();
     // During the start there is nothing to save, and removing a question would make the start fail.
     if (!startup || !startup->IsComplete()) return;
@@ -57,8 +57,8 @@ void GameMain::TakeLeave() {
     if (auto live = CommonServiceFactory::GetServiceIfExists<ILivePVPService>()) live->Quit();
     Routines routines;
     double last = Time::SinceStart();
-    const auto telling = routines.Start(TellServer());
-    while (telling.Running()) {
+    const auto telling = routines.Start(SendPendingRequests());
+    while (telling.IsRunning()) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         const double now = Time::SinceStart();
         const double elapsed = now - last;
@@ -67,7 +67,7 @@ void GameMain::TakeLeave() {
     }
 }
 
-Routine GameMain::TellServer() {
+Routine GameMain::SendPendingRequests() {
     constexpr double maxSeconds = 1;
     Service<NetworkService> network;
     co_await NextFrame();  // some popups send a request when they are destroyed
@@ -92,7 +92,7 @@ static bool ArePopupsCovered() {
 
 // Asks in a dialog, which is in front of everything. Returns true if the dialog is open already and the
 // player has closed the window again, but not if that was only a double click.
-static bool AskInFront(const LocalizableString& message) {
+static bool ConfirmInDialog(const LocalizableString& message) {
     constexpr double doubleClickSeconds = 0.5;
     static std::optional<double> askedAt;  // set while the dialog is open
     if (askedAt) return Time::Unscaled() - *askedAt > doubleClickSeconds;
@@ -110,25 +110,25 @@ static bool AskInFront(const LocalizableString& message) {
 // Called when the player closes the window. Returns whether the program may end. If the player would lose
 // something, a question opens first. Closing the window again while the question is open confirms it, unless
 // this is the second click of a double click.
-static bool MayClose() {
+static bool ConfirmClose() {
     static bool isOpening = false;
-    static Weak<PopupContent> asked;
+    static Weak<PopupContent> openQuestion;
     auto popups = CommonServiceFactory::GetServiceIfExists<IPopupsService>();
     if (!popups || !Service<IStartupService>()->IsComplete()) return true;
-    const bool loses = LosesByLeaving();
-    if (!loses && !MayRunOutOfTime()) return true;
+    const bool losesByLeaving = IsLeavingCostly();
+    if (!losesByLeaving && !MayRunOutOfTime()) return true;
     auto question = Make<QuitAppPopupContent::Config>();
     if (popups->CurrentPopupName() == question->assetName) {
-        return !asked || !asked->PopupSkeleton->IsAnimating();
+        return !openQuestion || !openQuestion->PopupSkeleton->IsAnimating();
     }
-    if (loses) question->Message = CostOfLeaving();
-    if (ArePopupsCovered()) return AskInFront(question->Message);
+    if (losesByLeaving) question->Message = CostOfLeaving();
+    if (ArePopupsCovered()) return ConfirmInDialog(question->Message);
     if (std::exchange(isOpening, true)) return false;
     popups->OpenPopup(
         question, /*forceNew=*/true,
         [](PopupContent* opened) {
             isOpening = false;
-            asked = opened;
+            openQuestion = opened;
             if (!opened) App::Quit();
         },
         /*ignorePause=*/true);
@@ -137,7 +137,7 @@ static bool MayClose() {
 
 void GameMain::OnCreated() {
     Main::OnCreated();
-    Display::AskBeforeClosing(&MayClose);
+    Display::AskBeforeClosing(&ConfirmClose);
     _secondsAslept = SecondsAslept();
     int order = 0;
     for (auto [place, name] : {std::pair{&popupsCanvas, "Popups"}, {&tooltipCanvas, "Tooltips"},
@@ -162,7 +162,7 @@ void GameMain::OnTick() {
     const double lastSleep = _secondsAslept - before;
     if (lastSleep > 1) {
         Clock::Instance()->Sync();
-        _pauses.Slept(TimeSpan::FromSeconds(lastSleep));
+        _pauses.HandleSleep(TimeSpan::FromSeconds(lastSleep));
     }
     Main::OnTick();
 }

@@ -15,9 +15,9 @@ public:
     static void ShowLoadingScreen();  // and unloads all other scenes
     // Called before the program ends. Removes the open popups, which saves what the player has set in
     // them, and leaves a live match.
-    static void TakeLeave();
+    static void PrepareToQuit();
     // Sends what removed popups have to tell the server. Waits for the answers, but at most a second.
-    static Routine TellServer();
+    static Routine SendPendingRequests();
 
     void OnCreated() override;
     void OnStarted() override;

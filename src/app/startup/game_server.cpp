@@ -18,16 +18,16 @@ namespace Lexaro {
 
 GameServer::GameServer(std::filesystem::path data, std::vector<std::string> options)
     : _data(std::move(data)), _options(std::move(options)) {
-    _lost = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+    _connectivityChanged = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
         if (e.IsOnline) {
-            _bringingBack.Stop();
-        } else if (_process && !_bringingBack.Running()) {
-            _bringingBack = _routines.Start(BringBack());
+            _restarting.Stop();
+        } else if (_process && !_restarting.IsRunning()) {
+            _restarting = _routines.Start(RestartUntilOnline());
         }
     });
-    _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+    _startupStateChanged = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         _isClientReady = e.State == StartupState::COMPLETE;
-        TellOfLoss();
+        ShowDamageDialog();
     });
 }
 
@@ -44,29 +44,29 @@ Routine GameServer::Launch(Answer<Text> done) {
         _isTooOld = failure.what() == std::string_view(PlayedByNewerProgram);
         co_return;  // dropping `done` answers with an absent text
     }
-    _loss = std::max(_loss, _process->Lost());
+    _loss = std::max(_loss, _process->DataLoss());
     done(_process->Url());
-    TellOfLoss();
+    ShowDamageDialog();
 }
 
 // Starts the server again and again until the connection is back. Normally, the server gets its old port. If
 // another program has taken that port in the meantime, everything that uses the address gets the new one.
-Routine GameServer::BringBack() {
+Routine GameServer::RestartUntilOnline() {
     for (;;) {
         Awaited<Text> address;
-        if (!_launching.Running()) Start(address.Taker());
+        if (!_launching.IsRunning()) Start(address.Callback());
         co_await _launching;
         Service<NetworkService> network;
         if (address.Ready() && !address.Result().Empty() && address.Result() != network->BaseUrl) {
             EnvironmentConfig::ApiUrl = address.Result();
             network->BaseUrl = address.Result().Str();
-            Corvane::SdkService<Corvane::ServiceHost>()->Found(address.Result());
+            Corvane::SdkService<Corvane::ServiceHost>()->SetAddress(address.Result());
         }
         co_await RealSeconds(3);
     }
 }
 
-void GameServer::TellOfLoss() {
+void GameServer::ShowDamageDialog() {
     if (!_isClientReady) return;
     const auto loss = std::exchange(_loss, ServerProcess::Loss::None);
     if (loss == ServerProcess::Loss::None) return;

@@ -22,8 +22,8 @@ public:
 
 private:
     Routine Launch(Answer<Text> done);
-    Routine BringBack();
-    void TellOfLoss();
+    Routine RestartUntilOnline();
+    void ShowDamageDialog();
 
     std::filesystem::path _data;
     std::vector<std::string> _options;
@@ -31,8 +31,8 @@ private:
     // What was lost because the server's database was damaged. The player is told in the lobby.
     ServerProcess::Loss _loss = ServerProcess::Loss::None;
     bool _isClientReady = false, _isTooOld = false;
-    Connection _lost, _started;
-    RoutineHandle _launching, _bringingBack;
+    Connection _connectivityChanged, _startupStateChanged;
+    RoutineHandle _launching, _restarting;
     Routines _routines;
 };
 

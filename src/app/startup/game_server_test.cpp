@@ -16,8 +16,8 @@ namespace {
 struct LostServer : testing::Test, RunningGame {
     Service<NetworkService> network;
 
-    void Kill() {
-        TellServer("route=config&faults=die");
+    void KillServer() {
+        ControlServer("route=config&faults=die");
         for (auto last = Http::Send({.url = network->BaseUrl + "/config"}); !last.Ready();) {
             std::this_thread::yield();
         }
@@ -26,7 +26,7 @@ struct LostServer : testing::Test, RunningGame {
         bool answered = false;
         network->QueueNetworkRequest(
             NetworkRequestFactory::CreateNetworkRequest(Api::GetSettings(), [&](auto) { answered = true; }));
-        Until([&] { return answered; });
+        WaitUntil([&] { return answered; });
     }
 };
 
@@ -35,7 +35,7 @@ struct LostServer : testing::Test, RunningGame {
 TEST_F(LostServer, IsStartedAgainEachTime) {
     Start();
     for (int i = 0; i < 2; ++i) {
-        Kill();
+        KillServer();
         AwaitAnswer();
     }
 }
@@ -44,11 +44,11 @@ TEST_F(LostServer, ADialogSaysWhenABackupWasRestored) {
     Start();
     Quit();  // at the end of each session, the server copies its database
     Start();
-    hurtsServer = true;
+    allowsServerErrors = true;
 
-    Kill();
+    KillServer();
     WriteFile(_serverData / "0" / "server.db", AsBytes("no database"));
     AwaitAnswer();
 
-    Until([] { return Sees("Dialog") && Reads("Dialog").find("restored") != std::string::npos; });
+    WaitUntil([] { return IsShown("Dialog") && TextOf("Dialog").find("restored") != std::string::npos; });
 }

@@ -29,18 +29,18 @@ void PublishData(const Object& event) {
 
 // Exceptions are only logged, so that they don't reach the code that has published the event.
 void ReportEvent(const Text& name, const AnalyticsEvent& event) try {
-    Value::Map known;
+    Value::Map knownValues;
     for (auto& [key, value] : event.ToEventSpec()) {
-        if (!value.None()) known.Add(key, value);
+        if (!value.None()) knownValues.Add(key, value);
     }
-    Service<IAnalyticsEventApi>()->TrackCustomEvent(name, known);
+    Service<IAnalyticsEventApi>()->TrackCustomEvent(name, knownValues);
 } catch (const std::exception& failure) {
     Log::Error(failure, {{"event", name}});
 }
 
-void DeriveFrom(const GameActionDataEvent& action) {
-    auto me = Service<ILexaroProfileService>()->Self();
-    if (!me || action.Values.Get("player_id") != Value(me->UserId)) return;
+void PublishDerivedEvents(const GameActionDataEvent& action) {
+    auto self = Service<ILexaroProfileService>()->Self();
+    if (!self || action.Values.Get("player_id") != Value(self->UserId)) return;
     auto type = ParseEnum<GameType>(action.Values.Get("game_type").ToText());
     auto mode = ParseEnum<GameMode>(action.Values.Get("game_mode").ToText());
     if (!type || !mode) return;
@@ -58,7 +58,7 @@ Instrumentation::Instrumentation() {
     Service<IDataEventService> events;
     _connections += events->Subscribe<AnalyticsEvent>(
         [](auto& event) { ReportEvent(event.GetAnalyticsEventName(), event); });
-    _connections += events->Subscribe<GameActionDataEvent>(&DeriveFrom);
+    _connections += events->Subscribe<GameActionDataEvent>(&PublishDerivedEvents);
     _connections += events->Subscribe<GameCompletedEvent>([](auto& event) {
         ReportEvent(ToLower(Concat(event.GetAnalyticsEventName(), '.', EnumName(event.Result.GameType), '.',
                         EnumName(event.Result.GameMode))),

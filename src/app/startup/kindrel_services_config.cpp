@@ -21,7 +21,7 @@ static const Setting<bool> IsOffline{OfflineKey};
 KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     Service<DeviceInfo> device;
     device->Game = AppConfig::GAME_ENUM;
-    device->Version = AppConfig::version;
+    device->Version = AppConfig::Version;
     device->BuildType = EnvironmentConfig::IsDevelopment() ? BuildType::Debug : BuildType::Production;
 
     KindrelServicesConfiguration config;
@@ -42,7 +42,7 @@ KindrelServicesConfiguration LexaroKindrelServicesConfig() {
     return config;
 }
 
-Connection FollowKindrelServicesSettings() {
+Connection SubscribeToKindrelServicesSettings() {
     return DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [](const ConfigSettingsUpdatedEvent&) {
             const int requests = MaxRequests();

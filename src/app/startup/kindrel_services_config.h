@@ -10,6 +10,6 @@ namespace Lexaro {
 KindrelServicesConfiguration LexaroKindrelServicesConfig();
 
 // Until the returned connection ends, saves the limits for the next start whenever settings arrive.
-Connection FollowKindrelServicesSettings();
+Connection SubscribeToKindrelServicesSettings();
 
 }

@@ -19,7 +19,7 @@ TEST(PlatformStart, UsesTheLimitsLastSentByTheServer) {
     Testing::GiveSettings(
         {{"kd-config-max-concurrent-api-requests", "8"}, {"kd-config-file-persistence-max-mb-size", "20"}});
     PlayerPrefsProxy::DeleteAll();
-    auto following = FollowKindrelServicesSettings();
+    auto following = SubscribeToKindrelServicesSettings();
 
     EXPECT_EQ(LexaroKindrelServicesConfig().MaxConcurrentApiRequests, 5);
     EXPECT_EQ(LexaroKindrelServicesConfig().FilePersistenceMaximumBytesSize, 10 << 20);

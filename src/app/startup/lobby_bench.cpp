@@ -32,7 +32,7 @@ public:
 
     void PlayAnEvening() {
         Start();
-        TakePrizes();
+        CollectPrizes();
         ReachLevel(6);
         const std::string url = CommonServiceFactory::GetService<NetworkService>()->BaseUrl;
         const Player other(url, "Other");
@@ -41,7 +41,7 @@ public:
         const Player self(url, session[0].To<int>(), session[1].ToText());
         PlayMatch(self, other);
         for (int i = 0; i < 6; ++i) PlayMatch(self, other, 2 + i % 2);
-        TakePrizes();
+        CollectPrizes();
         Quit();
     }
     void PlayForYears() {
@@ -50,7 +50,7 @@ public:
         Server::Database database(Data());
         const int userId = database.Run("SELECT min(id) FROM accounts")[0][0].To<int>();
         const int firstNeighbour = AddNeighbours(database, userId, /*players=*/1000, /*matches=*/0);
-        AddYears(database, userId, firstNeighbour);
+        AddTwoYears(database, userId, firstNeighbour);
     }
 
 private:
@@ -58,7 +58,7 @@ private:
 };
 
 // The processor time of this process so far, in milliseconds.
-double Spent() {
+double ProcessorTime() {
     return double(std::clock()) * 1e3 / CLOCKS_PER_SEC;
 }
 
@@ -67,28 +67,28 @@ void Lobby(benchmark::State& state, const char* name, void (Home::*prepare)()) {
     Home home;
     if (prepare) (home.*prepare)();
     for (auto _ : state) {
-        const double before = Spent();
+        const double before = ProcessorTime();
         home.Start();
         home.Wait(10);
-        const double there = Spent();
+        const double inLobby = ProcessorTime();
 
-        home.TakePrizes();
+        home.CollectPrizes();
         home.Wait(20);
         Display::Picture();
-        home.Shot(name);
-        const double resting = Spent();
+        home.SaveScreenshotNow(name);
+        const double resting = ProcessorTime();
 
-        const int pictures = Display::PicturesDrawn();
+        const int pictures = Display::DrawnPictureCount();
         int frames = 0;
         for (const double end = Time::Unscaled() + Seconds; Time::Unscaled() < end; ++frames) {
             home.Frame(1.0 / Time::targetFrameRate);
             Display::Picture();
         }
 
-        state.counters["start"] = there - before;
-        state.counters["rest"] = (Spent() - resting) / Seconds;
+        state.counters["start"] = inLobby - before;
+        state.counters["rest"] = (ProcessorTime() - resting) / Seconds;
         state.counters["frames"] = double(frames) / Seconds;
-        state.counters["pictures"] = double(Display::PicturesDrawn() - pictures) / Seconds;
+        state.counters["pictures"] = double(Display::DrawnPictureCount() - pictures) / Seconds;
         state.counters["nodes"] = RunningGame::CountNodes();
     }
 }

@@ -14,7 +14,7 @@ inline void TypeQuickly(GameLocale locale, std::string_view word, size_t frames 
         // A key that writes text arrives as two events: the key itself, then its text.
         if (!key.text.Empty()) Input::Post({.kind = Input::Event::Type, .pointer = 0});
         Input::Post({.kind = Input::Event::Type, .pointer = 0, .keystroke = std::move(key)});
-        for (size_t frame = 0; frame < frames; ++frame) Hand::makeFrame(Hand::frame);
+        for (size_t frame = 0; frame < frames; ++frame) Hand::makeFrame(Hand::FrameSeconds);
     };
     std::string written = CharacterMappings::ConvertAllToMultiCharacters(locale, word);
     if (locale == GameLocale::French) written = Replace(Replace(written, "oe", "œ"), "e", "é");

@@ -142,13 +142,13 @@ void RegisterAllServices() {
     }
 }
 
-void NamePopups() {
+void NameAllPopups() {
     for (auto* feature : features) {
         if (feature->popups) feature->popups();
     }
 }
 
-static void Initialize(StartStage stage, ParallelActionTask* awaited) {
+static void RunStartSteps(StartStage stage, ParallelActionTask* awaited) {
     for (auto* feature : features) {
         for (auto& step : feature->start) {
             if (step.stage == stage) step.initialize(awaited ? awaited->Add() : nullptr);
@@ -157,10 +157,10 @@ static void Initialize(StartStage stage, ParallelActionTask* awaited) {
 }
 
 void InitializeServices(StartStage stage) {
-    Initialize(stage, nullptr);
+    RunStartSteps(stage, nullptr);
 }
 void InitializeServices(StartStage stage, ParallelActionTask& awaited) {
-    Initialize(stage, &awaited);
+    RunStartSteps(stage, &awaited);
 }
 
 }

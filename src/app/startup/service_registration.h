@@ -8,7 +8,7 @@ namespace Lexaro {
 void RegisterMain();         // called before everything else
 void RegisterAllServices();  // of all features
 void RegisterServerEvents();
-void NamePopups();  // registers the popups that the server's rules can open
+void NameAllPopups();  // registers the popups that the server's rules can open
 
 // Initialises the services of one stage, in the order of the features. With `awaited`, the start waits until
 // they are ready.

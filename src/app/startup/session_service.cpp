@@ -20,17 +20,17 @@ namespace Lexaro {
 void SessionService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto&) {
-        _isAnnounced = false;
+        _isDeviceAnnounced = false;
         Open();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         _wasPaused |= event.IsPaused;
-        if (!event.IsPaused && event.IsPausedForLongTime) _tracking = _routines.Start(TrackAppOpenedSoon());
+        if (!event.IsPaused && event.IsPausedForLongTime) _returnHandling = _routines.Start(HandleReturnWithoutLink());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) {
         if (_isSessionOpen && _wasPaused) {
-            _tracking.Stop();
-            TrackAppOpened();
+            _returnHandling.Stop();
+            OnPlayerReturned();
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
@@ -42,11 +42,11 @@ void SessionService::Init() {
 
 // Reports that the player has come back after a long pause. If a link has brought the player back, the
 // handler of DeepLinkProcessedEvent reports it at once and stops this routine.
-Routine SessionService::TrackAppOpenedSoon() {
+Routine SessionService::HandleReturnWithoutLink() {
     co_await RealSeconds(2);
-    TrackAppOpened();
+    OnPlayerReturned();
 }
-void SessionService::TrackAppOpened() {
+void SessionService::OnPlayerReturned() {
     _wasPaused = false;
     Service<IAnalyticsEventApi>()->TrackAppOpen(nullptr);
     Open();
@@ -67,7 +67,7 @@ Routine SessionService::OpenSession() {
     }
     if (auto events = CommonServiceFactory::GetServiceIfExists<IDataEventService>()) {
         AppOpenSourceEvent source;
-        source.Params = Service<IDeepLinkService>()->TakeLastRef();
+        source.Params = Service<IDeepLinkService>()->ConsumeReferrer();
         events->Publish(source);
     }
     for (int attempt = 0; attempt < RetryLimit; ++attempt) {
@@ -78,7 +78,7 @@ Routine SessionService::OpenSession() {
         co_await Until([failure] { return failure->has_value(); });
         if (!**failure) {
             _isSessionOpen = true;
-            if (!std::exchange(_isAnnounced, true)) {
+            if (!std::exchange(_isDeviceAnnounced, true)) {
                 _requests->SendNetworkRequest(Api::SetDevice().At(NetworkRequestPriority::Alone), nullptr);
             }
             Service<FeatureService>()->RefreshFeatures();

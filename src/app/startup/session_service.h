@@ -20,18 +20,18 @@ private:
     void Open();
     Routine OpenSession();
 
-    void TrackAppOpened();
-    Routine TrackAppOpenedSoon();
+    void OnPlayerReturned();
+    Routine HandleReturnWithoutLink();
 
     bool _isSessionOpen = false;
     bool _wasPaused = false;  // since a return of the player was last reported
     std::string _address;       // the server's address when the session was opened
-    bool _isAnnounced = false;  // whether the player's other devices know that this one is in use
+    bool _isDeviceAnnounced = false;  // whether the player's other devices know that this one is in use
     Connections _connections;
     Service<UserService> _user;
     Service<IAuthService> _auth;
     Service<INetworkRequestService> _requests;
-    RoutineHandle _opening, _tracking;
+    RoutineHandle _opening, _returnHandling;
     Routines _routines;
 };
 

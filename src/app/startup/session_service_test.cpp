@@ -25,20 +25,20 @@ TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     CommonServiceFactory::Register<IAuthService, SignedIn>();
     CommonServiceFactory::Register<IAnalyticsEventApi, QuietAnalytics>();
     PretendServer server;
-    auto asked = [&](const char* route) { return std::ranges::count(server.Routes(), route); };
+    auto requestCount = [&](const char* route) { return std::ranges::count(server.Routes(), route); };
     server.Answer("device/open", Response::Failure(Make<Error>(-1, "", 500)));
     SessionService session;
     session.Initialize();
     for (int i = 0; i < 3; ++i) Frame::Step(1);
-    EXPECT_EQ(asked("device/open"), 0) << "There is no user yet";
+    EXPECT_EQ(requestCount("device/open"), 0) << "There is no user yet";
 
     // The server refuses, and the client gives up after ten tries.
     Service<UserService> user;
     user->User = Make<DeviceUserDto>();
     Testing::HeardLog log;
-    server.Run([&] { return !log.Messages(LogLevel::Error).empty(); }, 1);
+    server.RunUntil([&] { return !log.Messages(LogLevel::Error).empty(); }, 1);
     EXPECT_EQ(log.Messages(LogLevel::Error).back(), "Gave up trying to get session");
-    EXPECT_EQ(asked("device/open"), 10);
+    EXPECT_EQ(requestCount("device/open"), 10);
     EXPECT_FALSE(session.IsSessionOpen());
 
     // The user signs in, and now the server opens the session.
@@ -46,18 +46,18 @@ TEST(Session, OpensAtSignInAndReopensAfterALongPause) {
     UserLoggedInEvent signedIn;
     signedIn.User = user->User;
     DomainEvents::Raise(signedIn);
-    server.Run([&] { return session.IsSessionOpen() && asked("users/setDevice") == 1; });
+    server.RunUntil([&] { return session.IsSessionOpen() && requestCount("users/setDevice") == 1; });
 
     ApplicationPauseEvent::Raise(/*IsPaused=*/false, /*IsPausedForLongTime=*/true);
     EXPECT_TRUE(session.IsSessionOpen()) << "A link may have brought the player back, and is followed first";
-    server.Run([&] { return asked("device/open") == 12 && session.IsSessionOpen(); }, 0.1);
+    server.RunUntil([&] { return requestCount("device/open") == 12 && session.IsSessionOpen(); }, 0.1);
 
     // A server at another address doesn't know the session.
     auto network = server.Network();
-    const std::string here = network->BaseUrl;
+    const std::string address = network->BaseUrl;
     DomainEvents::Raise(ConnectivityChangedEvent{/*IsOnline=*/true, /*OfflineReason=*/nullptr});
     EXPECT_TRUE(session.IsSessionOpen());
-    network->BaseUrl = here + "/";  // as if the server had come back at another address
+    network->BaseUrl = address + "/";  // as if the server had come back at another address
     DomainEvents::Raise(ConnectivityChangedEvent{/*IsOnline=*/true, /*OfflineReason=*/nullptr});
     EXPECT_FALSE(session.IsSessionOpen());
 }

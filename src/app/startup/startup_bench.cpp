@@ -7,7 +7,7 @@
 using namespace Base;
 namespace fs = std::filesystem;
 
-static void Launch(benchmark::State& state, const fs::path& home) {
+static void LaunchGame(benchmark::State& state, const fs::path& home) {
     auto quoted = [](const fs::path& path) { return '\'' + path.string() + '\''; };
     std::string command =
         Concat("XDG_DATA_HOME=", quoted(home / "data"), " XDG_CACHE_HOME=", quoted(home / "cache"), ' ',
@@ -22,9 +22,9 @@ static void Start(benchmark::State& state, bool first) {
     for (auto _ : state) {
         state.PauseTiming();
         fs::path home = homes / std::to_string(device++);
-        if (!first) Launch(state, home);
+        if (!first) LaunchGame(state, home);
         state.ResumeTiming();
-        Launch(state, home);
+        LaunchGame(state, home);
     }
     std::error_code stillInUse;
     fs::remove_all(homes, stillInUse);

@@ -45,13 +45,13 @@ static void ReportStartup(const Text& name, const Text& value) {
 }
 
 // Reports to telemetry how long each state and the whole start take.
-static void Measure(StartupState left, StartupState next) {
+static void TrackDurations(StartupState previous, StartupState next) {
     auto isOnTheWay = [](StartupState state) {
         return state != UNKNOWN && state != COMPLETE && state != ERROR;
     };
-    if (isOnTheWay(left)) EndTelemetryProcessEvent::Raise(EnumName(left));
-    if (isOnTheWay(left) && !isOnTheWay(next)) EndTelemetryProcessEvent::Raise("Startup");
-    if (!isOnTheWay(left) && isOnTheWay(next)) StartTelemetryProcessEvent::Raise("Startup", "service");
+    if (isOnTheWay(previous)) EndTelemetryProcessEvent::Raise(EnumName(previous));
+    if (isOnTheWay(previous) && !isOnTheWay(next)) EndTelemetryProcessEvent::Raise("Startup");
+    if (!isOnTheWay(previous) && isOnTheWay(next)) StartTelemetryProcessEvent::Raise("Startup", "service");
     if (isOnTheWay(next)) StartTelemetryProcessEvent::Raise(EnumName(next), "state");
 }
 
@@ -63,7 +63,7 @@ const StartupService::Step StartupService::steps[] = {
     {REGISTER_EVENTS_EXIT},
     {INIT_KD_ENTER, &StartupService::StartPlatform, "STARTUP_NO_SERVER"_text},
     {INIT_KD_EXIT},
-    {INIT_ANONYMOUS_SERVICES_ENTER, &StartupService::BeginAnonymously},
+    {INIT_ANONYMOUS_SERVICES_ENTER, &StartupService::InitAnonymousServices},
     {INIT_ANONYMOUS_SERVICES_EXIT},
     {INIT_SESSION_ENTER, &StartupService::BeginSignIn},
     {INIT_SESSION_EXIT},
@@ -85,7 +85,7 @@ void StartupService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
         if (e.OnMaintenance) return;
-        _reopened = true;
+        _hasMaintenanceEnded = true;
         Retry();
     });
     _connections +=
@@ -111,24 +111,24 @@ void StartupService::ChangeState(StartupState next) {
         .WithDimension("prev_state", _state)
         .WithDimension("next_state", next)
         .Message("Startup state changed");
-    const StartupState left = std::exchange(_state, next);
-    Measure(left, next);
+    const StartupState previous = std::exchange(_state, next);
+    TrackDurations(previous, next);
     ReportStartup("StartupState", EnumName(next));
     ReportStartup("isStartup", next == COMPLETE || next == ERROR ? "false" : "true");
     ReportStartup("isFirstStartup", _isFirstStartup ? "true" : "false");
     if (next == COMPLETE || next == ERROR) _isFirstStartup = false;
     _routines.StopAll();
-    int change = ++_changes;
+    int change = ++_stateChangeCount;
     StartupStateChangeEvent::Raise(next);
     auto* step = std::ranges::find(steps, next, &Step::state);
     // A handler of the event may have changed the state again.
-    if (change == _changes && step != std::end(steps)) Run(*step);
+    if (change == _stateChangeCount && step != std::end(steps)) Run(*step);
 }
 
 void StartupService::Run(const Step& step) {
     if (!step.run) return ChangeState(step.Next());
-    Done done = [self = Weak(this), &step, change = _changes](bool success) {
-        if (!self || change != self->_changes || step.state == COMPLETE) return;
+    Done done = [self = Weak(this), &step, change = _stateChangeCount](bool success) {
+        if (!self || change != self->_stateChangeCount || step.state == COMPLETE) return;
         if (success) {
             self->ChangeState(step.Next());
         } else {
@@ -157,12 +157,12 @@ void StartupService::Fail(const Step& step) {
     if (step.state == INIT_KD_ENTER && _server->IsTooOld()) _problem = "STARTUP_NEWER_GAMES"_text;
     _retryFrom = step.retryFrom.value_or(step.state);
     ChangeState(ERROR);
-    if (_reopened) Retry();
+    if (_hasMaintenanceEnded) Retry();
 }
 
 void StartupService::Retry() {
     if (_state != ERROR) return;
-    _reopened = false;
+    _hasMaintenanceEnded = false;
     _maySignInAnew = true;
     bool signsInAnew = _retryFrom > INIT_SESSION_ENTER && _auth->Status() == AuthStatus::ERROR;
     ChangeState(signsInAnew ? INIT_SESSION_ENTER : _retryFrom);
@@ -175,11 +175,11 @@ void StartupService::RegisterServices(Done done) {
     RegisterAllServices();
     AdminEnvironmentSelector::Apply();
     _environmentCommands = AdminEnvironmentSelector::AddCommands();
-    _settings->AddStartupTask("LoadAssetBundleManifest", [](Done loaded) {
-        Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(loaded)] { loaded(true); });
+    _settings->AddStartupTask("LoadAssetBundleManifest", [](Done onLoaded) {
+        Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(onLoaded)] { loaded(true); });
     });
     _settings->AddStartupTask(
-        "LoadVersionStatus", [](Done ok) { Service<DeprecationManager>()->Refresh(std::move(ok)); });
+        "LoadVersionStatus", [](Done onChecked) { Service<DeprecationManager>()->Refresh(std::move(onChecked)); });
     done(true);
 }
 
@@ -189,29 +189,29 @@ void StartupService::RegisterEvents(Done done) {
 }
 
 void StartupService::StartPlatform(Done done) {
-    _routines.Start(Connect(std::move(done)));
+    _routines.Start(ConnectToServer(std::move(done)));
 }
 
-Routine StartupService::Connect(Done done) {
+Routine StartupService::ConnectToServer(Done done) {
     Text url = AdminEnvironmentSelector::GetCustomUrl();
     if (url.Empty()) {
         Awaited<Text> address;
-        _server->Start(address.Taker());
+        _server->Start(address.Callback());
         url = co_await address;
     }
     if (url.Empty()) co_return done(false);
     EnvironmentConfig::ApiUrl = url;
-    Corvane::SdkService<Corvane::ServiceHost>()->Found(url);
+    Corvane::SdkService<Corvane::ServiceHost>()->SetAddress(url);
     _loginAttempts.Increase(url, [self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
-        self->_platformSettings = FollowKindrelServicesSettings();
+        self->_platformSettings = SubscribeToKindrelServicesSettings();
         self->_platformStarted = DomainEvents::RegisterDomainEventHandler<KindrelServicesInitializedEvent>(
             [done = Measured("Kindrel.InitPlatform", std::move(done))](auto&) { done(true); });
         Service<KindrelServices>()->Initialize(LexaroKindrelServicesConfig());
     });
 }
 
-void StartupService::BeginAnonymously(Done done) {
+void StartupService::InitAnonymousServices(Done done) {
     done = Measured("Kindrel.InitServices", std::move(done));
     InitializeServices(StartStage::ANONYMOUS);
     done(true);
@@ -232,7 +232,7 @@ Routine StartupService::WaitForBrand(Done done) {
         const MeasuredStep step("LoadConfigState.WaitingBrand");
         while (_brand->GetBrand(/*forceIfUndefined=*/true) == GameBrand::UNDEFINED) co_await NextFrame();
     }
-    Service<AssetVariantService>()->Choose(_brand->GetBrandName(), AppConfig::displayResolution);
+    Service<AssetVariantService>()->ChooseVariants(_brand->GetBrandName(), AppConfig::DisplayResolution);
     _settings->LoadFromServer([done = std::move(done)](bool success) {
         if (success) InitializeServices(StartStage::CONFIGURED);
         done(success);
@@ -240,10 +240,10 @@ Routine StartupService::WaitForBrand(Done done) {
 }
 
 void StartupService::AwaitSignIn(Done done) {
-    _routines.Start(WaitForPlayer(std::move(done)));
+    _routines.Start(WaitForSignIn(std::move(done)));
 }
 
-Routine StartupService::WaitForPlayer(Done done) {
+Routine StartupService::WaitForSignIn(Done done) {
     {
         const MeasuredStep step("AuthEnterState.ResolvingAuth");
         co_await Until([this] { return _auth->Status() != AuthStatus::RESOLVING; });
@@ -256,12 +256,12 @@ Routine StartupService::WaitForPlayer(Done done) {
 }
 
 void StartupService::LoadPlayersData(Done done) {
-    Answer<> known = [self = Weak(this), done = std::move(done)]() mutable {
+    Answer<> onGamesReady = [self = Weak(this), done = std::move(done)]() mutable {
         if (!self) return;
         done = Measured("AuthEnterState.InitializeGameDependantServices", std::move(done));
         self->_games->Refresh();
         ParallelActionTask awaited;
-        NamePopups();
+        NameAllPopups();
         InitializeServices(StartStage::GAMES, awaited);
         self->_settings->RefreshConfigsWithSegmentations(awaited.Add());
         Service<NetworkService>()->Flush();
@@ -270,9 +270,9 @@ void StartupService::LoadPlayersData(Done done) {
                 Service<ITriggerService>()->State() == ServiceState::SUCCESS);
         });
     };
-    known = Measured("AuthEnterState.InitializeUserDependantServices", std::move(known));
+    onGamesReady = Measured("AuthEnterState.InitializeUserDependantServices", std::move(onGamesReady));
     InitializeServices(StartStage::USER);
-    _games->Initialize(std::move(known));
+    _games->Initialize(std::move(onGamesReady));
 }
 
 // If an archive can't be loaded, the list of archives may be out of date. So the step fails the first time,
@@ -283,8 +283,8 @@ void StartupService::LoadAssets(Done done) {
     const Text names = Settings::InitialBundlesToLoad();
     const auto archives = names.Empty() ? std::vector<Text>() : Split(names, ",");
     _loadingArchives = Service<IAssetService>()->LoadAssetBundleList(
-        archives, [this, done = Make<Done>(std::move(done))](bool all) {
-            if (!all && !_usedAssetRetry) {
+        archives, [this, done = Make<Done>(std::move(done))](bool areAllLoaded) {
+            if (!areAllLoaded && !_usedAssetRetry) {
                 _usedAssetRetry = true;
                 Log().Error("Failed to load initial asset bundles, retrying after purging cache");
                 Service<AssetBundleConfigManager>()->PurgeDiskCache("Failed to load initial asset bundles");
@@ -332,7 +332,7 @@ void StartupService::Navigate(Done done) {
         const MeasuredStep step("StartupService.LateInitializeNonCriticalServices");
         InitializeServices(StartStage::LATE);
     }
-    Answer<bool> ready = [self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
+    Answer<bool> onNavigationReady = [self = Weak(this), done = std::move(done)](bool hasLobby) mutable {
         if (!self || !hasLobby) return done(false);
         // Even if the board couldn't be loaded, the player may go on: the next match loads it again.
         self->_navigation->SubscribeToLexaroSceneLoaded([self, done = std::move(done)](bool) mutable {
@@ -340,10 +340,10 @@ void StartupService::Navigate(Done done) {
             for (auto locale : self->_profile->GameLanguages()) {
                 Service<IDictionaryService>()->PreloadDictionary(locale);
             }
-            self->_routines.Start(self->LetIn(std::move(done)));
+            self->_routines.Start(self->AskEntryQuestions(std::move(done)));
         });
     };
-    _navigation->Init(Measured("SceneInitializer.Init", std::move(ready)));
+    _navigation->Init(Measured("SceneInitializer.Init", std::move(onNavigationReady)));
 }
 
 static bool IsAccountLinkPending() {
@@ -352,13 +352,13 @@ static bool IsAccountLinkPending() {
 }
 
 // Asks the questions that come before the lobby. The server's settings decide which ones are asked.
-Routine StartupService::LetIn(Done done) {
+Routine StartupService::AskEntryQuestions(Done done) {
     Awaited<bool> accepted;
-    Service<ITermsOfServiceService>()->StartTermsOfService(accepted.Taker());
+    Service<ITermsOfServiceService>()->StartTermsOfService(accepted.Callback());
     if (!co_await accepted) co_return done(false);
 
     Awaited<bool> prompted;
-    Service<IAdTrackingService>()->TryPromptForIDFA([take = prompted.Taker()] { take(true); });
+    Service<IAdTrackingService>()->TryPromptForIDFA([onPrompted = prompted.Callback()] { onPrompted(true); });
     co_await prompted;
 
     Service<ILexaroOnboardingService> onboarding;

@@ -16,7 +16,7 @@ namespace Lexaro {
 class StartupService : public BaseService, public IStartupService, public Tracked {
 public:
     StartupState State() const override { return _state; }
-    LocalizableString Problem() const override { return _problem; }
+    LocalizableString ProblemText() const override { return _problem; }
     void ChangeState(StartupState next) override;
     void Retry() override;
 
@@ -42,25 +42,25 @@ private:
     void RegisterServices(Done done);
     void RegisterEvents(Done done);
     void StartPlatform(Done done);
-    Routine Connect(Done done);
-    void BeginAnonymously(Done done);
+    Routine ConnectToServer(Done done);
+    void InitAnonymousServices(Done done);
     void BeginSignIn(Done done);
     void LoadSettings(Done done);
     Routine WaitForBrand(Done done);
     void AwaitSignIn(Done done);
-    Routine WaitForPlayer(Done done);
+    Routine WaitForSignIn(Done done);
     void LoadPlayersData(Done done);
     void LoadAssets(Done done);
     void LoadProfile(Done done);
     void Navigate(Done done);
-    Routine LetIn(Done done);
+    Routine AskEntryQuestions(Done done);
     void Complete(Done done);
 
     StartupState _state = StartupState::UNKNOWN;
-    int _changes = 0;  // changes of the state; answers that belong to an earlier one are ignored
+    int _stateChangeCount = 0;  // changes of the state; answers that belong to an earlier one are ignored
     // The server's maintenance has ended since the last retry. If a step fails now, the maintenance may
     // have been the reason, so the step is repeated at once.
-    bool _reopened = false;
+    bool _hasMaintenanceEnded = false;
     // False from SignInAnew until a session is open. If the server refuses all sessions, the client
     // would otherwise restart again and again.
     bool _maySignInAnew = true;

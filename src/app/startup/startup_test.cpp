@@ -39,23 +39,23 @@ const States AllStates{REGISTER_SERVICES_ENTER, REGISTER_SERVICES_EXIT, REGISTER
     LOAD_CONFIGS_EXIT, AUTH_ENTER, AUTH_EXIT, INIT_PROFILE, NAVIGATION, COMPLETE};
 
 struct Startup : testing::Test, RunningGame {
-    Startup() { troubled = true; }
+    Startup() { allowsClientErrors = true; }
     States states;
     Connection listening;
-    std::map<StartupState, std::function<void()>> at;  // called once, when the state begins
+    std::map<StartupState, std::function<void()>> onceAt;  // called once, when the state begins
 
-    void Begin() {
+    void BeginStart() {
         states.clear();
         listening = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
             states.push_back(e.State);
-            if (auto found = at.extract(e.State)) found.mapped()();
+            if (auto found = onceAt.extract(e.State)) found.mapped()();
         });
-        RunningGame::Begin();
+        RunningGame::BeginStart();
     }
     void RunTo(StartupState state, Where where = Where::current()) {
-        Until([&] { return Service<IStartupService>()->State() == state; }, 120, where);
+        WaitUntil([&] { return Service<IStartupService>()->State() == state; }, 120, where);
     }
-    static std::string Message() { return Reads("Message"); }
+    static std::string Message() { return TextOf("Message"); }
     static int UserId() { return Service<UserService>()->User->Id; }
 };
 
@@ -76,36 +76,36 @@ TEST_F(Startup, TheLoadingScreensTilesFallIntoPlace) {
     for (int i = 0; i < 20; ++i) App::Step(0.05);
     EXPECT_GT(lastTile().r, 200);
     EXPECT_GT(lastTile().r, lastTile().b + 60);
-    App::End();
+    App::ShutDown();
 }
 
 TEST_F(Startup, EachStartSignsInTheDevicesAccount) {
     setenv("LANG", "en_GB.UTF-8", 1);
-    Begin();
+    BeginStart();
     RunTo(COMPLETE);
     unsetenv("LANG");
     EXPECT_EQ(states, AllStates);
     const int me = UserId();
     EXPECT_GT(me, 0);
     EXPECT_EQ(Service<ILexaroProfileService>()->PrimaryLanguage(), GameLocale::English_GB);
-    Until([] { return Service<SessionService>()->IsSessionOpen(); });
+    WaitUntil([] { return Service<SessionService>()->IsSessionOpen(); });
 
     Quit();
-    Begin();
+    BeginStart();
     RunTo(COMPLETE);
     EXPECT_EQ(UserId(), me);
 }
 
 TEST_F(Startup, AFailedStepIsExplainedAndCanBeRetried) {
-    at[INIT_KD_EXIT] = [] {
-        TellServer("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage");
+    onceAt[INIT_KD_EXIT] = [] {
+        ControlServer("route=config&faults=garbage,garbage,garbage,garbage,garbage,garbage");
     };
 
-    Begin();
+    BeginStart();
     RunTo(ERROR);
     Frame();
     EXPECT_EQ(Message(), "The game server's answer makes no sense.");
-    TellServer("route=none&faults=503");
+    ControlServer("route=none&faults=503");
     Tap("Retry");
     RunTo(COMPLETE);
 
@@ -122,19 +122,19 @@ TEST_F(Startup, ADatabaseOfANewerVersionIsReported) {
     SqliteFile games(_serverData / "0" / "server.db");
     games.Run("CREATE TABLE games (id)");
     games.Run("PRAGMA user_version = 1000000");
-    Begin();
+    BeginStart();
     RunTo(ERROR);
     Frame();
     EXPECT_NE(Message().find("newer version"), std::string::npos);
 }
 
 TEST_F(Startup, RetrySignsInAgainAfterARefusal) {
-    at[INIT_KD_EXIT] = [] {
+    onceAt[INIT_KD_EXIT] = [] {
         Service<NetworkService>()->AllowNetworkRequestBatching = false;  // requests in a batch get no faults
-        TellServer("route=users$&faults=garbage");
+        ControlServer("route=users$&faults=garbage");
     };
 
-    Begin();
+    BeginStart();
     RunTo(ERROR);
     Frame();
     EXPECT_EQ(Message(), "The game server doesn't let you in.");
@@ -152,8 +152,8 @@ TEST_F(Startup, AnAccountLostByTheServerIsReplacedByANewOne) {
     Quit();
 
     ReplaceServer();
-    Begin();
-    Until([] { return Service<SessionService>()->IsSessionOpen(); });
+    BeginStart();
+    WaitUntil([] { return Service<SessionService>()->IsSessionOpen(); });
     RunTo(COMPLETE);
     EXPECT_EQ(std::ranges::count(states, ERROR), 0);
     EXPECT_NE(Service<UserService>()->User->SecretKey, token);
@@ -164,23 +164,23 @@ TEST_F(Startup, AnAccountLostByTheServerIsReplacedByANewOne) {
 }
 
 TEST_F(Startup, ASilentServerIsCalledSlowAndAskedAgain) {
-    at[INIT_KD_EXIT] = [] { TellServer("hold=on"); };
-    Begin();
+    onceAt[INIT_KD_EXIT] = [] { ControlServer("hold=on"); };
+    BeginStart();
     RunTo(INIT_KD_ENTER);
-    std::set<std::string> said;
+    std::set<std::string> messages;
     for (Service<NetworkService> network; network->IsOnline();) {
-        App::Step(PoolIsIdle() ? 0.25 : 0);  // unlike Frame, this doesn't wait for the server's answers
-        said.insert(Message());
+        App::Step(TryFinishPoolWork() ? 0.25 : 0);  // unlike Frame, this doesn't wait for the server's answers
+        messages.insert(Message());
     }
-    EXPECT_TRUE(said.contains("The game server is slow today. One moment…"));
-    TellServer("hold=off");
+    EXPECT_TRUE(messages.contains("The game server is slow today. One moment…"));
+    ControlServer("hold=off");
     RunTo(COMPLETE);
 }
 
 TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
     for (const char* fault : {"569", "die"}) {
-        at[INIT_KD_EXIT] = [&] { TellServer(Concat("route=config&faults=", fault)); };
-        Begin();
+        onceAt[INIT_KD_EXIT] = [&] { ControlServer(Concat("route=config&faults=", fault)); };
+        BeginStart();
         // A server that was started again has the usual settings. So the player must accept the terms.
         if (fault == std::string_view("die")) Tap("Accept");
         RunTo(COMPLETE);
@@ -188,8 +188,8 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
         std::filesystem::remove_all(Device::DataFolder());
     }
 
-    Begin();
-    at[INIT_KD_EXIT] = [] {
+    BeginStart();
+    onceAt[INIT_KD_EXIT] = [] {
         DomainEvents::Raise(ConnectivityChangedEvent{false, "test"});
         EXPECT_EQ(Message(), "The game server doesn't answer. Still trying…");
         DomainEvents::Raise(MaintenanceModeEvent{/*OnMaintenance=*/true, /*ErrorMessage=*/nullptr});
@@ -201,7 +201,7 @@ TEST_F(Startup, GoesOnByItselfOnceTheServerIsBack) {
 }
 
 TEST_F(Startup, DamagedFilesDoNotChangeTheAccount) {
-    Begin();
+    BeginStart();
     RunTo(COMPLETE);
     const int me = UserId();
     auto data = Device::DataFolder();
@@ -222,14 +222,14 @@ TEST_F(Startup, DamagedFilesDoNotChangeTheAccount) {
         SCOPED_TRACE(what);
         Quit();
         damage();
-        Begin();
+        BeginStart();
         RunTo(COMPLETE);
         EXPECT_EQ(UserId(), me);
     }
 }
 
 TEST_F(Startup, ARestartLeavesNoNodesOrHandlersBehind) {
-    Begin();
+    BeginStart();
     RunTo(COMPLETE);
     Wait(2);
     const int me = UserId();
@@ -279,22 +279,22 @@ TEST_F(Startup, FinishesAllProcessesWithoutWarningsOrRedraws) {
     EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>());
 
     Display::Picture();
-    int drawn = Display::PicturesDrawn();
+    int drawn = Display::DrawnPictureCount();
     for (int i = 0; i < 30; ++i) {
         Frame();
         Display::Picture();
     }
-    EXPECT_EQ(Display::PicturesDrawn(), drawn)
+    EXPECT_EQ(Display::DrawnPictureCount(), drawn)
         << "Something keeps moving in an idle lobby, which costs a whole picture in every frame";
 }
 
 TEST_F(Startup, AClientThatIsTooOldOffersItsUpdate) {
-    at[AUTH_ENTER] = [] { Service<IStartupService>()->ChangeState(FORCE_UPDATE); };
-    Begin();
-    Await("Update");
-    Look("update");
+    onceAt[AUTH_ENTER] = [] { Service<IStartupService>()->ChangeState(FORCE_UPDATE); };
+    BeginStart();
+    AwaitNode("Update");
+    SaveScreenshot("update");
     EXPECT_EQ(Message(), "This version of the game is too old to play.");
-    EXPECT_FALSE(Sees("Retry") || Sees("Progress"));
+    EXPECT_FALSE(IsShown("Retry") || IsShown("Progress"));
 }
 
 TEST_F(Startup, SigningOutClearsDataButKeepsTheDevicesAccount) {
@@ -335,7 +335,7 @@ TEST_F(Startup, ADamagedCacheFileIsWipedAtTheThirdStart) {
     WriteFile(file, noteWithoutContent);
 
     for (StartupState end : {ERROR, ERROR, COMPLETE}) {
-        Begin();
+        BeginStart();
         RunTo(end);
         Quit();
     }

@@ -15,15 +15,15 @@ public:
     void OnTick() override;
 
 private:
-    void LeaveField();
-    void Go(bool back);
+    void LeaveTextFieldByTab();
+    void MoveFrame(bool isBackward);
     void Hide();
 
-    Weak<Node> _at;  // the last button or field that was reached, even if the frame is hidden
+    Weak<Node> _lastReached;  // the last button or field that was reached, even if the frame is hidden
     Weak<Node> _frame;
     std::pair<int, Text> _popups;  // the result of OpenPopups when the frame appeared
-    Connection _tab;
-    Connection _others;  // all keys, while the frame is shown
+    Connection _tabKey;
+    Connection _allKeys;  // all keys, while the frame is shown
 };
 
 }

@@ -21,20 +21,20 @@ struct ByKeyboard : testing::Test, RunningMatch {
         for (int presses = 0; presses < 100; ++presses) {
             Hand::Press(Key::Tab);
             Frame();
-            if (Sees(Concat(node, "/TabFrame"))) return;
+            if (IsShown(Concat(node, "/TabFrame"))) return;
         }
-        Shot("never-reached");
+        SaveScreenshotNow("never-reached");
         ADD_FAILURE_AT(where.file_name(), int(where.line())) << "Tab never reaches " << node;
     }
     // Moves the frame to this button, and presses Enter.
-    void Click(std::string_view node, Where where = Where::current()) {
+    void ClickByKeyboard(std::string_view node, Where where = Where::current()) {
         TabTo(node, where);
         Hand::Press(Key::Enter);
         Wait(1);
     }
     void AwaitView(NavigationViews view, Where where = Where::current()) {
         Service<INavigationService> navigation;
-        Until([&] { return navigation->Current()->View == view && !navigation->IsBusy(); }, 30, where);
+        WaitUntil([&] { return navigation->Current()->View == view && !navigation->IsBusy(); }, 30, where);
         Wait(1);
     }
 };
@@ -44,23 +44,23 @@ struct ByKeyboard : testing::Test, RunningMatch {
 TEST_F(ByKeyboard, AMatchCanBeStartedAndLeft) {
     Start();
     Wait(1);
-    Click("NewGame");
+    ClickByKeyboard("NewGame");
     AwaitPopup("HomeLobbyNewGamePopup");
     Wait(1);
-    Click("Practice");
-    Click("EASY");
+    ClickByKeyboard("Practice");
+    ClickByKeyboard("EASY");
 
     const auto isOnBoard = [] {
         return Service<INavigationService>()->CurrentScene() == NavigationRoute::GAME &&
             !Service<IPopupsService>()->IsPopupOpen();
     };
-    Until(isOnBoard);
+    WaitUntil(isOnBoard);
     Wait(2);
 
     Hand::Press(Key::Back);
     Wait(1);
-    Click("Button1");  // "Leave"
-    Until([] {
+    ClickByKeyboard("Button1");  // "Leave"
+    WaitUntil([] {
         return !IsAtMatch() && Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
     });
 }
@@ -68,27 +68,27 @@ TEST_F(ByKeyboard, AMatchCanBeStartedAndLeft) {
 TEST_F(ByKeyboard, TheTabFrameScrollsIntoViewAndAClickHidesIt) {
     Start();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
-    Await("StarterPack");
+    AwaitNode("StarterPack");
     Wait(1);
     TabTo("Coins2500/Buy");
     EXPECT_EQ(Hand::Obstacle("Coins2500/Buy"), "") << "The page has scrolled to the button";
     Tap("HomeTab");
-    EXPECT_FALSE(Sees("TabFrame"));
+    EXPECT_FALSE(IsShown("TabFrame"));
 
     // The rooms open in place of the inbox, and cover the button that has opened them.
     Tap("InboxButton");
     AwaitPopup("InboxPopupContent");
     Wait(1);
-    Click("RoomsButton");
-    EXPECT_FALSE(Sees("TabFrame"));
+    ClickByKeyboard("RoomsButton");
+    EXPECT_FALSE(IsShown("TabFrame"));
 
     // A long list creates its rows only when they are about to come into view.
     Tap("Room-coffee-table");
     Tap("Accept");
-    Await("Members");
+    AwaitNode("Members");
     Wait(1);
     Tap("Members");
-    Await("Member-12");
+    AwaitNode("Member-12");
     Wait(1);
     TabTo("Member-12");
 
@@ -97,48 +97,48 @@ TEST_F(ByKeyboard, TheTabFrameScrollsIntoViewAndAClickHidesIt) {
         Input::Post({Input::Event::Wheel, Input::Mouse, {0, -1}});
         Frame();
     }
-    EXPECT_FALSE(Sees("TabFrame")) << "The row now shows another player, for whom Enter isn't meant";
+    EXPECT_FALSE(IsShown("TabFrame")) << "The row now shows another player, for whom Enter isn't meant";
 
     Hand::Press(Key::Back);
     Wait(1);
     Tap("Members");
-    Await("Member-12");
+    AwaitNode("Member-12");
     Wait(1);
 
-    std::set<std::string> reached;
+    std::set<std::string> reachedButtons;
     for (int presses = 0; presses < 40; ++presses) {
         Hand::Press(Key::Tab);
         Frame();
-        if (const Node* frame = Hand::TryFind("TabFrame")) reached.insert(frame->Parent()->name.Str());
+        if (const Node* frame = Hand::TryFind("TabFrame")) reachedButtons.insert(frame->Parent()->name.Str());
     }
     const auto reachedMembers =
-        std::ranges::count_if(reached, [](auto& name) { return name.starts_with("Member-"); });
+        std::ranges::count_if(reachedButtons, [](auto& name) { return name.starts_with("Member-"); });
     EXPECT_EQ(reachedMembers, 13);
 }
 
 TEST_F(ByKeyboard, TheTabFrameIsFullyVisibleAndShowsIconTips) {
     Start();
     Wait(1);
-    Click("NewGame");
+    ClickByKeyboard("NewGame");
     TabTo("Search");
-    Await("Search/MouseTip");
-    Look("keys-tip");
-    EXPECT_EQ(Reads("Search/MouseTip"), "Find players");
+    AwaitNode("Search/MouseTip");
+    SaveScreenshot("keys-tip");
+    EXPECT_EQ(TextOf("Search/MouseTip"), "Find players");
     Hand::Press(Key::Tab);
     Frame();
-    EXPECT_FALSE(Sees("MouseTip"));
+    EXPECT_FALSE(IsShown("MouseTip"));
     Hand::Press(Key::Back);
     Wait(1);
 
     TabTo("SettingsButton");
-    Await("SettingsButton/MouseTip");
-    Look("keys-tip-home");
+    AwaitNode("SettingsButton/MouseTip");
+    SaveScreenshot("keys-tip-home");
     Hand::Press(Key::Enter);
     Wait(1);
-    EXPECT_FALSE(Sees("MouseTip"));
+    EXPECT_FALSE(IsShown("MouseTip"));
 
     TabTo("MenuLanguage");
-    Look("keys-row");
+    SaveScreenshot("keys-row");
     const int middle = int(Hand::Middle(Hand::Find("MenuLanguage")).x);
     const auto isGolden = [&](int y) {
         return Display::Picture().Row(y)[middle].r > 200 && Display::Picture().Row(y)[middle].b < 100;
@@ -151,61 +151,61 @@ TEST_F(ByKeyboard, TheTabFrameIsFullyVisibleAndShowsIconTips) {
 }
 
 TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
-    WalkTheRoad();
-    Begin();
-    Await("NameField");
+    UseNewPlayerSettings();
+    BeginStart();
+    AwaitNode("NameField");
     Wait(1);
     Input::Post({Input::Event::Type, 0, {}, {.text = "Walter"}});
     Hand::Press(Key::Tab);  // in the same frame
-    EXPECT_TRUE(Sees("Languages/English_US/TabFrame")) << "The frame goes to what follows the text field";
+    EXPECT_TRUE(IsShown("Languages/English_US/TabFrame")) << "The frame goes to what follows the text field";
 
-    Click("Known");
+    ClickByKeyboard("Known");
     AwaitPopup("EmailAccountPopupContent");
     Wait(1);
     Hand::Press(Key::Back);
-    Await("NameField");
+    AwaitNode("NameField");
     Wait(1);
 
     Hand::Press(Key::Enter);  // begins the first match
-    Await("ONBOARDING_play_button/Button");
-    Settle();
+    AwaitNode("ONBOARDING_play_button/Button");
+    WaitUntilStill();
     Hand::Press(Key::Enter);
-    Until([] { return Sees("Bubble/Words"); });
+    WaitUntil([] { return IsShown("Bubble/Words"); });
     for (int words = 0; words < 2; ++words) {
         Wait(1);
         TypeQuickly(GameLocale::English_US, BestWord());
-        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        WaitUntil([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
         AwaitTurn();
     }
 
-    Until([] { return Sees("Bubble/Words"); });
+    WaitUntil([] { return IsShown("Bubble/Words"); });
     Wait(2);
     Hand::Press(Key::Back);  // closes the tip first
     Wait(1);
-    EXPECT_FALSE(Sees("Bubble/Words"));
+    EXPECT_FALSE(IsShown("Bubble/Words"));
 
     Hand::Press(Key::Back);
     Wait(1);
-    Click("Button1");  // "Leave"
+    ClickByKeyboard("Button1");  // "Leave"
     AwaitView(NavigationViews::LOBBY_HOME);
 
-    Await("Floating/Buttons/NextStep");
+    AwaitNode("Floating/Buttons/NextStep");
     Wait(1);
     Hand::Press(Key::Enter);
     Wait(1);
-    EXPECT_FALSE(Sees("Floating/Buttons"));
+    EXPECT_FALSE(IsShown("Floating/Buttons"));
 
     // In the store, the day's free offer brings gems.
-    Click("StoreTab");
+    ClickByKeyboard("StoreTab");
     AwaitView(NavigationViews::LOBBY_STORE);
     Service<ILexaroProfileService> profile;
     EXPECT_EQ(profile->Self()->DisplayName(), "Walter");
     const int gems = profile->GetInventory("Gems");
 
     TabTo("DailyDeal/Buy");
-    Look("keys-store");
+    SaveScreenshot("keys-store");
     Hand::Press(Key::Enter);
-    Await("Collect");
+    AwaitNode("Collect");
     Wait(1);
     Hand::Press(Key::Enter);
     AwaitNoPopup();
@@ -214,11 +214,11 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     AwaitView(NavigationViews::LOBBY_HOME);
 
     // The settings lead to the help.
-    Click("SettingsButton");
+    ClickByKeyboard("SettingsButton");
     AwaitPopup("ProfileOptions");
     Wait(1);
     TabTo("Help");
-    Look("keys-settings");
+    SaveScreenshot("keys-settings");
     Hand::Press(Key::Enter);
     AwaitPopup("Help");
     Wait(1);
@@ -228,27 +228,27 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     AwaitNoPopup();
 
     // In the daily puzzle, the player types letters and buys a hint.
-    Click("PuzzleCard");
+    ClickByKeyboard("PuzzleCard");
     AwaitPopup("Intro");
     Wait(1);
     Hand::Press(Key::Enter);
     AwaitPopup("DailyPuzzlePopupContent");
     Wait(2);
-    const std::string letter = Reads("Tile0").substr(0, 1);
+    const std::string letter = TextOf("Tile0").substr(0, 1);
     Hand::Type(letter);
     Wait(0.5);
-    EXPECT_EQ(Reads("WordPlate/Word"), letter);
+    EXPECT_EQ(TextOf("WordPlate/Word"), letter);
 
     const int before = profile->GetInventory("Gems");
     TabTo("HintButton/Face");
-    Look("keys-puzzle");
+    SaveScreenshot("keys-puzzle");
     Hand::Press(Key::Enter);
     Wait(1);
     EXPECT_EQ(profile->GetInventory("Gems"), before - 1);
 
     Hand::Type(letter);  // the player goes on with the word
     Frame();
-    EXPECT_FALSE(Sees("TabFrame"));
+    EXPECT_FALSE(IsShown("TabFrame"));
     Hand::Press(Key::Back);  // takes the letters back
     Wait(0.5);
     Hand::Press(Key::Back);
@@ -258,6 +258,6 @@ TEST_F(ByKeyboard, ANewPlayerCanUseTheWholeGameAndQuit) {
     // At home, the back key asks whether to quit.
     Hand::Press(Key::Back);
     Wait(1);
-    Click("Leave");
-    EXPECT_TRUE(App::Quitting());
+    ClickByKeyboard("Leave");
+    EXPECT_TRUE(App::IsQuitting());
 }

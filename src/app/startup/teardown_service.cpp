@@ -21,9 +21,9 @@
 namespace Lexaro {
 
 void TeardownService::Init() {
-    auto add = [this](const char* name, const char* description, auto way, bool clears) {
+    auto add = [this](const char* name, const char* description, auto method, bool clears) {
         _commands += GameConsole::AddCallback(
-            name, [=, this] { (this->*way)(Concat("From command \"", name, '"'), clears, /*logout=*/false); },
+            name, [=, this] { (this->*method)(Concat("From command \"", name, '"'), clears, /*logout=*/false); },
             description);
     };
     _commands.Clear();
@@ -56,7 +56,7 @@ void TeardownService::QueueTeardown(const Text& reason, bool clearDiskCache, boo
 
 void TeardownService::Teardown(const Text& reason, bool clearDiskCache, bool logout) {
     QueueTeardown(reason, clearDiskCache, logout);
-    if (!_restarting.Running()) _restarting = _routines.Start(Restart());
+    if (!_restarting.IsRunning()) _restarting = _routines.Start(Restart());
 }
 
 bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
@@ -76,7 +76,7 @@ bool TeardownService::TryTeardownAfterPause(TimeSpan pause, bool isPausedByAd) {
 }
 
 // Runs a step of the restart. Failures are only reported, because the client must start again.
-static void Guarded(const Function<void()>& step) {
+static void RunGuarded(const Function<void()>& step) {
     try {
         step();
     } catch (...) {
@@ -86,31 +86,31 @@ static void Guarded(const Function<void()>& step) {
 
 Routine TeardownService::Restart() {
     auto place = Service<INavigationService>()->Current();
-    bool clears = std::exchange(_clearDiskCache, false);
+    bool clearsCache = std::exchange(_clearDiskCache, false);
     bool logout = std::exchange(_logout, false);
     Log::Warn("Starting teardown",
-        {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clears}, {"logout", logout},
+        {{"reason", std::exchange(_reason, nullptr)}, {"clear_cache", clearsCache}, {"logout", logout},
             {"navigation_view", place->View}});
     const bool hasPopups = _startup->IsComplete() && Service<IPopupsService>()->IsPopupOpen();
-    Guarded([] { Service<IToastService>()->SetPaused(true); });
-    Guarded([] { Service<IPopupsService>()->OnTearDown(); });
+    RunGuarded([] { Service<IToastService>()->SetPaused(true); });
+    RunGuarded([] { Service<IPopupsService>()->OnTearDown(); });
     // A restart that clears the cache or logs out may follow a change of the account. The popups'
     // requests would then be sent for the wrong player.
-    if (hasPopups && !clears && !logout) co_await GameMain::TellServer();
+    if (hasPopups && !clearsCache && !logout) co_await GameMain::SendPendingRequests();
     // Another restart may have been requested meanwhile. This one does its work, too.
-    clears |= std::exchange(_clearDiskCache, false);
+    clearsCache |= std::exchange(_clearDiskCache, false);
     logout |= std::exchange(_logout, false);
     _reason = nullptr;
-    Guarded(GameMain::ShowLoadingScreen);
+    RunGuarded(GameMain::ShowLoadingScreen);
     TeardownStartEvent::Raise();
     if (logout) {
-        Guarded([] { Service<IAccountService>()->DisconnectFacebook(); });
-        Guarded([] { Service<IAccountService>()->LogUserOut(); });
+        RunGuarded([] { Service<IAccountService>()->DisconnectFacebook(); });
+        RunGuarded([] { Service<IAccountService>()->LogUserOut(); });
         PlayerPrefsProxy::DeleteAll();
     }
-    if (clears) Guarded([&] { Service<ClearCacheService>()->Clear(_clearPrefs); });
+    if (clearsCache) RunGuarded([&] { Service<ClearCacheService>()->Clear(_clearPrefs); });
     TeardownExitEvent::Raise();
-    Guarded([] { Service<DiskBasedCache>()->ShutDown(); });
+    RunGuarded([] { Service<DiskBasedCache>()->ShutDown(); });
 
     if (Settings::ClearLocalStateOnTeardown()) {
         co_await ClearLocalState();
@@ -122,7 +122,7 @@ Routine TeardownService::Restart() {
 
 Routine TeardownService::ClearLocalState() {
     LogInfo().Message("Cleaning local state");
-    Guarded([] { Service<IAssetService>()->UnloadAll(); });
+    RunGuarded([] { Service<IAssetService>()->UnloadAll(); });
     auto drained = std::make_shared<bool>();
     Service<KindrelServices>()->DrainAllPendingWork([drained] { *drained = true; });
     // Draining drops all requests, so the new start must wait for its end.

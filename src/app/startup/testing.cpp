@@ -42,27 +42,27 @@ namespace {
 
 // Notified when a request or work on the pool has ended. It is never destroyed, because threads may notify it
 // until the process ends.
-auto& somethingEnded = *new std::condition_variable;
-std::mutex somethingEndedLock;
-void TellOfEnd() {
-    std::lock_guard hold(somethingEndedLock);
-    somethingEnded.notify_one();
+auto& workEnded = *new std::condition_variable;
+std::mutex workEndedLock;
+void NotifyWorkEnded() {
+    std::lock_guard hold(workEndedLock);
+    workEnded.notify_one();
 }
 
-[[noreturn]] void GiveUp(std::string_view why, RunningGame::Where where) {
-    throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", why));
+[[noreturn]] void FailAt(std::string_view reason, RunningGame::Where where) {
+    throw InvalidOperation(Concat(where.file_name(), ":", where.line(), ": ", reason));
 }
 
 // Keeps the pictures for the next run in this process. Unpacking them takes a quarter of the time.
-void KeepPictures() {
+void CachePictures() {
     // By archive. One sprite keeps the pictures of its whole archive.
-    static auto& kept = *new std::map<Text, Ref<Sprite>>;
+    static auto& spritesByArchive = *new std::map<Text, Ref<Sprite>>;
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
             root->Walk([](Node& node) {
                 auto* image = node.Get<Image>();
                 const auto sprite = image ? *image->sprite : nullptr;
-                if (sprite && sprite->packed) kept.try_emplace(sprite->archive, sprite);
+                if (sprite && sprite->isFromAtlas) spritesByArchive.try_emplace(sprite->archive, sprite);
                 return true;
             });
         }
@@ -74,18 +74,18 @@ void KeepPictures() {
 RunningGame::RunningGame()
     : _serverData(std::filesystem::temp_directory_path() / Guid::New().Digits()),
       _time(_serverData / "time") {
-    troubled = false;
-    purseDiffers = false;
-    hurtsServer = false;
+    allowsClientErrors = false;
+    allowsOtherBalance = false;
+    allowsServerErrors = false;
     // The player begins in the lobby, without signing in and without a first match.
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": false}]})";
     Random::Seed(1);
     ThreadSafeRandom::Random() = GeneralRandom(1);
     std::filesystem::remove_all(Device::DataFolder());
     Preferences::Shared().DeleteAll();
-    RegisterRooms();
+    RegisterAllFeatures();
     Hand::makeFrame = [this](double seconds) { Frame(seconds); };
-    MainThread::SetWaker(&TellOfEnd);
+    MainThread::SetWaker(&NotifyWorkEnded);
     int width = 1156, height = 650;
     if (const char* size = std::getenv("LEXARO_SIZE")) std::sscanf(size, "%dx%d", &width, &height);
     Display::OpenHidden(width, height);
@@ -112,87 +112,87 @@ RunningGame::~RunningGame() {
     Display::Close();
 }
 
-void RunningGame::Begin() {
-    _running = true;
+void RunningGame::BeginStart() {
+    _isRunning = true;
     CommonServiceFactory::Register<Corvane::IErrorReporterApi, Corvane::NoErrorReports>();
-    _errors = Testing::UnheardErrors();
-    _serverStarted = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+    _earlierErrors = Testing::UnheardErrors();
+    _settingsSender = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::INIT_KD_EXIT) return;
         for (auto& [key, value] : settings) {
-            TellServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
+            ControlServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
         }
     });
     GameMain::Begin(Make<GameServer>(
-        _serverData / Concat(_server), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
+        _serverData / Concat(_serverNumber), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
 }
 
 void RunningGame::Start(Where where) {
-    Begin();
+    BeginStart();
     auto startup = CommonServiceFactory::GetService<IStartupService>();
     auto isOver = [&] { return startup->IsComplete() || startup->State() == StartupState::ERROR; };
-    Until([&] { return isOver() || Sees("Guest"); }, 60, where);
+    WaitUntil([&] { return isOver() || IsShown("Guest"); }, 60, where);
 
     if (!isOver()) Tap("Guest", where);
-    Until(isOver, 60, where);
-    if (!startup->IsComplete()) GiveUp("The start has failed", where);
+    WaitUntil(isOver, 60, where);
+    if (!startup->IsComplete()) FailAt("The start has failed", where);
 }
 
 void RunningGame::Quit() {
-    if (!_running) return;
+    if (!_isRunning) return;
     // After an exception, the test has failed already, and the client may be in any state.
-    const bool isFair = !std::uncaught_exceptions();
-    if (isFair && !purseDiffers) CompareWithTheServer();
-    const int errors = Testing::UnheardErrors() - _errors;
-    if (isFair && !troubled && errors) complaints.push_back(Concat("Errors in the log: ", errors));
+    const bool endsNormally = !std::uncaught_exceptions();
+    if (endsNormally && !allowsOtherBalance) CompareBalances();
+    const int errors = Testing::UnheardErrors() - _earlierErrors;
+    if (endsNormally && !allowsClientErrors && errors) complaints.push_back(Concat("Errors in the log: ", errors));
 
-    _running = false;
-    KeepPictures();
-    App::End();
+    _isRunning = false;
+    CachePictures();
+    App::ShutDown();
     Main::ShutDown();
     Testing::Reset();
-    if (!std::uncaught_exceptions()) ComplainOfServer();
+    if (!std::uncaught_exceptions()) ReportServerErrors();
 }
 
-void RunningGame::ComplainOfServer() {
-    const auto errors = Server::Testing::ErrorsIn(_serverData / Concat(_server));
-    size_t& seen = _serverErrors[_server];
-    if (!hurtsServer) {
+void RunningGame::ReportServerErrors() {
+    const auto errors = Server::Testing::ErrorsIn(_serverData / Concat(_serverNumber));
+    size_t& seen = _knownServerErrors[_serverNumber];
+    if (!allowsServerErrors) {
         std::copy(errors.begin() + ptrdiff_t(std::min(seen, errors.size())), errors.end(),
             std::back_inserter(complaints));
     }
     seen = errors.size();
 }
 
-void RunningGame::CompareWithTheServer() {
+void RunningGame::CompareBalances() {
     Service<ILexaroProfileService> profile;
     auto startup = CommonServiceFactory::GetService<IStartupService>();
     if (!startup || !startup->IsComplete()) return;
 
     Ref<ResponseOf<LexaroInventoryResponse>> answer;
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::GetFullInventory(), [&](auto given) { answer = given; });
+        Api::GetFullInventory(), [&](auto response) { answer = response; });
     for (double end = Time::Unscaled() + 3; !answer && Time::Unscaled() < end;) Frame();
     if (!answer || !answer->IsSuccess) return;  // the server has ended before the client
 
     for (auto key : {CommodityKeys::Coins, CommodityKeys::Gems}) {
-        const auto line = answer->Data->OwnedItems.Find(key);
-        const int there = line ? (*line)->Count : 0;
-        const int here = profile->GetInventory(key);
-        if (here != there) complaints.push_back(Concat(key, ": ", here, " here, ", there, " on the server"));
+        const auto item = answer->Data->OwnedItems.Find(key);
+        const int serverCount = item ? (*item)->Count : 0;
+        const int clientCount = profile->GetInventory(key);
+        if (clientCount != serverCount) complaints.push_back(Concat(key, ": ", clientCount, " here, ", serverCount, " on the server"));
     }
 }
 
 void RunningGame::Frame(double seconds) {
-    auto isQuiet = [this] { return PoolIsIdle() && (!_patient || Http::IsIdle()); };
+    auto isIdle = [this] { return TryFinishPoolWork() && (!_waitsForServer || Http::IsIdle()); };
     {
-        std::unique_lock hold(somethingEndedLock);
-        while (!somethingEnded.wait_for(hold, 8s, isQuiet)) {
-            if (std::exchange(_patient, false)) {
+        std::unique_lock hold(workEndedLock);
+        while (!workEnded.wait_for(hold, 8s, isIdle)) {
+            if (std::exchange(_waitsForServer, false)) {
                 Log::Warn("The server has kept silent for 8 seconds: time goes on without it");
             }
         }
     }
-    _patient = Http::IsIdle();
+    _waitsForServer = Http::IsIdle();
     _time.Advance(TimeSpan(std::llround(seconds * TimeSpan::PerSecond)));
     App::Step(seconds);
 }
@@ -201,19 +201,19 @@ void RunningGame::Wait(double seconds) {
     for (double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame();
 }
 
-void RunningGame::Until(const std::function<bool()>& condition, double limit, Where where) {
-    for (double end = Time::Unscaled() + limit; !condition(); Frame()) {
-        if (Time::Unscaled() > end) GiveUp(Concat("It has not happened within ", limit, " s"), where);
+void RunningGame::WaitUntil(const std::function<bool()>& condition, double limitSeconds, Where where) {
+    for (double end = Time::Unscaled() + limitSeconds; !condition(); Frame()) {
+        if (Time::Unscaled() > end) FailAt(Concat("It has not happened within ", limitSeconds, " s"), where);
     }
 }
 
-bool RunningGame::Sees(std::string_view node) {
+bool RunningGame::IsShown(std::string_view node) {
     return Hand::TryFind(node);
 }
 
-Node& RunningGame::Await(std::string_view node, Where where) {
-    for (double end = Time::Unscaled() + DefaultLimit; !Sees(node); Frame()) {
-        if (Time::Unscaled() > end) GiveUp(Concat("No node called ", node, " has come"), where);
+Node& RunningGame::AwaitNode(std::string_view node, Where where) {
+    for (double end = Time::Unscaled() + DefaultLimit; !IsShown(node); Frame()) {
+        if (Time::Unscaled() > end) FailAt(Concat("No node called ", node, " has come"), where);
     }
     return Hand::Find(node);
 }
@@ -223,20 +223,20 @@ bool RunningGame::TryTap(std::string_view node) {
 }
 
 void RunningGame::Tap(std::string_view node, Where where) {
-    std::optional<Vec2> before;
+    std::optional<Vec2> previousPlace;
     for (double end = Time::Unscaled() + DefaultLimit;; Frame()) {
         auto obstacle = Hand::Obstacle(node);
         auto place = obstacle.empty() ? std::optional(Hand::Middle(Hand::Find(node))) : std::nullopt;
-        if (place && before && (*place - *before).Length() < 1) return Hand::Tap(node);
+        if (place && previousPlace && (*place - *previousPlace).Length() < 1) return Hand::Tap(node);
         if (Time::Unscaled() > end) {
-            GiveUp(place ? Concat("Node ", node, " does not stand still") : obstacle, where);
+            FailAt(place ? Concat("Node ", node, " does not stand still") : obstacle, where);
         }
-        before = place;
+        previousPlace = place;
     }
 }
 
 void RunningGame::TapChild(std::string_view parent, size_t index, Where where) {
-    Until([&] { return Sees(parent) && Hand::Find(parent).ChildCount() > index; }, DefaultLimit, where);
+    WaitUntil([&] { return IsShown(parent) && Hand::Find(parent).ChildCount() > index; }, DefaultLimit, where);
     // Tap finds nodes by their names, so the child gets a name of its own for a moment.
     const Weak<Node> child(&Hand::Find(parent).Child(index));
     const Text name = std::exchange(child->name, "ChildToTap");
@@ -245,14 +245,14 @@ void RunningGame::TapChild(std::string_view parent, size_t index, Where where) {
 }
 
 void RunningGame::ScrollTo(std::string_view list, std::string_view node, Where where) {
-    Settle();
+    WaitUntilStill();
     for (double end = Time::Unscaled() + DefaultLimit; !Hand::Obstacle(node).empty(); Wait(1)) {
-        if (Time::Unscaled() > end) GiveUp(Hand::Obstacle(node), where);
+        if (Time::Unscaled() > end) FailAt(Hand::Obstacle(node), where);
         if (Hand::Obstacle(list).empty()) Hand::Drag(list, {0, 100}, 30);
     }
 }
 
-std::string RunningGame::Reads(std::string_view name) {
+std::string RunningGame::TextOf(std::string_view name) {
     std::string text;
     Hand::Find(name).Walk([&](Node& node) {
         if (!node.ActiveInHierarchy()) return false;
@@ -264,26 +264,26 @@ std::string RunningGame::Reads(std::string_view name) {
     return text;
 }
 
-void RunningGame::AwaitText(std::string_view node, std::string_view beginning, double limit, Where where) {
-    Until([&] { return Sees(node) && Reads(node).starts_with(beginning); }, limit, where);
+void RunningGame::AwaitText(std::string_view node, std::string_view beginning, double limitSeconds, Where where) {
+    WaitUntil([&] { return IsShown(node) && TextOf(node).starts_with(beginning); }, limitSeconds, where);
 }
 
 bool RunningGame::Shows(std::string_view node, std::string_view text) {
-    return Sees(node) && Reads(node).find(text) != std::string::npos;
+    return IsShown(node) && TextOf(node).find(text) != std::string::npos;
 }
 
-void RunningGame::Settle() {
+void RunningGame::WaitUntilStill() {
     Service<IPopupsService> popups;
-    int still = 0;  // frames in a row
-    for (double end = Time::Unscaled() + 1.5; still < 6 && Time::Unscaled() < end;) {
+    int stillFrames = 0;  // frames in a row
+    for (double end = Time::Unscaled() + 1.5; stillFrames < 6 && Time::Unscaled() < end;) {
         Frame();
-        still = Display::StandsStill() && !popups->IsLoadingAnyPopup() ? still + 1 : 0;
+        stillFrames = Display::CheckStandstill() && !popups->IsLoadingAnyPopup() ? stillFrames + 1 : 0;
     }
 }
 
-void RunningGame::Look(std::string_view name) {
-    Settle();
-    Shot(name);
+void RunningGame::SaveScreenshot(std::string_view name) {
+    WaitUntilStill();
+    SaveScreenshotNow(name);
 }
 
 std::string RunningGame::PageInFront() {
@@ -299,7 +299,7 @@ void RunningGame::AwaitPopup(std::string_view name, Where where) {
     };
     for (double end = Time::Unscaled() + DefaultLimit; !isOpen(); Frame()) {
         if (Time::Unscaled() > end) {
-            GiveUp(
+            FailAt(
                 Concat("No popup called ", name, " has come; open is ", popups->CurrentPopupName()), where);
         }
     }
@@ -307,29 +307,29 @@ void RunningGame::AwaitPopup(std::string_view name, Where where) {
 
 void RunningGame::AwaitNoPopup(Where where) {
     Service<IPopupsService> popups;
-    Until([&] { return !popups->IsPopupOpen(); }, DefaultLimit, where);
+    WaitUntil([&] { return !popups->IsPopupOpen(); }, DefaultLimit, where);
 }
 
 void RunningGame::AwaitPopupAfterMatch(std::string_view name, Where where) {
     Service<INavigationService> navigation;
     Tap("MatchMe", where);
     AwaitPopup("LexaroMatchStartPopupContent", where);
-    TellServer("hold=off");
+    ControlServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
-    Until([&] { return navigation->CurrentScene() == NavigationRoute::GAME; }, DefaultLimit, where);
+    WaitUntil([&] { return navigation->CurrentScene() == NavigationRoute::GAME; }, DefaultLimit, where);
     Wait(5);
     if (Service<IPopupsService> popups; popups->IsPopupOpen()) {
-        GiveUp(Concat(popups->CurrentPopupName(), " lies over the match"), where);
+        FailAt(Concat(popups->CurrentPopupName(), " lies over the match"), where);
     }
     navigation->Navigate(NavigationViews::LOBBY_HOME);
     AwaitPopup(name, where);
 }
 
-void RunningGame::TakePrizes(Where where) {
+void RunningGame::CollectPrizes(Where where) {
     Service<IPopupsService> popups;
     for (double end = Time::Unscaled() + 60; popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
         Wait(0.3)) {
-        if (Time::Unscaled() > end) GiveUp(Concat(popups->CurrentPopupName(), " does not close"), where);
+        if (Time::Unscaled() > end) FailAt(Concat(popups->CurrentPopupName(), " does not close"), where);
         for (auto* button :
             {"Floating/Buttons/NextStep", "Collect", "Skip", "Done", "Card/Close", "Accept", "Anywhere"}) {
             if (TryTap(button)) break;
@@ -338,21 +338,21 @@ void RunningGame::TakePrizes(Where where) {
 }
 
 void RunningGame::Give(const Text& commodityKey, int quantity, Where where) {
-    TellServer("setting=inventory-adjust-may-credit:true");
+    ControlServer("setting=inventory-adjust-may-credit:true");
     auto request = Make<CommodityCreditRequest>();
     request->CommodityKey = commodityKey;
     request->Quantity = quantity;
     Ref<ResponseOf<InventoryTransactionResponse>> answer;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::AdjustInventory(request), [&](auto given) { answer = given; });
-    Until([&] { return answer != nullptr; }, DefaultLimit, where);
-    if (!answer->IsSuccess) GiveUp(Concat("The server does not give ", commodityKey), where);
+    WaitUntil([&] { return answer != nullptr; }, DefaultLimit, where);
+    if (!answer->IsSuccess) FailAt(Concat("The server does not give ", commodityKey), where);
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);
 }
 
 void RunningGame::EarnStarsFor(FeatureLocks feature, Where where) {
     Service<ILevelUpService> levels;
-    Until([&] { return levels->CheckLevelup() && levels->ReadyToCheck(); }, DefaultLimit, where);
+    WaitUntil([&] { return levels->CheckLevelup() && levels->ReadyToCheck(); }, DefaultLimit, where);
     const int needed = levels->GetMinMaxXP(levels->GetLevelToUnlock(feature)).Min;
     const int owned = Service<ILexaroProfileService>()->GetInventory(CommodityKeys::XP);
     Give(CommodityKeys::XP, needed - owned, where);
@@ -368,13 +368,13 @@ void RunningGame::ReachLevel(int level, Where where) {
     bool done = false;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ClaimLevels(levels), [&](auto) { done = true; });
-    Until([&] { return done; }, DefaultLimit, where);
+    WaitUntil([&] { return done; }, DefaultLimit, where);
 
     profile->SetDirty(profile->Self()->UserId);
     profile->RefreshInventory();
     Quit();
     Start(where);
-    Until([&] { return !Sees("Loading") && profile->Self()->Level == level; }, DefaultLimit, where);
+    WaitUntil([&] { return !IsShown("Loading") && profile->Self()->Level == level; }, DefaultLimit, where);
 }
 
 int RunningGame::CountNodes() {
@@ -390,17 +390,17 @@ int RunningGame::CountNodes() {
     return count;
 }
 
-void RunningGame::Shot(std::string_view name) {
+void RunningGame::SaveScreenshotNow(std::string_view name) {
     const char* folder = std::getenv("LEXARO_SHOTS");
     if (!folder || !*folder) return;
     std::filesystem::create_directories(folder);
     Display::SaveScreenshot(std::filesystem::path(folder) / Concat(name, ".png"));
 }
 
-void RunningGame::TellServer(const std::string& parameters) {
+void RunningGame::ControlServer(const std::string& parameters) {
     auto has = [&](std::string_view key) { return parameters.find(key) != parameters.npos; };
-    hurtsServer |= has("disk=");
-    troubled |= has("faults=") || has("hold=");
+    allowsServerErrors |= has("disk=");
+    allowsClientErrors |= has("faults=") || has("hold=");
     auto call = Http::Send(
         {.url = Concat(CommonServiceFactory::GetService<NetworkService>()->BaseUrl, "/test?", parameters),
             .method = "POST"});
@@ -409,15 +409,15 @@ void RunningGame::TellServer(const std::string& parameters) {
 }
 
 Base::Connection RunningGame::HoldRequests() {
-    Connection hold([] { TellServer("hold=off"); });
-    TellServer("hold=on");
+    Connection hold([] { ControlServer("hold=off"); });
+    ControlServer("hold=on");
     return hold;
 }
 
 void RunningGame::RefuseRequests(const std::string& route) {
     std::string faults = "503";
     for (int i = 1; i < 500; ++i) faults += ",503";
-    TellServer(Concat("route=", route, "&faults=", faults));
+    ControlServer(Concat("route=", route, "&faults=", faults));
 }
 
 Kindrel::SqliteFile RunningGame::ServerDatabase() const {

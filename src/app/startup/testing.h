@@ -44,7 +44,7 @@ public:
     ~RunningGame();
     static void UseNarrowWindow();  // 366 × 650, with one column as on a phone
 
-    void Begin();  // starts the client, up to the loading screen. The rest follows with the frames
+    void BeginStart();  // starts the client, up to the loading screen. The rest follows with the frames
     // Goes through the whole start, as a guest if the client asks.
     void Start(Where where = Where::current());
     // Ends the client. Its files and the server's stay for the next start.
@@ -56,12 +56,12 @@ public:
     // Lets hours or days pass for client and server, without frames.
     void Skip(Base::TimeSpan span) { _time.Advance(span); }
     static constexpr double DefaultLimit = 30;  // in seconds
-    void Until(const std::function<bool()>& condition, double limitInSeconds = DefaultLimit,
+    void WaitUntil(const std::function<bool()>& condition, double limitInSeconds = DefaultLimit,
         Where where = Where::current());
 
     // ---- The screen; nodes are given by name or path, as for Hand ----
-    static bool Sees(std::string_view node);
-    Engine::Node& Await(std::string_view node, Where where = Where::current());
+    static bool IsShown(std::string_view node);
+    Engine::Node& AwaitNode(std::string_view node, Where where = Where::current());
     // Taps the node if it can be tapped right now. Returns whether it did.
     static bool TryTap(std::string_view node);
     // Taps the node as soon as it stands still and nothing covers it.
@@ -71,18 +71,18 @@ public:
     // Scrolls the list down until the node in it can be tapped.
     void ScrollTo(std::string_view list, std::string_view node, Where where = Where::current());
     // The texts of the node and of all nodes in it, joined by " | ".
-    static std::string Reads(std::string_view node);
+    static std::string TextOf(std::string_view node);
     // Returns when the texts of the node begin like this.
     void AwaitText(std::string_view node, std::string_view beginning, double limitInSeconds = DefaultLimit,
         Where where = Where::current());
     static int CountNodes();
     // Whether the node is on the screen and has this text, or a text that contains it.
     static bool Shows(std::string_view node, std::string_view text);
-    void Settle();  // waits until nothing moves, but at most 1.5 seconds
+    void WaitUntilStill();  // waits until nothing moves, but at most 1.5 seconds
     // These save what the player sees as NAME.png, if LEXARO_SHOTS names a folder. SaveScreenshot first waits
     // until nothing moves.
-    static void Shot(std::string_view name);
-    void Look(std::string_view name);
+    static void SaveScreenshotNow(std::string_view name);
+    void SaveScreenshot(std::string_view name);
 
     // ---- Popups, given by the name of their content or a part of it ----
     // The name of the popup in front, or of the current view if no popup is open.
@@ -94,7 +94,7 @@ public:
     // the player is home again.
     void AwaitPopupAfterMatch(std::string_view name, Where where = Where::current());
     // Collects the prizes that are shown and closes all popups, until none is open.
-    void TakePrizes(Where where = Where::current());
+    void CollectPrizes(Where where = Where::current());
 
     // ---- The player ----
     void Give(const Base::Text& commodityKey, int quantity = 1, Where where = Where::current());
@@ -105,7 +105,7 @@ public:
     void ReachLevel(int level, Where where = Where::current());
 
     // ---- The server ----
-    static void TellServer(const std::string& parameters);  // see server/core/test_control.h
+    static void ControlServer(const std::string& parameters);  // see server/core/test_control.h
     // From now on, all requests wait, until `ControlServer("hold=off")` or until the Connection ends.
     static Base::Connection HoldRequests();
     // From the next start on, these replace the settings in content/server/settings.json.
@@ -113,9 +113,9 @@ public:
         {"collections-enabled", "false"}, {"terms-of-service-feature-enabled", "false"},
         {"opponents-seconds-a-word", "[1, 1]"}};
     // Lets the player be welcomed, guided and challenged, as new players are. Call it before the start.
-    void WalkTheRoad() { settings = {{"ads-enabled", "false"}}; }
+    void UseNewPlayerSettings() { settings = {{"ads-enabled", "false"}}; }
     // The next start finds a new server, which has never seen this device.
-    void ReplaceServer() { ++_server; }
+    void ReplaceServer() { ++_serverNumber; }
     // From now on, the server refuses requests whose path begins with `route`, as if it were overloaded.
     // `ControlServer("faults=")` ends this, and so does a restart.
     static void RefuseRequests(const std::string& route = "");
@@ -123,9 +123,9 @@ public:
 
     // ---- Faults that the test allows ----
     // A new RunningGame clears these flags. ControlServer sets them if its parameters cause such faults.
-    static inline bool troubled = false;  // errors in the client's log
-    static inline bool purseDiffers = false;  // other coins or gems than on the server
-    static inline bool hurtsServer = false;  // errors in the server's log
+    static inline bool allowsClientErrors = false;  // errors in the client's log
+    static inline bool allowsOtherBalance = false;  // other coins or gems than on the server
+    static inline bool allowsServerErrors = false;  // errors in the server's log
 
     static inline std::vector<std::string> complaints;  // the faults that the current test doesn't allow
 
@@ -133,19 +133,19 @@ protected:
     const std::filesystem::path _serverData;  // has a folder for each server; the first one's is "0"
 
 private:
-    void CompareWithTheServer();
-    void ComplainOfServer();
+    void CompareBalances();
+    void ReportServerErrors();
 
     Base::SimulatedTime _time;
-    int _server = 0;  // name of the current server's folder
+    int _serverNumber = 0;  // name of the current server's folder
     // For each server, the number of errors that its log had at the end of the last run.
-    std::map<int, size_t> _serverErrors;
-    Base::Connection _serverStarted;
-    bool _running = false;
-    int _errors = 0;  // in the client's log before this run
+    std::map<int, size_t> _knownServerErrors;
+    Base::Connection _settingsSender;
+    bool _isRunning = false;
+    int _earlierErrors = 0;  // in the client's log before this run
     // Whether frames wait for the server's answers. If the server has kept silent for long, time goes on
     // without them until it answers again.
-    bool _patient = true;
+    bool _waitsForServer = true;
 };
 
 }

@@ -12,7 +12,7 @@
 
 namespace Lexaro {
 
-static void TellCollector(const char* name, const Value::Map& parameters) {
+static void TrackUsage(const char* name, const Value::Map& parameters) {
     Service<IAnalyticsEventApi>()->TrackCustomEvent(name, parameters);
 }
 
@@ -27,38 +27,38 @@ UsageReports::UsageReports() : _session(Guid::New().ToString()) {
         }
     };
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
-        [this](auto& e) { OnStartup(e.State); });
+        [this](auto& e) { OnStartupStateChanged(e.State); });
     _connections += Main::OnUpdate().Connect([this] {
-        if (Input::PrimaryHeld() || !Input::Events().empty()) _lastTouch = Frame::RealNow();
+        if (Input::IsPrimaryHeld() || !Input::Events().empty()) _lastTouch = Frame::RealNow();
     });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
     _connections += GameConsole::AddCallback(
-        "mistplay-send-event", [this] { TellPlaytime(); }, "Tells the collector that somebody plays");
+        "mistplay-send-event", [this] { ReportPlaytime(); }, "Tells the collector that somebody plays");
 }
 
-void UsageReports::TellStartup(const Text& phase, double now) {
+void UsageReports::ReportStartupPhase(const Text& phase, double now) {
     const double phaseTime = now - _phaseBegan;
     _phaseBegan = now;
-    TellCollector("sys.startup_timing",
+    TrackUsage("sys.startup_timing",
         {{"phase_completed", phase}, {"phase_time", float(phaseTime)},
             {"total_time", float(now - _startupBegan)}, {"first_open", false}});
 }
 
-void UsageReports::OnStartup(StartupState next) {
+void UsageReports::OnStartupStateChanged(StartupState next) {
     // After an error, the time depends on when the player tries again, so the rest isn't measured.
-    if (next == StartupState::ERROR) _hasStarted = true;
-    if (_hasStarted) return;
+    if (next == StartupState::ERROR) _isStartupMeasured = true;
+    if (_isStartupMeasured) return;
     const double now = Frame::RealNow();
     if (_phase.Empty()) {
         _phaseBegan = now;
         _startupBegan = now;
     }
-    TellStartup(_phase.OrIfEmpty("START"), now);
+    ReportStartupPhase(_phase.OrIfEmpty("START"), now);
     _phase = EnumName(next);
     if (next != StartupState::COMPLETE) return;
-    _hasStarted = true;
-    TellCollector("startup_complete", {{"frame_count", Frame::Count()}, {"time_since_startup", float(now)}});
-    TellStartup("END", now);
+    _isStartupMeasured = true;
+    TrackUsage("startup_complete", {{"frame_count", Frame::Count()}, {"time_since_startup", float(now)}});
+    ReportStartupPhase("END", now);
 }
 
 // A player who hasn't touched anything for half a minute doesn't count as playing. From then on, each second
@@ -69,14 +69,14 @@ void UsageReports::OnSecond() {
     if (now - _lastTouch > maxIdleSeconds) {
         _nextReport += 1;
     } else if (now >= _nextReport) {
-        TellPlaytime();
+        ReportPlaytime();
     }
 }
 
-void UsageReports::TellPlaytime() {
+void UsageReports::ReportPlaytime() {
     constexpr double intervalSeconds = 300;
     _nextReport = Frame::RealNow() + intervalSeconds;
-    TellCollector("Playtime",
+    TrackUsage("Playtime",
         {{"TimeStamp", DateTime::Now().ToString()}, {"Session", _session}, {"EventVersion", "2"}});
 }
 

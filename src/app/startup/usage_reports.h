@@ -10,14 +10,14 @@ public:
     UsageReports();
 
 private:
-    void OnStartup(StartupState next);
-    void TellStartup(const Text& phase, double now);
+    void OnStartupStateChanged(StartupState next);
+    void ReportStartupPhase(const Text& phase, double now);
     void OnSecond();
-    void TellPlaytime();
+    void ReportPlaytime();
 
     Text _phase;  // the state of the start that is being measured
     double _startupBegan = 0, _phaseBegan = 0;
-    bool _hasStarted = false;
+    bool _isStartupMeasured = false;
     double _lastTouch = 0;
     double _nextReport = 0;  // when the next Playtime is due
     const std::string _session;

@@ -8,7 +8,7 @@ namespace Harbix {
 
 void VersionStatusService::CheckStatus(Answer<HarbixResponse<Ref<VersionStatusResponse>>> callback) {
     auto request = Lexaro::Api::GetVersionStatus()
-                       .With("fullBuildVersion", Lexaro::AppConfig::version)
+                       .With("fullBuildVersion", Lexaro::AppConfig::Version)
                        .At(NetworkRequestPriority::Alone);
     _requests->SendNetworkRequest(std::move(request),
         [callback = std::move(callback)](const Ref<ResponseOf<VersionStatusResponse>>& answer) {

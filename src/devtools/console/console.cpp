@@ -42,19 +42,19 @@ private:
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _close, _clear, _send, _sendLabel, _toggleLevel);
-        binder.Field("_hideLogs", _hidden[0]);
-        binder.Field("_hideWarnings", _hidden[1]);
-        binder.Field("_hideErrors", _hidden[2]);
+        binder.Field("_hideLogs", _isLevelHidden[0]);
+        binder.Field("_hideWarnings", _isLevelHidden[1]);
+        binder.Field("_hideErrors", _isLevelHidden[2]);
     }
 
     void OnCreated() override {
-        _logService->Add(_log);
+        _logService->AddLogger(_log);
         _connections += _input->submitted.Connect([this](const Text&) { Send(); });
         _connections += _input->changed.Connect([this](const Text& typed) { OnTyped(typed); });
         _connections += _input->ended.Connect([this](const Text&, InputField::EndReason why) {
             if (why != InputField::EndReason::Cancelled) return;
-            Input::TakeBackKey();  // or the game behind the console would go back, too
-            Show(false);
+            Input::ConsumeBackKey();  // or the game behind the console would go back, too
+            SetOpen(false);
         });
         _connections += _filter->changed.Connect([this](const Text& text) {
             _log->filter = text.Str();
@@ -63,7 +63,7 @@ private:
         _connections += GameConsole::AddCallback(
             "console-truncate",
             [this](bool on) {
-                _log->truncation = on;
+                _log->isTruncating = on;
                 Redraw();
             },
             "[console-truncate] [true/false] disables truncation");
@@ -78,72 +78,72 @@ private:
             "errors-hide", [] { PlayerPrefsProxy::PutInt(ErrorsKey, 0); }, "Turns Game Errors Display Off");
     }
     void OnDestroyed() override {
-        _logService->Remove(_log);
+        _logService->RemoveLogger(_log);
         GameConsole::Disable();
     }
 
     void OnTick() override {
-        const bool open = _panel->ActiveSelf();
-        const bool hasNewRows = _log->Drain([this](auto& error) { Flash(error); });
-        if (hasNewRows && open) ShowRows();
-        if (Input::Touches().size() >= 3) Show(true);
+        const bool isOpen = _panel->ActiveSelf();
+        const bool hasNewRows = _log->AddNewRows([this](auto& error) { ShowError(error); });
+        if (hasNewRows && isOpen) ShowRows();
+        if (Input::Touches().size() >= 3) SetOpen(true);
         for (auto& keystroke : Input::Keystrokes()) {
-            if (keystroke.text == "`" || keystroke.text == "\\") Show(!open);
-            if (!open) continue;
-            if (keystroke.key == Key::Up) Type(GameConsole::GetPreviousCommand());
-            if (keystroke.key == Key::Down) Type(GameConsole::GetNextCommand());
+            if (keystroke.text == "`" || keystroke.text == "\\") SetOpen(!isOpen);
+            if (!isOpen) continue;
+            if (keystroke.key == Key::Up) SetInput(GameConsole::GetPreviousCommand());
+            if (keystroke.key == Key::Down) SetInput(GameConsole::GetNextCommand());
             if (keystroke.key != Key::Tab) continue;
-            if (const auto names = Matching(); !names.empty()) Type(names.front() + " ");
+            if (const auto names = MatchingCommands(); !names.empty()) SetInput(names.front() + " ");
         }
     }
 
-    void Show(bool open) {
-        if (open == _panel->ActiveSelf()) return;
-        _panel->SetActive(open);
-        _scrolledBack = 0;
-        if (open) {
-            Type("");
+    void SetOpen(bool isOpen) {
+        if (isOpen == _panel->ActiveSelf()) return;
+        _panel->SetActive(isOpen);
+        _rowsBelowView = 0;
+        if (isOpen) {
+            SetInput("");
             ShowRows();
         }
-        GameConsoleStateChanged::Raise(open);
+        GameConsoleStateChanged::Raise(isOpen);
     }
 
     // ---- The log ----
 
     void ShowRows() {
         auto& rows = _log->Rows();
-        size_t room = std::min(rows.size(), size_t(_rows->Rect()->Size().y / RowHeight));
-        _scrolledBack = std::clamp(_scrolledBack, 0.f, float(rows.size() - room));
-        size_t end = rows.size() - size_t(_scrolledBack);
+        size_t shownCount = std::min(rows.size(), size_t(_rows->Rect()->Size().y / RowHeight));
+        _rowsBelowView = std::clamp(_rowsBelowView, 0.f, float(rows.size() - shownCount));
+        size_t end = rows.size() - size_t(_rowsBelowView);
         std::string text;
-        for (size_t i = end - room; i < end; ++i) {
-            text += Concat(i + room == end ? "" : "\n", "<color=", rows[i].color, "><noparse>", rows[i].text,
+        for (size_t i = end - shownCount; i < end; ++i) {
+            text += Concat(i + shownCount == end ? "" : "\n", "<color=", rows[i].color, "><noparse>", rows[i].text,
                 "</noparse></color>");
         }
         _rows->text = text;
     }
     void Redraw() {
-        _log->Redraw();
+        _log->RebuildRows();
         ShowRows();
     }
     void Scroll(float rows) {
-        _scrolledBack += rows;
+        _rowsBelowView += rows;
         ShowRows();
     }
     void OnDrag(PointerEvent& event) override {
-        Scroll(-event.delta.y / node->Get<Canvas>()->UnitInPixels() / RowHeight);
+        Scroll(-event.delta.y / node->Get<Canvas>()->PixelsPerUnit() / RowHeight);
     }
     void OnWheel(PointerEvent& event) override { Scroll(event.wheel.y * 3); }
 
     void ToggleLevel(int level) {
-        auto& observable = _hidden.at(size_t(level));
-        bool& isHidden = _log->hidden[size_t(level)];
+        auto& observable = _isLevelHidden.at(size_t(level));
+        bool& isHidden = _log->isLevelHidden[size_t(level)];
         isHidden = !isHidden;
         observable.Set(isHidden);
         Redraw();
     }
 
-    void Flash(const std::string& error) {
+    void ShowError(const std::string& error) {
         constexpr size_t maxLength = 150;
         if (PlayerPrefsProxy::GetInt(ErrorsKey, 1) != 1) return;
         _error->text = error.substr(0, maxLength);
@@ -162,25 +162,25 @@ private:
 
     // ---- Commands ----
 
-    void Type(const Text& text) {
+    void SetInput(const Text& text) {
         _input->text = text;
         _input->Focus();
         OnTyped(text);
     }
     void OnTyped(const Text& typed) {
         _sendLabel.Set(typed.Empty() ? "More" : "Send");
-        List(typed.Size() > 2);
+        ListCommands(typed.Size() > 2);
     }
-    std::vector<Text> Matching() const {
+    std::vector<Text> MatchingCommands() const {
         std::vector<Text> names;
         for (auto& [name, command] : GameConsole::Commands()) {
             if (name.View().find(_input->text->View()) != std::string::npos) names.push_back(name);
         }
         return names;
     }
-    void List(bool shown) {
+    void ListCommands(bool isShown) {
         std::string text;
-        for (auto& name : shown ? Matching() : std::vector<Text>()) {
+        for (auto& name : isShown ? MatchingCommands() : std::vector<Text>()) {
             text += Concat("<link=\"", name, "\"><nobr>", name, "</nobr></link>     ");
         }
         _commands->text = text;
@@ -188,22 +188,22 @@ private:
     }
     void OnPointerClick(PointerEvent& event) override {
         if (event.over != _commands->node) return;
-        if (auto* link = _commands->LinkAt(event.position, *event.camera)) Type(link->id + " ");
+        if (auto* link = _commands->LinkAt(event.position, *event.camera)) SetInput(link->id + " ");
     }
 
     // Runs the typed command. If there is none, the button shows or hides the list of all commands.
     void Send() {
         Text typed = *_input->text;
-        if (typed.Empty()) return List(!_commands->node->ActiveInHierarchy());
-        Type("");
-        _scrolledBack = 0;
-        ConsoleService::Obey(typed);
+        if (typed.Empty()) return ListCommands(!_commands->node->ActiveInHierarchy());
+        SetInput("");
+        _rowsBelowView = 0;
+        ConsoleService::RunCommand(typed);
     }
 
     Weak<Node> _panel;
     Weak<Label> _rows, _commands, _error;
     Weak<InputField> _input, _filter;
-    Observable<Action<>> _close{[this] { Show(false); }};
+    Observable<Action<>> _close{[this] { SetOpen(false); }};
     Observable<Action<>> _clear{[this] {
         _log->Clear();
         ShowRows();
@@ -211,26 +211,26 @@ private:
     Observable<Action<>> _send{{this, &ConsoleOverlay::Send}};
     Observable<Action<int>> _toggleLevel{{this, &ConsoleOverlay::ToggleLevel}};
     Observable<Text> _sendLabel;
-    std::array<Observable<bool>, 3> _hidden;
+    std::array<Observable<bool>, 3> _isLevelHidden;
 
     const Ref<LogService> _logService = LogService::Instance();
     const Ref<ConsoleLog> _log = Make<ConsoleLog>();
-    float _scrolledBack = 0;  // how many of the newest rows are below the view
+    float _rowsBelowView = 0;  // how many of the newest rows are below the view
     Connections _connections;
-    Connections _developerCommands = Lexaro::DeveloperCommands([this] { Show(false); });
+    Connections _developerCommands = Lexaro::DeveloperCommands([this] { SetOpen(false); });
 };
 
 }
 
-bool ConsoleService::Obey(const Text& command) {
+bool ConsoleService::RunCommand(const Text& command) {
     // Commands write their answers as info entries, which the log may otherwise leave out.
-    LogService::Instance()->SetInfoForCommand();
+    LogService::Instance()->EnableInfoForCommand();
     const bool isDone = GameConsole::Parse(command);
     Log::Info("Command parse result", {{"result", isDone}});
     return isDone;
 }
 
-void ConsoleService::Begin() {
+void ConsoleService::Start() {
     GameConsole::Enable();
     for (auto* canvas : {"debug/ConsoleCanvas", "debug/HarnessCanvas"}) {
         Assets::Load<Template>(canvas)->Instantiate().SurviveSceneChanges();

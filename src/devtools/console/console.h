@@ -11,9 +11,9 @@ struct GameConsoleStateChanged : SingletonEvent<GameConsoleStateChanged> {
 };
 
 namespace ConsoleService {
-void Begin();  // must come before the services that add commands
+void Start();  // must come before the services that add commands
 // Runs a command, which writes its answer to the log. Returns false if it can't be done.
-bool Obey(const Text& command);
+bool RunCommand(const Text& command);
 }
 
 void RegisterConsole();

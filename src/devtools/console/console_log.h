@@ -15,14 +15,14 @@ public:
     };
 
     size_t width = 72;       // characters
-    bool truncation = true;  // cuts off lines after ten rows
-    std::array<bool, 3> hidden{};  // by LogLevel
+    bool isTruncating = true;  // cuts off lines after ten rows
+    std::array<bool, 3> isLevelHidden{};  // by LogLevel
     std::string filter;
 
     void Write(const LogEntry& entry) override;  // may be called on any thread
     // Makes rows of the new entries and passes the errors to `onError`. Returns false if there were none.
-    bool Drain(Callee<void(const std::string&)> onError);
-    void Redraw();  // needed after a change of the settings above
+    bool AddNewRows(Callee<void(const std::string&)> onError);
+    void RebuildRows();  // needed after a change of the settings above
     void Clear() { _rows.clear(); }  // until the next Redraw
     const std::deque<Row>& Rows() const { return _rows; }
 
@@ -32,14 +32,14 @@ private:
         double seconds;
         std::string text;
     };
-    void Draw(const Entry& entry);
-    void Wrap(std::string_view line, bool whole, const char* color);
+    void AddRows(const Entry& entry);
+    void AddWrappedRows(std::string_view line, bool isUncut, const char* color);
 
     std::mutex _lock;
-    std::vector<Entry> _queued;
+    std::vector<Entry> _newEntries;
     std::deque<Entry> _entries;
     std::deque<Row> _rows;
-    bool _alternate = false;  // info entries have two colours in turn
+    bool _usesSecondColor = false;  // info entries have two colours in turn
 };
 
 }

@@ -26,26 +26,26 @@ TEST(ConsoleLog, WrapsCutsAndFilters) {
     write(LogLevel::Error, "No\nLuck");
     write(LogLevel::Info, "GameConsoleDebug");  // left out
     int errors = 0;
-    log.Drain([&](auto&) { ++errors; });
+    log.AddNewRows([&](auto&) { ++errors; });
     EXPECT_EQ(errors, 1);
     // The first ten rows, the mark that the rest was cut off, and the two lines of the error.
     ASSERT_EQ(log.Rows().size(), 10u + 1 + 2);
     EXPECT_EQ(log.Rows()[10].text, "  ...truncated...");
 
-    log.truncation = false;
-    log.hidden[size_t(LogLevel::Error)] = true;
-    log.Redraw();
+    log.isTruncating = false;
+    log.isLevelHidden[size_t(LogLevel::Error)] = true;
+    log.RebuildRows();
     EXPECT_EQ(log.Rows().size(), 25u);
-    log.hidden = {};
+    log.isLevelHidden = {};
     log.filter = "luck";
-    log.Redraw();
+    log.RebuildRows();
     EXPECT_EQ(log.Rows().size(), 2u);
 }
 
 TEST(Console, CompletesRunsAndRemembersCommands) {
-    RegisterRooms();
+    RegisterAllFeatures();
     Display::OpenHidden(549, 975);
-    ConsoleService::Begin();
+    ConsoleService::Start();
     Text greeted;
     auto command = GameConsole::AddCallback(
         "greet",
@@ -69,7 +69,7 @@ TEST(Console, CompletesRunsAndRemembersCommands) {
     App::Step(5);
     Log::Info("Nobody has asked");
     Hand::Tap("ConsoleSend");
-    App::Step(Hand::frame);
+    App::Step(Hand::FrameSeconds);
 
     if (auto* file = getenv("LEXARO_PICTURE")) Display::SaveScreenshot(file);
     auto rows = Hand::Find("Rows").Get<Label>()->text->Str();
@@ -86,9 +86,9 @@ TEST(Console, CompletesRunsAndRemembersCommands) {
 
     Hand::Type("`");
     Input::Post({Input::Event::Type, 0, {}, {.key = Key::Back}});
-    App::Step(Hand::frame);
+    App::Step(Hand::FrameSeconds);
     EXPECT_FALSE(Hand::TryFind("Console"));
-    EXPECT_FALSE(Input::BackKeyDown());  // the game behind the console doesn't get the key
+    EXPECT_FALSE(Input::WasBackKeyPressed());  // the game behind the console doesn't get the key
 
     struct Toasts : ToastService {
         void ShowToast(Ref<ToastModel>) override {}
@@ -101,7 +101,7 @@ TEST(Console, CompletesRunsAndRemembersCommands) {
     Hand::Press(Key::Enter);
     EXPECT_FALSE(Hand::TryFind("Console")) << "The console would cover the toast";
 
-    App::End();
+    App::ShutDown();
     Testing::Reset();
     Display::Close();
 }

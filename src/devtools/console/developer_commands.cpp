@@ -60,7 +60,7 @@ namespace Lexaro {
 namespace {
 
 using enum NavigationViews;
-constexpr NavigationViews traversable[] = {
+constexpr NavigationViews TraversableViews[] = {
     LOBBY_HOME,
     LOBBY_STORE,
     LOBBY_TILES,
@@ -103,13 +103,13 @@ constexpr NavigationViews traversable[] = {
 
 void ListViews() {
     std::string list = "=====Traversable Routes=====\n";
-    for (size_t i = 0; i < std::size(traversable); ++i) {
-        list += Concat(i, " - ", EnumName(traversable[i]), "\n");
+    for (size_t i = 0; i < std::size(TraversableViews); ++i) {
+        list += Concat(i, " - ", EnumName(TraversableViews[i]), "\n");
     }
     Log::Info(list + "============================");
 }
 
-void ShowAccount() {
+void LogAccount() {
     auto me = Service<ILexaroProfileService>()->Self();
     if (!me) return Log::Info("Nobody is signed in");
     Log::Info("AccountDetails",
@@ -158,7 +158,7 @@ void OverrideAtlasTier(std::optional<int> tier) {
 }
 
 // Lists the nodes that have `name` in their path, each with its parts. An empty name lists all nodes.
-void ShowNodes(const Text& name) {
+void LogNodes(const Text& name) {
     std::string tree;
     for (auto& scene : Scene::All()) {
         for (auto& root : scene->Roots()) {
@@ -174,14 +174,14 @@ void ShowNodes(const Text& name) {
     Log::Info("LONGTEXT" + tree);
 }
 
-void ForgetPlayer() {
+void DeletePlayerData() {
     std::error_code none;
     std::filesystem::remove_all(Device::DataFolder(), none);
     PlayerPrefsProxy::DeleteAll();
     Log::Info("User nuked, please restart");
 }
 
-void ShowMemory() {
+void LogMemory() {
     auto used = mallinfo2();
     auto megabytes = [](size_t bytes) { return int(bytes >> 20); };
     Log::Warn("Memory usage, in MB",
@@ -189,30 +189,30 @@ void ShowMemory() {
             {"device", Corvane::MemoryMegabytes()}});
 }
 
-void ShowArenaDebug() {
+void LogArenaDebug() {
     Log::Info("Arena Debug Status", {{"status", PlayerPrefsProxy::GetBool("ArenaDebug")}});
 }
 
-void ShowLogState() {
+void LogLogState() {
     Log::Info("Logging State",
         {{"info_level", PlayerPrefsProxy::GetBool("LoggingSystemInfoLevel")},
-            {"remote", RemoteLog::TellsAll()}, {"engine_stack", LogService::TellsStack()}});
+            {"remote", RemoteLog::SendsInfo()}, {"engine_stack", LogService::LogsCallStack()}});
 }
 
 void StartMatch(const Text& mode) {
-    const auto known = ParseEnum<GameMode>(mode, /*ignoreCase=*/true);
-    if (!known) return Log::Error("There is no such mode", {{"mode", mode}});
+    const auto parsedMode = ParseEnum<GameMode>(mode, /*ignoreCase=*/true);
+    if (!parsedMode) return Log::Error("There is no such mode", {{"mode", mode}});
     auto match =
-        Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = *known});
+        Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Random, .GameMode = *parsedMode});
     Service<INavigationService>()->Navigate(
         Make<LexaroMatchStartNavigationModel>(Concat(Constants::UserConstants::SEARCHING_USER_ID), match));
 }
 
 void ListSettings() {
-    LogService::Instance()->SetInfo(true);
+    LogService::Instance()->SetInfoEnabled(true);
     Log::Info(">>> Config settings list");
     for (auto* setting : SettingBase::All()) {
-        if (const Text value = setting->Find(); !value.Null()) {
+        if (const Text value = setting->FindText(); !value.Null()) {
             Log::Info(Concat(">>> ", setting->Key, " = ", value));
         }
     }
@@ -232,14 +232,14 @@ void SetDuelsInARow(int count) {
 
 // For automatic play: which popups are confirmed by themselves, and how many duels follow each other (-1: no
 // limit).
-void AddAutomation(Connections& all) {
-    all += GameConsole::AddCallback("duels-autoque", &SetDuelsInARow, "Set the Duels Autoqueue count");
-    all += GameConsole::AddCallback(
+void AddAutomationCommands(Connections& commands) {
+    commands += GameConsole::AddCallback("duels-autoque", &SetDuelsInARow, "Set the Duels Autoqueue count");
+    commands += GameConsole::AddCallback(
         "toggle-duels-autoque", [] { SetDuelsInARow(PlayerPrefsProxy::GetInt("duelsautoplay") ? 0 : -1); },
         "Toggle Duels Autoqueue");
     for (auto [name, place] :
         {std::pair("levelup", "LevelUp"), {"feature", "Feature"}, {"prizebox", "Prizebox"}}) {
-        all += GameConsole::AddCallback(
+        commands += GameConsole::AddCallback(
             Concat("toggle-", name, "-autoconfirm"),
             [key = Concat(name, "autoconfirm"), place] {
                 const bool on = !PlayerPrefsProxy::GetBool(key);
@@ -253,22 +253,22 @@ void AddAutomation(Connections& all) {
 }
 
 Connections DeveloperCommands(std::function<void()> closeConsole) {
-    Connections all;
+    Connections commands;
     auto add = [&](const char* name, auto command, const char* description) {
-        all += GameConsole::AddCallback(name, std::move(command), description);
+        commands += GameConsole::AddCallback(name, std::move(command), description);
     };
 
     // Navigation
     add(
         "nav",
         [](int place) {
-            if (place >= 0 && place < int(std::size(traversable))) {
-                Service<INavigationService>()->Navigate(traversable[place]);
+            if (place >= 0 && place < int(std::size(TraversableViews))) {
+                Service<INavigationService>()->Navigate(TraversableViews[place]);
             }
         },
         "Navigate (id)");
     add("nav-list", &ListViews, "Navigate List");
-    all += GameConsole::AddCallback(
+    commands += GameConsole::AddCallback(
         "deeplink", [](Text link) { Corvane::SdkService<Corvane::CoreApi>()->OpenLink(link); },
         "Opens a link as if it came from outside", GameConsole::CaseSensitive::YES);
     add("new-game", &StartMatch, "[new-game blitz] A match in that mode, against anybody");
@@ -280,10 +280,10 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     add(
         "data-refresh", [] { RefreshCacheEvent::Raise(); },
         "clear cache, data lists, and then issues a server refresh for all services.");
-    add("data-account-details", &ShowAccount, "Display account details");
+    add("data-account-details", &LogAccount, "Display account details");
     add("get-games", &ListGames, "Lists the player's games");
     add(
-        "copy-device-token", [] { System::Copy(Corvane::NativeInfo::GetDeviceID()); },
+        "copy-device-token", [] { System::CopyText(Corvane::NativeInfo::GetDeviceID()); },
         "Copies this device's identifier");
     add(
         "pusher-status",
@@ -301,7 +301,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         .description = "pusher diagnostics logs"};
     auto pusher =
         std::make_shared<ToggleCommand>(pusherLog, [](bool on) { PusherService::VerboseLogging = on; });
-    all += Connection([pusher] {});  // keeps this command as long as the others
+    commands += Connection([pusher] {});  // keeps this command as long as the others
     add(
         "print-display-setup",
         [] {
@@ -317,7 +317,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
                 {{"engine_version", Device::AppVersion}, {"system", Device::OperatingSystem()}});
         },
         "");
-    add("inspect", &ShowNodes, "[inspect name] the nodes whose paths have that name, with their parts");
+    add("inspect", &LogNodes, "[inspect name] the nodes whose paths have that name, with their parts");
 
     // The network
     auto simulate = [&](const char* name, std::optional<NetworkHealthStatus> status) {
@@ -339,10 +339,10 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     // The device's memory
     add(
         "perf-force-memory-device-tier",
-        [](int tier) { Service<DeviceTiersService>()->Force(MemoryTier(std::clamp(tier, 0, 2))); },
+        [](int tier) { Service<DeviceTiersService>()->ForceTier(MemoryTier(std::clamp(tier, 0, 2))); },
         "Forces the tier to the given one. (int)");
     add(
-        "perf-remove-forced-device-tiers", [] { Service<DeviceTiersService>()->Force({}); },
+        "perf-remove-forced-device-tiers", [] { Service<DeviceTiersService>()->ForceTier({}); },
         "Removes the forced device tier to adjust normally.");
     add(
         "perf-trigger-memory-warning", [] { Service<AdaptivePerformanceService>()->TriggerMemoryWarning(); },
@@ -355,7 +355,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
             }
         },
         "Logs the memory that pictures from the network take");
-    add("perf-log-memory", &ShowMemory,
+    add("perf-log-memory", &LogMemory,
         "Logs the memory that this program has taken, and how much of it is in use");
 
     add(
@@ -386,7 +386,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     // Caches and data
     add("dbm-unload-unused-assets", [] { Assets::UnloadUnused(); }, "");
     add("dbm-flush-diskbasedcache", [] { Service<DiskBasedCache>()->Flush(); }, "");
-    add("user-nuke", &ForgetPlayer, "User Nuke");
+    add("user-nuke", &DeletePlayerData, "User Nuke");
     add("service-toggle-brand", &ToggleBrand, "toggles between kestrow/velmora");
 
     add(
@@ -400,10 +400,10 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         "arena-debug-toggle",
         [] {
             PlayerPrefsProxy::PutBool("ArenaDebug", !PlayerPrefsProxy::GetBool("ArenaDebug"));
-            ShowArenaDebug();
+            LogArenaDebug();
         },
         "Toggle Arena Debug");
-    add("arena-debug-check", &ShowArenaDebug, "Display Arena Debug status");
+    add("arena-debug-check", &LogArenaDebug, "Display Arena Debug status");
     add("duels-reset-rewarded-video", &EndDuelVideosPause,
         "Duels reset rewarded video cooldown to 10 seconds");
 
@@ -420,7 +420,7 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
             }
         },
         "Test the toasts");
-    all += GameConsole::AddCallback("toast-game-test", showToast,
+    commands += GameConsole::AddCallback("toast-game-test", showToast,
         "Test the toast with a GameId or UserId match deeplink", GameConsole::CaseSensitive::YES);
     add(
         "push-trigger-local",
@@ -435,9 +435,9 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
         "removes any pending local push notifications");
 
     // The log
-    add("log-get-state", &ShowLogState, "");
-    add("log-set-info-true", [] { LogService::Instance()->SetInfo(true); }, "");
-    add("log-set-info-false", [] { LogService::Instance()->SetInfo(false); }, "");
+    add("log-get-state", &LogLogState, "");
+    add("log-set-info-true", [] { LogService::Instance()->SetInfoEnabled(true); }, "");
+    add("log-set-info-false", [] { LogService::Instance()->SetInfoEnabled(false); }, "");
     add("log-send-info", [] { Log::Info("Console test breadcrumb", {{"custom_key", "customData"}}); }, "");
     add(
         "log-send-info-exception",
@@ -447,8 +447,8 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     add(
         "log-set-engine-stack",
         [](bool on) {
-            LogService::TellStack(on);
-            ShowLogState();
+            LogService::SetLogsCallStack(on);
+            LogLogState();
         },
         "[log-set-engine-stack true] each entry tells the functions that led to it");
     add("log-config-settings-list", &ListSettings, "The server's settings");
@@ -474,24 +474,24 @@ Connections DeveloperCommands(std::function<void()> closeConsole) {
     add("trigger-sigbus-error", [] { raise(SIGBUS); }, "");
     add("trigger-sigsegv-error", [] { raise(SIGSEGV); }, "");
 
-    all += DomainEvents::RegisterDomainEventHandler<ServerTestEvent>([](auto& event) {
+    commands += DomainEvents::RegisterDomainEventHandler<ServerTestEvent>([](auto& event) {
         Log::Info("ServerTestEvent", {{"number", event.Number}, {"string", event.String}});
     });
 
-    AddTelemetryCommands(all);
-    AddRequestAudit(all);
-    AddTeardownPolice(all);
-    AddAutoPlay(all);
-    Harness::AddCommands(all);
-    AddAutomation(all);
-    all += GameConsole::AddOverride("bot", [] { return Text("4jt5"); }, "4jt5");
-    all += GameConsole::AddOverride(
+    AddTelemetryCommands(commands);
+    AddRequestAudit(commands);
+    AddTeardownPolice(commands);
+    AddAutoPlayCommands(commands);
+    Harness::AddCommands(commands);
+    AddAutomationCommands(commands);
+    commands += GameConsole::AddOverride("bot", [] { return Text("4jt5"); }, "4jt5");
+    commands += GameConsole::AddOverride(
         "fbid", [] { return Service<IFacebookService>()->Info().Id; },
         "Local facebookId from facebook service.");
-    all += GameConsole::AddOverride(
+    commands += GameConsole::AddOverride(
         "userid", [] { return Text(Concat(Service<IAccountService>()->UserId())); },
         "Local userId from auth service.");
-    return all;
+    return commands;
 }
 
 }

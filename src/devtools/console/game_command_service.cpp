@@ -11,11 +11,11 @@ namespace Lexaro {
 
 GameCommandService::GameCommandService() {
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
-        [this](auto&) { AskForCommands(); });
+        [this](auto&) { RequestCommands(); });
 }
 
-void GameCommandService::AskForCommands() {
-    auto take = [self = Weak(this)](const Ref<ResponseOf<CommandInfoList>>& answer) {
+void GameCommandService::RequestCommands() {
+    auto addCommands = [self = Weak(this)](const Ref<ResponseOf<CommandInfoList>>& answer) {
         if (!self) return;
         if (!answer->IsSuccess && !IErrorsService::IsBanRelatedError(answer->Error->ErrorCode)) {
             self->Log().Error("Failed to load GameCommands");
@@ -32,14 +32,14 @@ void GameCommandService::AskForCommands() {
         }
     };
     Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::ListCommands(), take));
+        NetworkRequestFactory::CreateNetworkRequest(Api::ListCommands(), addCommands));
 }
 
 void GameCommandService::Post(const Text& key, std::vector<Text> arguments, Answer<Text> done) {
     auto command = Make<CommandEvent>();
     command->Key = key;
     command->Arguments = std::move(arguments);
-    auto take = [self = Weak(this), key, done = std::move(done)](
+    auto reportResult = [self = Weak(this), key, done = std::move(done)](
                     const Ref<ResponseOf<CommandResponse>>& answer) {
         if (self && answer->IsSuccess) {
             self->Log().Info(answer->Data->Message);
@@ -52,7 +52,7 @@ void GameCommandService::Post(const Text& key, std::vector<Text> arguments, Answ
         done(answer->IsSuccess ? answer->Data->Message : Text());
     };
     Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::RunCommand(command), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(Api::RunCommand(command), std::move(reportResult)));
 }
 
 }

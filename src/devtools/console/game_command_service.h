@@ -12,7 +12,7 @@ public:
     void Post(const Text& key, std::vector<Text> arguments = {}, Answer<Text> done = nullptr) override;
 
 private:
-    void AskForCommands();
+    void RequestCommands();
 
     Connections _connections, _commands;
 };

@@ -20,12 +20,12 @@ void GalleryVM::Fields(ObservableBinder& binder) {
 }
 
 void GalleryVM::OnStarted() {
-    _back.Set([this] { Turn(-1); });
-    _next.Set([this] { Turn(1); });
-    Turn(0);
+    _back.Set([this] { TurnPages(-1); });
+    _next.Set([this] { TurnPages(1); });
+    TurnPages(0);
 }
 
-void GalleryVM::Turn(int pages) {
+void GalleryVM::TurnPages(int pages) {
     auto archive = Archive::Named("gallery/pages.ab");
     auto files = archive->Files();
     int count = int(files.size());
@@ -55,7 +55,7 @@ void SampleVM::OnTick() {
     Clock::Instance()->Update();
 }
 
-Routine SampleVM::Live() {
+Routine SampleVM::KeepChanging() {
     struct Sample {
         float part;
         int score;

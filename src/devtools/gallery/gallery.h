@@ -22,7 +22,7 @@ protected:
     void OnStarted() override;
 
 private:
-    void Turn(int pages);  // back if negative; the first page follows the last
+    void TurnPages(int pages);  // back if negative; the first page follows the last
 
     Weak<Node> _stage;  // the parent of the page
     int _page = 0;
@@ -45,11 +45,11 @@ private:
 class SampleVM : public ObservableBehaviour {
 protected:
     void Fields(ObservableBinder& binder) override;
-    void OnStarted() override { Start(Live()); }
+    void OnStarted() override { Start(KeepChanging()); }
     void OnTick() override;
 
 private:
-    Routine Live();
+    Routine KeepChanging();
 
     Observable<bool> _on;
     Observable<int> _choice;  // 0 to 3

@@ -15,20 +15,20 @@ using namespace Lexaro;
 // Whether there is another colour near the middle of the node than in its corner.
 static bool ShowsSomething(Node& node) {
     auto& picture = Display::Picture();
-    auto at = [&](Vec2 local) {
+    auto colorAt = [&](Vec2 local) {
         Vec2 pixel = Camera::Of(node).WorldToScreen(node.Place().ToWorld(local)).Flat();
         return picture.Row(picture.height - 1 - int(pixel.y))[int(pixel.x)];
     };
     for (float x = -40; x <= 40; x += 2) {
         for (float y = -20; y <= 20; y += 2) {
-            if (at({x, y}) != at(node.Rect()->LocalRect().Min())) return true;
+            if (colorAt({x, y}) != colorAt(node.Rect()->LocalRect().Min())) return true;
         }
     }
     return false;
 }
 
 TEST(Gallery, EveryExampleShowsSomething) {
-    RegisterRooms();
+    RegisterAllFeatures();
     CommonServiceFactory::Register<IAssetService, AssetService>();
     CommonServiceFactory::Register<IClock, Clock>();
     CommonServiceFactory::Register<IDisplayService, QuietDisplay>();

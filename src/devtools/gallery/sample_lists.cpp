@@ -62,8 +62,8 @@ private:
         for (int i = 0; i < 1000; ++i) _many.Add(Make<Sample>(i));
         for (int i = 0; i < 4; ++i) _few.Add(_many[i]);
     }
-    void OnStarted() override { Start(Live()); }
-    Routine Live() {
+    void OnStarted() override { Start(KeepChanging()); }
+    Routine KeepChanging() {
         for (int next = 4;; ++next) {
             co_await Seconds(1.2);
             _few.Insert(1, _many[next % 7]);

@@ -45,13 +45,13 @@ private:
         _banner.Set(banner);
         _logo.Set(logo);
     }
-    void OnStarted() override { Start(Live()); }
-    Routine Live() {
-        for (int at = 5;; at = (at + 15) % 75) {
-            _meter.Value()->SetProgress(float(std::min(at, 60)));
-            _progress.Value()->ForceUpdateProgress(std::min(at, 60));
+    void OnStarted() override { Start(KeepChanging()); }
+    Routine KeepChanging() {
+        for (int progress = 5;; progress = (progress + 15) % 75) {
+            _meter.Value()->SetProgress(float(std::min(progress, 60)));
+            _progress.Value()->ForceUpdateProgress(std::min(progress, 60));
             for (auto& milestone : _milestones.Value()->Milestones) {
-                milestone->IsCompleted = at >= milestone->Target;
+                milestone->IsCompleted = progress >= milestone->Target;
                 milestone->RaiseChange();
             }
             _notice->node->SetActive(true);
@@ -78,8 +78,8 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _picture, _shape, _material); }
     void OnCreated() override { ShowPicture(/*isFirst=*/true); }
-    void OnStarted() override { Start(Live()); }
-    Routine Live() {
+    void OnStarted() override { Start(KeepChanging()); }
+    Routine KeepChanging() {
         for (int beat = 1;; ++beat) {
             co_await Seconds(1.5);
             ShowPicture(beat % 2 == 0);

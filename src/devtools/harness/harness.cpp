@@ -36,7 +36,7 @@ std::string Step::Describe() const {
 
 // ---- Addresses ----
 
-static std::vector<Node*> Siblings(const Node& node) {
+static std::vector<Node*> SiblingsOf(const Node& node) {
     if (node.Parent()) return node.Parent()->Children();
     std::vector<Node*> roots;
     for (auto& root : node.scene->Roots()) roots.push_back(root.get());
@@ -44,20 +44,20 @@ static std::vector<Node*> Siblings(const Node& node) {
 }
 
 std::string AddressOf(const Node& node) {
-    int before = 0;
-    for (auto* sibling : Siblings(node)) {
+    int index = 0;
+    for (auto* sibling : SiblingsOf(node)) {
         if (sibling == &node) break;
-        if (sibling->name == node.name) ++before;
+        if (sibling->name == node.name) ++index;
     }
-    const std::string name = before ? Concat(node.name, '[', before, ']') : node.name.Str();
+    const std::string name = index ? Concat(node.name, '[', index, ']') : node.name.Str();
     return node.Parent() ? Concat(AddressOf(*node.Parent()), '/', name) : name;
 }
 
 // Finds an active node below another one, or in all scenes if `below` is null.
-static Node* FirstOf(Node* below, const std::function<bool(const Node&)>& isMeant) {
+static Node* FindFirst(Node* below, const std::function<bool(const Node&)>& matches) {
     Node* found = nullptr;
     auto visit = [&](Node& node) {
-        if (!found && node.ActiveInHierarchy() && &node != below && isMeant(node)) found = &node;
+        if (!found && node.ActiveInHierarchy() && &node != below && matches(node)) found = &node;
         return !found && node.ActiveInHierarchy();
     };
     if (below) {
@@ -87,15 +87,15 @@ Node* FindNode(std::string_view address, Node* below) {
         return list ? FindInList(*list, address.substr(item + 1)) : nullptr;
     }
     if (address.starts_with('#')) {
-        return FirstOf(below, [tag = Text(address.substr(1))](auto& node) { return node.tag == tag; });
+        return FindFirst(below, [tag = Text(address.substr(1))](auto& node) { return node.tag == tag; });
     }
     if (address.size() > 1 && address.starts_with('"')) {
-        return FirstOf(below, [text = Text(address.substr(1, address.size() - 2))](auto& node) {
+        return FindFirst(below, [text = Text(address.substr(1, address.size() - 2))](auto& node) {
             const auto* label = node.template Get<Label>();
             return label && label->text == text;
         });
     }
-    return FirstOf(below,
+    return FindFirst(below,
         [end = Concat('/', address)](auto& node) { return Concat('/', AddressOf(node)).ends_with(end); });
 }
 
@@ -117,34 +117,34 @@ static std::string TextOf(Node* node) {
 }
 
 // Where a node was in the last frame, and for how many frames it has been there. WhyNotStill updates it.
-struct Sight {
+struct Standstill {
     Vec2 place;
     int frames = -1;
 };
-static std::string WhyNotStill(Node* node, Sight& sight, int frames) {
+static std::string WhyNotStill(Node* node, Standstill& standstill, int minFrames) {
     if (!node) return "it is not there";
     const Vec2 now = Hand::Middle(*node);
-    const bool hasStayed = sight.frames >= 0 && (now - sight.place).Length() < 1;
-    sight.frames = hasStayed ? sight.frames + 1 : 0;
-    sight.place = now;
-    return sight.frames >= frames ? "" : "it does not stand still";
+    const bool hasStayed = standstill.frames >= 0 && (now - standstill.place).Length() < 1;
+    standstill.frames = hasStayed ? standstill.frames + 1 : 0;
+    standstill.place = now;
+    return standstill.frames >= minFrames ? "" : "it does not stand still";
 }
 
 // Returns why the step can't be done yet, or why the condition that it waits for isn't met. Empty if nothing
 // is missing.
-static std::string WhyNotYet(const Step& step, Sight& sight) {
+static std::string WhyStepMustWait(const Step& step, Standstill& standstill) {
     Node* const target = FindNode(step.Target.OrIfEmpty("").View());
     switch (step.Type) {
         case StepType::AwaitActive: return target ? "" : "it is not there";
         case StepType::AwaitInactive: return target ? "it is still there" : "";
-        case StepType::AwaitStill: return WhyNotStill(target, sight, /*minFrames=*/10);
+        case StepType::AwaitStill: return WhyNotStill(target, standstill, /*minFrames=*/10);
         case StepType::Drop:
             if (!FindNode(step.Data.View())) return Concat("there is no ", step.Data);
             [[fallthrough]];
         case StepType::Click:
         case StepType::Drag: {
             const auto why = WhyUntouchable(target);
-            return why.empty() ? WhyNotStill(target, sight, /*minFrames=*/1) : why;
+            return why.empty() ? WhyNotStill(target, standstill, /*minFrames=*/1) : why;
         }
         case StepType::ValidateText: {
             const auto shown = TextOf(target);
@@ -156,33 +156,33 @@ static std::string WhyNotYet(const Step& step, Sight& sight) {
     }
 }
 
-static void Point(Input::Event::Kind kind, Vec2 at) {
+static void PostPointer(Input::Event::Kind kind, Vec2 at) {
     Input::Post({kind, Input::Mouse, at});
 }
 
 // Presses a node with the mouse, and drags it by `way` if there is one.
-static Routine Press(Node* node, std::optional<Vec2> way) {
+static Routine PressNode(Node* node, std::optional<Vec2> distance) {
     BeforeTouch().Raise(*node);
-    const int moves = way ? 10 : 0;
+    const int moves = distance ? 10 : 0;
     const Vec2 from = Hand::Middle(*node);
-    const Vec2 to = from + way.value_or(Vec2());
-    Point(Input::Event::Move, from);
-    Point(Input::Event::Down, from);
+    const Vec2 to = from + distance.value_or(Vec2());
+    PostPointer(Input::Event::Move, from);
+    PostPointer(Input::Event::Down, from);
     for (int i = 1; i <= moves; ++i) {
         co_await NextFrame();
-        Point(Input::Event::Move, from + (to - from) * (float(i) / float(moves)));
+        PostPointer(Input::Event::Move, from + (to - from) * (float(i) / float(moves)));
     }
     co_await NextFrame();
-    Point(Input::Event::Up, to);
+    PostPointer(Input::Event::Up, to);
 }
 
-static Routine Do(const Step& step, const Test& test, std::shared_ptr<Outcome> outcome) {
+static Routine PerformStep(const Step& step, const Test& test, std::shared_ptr<Outcome> outcome) {
     Node* const target = FindNode(step.Target.OrIfEmpty("").View());
     switch (step.Type) {
-        case StepType::Click: co_await Press(target, {}); break;
-        case StepType::Drag: co_await Press(target, Vec2{step.X, step.Y}); break;
+        case StepType::Click: co_await PressNode(target, {}); break;
+        case StepType::Drag: co_await PressNode(target, Vec2{step.X, step.Y}); break;
         case StepType::Drop:
-            co_await Press(target, Hand::Middle(*FindNode(step.Data.View())) - Hand::Middle(*target));
+            co_await PressNode(target, Hand::Middle(*FindNode(step.Data.View())) - Hand::Middle(*target));
             break;
         case StepType::Type: Input::Post({Input::Event::Type, 0, {}, {.text = step.Data}}); break;
         case StepType::Wait: co_await RealSeconds(step.Timeout); break;
@@ -193,9 +193,9 @@ static Routine Do(const Step& step, const Test& test, std::shared_ptr<Outcome> o
             Display::SaveScreenshot(FileOf(step.Data).replace_extension(".png"));
             break;
         case StepType::RunTest:
-            outcome->parent = test.Name;
-            if (const auto inner = Load(step.Data)) {
-                co_await Run(inner, outcome);
+            outcome->parentTest = test.Name;
+            if (const auto inner = LoadTest(step.Data)) {
+                co_await RunTest(inner, outcome);
             } else {
                 outcome->failure = "there is no such test";
             }
@@ -210,53 +210,53 @@ static bool IsAction(StepType type) {
         type == StepType::Type;
 }
 
-static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float pause) {
+static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float pauseSeconds) {
     for (size_t i = 0; i < test->Steps.size(); ++i) {
         const auto& step = *test->Steps[i];
-        const double limit = Frame::RealNow() + step.Timeout;
-        Sight sight;
-        std::string why = WhyNotYet(step, sight);
-        while (!why.empty() && Frame::RealNow() < limit) {
+        const double deadline = Frame::RealNow() + step.Timeout;
+        Standstill standstill;
+        std::string obstacle = WhyStepMustWait(step, standstill);
+        while (!obstacle.empty() && Frame::RealNow() < deadline) {
             co_await NextFrame();
-            why = WhyNotYet(step, sight);
+            obstacle = WhyStepMustWait(step, standstill);
         }
-        auto done = std::make_shared<Outcome>();
-        done->failure = why;
+        auto stepOutcome = std::make_shared<Outcome>();
+        stepOutcome->failure = obstacle;
         try {
-            if (why.empty()) co_await Do(step, *test, done);
+            if (obstacle.empty()) co_await PerformStep(step, *test, stepOutcome);
         } catch (const std::exception& fault) {
             // For example, a picture can't be written, or an inner test can't be read.
-            if (done->failure.empty()) done->failure = fault.what();
+            if (stepOutcome->failure.empty()) stepOutcome->failure = fault.what();
         }
-        if (done->failure.empty()) {
-            if (IsAction(step.Type)) co_await RealSeconds(pause);
+        if (stepOutcome->failure.empty()) {
+            if (IsAction(step.Type)) co_await RealSeconds(pauseSeconds);
             continue;
         }
         const auto failure =
-            Concat("Step ", i + 1, " of ", test->Name, ", ", step.Describe(), ": ", done->failure);
+            Concat("Step ", i + 1, " of ", test->Name, ", ", step.Describe(), ": ", stepOutcome->failure);
         Log::Warn(failure);
         if (step.SucceedOnFailure) {
-            outcome->skipped += int(test->Steps.size() - i);
+            outcome->skippedSteps += int(test->Steps.size() - i);
             co_return;
         }
         if (step.IsRequired) {
             outcome->failure = failure;
-            outcome->place = done->place.empty() ? step.Target.OrIfEmpty("").Str() : done->place;
+            outcome->failedNode = stepOutcome->failedNode.empty() ? step.Target.OrIfEmpty("").Str() : stepOutcome->failedNode;
             Display::SaveScreenshot(FileOf(test->Name + "-failed").replace_extension(".png"));
             co_return;
         }
-        outcome->skipped += 1 + step.SkipOnFailure;
+        outcome->skippedSteps += 1 + step.SkipOnFailure;
         i += size_t(std::max(step.SkipOnFailure, 0));
     }
 }
 
-Routine Run(Ref<Test> test, std::shared_ptr<Outcome> outcome) {
-    const double began = Frame::RealNow();
-    const float pause = Settings::Read()->SecondsBetweenActions;
+Routine RunTest(Ref<Test> test, std::shared_ptr<Outcome> outcome) {
+    const double startTime = Frame::RealNow();
+    const float pauseSeconds = Settings::Read()->SecondsBetweenActions;
     for (int left = std::max(test->Repeats, 1); left > 0 && outcome->failure.empty(); --left) {
-        co_await RunOnce(test, outcome, pause);
+        co_await RunOnce(test, outcome, pauseSeconds);
     }
-    outcome->seconds = Frame::RealNow() - began;
+    outcome->seconds = Frame::RealNow() - startTime;
     TestFinished().Raise(*test, *outcome);
 }
 
@@ -271,60 +271,60 @@ Signal<const Test&, const Outcome&>& TestFinished() {
 
 // ---- Recording ----
 
-Recorder::Recorder() : _frames(Harbix::Main::OnUpdate().Connect([this] { Watch(); })) {
-    Recorded->Width = int(Screen::Size().x);
-    Recorded->Height = int(Screen::Size().y);
+Recorder::Recorder() : _frameEvents(Harbix::Main::OnUpdate().Connect([this] { RecordInput(); })) {
+    RecordedTest->Width = int(Screen::Size().x);
+    RecordedTest->Height = int(Screen::Size().y);
 }
 
-Step& Recorder::Add(StepType type) {
+Step& Recorder::AddStep(StepType type) {
     const double now = Frame::RealNow();
-    const double waited = now - std::exchange(_lastStep, now);
-    if (_settings->RecordsWaits) Recorded->Steps.emplace_back(Make<Step>())->Timeout = float(waited);
-    auto& step = *Recorded->Steps.emplace_back(Make<Step>());
+    const double waited = now - std::exchange(_lastStepTime, now);
+    if (_settings->RecordsWaits) RecordedTest->Steps.emplace_back(Make<Step>())->Timeout = float(waited);
+    auto& step = *RecordedTest->Steps.emplace_back(Make<Step>());
     step.Type = type;
     return step;
 }
 
 // Returns the node's text in quotes, which says more than its path. If it has no text, or if another node
 // with the same text would be found first, this returns the path.
-static std::string NameFor(Node& node, bool prefersLabels) {
+static std::string RecordedAddressOf(Node& node, bool prefersLabels) {
     const auto label = prefersLabels ? TextOf(&node) : "";
-    const auto said = Concat('"', label, '"');
-    const Node* first = label.empty() ? nullptr : FindNode(said);
-    return first && (first == &node || first->IsBelow(node)) ? said : AddressOf(node);
+    const auto quotedLabel = Concat('"', label, '"');
+    const Node* first = label.empty() ? nullptr : FindNode(quotedLabel);
+    return first && (first == &node || first->IsBelow(node)) ? quotedLabel : AddressOf(node);
 }
 
 // Whether the node belongs to the console or to the harness itself. What is done there isn't recorded.
-static bool IsDevelopers(const Node& node) {
+static bool IsDeveloperTool(const Node& node) {
     return std::ranges::any_of(std::array{"ConsoleCanvas", "HarnessCanvas"}, [&](auto* name) {
         const auto* canvas = Scene::Lasting().Find(name);
         return canvas && node.IsBelow(*canvas);
     });
 }
 
-void Recorder::Watch() {
+void Recorder::RecordInput() {
     const auto* field = EventSystem::Selected();
-    if (field && IsDevelopers(*field->node)) field = nullptr;
+    if (field && IsDeveloperTool(*field->node)) field = nullptr;
     for (auto& event : Input::Events()) {
         if (event.kind == Input::Event::Down) {
             const auto hits = EventSystem::RaycastAll(event.position);
             Node* const node = hits.empty() ? nullptr : hits[0].component->node;
-            _pressed = !node || IsDevelopers(*node) ? "" : NameFor(*node, _settings->PrefersLabels);
-            _at = event.position;
+            _pressed = !node || IsDeveloperTool(*node) ? "" : RecordedAddressOf(*node, _settings->PrefersLabels);
+            _pressPosition = event.position;
         } else if (event.kind == Input::Event::Up && !_pressed.empty()) {
-            const Vec2 way = event.position - _at;
-            const bool isDrag = std::hypot(way.x, way.y) > EventSystem::dragThreshold;
-            auto& step = Add(isDrag ? StepType::Drag : StepType::Click);
+            const Vec2 distance = event.position - _pressPosition;
+            const bool isDrag = std::hypot(distance.x, distance.y) > EventSystem::dragThreshold;
+            auto& step = AddStep(isDrag ? StepType::Drag : StepType::Click);
             step.Target = std::exchange(_pressed, {});
             if (isDrag) {
-                step.X = way.x;
-                step.Y = way.y;
+                step.X = distance.x;
+                step.Y = distance.y;
             }
         } else if (event.kind == Input::Event::Type && !event.keystroke.text.Empty() && field) {
             // Everything that is typed without a tap in between becomes one step.
-            auto& steps = Recorded->Steps;
+            auto& steps = RecordedTest->Steps;
             const bool isTyping = !steps.empty() && steps.back()->Type == StepType::Type;
-            auto& step = isTyping ? *steps.back() : Add(StepType::Type);
+            auto& step = isTyping ? *steps.back() : AddStep(StepType::Type);
             step.Data = Concat(step.Data, event.keystroke.text);
         }
     }
@@ -339,7 +339,7 @@ std::filesystem::path FileOf(const Text& name) {
     return Device::DataFolder() / "harness" / (file + ".json");
 }
 
-Ref<Test> Load(const Text& name) {
+Ref<Test> LoadTest(const Text& name) {
     const auto path = FileOf(name);
     const auto file = ReadFile(path);
     auto test = file ? FromJson<Test>(AsChars(*file), /*strict=*/true) : nullptr;
@@ -368,7 +368,7 @@ void AddCommands(Connections& commands) {
         "harness-save",
         [harness](Text name) {
             if (!harness->recorder) return Log::Warn("Nothing is being recorded: harness-record begins");
-            auto& test = *harness->recorder->Recorded;
+            auto& test = *harness->recorder->RecordedTest;
             test.Name = name;
             const Text file = FileOf(name).string();
             if (!WriteFile(FileOf(name), AsBytes(ToJson(test, /*indented=*/true)))) {
@@ -381,10 +381,10 @@ void AddCommands(Connections& commands) {
     commands += GameConsole::AddCallback(
         "harness-run",
         [harness](Text name) {
-            const auto test = Load(name);
+            const auto test = LoadTest(name);
             if (!test) return Log::Error("There is no such test", {{"file", FileOf(name).string()}});
             if (!harness->results) harness->results.emplace();
-            harness->routines.Start(Run(test, std::make_shared<Outcome>()));
+            harness->routines.Start(RunTest(test, std::make_shared<Outcome>()));
         },
         "[harness-run name] plays a recorded test", asTyped);
     commands += GameConsole::AddCallback(

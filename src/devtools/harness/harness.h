@@ -88,15 +88,15 @@ struct Settings : Record {
 
 struct Outcome {
     std::string failure;  // empty if the test has passed
-    std::string place;  // the address of the node at which it failed
+    std::string failedNode;  // the address of the node at which it failed
     double seconds = 0;
-    int skipped = 0;
-    Text parent;  // the test that ran this one
+    int skippedSteps = 0;
+    Text parentTest;  // the test that ran this one
 };
 
 std::filesystem::path FileOf(const Text& name);  // `name` may also be a path that ends with ".json"
-Ref<Test> Load(const Text& name);  // null if there is no such test
-Routine Run(Ref<Test> test, std::shared_ptr<Outcome> outcome);
+Ref<Test> LoadTest(const Text& name);  // null if there is no such test
+Routine RunTest(Ref<Test> test, std::shared_ptr<Outcome> outcome);
 
 Signal<Engine::Node&>& BeforeTouch();  // raised before a test presses a node
 Signal<const Test&, const Outcome&>& TestFinished();
@@ -105,17 +105,17 @@ Signal<const Test&, const Outcome&>& TestFinished();
 class Recorder {
 public:
     Recorder();
-    Ref<Test> Recorded = Make<Test>();
+    Ref<Test> RecordedTest = Make<Test>();
 
 private:
-    void Watch();
-    Step& Add(StepType type);
+    void RecordInput();
+    Step& AddStep(StepType type);
 
     const Ref<Settings> _settings = Settings::Read();
     std::string _pressed;  // the address of the node that is being pressed
-    Engine::Vec2 _at;  // where the press began
-    double _lastStep = Frame::RealNow();
-    Connection _frames;
+    Engine::Vec2 _pressPosition;  // where the press began
+    double _lastStepTime = Frame::RealNow();
+    Connection _frameEvents;
 };
 
 void AddCommands(Connections& commands);

@@ -45,7 +45,7 @@ struct RecordedTests : testing::Test {
         }
         App::Step(0.1);
     }
-    ~RecordedTests() override { App::End(); }
+    ~RecordedTests() override { App::ShutDown(); }
 
     static Ref<Step> NewStep(StepType type, const char* target, const char* data = nullptr) {
         auto step = Make<Step>();
@@ -60,9 +60,9 @@ struct RecordedTests : testing::Test {
         test->Name = "rows";
         test->Steps = std::move(steps);
         auto outcome = std::make_shared<Outcome>();
-        auto running = routines.Start(Lexaro::Harness::Run(test, outcome));
-        for (int i = 0; i < 300 && running.Running(); ++i) App::Step(1 / 60.0);
-        EXPECT_FALSE(running.Running());
+        auto running = routines.Start(Lexaro::Harness::RunTest(test, outcome));
+        for (int i = 0; i < 300 && running.IsRunning(); ++i) App::Step(1 / 60.0);
+        EXPECT_FALSE(running.IsRunning());
         return *outcome;
     }
 };
@@ -86,7 +86,7 @@ TEST_F(RecordedTests, ReportTheStepThatFailed) {
     const auto outcome = Play({optional, NewStep(StepType::Click, "Row"),
         NewStep(StepType::AwaitInactive, "Row[1]"), NewStep(StepType::Click, "Row")});
     EXPECT_EQ(outcome.failure, "Step 3 of rows, AwaitInactive Row[1]: it is still there");
-    EXPECT_EQ(outcome.skipped, 2);
+    EXPECT_EQ(outcome.skippedSteps, 2);
     EXPECT_EQ(rows[0]->clicks, 0);
 
     std::filesystem::create_directories(FileOf("misspelt").parent_path());
@@ -96,19 +96,19 @@ TEST_F(RecordedTests, ReportTheStepThatFailed) {
 }
 
 TEST_F(RecordedTests, AreSavedToTheFileThatWasOpened) {
-    RegisterRooms();
+    RegisterAllFeatures();
     Assets::Load<Template>("debug/HarnessCanvas")->Instantiate().SurviveSceneChanges();
     for (auto* name : {"first", "copy"}) {
         ASSERT_TRUE(WriteFile(FileOf(name), AsBytes(R"({"Name": "first", "Steps": [{}]})")));
     }
 
     EditTest("copy");
-    App::Step(Hand::frame);
+    App::Step(Hand::FrameSeconds);
     Hand::Tap("Steps/Delete");
     Hand::Tap("Steps/Save");
-    EXPECT_EQ(Load("first")->Steps.size(), 1u);
-    EXPECT_EQ(Load("copy")->Steps.size(), 0u);
-    EXPECT_EQ(Load("copy")->Name, "copy");
+    EXPECT_EQ(LoadTest("first")->Steps.size(), 1u);
+    EXPECT_EQ(LoadTest("copy")->Steps.size(), 0u);
+    EXPECT_EQ(LoadTest("copy")->Name, "copy");
 }
 
 TEST_F(RecordedTests, LeaveOutInputToTheDeveloperTools) {
@@ -134,9 +134,9 @@ TEST_F(RecordedTests, LeaveOutInputToTheDeveloperTools) {
     }
 
     Hand::Tap("Last");
-    ASSERT_EQ(recorder.Recorded->Steps.size(), 1u);
-    EXPECT_EQ(recorder.Recorded->Steps[0]->Target, "Canvas/Last");
-    EXPECT_EQ(std::pair(recorder.Recorded->Width, recorder.Recorded->Height), std::pair(366, 650));
+    ASSERT_EQ(recorder.RecordedTest->Steps.size(), 1u);
+    EXPECT_EQ(recorder.RecordedTest->Steps[0]->Target, "Canvas/Last");
+    EXPECT_EQ(std::pair(recorder.RecordedTest->Width, recorder.RecordedTest->Height), std::pair(366, 650));
 }
 
 TEST_F(RecordedTests, FindNodesByTagTextOrPosition) {

@@ -37,49 +37,49 @@ private:
     }
     void OnCreated() override {
         _panel->SetActive(false);
-        _asked = DomainEvents::RegisterDomainEventHandler<EditTestEvent>(
-            [this](auto& event) { Open(event.Name); });
-        _typed = _timeout->changed.Connect([this](const Text& text) {
-            if (const auto seconds = ParseNumber<float>(text); seconds && Current()) {
-                Current()->Timeout = *seconds;
+        _editRequests = DomainEvents::RegisterDomainEventHandler<EditTestEvent>(
+            [this](auto& event) { OpenTest(event.Name); });
+        _timeoutChanges = _timeout->changed.Connect([this](const Text& text) {
+            if (const auto seconds = ParseNumber<float>(text); seconds && CurrentStep()) {
+                CurrentStep()->Timeout = *seconds;
             }
         });
     }
-    void Open(const Text& name) {
+    void OpenTest(const Text& name) {
         const auto file = FileOf(name);
-        const auto test = Load(name);
+        const auto test = LoadTest(name);
         if (!test) return Log::Error("There is no such test", {{"file", file.string()}});
         _test = test;
         _file = file;
-        _at = 0;
+        _stepIndex = 0;
         _panel->SetActive(true);
-        Show();
+        ShowCurrentStep();
     }
-    Step* Current() const {
-        return _test && size_t(_at) < _test->Steps.size() ? _test->Steps[size_t(_at)].Get() : nullptr;
+    Step* CurrentStep() const {
+        return _test && size_t(_stepIndex) < _test->Steps.size() ? _test->Steps[size_t(_stepIndex)].Get() : nullptr;
     }
-    void Show() {
+    void ShowCurrentStep() {
         const int count = int(_test->Steps.size());
-        _at = std::clamp(_at, 0, std::max(count - 1, 0));
-        const Step* step = Current();
+        _stepIndex = std::clamp(_stepIndex, 0, std::max(count - 1, 0));
+        const Step* step = CurrentStep();
         _step.Set(
-            step ? Concat("Step ", _at + 1, " of ", count, ": ", step->Describe()) : "No steps are left");
+            step ? Concat("Step ", _stepIndex + 1, " of ", count, ": ", step->Describe()) : "No steps are left");
         _isRequired.Set(step && step->IsRequired);
-        _hasPrevious.Set(_at > 0);
-        _hasNext.Set(_at < count - 1);
+        _hasPrevious.Set(_stepIndex > 0);
+        _hasNext.Set(_stepIndex < count - 1);
         _timeout->text = step ? Text(Concat(step->Timeout)) : Text("");
     }
-    void Move(int steps) {
-        _at += steps;
-        Show();
+    void MoveBy(int steps) {
+        _stepIndex += steps;
+        ShowCurrentStep();
     }
     void Delete() {
-        if (Current()) _test->Steps.erase(_test->Steps.begin() + _at);
-        Show();
+        if (CurrentStep()) _test->Steps.erase(_test->Steps.begin() + _stepIndex);
+        ShowCurrentStep();
     }
     void ToggleRequired() {
-        if (auto* step = Current()) step->IsRequired = !step->IsRequired;
-        Show();
+        if (auto* step = CurrentStep()) step->IsRequired = !step->IsRequired;
+        ShowCurrentStep();
     }
     void Save() {
         if (!WriteFile(_file, ToJson(*_test, /*indented=*/true))) {
@@ -92,16 +92,16 @@ private:
     Weak<InputField> _timeout;
     Ref<Test> _test;
     std::filesystem::path _file;
-    int _at = 0;
+    int _stepIndex = 0;
     Observable<Text> _step;
     Observable<bool> _isRequired, _hasPrevious, _hasNext;
     Observable<Action<>> _toggleRequired{{this, &StepsPanel::ToggleRequired}};
     Observable<Action<>> _delete{{this, &StepsPanel::Delete}};
     Observable<Action<>> _save{{this, &StepsPanel::Save}};
-    Observable<Action<>> _previous{[this] { Move(-1); }};
-    Observable<Action<>> _next{[this] { Move(1); }};
+    Observable<Action<>> _previous{[this] { MoveBy(-1); }};
+    Observable<Action<>> _next{[this] { MoveBy(1); }};
     Observable<Action<>> _close{[this] { _panel->SetActive(false); }};
-    Connection _asked, _typed;
+    Connection _editRequests, _timeoutChanges;
 };
 
 // Shows the result of a test.
@@ -115,32 +115,32 @@ private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _message, _color); }
     void OnCreated() override {
         _label->SetActive(false);
-        _finished = TestFinished().Connect([this](const Test& test, const Outcome& outcome) {
+        _finishedTests = TestFinished().Connect([this](const Test& test, const Outcome& outcome) {
             const bool hasFailed = !outcome.failure.empty();
             _message.Set(hasFailed ? Concat("Test \"", test.Name, "\" failed:\n", outcome.failure)
                                    : Concat("Test \"", test.Name, "\" completed successfully."));
             _color.Set(hasFailed ? Color{1, 0.42f, 0.37f, 1} : Color{1, 1, 1, 1});
             StopAll();
-            Start(Fade());
-            if (Node* place = hasFailed ? FindNode(outcome.place) : nullptr) Start(Blink(place));
+            Start(ShowLabel());
+            if (Node* failedNode = hasFailed ? FindNode(outcome.failedNode) : nullptr) Start(Blink(failedNode));
         });
     }
-    Routine Fade() {
+    Routine ShowLabel() {
         _label->SetActive(true);
         co_await RealSeconds(ShownSeconds);
         _label->SetActive(false);
     }
     // Turns the node yellow and back, once every two seconds.
-    static Routine Blink(Weak<Node> place) {
+    static Routine Blink(Weak<Node> failedNode) {
         std::vector<std::pair<Weak<Graphic>, Color>> colors;
-        for (auto* graphic : place->GetInChildren<Graphic>()) colors.emplace_back(graphic, *graphic->color);
-        const double began = Frame::RealNow();
-        for (double t = 0; t < ShownSeconds; t = Frame::RealNow() - began) {
-            const float part = float(1 - std::abs(std::fmod(t, 2.0) - 1));
+        for (auto* graphic : failedNode->GetInChildren<Graphic>()) colors.emplace_back(graphic, *graphic->color);
+        const double startTime = Frame::RealNow();
+        for (double t = 0; t < ShownSeconds; t = Frame::RealNow() - startTime) {
+            const float yellowness = float(1 - std::abs(std::fmod(t, 2.0) - 1));
             for (auto& [graphic, color] : colors) {
                 if (graphic) {
-                    graphic->color = Color{std::lerp(color.r, 1.f, part), std::lerp(color.g, 1.f, part),
-                        std::lerp(color.b, 0.f, part), color.a};
+                    graphic->color = Color{std::lerp(color.r, 1.f, yellowness), std::lerp(color.g, 1.f, yellowness),
+                        std::lerp(color.b, 0.f, yellowness), color.a};
                 }
             }
             co_await NextFrame();
@@ -153,7 +153,7 @@ private:
     Weak<Node> _label;
     Observable<Text> _message;
     Observable<Color> _color;
-    Connection _finished;
+    Connection _finishedTests;
 };
 
 }

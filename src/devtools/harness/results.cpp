@@ -22,34 +22,34 @@ static std::filesystem::path MetricsFile() {
 
 Results::Results() {
     if (const auto saved = ReadFile(MetricsFile())) _frameRate = FromJson<MetricSet>(AsChars(*saved));
-    _earlier = _frameRate->End();
+    _earlierSeconds = _frameRate->TotalSeconds();
     _frameRate->runId = Guid::New().ToString();
     _frameRate->metricName = "fps";
     _frameRate->clientId = Corvane::NativeInfo::GetDeviceID();
     _connections +=
-        TestFinished().Connect([this](const Test& test, const Outcome& outcome) { Take(test, outcome); });
-    _connections += BeforeTouch().Connect([this](Node&) { Sample(); });
+        TestFinished().Connect([this](const Test& test, const Outcome& outcome) { AddResult(test, outcome); });
+    _connections += BeforeTouch().Connect([this](Node&) { SampleFrameRate(); });
 }
 
 // Called before each touch. Adds the average frame rate since the last sample, if that was at least a second
 // ago.
-void Results::Sample() {
+void Results::SampleFrameRate() {
     const double now = Time::SinceStart();
-    const double since = now - _sampledAt;
-    if (since < 1) return;
-    if (_sampledAt > 0) {
-        _frameRate->sampleTimes.push_back(_earlier + float(now));
-        _frameRate->sampleValues.push_back(float((Time::FrameCount() - _framesThen) / since));
+    const double elapsed = now - _lastSampleTime;
+    if (elapsed < 1) return;
+    if (_lastSampleTime > 0) {
+        _frameRate->sampleTimes.push_back(_earlierSeconds + float(now));
+        _frameRate->sampleValues.push_back(float((Time::FrameCount() - _lastSampleFrame) / elapsed));
     }
-    _sampledAt = now;
-    _framesThen = Time::FrameCount();
+    _lastSampleTime = now;
+    _lastSampleFrame = Time::FrameCount();
 }
 
-void Results::Take(const Test& test, const Outcome& outcome) {
+void Results::AddResult(const Test& test, const Outcome& outcome) {
     auto result = std::ranges::find_if(
-        _results, [&](auto& one) { return one.name == test.Name && one.parent == outcome.parent; });
+        _results, [&](auto& one) { return one.name == test.Name && one.parent == outcome.parentTest; });
     if (result == _results.end()) {
-        result = _results.insert(result, {.name = test.Name, .parent = outcome.parent});
+        result = _results.insert(result, {.name = test.Name, .parent = outcome.parentTest});
     }
     const bool hasPassed = outcome.failure.empty();
     int& count = hasPassed ? result->successes : result->failures;
@@ -59,7 +59,7 @@ void Results::Take(const Test& test, const Outcome& outcome) {
         Log::Error(Concat("Test ", test.Name, " has failed"), {{"why", outcome.failure}});
     } else {
         Log::Warn(Concat("Test ", test.Name, " has passed"),
-            {{"seconds", outcome.seconds}, {"skipped", outcome.skipped}});
+            {{"seconds", outcome.seconds}, {"skipped", outcome.skippedSteps}});
     }
     WriteFile(FileOf("results").replace_extension(".txt"), Summary());
     if (!_frameRate->sampleTimes.empty()) WriteFile(MetricsFile(), ToJson(*_frameRate));
@@ -68,10 +68,10 @@ void Results::Take(const Test& test, const Outcome& outcome) {
 std::string Results::Summary() const {
     std::string text;
     for (auto& result : _results) {
-        const int all = result.successes + result.failures;
+        const int runCount = result.successes + result.failures;
         const std::string indent = result.parent.Empty() ? "" : "\t";
-        const int percent = result.failures ? 100 * result.successes / all : 100;
-        text += Concat(indent, result.name, ' ', result.successes, '/', all, " (", percent, " %) passed\n");
+        const int percent = result.failures ? 100 * result.successes / runCount : 100;
+        text += Concat(indent, result.name, ' ', result.successes, '/', runCount, " (", percent, " %) passed\n");
         if (!result.message.empty()) text += Concat(indent, '\t', result.message, '\n');
     }
     return text;

@@ -13,7 +13,7 @@ struct MetricSet : Record {
     std::vector<float> sampleTimes;  // seconds
     std::vector<float> sampleValues;
 
-    float End() const { return sampleTimes.empty() ? 0 : std::ranges::max(sampleTimes) + 1; }
+    float TotalSeconds() const { return sampleTimes.empty() ? 0 : std::ranges::max(sampleTimes) + 1; }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -31,14 +31,14 @@ private:
         int successes = 0, failures = 0;
         std::string message{};  // of the last failure
     };
-    void Take(const Test& test, const Outcome& outcome);
-    void Sample();
+    void AddResult(const Test& test, const Outcome& outcome);
+    void SampleFrameRate();
 
     std::vector<Result> _results;
     Ref<MetricSet> _frameRate = Make<MetricSet>();
-    float _earlier;  // seconds of all earlier runs
-    double _sampledAt = 0;
-    int _framesThen = 0;  // frame count at _sampledAt
+    float _earlierSeconds;  // seconds of all earlier runs
+    double _lastSampleTime = 0;
+    int _lastSampleFrame = 0;  // frame count at _sampledAt
     Connections _connections;
 };
 

@@ -19,53 +19,53 @@ using namespace Lexaro;
 namespace {
 
 // The values of an environment variable, which are separated by commas.
-std::vector<std::string> Given(const char* name, const char* otherwise) {
+std::vector<std::string> ListFromEnvironment(const char* name, const char* fallback) {
     const char* set = std::getenv(name);
     std::vector<std::string> parts;
-    std::stringstream text(set ? set : otherwise);
+    std::stringstream text(set ? set : fallback);
     for (std::string part; std::getline(text, part, ',');) parts.push_back(part);
     return parts;
 }
 
 struct Tour : Match {
-    void Shoot(std::string_view place) {
-        for (auto& size : Given("SIZES", "549x975,1600x900")) {
+    void SaveScreenshots(std::string_view place) {
+        for (auto& size : ListFromEnvironment("SIZES", "549x975,1600x900")) {
             int width = 0, height = 0;
             std::sscanf(size.c_str(), "%dx%d", &width, &height);
             Display::OpenHidden(width, height);
             Wait(0.6);
-            Shot(Concat(place, "-", size));
-            ListSmallType(Concat(place, "-", size));
+            SaveScreenshotNow(Concat(place, "-", size));
+            PrintSmallTexts(Concat(place, "-", size));
         }
     }
     // Prints the texts that are smaller than 20 units or cut off.
-    static void ListSmallType(std::string_view picture) {
-        auto look = [&](Node& node) {
+    static void PrintSmallTexts(std::string_view picture) {
+        auto printIfSmall = [&](Node& node) {
             auto* label = node.ActiveInHierarchy() ? node.Get<Label>() : nullptr;
             if (!label || label->text->Empty()) return node.ActiveInHierarchy();
             const float size =
-                label->SizeInUse() * node.Rect()->World().Scale().y / node.Rect()->Root().World().Scale().y;
-            if (size > 19.5f && !label->Cut()) return true;
+                label->UsedFontSize() * node.Rect()->World().Scale().y / node.Rect()->Root().World().Scale().y;
+            if (size > 19.5f && !label->IsCutOff()) return true;
             std::string path = node.name.Str();
             for (Node* above = node.Parent(); above; above = above->Parent()) {
                 path = Concat(above->name, "/", path);
             }
-            std::printf("TYPE %.1f%s\t%s\t%s\t%s\n", size, label->Cut() ? " cut" : "", label->text->CStr(),
+            std::printf("TYPE %.1f%s\t%s\t%s\t%s\n", size, label->IsCutOff() ? " cut" : "", label->text->CStr(),
                 std::string(picture).c_str(), path.c_str());
             return true;
         };
 
         for (auto& scene : Scene::All()) {
-            for (auto& root : scene->Roots()) root->Walk(look);
+            for (auto& root : scene->Roots()) root->Walk(printIfSmall);
         }
         std::fflush(stdout);
     }
     // Whether this place is wanted. The environment variable PLACES lists parts of the names of places.
     // Without it, all places are wanted.
-    static bool IsAsked(std::string_view place) {
-        const auto asked = Given("PLACES", "");
-        return asked.empty() ||
-            std::ranges::any_of(asked, [&](auto& part) { return place.find(part) != place.npos; });
+    static bool IsRequested(std::string_view place) {
+        const auto requestedPlaces = ListFromEnvironment("PLACES", "");
+        return requestedPlaces.empty() ||
+            std::ranges::any_of(requestedPlaces, [&](auto& part) { return place.find(part) != place.npos; });
     }
     void GoHome() {
         for (int i = 0; i < 9 && Service<IPopupsService>()->IsPopupOpen(); ++i) {
@@ -85,15 +85,15 @@ TEST_F(Tour, DISABLED_OfAllPlaces) {
     Give("Gems", 1500);
     Give("Coins", 12000);
     ReachLevel(20);
-    TakePrizes();
+    CollectPrizes();
     for (auto& [name, view] : EnumNamesOf(NavigationViews::NONE).Members()) {
         const std::string place(name);
         const bool isPlace = place.starts_with("LOBBY") || place.starts_with("POPUP");
-        if (!isPlace || place.ends_with("MAX") || !IsAsked(place)) continue;
+        if (!isPlace || place.ends_with("MAX") || !IsRequested(place)) continue;
         try {
             Service<INavigationService>()->Navigate(NavigationViews(view));
             Wait(3);
-            Shoot(place);
+            SaveScreenshots(place);
             GoHome();
         } catch (const std::exception& error) {
             ADD_FAILURE() << place << ": " << error.what();
@@ -102,30 +102,30 @@ TEST_F(Tour, DISABLED_OfAllPlaces) {
 }
 
 TEST_F(Tour, DISABLED_OfAMatch) {
-    Open();
-    Shoot("match");
+    StartMatch();
+    SaveScreenshots("match");
     ASSERT_TRUE(LayWord());
-    Shoot("match-laid");
+    SaveScreenshots("match-laid");
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
     AwaitTurn();
-    Shoot("match-answered");
+    SaveScreenshots("match-answered");
     for (auto& panel : {"Menu", "TileBag"}) {
         Tap(panel);
         Wait(0.6);
-        Shoot(Concat("match-", panel));
+        SaveScreenshots(Concat("match-", panel));
         Hand::Press(Key::Back);
         Wait(0.6);
     }
-    Choose({"Resign", "ConfirmResign"});
+    ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitState(BoardManagerStates::ROUND_OVER);
     Wait(8);
-    Shoot("match-over");
+    SaveScreenshots("match-over");
 
     ReachLevel(20);
-    TakePrizes();
-    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
-    Shoot("match-with-boosters");
+    CollectPrizes();
+    EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
+    SaveScreenshots("match-with-boosters");
 }
 
 // Takes twenty pictures a second of what moves when the player goes from place to place and plays a word.
@@ -134,7 +134,7 @@ TEST_F(Tour, DISABLED_OfAnimations) {
         move();
         for (int i = 0; i < seconds * 20; ++i) {
             Frame(0.05);
-            Shot(Concat(name, '-', i / 10, i % 10));
+            SaveScreenshotNow(Concat(name, '-', i / 10, i % 10));
         }
         Wait(1);
     };
@@ -143,7 +143,7 @@ TEST_F(Tour, DISABLED_OfAnimations) {
 
     Start();
     ReachLevel(20);
-    TakePrizes();
+    CollectPrizes();
     GoHome();
 
     film("tab", [] { Hand::Tap("EventsTab"); });
@@ -152,7 +152,7 @@ TEST_F(Tour, DISABLED_OfAnimations) {
     film("page-back", back);
     film("popup", go(NavigationViews::POPUP_PROFILE_OPTIONS));
     film("popup-back", back);
-    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
     ASSERT_TRUE(LayWord());
     film("word", [] { Hand::Tap("Play"); }, 2);
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);

@@ -28,16 +28,16 @@ using namespace Lexaro;
 
 namespace {
 
-int Given(const char* name, int otherwise) {
+int NumberFromEnvironment(const char* name, int fallback) {
     const char* set = std::getenv(name);
-    return set ? std::atoi(set) : otherwise;
+    return set ? std::atoi(set) : fallback;
 }
 
 struct Wanderer : testing::Test, RunningMatch {
-    std::mt19937 random{uint32_t(Given("SEED", 1))};
-    std::map<std::string, int> taps;  // by the node's path
+    std::mt19937 random{uint32_t(NumberFromEnvironment("SEED", 1))};
+    std::map<std::string, int> tapsByNode;  // by the node's path
     // By the node's path: how many taps have had no effect, or -1 once a tap has had one.
-    std::map<std::string, int> silent;
+    std::map<std::string, int> vainTapsByNode;
     int errors = 0;  // in the log so far
     double onlineAt = 0;  // when the connection comes back; 0 while there is one
 
@@ -45,7 +45,7 @@ struct Wanderer : testing::Test, RunningMatch {
     void Pass(double seconds) {
         for (double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame(0.1);
     }
-    Vec2 Somewhere() {
+    Vec2 RandomPoint() {
         const Vec2 size = Screen::Size();
         return {float(random() % uint32_t(size.x)), float(random() % uint32_t(size.y))};
     }
@@ -54,57 +54,57 @@ struct Wanderer : testing::Test, RunningMatch {
         return popups->IsPopupOpen() ? popups->CurrentPopupName().Str()
                                      : Service<INavigationService>()->Current()->ToString();
     }
-    static bool Listens(Node* node) {
+    static bool TakesClicks(Node* node) {
         for (; node; node = node->Parent()) {
             if (!node->GetAll<IPointerClick>().empty() || !node->GetAll<IPointerDown>().empty()) return true;
         }
         return false;
     }
     // Prints what the player does. The entries of the log come in between.
-    void Note(const std::string& what) { std::cout << "    " << Place() << ": " << what << std::endl; }
-    void Point(Input::Event::Kind kind, Vec2 at) {
+    void PrintStep(const std::string& what) { std::cout << "    " << Place() << ": " << what << std::endl; }
+    void SendPointer(Input::Event::Kind kind, Vec2 at) {
         Input::Post({kind, Input::Mouse, at});
         Frame();
     }
 
     void Press(Key key) {
-        Note(Concat("the key ", EnumName(key)));
+        PrintStep(Concat("the key ", EnumName(key)));
         Hand::Press(key);
     }
     void Drag() {
-        const Vec2 from = Somewhere();
-        const Vec2 way = Somewhere() - from;
-        Note("drags");
-        Point(Input::Event::Move, from);
-        Point(Input::Event::Down, from);
-        for (float part : {0.3f, 0.7f, 1.f}) Point(Input::Event::Move, from + way * part);
-        Point(Input::Event::Up, from + way);
+        const Vec2 from = RandomPoint();
+        const Vec2 way = RandomPoint() - from;
+        PrintStep("drags");
+        SendPointer(Input::Event::Move, from);
+        SendPointer(Input::Event::Down, from);
+        for (float part : {0.3f, 0.7f, 1.f}) SendPointer(Input::Event::Move, from + way * part);
+        SendPointer(Input::Event::Up, from + way);
     }
     // Looks at some random points of the screen, and taps the node that was tapped least so far.
     void Tap() {
         std::map<int, std::pair<std::string, Vec2>> seen;
         for (int tries = 0; tries < 12; ++tries) {
-            const Vec2 at = Somewhere();
+            const Vec2 at = RandomPoint();
             const auto hits = EventSystem::RaycastAll(at);
-            if (hits.empty() || !Listens(hits[0].component->node)) continue;
+            if (hits.empty() || !TakesClicks(hits[0].component->node)) continue;
             const auto node = hits[0].component->node->Path();
-            seen.try_emplace(taps[node], node, at);
+            seen.try_emplace(tapsByNode[node], node, at);
         }
         if (seen.empty()) return Press(Key::Back);
         auto& [node, at] = seen.begin()->second;
         const bool isHasty = random() % 8 == 0;
-        const int count = ++taps[node];
-        const bool looks = count <= 3;  // then it's worth finding out if the tap has an effect
-        Note(Concat(isHasty ? "double-clicks " : "taps ", node));
-        Point(Input::Event::Move, at);
-        const auto before = looks ? Display::Picture().pixels : Pixels();
+        const int count = ++tapsByNode[node];
+        const bool checksEffect = count <= 3;  // then it's worth finding out if the tap has an effect
+        PrintStep(Concat(isHasty ? "double-clicks " : "taps ", node));
+        SendPointer(Input::Event::Move, at);
+        const auto before = checksEffect ? Display::Picture().pixels : Pixels();
         for (int times = 0; times <= isHasty; ++times) {
-            Point(Input::Event::Down, at);
-            Point(Input::Event::Up, at);
+            SendPointer(Input::Event::Down, at);
+            SendPointer(Input::Event::Up, at);
         }
-        if (!looks) return;
+        if (!checksEffect) return;
         Pass(0.6);
-        int& tapsInVain = silent[node];
+        int& tapsInVain = vainTapsByNode[node];
         if (tapsInVain >= 0 && Display::Picture().pixels == before) {
             ++tapsInVain;
         } else {
@@ -117,11 +117,11 @@ struct Wanderer : testing::Test, RunningMatch {
     }
     void PlayIfPossible() {
         if (!IsPlayersTurn() || Service<IPopupsService>()->IsPopupOpen()) return Tap();
-        Note("lays a word");
+        PrintStep("lays a word");
         try {
             LayWord(0.5);
         } catch (const Exception&) {
-            return Note("something prevents it");
+            return PrintStep("something prevents it");
         }
         Pass(0.5);
         Press(Key::Enter);
@@ -135,57 +135,57 @@ struct Wanderer : testing::Test, RunningMatch {
         Device::SetNetwork(Reachability::LocalNetwork);
     }
     void SpoilAnswers(const Text& faults) {
-        Note(Concat("the server's next answers: ", faults));
+        PrintStep(Concat("the server's next answers: ", faults));
         try {
-            TellServer(Concat("faults=", faults));
+            ControlServer(Concat("faults=", faults));
         } catch (const Exception&) {
-            Note("the server is gone");
+            PrintStep("the server is gone");
         }
     }
     // Taps the first of these buttons that is on the screen. Returns false if there is none.
     bool TapAny(std::initializer_list<std::string_view> buttons) {
         for (auto button : buttons) {
-            if (!Sees(button)) continue;
+            if (!IsShown(button)) continue;
             RunningGame::Tap(button);
             return true;
         }
         return false;
     }
     void StartAgain() {
-        Note("closes the game and starts it again");
+        PrintStep("closes the game and starts it again");
         ComeOnline();
-        const size_t known = complaints.size();
+        const size_t complaintsBefore = complaints.size();
         Quit();
-        for (size_t i = known; i < complaints.size(); ++i) std::cout << complaints[i] << std::endl;
-        Begin();
+        for (size_t i = complaintsBefore; i < complaints.size(); ++i) std::cout << complaints[i] << std::endl;
+        BeginStart();
 
         const auto startup = CommonServiceFactory::GetService<IStartupService>();
         for (const double end = Time::Unscaled() + 120; !startup->IsComplete(); Pass(1)) {
             // A server that was started again asks the player to accept the terms.
-            if (!TapAny({"Guest", "Accept"}) && Sees("Dialog")) Hand::Press(Key::Enter);
+            if (!TapAny({"Guest", "Accept"}) && IsShown("Dialog")) Hand::Press(Key::Enter);
             if (Time::Unscaled() < end) continue;
-            Shot("no-start");
+            SaveScreenshotNow("no-start");
             throw InvalidOperation(Concat("The start ends in ", EnumName(startup->State())));
         }
     }
     void BeInterrupted() {
         switch (random() % 8) {
             case 0: {
-                Note("comes back hours later");
+                PrintStep("comes back hours later");
                 return Skip(TimeSpan::FromHours(5));
             }
             case 1: {
-                Note("comes back the next day");
+                PrintStep("comes back the next day");
                 return Skip(TimeSpan::FromDays(1));
             }
             case 2: {
                 constexpr std::pair<int, int> sizes[] = {{366, 650}, {800, 450}, {450, 450}, {300, 640}};
                 const auto [width, height] = sizes[random() % std::size(sizes)];
-                Note(Concat("makes the window ", width, " x ", height));
+                PrintStep(Concat("makes the window ", width, " x ", height));
                 return Display::OpenHidden(width, height);
             }
             case 3:
-                Note("loses the connection");
+                PrintStep("loses the connection");
                 onlineAt = Time::Unscaled() + double(1 + random() % 20);
                 return Device::SetNetwork(Reachability::None);
             case 4: return SpoilAnswers("503,cut,twice");
@@ -194,7 +194,7 @@ struct Wanderer : testing::Test, RunningMatch {
                 auto places = EnumValues<TopLevelRoute>();
                 std::erase(places, TopLevelRoute::GAMEROOMS_TOURNAMENT);  // its links must name a tournament
                 const auto place = places[random() % places.size()];
-                Note(Concat("follows a notice to ", EnumName(place)));
+                PrintStep(Concat("follows a notice to ", EnumName(place)));
                 return DomainEvents::Raise(DeepLinkActivatedDomainEvent{
                     Make<DeepLinkRoute>(IDeepLinkService::FormatDeepLink(nullptr, place), true)});
             }
@@ -204,7 +204,7 @@ struct Wanderer : testing::Test, RunningMatch {
 
     // ---- What the player does ----
 
-    void Step() {
+    void ActAtRandom() {
         if (onlineAt && Time::Unscaled() > onlineAt) ComeOnline();
         if (Place().starts_with("Quit")) return Press(Key::Back);  // the player doesn't quit
         if (random() % 150 == 0) return BeInterrupted();
@@ -216,11 +216,11 @@ struct Wanderer : testing::Test, RunningMatch {
             case 2: return Drag();
             case 3: return Pass(2);
             case 4: {
-                Note("turns the wheel");
-                return Point(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
+                PrintStep("turns the wheel");
+                return SendPointer(Input::Event::Wheel, {0, random() % 2 ? 3.f : -3.f});
             }
             case 5: {
-                Note("types");
+                PrintStep("types");
                 return Hand::Type(random() % 2 ? "tea" : "x");
             }
             default: return Tap();
@@ -231,7 +231,7 @@ struct Wanderer : testing::Test, RunningMatch {
         std::map<std::string, int> visits;
         errors = Testing::UnheardErrors();
         for (int step = 0; step < steps; ++step) {
-            Step();
+            ActAtRandom();
             if (random() % 4) Pass(0.3);
             ++visits[Place().substr(0, 40)];
             const int errorsBefore = std::exchange(errors, Testing::UnheardErrors());
@@ -244,15 +244,15 @@ struct Wanderer : testing::Test, RunningMatch {
         Service<INavigationService> navigation;
         auto isHome = [&] {
             return navigation->Current()->View == NavigationViews::LOBBY_HOME && !navigation->IsBusy() &&
-                !Service<IPopupsService>()->IsPopupOpen() && !Sees("Ftue_VM");
+                !Service<IPopupsService>()->IsPopupOpen() && !IsShown("Ftue_VM");
         };
-        Note("wants to go home");
+        PrintStep("wants to go home");
         ComeOnline();
         SpoilAnswers("");
 
         for (int tries = 0; !isHome(); ++tries) {
             if (tries == 150) {
-                Shot("lost");
+                SaveScreenshotNow("lost");
                 throw InvalidOperation(Concat("The player is lost in ", Place()));
             }
             // The last of these buttons confirms that the player wants to leave a match.
@@ -265,20 +265,20 @@ struct Wanderer : testing::Test, RunningMatch {
             Pass(1);
         }
     }
-    void PlayAWordAfterAll() {
+    void GoHomeAndPlayAWord() {
         GoHome();
-        Enter(Create()->GameId);
+        EnterGame(CreateGame()->GameId);
         AwaitTurn();
         ASSERT_TRUE(LayWord());
         Pass(0.5);
         RunningGame::Tap("Play");
-        Until([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
+        WaitUntil([] { return Manager().State() != BoardManagerStates::READY_SELF_PLAYER; });
 
         // Popups may celebrate what the player has won, and wait to be closed.
         for (const double end = Time::Unscaled() + 60; !IsPlayersTurn(); Pass(1)) {
             if (Service<IPopupsService>()->IsPopupOpen()) Press(Key::Enter);
             if (Time::Unscaled() < end) continue;
-            Shot("unanswered");
+            SaveScreenshotNow("unanswered");
             throw InvalidOperation(Concat("Nobody answers: ", EnumName(Manager().State()), " in ", Place()));
         }
         EXPECT_GE(Board().Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), 4u);
@@ -286,11 +286,11 @@ struct Wanderer : testing::Test, RunningMatch {
 
     void PlayTheWholeTime() {
         constexpr int quarterOfAnHour = 2000;  // steps
-        for (int left = Given("STEPS", 4 * quarterOfAnHour); left > 0; left -= quarterOfAnHour) {
+        for (int left = NumberFromEnvironment("STEPS", 4 * quarterOfAnHour); left > 0; left -= quarterOfAnHour) {
             Wander(std::min(left, quarterOfAnHour));
-            PlayAWordAfterAll();
+            GoHomeAndPlayAWord();
         }
-        for (auto& [node, count] : silent) {
+        for (auto& [node, count] : vainTapsByNode) {
             if (count > 1) std::cout << count << " taps without an answer: " << node << '\n';
         }
     }
@@ -299,12 +299,12 @@ struct Wanderer : testing::Test, RunningMatch {
 }
 
 TEST_F(Wanderer, DISABLED_CanAlwaysPlayAsANewPlayer) {
-    WalkTheRoad();
-    Begin();
+    UseNewPlayerSettings();
+    BeginStart();
     RunningGame::Tap("NameField");
     Hand::Type("Walter");
     Hand::Press(Key::Enter);
-    Await("ONBOARDING_play_button/Button");
+    AwaitNode("ONBOARDING_play_button/Button");
     PlayTheWholeTime();
 }
 

@@ -31,8 +31,8 @@ struct Switch {
     const char* preference;
     bool IsOn() const { return PlayerPrefsProxy::GetInt(preference) == 1; }
 };
-const Switch Enabled{Setting<bool>("datadog-enabled"), "QD.Datadog.Enabled"};
-const Switch Rum{Setting<bool>("datadog-rum-enabled"), "QD.Datadog.RumEnabled"};
+const Switch Monitoring{Setting<bool>("datadog-enabled"), "QD.Datadog.Enabled"};
+const Switch UserMonitoring{Setting<bool>("datadog-rum-enabled"), "QD.Datadog.RumEnabled"};
 const Switch Traces{Setting<bool>("datadog-traces-enabled"), "QD.Datadog.TracesEnabled"};
 const Switch Logs{Setting<bool>("datadog-logs-enabled"), "QD.Datadog.LogsEnabled"};
 // Only stored: crash reports don't go through this service.
@@ -47,7 +47,7 @@ const Switch CustomTraces{Setting<bool>("datadog-custom-traces-enabled"), "QD.Da
 const Switch CustomLogs{Setting<bool>("datadog-custom-logs-enabled"), "QD.Datadog.CustomLogsEnabled"};
 const Setting<float> SamplingRate{"datadog-rum-sampling-rate"};  // how many of 100 starts are recorded
 constexpr const char* SamplingRateKey = "QD.Datadog.RumSamplingRate";
-constexpr size_t MostFiles = 20;
+constexpr size_t MaxFiles = 20;
 
 // Decides by chance whether this start is recorded.
 bool ChooseByChance() {
@@ -69,23 +69,23 @@ std::filesystem::path MonitoringService::Folder() {
 
 MonitoringService::MonitoringService() {
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
-        [this](auto&) { FollowSettings(); });
-    const bool isRecorded = Enabled.IsOn() && Rum.IsOn() && ChooseByChance();
+        [this](auto&) { StoreSettings(); });
+    const bool isRecorded = Monitoring.IsOn() && UserMonitoring.IsOn() && ChooseByChance();
     Service<Corvane::IErrorReporterApi>()->SetCustomData(
         "user", "DatadogEnabled", isRecorded ? "True" : "False");
-    if (isRecorded) Begin();
+    if (isRecorded) StartRecording();
 }
 
-void MonitoringService::Begin() {
-    std::error_code none;
+void MonitoringService::StartRecording() {
+    std::error_code ignored;
     std::set<std::filesystem::path> files;
-    for (auto& entry : std::filesystem::directory_iterator(Folder(), none)) files.insert(entry.path());
+    for (auto& entry : std::filesystem::directory_iterator(Folder(), ignored)) files.insert(entry.path());
     // The names begin with the date, so the oldest file comes first.
-    while (files.size() >= MostFiles) {
-        std::filesystem::remove(*files.begin(), none);
+    while (files.size() >= MaxFiles) {
+        std::filesystem::remove(*files.begin(), ignored);
         files.erase(files.begin());
     }
-    std::filesystem::create_directories(Folder(), none);
+    std::filesystem::create_directories(Folder(), ignored);
     _file.open(Folder() / Concat(DateTime::UtcNow().Format("yyyy-MM-dd-HH-mm-ss"), ".jsonl"));
     Log::Warn("Monitoring is on", {{"folder", Folder().string()}});
 
@@ -93,11 +93,11 @@ void MonitoringService::Begin() {
     Write("user", player->Get());
     _connections += player->Changed.Connect([this](const Text& id) { Write("user", id); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& change) {
-        if (!_view.Empty()) {
-            StopTrace(_view);
-            StopView(_view);
+        if (!_openView.Empty()) {
+            StopTrace(_openView);
+            StopView(_openView);
         }
-        _view = change.View == NavigationViews::NONE ? Text() : EnumName(change.View);
+        _openView = change.View == NavigationViews::NONE ? Text() : EnumName(change.View);
         StartView(EnumName(change.View));
         StartTrace(EnumName(change.View));
     });
@@ -109,7 +109,7 @@ void MonitoringService::Begin() {
             }
         });
     }
-    WatchRequests();
+    RecordRequests();
     RecordLog();
     if (!Traces.IsOn()) return;
     _connections += DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>(
@@ -134,16 +134,16 @@ void MonitoringService::RecordLog() {
             });
         }
     };
-    LogService::Instance()->Add(Make<Sink>(this));
+    LogService::Instance()->AddLogger(Make<Sink>(this));
 }
 
-void MonitoringService::WatchRequests() {
+void MonitoringService::RecordRequests() {
     Service<NetworkService> network;
     _connections += network->NetworkRequestStarted.Connect([this](const Ref<NetworkRequest>& request) {
         _requests[request->Id] = {
-            TellableRoute(request->Endpoint), ToUpper(EnumName(request->HttpMethod)), Frame::RealNow()};
+            RouteWithoutSecrets(request->Endpoint), ToUpper(EnumName(request->HttpMethod)), Frame::RealNow()};
     });
-    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
+    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
         const auto found = _requests.extract(finished.RequestId);
         if (!found) return;
         auto& [route, method, began] = found.mapped();
@@ -154,8 +154,8 @@ void MonitoringService::WatchRequests() {
     });
 }
 
-void MonitoringService::FollowSettings() {
-    for (auto* option : {&Enabled, &Logs, &Traces, &CrashReports, &Rum, &CustomViews, &CustomActions,
+void MonitoringService::StoreSettings() {
+    for (auto* option : {&Monitoring, &Logs, &Traces, &CrashReports, &UserMonitoring, &CustomViews, &CustomActions,
              &CustomResources, &CustomTraces, &CustomLogs}) {
         PlayerPrefsProxy::PutInt(option->preference, option->setting.Or(option->IsOn()));
     }

@@ -29,9 +29,9 @@ public:
     void AddResource(const Text& url, const Text& method, int status, size_t bytes, double seconds);
 
 private:
-    void FollowSettings();
-    void Begin();
-    void WatchRequests();
+    void StoreSettings();
+    void StartRecording();
+    void RecordRequests();
     void RecordLog();
     void Write(const char* kind, const Text& name, double seconds = 0, const Attributes& attributes = {});
 
@@ -39,10 +39,10 @@ private:
     std::map<Text, double> _views, _traces;  // when each began, by name
     struct Request {
         Text route, method;
-        double began;
+        double startTime;
     };
     std::map<Text, Request> _requests;  // those without an answer, by id
-    Text _view;  // the open view, or empty
+    Text _openView;  // the open view, or empty
     Connections _connections;
 };
 

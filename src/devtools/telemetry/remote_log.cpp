@@ -10,11 +10,11 @@
 
 namespace Lexaro {
 
-static constexpr const char* RemotePreference = "LoggingSystemRemoteConfig";
-static const Setting<bool> TakesLogs{"logging-kibana-system-enabled"};
+static constexpr const char* SendsInfoKey = "LoggingSystemRemoteConfig";
+static const Setting<bool> IsRemoteLogEnabled{"logging-kibana-system-enabled"};
 
-bool RemoteLog::TellsAll() {
-    return PlayerPrefsProxy::GetBool(RemotePreference);
+bool RemoteLog::SendsInfo() {
+    return PlayerPrefsProxy::GetBool(SendsInfoKey);
 }
 
 RemoteLog::RemoteLog() {
@@ -24,28 +24,28 @@ RemoteLog::RemoteLog() {
         void Write(const LogEntry& entry) override {
             MainThread::Post([log = log, isInfo = entry.level == LogLevel::Info,
                                  line = Text(Concat(EnumName(entry.level), ": ", entry.message))] {
-                if (log && (!isInfo || TellsAll())) log->Note(line);
+                if (log && (!isInfo || SendsInfo())) log->AddLine(line);
             });
         }
     };
-    LogService::Instance()->Add(Make<Sink>(this));
+    LogService::Instance()->AddLogger(Make<Sink>(this));
     _connections += GameConsole::AddCallback(
-        "log-set-remote", [](bool on) { PlayerPrefsProxy::PutBool(RemotePreference, on); },
+        "log-set-remote", [](bool on) { PlayerPrefsProxy::PutBool(SendsInfoKey, on); },
         "[log-set-remote true] where the server takes logs, it gets all, not only warnings and errors");
     _connections += Clock::Instance()->SecondTicker.Connect([this] {
-        if (Frame::RealNow() - _lastSent >= SendIntervalSeconds) Send();
+        if (Frame::RealNow() - _lastSendTime >= SendIntervalSeconds) Send();
     });
 }
 
-void RemoteLog::Note(const Text& line) {
-    if (_lines.size() < MostLines && TakesLogs()) {
+void RemoteLog::AddLine(const Text& line) {
+    if (_lines.size() < MaxLines && IsRemoteLogEnabled()) {
         _lines.push_back(Concat(DateTime::UtcNow().ToString(), " :: ", line));
     }
 }
 
 void RemoteLog::Send() {
     if (_lines.empty()) return;
-    _lastSent = Frame::RealNow();
+    _lastSendTime = Frame::RealNow();
     auto request = Make<KibanaLogRequest>();
     request->Context = "client";
     request->Logs = std::exchange(_lines, {});

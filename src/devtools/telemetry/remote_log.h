@@ -11,15 +11,15 @@ namespace Lexaro {
 class RemoteLog : public Tracked {
 public:
     RemoteLog();
-    static bool TellsAll();  // whether information is sent, too
-    void Note(const Text& line);
+    static bool SendsInfo();  // whether information is sent, too
+    void AddLine(const Text& line);
     void Send();  // sends the lines that have been added
 
 private:
     static constexpr double SendIntervalSeconds = 10;
-    static constexpr size_t MostLines = 200;  // further lines are dropped until the next Send
+    static constexpr size_t MaxLines = 200;  // further lines are dropped until the next Send
     std::vector<Text> _lines;
-    double _lastSent = 0;
+    double _lastSendTime = 0;
     Connections _connections;
 };
 

@@ -31,26 +31,26 @@ RequestAudit::RequestAudit() {
             .route = RouteOf(*request),
             .priority = request->Priority,
             .hasDependencies = bool(request->DependsOn),
-            .up = request->Content.size()});
+            .sentBytes = request->Content.size()});
     });
-    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
+    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
         const auto entry = std::ranges::find(_log, finished.RequestId, &Entry::id);
         if (entry == _log.end()) return;
-        entry->down += finished.PayloadLength;
-        entry->answered = DateTime::UtcNow();
+        entry->receivedBytes += finished.PayloadLength;
+        entry->endTime = DateTime::UtcNow();
     });
 }
 
 std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
-    OrderedMap<Text, Route> sums;
+    OrderedMap<Text, Route> routesByName;
     for (auto& entry : _log) {
-        auto& route = sums[entry.route];
+        auto& route = routesByName[entry.route];
         ++route.calls;
-        route.up += entry.up;
-        route.down += entry.down;
-        if (entry.answered) route.seconds += (*entry.answered - entry.asked).TotalSeconds();
+        route.sentBytes += entry.sentBytes;
+        route.receivedBytes += entry.receivedBytes;
+        if (entry.endTime) route.seconds += (*entry.endTime - entry.startTime).TotalSeconds();
     }
-    std::vector<std::pair<Text, Route>> routes(sums.begin(), sums.end());
+    std::vector<std::pair<Text, Route>> routes(routesByName.begin(), routesByName.end());
     std::ranges::stable_sort(routes, std::greater(), [](auto& entry) { return entry.second.calls; });
     return routes;
 }
@@ -59,16 +59,16 @@ std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
 struct RequestLog : Object {
     Connections connections;
 
-    void Switch(bool on) {
+    void SetEnabled(bool on) {
         connections.Clear();
         if (!on) return;
         auto network = Service<NetworkService>().Get();
         connections += network->NetworkRequestQueued.Connect([](const Ref<NetworkRequest>& request) {
             Log::Warn("Request",
                 {{"id", request->Id}, {"method", request->HttpMethod},
-                    {"route", TellableRoute(request->Endpoint)}, {"bytes", int(request->Content.size())}});
+                    {"route", RouteWithoutSecrets(request->Endpoint)}, {"bytes", int(request->Content.size())}});
         });
-        connections += network->NetworkRequestFinished.Connect([](const NetworkService::Finished& finished) {
+        connections += network->NetworkRequestFinished.Connect([](const NetworkService::FinishedRequest& finished) {
             Log::Warn("Answer",
                 {{"id", finished.RequestId}, {"status", finished.HttpStatusCode},
                     {"bytes", int(finished.PayloadLength)}});
@@ -82,7 +82,7 @@ static void LogRoutes(const RequestAudit* audit) {
     if (!audit) return Log::Warn(NothingCounted);
     std::string list = "LONGTEXTCalls, bytes up and down, seconds each\n";
     for (auto& [name, route] : audit->Routes()) {
-        list += Concat(name, ": ", route.calls, ", ", route.up, ", ", route.down, ", ",
+        list += Concat(name, ": ", route.calls, ", ", route.sentBytes, ", ", route.receivedBytes, ", ",
             float(route.seconds / route.calls), '\n');
     }
     Log::Info(list);
@@ -92,9 +92,9 @@ static void LogRequests(const RequestAudit* audit) {
     if (!audit) return Log::Warn(NothingCounted);
     std::string list = "LONGTEXTAsked, route, priority, bytes up and down, seconds\n";
     for (auto& entry : audit->Log()) {
-        const double seconds = entry.answered ? (*entry.answered - entry.asked).TotalSeconds() : -1;
-        list += Concat(entry.asked.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority),
-            entry.hasDependencies ? " (waits)" : "", ", ", entry.up, ", ", entry.down, ", ", float(seconds),
+        const double seconds = entry.endTime ? (*entry.endTime - entry.startTime).TotalSeconds() : -1;
+        list += Concat(entry.startTime.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority),
+            entry.hasDependencies ? " (waits)" : "", ", ", entry.sentBytes, ", ", entry.receivedBytes, ", ", float(seconds),
             '\n');
     }
     Log::Info(list);
@@ -104,13 +104,13 @@ void AddRequestAudit(Connections& commands) {
     // This preference keeps the state of log-network for the next start.
     static constexpr const char* LogPreference = "log-Network";
     auto log = Make<RequestLog>();
-    log->Switch(PlayerPrefsProxy::GetBool(LogPreference));
+    log->SetEnabled(PlayerPrefsProxy::GetBool(LogPreference));
     commands += Harbix::GameConsole::AddCallback(
         "log-network",
         [log] {
             const bool on = !PlayerPrefsProxy::GetBool(LogPreference);
             PlayerPrefsProxy::PutBool(LogPreference, on);
-            log->Switch(on);
+            log->SetEnabled(on);
             Log::Info("Network Logging", {{"verbose", on}});
         },
         "Enables Logging of Network Calls");

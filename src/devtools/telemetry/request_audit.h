@@ -15,16 +15,16 @@ class RequestAudit {
 public:
     struct Route {
         int calls = 0;
-        size_t up = 0, down = 0;  // bytes
+        size_t sentBytes = 0, receivedBytes = 0;  // bytes
         double seconds = 0;  // until the answers came, summed over all calls
     };
     struct Entry {
         Text id, route;
         NetworkRequestPriority priority{};
         bool hasDependencies = false;  // it waits for another request
-        size_t up = 0, down = 0;  // bytes
-        DateTime asked = DateTime::UtcNow();
-        std::optional<DateTime> answered = {};
+        size_t sentBytes = 0, receivedBytes = 0;  // bytes
+        DateTime startTime = DateTime::UtcNow();
+        std::optional<DateTime> endTime = {};
     };
     RequestAudit();
     std::vector<std::pair<Text, Route>> Routes() const;  // the most called first

@@ -11,20 +11,20 @@ TEST(RequestAudit, ListsEachRequestAndTheTotalsOfEachRoute) {
     Kindrel::Testing::PretendServer server;
     RequestAudit audit;
     int answers = 0;
-    auto ask = [&](const char* route) {
+    auto sendRequest = [&](const char* route) {
         TypedRequest<void> request{
             NetworkRequestConfig::Post(route, Make<StringResponse>(), NetworkRequestPriority::Alone)};
         server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             std::move(request), [&](const Ref<Response>&) { ++answers; }));
     };
-    ask("games/17/play");
-    ask("bots");
-    ask("games/18/play");
-    server.Run([&] { return answers == 3; });
+    sendRequest("games/17/play");
+    sendRequest("bots");
+    sendRequest("games/18/play");
+    server.RunUntil([&] { return answers == 3; });
 
     ASSERT_EQ(audit.Log().size(), 3u);
     for (auto& entry : audit.Log()) {
-        EXPECT_TRUE(entry.answered && entry.priority == NetworkRequestPriority::Alone) << entry.route;
+        EXPECT_TRUE(entry.endTime && entry.priority == NetworkRequestPriority::Alone) << entry.route;
     }
 
     const auto routes = audit.Routes();

@@ -22,28 +22,28 @@
 
 namespace Lexaro {
 
-static double Now() {
+static double SecondsNow() {
     return Frame::RealNow();
 }
 
-Ref<TelemetrySpan> TelemetryRecorder::Add(double start, Text tag, Text label) {
+Ref<TelemetrySpan> TelemetryRecorder::AddSpan(double start, Text tag, Text label) {
     auto span = Make<TelemetrySpan>();
     span->StartTime = start;
     span->Tag = std::move(tag);
     span->Label = std::move(label);
-    auto after = std::ranges::upper_bound(_spans, start, {}, [](auto& other) { return other->StartTime; });
-    return *_spans.insert(after, span);
+    auto position = std::ranges::upper_bound(_spans, start, {}, [](auto& other) { return other->StartTime; });
+    return *_spans.insert(position, span);
 }
 
 // ---- Recording ----
 
 static Text LabelOf(const NetworkRequest& request, const char* stage) {
     return Concat(ToUpper(EnumName(request.HttpMethod)), ' ', EnumName(request.Priority).View()[0], ' ',
-        TellableRoute(request.Endpoint), ' ', stage);
+        RouteWithoutSecrets(request.Endpoint), ' ', stage);
 }
 
 // Returns the size in whole units, such as "1.00KB".
-static std::string Size(size_t bytes) {
+static std::string SizeText(size_t bytes) {
     int unit = 0;
     if (bytes >= 1024) unit = 1;
     if (bytes >= 1024 * 1024) unit = 2;
@@ -58,21 +58,21 @@ void TelemetryRecorder::SetRecording(bool on) {
         _connections.Clear();
         _processes.clear();
         _requests.clear();
-        for (auto& span : _spans) span->EndTime = span->IsFinished() ? span->EndTime : Now();
+        for (auto& span : _spans) span->EndTime = span->IsFinished() ? span->EndTime : SecondsNow();
         return;
     }
     _connections +=
         DomainEvents::RegisterDomainEventHandler<StartTelemetryProcessEvent>([this](auto& process) {
             if (!_processes.contains(process.Name)) {
-                _processes[process.Name] = Add(Now(), process.Tag, process.Name);
+                _processes[process.Name] = AddSpan(SecondsNow(), process.Tag, process.Name);
             }
         });
     _connections += DomainEvents::RegisterDomainEventHandler<EndTelemetryProcessEvent>([this](auto& process) {
-        if (auto open = _processes.extract(process.Name)) open.mapped()->EndTime = Now();
+        if (auto open = _processes.extract(process.Name)) open.mapped()->EndTime = SecondsNow();
     });
     Service<NetworkService> network;
     _connections += network->NetworkRequestQueued.Connect([this](const Ref<NetworkRequest>& request) {
-        _requests[request->Id] = Add(Now(), "network-queued", LabelOf(*request, "QUEUED"));
+        _requests[request->Id] = AddSpan(SecondsNow(), "network-queued", LabelOf(*request, "QUEUED"));
     });
     _connections += network->NetworkRequestStarted.Connect([this](const Ref<NetworkRequest>& request) {
         OnRequestStarted(*request, "STARTED");
@@ -80,17 +80,17 @@ void TelemetryRecorder::SetRecording(bool on) {
             for (auto& part : batch->Requests) OnRequestStarted(*part, "BATCHED");
         }
     });
-    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::Finished& finished) {
+    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
         auto open = _requests.extract(finished.RequestId);
         if (!open) {
             return Log::Warn("NetworkTelemetryObserver: Unknown request id from OnNetworkRequestFinished",
                 {{"request_id", finished.RequestId}, {"payload_length", int64_t(finished.PayloadLength)}});
         }
         open.mapped()->Label =
-            Concat(open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", Size(finished.PayloadLength));
-        open.mapped()->EndTime = Now();
+            Concat(open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", SizeText(finished.PayloadLength));
+        open.mapped()->EndTime = SecondsNow();
     });
-    _lastFrame = Now();
+    _lastFrameTime = SecondsNow();
     _connections += Main::OnUpdate().Connect([this] { OnFrame(); });
 }
 
@@ -100,26 +100,26 @@ void TelemetryRecorder::OnRequestStarted(const NetworkRequest& request, const ch
     constexpr double FrameSeconds = 1 / 60.0;
     const Text label = LabelOf(request, stage);
     auto& span = _requests[request.Id];
-    if (span && Now() - span->StartTime < FrameSeconds) {
+    if (span && SecondsNow() - span->StartTime < FrameSeconds) {
         span->Tag = "network";
         span->Label = label;
         return;
     }
-    if (span) span->EndTime = Now();
-    span = Add(Now(), "network", label);
+    if (span) span->EndTime = SecondsNow();
+    span = AddSpan(SecondsNow(), "network", label);
 }
 
 void TelemetryRecorder::OnFrame() {
-    const double now = Now();
-    const double before = std::exchange(_lastFrame, now);
-    if (now - before >= HangThresholdSeconds) Add(before, "frame-hang", "Frame Hang")->EndTime = now;
+    const double now = SecondsNow();
+    const double lastFrameTime = std::exchange(_lastFrameTime, now);
+    if (now - lastFrameTime >= HangThresholdSeconds) AddSpan(lastFrameTime, "frame-hang", "Frame Hang")->EndTime = now;
 }
 
 // ---- Files ----
 
 // The preference with the number of the last trace that this version of the program has saved, from 0.
 static Text RunNumberKey() {
-    return Concat("telemetry_run_", AppConfig::version);
+    return Concat("telemetry_run_", AppConfig::Version);
 }
 static int NextRunNumber() {
     return PlayerPrefsProxy::GetInt(RunNumberKey(), -1) + 1;
@@ -127,18 +127,18 @@ static int NextRunNumber() {
 
 static Value::Map DescribeOrigin() {
     return {{"telemetry_version", "Kindrel.Client.Telemetry v1.0"}, {"app_name", "Lexaro Live"},
-        {"app_version", AppConfig::version}, {"platform", Corvane::NativeInfo::GetPlatform()},
+        {"app_version", AppConfig::Version}, {"platform", Corvane::NativeInfo::GetPlatform()},
         {"run_number", Concat(NextRunNumber())}, {"device_model", Device::Model()},
         {"date_time", DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss")},
         {"user_id", Corvane::SdkService<Corvane::UserIdProvider>()->Get().Or("")},
-        {"app_config_version", AppConfig::version}, {"env", EnumName(EnvironmentConfig::Current)}};
+        {"app_config_version", AppConfig::Version}, {"env", EnumName(EnvironmentConfig::Current)}};
 }
 
 std::string TelemetryRecorder::ToTraceEventFormatJson() const {
     auto microseconds = [](double seconds) { return int64_t(seconds * 1'000'000); };
     std::vector<Value> events;
     for (auto& span : _spans) {
-        const double end = span->IsFinished() ? span->EndTime : Now();
+        const double end = span->IsFinished() ? span->EndTime : SecondsNow();
         const int row = int(events.size());  // viewers show one row for each "tid"
         events.push_back(Value::Map{{"name", span->Label}, {"cat", span->Tag}, {"ph", "X"},
             {"dur", microseconds(end - span->StartTime)}, {"ts", microseconds(span->StartTime)}, {"pid", 0},
@@ -183,12 +183,12 @@ static void SaveTrace(TelemetryRecorder& recorder) {
         return Log::Error("There is no trace yet: start-recording-telemetry begins one");
     }
     const auto file = recorder.Save();
-    System::Copy(file.string());
+    System::CopyText(file.string());
     Log::Info("The trace is saved, and its path copied", {{"path", file.string()}});
 }
 
 // Logs the longest spans of the recording, or of a saved trace.
-static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
+static void LogLongestSpans(const TelemetryRecorder& recorder, const GameConsole::Words& file) {
     TelemetrySpans spans = recorder.Spans();
     if (!file.empty()) {
         const auto saved =
@@ -201,7 +201,7 @@ static void ListLongest(const TelemetryRecorder& recorder, const GameConsole::Wo
     // The span of a request in a batch doesn't end with the answer. The batch has a span that tells how long
     // it took.
     std::erase_if(spans, [](auto& span) { return span->Label.View().ends_with("BATCHED"); });
-    auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : Now()) - span->StartTime; };
+    auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : SecondsNow()) - span->StartTime; };
     std::ranges::stable_sort(spans, std::greater(), seconds);
     std::string list = "LONGTEXTThe longest steps, in seconds\n";
     constexpr size_t maxListed = 30;
@@ -228,7 +228,7 @@ void AddTelemetryCommands(Connections& commands) {
         "saves the trace for a viewer of traces");
     commands += GameConsole::AddCallback(
         "list-telemetry-trace",
-        [telemetry](GameConsole::Words file) { ListLongest(telemetry->recorder, file); },
+        [telemetry](GameConsole::Words file) { LogLongestSpans(telemetry->recorder, file); },
         "[list-telemetry-trace file] what has taken longest: until now, or in a saved trace",
         GameConsole::CaseSensitive::YES);
 }

@@ -35,12 +35,12 @@ public:
     std::filesystem::path Save();
 
 private:
-    Ref<TelemetrySpan> Add(double start, Text tag, Text label);
+    Ref<TelemetrySpan> AddSpan(double start, Text tag, Text label);
     void OnRequestStarted(const NetworkRequest& request, const char* stage);
     void OnFrame();
 
     bool _isRecording = false;
-    double _lastFrame = 0;
+    double _lastFrameTime = 0;
     TelemetrySpans _spans;
     std::map<Text, Ref<TelemetrySpan>> _processes;  // open spans, by name
     std::map<Text, Ref<TelemetrySpan>> _requests;  // open spans, by the request's id

@@ -30,7 +30,7 @@ TEST(Telemetry, RecordsHowLongStepsRequestsAndFramesTook) {
     server.Network()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         TypedRequest<void>{NetworkRequestConfig::Get("route", NetworkRequestPriority::Alone)},
         [&](const auto&) { answered = true; }));
-    server.Run([&] { return answered; });
+    server.RunUntil([&] { return answered; });
     recorder.SetRecording(false);
 
     std::map<std::string, std::vector<double>> seconds;
@@ -43,11 +43,11 @@ TEST(Telemetry, RecordsHowLongStepsRequestsAndFramesTook) {
     EXPECT_NEAR(seconds["frame-hang"].at(0), 0.25, 0.01);
     EXPECT_EQ(seconds["network"].size(), 1u);
 
-    const auto again = TelemetryRecorder::FromTraceEventFormatJson(recorder.ToTraceEventFormatJson());
-    ASSERT_EQ(again.size(), recorder.Spans().size());
-    for (size_t i = 0; i < again.size(); ++i) {
-        EXPECT_EQ(again[i]->Label, recorder.Spans()[i]->Label);
-        EXPECT_NEAR(again[i]->EndTime, recorder.Spans()[i]->EndTime, 1e-5);
+    const auto restored = TelemetryRecorder::FromTraceEventFormatJson(recorder.ToTraceEventFormatJson());
+    ASSERT_EQ(restored.size(), recorder.Spans().size());
+    for (size_t i = 0; i < restored.size(); ++i) {
+        EXPECT_EQ(restored[i]->Label, recorder.Spans()[i]->Label);
+        EXPECT_NEAR(restored[i]->EndTime, recorder.Spans()[i]->EndTime, 1e-5);
     }
 }
 
@@ -76,9 +76,9 @@ TEST(Monitoring, WritesOnlyWhatIsSwitchedOn) {
     std::vector<std::string> lines;
     for (auto& file : std::filesystem::directory_iterator(MonitoringService::Folder())) {
         for (auto& line : Split(AsChars(*ReadFile(file.path())), "\n", true)) {
-            const Value said = ParseJson(line);
+            const Value entry = ParseJson(line);
             lines.push_back(
-                Concat(said["kind"].ToText(), ' ', said["name"].ToText(), ' ', said["size"].ToText()));
+                Concat(entry["kind"].ToText(), ' ', entry["name"].ToText(), ' ', entry["size"].ToText()));
         }
     }
     EXPECT_EQ(lines,

@@ -11,7 +11,7 @@ public:
     // Whether only tutorials use this trigger, so that no popup is opened for it.
     virtual bool DependsOn(const Text& trigger) const = 0;
     // Whether the trigger may start a tutorial while a popup is open.
-    virtual bool Whitelisted(const Text& trigger) const = 0;
+    virtual bool CanStartOverPopups(const Text& trigger) const = 0;
     virtual void AddWhitelisted(const std::vector<Text>& triggers) = 0;
     virtual void SetPaused(bool paused) = 0;  // while paused, triggers have no effect on tutorials
     // Starts the tutorial that has this trigger or this name. If a tutorial is running already, the trigger

@@ -15,7 +15,7 @@ public:
     virtual bool ShowAuthGate() const = 0;  // whether a start asks players how they want to sign in
     virtual bool IsFeatureEnabled() const = 0;
     virtual bool IsPlayingOnboardingTurns() const = 0;
-    virtual int GuidedTurns() const = 0;  // their number
+    virtual int GuidedTurnCount() const = 0;  // their number
     virtual bool IsPlayingFirstTurn() const = 0;
     virtual void PlayTurn() = 0;  // called after each of the player's guided turns
 

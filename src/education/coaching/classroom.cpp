@@ -21,7 +21,7 @@ namespace Lexaro {
 namespace {
 
 Text LanguageKey() {
-    return OwnKey("education-saved-language");
+    return PlayerKey("education-saved-language");
 }
 
 // Sends a request to the server. `store` is only called if the answer has data and `owner` still exists.
@@ -46,14 +46,14 @@ Classroom::Classroom(const Action<>& onLoaded)
     : Join(Language, onLoaded), Glossary(onLoaded), Stats(onLoaded) {
     _menuLanguage = DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
         Glossary.Sync();
-        Stats.Sync();
+        Stats.Download();
     });
 }
 
 // ---- The language ----
 
 EducationLanguageController::EducationLanguageController() {
-    _following = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) {
+    _profileLanguage = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>([this](auto&) {
         if (!PlayerPrefsProxy::HasKey(LanguageKey())) OnLanguageChanged.Raise();
     });
 }
@@ -105,7 +105,7 @@ void EducationJoinGameController::OpenGame(const Text& funnel, const Text& secti
         return navigation->Navigate(
             NavigationViews::GAME_LEXARO, game->GameId, [self = Weak(this)](bool isThere) {
                 if (isThere) Service<IPopupsService>()->DestroyAllPopups();
-                if (self) self->Arrive(isThere);
+                if (self) self->FinishJoining(isThere);
             });
     }
     StartMatchData match{.StartContext = StartContext::Education,
@@ -116,12 +116,12 @@ void EducationJoinGameController::OpenGame(const Text& funnel, const Text& secti
         [self = Weak(this)](bool) {
             // The match start popup has closed. If it has created a game, CreateGame has called Arrive
             // already.
-            if (self) self->Arrive(false);
+            if (self) self->FinishJoining(false);
         });
 }
 
 void EducationJoinGameController::CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& funnel) {
-    auto created = [self = Weak(this), onGameCreate = std::move(onGameCreate)](
+    auto onCreated = [self = Weak(this), onGameCreate = std::move(onGameCreate)](
                        const Ref<GameDetailDto>& game) {
         if (!game) {
             Log::Error(
@@ -131,16 +131,16 @@ void EducationJoinGameController::CreateGame(Answer<Ref<GameDetailDto>> onGameCr
             Service<IGameDataService>()->Refresh();
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
         }
-        if (self) self->Arrive(game != nullptr);
+        if (self) self->FinishJoining(game != nullptr);
         onGameCreate(game);
     };
     Service<IJoinGameService>()->PlayEducation(
-        TeacherId(), RecommendedCoachingLevel(), _language.Locale(), funnel, std::move(created));
+        TeacherId(), RecommendedCoachingLevel(), _language.Locale(), funnel, std::move(onCreated));
 }
 
-void EducationJoinGameController::Arrive(bool entered) {
+void EducationJoinGameController::FinishJoining(bool entered) {
     IsJoiningGame.Set(false);
-    if (auto waiting = std::exchange(_onGameLoaded, nullptr)) waiting(entered);
+    if (auto onGameLoaded = std::exchange(_onGameLoaded, nullptr)) onGameLoaded(entered);
 }
 
 // ---- The glossary and the statistics ----
@@ -153,7 +153,7 @@ void EducationGlossaryController::Sync() {
     });
 }
 
-void EducationStatsController::Sync() {
+void EducationStatsController::Download() {
     RequestData(*this, Api::GetCoachingStatistics(), "Education Stats", [this](auto& stats) {
         if (stats->Aggregations.empty()) return Log::Error("Education Stats has no aggregations");
         Model = Make<EducationStatsModel>(stats->LocalizedLabelsByKey, stats->Aggregations);
@@ -176,8 +176,8 @@ EducationStatsModel::EducationStatsModel(const OrderedMap<Text, Text>& labelsByK
     }
 }
 
-Ref<EducationStatModel> EducationStatsModel::GetStatModel(int aggregation, const Text& key) const {
-    auto stats = Stats.find(aggregation);
+Ref<EducationStatModel> EducationStatsModel::GetStatModel(int gameCount, const Text& key) const {
+    auto stats = Stats.find(gameCount);
     if (stats == Stats.end()) return nullptr;
     auto stat = std::ranges::find(stats->second, key, [](auto& stat) { return stat->Key; });
     return stat == stats->second.end() ? nullptr : *stat;

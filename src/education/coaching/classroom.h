@@ -20,7 +20,7 @@ public:
 private:
     Ref<PopupConfig> CreatePopupConfig() override;
 
-    Connection _following;
+    Connection _profileLanguage;
 };
 
 // Opens and creates games with the coach.
@@ -40,7 +40,7 @@ public:
     Observable<bool> IsJoiningGame;
 
 private:
-    void Arrive(bool entered);
+    void FinishJoining(bool entered);
 
     const EducationLanguageController& _language;
     Ref<EducationOptionsResponse> _options;
@@ -69,15 +69,15 @@ struct EducationStatsModel : ModelBase {
     // Statistics without a label are left out.
     EducationStatsModel(const OrderedMap<Text, Text>& labelsByKey,
         const std::vector<Ref<EducationStatAggregation>>& aggregations);
-    Ref<EducationStatModel> GetStatModel(int aggregation, const Text& key) const;  // or null
+    Ref<EducationStatModel> GetStatModel(int gameCount, const Text& key) const;  // or null
 
     std::map<int, std::vector<Ref<EducationStatModel>>> Stats;  // by the number of games that they cover
 };
 
 class EducationStatsController final : public Tracked {
 public:
-    explicit EducationStatsController(Action<> onLoaded) : _onLoaded(std::move(onLoaded)) { Sync(); }
-    void Sync();
+    explicit EducationStatsController(Action<> onLoaded) : _onLoaded(std::move(onLoaded)) { Download(); }
+    void Download();
     Ref<EducationStatModel> GetLobbyStatModel() const {
         return Model ? Model->GetStatModel(1, "average-move-score") : nullptr;
     }

@@ -31,15 +31,15 @@ struct Coaching : Pupil {
     void StartWithCoach() {
         Start();
         ReachLevel(3);
-        Until([&] { return education->IsFeatureActive(); });
+        WaitUntil([&] { return education->IsFeatureActive(); });
     }
-    static Ref<EducationDataParcel> Lesson() {
+    static Ref<EducationDataParcel> LessonData() {
         return GetParcel<EducationDataParcel>(Board().Rules().Game->Data);
     }
     void LayTiles(const std::vector<Ref<TransferTile>>& tiles) {
         Wait(1);
         for (auto& tile : tiles) {
-            Lay(*Tile::GetLetterForFlag(English, tile->Flags), *tile->BoardIndex,
+            LayTile(*Tile::GetLetterForFlag(English, tile->Flags), *tile->BoardIndex,
                 Tile::IsBlankTile(tile->Flags));
         }
     }
@@ -52,7 +52,7 @@ struct Coaching : Pupil {
             MoveToPlayedTiles(rack, moves.back(), *classic.BoardLayout, *classic.BoardState, English)));
     }
     // Asks the server for a lesson with the coach. Returns the server's error, or null.
-    Ref<Error> WhyNoGame(int opponent, const Text& level) {
+    Ref<Error> RequestLesson(int opponent, const Text& level) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameType = GameType::LEXARO;
         request->GameMode = Lexaro::GameMode::EDUCATION;
@@ -67,36 +67,36 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     Testing::HeardLog log;
 
     Tap("EventsTab");
-    Look("coach-0-events");
+    SaveScreenshot("coach-0-events");
     ScrollTo("EventsLobbyV2/List", "EventCardEducation");
     Tap("EventCardEducation");
-    Await("Middle/Play");
-    Look("coach-1-lobby");
+    AwaitNode("Middle/Play");
+    SaveScreenshot("coach-1-lobby");
 
     Tap("Doors/Glossary");
-    Look("coach-2-glossary");
+    SaveScreenshot("coach-2-glossary");
     Tap("Topics/Topic");
-    Await("Blocks/Block");
-    EXPECT_TRUE(Reads("Blocks").starts_with("A square counts only"));
-    Look("coach-3-topic");
+    AwaitNode("Blocks/Block");
+    EXPECT_TRUE(TextOf("Blocks").starts_with("A square counts only"));
+    SaveScreenshot("coach-3-topic");
     Tap("Accept");
     Tap("EducationGlossaryPopupPopup/container/Content/PageHeader/Back");
 
-    TellServer("seed=7");
+    ControlServer("seed=7");
     Tap("Middle/Play");
-    Until(IsOnBoard);
+    WaitUntil(IsOnBoard);
     AwaitTurn();
     Wait(1);
     const std::string rack = Sorted(Rack());
 
     // The coach advises against passing.
-    Choose({"Pass", "ConfirmPass"});
-    Await("Choices/PassAnyway");
-    Look("coach-4-pass");
-    const int missed = Lesson()->LastAssessment->Assessment->Move->Score;
-    EXPECT_EQ(Reads("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", missed, " points."));
+    ChooseInMenu({"Pass", "ConfirmPass"});
+    AwaitNode("Choices/PassAnyway");
+    SaveScreenshot("coach-4-pass");
+    const int missedScore = LessonData()->LastAssessment->Assessment->Move->Score;
+    EXPECT_EQ(TextOf("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", missedScore, " points."));
     Tap("Choices/Undo");
-    Until([] { return !Sees("Choices/Undo"); });
+    WaitUntil([] { return !IsShown("Choices/Undo"); });
     // The pass wasn't played.
     EXPECT_EQ(Turns(), "BOOST");
 
@@ -109,89 +109,89 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
                     .GetBoostByType(BoostType::EducationQuickWordBoost)
                     ->IsDisabled;
     };
-    for (int time : {1, 2}) {
+    for (int attempt : {1, 2}) {
         LayWeakestWord();
         Tap("Playing/Play");
-        Await("Choices/PlayAnyway");
-        Look("coach-5-advice");
-        EXPECT_FALSE(canBoost() || Board().Tiles.IsBusy) << time;
+        AwaitNode("Choices/PlayAnyway");
+        SaveScreenshot("coach-5-advice");
+        EXPECT_FALSE(canBoost() || Board().Tiles.IsBusy) << attempt;
         EXPECT_FALSE(Manager().LexaroHeaderVm()->GetBackButtonStatus())
-            << "The player can't leave the match while the coach gives advice, " << time;
+            << "The player can't leave the match while the coach gives advice, " << attempt;
         Tap("Choices/Undo");
-        Until([&] { return Sorted(Rack()) == rack; });
-        EXPECT_TRUE(canBoost()) << time;
+        WaitUntil([&] { return Sorted(Rack()) == rack; });
+        EXPECT_TRUE(canBoost()) << attempt;
     }
     EXPECT_EQ(Service<ILexaroProfileService>()->GetInventory("Gems"), gems);
 
     // The coach praises the best word.
-    std::vector<Text> praise;
+    std::vector<Text> praises;
     auto listening = DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>(
-        [&](auto& event) { praise.push_back(event.Message->Message); });
-    const auto best = Lesson()->MoveAssessor->BestSuggestedMove()->Move;
+        [&](auto& event) { praises.push_back(event.Message->Message); });
+    const auto best = LessonData()->MoveAssessor->BestSuggestedMove()->Move;
     LayTiles(best->Tiles);
     Tap("Playing/Play");
-    Until([&] { return !praise.empty(); });
-    Look("coach-6-praise");
+    WaitUntil([&] { return !praises.empty(); });
+    SaveScreenshot("coach-6-praise");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
 
     // The coach also advises against exchanging tiles, but the player does it.
-    Choose({"Exchange"});
+    ChooseInMenu({"Exchange"});
     Wait(0.4);
-    Carry(At(TileLayer::RACK, 0), At(TileLayer::TILE_SWAP_RACK, 0));
+    Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::TILE_SWAP_RACK, 0));
     Tap("ConfirmSwap");
-    Await("Choices/SwapAnyway");
-    Look("coach-7-swap");
+    AwaitNode("Choices/SwapAnyway");
+    SaveScreenshot("coach-7-swap");
     Tap("Choices/SwapAnyway");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
-    EXPECT_EQ(praise.size(), 1u);
+    EXPECT_EQ(praises.size(), 1u);
 
     // A booster lays a word. Then the player gives up, and begins another lesson.
     Tap("Boost_EducationQuickWordBoost");
-    Until([] { return !Board().Tiles.GetBoardPlayableTiles().empty(); });
-    Look("coach-8-quick-word");
-    const Text first = Board().GameId();
-    Choose({"Resign", "ConfirmResign"});
+    WaitUntil([] { return !Board().Tiles.GetBoardPlayableTiles().empty(); });
+    SaveScreenshot("coach-8-quick-word");
+    const Text firstGameId = Board().GameId();
+    ChooseInMenu({"Resign", "ConfirmResign"});
     Tap("More/ShowStats");
-    Await("container/Content/Stats/Stat");
-    Look("coach-9-stats");
-    EXPECT_THAT(Reads("container/Content/Stats"),
+    AwaitNode("container/Content/Stats/Stat");
+    SaveScreenshot("coach-9-stats");
+    EXPECT_THAT(TextOf("container/Content/Stats"),
         testing::ContainsRegex(Concat("Best move . ", best->Score, " .*Praised moves . 1")));
     Tap("Accept");
     Tap("Rematch");
-    Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != first; });
+    WaitUntil([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != firstGameId; });
     AwaitTurn();
 
-    const Text second = Board().GameId();
+    const Text secondGameId = Board().GameId();
     const auto goHome = [&] {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
-        Until([&] { return !IsOnBoard() && !navigation->IsBusy(); });
+        WaitUntil([&] { return !IsOnBoard() && !navigation->IsBusy(); });
     };
 
     // From the match history, the player returns to the lesson that is still running.
     goHome();
-    Look("coach-10-home");
+    SaveScreenshot("coach-10-home");
     navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
-    Await("Result");
+    AwaitNode("Result");
     Wait(0.5);
     Tap("Row/Again");
-    Until(IsOnBoard);
+    WaitUntil(IsOnBoard);
     AwaitTurn();
-    EXPECT_EQ(Board().GameId(), second);
+    EXPECT_EQ(Board().GameId(), secondGameId);
 
     // The lobby and the statistics tell about the lesson that is over.
     goHome();
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
-    Await("Middle/Continue");
+    AwaitNode("Middle/Continue");
     Wait(0.3);
-    Look("coach-11-lobby");
-    EXPECT_EQ(Reads("Below/LastGame"), Concat("Points per move | ", best->Score / 2));
+    SaveScreenshot("coach-11-lobby");
+    EXPECT_EQ(TextOf("Below/LastGame"), Concat("Points per move | ", best->Score / 2));
     Tap("Doors/Statistics");
-    Await("Spans/Span");
+    AwaitNode("Spans/Span");
     Wait(0.3);
-    Look("coach-12-stats");
-    EXPECT_EQ(Reads("Spans"), "Last game | Last 5 games | Last 10 games");
+    SaveScreenshot("coach-12-stats");
+    EXPECT_EQ(TextOf("Spans"), "Last game | Last 5 games | Last 10 games");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
@@ -199,10 +199,10 @@ TEST_F(Coaching, UnansweredAdviceReturnsAndOnlyOneLessonRuns) {
     using namespace LexaroErrors::Education;
     StartWithCoach();
 
-    EXPECT_TRUE(WrongCoachingLevel.Is(WhyNoGame(30, "guru")));
-    EXPECT_TRUE(TeacherNotAllowed.Is(WhyNoGame(11, "beginner")));
+    EXPECT_TRUE(WrongCoachingLevel.Is(RequestLesson(30, "guru")));
+    EXPECT_TRUE(TeacherNotAllowed.Is(RequestLesson(11, "beginner")));
 
-    TellServer("seed=7&route=hxgame$&faults=garbage");
+    ControlServer("seed=7&route=hxgame$&faults=garbage");
     {
         Testing::HeardLog lost;
         education->OpenGame("HomeLobbyCards", "", nullptr);
@@ -212,35 +212,35 @@ TEST_F(Coaching, UnansweredAdviceReturnsAndOnlyOneLessonRuns) {
 
     // The server has created the game although its answer was lost.
     education->OpenGame("HomeLobbyCards", "", nullptr);
-    Until(IsOnBoard);
+    WaitUntil(IsOnBoard);
     AwaitTurn();
-    EXPECT_TRUE(PendingActiveGame.Is(WhyNoGame(30, "beginner")));
+    EXPECT_TRUE(PendingActiveGame.Is(RequestLesson(30, "beginner")));
 
-    const Text id = Board().GameId();
+    const Text lessonId = Board().GameId();
     LayWeakestWord();
     Tap("Playing/Play");
-    Await("Choices/PlayAnyway");
-    const std::string advice = Reads("Bubble/Message");
+    AwaitNode("Choices/PlayAnyway");
+    const std::string advice = TextOf("Bubble/Message");
     Wait(0.5);
 
     // The advice belongs to the lesson and isn't shown in another match.
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([] { return !IsOnBoard(); }, 60);
-    Enter(Create()->GameId);
-    EXPECT_FALSE(Sees("Choices/PlayAnyway"));
+    WaitUntil([] { return !IsOnBoard(); }, 60);
+    EnterGame(CreateGame()->GameId);
+    EXPECT_FALSE(IsShown("Choices/PlayAnyway"));
 
     Quit();
     Start();
-    Until([&] { return education->IsFeatureActive() && !Sees("Loading"); });
+    WaitUntil([&] { return education->IsFeatureActive() && !IsShown("Loading"); });
     education->OpenGame("HomeLobbyCards", "", nullptr);
-    Await("Choices/PlayAnyway");
-    EXPECT_EQ(Board().GameId(), id);
-    EXPECT_EQ(Reads("Bubble/Message"), advice);
+    AwaitNode("Choices/PlayAnyway");
+    EXPECT_EQ(Board().GameId(), lessonId);
+    EXPECT_EQ(TextOf("Bubble/Message"), advice);
 
     Tap("Choices/PlayAnyway");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
-    EXPECT_EQ(GetParcel<EducationDataParcel>(OnServer(id)->Data)->Statistics->Current->MistakeMoves, 1);
+    EXPECT_EQ(GetParcel<EducationDataParcel>(GameOnServer(lessonId)->Data)->Statistics->Current->MistakeMoves, 1);
 }
 
 TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
@@ -248,32 +248,32 @@ TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {
     StartWithCoach();
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
     ScrollTo("Body/Choices", "Cards/Coach");
-    Look("pupil-1-card");
+    SaveScreenshot("pupil-1-card");
     Tap("Cards/Coach");
-    Until([] { return Sees("Highlight0/Ring"); });
-    Look("pupil-2-lobby");
+    WaitUntil([] { return IsShown("Highlight0/Ring"); });
+    SaveScreenshot("pupil-2-lobby");
 
     // The back key closes the page at once, because a highlight without words doesn't look like a window.
     Hand::Press(Key::Back);
-    Until([] { return !Sees("Middle/Play"); });
+    WaitUntil([] { return !IsShown("Middle/Play"); });
 
     navigation->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
-    TellServer("seed=7");
+    ControlServer("seed=7");
     Tap("Middle/Play");
-    Until(IsOnBoard);
+    WaitUntil(IsOnBoard);
     AwaitTurn();
     LayWeakestWord();
     Tap("Playing/Play");
     AwaitText("Floating/Words", "The coach has seen");
-    Look("pupil-3-undo");
+    SaveScreenshot("pupil-3-undo");
 
     Service<ITriggerService>()->FtueNextStep();
-    Until([] { return !Sees("Ftue_VM"); });
+    WaitUntil([] { return !IsShown("Ftue_VM"); });
     Tap("Shown/Bubble");
-    EXPECT_EQ(Reads("More/Page"), "2/2");
-    Look("pupil-4-page");
+    EXPECT_EQ(TextOf("More/Page"), "2/2");
+    SaveScreenshot("pupil-4-page");
     Tap("Choices/Undo");
-    Until([] { return Board().Tiles.GetBoardPlayableTiles().empty(); });
+    WaitUntil([] { return Board().Tiles.GetBoardPlayableTiles().empty(); });
 }
 
 }

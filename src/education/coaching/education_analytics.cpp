@@ -12,7 +12,7 @@ constexpr const char* Category = "education";
 constexpr const char* GlossaryFlow = "education_glossary";
 constexpr const char* TooltipFlow = "education_coach_tooltip";
 
-UIAnalyticsModel Event(std::string_view interaction, Text object, Text flow, int flowOrder) {
+UIAnalyticsModel MakeEvent(std::string_view interaction, Text object, Text flow, int flowOrder) {
     UIAnalyticsModel event;
     Service<IScreenContextService>()->FillInScreens(event);
     event.InteractionType = interaction;
@@ -28,7 +28,7 @@ void Send(const UIAnalyticsModel& event) {
 }
 
 // For analytics, the coach's speech bubble is a screen of its own.
-void SendOfTooltip(UIAnalyticsModel event, const char* screen, const Value& content) {
+void SendFromTooltip(UIAnalyticsModel event, const char* screen, const Value& content) {
     event.ScreenId = event.ScreenName = screen;
     event.ScreenType = UIScreenType::Popup;
     event.ScreenCategory = Category;
@@ -38,7 +38,7 @@ void SendOfTooltip(UIAnalyticsModel event, const char* screen, const Value& cont
     Send(event);
 }
 
-Value Describe(const Text& key, int order) {
+Value DescribeFeedback(const Text& key, int order) {
     return Value::Map{{"key", key}, {"order", Text(Concat(order))}};
 }
 
@@ -60,7 +60,7 @@ Ref<PopupContentAnalyticsModel> TopicScreen(const Text& topicKey) {
 }
 
 void SendEventsLobbyPressed(EventsLobbyContainerId container) {
-    auto event = Event(Tap, "enter_education_card", "enter_education_lobby", 1);
+    auto event = MakeEvent(Tap, "enter_education_card", "enter_education_lobby", 1);
     event.ScreenSection = EnumName(container);
     event.ScreenContent = "button_content:Education";
     Send(event);
@@ -77,34 +77,34 @@ void SendEducationCardClicked(CardClick result, const Text& section) {
         {.object = "continue_practice_card", .flow = "enter_education_practice"},
     };
     auto [object, flow] = interactions[int(result)];
-    auto event = Event(Tap, object, flow, 1);
+    auto event = MakeEvent(Tap, object, flow, 1);
     event.ScreenSection = section;
     Send(event);
 }
 
 void SendStatsPressed() {
-    Send(Event(Tap, "stats_card", "education_stats", 1));
+    Send(MakeEvent(Tap, "stats_card", "education_stats", 1));
 }
 void SendGlossaryPressed() {
-    Send(Event(Tap, "glossary_card", GlossaryFlow, 1));
+    Send(MakeEvent(Tap, "glossary_card", GlossaryFlow, 1));
 }
 void SendGlossaryOpened(int flowOrder) {
-    Send(Event(Load, "screen", GlossaryFlow, flowOrder));
+    Send(MakeEvent(Load, "screen", GlossaryFlow, flowOrder));
 }
 void SendGlossaryTopicPressed(const Text& topicKey, int flowOrder) {
-    Send(Event(Tap, topicKey, GlossaryFlow, flowOrder));
+    Send(MakeEvent(Tap, topicKey, GlossaryFlow, flowOrder));
 }
 
 void SendCoachTooltipShown(const std::vector<Text>& feedbackKeys, bool isPraise) {
     Value::List items;
-    for (auto& key : feedbackKeys) items.push_back(Describe(key, int(items.size()) + 1));
+    for (auto& key : feedbackKeys) items.push_back(DescribeFeedback(key, int(items.size()) + 1));
     const char* screen = isPraise ? "coach_tooltip_praise" : "coach_tooltip_mistake";
-    SendOfTooltip(Event(Load, "screen", TooltipFlow, 1), screen, Value::Map{{"message_key", items}});
+    SendFromTooltip(MakeEvent(Load, "screen", TooltipFlow, 1), screen, Value::Map{{"message_key", items}});
 }
 
 void SendCoachTooltipScroll(const Text& feedbackKey, int order) {
     const char* screen = order > 1 ? "coach_tooltip_warnings" : "coach_tooltip_mistake";
-    SendOfTooltip(Event(Scroll, "coach_tooltip", TooltipFlow, 2), screen, Describe(feedbackKey, order));
+    SendFromTooltip(MakeEvent(Scroll, "coach_tooltip", TooltipFlow, 2), screen, DescribeFeedback(feedbackKey, order));
 }
 
 }

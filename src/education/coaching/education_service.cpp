@@ -29,7 +29,7 @@ namespace {
 struct SchoolOfPlayer {
     Ref<Classroom> _classroom;  // null until the feature is first enabled
     bool _isReady = false;
-    Connection _tutorial, _ending;
+    Connection _tutorialEvents, _gameRemovals;
 };
 
 class EducationService final : OfPlayer<SchoolOfPlayer>,
@@ -93,7 +93,7 @@ public:
             education->Statistics->LocalizedLabelsByKey, education->Statistics->Aggregations);
     }
     void RefreshStats() override {
-        if (_classroom) _classroom->Stats.Sync();
+        if (_classroom) _classroom->Stats.Download();
     }
     void OpenStatsPopup(const Ref<Object>& stats) override {
         Service<IPopupsService>()->OpenPopup(EducationPopups::Stats(stats.As<EducationStatsModel>()));
@@ -137,24 +137,24 @@ public:
 private:
     void InitServiceData() {
         _classroom = Make<Classroom>([this] { RefreshReadiness(); });
-        _tutorial = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([](const FtueStepEvent& step) {
-            if (step.SequenceType == FtueSequences::EDUCATION_LOBBY && step.IsComplete) Announce();
+        _tutorialEvents = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([](const FtueStepEvent& step) {
+            if (step.SequenceType == FtueSequences::EDUCATION_LOBBY && step.IsComplete) RaiseStatusEvents();
         });
         // Without a running game, the card for a new one is shown again.
-        _ending = DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
-            if (_isReady) Announce();
+        _gameRemovals = DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
+            if (_isReady) RaiseStatusEvents();
         });
     }
     void RefreshReadiness() {
         if (!_classroom || !_classroom->IsReady()) return;
         if (std::exchange(_isReady, true)) return;
-        Announce();
+        RaiseStatusEvents();
         Service<ILoadingScreenService> loading;
         if (!loading->IsLoading(this)) return;
         loading->StopLoading(this);
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_EDUCATION_LOBBY);
     }
-    static void Announce() {
+    static void RaiseStatusEvents() {
         EducationFeatureStatusReadyEvent::Raise();
         LobbyEventChangedEvent::Raise(LobbyEventId::Education);
     }
@@ -165,14 +165,14 @@ void AddGameCard() {
         return Service<IEducationService>()->IsFeatureActive() && !EducationJoinGameController::ActiveGame();
     };
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::EDUCATION,
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::EDUCATION,
         .section = HomeLobbyCards::EDUCATION,
-        .belongs = canStartGame,
-        .changes = ChangesWith<EducationFeatureStatusReadyEvent>});
+        .isAvailable = canStartGame,
+        .subscribe = SubscribeTo<EducationFeatureStatusReadyEvent>});
     kinds->AddHandler(GameCardTemplates::EDUCATION, [](auto& card) {
-        const bool inLobby = Service<INavigationService>()->Current()->Route != NavigationRoute::GAME;
-        const char* funnel = inLobby ? "HomeLobbyCards" : "Eott";
-        const char* section = inLobby ? "active_game_tray_" : "end_of_turn_tray_";
+        const bool isInLobby = Service<INavigationService>()->Current()->Route != NavigationRoute::GAME;
+        const char* funnel = isInLobby ? "HomeLobbyCards" : "Eott";
+        const char* section = isInLobby ? "active_game_tray_" : "end_of_turn_tray_";
         Service<IEducationService>()->OpenGame(funnel, Concat(section, card->PositionIndex + 1), nullptr);
     });
 }

@@ -224,7 +224,7 @@ class EducationGlossaryBlockElementVM final : public ViewModel<EducationGlossary
 // ---- Statistics ----
 
 // A button that chooses how many of the last games the statistics cover.
-struct SpanModel : ModelBase {
+struct GameSpanModel : ModelBase {
     int Games = 0;
     bool IsSelected = false;
 };
@@ -255,7 +255,7 @@ private:
         PopupContent::ProcessConfig();
         _spans.Clear();
         for (auto& [games, stats] : ConfigAs<Config>().Model->Stats) {
-            auto span = Make<SpanModel>();
+            auto span = Make<GameSpanModel>();
             span->Games = games;
             _spans.Add(span);
         }
@@ -263,12 +263,12 @@ private:
         if (_spans.Any()) Select(_spans[0]->Games);
     }
 
-    ObservableList<Ref<SpanModel>> _spans;
+    ObservableList<Ref<GameSpanModel>> _spans;
     ObservableList<Ref<EducationStatModel>> _stats;
     Observable<bool> _hasChoice;
 };
 
-class EducationStatsSpanVM final : public ViewModel<SpanModel> {
+class EducationStatsSpanVM final : public ViewModel<GameSpanModel> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _label, _isSelected, _onSelected);
         ViewModel::Fields(binder);

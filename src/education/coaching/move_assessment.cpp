@@ -81,7 +81,7 @@ public:
         _panels = panels;
     }
 
-    bool Objects(AssessMoveKind kind, Action<> submitAnyway) override {
+    bool ShowObjection(AssessMoveKind kind, Action<> submitAnyway) override {
         auto& board = *_board->BoardModel();
         BoardTiles::TileList tiles;
         if (kind == AssessMoveKind::Play) tiles = board.Tiles.GetBoardPlayableTiles();
@@ -98,30 +98,30 @@ public:
 
     bool ShowLastAssessment(AssessMoveKind kind, Action<> submitAnyway) override {
         auto education = GetParcel<EducationDataParcel>(Game().Data);
-        auto last = education ? education->LastAssessment : nullptr;
+        auto lastAssessment = education ? education->LastAssessment : nullptr;
         // There is no assessment if the coach has found no move to compare the player's move with.
-        if (!last || !last->AssessedMove || last->AssessedMove->MoveKind != kind) return false;
+        if (!lastAssessment || !lastAssessment->AssessedMove || lastAssessment->AssessedMove->MoveKind != kind) return false;
         auto assessment = Make<Assessment>();
         assessment->AssessMoveKind = kind;
-        for (auto& item : last->Feedback()) {
+        for (auto& item : lastAssessment->Feedback()) {
             auto& squares = item.HighlightBoardIndexes;
             assessment->Feedbacks.push_back(
                 {item.Key, item.Message, {squares.begin(), squares.end()}, item.TileHighlightType});
         }
-        if (last->IsPraise) {
+        if (lastAssessment->IsPraise) {
             _praise = assessment;
         } else {
             Show(assessment, std::move(submitAnyway));
         }
-        return !last->IsPraise;
+        return !lastAssessment->IsPraise;
     }
 
     void ShowPraiseAssessment() override {
         auto praise = std::exchange(_praise, nullptr);
         if (!praise || praise->Feedbacks.empty()) return;
-        const Text& words = praise->Feedbacks[0].Message;
-        auto message = Make<ChatRoomMessageModel>(words, MessageViewTemplate::EDUCATION_COACH_MESSAGE,
-            Game().Players.at(1)->UserId, words, Clock::Instance()->ServerTime());
+        const Text& praiseText = praise->Feedbacks[0].Message;
+        auto message = Make<ChatRoomMessageModel>(praiseText, MessageViewTemplate::EDUCATION_COACH_MESSAGE,
+            Game().Players.at(1)->UserId, praiseText, Clock::Instance()->ServerTime());
         EducationAnalytics::SendCoachTooltipShown(praise->Keys(), /*isPraise=*/true);
         EducationCoachPraiseMessageEvent::Raise(message, Game().ChatRoomId());
     }
@@ -134,7 +134,7 @@ public:
     bool CloseAllVMs() override {
         if (!_view || !_view->IsVisible) return false;
         _view->IsVisible.Set(false);
-        Outline({}, {});
+        OutlineSquares({}, {});
         _board->SetUIButtonsDisabled(false);
         return true;
     }
@@ -142,7 +142,7 @@ public:
 private:
     const GameDetailDto& Game() const { return *_board->BoardModel()->Rules().Game; }
 
-    void Outline(const std::vector<int>& squares, Color color) {
+    void OutlineSquares(const std::vector<int>& squares, Color color) {
         if (_board && _board->BoardModel()) {
             _board->BoardModel()->Squares.ShowEducationFeedback(squares, color);
         }
@@ -150,12 +150,12 @@ private:
 
     void Show(const Ref<Assessment>& assessment, Action<> submitAnyway) {
         assessment->Outline = [this](
-                                  const std::vector<int>& squares, Color color) { Outline(squares, color); };
-        assessment->Undo = [this] { Undo(); };
+                                  const std::vector<int>& squares, Color color) { OutlineSquares(squares, color); };
+        assessment->Undo = [this] { TakeMoveBack(); };
         assessment->SubmitAnyway = [this, submitAnyway] {
             if (CloseAllVMs()) submitAnyway();
         };
-        _view.Use(
+        _view.WhenLoaded(
             *_panels,
             [this, assessment](EducationAssessmentVM& view) {
                 view.Bind(assessment);
@@ -172,7 +172,7 @@ private:
 
     // Taking a move back uses a booster. Until the store has sent its price, the booster is disabled, and the
     // tiles go back without it.
-    void Undo() {
+    void TakeMoveBack() {
         auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::EducationUndoBoost);
         if (boost && boost->BoostState != BoostStates::DISABLED) {
             boost->OnButtonPress();

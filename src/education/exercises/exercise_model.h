@@ -34,7 +34,7 @@ struct ExerciseRewardModel : ModelBase {
     // The prize for the whole exercise. Only the last milestone has it.
     Ref<HarbixRewardModel> ChallengeRewardModel;
 
-    Ref<HarbixRewardModel> Displayed() const {
+    Ref<HarbixRewardModel> DisplayedReward() const {
         return !IsEarnable && ChallengeRewardModel ? ChallengeRewardModel : RewardModel;
     }
     Ref<AssetConfig> DisplayRewardSprite() const;

@@ -30,7 +30,7 @@ namespace Lexaro {
 // ---- The model ----
 
 Ref<AssetConfig> ExerciseRewardModel::DisplayRewardSprite() const {
-    auto reward = Displayed();
+    auto reward = DisplayedReward();
     return reward ? reward->GetBestIcon(reward->Quantity) : nullptr;
 }
 
@@ -89,10 +89,10 @@ ExerciseStates ExerciseModel::OverallState() const {
     using enum ExerciseStates;
     if (IsRedeemed) return COMPLETE;
     if (IsDisabled) return DISABLED;
-    auto waits = [](auto& reward) { return reward->VisualState == ExerciseRewardStates::COLLECT; };
+    auto isCollectable = [](auto& reward) { return reward->VisualState == ExerciseRewardStates::COLLECT; };
     // The player may have collected all milestones without getting the prize for the whole exercise, because
     // a request was lost. That prize can still be collected.
-    if (std::ranges::any_of(Rewards, waits) || ProgressModel->IsComplete()) return ACTIVE_COLLECT;
+    if (std::ranges::any_of(Rewards, isCollectable) || ProgressModel->IsComplete()) return ACTIVE_COLLECT;
     if (TimerModel->HasExpired()) return EXPIRED;
     if (TimerModel->IsUpcoming()) return UPCOMING;
     return IsSeen ? ACTIVE : ACTIVE_NEW;
@@ -112,11 +112,11 @@ namespace {
 constexpr const char* SEEN_KEY = "ExerciseService.ISSEEN";
 constexpr const char* NEW_WEEK_NOTE = "local_exercise_notes:new_week";
 
-Ref<HarbixRewardModel> FirstOf(const std::vector<Ref<Prize>>& prizes) {
+Ref<HarbixRewardModel> FirstRewardOf(const std::vector<Ref<Prize>>& prizes) {
     return prizes.empty() ? nullptr : Make<HarbixRewardModel>(prizes[0]->CommodityKey, prizes[0]->Quantity);
 }
 
-bool Hold(const std::vector<Ref<RuleDto>>& rules) {
+bool MeetsRules(const std::vector<Ref<RuleDto>>& rules) {
     return rules.empty() || RulesHold(rules);
 }
 
@@ -124,7 +124,7 @@ struct ExerciseOfPlayer {
     Ref<ExerciseModel> _exercise = Make<ExerciseModel>();
     ILexaroPurchaseService::Products _listings;
     bool _isLoadingListings = false;
-    DateTime _reminder;  // when the last planned reminder is shown
+    DateTime _reminderTime;  // when the last planned reminder is shown
     Connections _connections;
 };
 
@@ -169,7 +169,7 @@ public:
     void BuyProgress(Answer<HarbixResponse<>> callback) override {
         const auto cost = _exercise->IsDisabled ? nullptr : _exercise->Cost;
         if (!cost) Log().Error(_exercise->IsDisabled ? "Invalid Exercise" : "Invalid Cost");
-        if (!cost || !_store->CanAffordOrUpsell(*cost, "buy_progress")) {
+        if (!cost || !_store->EnsureCanAfford(*cost, "buy_progress")) {
             return callback(HarbixDataState::ERROR);
         }
         auto request = Make<PurchaseChallengeProgressRequest>();
@@ -214,7 +214,7 @@ public:
         config->ProgressModel = _exercise->ProgressModel;
         config->RewardsPendingToCollect = NumberOfPendingRewards();
         config->Reward = _exercise->NextReward()->DisplayRewardSprite();
-        if (auto reward = _exercise->NextReward()->Displayed()) config->RewardCategory = reward->Category();
+        if (auto reward = _exercise->NextReward()->DisplayedReward()) config->RewardCategory = reward->Category();
         return config;
     }
 
@@ -227,7 +227,7 @@ private:
         if (assigned.empty()) {
             ReportNoExercise();
         } else {
-            Hydrate(*assigned[0]);
+            HydrateFrom(*assigned[0]);
         }
         if (_exercise->Id != oldId) {
             if (!oldId.Empty()) {
@@ -236,11 +236,11 @@ private:
             Service<IIngameBadgesService>()->AddPending(EXERCISE_BADGE_CATEGORY, _exercise->Id);
         }
         UpdateExercise();
-        Remind();
+        PlanReminder();
         if (!_exercise->IsDisabled && _listings.empty()) LoadListings();
     }
 
-    void Hydrate(const ChallengeModel& challenge) {
+    void HydrateFrom(const ChallengeModel& challenge) {
         ExerciseModel& exercise = *_exercise;
         const ChallengeDto& dto = *challenge.Dto;
         exercise.Id = challenge.Id();
@@ -249,7 +249,7 @@ private:
         exercise.TimerModel = Make<TimerModel>(dto.StartDate, dto.Expiration);
         exercise.IsDisabled = exercise.TimerModel->HasExpired();
         exercise.IsRedeemed = dto.RedeemedDate && challenge.ProgressAcknowledged() >= challenge.Progress;
-        exercise.ChallengePrizeModel = FirstOf(dto.Rewards);
+        exercise.ChallengePrizeModel = FirstRewardOf(dto.Rewards);
         exercise.ProgressModel->ProgressGoal = challenge.ProgressGoal();
         exercise.ProgressModel->ProgressAcknowledged = challenge.ProgressAcknowledged();
         exercise.ProgressModel->ForceUpdateProgress(challenge.Progress);
@@ -263,8 +263,8 @@ private:
         }
         for (auto& reward : _exercise->Rewards) {
             auto& milestone = *milestones[size_t(reward->Index - 1)];
-            reward->RewardModel = FirstOf(milestone.Rewards);
-            reward->IsEarnable = reward->RewardModel && Hold(milestone.EligibilityRules);
+            reward->RewardModel = FirstRewardOf(milestone.Rewards);
+            reward->IsEarnable = reward->RewardModel && MeetsRules(milestone.EligibilityRules);
         }
     }
 
@@ -275,7 +275,7 @@ private:
         }
         std::ranges::stable_sort(
             challenges, {}, [](auto& challenge) { return challenge->Dto->SortPriority; });
-        std::vector<Text> finished;
+        std::vector<Text> finishedTitles;
         for (auto& task : _exercise->Tasks) {
             const ChallengeModel& challenge = *challenges[size_t(task->Index)];
             const ChallengeDto& dto = *challenge.Dto;
@@ -291,18 +291,18 @@ private:
             task->StyleId = dto.StyleId;
             task->DeepLink = dto.ActionDeepLink;
             task->InitTime = dto.StartDate.value_or(TimerModel::GetCurrentTime());
-            task->IsEligible = Hold(dto.ProgressEligibility);
+            task->IsEligible = MeetsRules(dto.ProgressEligibility);
             task->Progress.ProgressGoal = challenge.ProgressGoal();
             task->Progress.Progress = std::min(challenge.Progress, challenge.ProgressGoal());
-            if (wasOpen && task->Progress.IsComplete()) finished.push_back(task->TitleText);
+            if (wasOpen && task->Progress.IsComplete()) finishedTitles.push_back(task->TitleText);
         }
-        if (!finished.empty()) ToastFinished(finished);
+        if (!finishedTitles.empty()) ShowFinishedTasks(finishedTitles);
     }
 
-    void ToastFinished(const std::vector<Text>& tasks) {
-        const Text several = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), tasks.size());
+    void ShowFinishedTasks(const std::vector<Text>& tasks) {
+        const Text summary = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), tasks.size());
         auto toast = Make<LexaroToastChallengeModel>();
-        toast->Title = tasks.size() > 1 ? LocalizableString{several, several} : "EXERCISE_TASK_DONE"_text;
+        toast->Title = tasks.size() > 1 ? LocalizableString{summary, summary} : "EXERCISE_TASK_DONE"_text;
         toast->Message = tasks.size() > 1 ? "EXERCISE_TITLE"_text : LocalizableString{tasks[0], tasks[0]};
         toast->Progress = _exercise->ProgressModel->Progress;
         toast->PreviousProgress = std::max(0, toast->Progress - int(tasks.size()));
@@ -349,7 +349,7 @@ private:
 
     // Plans a reminder of next week's exercise. Reminders are only shown while the player does something
     // else.
-    void Remind() {
+    void PlanReminder() {
         Service<ILocalNotificationService> notes;
         // Earlier versions of the game have set these.
         for (auto* key : {"local_exercise_notes:new_day", "local_exercise_notes:ends_soon"}) {
@@ -358,11 +358,11 @@ private:
         const auto end = _exercise->TimerModel->ExpireTime();
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return notes->Clear(NEW_WEEK_NOTE);
         // The last reminder has yet to be shown.
-        if (!end || _reminder > TimerModel::GetCurrentTime()) return;
+        if (!end || _reminderTime > TimerModel::GetCurrentTime()) return;
         const auto values = Settings::ExercisesPushValues();
         const int minutes = ParseNumber<int>(values.Get("minutesAfterNewWeek")).value_or(0);
-        _reminder = end->AddMinutes(minutes);
-        notes->Set(NEW_WEEK_NOTE, _reminder, "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
+        _reminderTime = end->AddMinutes(minutes);
+        notes->Set(NEW_WEEK_NOTE, _reminderTime, "LOCAL_PUSH_EXERCISE_NEW_WEEK"_text.Localize(),
             IDeepLinkService::FormatDeepLink(
                 "5b0e7c1a-92d4-4f36-8a57-c3e1d06f24b9", TopLevelRoute::EXERCISES));
     }

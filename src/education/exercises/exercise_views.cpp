@@ -29,7 +29,7 @@ namespace {
 
 class ExercisePopup final : public PopupContent {
 public:
-    void Collect() { Run(&IExerciseService::Collect); }
+    void Collect() { RunOperation(&IExerciseService::Collect); }
 
 private:
     enum class TabStates : int32_t { TASKS, REWARDS };
@@ -45,7 +45,7 @@ private:
         _rewards.Clear();
         _tasks.AddRange(_service->Exercise()->Tasks);
         _rewards.AddRange(_service->Exercise()->Rewards);
-        _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
+        _exerciseEvents = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
         _service->PostSeen();
         // The player may have finished a task in a match that is still running.
         Service<ChallengesService>()->RefreshAssignedChallenges();
@@ -82,19 +82,19 @@ private:
                 exercise.Cost->FirstDebit().CommodityKey, exercise.Cost->FirstDebit().Quantity));
         }
     }
-    void Run(void (IExerciseService::*operation)(Answer<HarbixResponse<>>)) {
+    void RunOperation(void (IExerciseService::*operation)(Answer<HarbixResponse<>>)) {
         if (_isBusy || !NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
         _isBusy.Set(true);
-        (_service.Get().Get()->*operation)([self = Weak(this)](HarbixResponse<> done) {
+        (_service.Get().Get()->*operation)([self = Weak(this)](HarbixResponse<> response) {
             // The operation may have succeeded although its answer was lost.
-            if (!done.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();
+            if (!response.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();
             if (!self) return;
             self->_isBusy.Set(false);
             self->Refresh();
         });
     }
     // Asks first: the button appears where "Collect" has just been, so the player may press it by accident.
-    void AskToBuy() {
+    void ShowBuyQuestion() {
         auto question = Make<GenericPromptPopup::Config>();
         question->TitleKey = "EXERCISE_BUY";
         question->DescriptionKey = "EXERCISE_BUY_QUESTION";
@@ -110,10 +110,10 @@ private:
     void BuyFor(const Ref<PurchaseItemModel>& shownCost) {
         const auto& cost = _service->Exercise()->Cost;
         if (cost == shownCost) {
-            Run(&IExerciseService::BuyProgress);
+            RunOperation(&IExerciseService::BuyProgress);
         } else if (cost && _canBuy) {
             // The player has finished a task meanwhile, and the next milestone has another price.
-            AskToBuy();
+            ShowBuyQuestion();
         }
     }
 
@@ -127,9 +127,9 @@ private:
     Observable<Action<>> _tabTasks{[this] { _tabState.Set(TabStates::TASKS); }};
     Observable<Action<>> _tabRewards{[this] { _tabState.Set(TabStates::REWARDS); }};
     Observable<Action<>> _collectAction{[this] { Collect(); }};
-    Observable<Action<>> _buyAction{[this] { AskToBuy(); }};
+    Observable<Action<>> _buyAction{[this] { ShowBuyQuestion(); }};
     Service<IExerciseService> _service;
-    Connection _following;
+    Connection _exerciseEvents;
 };
 
 class ExerciseRewardPopup final : public PopupContent {
@@ -148,7 +148,7 @@ private:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         const ExerciseRewardModel& milestone = *ConfigAs<Config>().Model;
-        const auto reward = milestone.Displayed();
+        const auto reward = milestone.DisplayedReward();
         titleString = reward->Quantity > 1 ? CommodityAmount(reward->CommodityKey, reward->Quantity)
                                            : CommodityName(reward->CommodityKey, 1);
         _rewardSprite.Set(milestone.DisplayRewardSprite());
@@ -183,19 +183,19 @@ class ExerciseRewardVM final : public ViewModel<ExerciseRewardModel> {
         _index.Set(milestone.Index);
         _state.Set(milestone.VisualState);
         _displayReward.Set(milestone.DisplayRewardSprite());
-        _quantity.Set(milestone.Displayed() ? milestone.Displayed()->Quantity : 0);
+        _quantity.Set(milestone.DisplayedReward() ? milestone.DisplayedReward()->Quantity : 0);
         _hasChallengeReward.Set(prize != nullptr);
         _challengeReward.Set(prize ? prize->GetBestIcon(prize->Quantity) : nullptr);
         Service<ILexaroMastersService> masters;
-        _showLexaroMasterCurrency.Set(masters->IsReady() && milestone.Displayed() &&
-            masters->HasPrizeBoxLexaroMasterCurrencyReward(milestone.Displayed()->CommodityKey));
+        _showLexaroMasterCurrency.Set(masters->IsReady() && milestone.DisplayedReward() &&
+            masters->HasPrizeBoxLexaroMasterCurrencyReward(milestone.DisplayedReward()->CommodityKey));
         _introDelay.Set(0.06f * float(milestone.Index));
         _introState.Set(IntroState::INTRO);
     }
     void ShowInfo() {
         if (Model()->VisualState == ExerciseRewardStates::COLLECT) {
             node->GetInParents<ExercisePopup>()->Collect();
-        } else if (Model()->Displayed()) {
+        } else if (Model()->DisplayedReward()) {
             Service<IPopupsService>()->OpenPopup(Make<ExerciseRewardPopup::Config>(Model()));
         }
     }
@@ -270,7 +270,7 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
         ViewModel::Fields(binder);
     }
     void OnStarted() override {
-        _following = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>(
+        _exerciseEvents = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>(
             [this](auto& event) { Bind(event.Model); });
         Bind(Service<IExerciseService>()->Exercise());
     }
@@ -313,7 +313,7 @@ class ExerciseButtonVM final : public ViewModel<ExerciseModel> {
     Observable<std::optional<DateTime>> _avaliableOn;
     Observable<Ref<AssetConfig>> _reward;
     Observable<VisualStates> _visualState;
-    Connection _following;
+    Connection _exerciseEvents;
 };
 
 }

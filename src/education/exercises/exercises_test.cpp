@@ -12,7 +12,7 @@ using namespace Lexaro;
 
 namespace {
 
-std::string States(const auto& models) {
+std::string DescribeStates(const auto& models) {
     std::string states;
     for (auto& model : models) states += Concat(int(model->VisualState));
     return states;
@@ -21,18 +21,18 @@ std::string States(const auto& models) {
 struct Exercises : Pupil {
     Service<IExerciseService> service;
 
-    static int Own(const char* commodity) {
+    static int OwnedCount(const char* commodity) {
         return Service<ILexaroProfileService>()->GetInventory(commodity);
     }
     // Buys a milestone without the client, as another device might do. Returns the server's error, or null.
-    Ref<Error> WhyNotSold(int milestone) {
+    Ref<Error> BuyMilestone(int milestone) {
         auto request = Make<PurchaseChallengeProgressRequest>();
         request->ChallengeId = service->Exercise()->Id;
         request->Milestone = milestone;
         return Post<ChallengesGetResponse>("challenges/500/purchaseprogress", request)->Error;
     }
-    void TakePrizesUntil(const std::function<bool()>& done) {
-        Until(
+    void CollectPrizesUntil(const std::function<bool()>& done) {
+        WaitUntil(
             [&] {
                 Wait(0.5);
                 for (const char* button : {"Skip", "Done", "Accept"}) {
@@ -51,82 +51,82 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
     Testing::HeardLog log;
     const auto exercise = service->Exercise();
 
-    Until([&] { return exercise->Cost != nullptr; });
+    WaitUntil([&] { return exercise->Cost != nullptr; });
     EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE_NEW);
     // The tests begin on a Wednesday: the first three tasks are open.
-    EXPECT_EQ(States(exercise->Tasks), "0013333");
+    EXPECT_EQ(DescribeStates(exercise->Tasks), "0013333");
 
     Tap("QuestsTab");
-    Until([] { return Sees("Exercise/Card/Bar"); });
-    EXPECT_EQ(Reads("Exercise/Card/Bar"), "0/7");
-    Look("exercise-0-quests");
+    WaitUntil([] { return IsShown("Exercise/Card/Bar"); });
+    EXPECT_EQ(TextOf("Exercise/Card/Bar"), "0/7");
+    SaveScreenshot("exercise-0-quests");
     Tap("EventsTab");
-    Look("exercise-0-events");
+    SaveScreenshot("exercise-0-events");
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
-    Await("Page/Buy");
-    Look("exercise-1-tasks");
+    AwaitNode("Page/Buy");
+    SaveScreenshot("exercise-1-tasks");
     EXPECT_EQ(exercise->VisualState, ExerciseStates::ACTIVE);
 
     Tap("Task/Card/Open");
-    Until([] { return Sees("Details/Go"); });
-    Look("exercise-1-task");
+    WaitUntil([] { return IsShown("Details/Go"); });
+    SaveScreenshot("exercise-1-task");
 
     constexpr int firstPrice = 300, firstPrize = 100, secondPrice = 400;  // in coins
-    const int coins = Own("Coins");
-    EXPECT_TRUE(CannotSkipMilestones.Is(WhyNotSold(2)));
+    const int coins = OwnedCount("Coins");
+    EXPECT_TRUE(CannotSkipMilestones.Is(BuyMilestone(2)));
 
     // If the price has changed while the player was asked, nothing is bought.
     Tap("Page/Buy");
-    Await("Button0");
+    AwaitNode("Button0");
     const auto cost = std::exchange(exercise->Cost, nullptr);
     Tap("Button0");
     Wait(1);
-    EXPECT_EQ(Own("Coins"), coins);
+    EXPECT_EQ(OwnedCount("Coins"), coins);
     exercise->Cost = cost;
 
     Tap("Page/Buy");
     Tap("Button0");
-    TakePrizesUntil([&] {
+    CollectPrizesUntil([&] {
         return exercise->ProgressModel->ProgressAcknowledged == 1 && Hand::Obstacle("RewardsTab").empty();
     });
-    EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(WhyNotSold(1)));
-    Until([&] { return Own("Coins") == coins - firstPrice + firstPrize; });
+    EXPECT_TRUE(CannotPurchaseEarnedMilestone.Is(BuyMilestone(1)));
+    WaitUntil([&] { return OwnedCount("Coins") == coins - firstPrice + firstPrize; });
 
     Service<ILexaroProfileService>()->RefreshInventory();
     Tap("RewardsTab");
-    Look("exercise-2-rewards");
-    EXPECT_EQ(Own("Coins"), coins - firstPrice + firstPrize);
-    EXPECT_EQ(Reads("Buy/Cost"), Concat(secondPrice));
+    SaveScreenshot("exercise-2-rewards");
+    EXPECT_EQ(OwnedCount("Coins"), coins - firstPrice + firstPrize);
+    EXPECT_EQ(TextOf("Buy/Cost"), Concat(secondPrice));
     TapChild("Path/Milestones", 2);  // a chest
-    Await("Content/Odds/Row");
-    Look("exercise-3-odds");
+    AwaitNode("Content/Odds/Row");
+    SaveScreenshot("exercise-3-odds");
     Hand::Press(Key::Back);
 
     // The milestone is bought although the server's answer is lost.
-    TellServer("route=challenges/500&faults=garbage");
+    ControlServer("route=challenges/500&faults=garbage");
     Tap("Page/Buy");
     Tap("Button0");
-    Until([&] { return Own("Coins") == coins - firstPrice + firstPrize - secondPrice; });
-    const int gems = Own("Gems");
-    TellServer("route=challenges/acknowledge&faults=garbage");
+    WaitUntil([&] { return OwnedCount("Coins") == coins - firstPrice + firstPrize - secondPrice; });
+    const int gems = OwnedCount("Gems");
+    ControlServer("route=challenges/acknowledge&faults=garbage");
     Tap("Page/Collect");
-    Until([&] { return Own("Gems") == gems + 5; });
+    WaitUntil([&] { return OwnedCount("Gems") == gems + 5; });
 
     Tap("TasksTab");
     Tap("Details/Go");
-    Await("VS");
+    AwaitNode("VS");
 
     const Text id = exercise->Id;
     Quit();
     Skip(TimeSpan::FromDays(5));
     Start();
-    Until([&] { return !service->Exercise()->IsDisabled; });
+    WaitUntil([&] { return !service->Exercise()->IsDisabled; });
 
     EXPECT_NE(service->Exercise()->Id, id);
     EXPECT_EQ(service->Exercise()->VisualState, ExerciseStates::ACTIVE_NEW);
     EXPECT_EQ(
-        States(service->Exercise()->Tasks) + ' ' + States(service->Exercise()->Rewards), "1333333 0444444");
+        DescribeStates(service->Exercise()->Tasks) + ' ' + DescribeStates(service->Exercise()->Rewards), "1333333 0444444");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
@@ -135,16 +135,16 @@ TEST_F(Exercises, OpeningTheRewardsContinuesTheGuide) {
     settings["tutorials-enabled"] = "true";
     Start();
     ReachLevel(6);
-    Until([&] { return service->Exercise()->Cost != nullptr; });
+    WaitUntil([&] { return service->Exercise()->Cost != nullptr; });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
     AwaitText("Floating/Words", "A new task");
-    Settle();
+    WaitUntilStill();
 
     Tap("RewardsTab");
     Wait(1);
 
-    EXPECT_TRUE(Reads("Floating/Words").starts_with("Each task brings")) << Reads("Floating/Words");
-    EXPECT_TRUE(Sees("Path/Milestones"));
+    EXPECT_TRUE(TextOf("Floating/Words").starts_with("Each task brings")) << TextOf("Floating/Words");
+    EXPECT_TRUE(IsShown("Path/Milestones"));
 }
 
 TEST_F(Exercises, TheLastStepBringsTheFinalPrizeAndEndsTheWeek) {
@@ -152,24 +152,24 @@ TEST_F(Exercises, TheLastStepBringsTheFinalPrizeAndEndsTheWeek) {
     ReachLevel(6);
     Give("Coins", 5000);
     const auto exercise = service->Exercise();
-    Until([&] { return exercise->Cost != nullptr; });
+    WaitUntil([&] { return exercise->Cost != nullptr; });
 
-    for (int step = 1; step < 7; ++step) ASSERT_FALSE(WhyNotSold(step));
+    for (int step = 1; step < 7; ++step) ASSERT_FALSE(BuyMilestone(step));
     // The client hasn't bought these milestones itself, so it has to ask for them.
     Service<ChallengesService>()->RefreshAssignedChallenges();
-    Until([&] { return exercise->IsPendingComplete(); });
+    WaitUntil([&] { return exercise->IsPendingComplete(); });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_EXERCISES);
-    Await("Page/Collect");
-    Look("exercise-4-collect");
+    AwaitNode("Page/Collect");
+    SaveScreenshot("exercise-4-collect");
 
-    ASSERT_FALSE(WhyNotSold(7));
+    ASSERT_FALSE(BuyMilestone(7));
     Service<ChallengesService>()->RefreshAssignedChallenges();
-    Until([&] { return exercise->ProgressModel->IsComplete(); });
+    WaitUntil([&] { return exercise->ProgressModel->IsComplete(); });
 
-    const int gems = Own("Gems");
+    const int gems = OwnedCount("Gems");
     Tap("Page/Collect");
-    TakePrizesUntil([&] { return exercise->IsDisabled && !Sees("Page/Path"); });
-    EXPECT_GE(Own("Gems"), gems + 5 + 15 + 30);
+    CollectPrizesUntil([&] { return exercise->IsDisabled && !IsShown("Page/Path"); });
+    EXPECT_GE(OwnedCount("Gems"), gems + 5 + 15 + 30);
     // The client fetches the exact inventory once nothing has happened for a second. It must agree with the
     // server's when the test ends.
     Wait(2.5);
@@ -196,7 +196,7 @@ TEST(ExerciseModel, RewardStatesFollowTheProgress) {
         for (auto& reward : exercise.Rewards) reward->IsEarnable = reward->Index != notEarnable;
         exercise.Update();
 
-        EXPECT_EQ(States(exercise.Rewards), rewards);
+        EXPECT_EQ(DescribeStates(exercise.Rewards), rewards);
         EXPECT_EQ(exercise.NextReward()->Index, next) << rewards;
         EXPECT_EQ(exercise.VisualState, state) << rewards;
     }

@@ -24,7 +24,7 @@ void FtueSequence::Describe(PartFields& f) {
     PART_FIELDS(f, FtueSequence, Version, IsTip, Steps);
 }
 
-Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& things) {
+Ref<FtueSequence> FtueSequence::FromExplanations(const std::vector<FtueExplanation>& explanations) {
     using enum FtueStepType;
     auto script = Make<FtueSequence>();
     script->Version = "1";
@@ -35,7 +35,7 @@ Ref<FtueSequence> FtueSequence::Explaining(const std::vector<FtueExplanation>& t
         return step;
     };
     add(DELAY).Delay = 0.4f;  // the screen with the first object may still be opening
-    for (auto& [object, text, beside] : things) {
+    for (auto& [object, text, beside] : explanations) {
         auto& highlight = add(HIGHLIGHT);
         highlight.LookupObject = object;
         highlight.HighlightShape = FtueHighlightShape::RECTANGLE;

@@ -98,7 +98,7 @@ struct FtueSequence final : Asset {
     std::vector<FtueScriptStep> Steps;
     static void Describe(PartFields& f);
     // Makes the steps of a tutorial that consists of explanations.
-    static Ref<FtueSequence> Explaining(const std::vector<FtueExplanation>& things);
+    static Ref<FtueSequence> FromExplanations(const std::vector<FtueExplanation>& explanations);
 };
 
 // All tutorials, and when they begin.
@@ -119,7 +119,7 @@ struct FtueConfiguration final : Asset {
         static void Describe(PartFields& f);
         bool IsGameModeCompatible(bool isStreamline) const;
         // The trigger that starts the tutorial.
-        Text Beginning() const { return EnterTrigger.OrIfEmpty(EnumName(SequenceType)); }
+        Text StartTrigger() const { return EnterTrigger.OrIfEmpty(EnumName(SequenceType)); }
         bool CanPlayAt(int level) const { return level >= MinLevel && (MaxLevel == 0 || level <= MaxLevel); }
     };
 
@@ -132,12 +132,12 @@ struct FtueConfiguration final : Asset {
 struct FtueModel : ModelBase {
     FtueConfiguration::Sequence Entry;
     Ref<FtueSequence> Script;
-    bool Started = false;
+    bool IsStarted = false;
     bool Killed = false;  // a step with KillFtue was reached
 
     FtueModel(FtueConfiguration::Sequence entry, Ref<FtueSequence> script)
         : Entry(std::move(entry)), Script(std::move(script)) {}
-    bool Running() const { return Started && !Killed; }
+    bool Running() const { return IsStarted && !Killed; }
     FtueStepEvent EventAt(int step, bool isComplete) const;  // with a copy of the step, if it exists
 };
 

@@ -39,7 +39,7 @@ const AssetConfig FTUE_CONFIG{"FtueConfigs", "ftue/data.ab"};
 const AssetConfig FTUE_VM_CONFIG{"Ftue_VM", "ftue/visuals.ab"};
 
 // No popup is opened for these triggers.
-const Text OnlyForTutorials[] = {
+const Text TutorialTriggers[] = {
     Triggers::EnterAnyNavigation, Triggers::EnterAnyExpando, Triggers::EnterAnyPopup, "NO_TRIGGER_SPECIFIED"};
 
 // Recorded for each step. The last event of a tutorial tells whether the tutorial is complete.
@@ -59,7 +59,7 @@ struct FtueTriggerEvent : AnalyticsEvent {
 };
 
 // Whether the popup is more important than a tutorial, which is hidden meanwhile.
-bool MattersMore(Popup* popup) {
+bool HidesTutorials(Popup* popup) {
     auto* content = popup->Content.Get();
     if (!content) return false;
     if (dynamic_cast<ErrorMessagePopupContent*>(content)) return true;
@@ -72,16 +72,16 @@ bool MattersMore(Popup* popup) {
 }
 
 FtueService::FtueService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { Record(e); });
+    _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { RecordStep(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) {
         StopCurrentSequence();
-        Forget();
+        ClearPlayerData();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
         [this](auto&) { StopCurrentSequence(); });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
-        if (!e.Popups.empty() && IsRunning() && ExplainsWhatLiesBelow()) {
-            if (_ftueVM && _ftueVM->IsFollowed()) {
+        if (!e.Popups.empty() && IsRunning() && ExplainsPage()) {
+            if (_ftueVM && _ftueVM->IsWindowPressed()) {
                 // The player has opened the popup by tapping what the tutorial explains.
                 CompleteSequence(*CurrentSequence());
             } else {
@@ -89,8 +89,8 @@ FtueService::FtueService() {
                 StopCurrentSequence();
             }
         }
-        _isCovered = std::ranges::any_of(e.Popups, MattersMore) ||
-            (!e.Popups.empty() && _ftueVM && _ftueVM->LeavesPlayerFree());
+        _isCoveredByPopup = std::ranges::any_of(e.Popups, HidesTutorials) ||
+            (!e.Popups.empty() && _ftueVM && _ftueVM->WaitsForMove());
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
@@ -98,9 +98,9 @@ FtueService::FtueService() {
         if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<WordPlayedEvent>([this](auto& word) {
-        if (!_ftueVM || !_ftueVM->LeavesPlayerFree() || word.Status == PlayWordStatus::VALID) return;
-        _makingWay.StopAll();
-        _makingWay.Start(MakeWay());
+        if (!_ftueVM || !_ftueVM->WaitsForMove() || word.Status == PlayWordStatus::VALID) return;
+        _hiding.StopAll();
+        _hiding.Start(HideUntilTouch());
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& e) {
         if (!e.IsReachable() && IsRunning()) CompleteSequence(*CurrentSequence());
@@ -114,28 +114,28 @@ FtueService::FtueService() {
 
 void FtueService::Init() {
     StopCurrentSequence();
-    Forget();
+    ClearPlayerData();
     AddCommands();
     if (!Settings::TutorialsEnabled()) return;
-    _loads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
+    _downloads += Service<IAssetService>()->LoadAsset<FtueConfiguration>(FTUE_CONFIG, [this](auto& config) {
         _ftueConfig = config;
         if (!_ftueConfig) {
             return Log().WithDimension("ftue_config", FTUE_CONFIG.ToString()).Error("Failed to download");
         }
         for (auto& entry : config->Sequences) {
             if (!entry.Disabled && !IsComplete(entry)) {
-                Load(entry, [this](auto model) { _ftueModels.push_back(model); });
+                LoadTutorial(entry, [this](auto model) { _ftueModels.push_back(model); });
             }
         }
     });
 }
 
-void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded) {
+void FtueService::LoadTutorial(const Entry& entry, Function<void(Ref<FtueModel>)> loaded) {
     if (!entry.Explains.empty()) {
-        return loaded(Make<FtueModel>(entry, FtueSequence::Explaining(entry.Explains)));
+        return loaded(Make<FtueModel>(entry, FtueSequence::FromExplanations(entry.Explains)));
     }
     if (!entry.Config.IsValid()) return;
-    _loads += Service<IAssetService>()->LoadAsset<FtueSequence>(
+    _downloads += Service<IAssetService>()->LoadAsset<FtueSequence>(
         entry.Config, [this, entry, loaded = std::move(loaded)](auto& script) {
             if (script && !script->Steps.empty()) {
                 loaded(Make<FtueModel>(entry, script));
@@ -148,22 +148,22 @@ void FtueService::Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded
 // ---- Starting ----
 
 bool FtueService::DependsOn(const Text& trigger) const {
-    return std::ranges::count(OnlyForTutorials, trigger) > 0;
+    return std::ranges::count(TutorialTriggers, trigger) > 0;
 }
 
-bool FtueService::Whitelisted(const Text& trigger) const {
+bool FtueService::CanStartOverPopups(const Text& trigger) const {
     if (IsRunning()) return true;  // the tutorial may be waiting for this trigger
     if (!_ftueConfig) return false;
     return std::ranges::any_of(_ftueConfig->Sequences,
-        [&](auto& entry) { return entry.Beginning() == trigger && LiesOverPopups(entry); });
+        [&](auto& entry) { return entry.StartTrigger() == trigger && MayCoverPopups(entry); });
 }
 
-bool FtueService::LiesOverPopups(const Entry& entry) const {
-    return entry.OverPopups || _whitelist.contains(entry.Beginning());
+bool FtueService::MayCoverPopups(const Entry& entry) const {
+    return entry.OverPopups || _triggersOverPopups.contains(entry.StartTrigger());
 }
 
 bool FtueService::TryStartSequence(const Text& trigger) {
-    if (_paused || !NetworkHealthHelper::IsInternetReachable()) return false;
+    if (_isPaused || !NetworkHealthHelper::IsInternetReachable()) return false;
     auto type = ParseEnum<FtueSequences>(trigger);
     if (IsRunning()) {
         if (_ftueVM && !type) _ftueVM->TryUnblockSequence(trigger);
@@ -172,10 +172,10 @@ bool FtueService::TryStartSequence(const Text& trigger) {
     // No tutorial starts while an opponent is waiting or the player's clock is running.
     Service<ILivePVPService> live;
     const bool isAwaited = live->IsNavigatingToBoard() || live->IsSessionStarting() || live->IsConnected();
-    if (isAwaited || Service<IBlitzService>()->IsTimePressing()) return false;
+    if (isAwaited || Service<IBlitzService>()->IsFastClockRunning()) return false;
     for (auto model : _ftueModels) {
-        bool isAsked = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
-        if (!isAsked || !IsEligible(model->Entry)) continue;
+        bool isMeant = type ? model->Entry.SequenceType == *type : model->Entry.EnterTrigger == trigger;
+        if (!isMeant || !IsEligible(model->Entry)) continue;
         if (trigger == Triggers::EnterHomeLobby &&
             !Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::ONLINE_NOW, /*returnFirst=*/true)) {
             Log().Warn(
@@ -229,8 +229,8 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
     }
     StopCurrentSequence();
     _currentFtue = model;
-    model->Started = true;
-    _creatingView = Service<IAssetService>()->CreateGameObjectAsync(
+    model->IsStarted = true;
+    _viewCreation = Service<IAssetService>()->CreateGameObjectAsync(
         FTUE_VM_CONFIG,
         [this](Node* view) {
             Service<ILoadingScreenService>()->StopLoading(this);
@@ -247,15 +247,15 @@ void FtueService::StartSequence(Ref<FtueModel> model) {
 
 // Called when a word was refused. The reason appears where the tutorial speaks, so the tutorial is hidden
 // until the player touches the screen.
-Routine FtueService::MakeWay() {
+Routine FtueService::HideUntilTouch() {
     _ftueVM->ChangeActive(false);
     co_await NextTouch();
     if (_ftueVM) _ftueVM->ChangeActive(!IsCovered());
 }
 
 // Whether the tutorial explains the page below all popups, and not a popup.
-bool FtueService::ExplainsWhatLiesBelow() const {
-    return _currentFtue->Script->IsTip && !LiesOverPopups(_currentFtue->Entry);
+bool FtueService::ExplainsPage() const {
+    return _currentFtue->Script->IsTip && !MayCoverPopups(_currentFtue->Entry);
 }
 
 // ---- The current tutorial ----
@@ -266,7 +266,7 @@ std::optional<FtueSequences> FtueService::CurrentSequence() const {
 
 bool FtueService::IsBackButtonEnabled() const {
     if (!IsRunning() || IsCovered()) return true;
-    if (_ftueVM && (_ftueVM->LeavesPlayerFree() || _ftueVM->LeavesBackKey())) return true;
+    if (_ftueVM && (_ftueVM->WaitsForMove() || _ftueVM->IgnoresBackKey())) return true;
     return CurrentSequence() == FtueSequences::GAME_FIRST && !(_ftueVM && _ftueVM->WaitsForClick());
 }
 
@@ -282,8 +282,8 @@ void FtueService::ToggleQuitFtue() {
 void FtueService::StopCurrentSequence() {
     auto model = std::exchange(_currentFtue, nullptr);
     if (!model) return;
-    model->Started = model->Killed = false;
-    _creatingView.End();
+    model->IsStarted = model->Killed = false;
+    _viewCreation.End();
     Service<ILoadingScreenService>()->StopLoading(this);
     if (auto view = std::exchange(_ftueVM, nullptr)) view->FadeAway();
     Service<IAssetService>()->UnloadAssetBundleCacheContext(FtueVM::Context);
@@ -319,7 +319,7 @@ void FtueService::CompleteStep(FtueSequences sequence, const Text& trigger, cons
     DomainEvents::Raise(event);
 }
 
-void FtueService::Record(const FtueStepEvent& event) {
+void FtueService::RecordStep(const FtueStepEvent& event) {
     FtueTriggerEvent record(event.SequenceTrigger, EnumName(event.SequenceType));
     record.Step = event.Step;
     record.IsComplete = event.IsComplete;
@@ -327,7 +327,7 @@ void FtueService::Record(const FtueStepEvent& event) {
     if (!event.FtueStep || !event.FtueStep->InstrumentStep) return;
 
     DateTime now = Clock::Instance()->ServerTime();
-    const DateTime last = std::exchange(_lastInstrumented, now).value_or(now);
+    const DateTime last = std::exchange(_lastReportTime, now).value_or(now);
     const auto seconds = int64_t((now - last).TotalSeconds());
     int id =
         _currentFtue ? ParseNumber<int>(_currentFtue->Script->Version).value_or(event.FteId) : event.FteId;
@@ -336,20 +336,20 @@ void FtueService::Record(const FtueStepEvent& event) {
 }
 
 void FtueService::AddCommands() {
-    auto play = [this](Function<bool(const Entry&, int index)> isWanted) {
+    auto startFirst = [this](Function<bool(const Entry&, int index)> isWanted) {
         for (int i = 0; _ftueConfig && i < std::ssize(_ftueConfig->Sequences); ++i) {
             auto& entry = _ftueConfig->Sequences[size_t(i)];
-            if (isWanted(entry, i)) return Load(entry, [this](auto model) { StartSequence(model); });
+            if (isWanted(entry, i)) return LoadTutorial(entry, [this](auto model) { StartSequence(model); });
         }
     };
     _commands.Clear();
     _commands += GameConsole::AddCallback(
-        "ftue-start", [play](int id) { play([id](auto&, int index) { return index == id; }); },
+        "ftue-start", [startFirst](int id) { startFirst([id](auto&, int index) { return index == id; }); },
         "Start a sequence with an id provided");
     _commands += GameConsole::AddCallback(
         "ftue-start-sequence-by-type",
-        [play](const Text& name) {
-            play([type = ParseEnum<FtueSequences>(name, /*ignoreCase=*/true)](
+        [startFirst](const Text& name) {
+            startFirst([type = ParseEnum<FtueSequences>(name, /*ignoreCase=*/true)](
                      auto& entry, int) { return entry.SequenceType == type; });
         },
         "");

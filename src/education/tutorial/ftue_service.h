@@ -10,10 +10,10 @@ namespace Lexaro {
 struct TutorialsOfPlayer {
     Ref<FtueConfiguration> _ftueConfig;
     std::vector<Ref<FtueModel>> _ftueModels;  // those that weren't complete at the start
-    bool _isCovered = false;  // by a popup that hides the tutorial
+    bool _isCoveredByPopup = false;  // by a popup that hides the tutorial
     bool _isBoardCovered = false;  // by the match's menu or another panel
-    std::optional<DateTime> _lastInstrumented;  // when the last step was reported to analytics
-    Connections _loads;
+    std::optional<DateTime> _lastReportTime;  // when the last step was reported to analytics
+    Connections _downloads;
 };
 
 class FtueService : public BaseService, OfPlayer<TutorialsOfPlayer>, public IFtueService, public Tracked {
@@ -21,11 +21,11 @@ public:
     FtueService();
 
     bool DependsOn(const Text& trigger) const override;
-    bool Whitelisted(const Text& trigger) const override;
+    bool CanStartOverPopups(const Text& trigger) const override;
     void AddWhitelisted(const std::vector<Text>& triggers) override {
-        _whitelist.insert(triggers.begin(), triggers.end());
+        _triggersOverPopups.insert(triggers.begin(), triggers.end());
     }
-    void SetPaused(bool paused) override { _paused = paused; }
+    void SetPaused(bool paused) override { _isPaused = paused; }
 
     bool TryStartSequence(const Text& trigger) override;
     bool IsComplete(const Text& trigger, const Text& sequence) const override;
@@ -50,7 +50,7 @@ protected:
 private:
     using Entry = FtueConfiguration::Sequence;
 
-    void Load(const Entry& entry, Function<void(Ref<FtueModel>)> loaded);
+    void LoadTutorial(const Entry& entry, Function<void(Ref<FtueModel>)> loaded);
     void AddCommands();
 
     bool IsRunning() const { return _currentFtue && _currentFtue->Running(); }
@@ -59,19 +59,19 @@ private:
     }
     bool IsEligible(const Entry& entry) const;
     void StartSequence(Ref<FtueModel> model);
-    Routine MakeWay();
-    bool LiesOverPopups(const Entry& entry) const;
-    bool ExplainsWhatLiesBelow() const;
-    bool IsCovered() const { return _isCovered || _isBoardCovered; }
-    void Record(const FtueStepEvent& event);
+    Routine HideUntilTouch();
+    bool MayCoverPopups(const Entry& entry) const;
+    bool ExplainsPage() const;
+    bool IsCovered() const { return _isCoveredByPopup || _isBoardCovered; }
+    void RecordStep(const FtueStepEvent& event);
 
     Ref<FtueModel> _currentFtue;
     Weak<FtueVM> _ftueVM;
-    std::set<Text> _whitelist;  // further triggers that may start a tutorial while a popup is open
-    bool _paused = false;
-    Connection _creatingView;
+    std::set<Text> _triggersOverPopups;  // further triggers that may start a tutorial while a popup is open
+    bool _isPaused = false;
+    Connection _viewCreation;
     Connections _commands, _connections;
-    Routines _makingWay;
+    Routines _hiding;
 };
 
 }

@@ -32,7 +32,7 @@ void FtueVM::Fields(ObservableBinder& binder) {
 void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
     _model = std::move(model);
     _onFinished = std::move(onFinished);
-    _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
+    _keystrokes = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](auto& e) {
         // A player who goes on typing doesn't need the tip.
         if (!IsTip() || !_canSkipStep || e.Keystroke.text.Empty()) return;
         if (_explainsObject) {
@@ -41,24 +41,24 @@ void FtueVM::Run(Ref<FtueModel> model, Action<> onFinished) {
             NextStep();
         }
     });
-    Enter(/*step=*/0, /*forceEnd=*/false);
+    EnterStep(/*step=*/0, /*forceEnd=*/false);
 }
 
 void FtueVM::NextStep() {
-    if (_model) Enter(_step + 1, /*forceEnd=*/false);
+    if (_model) EnterStep(_step + 1, /*forceEnd=*/false);
 }
 
 void FtueVM::EndTutorial() {
-    if (_model) Enter(_step + 1, /*forceEnd=*/true);
+    if (_model) EnterStep(_step + 1, /*forceEnd=*/true);
 }
 
-void FtueVM::Exit() {
+void FtueVM::ExitToLobby() {
     if (!NetworkHealthHelper::IsInternetReachable()) return;
     EndTutorial();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
 }
 
-void FtueVM::Enter(int step, bool forceEnd) {
+void FtueVM::EnterStep(int step, bool forceEnd) {
     _step = step;
     const bool isComplete = forceEnd || step >= std::ssize(_model->Script->Steps);
     auto event = _model->EventAt(step, isComplete);
@@ -67,31 +67,31 @@ void FtueVM::Enter(int step, bool forceEnd) {
     _currentStep = event.FtueStep.As<FtueScriptStep>();
     auto current = _currentStep;
     _secondsLeft.reset();
-    LetSkip(false);
+    SetCanSkip(false);
     DomainEvents::Raise(event);
     if (isOvertaken()) return;
     if (event.IsComplete) return _onFinished();
-    if (!Perform(*current) && !isOvertaken()) NextStep();
+    if (!PerformStep(*current) && !isOvertaken()) NextStep();
 }
 
-bool FtueVM::Perform(const FtueScriptStep& step) {
+bool FtueVM::PerformStep(const FtueScriptStep& step) {
     switch (step.StepType) {
         case DELAY:
             if (step.Delay > 0) _secondsLeft = step.Delay;
-            LetSkip(step.ClickToContinue);
+            SetCanSkip(step.ClickToContinue);
             return true;
         case BLOCKING:
         case BLOCKING_TILE_MOVE:
         case LEXARO_MOVE:
             _model->Killed |= step.KillFtue;
-            LetSkip(step.ClickToContinue);
+            SetCanSkip(step.ClickToContinue);
             return true;
         case ANIMATION_WAIT:
         case LEXARO_GAME: return true;
         case SCROLL_TO_ITEM:
         case CAROUSEL_SCROLL_TO_ITEM:
         case LOAD_POOLING_LIST_ELEMENTS:
-            Scroll(step);
+            ScrollToObject(step);
             if (step.ScrollTime > 0) _secondsLeft = step.ScrollTime;
             return step.ScrollTime > 0;
         case RETURN_IF_OBJECT_NOT_FOUND:
@@ -108,7 +108,7 @@ bool FtueVM::Perform(const FtueScriptStep& step) {
                     Service<IDynamicContentRuleService>()->GetRegisteredPopup(step.Popup));
             }
             return false;
-        default: Show(step); return false;
+        default: ShowStep(step); return false;
     }
 }
 
@@ -116,21 +116,21 @@ void FtueVM::TryUnblockSequence(const Text& trigger) {
     if (_currentStep && _currentStep->IsReleasedBy(trigger)) NextStep();
 }
 
-void FtueVM::LetSkip(bool can) {
+void FtueVM::SetCanSkip(bool can) {
     _canSkipStep.Set(can);
     _catchesTaps.Set(can && !IsTip());
 }
 
-static bool Covers(Node& node, Vec2 screen) {
+static bool CoversPoint(Node& node, Vec2 screen) {
     return node.Rect() &&
         node.Rect()->LocalRect().Contains(Camera::Of(node).ScreenToLocal(screen, node.Place()));
 }
 
 // Whether any step of the tutorial highlights what is at this point.
-bool FtueVM::Explains(Vec2 screen) const {
+bool FtueVM::IsExplained(Vec2 screen) const {
     return std::ranges::any_of(_model->Script->Steps, [&](auto& step) {
         Node* thing = step.StepType == HIGHLIGHT ? SearchPaths(step.LookupObject) : nullptr;
-        return thing && Covers(*thing, screen);
+        return thing && CoversPoint(*thing, screen);
     });
 }
 
@@ -145,20 +145,20 @@ void FtueVM::OnTick() {
         if (wasReadable) return EndTutorial();
         return _onFinished();
     }
-    const bool isGuideThere = _floatingCharacterVM->Presence() > 0;
-    const bool isBesideGuide = Input::PrimaryDown() && Input::AnyKeyDown() &&
-        !(isGuideThere && Covers(*_floatingCharacterVM->node, Input::MousePosition()));
-    if (IsTip() && _canSkipStep && isBesideGuide) {
-        const bool leavesTip = _explainsObject && !Explains(Input::MousePosition());
+    const bool isGuideShown = _floatingCharacterVM->Opacity() > 0;
+    const bool isTapBesideGuide = Input::WasPrimaryPressed() && Input::WasAnythingPressed() &&
+        !(isGuideShown && CoversPoint(*_floatingCharacterVM->node, Input::MousePosition()));
+    if (IsTip() && _canSkipStep && isTapBesideGuide) {
+        const bool leavesTip = _explainsObject && !IsExplained(Input::MousePosition());
         return leavesTip ? EndTutorial() : NextStep();
     }
     // A tap on what the tutorial shows through a window in the overlay works as usual, and also leads to the
     // next step.
-    if (Input::PrimaryDown()) {
+    if (Input::WasPrimaryPressed()) {
         _isWindowPressed = !IsTip() &&
             !_overlayVM->node->Get<FtueOverlay>()->HitTest(Input::MousePosition(), Camera::Of(*node));
     }
-    if (!Input::PrimaryHeld()) {
+    if (!Input::IsPrimaryHeld()) {
         const bool wasWindowPressed = std::exchange(_isWindowPressed, false);
         if (wasWindowPressed && _canSkipStep) return NextStep();
     }
@@ -172,16 +172,16 @@ void FtueVM::OnTick() {
     if (isOver) NextStep();
 }
 
-bool FtueVM::IsAt(FtueSequences sequence, const std::vector<int>& steps) const {
+bool FtueVM::IsAtStep(FtueSequences sequence, const std::vector<int>& steps) const {
     return _model && _model->Entry.SequenceType == sequence && std::ranges::count(steps, _step);
 }
 
-bool FtueVM::LeavesPlayerFree() const {
+bool FtueVM::WaitsForMove() const {
     return _currentStep &&
         (_currentStep->StepType == BLOCKING_TILE_MOVE || _currentStep->StepType == LEXARO_MOVE);
 }
 
-bool FtueVM::LeavesBackKey() const {
+bool FtueVM::IgnoresBackKey() const {
     if (!IsTip()) return false;
     if (!_canSkipStep) return true;
     return std::ranges::all_of(_model->Script->Steps, [](auto& step) { return step.Text.Empty(); });
@@ -189,15 +189,15 @@ bool FtueVM::LeavesBackKey() const {
 
 void FtueVM::FadeAway() {
     _model = nullptr;
-    PutListBack();
-    LetSkip(false);
+    ScrollBack();
+    SetCanSkip(false);
     for (auto* view : node->GetInChildren<FtueTemplateVM>(/*inactiveToo=*/true)) view->Close();
     if (!node->ActiveInHierarchy()) node->Destroy();
 }
 
 // ---- What steps show ----
 
-void FtueVM::Show(const FtueScriptStep& step) {
+void FtueVM::ShowStep(const FtueScriptStep& step) {
     if (!step.Text.Empty()) {
         _hasMoreToSay.Set(std::ranges::any_of(_model->Script->Steps | std::views::drop(_step + 1),
             [](auto& later) { return !later.Text.Empty(); }));
@@ -226,12 +226,12 @@ void FtueVM::Show(const FtueScriptStep& step) {
             return Log::Error("Unable to find ftue highlight vm");
         case SORT_ORDER: return _sortOrderVM->Hydrate(step);
         case OVERLAY: return _overlayVM->Hydrate(step);
-        case CLEAR: return Clear(step);
+        case CLEAR: return ClearViews(step);
         default: return;  // other screens react to the FtueStepEvent of these steps
     }
 }
 
-void FtueVM::Clear(const FtueScriptStep& step) {
+void FtueVM::ClearViews(const FtueScriptStep& step) {
     if (step.ClearCharacters) {
         _floatingCharacterVM->Close();
         _fullscreenCharacterVM->Close();
@@ -249,7 +249,7 @@ void FtueVM::Clear(const FtueScriptStep& step) {
     }
 }
 
-void FtueVM::Scroll(const FtueScriptStep& step) {
+void FtueVM::ScrollToObject(const FtueScriptStep& step) {
     Node* item = SearchPaths(step.LookupObject);
     if (!item) {
         return Log::Warn(
@@ -276,7 +276,7 @@ static Routine MoveContent(Weak<ScrollRect> list, Vec2 to) {
     const Vec2 from = list->content->anchoredPosition;
     for (float t = 0; t < 1;) {
         co_await NextFrame();
-        if (!list || !list->content || list->Dragging()) co_return;
+        if (!list || !list->content || list->IsDragging()) co_return;
         t = std::min(t + Time::Delta() / duration, 1.f);
         list->content->anchoredPosition =
             Lerp(from, to, TweenEquation::Evaluate(EquationEnum::SineEaseInOut, t));
@@ -285,14 +285,14 @@ static Routine MoveContent(Weak<ScrollRect> list, Vec2 to) {
 
 // Scrolls the list back to where it was before the tutorial. If the explained item couldn't be seen from
 // there, the list stays, because the player may want to tap the item.
-void FtueVM::PutListBack() {
+void FtueVM::ScrollBack() {
     const auto [list, item, from] = std::exchange(_scrolled, {});
     if (!list || !list->content || !item || !list->IsActiveAndEnabled()) return;
     auto& view = list->View();
-    const auto seen = view.LocalRect();
+    const auto visibleArea = view.LocalRect();
     const Vec2 back = from - Vec2(list->content->anchoredPosition);
     const Vec2 middle = view.ToLocal(item->ToWorld(item->LocalRect().Center())).Flat() + back;
-    if (seen.Contains(middle)) list->Start(MoveContent(list, from));
+    if (visibleArea.Contains(middle)) list->Start(MoveContent(list, from));
 }
 
 bool FtueVM::IsAnyViewClosing() const {
@@ -301,17 +301,17 @@ bool FtueVM::IsAnyViewClosing() const {
 
 void FtueVM::OnLateTick() {
     // Checked this late because everything else that uses the back key goes first.
-    if (Input::BackKeyDown() && _canSkipStep) return EndTutorial();
-    for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->Follow();
+    if (Input::WasBackKeyPressed() && _canSkipStep) return EndTutorial();
+    for (auto* placed : node->GetInChildren<FtuePlacedVM>()) placed->FollowTarget();
     Node& overlay = *_overlayVM->node;
     std::vector<FtueOverlay::Window> windows;
     for (auto& highlight : _highlightVM) {
-        if (highlight->Presence() > 0) {
-            windows.push_back({SeenFrom(*highlight->node, overlay), highlight->CornerRadius()});
+        if (highlight->Opacity() > 0) {
+            windows.push_back({RectSeenFrom(*highlight->node, overlay), highlight->CornerRadius()});
         }
     }
     for (auto& mask : InvertedMasks) {
-        if (mask) windows.push_back({SeenFrom(*mask, overlay)});
+        if (mask) windows.push_back({RectSeenFrom(*mask, overlay)});
     }
     overlay.Get<FtueOverlay>()->SetWindows(std::move(windows));
 }

@@ -15,17 +15,17 @@ public:
     void EndTutorial();  // the tutorial then counts as complete
     void TryUnblockSequence(const Text& trigger);
     // Whether the current step waits for a move on the board. The player can use the whole screen meanwhile.
-    bool LeavesPlayerFree() const;
+    bool WaitsForMove() const;
     void ChangeActive(bool active) { node->SetActive(active); }  // while inactive, its time stands still
     void FadeAway();
 
     // Whether the back key works as if there were no tutorial. This is so for tips that aren't shown yet and
     // for tips without words, which don't look like a window that the key could close.
-    bool LeavesBackKey() const;
+    bool IgnoresBackKey() const;
     bool WaitsForClick() const { return _canSkipStep; }  // the back key then ends the tutorial
     bool BlocksNavigation() const { return _blocksNavigation && !IsTip(); }
-    bool IsFollowed() const { return _isWindowPressed; }  // the player is tapping what the tutorial shows
-    bool IsAt(FtueSequences sequence, const std::vector<int>& steps) const;
+    bool IsWindowPressed() const { return _isWindowPressed; }  // the player is tapping what the tutorial shows
+    bool IsAtStep(FtueSequences sequence, const std::vector<int>& steps) const;
     std::vector<Weak<Node>> InvertedMasks;  // nodes that have a window in the overlay, like the highlights
 
 private:
@@ -33,16 +33,16 @@ private:
     void OnTick() override;
     void OnLateTick() override;
 
-    void Enter(int step, bool forceEnd);
-    void Exit();  // ends the tutorial and leads the player to the lobby
-    bool Perform(const FtueScriptStep& step);  // returns true if the tutorial has to wait at this step
-    void Show(const FtueScriptStep& step);
-    void Clear(const FtueScriptStep& step);
-    void Scroll(const FtueScriptStep& step);
-    void PutListBack();
+    void EnterStep(int step, bool forceEnd);
+    void ExitToLobby();  // ends the tutorial and leads the player to the lobby
+    bool PerformStep(const FtueScriptStep& step);  // returns true if the tutorial has to wait at this step
+    void ShowStep(const FtueScriptStep& step);
+    void ClearViews(const FtueScriptStep& step);
+    void ScrollToObject(const FtueScriptStep& step);
+    void ScrollBack();
     bool IsTip() const { return _model && _model->Script->IsTip; }
-    bool Explains(Vec2 screen) const;
-    void LetSkip(bool can);
+    bool IsExplained(Vec2 screen) const;
+    void SetCanSkip(bool can);
     bool IsAnyViewClosing() const;
     bool HasLostItsObject() const { return _explainsObject && !_highlightVM[0]->HasTarget(); }
 
@@ -58,7 +58,7 @@ private:
     }};
     Observable<Action<>> _nextFtueStep{[this] { NextStep(); }};
     Observable<Action<>> _skipFtue{[this] { EndTutorial(); }};
-    Observable<Action<>> _exitFtueStep{[this] { Exit(); }};
+    Observable<Action<>> _exitFtueStep{[this] { ExitToLobby(); }};
 
     Ref<FtueModel> _model;  // null when the tutorial is over
     Action<> _onFinished;
@@ -69,13 +69,13 @@ private:
     bool _isWindowPressed = false;
     bool _explainsObject = false;  // the tutorial has highlighted an object and explains it
     bool _hasFoundObject = false;  // one of the explained objects was on the screen
-    Connection _keys;
+    Connection _keystrokes;
 
     // The list that a step has scrolled.
     struct {
         Weak<ScrollRect> list;
         Weak<RectTransform> item;
-        Vec2 from;  // the position of the list's content before
+        Vec2 start;  // the position of the list's content before
     } _scrolled;
 };
 

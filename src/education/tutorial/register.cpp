@@ -20,25 +20,25 @@ public:
 
 protected:
     // A further condition, besides the tutorial's step.
-    virtual bool Applies() { return true; }
+    virtual bool MayHighlight() { return true; }
     // Lets the node stand out until the connection ends.
-    virtual Connection StandOut(FtueVM& tutorial) = 0;
+    virtual Connection Highlight(FtueVM& tutorial) = 0;
 
     void OnLateTick() override {
         auto service = CommonServiceFactory::GetServiceIfExists<FtueService>();
         auto* tutorial = service ? service->View() : nullptr;
-        if (!tutorial || !tutorial->IsAt(_applicableSequenceType, _applicableSteps) || !Applies()) {
-            _standingOut = {};
-        } else if (!_standingOut) {
-            _standingOut = StandOut(*tutorial);
+        if (!tutorial || !tutorial->IsAtStep(_applicableSequenceType, _applicableSteps) || !MayHighlight()) {
+            _highlight = {};
+        } else if (!_highlight) {
+            _highlight = Highlight(*tutorial);
         }
     }
-    void OnDisabled() override { _standingOut = {}; }
+    void OnDisabled() override { _highlight = {}; }
 
 private:
     FtueSequences _applicableSequenceType = FtueSequences::NONE;
     std::vector<int> _applicableSteps;
-    Connection _standingOut;
+    Connection _highlight;
 };
 
 // Draws its node above the tutorial's overlay.
@@ -51,11 +51,11 @@ public:
     }
 
 private:
-    bool Applies() override {
+    bool MayHighlight() override {
         if (_dataSource.HasObservable() && _dataSource.GetValue<bool>() != (_activeState == 1)) return false;
         return !Service<ILevelUpService>()->CheckFeatureLocked(_requiredFeatures);
     }
-    Connection StandOut(FtueVM&) override {
+    Connection Highlight(FtueVM&) override {
         return LiftOverTutorial(*node, _sortingOrder, _allowInteraction);
     }
 
@@ -68,7 +68,7 @@ private:
 
 // Shows its node through a window in the tutorial's overlay.
 class FtueInvertedMask final : public DuringSteps {
-    Connection StandOut(FtueVM& tutorial) override {
+    Connection Highlight(FtueVM& tutorial) override {
         tutorial.InvertedMasks.emplace_back(node);
         return Connection([tutorial = Weak(&tutorial), mask = node] {
             if (tutorial) {

@@ -40,7 +40,7 @@ Node* SearchPaths(const Text& lookUpObject) {
     return found;
 }
 
-static Node* Lookup(const FtueScriptStep& step) {
+static Node* FindLookupObjectOrWarn(const FtueScriptStep& step) {
     Node* found = SearchPaths(step.LookupObject);
     if (!found) {
         Log::Warn(Concat("Unable to find object for ", EnumName(step.StepType), " Step"),
@@ -61,14 +61,14 @@ Connection LiftOverTutorial(Node& node, int order, bool allowInteraction) {
     auto& canvas = node.GetOrAdd<Canvas>();
     auto& group = node.GetOrAdd<CanvasGroup>();
     Connection restore(
-        [canvas = Weak(&canvas), group = Weak(&group), overrode = *canvas.overrideSorting,
-            layer = *canvas.sortingLayer, order = *canvas.sortingOrder, blocked = *group.blocksRaycasts] {
+        [canvas = Weak(&canvas), group = Weak(&group), overrodeSorting = *canvas.overrideSorting,
+            layer = *canvas.sortingLayer, order = *canvas.sortingOrder, blockedRaycasts = *group.blocksRaycasts] {
             if (canvas) {
-                canvas->overrideSorting = overrode;
+                canvas->overrideSorting = overrodeSorting;
                 canvas->sortingLayer = layer;
                 canvas->sortingOrder = order;
             }
-            if (group) group->blocksRaycasts = blocked;
+            if (group) group->blocksRaycasts = blockedRaycasts;
         });
     DrawOverTutorial(node, order);
     if (!allowInteraction) group.blocksRaycasts = false;
@@ -101,11 +101,11 @@ void FtueTemplateVM::Close() {
 }
 
 void FtueTemplateVM::OnTick() {
-    constexpr float seconds = 0.2f;
+    constexpr float fadeSeconds = 0.2f;
     const int direction = _state == State::OPEN ? 1 : -1;
-    _presence = std::clamp(_presence + direction * Time::Delta() / seconds, 0.f, 1.f);
-    node->Get<CanvasGroup>()->alpha = _presence;
-    if (_state != State::CLOSED || _presence > 0) return;
+    _opacity = std::clamp(_opacity + direction * Time::Delta() / fadeSeconds, 0.f, 1.f);
+    node->Get<CanvasGroup>()->alpha = _opacity;
+    if (_state != State::CLOSED || _opacity > 0) return;
     _state.Set(State::HIDDEN);
     OnHidden();
 }
@@ -113,18 +113,18 @@ void FtueTemplateVM::OnTick() {
 // ---- Places ----
 
 bool FtuePlacedVM::Open(const FtueScriptStep& step) {
-    _target = step.LookupObject.Empty() ? node->Parent() : Lookup(step);
+    _target = step.LookupObject.Empty() ? node->Parent() : FindLookupObjectOrWarn(step);
     if (!_target && CanStandAlone()) _target = node->Parent();
     _anchor = step.Anchor;
     _offset = step.Position;
     _beside = step.Beside;
-    _settledBeside = {};
+    _lastObject = {};
     return bool(_target);
 }
 
 // Returns the part of the target that is on the screen. If there is none, returns the whole target.
 Rect FtuePlacedVM::Target() {
-    const Engine::Rect whole = SeenFrom(*_target, *node->Parent());
+    const Engine::Rect whole = RectSeenFrom(*_target, *node->Parent());
     const Engine::Rect& screen = node->Parent()->Rect()->LocalRect();
     if (!whole.Overlaps(screen)) return whole;
     return Engine::Rect::Between({std::max(whole.x, screen.x), std::max(whole.y, screen.y)},
@@ -132,21 +132,21 @@ Rect FtuePlacedVM::Target() {
 }
 
 static constexpr float Gap = 28;
-static constexpr float GuidesHead = 108;  // the height of the guide's head, which is above the speech bubble
+static constexpr float GuideHeadHeight = 108;  // the height of the guide's head, which is above the speech bubble
 
 // Returns a place near `thing` that covers as little as possible of what the player can press or read.
-Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
+Vec2 FtuePlacedVM::FindFreePlace(const Engine::Rect& thing) {
     const auto screen = node->Parent()->Rect()->LocalRect();
-    const Vec2 size = Rect()->Size() + Vec2{0, GuidesHead};
+    const Vec2 size = Rect()->Size() + Vec2{0, GuideHeadHeight};
     const bool isSettled =
-        std::tuple(thing, screen, size) == std::tuple(_settledBeside, _settledIn, _settledSize);
-    if (isSettled) return _settled;
-    _settledBeside = thing;
-    _settledIn = screen;
-    _settledSize = size;
-    auto things = InReach(*node->Parent());
-    std::ranges::copy(ToRead(*node->Parent()), std::back_inserter(things));
-    things.push_back({thing.x - Gap, thing.y - Gap, thing.width + 2 * Gap, thing.height + 2 * Gap});
+        std::tuple(thing, screen, size) == std::tuple(_lastObject, _lastScreen, _lastSize);
+    if (isSettled) return _lastFreePlace;
+    _lastObject = thing;
+    _lastScreen = screen;
+    _lastSize = size;
+    auto obstacles = PressableRects(*node->Parent());
+    std::ranges::copy(ReadableRects(*node->Parent()), std::back_inserter(obstacles));
+    obstacles.push_back({thing.x - Gap, thing.y - Gap, thing.width + 2 * Gap, thing.height + 2 * Gap});
     // The distance from the thing, plus a penalty for what the place covers.
     auto cost = [&](const Engine::Rect& place) {
         constexpr float penaltyForCoveringAll = 4000;
@@ -154,35 +154,35 @@ Vec2 FtuePlacedVM::FreePlace(const Engine::Rect& thing) {
         const Vec2 gap{std::max(0.f, std::abs(between.x) - (place.width + thing.width) / 2),
             std::max(0.f, std::abs(between.y) - (place.height + thing.height) / 2)};
         return gap.Length() + between.Length() * 0.1f +
-            penaltyForCoveringAll * Covered(things, place) / (size.x * size.y);
+            penaltyForCoveringAll * CoveredArea(obstacles, place) / (size.x * size.y);
     };
     constexpr float step = 20;
-    float least = std::numeric_limits<float>::max();
+    float lowestCost = std::numeric_limits<float>::max();
     for (float x = screen.x + Gap; x + size.x + Gap <= screen.Max().x; x += step) {
         for (float y = screen.y + Gap; y + size.y <= screen.Max().y; y += step) {
-            const float here = cost({x, y, size.x, size.y});
-            if (here < least) {
-                least = here;
-                _settled = Vec2{x, y} + Rect()->Size() * 0.5f;
+            const float placeCost = cost({x, y, size.x, size.y});
+            if (placeCost < lowestCost) {
+                lowestCost = placeCost;
+                _lastFreePlace = Vec2{x, y} + Rect()->Size() * 0.5f;
             }
         }
     }
-    return _settled;
+    return _lastFreePlace;
 }
 
-Vec2 FtuePlacedVM::Place() {
+Vec2 FtuePlacedVM::ChoosePlace() {
     const auto target = Target();
     const auto& screen = node->Parent()->Rect()->LocalRect();
     if (!_beside) return target.Min() + Vec2{target.width * _anchor.x, target.height * _anchor.y} + _offset;
     const auto* popup = _target->GetInParents<Popup>();
     const bool isOnCard = popup && popup->Content && !popup->Content->overrideDefaultSkeleton;
     // If the target is on a popup's card, the whole card should stay visible.
-    const auto card = isOnCard ? SeenFrom(*popup->container->Parent(), *node->Parent()) : target;
-    if (IsWide(*_display.Get())) return FreePlace(card);
+    const auto card = isOnCard ? RectSeenFrom(*popup->container->Parent(), *node->Parent()) : target;
+    if (IsWide(*_display.Get())) return FindFreePlace(card);
     auto within = [](float place, float from, float to) { return std::max(from, std::min(place, to)); };
     const Vec2 half = Rect()->Size() * 0.5f;
     const float lowest = screen.y + Gap + half.y;
-    const float highest = screen.Max().y - Gap - GuidesHead - half.y;
+    const float highest = screen.Max().y - Gap - GuideHeadHeight - half.y;
     const float leftmost = screen.x + Gap + half.x;
     const float rightmost = screen.Max().x - Gap - half.x;
 
@@ -196,10 +196,10 @@ Vec2 FtuePlacedVM::Place() {
     // Otherwise below the card, or else above or below the target.
     const float x = within(target.Center().x, leftmost, rightmost);
     const float above = target.Max().y + Gap + half.y;
-    const float below = target.y - Gap - GuidesHead - half.y;
+    const float below = target.y - Gap - GuideHeadHeight - half.y;
     if (isOnCard) {
-        const float place = std::max(lowest, card.y - Gap - GuidesHead - half.y);
-        if (place + half.y + GuidesHead <= target.y) return {x, place};
+        const float place = std::max(lowest, card.y - Gap - GuideHeadHeight - half.y);
+        if (place + half.y + GuideHeadHeight <= target.y) return {x, place};
     }
     const bool hasRoomAbove = above <= highest;
     const bool hasRoomBelow = below >= lowest;
@@ -211,12 +211,12 @@ Vec2 FtuePlacedVM::Place() {
 }
 
 // Called in each frame. A view that is fully visible glides to its new place.
-void FtuePlacedVM::Follow() {
+void FtuePlacedVM::FollowTarget() {
     if (!_target) return Close();
-    const Vec2 place = Place();
-    const Vec2 now = *Rect()->anchoredPosition;
-    bool glides = Presence() == 1 && (place - now).Length() > 0.5f;
-    Rect()->anchoredPosition = glides ? now + (place - now) * std::min(1.f, Time::Delta() * 16) : place;
+    const Vec2 place = ChoosePlace();
+    const Vec2 current = *Rect()->anchoredPosition;
+    bool glides = Opacity() == 1 && (place - current).Length() > 0.5f;
+    Rect()->anchoredPosition = glides ? current + (place - current) * std::min(1.f, Time::Delta() * 16) : place;
 }
 
 void FtueSpeechVM::Fields(ObservableBinder& binder) {
@@ -268,7 +268,7 @@ float FtueOverlayHighlightVM::CornerRadius() const {
 }
 
 bool FtueSortOrderVM::Open(const FtueScriptStep& step) {
-    Node* target = step.LookupObject.Empty() ? nullptr : Lookup(step);
+    Node* target = step.LookupObject.Empty() ? nullptr : FindLookupObjectOrWarn(step);
     if (target && !_highlightedObjects.contains(target)) {
         _highlightedObjects[target] = LiftOverTutorial(*target, /*order=*/0, /*allowInteraction=*/true);
     }
@@ -316,7 +316,7 @@ void FtueOverlay::BuildMesh(VertexBuffer& mesh) {
     for (auto& [place, radius] : _windows) {
         for (Vec2 side : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}}) {
             Vec2 corner = place.Center() + Vec2{side.x * place.width, side.y * place.height} * 0.5f;
-            auto first = uint32_t(mesh.Count());
+            auto first = uint32_t(mesh.VertexCount());
             auto add = [&](Vec2 at) {
                 mesh.AddVertex({.position = {at.x, at.y, 0}, .color = dark, .uv0 = {}, .uv1 = {}});
             };

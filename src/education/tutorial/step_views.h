@@ -20,7 +20,7 @@ public:
     void Hydrate(const FtueScriptStep& step);
     void Close();
     bool IsClosing() const { return _state == State::CLOSED; }
-    float Presence() const { return _presence; }  // 0 to 1
+    float Opacity() const { return _opacity; }  // 0 to 1
 
 protected:
     virtual bool Open(const FtueScriptStep&) { return true; }  // returns false if there is nothing to show
@@ -31,13 +31,13 @@ protected:
 
 private:
     Observable<State> _state;
-    float _presence = 0;
+    float _opacity = 0;
 };
 
 // A view that has a place on or beside an object, or on the screen, and follows it.
 class FtuePlacedVM : public FtueTemplateVM {
 public:
-    void Follow();
+    void FollowTarget();
     bool HasTarget() const { return _target && _target->ActiveInHierarchy(); }
 
 protected:
@@ -46,15 +46,15 @@ protected:
     virtual bool CanStandAlone() const { return false; }  // it is also shown if there is no such object
 
 private:
-    Vec2 Place();
-    Vec2 FreePlace(const Engine::Rect& thing);
+    Vec2 ChoosePlace();
+    Vec2 FindFreePlace(const Engine::Rect& thing);
 
     Weak<Node> _target;
     Vec2 _anchor, _offset;
     bool _beside = false;
     // What FreePlace has chosen last, and the object, the screen and the size for which it was chosen.
-    Engine::Rect _settledBeside, _settledIn;
-    Vec2 _settledSize, _settled;
+    Engine::Rect _lastObject, _lastScreen;
+    Vec2 _lastSize, _lastFreePlace;
     Service<IDisplayService> _display;
 };
 

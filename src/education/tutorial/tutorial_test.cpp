@@ -28,10 +28,10 @@ struct Tutorial : testing::Test, RunningMatch {
     Tutorial() { settings.erase("tutorials-enabled"); }
 
     // Saves a screenshot, and checks how the guide's words begin.
-    void Look(const char* shot, const char* begins) {
+    void ExpectGuideSays(const char* shot, const char* beginning) {
         Wait(0.6);
-        Shot(shot);
-        EXPECT_TRUE(Reads("Floating/Words").starts_with(begins)) << Reads("Floating/Words");
+        SaveScreenshotNow(shot);
+        EXPECT_TRUE(TextOf("Floating/Words").starts_with(beginning)) << TextOf("Floating/Words");
     }
 
     // ---- With the developers' console ----
@@ -49,7 +49,7 @@ struct Tutorial : testing::Test, RunningMatch {
     void EnterMatchWithoutLesson() {
         StartWithConsole();
         Wait(1);
-        Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+        EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
         Wait(1);
         StopLesson();
         Wait(0.5);
@@ -77,35 +77,35 @@ private:
 
 TEST_F(Tutorial, TheFirstLessonRepeatsUntilItIsFinished) {
     Start();
-    Until([] { return Sees("Practice"); });
+    WaitUntil([] { return IsShown("Practice"); });
     Wait(1);
     Tap("Practice");
     Wait(0.5);
 
-    TellServer("seed=7");
+    ControlServer("seed=7");
     Tap("EASY");
-    Until([] { return Sees("Anywhere"); });
-    Look("tutorial-1", "These are your tiles");
+    WaitUntil([] { return IsShown("Anywhere"); });
+    ExpectGuideSays("tutorial-1", "These are your tiles");
     EXPECT_NE(Hand::Obstacle("Back"), "");
 
     Service<IPopupsService>()->OpenPopup(Make<MaintenancePopupContent::Config>());
-    EXPECT_FALSE(Sees("Ftue_VM"));
+    EXPECT_FALSE(IsShown("Ftue_VM"));
     Service<IPopupsService>()->DestroyAllPopups();
 
     Tap("Floating/Buttons/NextStep");
-    Look("tutorial-2", "The first word");
+    ExpectGuideSays("tutorial-2", "The first word");
 
     Quit();
-    Open(Lexaro::GameMode::CLASSIC, 8);
-    Until([] { return Sees("Anywhere"); });
+    StartMatch(Lexaro::GameMode::CLASSIC, 8);
+    WaitUntil([] { return IsShown("Anywhere"); });
     Tap("Anywhere");
     Tap("Floating/Buttons/NextStep");
-    Look("tutorial-3", "When this button");
+    ExpectGuideSays("tutorial-3", "When this button");
     // No later step has words, so there is nothing to skip.
-    EXPECT_FALSE(Sees("Floating/Buttons/SkipTutorial"));
+    EXPECT_FALSE(IsShown("Floating/Buttons/SkipTutorial"));
 
     Tap("Floating/Buttons/NextStep");
-    Until([] { return !Sees("Ftue_VM"); }, 1);
+    WaitUntil([] { return !IsShown("Ftue_VM"); }, 1);
     PlayAWord();
 
     Quit();
@@ -144,7 +144,7 @@ TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     EXPECT_EQ(steps, (std::vector{0, 1, 2}));
     EXPECT_NE(Hand::Obstacle("NewGame"), "");
     Wait(0.3);
-    Shot("tutorial-lifted");
+    SaveScreenshotNow("tutorial-lifted");
     EXPECT_EQ(Hand::Obstacle("NewGame"), "");
 
     // TriggersToContinue replaces TriggerToContinue, so "C" doesn't count.
@@ -153,7 +153,7 @@ TEST_F(Tutorial, StepsWaitForTheirDelayOrTrigger) {
     view.TryUnblockSequence("b");
     EXPECT_EQ(steps.back(), 6);
 
-    Until([] { return !Sees("Ftue_VM"); }, 1);
+    WaitUntil([] { return !IsShown("Ftue_VM"); }, 1);
     EXPECT_EQ(steps.back(), -8);
     EXPECT_FALSE(*Hand::Find("NewGame").Get<Canvas>()->overrideSorting);
 
@@ -183,7 +183,7 @@ TEST_F(Tutorial, TappingAHighlightedButtonPressesItAndContinues) {
     Tap("NewGame");
 
     EXPECT_EQ(taps, 1);
-    Until([] { return !Sees("Ftue_VM"); }, 1);
+    WaitUntil([] { return !IsShown("Ftue_VM"); }, 1);
 }
 
 TEST_F(Tutorial, ScreensCanHighlightThemselvesDuringASequence) {
@@ -195,7 +195,7 @@ TEST_F(Tutorial, ScreensCanHighlightThemselvesDuringASequence) {
         ->Instantiate(Hand::Find("NewGame").Parent());
 
     StartLesson("GAME_FIRST");
-    Until([] { return Sees("Anywhere"); });
+    WaitUntil([] { return IsShown("Anywhere"); });
     Wait(0.3);
     EXPECT_EQ(Hand::Obstacle("Lifted"), "");
     Tap("Anywhere");
@@ -203,7 +203,7 @@ TEST_F(Tutorial, ScreensCanHighlightThemselvesDuringASequence) {
     EXPECT_NE(Hand::Obstacle("Lifted"), "");
 
     StopLesson();
-    Until([] { return !Sees("Ftue_VM"); }, 1);
+    WaitUntil([] { return !IsShown("Ftue_VM"); }, 1);
     // A tutorial that was stopped isn't complete, so it can start again.
     EXPECT_TRUE(triggers->CheckTrigger(Triggers::EnterGameBoard));
 }
@@ -214,16 +214,16 @@ TEST_F(Tutorial, ALobbyTipEndsAtAPopupAndCanStartAgain) {
 
     StartLesson("LOBBY_FIRST");
     Service<IPopupsService>()->OpenPopup(Make<WelcomeToLexaroVaudryPopupContent::Config>());
-    Await("WelcomeToLexaroVaudryPopupContentPopup");
+    AwaitNode("WelcomeToLexaroVaudryPopupContentPopup");
     Wait(1);
-    EXPECT_FALSE(Sees("Ftue_VM"));
+    EXPECT_FALSE(IsShown("Ftue_VM"));
 
     Service<IPopupsService>()->DestroyAllPopups();
     Wait(1);
-    EXPECT_FALSE(Sees("Ftue_VM"));
+    EXPECT_FALSE(IsShown("Ftue_VM"));
 
     StartLesson("LOBBY_FIRST");
-    Await("Ftue_VM");
+    AwaitNode("Ftue_VM");
 }
 
 TEST_F(Tutorial, TheScoreTipAppearsAtAnyWindowWidth) {
@@ -233,10 +233,10 @@ TEST_F(Tutorial, TheScoreTipAppearsAtAnyWindowWidth) {
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
         Wait(2);
         StopLesson();
-        Until([] { return !Sees("Ftue_VM"); }, 1);
+        WaitUntil([] { return !IsShown("Ftue_VM"); }, 1);
         StartLesson("SCORE");
         Wait(0.5);
-        EXPECT_TRUE(Sees("Ftue_VM")) << width;
+        EXPECT_TRUE(IsShown("Ftue_VM")) << width;
     }
 }
 
@@ -248,15 +248,15 @@ TEST_F(Tutorial, TheGuideCoversNoButtonInAWideWindow) {
     auto expectAllInReach = [this](const char* tip, std::initializer_list<const char*> buttons) {
         StartLesson(tip);
         Wait(1);
-        Shot(Concat("guide-", tip));
+        SaveScreenshotNow(Concat("guide-", tip));
         for (auto* button : buttons) EXPECT_EQ(Hand::Obstacle(button), "") << tip;
         Tap("Floating/Buttons/NextStep");
-        Until([] { return !Sees("Ftue_VM"); });
+        WaitUntil([] { return !IsShown("Ftue_VM"); });
     };
     expectAllInReach("LOBBY_FIRST",
         {"NewGame", "Practice", "MatchMe", "PuzzleCard", "MotdCard", "EventsTab", "InboxButton"});
     Tap("EventsTab");
-    Await("EventCardDailyPuzzle");
+    AwaitNode("EventCardDailyPuzzle");
     StopLesson();
     Wait(0.5);
     expectAllInReach("EVENTSLOBBY_WELCOME",
@@ -278,16 +278,16 @@ TEST_F(Tutorial, TheGuideCoversNoTextInAWideWindow) {
     for (auto [tip, text, page] : pages) {
         Service<INavigationService>()->Navigate(page);
         Wait(2);
-        if (Sees("WelcomePopupContentPopup")) Tap("WelcomePopupContentPopup/Card/Accept");
+        if (IsShown("WelcomePopupContentPopup")) Tap("WelcomePopupContentPopup/Card/Accept");
         Wait(1);
         StopLesson();
         Wait(0.5);
         StartLesson(tip);
         Wait(1.5);
-        Shot(Concat("guide-", tip));
+        SaveScreenshotNow(Concat("guide-", tip));
 
         auto& guide = Hand::Find("Ftue_VM/Floating");
-        EXPECT_EQ(Covered({SeenFrom(Hand::Find(text), guide)}, guide.Rect()->LocalRect()), 0) << tip;
+        EXPECT_EQ(CoveredArea({RectSeenFrom(Hand::Find(text), guide)}, guide.Rect()->LocalRect()), 0) << tip;
 
         StopLesson();
         Service<IPopupsService>()->DestroyAllPopups();
@@ -298,31 +298,31 @@ TEST_F(Tutorial, TheGuideCoversNoTextInAWideWindow) {
 TEST_F(Tutorial, TapsAndKeysOutsideATipStillWorkAndEndTheTip) {
     StartWithConsole();
     Wait(1);
-    auto begin = [&](const char* tip) {
+    auto startLesson = [&](const char* tip) {
         StartLesson(tip);
         Wait(1);
-        ASSERT_TRUE(Sees("Floating/Buttons/NextStep"));
+        ASSERT_TRUE(IsShown("Floating/Buttons/NextStep"));
     };
 
-    begin("LOBBY_FIRST");
+    startLesson("LOBBY_FIRST");
     Tap("QuestsTab");
-    Await("QuestCards");
+    AwaitNode("QuestCards");
     EXPECT_FALSE(triggers->FtueRunning());
     EXPECT_TRUE(Service<FtueService>()->IsComplete("ENTER_HOME_LOBBY", "LOBBY_FIRST"));
 
     Tap("InboxButton");
-    Await("CharmsTab");
-    begin("CHARMS_INBOX_POPUP");
+    AwaitNode("CharmsTab");
+    startLesson("CHARMS_INBOX_POPUP");
     // A later step has words, too, which the player may want to skip.
-    EXPECT_TRUE(Sees("Floating/Buttons/SkipTutorial"));
+    EXPECT_TRUE(IsShown("Floating/Buttons/SkipTutorial"));
     Tap("PageHeader/Back");
     Wait(1);
     EXPECT_FALSE(triggers->FtueRunning());
 
-    Enter(Create()->GameId);
+    EnterGame(CreateGame()->GameId);
     Wait(1);
     StopLesson();
-    begin("REWARDED_INVITES");
+    startLesson("REWARDED_INVITES");
     const auto rack = Rack();
 
     Hand::Type(rack.substr(0, 1));
@@ -334,7 +334,7 @@ TEST_F(Tutorial, TapsAndKeysOutsideATipStillWorkAndEndTheTip) {
 TEST_F(Tutorial, TheGuideDoesNotCoverTheReasonForARefusal) {
     Start();
     Display::OpenHidden(1600, 900);
-    Enter(Create()->GameId);
+    EnterGame(CreateGame()->GameId);
     Wait(1);
     triggers->FtueStopCurrentSequence();
     // After four words, the list of turns leaves no room for the guide beside the board.
@@ -352,17 +352,17 @@ TEST_F(Tutorial, TheGuideDoesNotCoverTheReasonForARefusal) {
     }
 
     Tap("Play");
-    Until([] { return Sees("Ftue_VM") && Hand::Find("Ftue_VM/Bubble").Get<CanvasGroup>()->alpha == 1; });
-    Shot("refused-wide");
-    EXPECT_TRUE(Reads("Bubble/Words").starts_with("Nothing is lost"));
+    WaitUntil([] { return IsShown("Ftue_VM") && Hand::Find("Ftue_VM/Bubble").Get<CanvasGroup>()->alpha == 1; });
+    SaveScreenshotNow("refused-wide");
+    EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Nothing is lost"));
 
     Node& layer = Hand::Find("Ftue_VM");
     EXPECT_FALSE(
-        SeenFrom(Hand::Find("Lines/Reason"), layer).Overlaps(SeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
+        RectSeenFrom(Hand::Find("Lines/Reason"), layer).Overlaps(RectSeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
 
     Tap("ShuffleRecall");
     Wait(0.5);
-    EXPECT_FALSE(triggers->FtueRunning() || Sees("Lines/Reason"));
+    EXPECT_FALSE(triggers->FtueRunning() || IsShown("Lines/Reason"));
 }
 
 TEST_F(Tutorial, TheBoosterLessonEndsWhenThePlayerGoesOn) {
@@ -374,57 +374,57 @@ TEST_F(Tutorial, TheBoosterLessonEndsWhenThePlayerGoesOn) {
             Input::Post({.kind = kind, .isArrival = true});
         }
         Wait(0.5);
-        EXPECT_TRUE(Sees("Bubble/Words"));
+        EXPECT_TRUE(IsShown("Bubble/Words"));
         Tap("ShuffleRecall");
     };
     const auto beginExchange = [&] {
-        Choose({"Exchange"});
-        Until([] { return !Sees("Ftue_VM"); }, 3);
+        ChooseInMenu({"Exchange"});
+        WaitUntil([] { return !IsShown("Ftue_VM"); }, 3);
         Wait(0.5);
         Tap("CancelSwap");
-        Until([] { return !Sees("CancelSwap"); });
+        WaitUntil([] { return !IsShown("CancelSwap"); });
     };
     const auto layWord = [&] { EXPECT_TRUE(LayWord()); };
     const auto goBack = [&] { Tap("Back"); };
 
-    const std::function<void()> ways[] = {shuffle, beginExchange, layWord, goBack};
-    for (auto& leave : ways) {
+    const std::function<void()> waysToLeave[] = {shuffle, beginExchange, layWord, goBack};
+    for (auto& leave : waysToLeave) {
         StartLesson("GAME_SECOND");
         AwaitText("Bubble/Words", "Stuck?");
         Wait(1.5);
-        Shot("free-boosters");
+        SaveScreenshotNow("free-boosters");
         EXPECT_EQ(Hand::Obstacle("ShuffleRecall"), "");
 
         leave();
-        Until([] { return !Sees("Ftue_VM"); }, 3);
+        WaitUntil([] { return !IsShown("Ftue_VM"); }, 3);
     }
 }
 
 TEST_F(Tutorial, ABoardLessonWaitsUntilTheBoardIsVisible) {
     EnterMatchWithoutLesson();
-    const auto isOver = [] { return Service<FtueService>()->IsComplete(nullptr, "GAME_SECOND"); };
+    const auto isLessonComplete = [] { return Service<FtueService>()->IsComplete(nullptr, "GAME_SECOND"); };
 
     StartLesson("GAME_SECOND");
-    Choose({"Exchange"});
+    ChooseInMenu({"Exchange"});
     Wait(3);
-    Shot("exchange-alone");
-    EXPECT_TRUE(Sees("CancelSwap") && !Sees("Ftue_VM"));
+    SaveScreenshotNow("exchange-alone");
+    EXPECT_TRUE(IsShown("CancelSwap") && !IsShown("Ftue_VM"));
     Tap("CancelSwap");
     AwaitText("Bubble/Words", "Stuck?", 3);
 
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
-    Until([] { return !Sees("Ftue_VM"); }, 1);
+    WaitUntil([] { return !IsShown("Ftue_VM"); }, 1);
     Hand::Press(Key::Back);
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); });
-    EXPECT_FALSE(isOver());
+    WaitUntil([] { return !Service<IPopupsService>()->IsPopupOpen(); });
+    EXPECT_FALSE(isLessonComplete());
 
     StartLesson("GAME_SECOND");
     AwaitText("Bubble/Words", "Stuck?");
     Wait(1.5);
 
     Tap("ShuffleRecall");
-    Until(isOver, 1);
+    WaitUntil(isLessonComplete, 1);
 }
 
 TEST_F(Tutorial, NoLessonStartsInATimedMatch) {
@@ -433,7 +433,7 @@ TEST_F(Tutorial, NoLessonStartsInATimedMatch) {
     EXPECT_TRUE(triggers->CheckTrigger(FtueSequences::EOTT));
 
     Service<FtueService>()->CompleteSequence(FtueSequences::EOTT);
-    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    EnterGame(CreateGame(Lexaro::GameMode::BLITZ)->GameId);
 
     EXPECT_FALSE(triggers->CheckTrigger(FtueSequences::INVALID_WORD));
 }
@@ -443,38 +443,38 @@ TEST_F(Tutorial, NoLessonStartsInATimedMatch) {
 TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
     StartWithConsole();
     Wait(1);
-    Enter(Create()->GameId);
+    EnterGame(CreateGame()->GameId);
     // Like Wait, but with longer frames: this test has to wait for a long time.
-    auto pass = [&](double seconds) {
+    auto passTime = [&](double seconds) {
         for (; seconds > 0; seconds -= 0.1) Frame(0.1);
     };
-    auto press = [&](const char* button) {
+    auto tapAndPassTime = [&](const char* button) {
         Tap(button);
-        pass(0.6);
+        passTime(0.6);
     };
     auto takeBack = [&] {
         Hand::Press(Key::Back);
-        pass(0.5);
+        passTime(0.5);
         ASSERT_EQ(Rack().find('.'), std::string::npos) << Rack();
     };
 
-    pass(1);
+    passTime(1);
     StopLesson();
-    pass(0.5);
+    passTime(0.5);
     ASSERT_TRUE(LayWord());
-    std::vector<std::tuple<Text, int, bool>> word;
+    std::vector<std::tuple<Text, int, bool>> laidTiles;
     for (auto& tile : Board().Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
-        word.emplace_back(tile->Content, tile->Index, tile->IsBlank);
+        laidTiles.emplace_back(tile->Content, tile->Index, tile->IsBlank);
     }
     takeBack();
 
     Service<IPopupsService> popups;
-    Text explained;
-    auto tapTarget = [&] { TapAt(Hand::Middle(*SearchPaths(explained))); };
-    auto goOn = [&] { press(Sees("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
+    Text target;
+    auto tapTarget = [&] { TapAt(Hand::Middle(*SearchPaths(target))); };
+    auto goOn = [&] { tapAndPassTime(IsShown("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
     auto skip = [&] {
-        if (Sees("Floating/Buttons/SkipTutorial")) {
-            press("Floating/Buttons/SkipTutorial");
+        if (IsShown("Floating/Buttons/SkipTutorial")) {
+            tapAndPassTime("Floating/Buttons/SkipTutorial");
         } else {
             goOn();
         }
@@ -489,7 +489,7 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
         const char* name;
         bool endsAll;  // also skips what the tutorial still has to say
         std::function<void()> leave;
-    } ways[] = {
+    } waysToLeave[] = {
         {"its target", false, tapTarget},
         {"Got it", false, goOn},
         {"Skip", true, skip},
@@ -514,48 +514,48 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
         return standIns;
     };
 
-    int shown = 0;
+    int shownCount = 0;
     for (auto& tutorial : Assets::Load<FtueConfiguration>("ftue/data/FtueConfigs")->Sequences) {
         const Text type = EnumName(tutorial.SequenceType);
         auto script = tutorial.Explains.empty()
             ? Assets::Load<FtueSequence>(
                   Concat(Replace(tutorial.Config.assetBundleName, ".ab", ""), '/', tutorial.Config.assetName))
-            : FtueSequence::Explaining(tutorial.Explains);
-        const auto has = [&](FtueStepType step) {
+            : FtueSequence::FromExplanations(tutorial.Explains);
+        const auto hasStep = [&](FtueStepType step) {
             return std::ranges::count(script->Steps, step, &FtueStep::StepType) > 0;
         };
         // These end when the player lays a word, or with any click.
-        if (has(BLOCKING_TILE_MOVE) || !has(CHARACTER)) continue;
-        explained = nullptr;
+        if (hasStep(BLOCKING_TILE_MOVE) || !hasStep(CHARACTER)) continue;
+        target = nullptr;
         for (auto& step : script->Steps) {
-            if (explained.Empty()) explained = step.LookupObject;
+            if (target.Empty()) target = step.LookupObject;
         }
 
-        for (auto& [name, endsAll, leave] : ways) {
+        for (auto& [name, endsAll, leave] : waysToLeave) {
             SCOPED_TRACE(Concat(type, ", ", name));
-            if (explained.Empty() && name == std::string_view("its target")) continue;
+            if (target.Empty() && name == std::string_view("its target")) continue;
             const auto standIns = addStandIns(*script);
 
             StartLesson(type);
-            pass(1.2);  // tutorials begin with a short delay
+            passTime(1.2);  // tutorials begin with a short delay
             // A tutorial may have ended already, if what it explains isn't there today.
             if (triggers->FtueRunning()) {
-                ++shown;
+                ++shownCount;
                 leave();
             }
-            pass(0.6);
+            passTime(0.6);
             EXPECT_FALSE(endsAll && triggers->FtueRunning());
             while (triggers->FtueRunning()) goOn();
-            EXPECT_FALSE(Sees("Ftue_VM"));
+            EXPECT_FALSE(IsShown("Ftue_VM"));
             for (auto& standIn : standIns) {
                 if (standIn) standIn->Destroy();
             }
 
             // The player can still lay a word and take it back.
             ASSERT_TRUE(IsOnBoard());
-            for (auto& [letter, square, isBlank] : word) Lay(letter, square, isBlank);
+            for (auto& [letter, square, isBlank] : laidTiles) LayTile(letter, square, isBlank);
             takeBack();
         }
     }
-    EXPECT_GT(shown, 280);
+    EXPECT_GT(shownCount, 280);
 }

@@ -29,9 +29,9 @@ struct GdprEvent : AnalyticsEvent {
 }
 
 GdprService::GdprService() {
-    _start = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+    _startupChanges = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::AUTH_EXIT || !IsRealUser(Service<IAccountService>()->UserId())) return;
-        for (auto* event : std::exchange(_waiting, {})) Send(event);
+        for (auto* event : std::exchange(_waitingEvents, {})) SendEvent(event);
     });
 }
 
@@ -40,16 +40,16 @@ bool GdprService::HasConsented() const {
 }
 
 void GdprService::SendGdprConsent() {
-    Send("gdpr_consent_given");
+    SendEvent("gdpr_consent_given");
     PlayerPrefsProxy::PutBool(KEY_SEEN_GDPR, true);
 }
 
-void GdprService::Send(const char* event) {
+void GdprService::SendEvent(const char* event) {
     const int player = Service<IAccountService>()->UserId();
     if (IsRealUser(player)) {
         Service<IDataEventService>()->Publish(GdprEvent(event, player));
     } else {
-        _waiting.push_back(event);
+        _waitingEvents.push_back(event);
     }
 }
 

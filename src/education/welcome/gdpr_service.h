@@ -12,14 +12,14 @@ class GdprService {
 public:
     GdprService();
     bool HasConsented() const;
-    void SendGdprShown() { Send("gdpr_consent_shown"); }
+    void SendGdprShown() { SendEvent("gdpr_consent_shown"); }
     void SendGdprConsent();
 
 private:
-    void Send(const char* event);
+    void SendEvent(const char* event);
 
-    std::vector<const char*> _waiting;  // events that wait for the player's id
-    Connection _start;
+    std::vector<const char*> _waitingEvents;  // events that wait for the player's id
+    Connection _startupChanges;
 };
 
 }

@@ -44,14 +44,14 @@ bool TermsOfServiceService::IsEnabled() const {
 
 void TermsOfServiceService::EnabledStatusChange(bool enabled) {
     if (!enabled || Service<IStartupService>()->IsComplete()) return;
-    if (std::exchange(_requested, true)) return;
-    _requesting = _routines.Start(RequestStatusToServer());
+    if (std::exchange(_hasRequestedStatus, true)) return;
+    _statusRequest = _routines.Start(RequestStatusToServer());
 }
 
 // After the restart, there may be another player.
 void TermsOfServiceService::OnTeardown() {
     _routines.StopAll();
-    _requested = false;
+    _hasRequestedStatus = false;
     _status = nullptr;
 }
 
@@ -61,12 +61,12 @@ Routine TermsOfServiceService::RequestStatusToServer() {
         Awaited<Ref<LatestTermsOfServiceResponse>> status;
         Service<INetworkRequestService>()->SendNetworkRequest(
             Api::GetTerms().At(NetworkRequestPriority::Alone),
-            [take = status.Taker()](auto answer) { take(answer->Data); });
+            [storeStatus = status.Callback()](auto answer) { storeStatus(answer->Data); });
         _status = co_await status;
     }
 }
 
-Routine TermsOfServiceService::Run(Answer<bool> finished) {
+Routine TermsOfServiceService::ShowPopupIfNeeded(Answer<bool> finished) {
     auto skip = [&finished](const char* reason) {
         Log::Info("TermsOfService: Skipping popup", {{"skip_reason", reason}});
         finished(true);
@@ -77,7 +77,7 @@ Routine TermsOfServiceService::Run(Answer<bool> finished) {
         co_return skip("Network not healthy and it was accepted in a previous session");
     }
 
-    co_await Until([this] { return !_requesting.Running(); }, TIMEOUT_SECONDS_FOR_STATUS_RESPONSE);
+    co_await Until([this] { return !_statusRequest.IsRunning(); }, TIMEOUT_SECONDS_FOR_STATUS_RESPONSE);
     if (_status && _status->Accepted) {
         PlayerPrefsProxy::PutInt(AcceptedKey, 1);
         co_return skip("Already accepted");
@@ -86,10 +86,10 @@ Routine TermsOfServiceService::Run(Answer<bool> finished) {
         Log::Error("TermsOfService: Status request failed", {{"accepted", wasAccepted}});
         if (wasAccepted) co_return skip("Can't reach server and last local state was accepted");
     }
-    co_await Ask(_status ? _status->Version : 0, std::move(finished));
+    co_await ShowPopup(_status ? _status->Version : 0, std::move(finished));
 }
 
-Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
+Routine TermsOfServiceService::ShowPopup(int version, Answer<bool> finished) {
     Text context = Concat(R"({"version":")", version, R"("})");
     std::optional<MeasuredStep> step(SHOW_POPUP_PROCESS);
     Service<GameLoaderService>()->ShowTOS.Set(true);
@@ -99,10 +99,10 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
     if (isNew) PlayerPrefsProxy::DeleteKey(AcceptedKey);
     // Waits until the letters on the loading screen have stopped falling. A blurred picture of that screen is
     // the popup's background.
-    constexpr double untilLettersLie = 0.7;
-    co_await Until([] { return Time::SinceSceneLoad() >= untilLettersLie; });
+    constexpr double letterFallSeconds = 0.7;
+    co_await Until([] { return Time::SinceSceneLoad() >= letterFallSeconds; });
     Service<IPopupsService>()->OpenPopup(
-        Make<TosPopupConfig>(answer.Taker(), isNew, WebPages::TermsOfService(), WebPages::Privacy()));
+        Make<TosPopupConfig>(answer.Callback(), isNew, WebPages::TermsOfService(), WebPages::Privacy()));
     AnalyticsModule().Publish(UIAnalyticsModel{.ScreenName = "terms_of_service",
         .ScreenType = UIScreenType::Popup,
         .ScreenCategory = "login",
@@ -113,19 +113,19 @@ Routine TermsOfServiceService::Ask(int version, Answer<bool> finished) {
         .FlowOrder = 1,
         .ScreenContent = context});
 
-    bool accepted = co_await answer;
+    bool isAccepted = co_await answer;
     Service<GameLoaderService>()->ShowTOS.Set(false);
     step.reset();
-    if (accepted) {
+    if (isAccepted) {
         PlayerPrefsProxy::PutInt(AcceptedKey, 1);
         AnalyticsModule().Publish(TermsOfServiceConsentEvent(context));
-        Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptTerms(), [](Ref<Response> posted) {
-            if (posted->Error) {
-                Log::Error("TermsOfService: Accept request failed", {{"error", posted->Error->ToString()}});
+        Service<INetworkRequestService>()->SendNetworkRequest(Api::AcceptTerms(), [](Ref<Response> response) {
+            if (response->Error) {
+                Log::Error("TermsOfService: Accept request failed", {{"error", response->Error->ToString()}});
             }
         });
     }
-    finished(accepted);
+    finished(isAccepted);
 }
 
 }

@@ -10,7 +10,7 @@ namespace Lexaro {
 class TermsOfServiceService : public ITermsOfServiceService, public IFeatureService, public Tracked {
 public:
     bool IsEnabled() const override;
-    void StartTermsOfService(Answer<bool> finished) override { _routines.Start(Run(std::move(finished))); }
+    void StartTermsOfService(Answer<bool> finished) override { _routines.Start(ShowPopupIfNeeded(std::move(finished))); }
 
     void Init() override { EnabledStatusChange(IsEnabled()); }
     void EnabledStatusChange(bool enabled) override;
@@ -18,11 +18,11 @@ public:
 
 private:
     Routine RequestStatusToServer();
-    Routine Run(Answer<bool> finished);
-    Routine Ask(int version, Answer<bool> finished);
+    Routine ShowPopupIfNeeded(Answer<bool> finished);
+    Routine ShowPopup(int version, Answer<bool> finished);
 
-    RoutineHandle _requesting;
-    bool _requested = false;  // since the last start of the client
+    RoutineHandle _statusRequest;
+    bool _hasRequestedStatus = false;  // since the last start of the client
     Ref<LatestTermsOfServiceResponse> _status;  // null until the server has answered
     Routines _routines;
 };

@@ -31,14 +31,14 @@ struct Welcome : testing::Test, RunningGame {
 
     // Runs the client until it reaches this state of its start.
     void RunTo(StartupState state, Where where = Where::current()) {
-        Until([&] { return startup->State() == state; }, 30, where);
+        WaitUntil([&] { return startup->State() == state; }, 30, where);
     }
     // Begins, and carries out the action when the client reaches this state.
-    void BeginWith(StartupState state, std::function<void()> then) {
+    void BeginAndCallAt(StartupState state, std::function<void()> action) {
         _listening = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([=](auto& e) {
-            if (e.State == state) then();
+            if (e.State == state) action();
         });
-        Begin();
+        BeginStart();
     }
 
 private:
@@ -48,13 +48,13 @@ private:
 }
 
 TEST_F(Welcome, TheTermsAreAcceptedOnceForAnAccount) {
-    troubled = true;  // the start fails when the terms are removed
+    allowsClientErrors = true;  // the start fails when the terms are removed
     settings["terms-of-service-feature-enabled"] = "true";
-    Begin();
-    Await("ToSAgreementPopUpPopup");
+    BeginStart();
+    AwaitNode("ToSAgreementPopUpPopup");
     Wait(1);
     Hand::Press(Key::Back);
-    Look("terms");
+    SaveScreenshot("terms");
     EXPECT_EQ(startup->State(), NAVIGATION);
 
     // If the terms are removed, the player can try again.
@@ -76,15 +76,15 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     auto beginElsewhere = [&] {
         Quit();
         std::filesystem::remove_all(Device::DataFolder());
-        Begin();
+        BeginStart();
     };
-    Begin();
+    BeginStart();
     Tap("Accept");
     RunTo(COMPLETE);
     Service<IAccountService> account;
     const int ann = account->UserId();
     auto awaitAnn = [&] {
-        Until([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
+        WaitUntil([&] { return account->UserId() == ann && Service<IStartupService>()->IsComplete(); });
     };
     auto enterAccount = [&](const char* address, const char* password) {
         AwaitPopup("EmailAccountPopupContent");
@@ -101,7 +101,7 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     account->ConnectEmail(
         "ann@example.org", "seven tiles", [] { return true; },
         [&](const Ref<Error>& error) { isConnected = !error; });
-    Until([&] { return isConnected && !code.Empty(); });
+    WaitUntil([&] { return isConnected && !code.Empty(); });
 
     // A new address replaces the old one only if the player confirms it after reading the warning. A double
     // Enter is too fast for that.
@@ -109,7 +109,7 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     enterAccount("ann@example.orgs", "seven tiles");
     for (int press = 0; press < 2; ++press) Hand::Press(Key::Enter);
     Wait(1);
-    EXPECT_THAT(Reads("Wrong"), testing::StartsWith("Your address is ann@example.org."));
+    EXPECT_THAT(TextOf("Wrong"), testing::StartsWith("Your address is ann@example.org."));
     EXPECT_EQ(Service<UserService>()->User->Email, "ann@example.org")
         << "The player can't have read yet that the address will be replaced";
 
@@ -125,19 +125,19 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
 
     // So does one that is opened while the welcome is on the screen.
     beginElsewhere();
-    Await("Known");
+    AwaitNode("Known");
     Wait(1);
     openRecoveryLink();
 
     // The address and the password lead to the account, too.
     beginElsewhere();
-    Await("Known");
-    Look("welcome");
+    AwaitNode("Known");
+    SaveScreenshot("welcome");
     Tap("Known");
     enterAccount("ann@example.orgs", "seven tiles");
     Tap("Accept");
-    Until([] { return Sees("Wrong"); });
-    EXPECT_EQ(Reads("Wrong"),
+    WaitUntil([] { return IsShown("Wrong"); });
+    EXPECT_EQ(TextOf("Wrong"),
         "No account on this computer has this address and password. After ten wrong tries, wait a minute.");
     EXPECT_TRUE(Service<UserService>()->User->IsGuest);
 
@@ -145,7 +145,7 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
     Tap("Address");
     Hand::Press(Key::End);
     Hand::Press(Key::Backspace);
-    Look("welcome-back");
+    SaveScreenshot("welcome-back");
     Tap("Accept");
     awaitAnn();
 }
@@ -153,8 +153,8 @@ TEST_F(Welcome, ExistingAccountsCanBeOpenedFromTheFirstScreen) {
 TEST_F(Welcome, TheDeviceRemembersTheTermsIfTheServerFails) {
     settings["terms-of-service-feature-enabled"] = "true";
     // The client asks three times whether the terms were accepted.
-    auto failThreeTimes = [] { TellServer("route=terms-of-service&faults=garbage,garbage,garbage"); };
-    BeginWith(INIT_KD_EXIT, failThreeTimes);
+    auto failTermsRequests = [] { ControlServer("route=terms-of-service&faults=garbage,garbage,garbage"); };
+    BeginAndCallAt(INIT_KD_EXIT, failTermsRequests);
     Tap("Accept");
     RunTo(COMPLETE);
     Quit();
@@ -162,19 +162,19 @@ TEST_F(Welcome, TheDeviceRemembersTheTermsIfTheServerFails) {
     // The new server doesn't know that the terms were accepted. It doesn't know the account either, so the
     // client gets a new one. The questions about the terms fail for both accounts.
     ReplaceServer();
-    BeginWith(INIT_KD_EXIT, [&] {
-        failThreeTimes();
-        failThreeTimes();
+    BeginAndCallAt(INIT_KD_EXIT, [&] {
+        failTermsRequests();
+        failTermsRequests();
     });
     RunTo(COMPLETE);
 }
 
 TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
     settings["ftue-flow-config-abtest"] = R"({"Weights": [100], "Configs": [{"ShowAuthGate": true}]})";
-    Begin();
-    Await("Guest");
-    Look("gate");
-    EXPECT_FALSE(Sees("Facebook") || Sees("Progress"));
+    BeginStart();
+    AwaitNode("Guest");
+    SaveScreenshot("gate");
+    EXPECT_FALSE(IsShown("Facebook") || IsShown("Progress"));
     Tap("Guest");
     RunTo(COMPLETE);
 
@@ -187,8 +187,8 @@ TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
         Service<ITeardownService>()->Teardown("test", false);
         Tap("Guest");
         if (asksAgain) {
-            Look("gate-confirmation");
-            EXPECT_TRUE(Sees("Confirmation"));
+            SaveScreenshot("gate-confirmation");
+            EXPECT_TRUE(IsShown("Confirmation"));
             Tap("Guest");
         }
         RunTo(COMPLETE);
@@ -198,8 +198,8 @@ TEST_F(Welcome, GuestsConfirmOnlyOnceAndOnlyIfOtherSignInsExist) {
         Make<DynamicGamePopupConfig>("FTUE_WelcomeToLexaroPopup", "ftue/welcometolexaro/shared.ab"));
     for (const char* page : {"Page1", "Page2", "Page3"}) {
         Wait(0.5);
-        EXPECT_TRUE(Sees(page));
-        Shot(page);
+        EXPECT_TRUE(IsShown(page));
+        SaveScreenshotNow(page);
         Tap("Accept");
     }
     AwaitNoPopup();

@@ -58,10 +58,10 @@ private:
         _showFacebookButton.Set(Service<IFacebookService>()->IsAvailable());
         _showSIWAButton.Set(
             Settings::AuthGateSignInOptionsEnabled() && Service<AppleSigninService>()->IsServiceAvailable());
-        TellOfGdpr();
-        Step("", "AUTH_GATE_IMPRESSION");
+        ShowGdprNotice();
+        CompleteTutorialStep("", "AUTH_GATE_IMPRESSION");
     }
-    void TellOfGdpr() {
+    void ShowGdprNotice() {
         Service<GdprService> gdpr;
         _hasConsented.Set(Service<ITermsOfServiceService>()->IsEnabled() || gdpr->HasConsented());
         if (_hasConsented) return;
@@ -74,8 +74,8 @@ private:
     // If the player's Facebook account belongs to another account of this game, the gate stays while the
     // player chooses one of the two. To switch to the other one, the client restarts.
     void LoginFacebook() {
-        if (!Press(LoginType::Facebook, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
-        Tell(&Analytics::TrackAuthGateFacebookFriendsClick,
+        if (!TryPressButton(LoginType::Facebook, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
+        TrackClick(&Analytics::TrackAuthGateFacebookFriendsClick,
             &Analytics::TrackAuthGateFacebookFriendsClickFromConfirmationPopup);
         _showOfflineError.Set(!NetworkHealthHelper::IsInternetReachable());
         if (_showOfflineError) return;
@@ -84,11 +84,11 @@ private:
                 if (!self) return;
                 self->_analytics.Publish(FacebookConnectEvent(self->_account->UserId(),
                     FacebookConnectEvent::FTUEConnectPrompt, InteractionType::IMPRESSION, success));
-                self->ReportLogin(LoginType::Facebook, success);
+                self->ReportLoginResult(LoginType::Facebook, success);
                 if (success) {
                     self->Outro("ON_FACEBOOK_SELECT");
                 } else {
-                    self->OutroAsGuest();
+                    self->ContinueAsGuest();
                 }
             },
             [self = Weak(this)] {
@@ -97,61 +97,61 @@ private:
     }
 
     void SiwaButtonPressed() {
-        if (_account->IsSignInWithAppleAttached()) return OutroAsGuest();
-        if (!Press(LoginType::Siwa, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
+        if (_account->IsSignInWithAppleAttached()) return ContinueAsGuest();
+        if (!TryPressButton(LoginType::Siwa, LoginFlowEvent::LOCATION_INITIAL_SCREEN)) return;
         _account->ConnectSignInWithApple([self = Weak(this)](bool success) {
             if (!self) return;
-            self->ReportLogin(LoginType::Siwa, success);
-            self->OutroAsGuest();
+            self->ReportLoginResult(LoginType::Siwa, success);
+            self->ContinueAsGuest();
         });
     }
 
     // If there is another way to sign in, the player has to confirm this choice the first few times.
     void LoginGuest() {
-        if (!Press(LoginType::Guest, LoginFlowEvent::LOCATION_CONFIRMATION_POPUP)) return;
-        Tell(&Analytics::TrackAuthGateFacebookGuestClick,
+        if (!TryPressButton(LoginType::Guest, LoginFlowEvent::LOCATION_CONFIRMATION_POPUP)) return;
+        TrackClick(&Analytics::TrackAuthGateFacebookGuestClick,
             &Analytics::TrackAuthGateFacebookGuestClickFromConfirmationPopup);
-        int shown = PlayerPrefsProxy::GetInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY);
-        if (!_showFacebookButton || _isConfirmationPopupOpen || shown >= Settings::FacebookConfirmMaxShow()) {
-            return OutroAsGuest();
+        int timesShown = PlayerPrefsProxy::GetInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY);
+        if (!_showFacebookButton || _isConfirmationPopupOpen || timesShown >= Settings::FacebookConfirmMaxShow()) {
+            return ContinueAsGuest();
         }
-        PlayerPrefsProxy::PutInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY, shown + 1);
+        PlayerPrefsProxy::PutInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY, timesShown + 1);
         _isConfirmationPopupOpen.Set(true);
     }
 
-    void OutroAsGuest() {
-        ReportLogin(LoginType::Guest, true);
+    void ContinueAsGuest() {
+        ReportLoginResult(LoginType::Guest, true);
         Outro("ON_GUEST_SELECT");
     }
     void Outro(const char* step) {
         _blockButtons.Set(true);
-        Step("_RESOLUTION", step);
+        CompleteTutorialStep("_RESOLUTION", step);
         PlayerPrefsProxy::PutBool(FirstLoginKey, false);
         Service<GameLoaderService>()->CompleteAuthGate();
     }
 
     // Returns false if the buttons are blocked, because the player has already chosen.
-    bool Press(LoginType type, const char* location) {
+    bool TryPressButton(LoginType type, const char* location) {
         if (_blockButtons) return false;
         _authLocation = location;
-        Report(type, LoginFlowEvent::ACTION_PRESS_BUTTON);
+        ReportLoginFlow(type, LoginFlowEvent::ACTION_PRESS_BUTTON);
         return true;
     }
-    void ReportLogin(LoginType type, bool success) {
-        Report(type, success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED);
+    void ReportLoginResult(LoginType type, bool success) {
+        ReportLoginFlow(type, success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED);
     }
-    void Report(LoginType type, const char* action) {
+    void ReportLoginFlow(LoginType type, const char* action) {
         _analytics.Publish(LoginFlowEvent(type, action, PlayerPrefsProxy::GetBool(FirstLoginKey, true),
             _isConfirmationPopupOpen, _authLocation));
     }
-    void Tell(void (Analytics::*atGate)(), void (Analytics::*atConfirmation)()) {
+    void TrackClick(void (Analytics::*atGate)(), void (Analytics::*atConfirmation)()) {
         Service<ILexaroOnboardingService> onboarding;
         if (onboarding->IsPlayingOnboardingTurns()) {
             const auto track = _isConfirmationPopupOpen ? atConfirmation : atGate;
             (*onboarding->AnalyticsController().*track)();
         }
     }
-    static void Step(const char* suffix, const char* name) {
+    static void CompleteTutorialStep(const char* suffix, const char* name) {
         Service<ITriggerService>()->FtueTryCompleteStep(FtueSequences::AUTH_GATE, suffix, name, FTUE_ID);
     }
 
@@ -172,7 +172,7 @@ private:
 class OnboardingPlayButtonVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isGreeted, _play); }
     void OnCreated() override {
-        _following = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) {
+        _tutorialSteps = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& event) {
             if (event.FtueStep && event.FtueStep->StepType == FtueStepType::BLOCKING_TILE_MOVE) {
                 node->Destroy();
             }
@@ -182,9 +182,9 @@ class OnboardingPlayButtonVM final : public ObservableBehaviour {
         if (!Service<ITriggerService>()->FtueRunning()) return node->Destroy();
         if (!_greeting) _greeting = SearchPaths("Ftue_VM|FullScreen");
         if (!_greeting || _greeting->Get<CanvasGroup>()->alpha == 0) return;
-        constexpr float Gap = 28;
-        const auto greeting = SeenFrom(*_greeting, *node->Parent());
-        Rect()->anchoredPosition = Vec2{greeting.Center().x, greeting.y - Gap - Rect()->Size().y / 2};
+        constexpr float gap = 28;
+        const auto greeting = RectSeenFrom(*_greeting, *node->Parent());
+        Rect()->anchoredPosition = Vec2{greeting.Center().x, greeting.y - gap - Rect()->Size().y / 2};
         _isGreeted.Set(true);
     }
 
@@ -192,13 +192,13 @@ class OnboardingPlayButtonVM final : public ObservableBehaviour {
     // The button stays until the greeting has gone, so that it can be pressed again if the first press was
     // too early.
     Observable<Action<>> _play{[] { Service<ITriggerService>()->FtueNextStep(); }};
-    Connection _following;
+    Connection _tutorialSteps;
     Weak<Node> _greeting;
 };
 
 // Three pages about the game. The main button shows the next page, and closes the popup on the last one.
 class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
-    static constexpr int Pages = 3;
+    static constexpr int PageCount = 3;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _slideIndex);
@@ -207,16 +207,16 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
         _startViewTime = Clock::Instance()->ServerTime();
-        Show(0);
+        ShowPage(0);
     }
     void Accept() override {
-        if (_slideIndex + 1 < Pages) return Show(_slideIndex + 1);
+        if (_slideIndex + 1 < PageCount) return ShowPage(_slideIndex + 1);
         DynamicGamePopupContent::Accept();
-        Instrument(Pages, "ViewComplete", true);
+        Instrument(PageCount, "ViewComplete", true);
     }
     void Cancel() override {
         DynamicGamePopupContent::Cancel();
-        Instrument(Pages, "ViewCancel", _slideIndex == Pages - 1);
+        Instrument(PageCount, "ViewCancel", _slideIndex == PageCount - 1);
     }
     void OnOutroAfterAcceptComplete() override {
         Service<ITriggerService>()->CheckTrigger(
@@ -224,7 +224,7 @@ class FtueWelcomeToLexaroPopup final : public DynamicGamePopupContent {
     }
     void OnOutroAfterCancelComplete() override { OnOutroAfterAcceptComplete(); }
 
-    void Show(int page) {
+    void ShowPage(int page) {
         _slideIndex.Set(page);
         Instrument(page, Concat("ViewPanel_", page + 1), false);
     }

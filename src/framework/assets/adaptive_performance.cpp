@@ -13,8 +13,8 @@
 
 namespace Harbix {
 
-static constexpr int SecondsBetweenLooks = 10;
-static constexpr int FewMegabytes = 200;  // less than a match needs
+static constexpr int SecondsBetweenChecks = 10;
+static constexpr int MinMegabytes = 200;  // less than a match needs
 
 // Returns how much memory programs can still get without the machine having to swap.
 static int AvailableMegabytes() {
@@ -29,9 +29,9 @@ static int AvailableMegabytes() {
 }
 
 void AdaptivePerformanceService::Init() {
-    _ticks = Clock::Instance()->SecondTicker.Connect([this] {
+    _ticker = Clock::Instance()->SecondTicker.Connect([this] {
         ++_seconds;
-        if (_seconds % SecondsBetweenLooks == 0 && AvailableMegabytes() < FewMegabytes) {
+        if (_seconds % SecondsBetweenChecks == 0 && AvailableMegabytes() < MinMegabytes) {
             TriggerMemoryWarning();
         }
     });
@@ -40,8 +40,8 @@ void AdaptivePerformanceService::Init() {
 
 void AdaptivePerformanceService::TriggerMemoryWarning() {
     const auto now = Clock::Instance()->DeviceTime();
-    if (_last && now - *_last <= TimeSpan::FromSeconds(Settings::TimeBetweenMemoryWarningsConfig())) return;
-    _last = now;
+    if (_lastWarning && now - *_lastWarning <= TimeSpan::FromSeconds(Settings::TimeBetweenMemoryWarningsConfig())) return;
+    _lastWarning = now;
     LogInfo().Message("Low memory warning received!");
     Service<IDataEventService>()->Publish(LowMemoryEvent());
     if (Settings::DisableResourcesUnloadUnusedAssetsForLowMemoryEvent()) return;

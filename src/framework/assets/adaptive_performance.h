@@ -15,8 +15,8 @@ protected:
 
 private:
     int _seconds = 0;
-    std::optional<DateTime> _last;
-    Connection _ticks;
+    std::optional<DateTime> _lastWarning;
+    Connection _ticker;
 };
 
 }

@@ -15,16 +15,16 @@ namespace Harbix {
 
 namespace fs = std::filesystem;
 
-static constexpr int MostAttempts = 4;
+static constexpr int MaxAttempts = 4;
 static constexpr double DownloadSeconds = 60;
 
-static fs::path OnDisk(const std::string& path) {
+static fs::path ToDiskPath(const std::string& path) {
     return Service<DiskService>()->ConvertToAbsolutePath(path);
 }
 
 // Returns the archive that came with the program. There is one for all brands and resolutions: "misc.ab"
 // also stands for "misc.ab.x2".
-static Ref<Archive> Packaged(std::string_view name) {
+static Ref<Archive> OpenPackagedArchive(std::string_view name) {
     size_t ending = name.rfind(".ab");
     return ending == name.npos ? nullptr : Archive::Named(name.substr(0, ending + 3));
 }
@@ -33,15 +33,15 @@ Ref<Archive> AssetBundleCache::Open(const Text& name, const Text& context) {
     if (!_entries.contains(name)) {
         auto manifest = _manifest->GetDownloadManifest(name);
         Ref<Archive> archive;
-        if (manifest && fs::exists(OnDisk(manifest->File))) {
+        if (manifest && fs::exists(ToDiskPath(manifest->File))) {
             try {
-                archive = Archive::Open(name, OnDisk(manifest->File));
+                archive = Archive::Open(name, ToDiskPath(manifest->File));
             } catch (const IoError& broken) {
                 Log::Warn(broken);
-                fs::remove(OnDisk(manifest->File));  // so that it is downloaded again
+                fs::remove(ToDiskPath(manifest->File));  // so that it is downloaded again
             }
         }
-        if (!archive) archive = Packaged(name);
+        if (!archive) archive = OpenPackagedArchive(name);
         if (!archive) return nullptr;
         _entries[name].Bundle = archive;
     }
@@ -53,12 +53,12 @@ Ref<Archive> AssetBundleCache::Open(const Text& name, const Text& context) {
 bool AssetBundleCache::NeedsDownload(const Text& name) const {
     if (_entries.contains(name)) return false;
     auto manifest = _manifest->GetDownloadManifest(name);
-    return manifest && !fs::exists(OnDisk(manifest->File));
+    return manifest && !fs::exists(ToDiskPath(manifest->File));
 }
 
 RoutineHandle AssetBundleCache::Download(const Text& name) {
     auto& download = _downloads[name];
-    if (!download.Running() && NeedsDownload(name)) {
+    if (!download.IsRunning() && NeedsDownload(name)) {
         download = _routines.Start(Fetch(*_manifest->GetDownloadManifest(name)));
     }
     return download;
@@ -68,18 +68,18 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
     const MeasuredStep step(manifest.Name, "asset");
     if (!Service<DiskService>()->CanWriteToDisk()) co_return;
     std::string error;
-    for (int attempt = 0; attempt < MostAttempts; ++attempt) {
+    for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
         if (attempt > 0) {
             Awaited<bool> online;
-            Service<NetworkOfflineQueueService>()->QueueAction([tell = online.Taker()] { tell(true); });
+            Service<NetworkOfflineQueueService>()->QueueAction([tell = online.Callback()] { tell(true); });
             co_await Until([online] { return online.Ready(); }, DownloadSeconds);
         }
         Log::Info("Downloading manifest from remote path",
             {{"manifest_name", manifest.Name}, {"remote_path", manifest.FullUrl}});
-        const double began = Frame::RealNow();
+        const double startTime = Frame::RealNow();
         auto answer = co_await Http::Send(
-            {.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeout = DownloadSeconds});
-        DownloadEvent::Raise(manifest.FullUrl, answer.status, answer.body.size(), Frame::RealNow() - began);
+            {.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeoutSeconds = DownloadSeconds});
+        DownloadEvent::Raise(manifest.FullUrl, answer.status, answer.body.size(), Frame::RealNow() - startTime);
         // Archives are ZIP files, which begin with "PK".
         if (!answer.Ok() || !answer.Text().starts_with("PK")) {
             error = answer.Ok() ? "Content empty" : answer.message;
@@ -87,8 +87,8 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
             continue;
         }
         bool replaces = Settings::EnableRemoveOldBundleVersions();
-        bool saved = co_await Worker([replaces, folder = OnDisk(manifest.Folder),
-                                         file = OnDisk(manifest.File), bytes = std::move(answer.body)] {
+        bool saved = co_await Worker([replaces, folder = ToDiskPath(manifest.Folder),
+                                         file = ToDiskPath(manifest.File), bytes = std::move(answer.body)] {
             if (replaces) DeleteDirectory(folder);
             return WriteFile(file, bytes);
         });
@@ -103,14 +103,14 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
 
 void AssetBundleCache::UnloadContext(const Text& context) {
     // Removes the context from an entry. Returns true if the entry has no other.
-    auto isLast = [&](auto& entry) {
+    auto removeContext = [&](auto& entry) {
         return entry.second.Contexts.erase(context) && entry.second.Contexts.empty();
     };
-    size_t before = _entries.size();
+    size_t entryCount = _entries.size();
     for (auto entry = _entries.begin(); entry != _entries.end();) {
-        entry = isLast(*entry) ? _entries.erase(entry) : std::next(entry);
+        entry = removeContext(*entry) ? _entries.erase(entry) : std::next(entry);
     }
-    if (_entries.size() < before) Assets::UnloadUnused();
+    if (_entries.size() < entryCount) Assets::UnloadUnused();
 }
 
 void AssetBundleCache::Log() const {
@@ -126,10 +126,10 @@ void AssetBundleCache::UnloadAll() {
     Assets::UnloadUnused();
 }
 
-std::vector<Text> AssetBundleCache::Held(bool onlyInUse) const {
+std::vector<Text> AssetBundleCache::ArchiveNames(bool onlyInUse) const {
     std::vector<Text> names;
     for (auto& [name, entry] : _entries) {
-        if (!onlyInUse || entry.Bundle->InUse()) names.push_back(name);
+        if (!onlyInUse || entry.Bundle->IsInUse()) names.push_back(name);
     }
     return names;
 }

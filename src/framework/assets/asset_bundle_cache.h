@@ -18,7 +18,7 @@ public:
     void Unload(const Text& name) { _entries.erase(name); }
     void UnloadContext(const Text& context);
     void UnloadAll();
-    std::vector<Text> Held(bool onlyInUse) const;  // onlyInUse: only archives whose assets are in use
+    std::vector<Text> ArchiveNames(bool onlyInUse) const;  // onlyInUse: only archives whose assets are in use
     void Log() const;
 
 private:

@@ -41,7 +41,7 @@ public:
     void TriggerIntroAnimation() { _nextState = AnimatorAssetLogoDefaultState::INTRO; }
     // Pauses the animation, or lets it go on from where it was paused.
     void PlayLogoAnimation(bool play) {
-        _moves = play;
+        _isAnimated = play;
         if (auto* player = Player()) player->enabled = play;
     }
 
@@ -91,8 +91,8 @@ private:
     }
 
     void Render() {
-        const bool isAlone = !_imageSource.HasObservable();
-        if (!_state && !isAlone) {
+        const bool isAlwaysAnimated = !_imageSource.HasObservable();
+        if (!_state && !isAlwaysAnimated) {
             RemoveInstance();
         } else if (_prefab && !_instance) {
             MakeInstance();
@@ -103,7 +103,7 @@ private:
         _instance = &_prefab->Instantiate(node);
         if (auto* player = Player()) {
             player->PlayNamed(_nextState == AnimatorAssetLogoDefaultState::INTRO ? "Intro" : "Idle");
-            player->enabled = _moves;
+            player->enabled = _isAnimated;
         }
         _nextState = DefaultState();
     }
@@ -122,7 +122,7 @@ private:
     ObserverOf<Ref<AssetConfig>> _prefabSource, _imageSource;
     bool _setNativeSize = true, _preserveAspect = false, _startsWithIntro = true;
     AnimatorAssetLogoDefaultState _nextState = AnimatorAssetLogoDefaultState::INTRO;
-    bool _moves = true;
+    bool _isAnimated = true;
     bool _state = false, _failedPrefab = false, _failedImage = false;
     Ref<Template> _prefab;
     Weak<Node> _instance;
@@ -150,23 +150,23 @@ private:
         _loadingState.Set(true);
         if (!config || !config->IsValid()) return;
         _load = LoadAssetTask<Template>(
-            *config, [this](auto& prefab) { Show(*prefab); },
+            *config, [this](auto& prefab) { ShowInstance(*prefab); },
             [this] {
                 _failed = true;
-                Remove();
+                RemoveInstance();
                 _onLoadFailed.InvokeAction();
             },
             AssetContext::GetParentContext(*this));
     }
-    void Show(const Template& prefab) {
-        Remove();
+    void ShowInstance(const Template& prefab) {
+        RemoveInstance();
         _instance = &prefab.Instantiate(node);
         auto* view = _instance->GetFirstInChildren<ViewModel<>>();
         if (const auto model = _modelSource.GetValue(); view && model) view->Bind(model);
         _loadingState.Set(false);
         _onLoaded.InvokeAction(_instance);
     }
-    void Remove() {
+    void RemoveInstance() {
         if (_instance) _instance->Destroy();
         _instance = nullptr;
     }
@@ -191,25 +191,25 @@ public:
 private:
     void OnStarted() override {
         _prepared = _videoPlayer->prepared.Connect([this] {
-            Wait(false);
+            ShowSpinner(false);
             _rawImage->texture = _videoPlayer->Picture();
             _videoPlayer->Play();
             if (_onVideoLoaded) _onVideoLoaded->StartDefaultTweeningSequence();
         });
         _error = _videoPlayer->failed.Connect([this](const Text& error) {
-            Wait(false);
+            ShowSpinner(false);
             Log::Error("A film can't be shown", {{"error", error}, {"film", *_videoPlayer->url}});
         });
         _dataSource.Bind<Ref<VideoConfig>>([this](auto& config) {
             if (!config || config->Address().Empty()) return;
             _videoPlayer->url = config->Address();
-            Wait(true);
+            ShowSpinner(true);
             _videoPlayer->Prepare();
         });
     }
     void OnDisabled() override { _videoPlayer->Stop(); }
-    void Wait(bool waits) {
-        if (_spinner) _spinner->SetActive(waits);
+    void ShowSpinner(bool isVisible) {
+        if (_spinner) _spinner->SetActive(isVisible);
     }
 
     ObserverOf<Ref<VideoConfig>> _dataSource;

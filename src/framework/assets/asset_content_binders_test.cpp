@@ -11,7 +11,7 @@ namespace {
 
 struct AssetContentBinders : BinderTest {
     // Sets _config, and runs a frame.
-    void Choose(const char* asset) {
+    void SetAsset(const char* asset) {
         vm->_config.Set(asset ? Make<AssetConfig>(asset, "ui/common.ab") : nullptr);
         App::Step(0);
     }
@@ -26,23 +26,23 @@ TEST_F(AssetContentBinders, ANewTemplateReplacesThePreviousOne) {
     App::Step(0);
     EXPECT_TRUE(vm->_flag);
 
-    Choose("Tile");
+    SetAsset("Tile");
     EXPECT_FALSE(vm->_flag);
 
-    Choose("Button");
+    SetAsset("Button");
     ASSERT_EQ(screen->ChildCount(), 1);
     EXPECT_EQ(screen->Children()[0]->name, "Button");
 
-    Choose("nothing");
+    SetAsset("nothing");
     EXPECT_EQ(screen->ChildCount(), 0);
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
     EXPECT_TRUE(vm->_flag);
 }
 
 TEST_F(AssetContentBinders, AnAnimatedLogoAloneIsAlwaysShown) {
     Show(R"("Image": {}, "AssetLogoStateBinder": {
         "_dataSource": "@_flag", "_activeState": 1, "_prefabSource": "@_config"})");
-    Choose("Tile");
+    SetAsset("Tile");
     EXPECT_EQ(screen->ChildCount(), 1);
 
     vm->_flag.Set(true);
@@ -50,7 +50,7 @@ TEST_F(AssetContentBinders, AnAnimatedLogoAloneIsAlwaysShown) {
     App::Step(0);
     EXPECT_EQ(screen->ChildCount(), 1);
 
-    Choose(nullptr);
+    SetAsset(nullptr);
     EXPECT_EQ(screen->ChildCount(), 0);
 }
 
@@ -58,13 +58,13 @@ TEST_F(AssetContentBinders, AStillLogoAloneIsAlwaysShown) {
     Show(R"("Image": {}, "AssetLogoStateBinder": {
         "_dataSource": "@_flag", "_activeState": 1, "_imageSource": "@_config", "_setNativeSize": false})");
     App::Step(0);
-    EXPECT_EQ(Read(":Image.enabled"), "false");
+    EXPECT_EQ(ReadField(":Image.enabled"), "false");
 
-    Choose("coin");
-    EXPECT_EQ(Read(":Image.sprite"), "coin");
+    SetAsset("coin");
+    EXPECT_EQ(ReadField(":Image.sprite"), "coin");
 
     vm->_flag.Set(true);
-    EXPECT_EQ(Read(":Image.enabled"), "true");
+    EXPECT_EQ(ReadField(":Image.enabled"), "true");
 }
 
 TEST_F(AssetContentBinders, TexturesAreLoadedFromAnAddress) {
@@ -73,7 +73,7 @@ TEST_F(AssetContentBinders, TexturesAreLoadedFromAnAddress) {
     const auto sendPicture = [&](auto&, auto& response) {
         response.set_content(std::string(AsChars(picture)), "image/png");
     };
-    server.Fail({sendPicture});
+    server.SetFaults({sendPicture});
 
     Show(R"("ObservableTextureLoader": {"_observer": "@_text"}, "children": [
         {"name": "Face", "RawImage": {}, "RawImageTextureBinder": {
@@ -83,7 +83,7 @@ TEST_F(AssetContentBinders, TexturesAreLoadedFromAnAddress) {
     EXPECT_FALSE(*face.texture);
 
     vm->_text.Set(Concat(server.Address(), "/", getpid(), ".png"));
-    server.Run([&] { return bool(*face.texture); });
+    server.RunUntil([&] { return bool(*face.texture); });
     EXPECT_EQ((*face.texture)->Width(), 8);
 }
 

@@ -31,13 +31,13 @@ protected:
     virtual Connection Load(const Source& source) = 0;
     virtual void Clear() = 0;  // removes the picture
 
-    void Loaded(bool success) {
+    void FinishLoading(bool success) {
         _hasPicture = success;
         _failed = !success;
         if (success || _isRetry) return TryComplete();
         _isRetry = true;
         Log::Warn("A picture did not load; once more", {{"node", this->node->Path()}});
-        Fetch();
+        StartLoading();
     }
 
     void Fields(ObservableBinder& binder) override {
@@ -48,17 +48,17 @@ protected:
         Target().enabled = false;
         _connectivity = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto&) {
             if (_failedMaterial) LoadMaterial(_material.GetValue<Ref<AssetConfig>>());
-            if (_failed) Show(_wanted);
+            if (_failed) ShowSource(_requestedSource);
         });
     }
     void OnStarted() override {
         _material.Bind<Ref<AssetConfig>>([this](auto& config) { LoadMaterial(config); });
         _color.Bind<Ref<AssetConfig>>([this](auto& config) { LoadColor(config); });
-        _source.template Bind<Ref<Source>>([this](auto& source) { Show(source); });
+        _source.template Bind<Ref<Source>>([this](auto& source) { ShowSource(source); });
     }
     void OnModelBind() override {
         ViewModel<Source>::OnModelBind();
-        Show(this->Model());
+        ShowSource(this->Model());
     }
 
     Element& Target() {
@@ -74,23 +74,23 @@ protected:
     Service<IAssetService> _assets;
 
 private:
-    void Show(Ref<Source> source) {
-        _wanted = std::move(source);
+    void ShowSource(Ref<Source> source) {
+        _requestedSource = std::move(source);
         _isRetry = _failed = false;
-        ++_loads;
+        ++_loadCount;
         _load = {};
-        if (_wanted) return Fetch();
+        if (_requestedSource) return StartLoading();
         Clear();
         _hasPicture = false;
         Target().enabled = false;
         _isLoaded.Set(false);
     }
-    void Fetch() {
-        int load = ++_loads;
-        auto waiting = Load(*_wanted);
+    void StartLoading() {
+        int loadNumber = ++_loadCount;
+        auto connection = Load(*_requestedSource);
         // The answer may have come within the call and begun another load. The connection of
         // that one must stay.
-        if (load == _loads) _load = std::move(waiting);
+        if (loadNumber == _loadCount) _load = std::move(connection);
     }
 
     void LoadMaterial(const Ref<AssetConfig>& config) {
@@ -116,10 +116,10 @@ private:
     }
 
     void TryComplete() {
-        bool shown = _hasPicture && (!_material.HasObservable() || *Target().material);
-        Target().enabled = shown;
-        _isLoaded.Set(shown);
-        if (shown) {
+        bool isComplete = _hasPicture && (!_material.HasObservable() || *Target().material);
+        Target().enabled = isComplete;
+        _isLoaded.Set(isComplete);
+        if (isComplete) {
             _onLoaded.InvokeAction(Weak<Node>(this->node));
         } else {
             _onLoadFailed.InvokeAction();
@@ -132,8 +132,8 @@ private:
     ActionObserver _onLoadFailed;
     Observable<bool> _isLoaded;
 
-    Ref<Source> _wanted;
-    int _loads = 0;  // counts the loads, to tell them apart
+    Ref<Source> _requestedSource;
+    int _loadCount = 0;  // counts the loads, to tell them apart
     bool _hasPicture = false, _isRetry = false, _failed = false, _failedMaterial = false;
     Connection _load, _materialLoad, _colorLoad, _connectivity;
 };
@@ -156,23 +156,23 @@ private:
             config,
             [this](auto& sprite) {
                 Target().sprite = sprite;
-                if (sprite) Fit(*sprite);
-                Loaded(sprite != nullptr);
+                if (sprite) FitToSprite(*sprite);
+                FinishLoading(sprite != nullptr);
             },
             AssetContextName());
     }
     void Clear() override { Target().sprite = nullptr; }
 
-    void Fit(const Sprite& sprite) {
+    void FitToSprite(const Sprite& sprite) {
         auto& rect = *node->Rect();
         if (!_originalSize) _originalSize = rect.LocalRect().Size();
         if (_setNativeSize) Target().SetNativeSize();
         if (_useSlicesToPreserveAspect) {
             // What lies within the sprite's borders fills the node. The borders reach beyond it.
-            Vec2 inner = sprite.rect.Size() -
+            Vec2 innerSize = sprite.rect.Size() -
                 Vec2{sprite.border.left + sprite.border.right, sprite.border.bottom + sprite.border.top};
-            float scaleX = inner.x ? _originalSize->x / inner.x : 1;
-            float scaleY = inner.y ? _originalSize->y / inner.y : 1;
+            float scaleX = innerSize.x ? _originalSize->x / innerSize.x : 1;
+            float scaleY = innerSize.y ? _originalSize->y / innerSize.y : 1;
             rect.sizeDelta = sprite.rect.Size() * std::min(scaleX, scaleY);
             Target().preserveAspect = false;
         }
@@ -205,8 +205,8 @@ private:
         return _assets->LoadTextureFromUrl(
             image,
             [this](const Ref<Texture>& texture) {
-                if (texture) Take(texture);
-                Loaded(texture != nullptr);
+                if (texture) ShowTexture(texture);
+                FinishLoading(texture != nullptr);
             },
             AssetContextName());
     }
@@ -215,7 +215,7 @@ private:
         Target().enabled = false;
         if (_localLoadingImage) _localLoadingImage->SetActive(true);
     }
-    void Take(const Ref<Texture>& texture) {
+    void ShowTexture(const Ref<Texture>& texture) {
         Target().texture = texture;
         if (_localLoadingImage) _localLoadingImage->SetActive(false);
         if (_setNativeSize) node->Rect()->sizeDelta = texture->Size();

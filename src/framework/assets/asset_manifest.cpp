@@ -20,14 +20,14 @@
 namespace Harbix {
 
 using namespace Lexaro;
-static const CacheKey cacheKey("AssetBundleResponse", 1);
-static const DateTime defaultTime(2016, 1, 1);  // older than any archive
+static const CacheKey ManifestCacheKey("AssetBundleResponse", 1);
+static const DateTime BeforeAnyArchive(2016, 1, 1);  // older than any archive
 static constexpr const char* BuildKey = "AssetManifestVersion";
 static constexpr int16_t EngineMajorVersion = 1;  // the server sends the archives for this version
 
-Ref<AssetBundlesGetResponse> AssetBundleConfigManager::Empty() {
+Ref<AssetBundlesGetResponse> AssetBundleConfigManager::EmptyManifest() {
     auto manifest = Make<AssetBundlesGetResponse>();
-    manifest->LastModified = defaultTime;
+    manifest->LastModified = BeforeAnyArchive;
     return manifest;
 }
 
@@ -50,10 +50,10 @@ void AssetBundleConfigManager::Init() {
     if (PlayerPrefsProxy::GetString(BuildKey) != build) {
         PlayerPrefsProxy::PutString(BuildKey, build);
         PurgeAndLoad("New build version detected");
-    } else if (!cache->Exists(cacheKey)) {
+    } else if (!cache->Exists(ManifestCacheKey)) {
         PurgeAndLoad("Cache file not found on local cache or disk");
     } else {
-        cache->GetAsync<Ref<AssetBundlesGetResponse>>(cacheKey, [self = Weak(this)](auto stored) {
+        cache->GetAsync<Ref<AssetBundlesGetResponse>>(ManifestCacheKey, [self = Weak(this)](auto stored) {
             if (self) self->OnDiskRead(std::move(stored));
         });
     }
@@ -78,12 +78,12 @@ void AssetBundleConfigManager::PurgeAndLoad(std::string_view reason) {
 
 void AssetBundleConfigManager::PurgeDiskCache(std::string_view reason) {
     LogInfo().WithDimension("reason", reason).Message("AssetBundleConfig cache purged");
-    _manifest->LastModified = defaultTime;
-    Service<DiskBasedCache>()->Remove(cacheKey);
+    _manifest->LastModified = BeforeAnyArchive;
+    Service<DiskBasedCache>()->Remove(ManifestCacheKey);
 }
 
 void AssetBundleConfigManager::Reset() {
-    _manifest = Empty();
+    _manifest = EmptyManifest();
     _callbacks.clear();  // the client has dropped their request
     _startupComplete = false;
 }
@@ -101,48 +101,48 @@ void AssetBundleConfigManager::LoadConfigFromServer(Answer<> callback, NetworkRe
         self->LogInfo()
             .WithDimension("success", answer->IsSuccess)
             .Message("Received AssetBundleConfig from server");
-        auto waiting = std::exchange(self->_callbacks, {});
-        if (answer->IsSuccess && answer->Data) self->Apply(*answer->Data);
-        for (auto& done : waiting) done();
+        auto callbacks = std::exchange(self->_callbacks, {});
+        if (answer->IsSuccess && answer->Data) self->ApplyAnswer(*answer->Data);
+        for (auto& done : callbacks) done();
     };
     Service<INetworkRequestService>()->SendNetworkRequest(
         Lexaro::Api::GetAssetBundles(request).At(priority), answered);
 }
 
-void AssetBundleConfigManager::Apply(const AssetBundlesGetResponse& answer) {
+void AssetBundleConfigManager::ApplyAnswer(const AssetBundlesGetResponse& answer) {
     _manifest->CdnUrl = answer.CdnUrl;
     if (answer.AssetBundles.Empty()) return;
     if (answer.FlushManifest) PurgeDiskCache("Server sent FlushManifest in AssetBundlesGetResponse");
-    Merge(answer);
+    MergeArchives(answer);
     _manifest->LastModified = answer.LastModified;
-    Service<DiskBasedCache>()->Set(cacheKey, Make<AssetBundlesGetResponse>(*_manifest));
+    Service<DiskBasedCache>()->Set(ManifestCacheKey, Make<AssetBundlesGetResponse>(*_manifest));
 }
 
-void AssetBundleConfigManager::Merge(const AssetBundlesGetResponse& changes) {
-    auto& known = _manifest->AssetBundles;
+void AssetBundleConfigManager::MergeArchives(const AssetBundlesGetResponse& changes) {
+    auto& archives = _manifest->AssetBundles;
     // After a purge, the answer holds all archives and not only the changed ones.
-    bool restart = !known.Empty() && _manifest->LastModified == defaultTime;
-    if (restart) known.Clear();
-    std::vector<Text> strings;
-    for (auto& [given, entry] : changes.AssetBundles) {
+    bool needsRestart = !archives.Empty() && _manifest->LastModified == BeforeAnyArchive;
+    if (needsRestart) archives.Clear();
+    std::vector<Text> changedTexts;
+    for (auto& [sentName, entry] : changes.AssetBundles) {
         if (!entry) continue;
-        Text name = ToLower(given);
-        if (auto old = known.Get(name); old && old->Path != entry->Path) {
+        Text name = ToLower(sentName);
+        if (auto old = archives.Get(name); old && old->Path != entry->Path) {
             if (name.View().starts_with(AssetConfigs::LOCALIZATION_STRINGS)) {
-                strings.push_back(name);
+                changedTexts.push_back(name);
             } else {
-                restart = true;
+                needsRestart = true;
             }
             if (auto download = GetDownloadManifest(name)) Service<DiskService>()->DeleteFile(download->File);
         }
-        known.Set(name, entry);
+        archives.Set(name, entry);
     }
     if (!_startupComplete) return;
-    if (restart) {
+    if (needsRestart) {
         LogInfo().Message("New Asset Bundle version detected in AssetBundleConfig, queuing a teardown");
         return Service<ITeardownService>()->QueueTeardown("New Asset Bundle version detected", false);
     }
-    for (auto& name : strings) StringsChanged.Raise(name);
+    for (auto& name : changedTexts) StringsChanged.Raise(name);
 }
 
 // ---- Where archives are ----
@@ -172,8 +172,8 @@ std::optional<AssetDownloadManifest> AssetBundleConfigManager::GetDownloadManife
         Log().WithDimension("name", name).Warn("GetDownloadManifest TryGetAssetBundleDto Path Null");
         return std::nullopt;
     }
-    const Text from = _customAssetsUrl.OrIfEmpty(_manifest->CdnUrl);
-    std::string_view host = from;
+    const Text address = _customAssetsUrl.OrIfEmpty(_manifest->CdnUrl);
+    std::string_view host = address;
     while (host.ends_with('/')) host.remove_suffix(1);
     // Folder and file are named by hashes, so that no text from the server can lead to another folder.
     std::string folder = Concat(DownloadsFolder, '/', HexLower(Md5(name.View())));

@@ -45,13 +45,13 @@ protected:
     void Init() override;
 
 private:
-    static Ref<Lexaro::AssetBundlesGetResponse> Empty();
+    static Ref<Lexaro::AssetBundlesGetResponse> EmptyManifest();
     void OnDiskRead(Ref<Lexaro::AssetBundlesGetResponse> stored);
     void PurgeAndLoad(std::string_view reason);
-    void Apply(const Lexaro::AssetBundlesGetResponse& answer);
-    void Merge(const Lexaro::AssetBundlesGetResponse& changes);
+    void ApplyAnswer(const Lexaro::AssetBundlesGetResponse& answer);
+    void MergeArchives(const Lexaro::AssetBundlesGetResponse& changes);
 
-    Ref<Lexaro::AssetBundlesGetResponse> _manifest = Empty();
+    Ref<Lexaro::AssetBundlesGetResponse> _manifest = EmptyManifest();
     std::vector<Answer<>> _callbacks;  // not empty while a request is under way, whose answer calls them
     bool _startupComplete = false;
     Text _customAssetsUrl;  // replaces the server's address, if set

@@ -46,56 +46,56 @@ void AssetService::UnloadAll() {
 
 // ---- Archives ----
 
-Text AssetService::Variant(const Text& name) const {
+Text AssetService::VariantOf(const Text& name) const {
     return _variants->ToAssetVariant(ToLower(name));
 }
 
 // An archive of a tile style, such as "dlc/tiles/seasonal/3/board.ab", also needs what all archives of this
 // style share: "dlc/tiles/seasonal/shared.ab". Returns the name of the latter.
-static Text SharedByTiles(std::string_view name) {
+static Text SharedTileArchive(std::string_view name) {
     if (!name.starts_with(Lexaro::AssetConfigs::DLC_TILE_PATH)) return nullptr;
     constexpr int lastTile = 8;
     for (int tile = lastTile; tile >= 0; --tile) {
         for (auto* file : {"/lobby.ab", "/board.ab"}) {
-            if (auto own = Concat('/', tile, file); name.find(own) != name.npos) {
-                return Replace(name, own, "/shared.ab");
+            if (auto ending = Concat('/', tile, file); name.find(ending) != name.npos) {
+                return Replace(name, ending, "/shared.ab");
             }
         }
     }
     return nullptr;
 }
 
-void AssetService::AddWithDependencies(const Text& given, std::vector<Text>& to) const {
-    Text name = Variant(given);
+void AssetService::AddWithDependencies(const Text& requestedName, std::vector<Text>& to) const {
+    Text name = VariantOf(requestedName);
     if (name.Empty() || std::ranges::count(to, name)) return;
     to.push_back(name);
     for (auto& dependency : _manifest->GetDirectDependencies(name)) AddWithDependencies(dependency, to);
-    AddWithDependencies(SharedByTiles(name), to);
+    AddWithDependencies(SharedTileArchive(name), to);
 }
 
 Connection AssetService::LoadAssetBundleList(
-    const std::vector<Text>& asked, Function<void(bool)> done, const Text& context) {
+    const std::vector<Text>& requestedNames, Function<void(bool)> done, const Text& context) {
     std::vector<Text> names;
-    for (auto& name : asked) AddWithDependencies(name, names);
-    bool waits = std::ranges::any_of(names, [this](auto& name) { return _bundles.NeedsDownload(name); });
-    auto open = [this, names, context, done = std::move(done)] {
-        bool all = true;
+    for (auto& name : requestedNames) AddWithDependencies(name, names);
+    bool needsDownload = std::ranges::any_of(names, [this](auto& name) { return _bundles.NeedsDownload(name); });
+    auto openArchives = [this, names, context, done = std::move(done)] {
+        bool isComplete = true;
         for (auto& name : names) {
             try {
-                all &= _bundles.Open(name, context) != nullptr;
+                isComplete &= _bundles.Open(name, context) != nullptr;
             } catch (const IoError& broken) {
                 Log().Error(broken);
-                all = false;
+                isComplete = false;
             }
         }
-        done(all);
+        done(isComplete);
     };
-    if (!waits) {
-        open();
+    if (!needsDownload) {
+        openArchives();
         return Connection();
     }
     return Connection(
-        [waiting = _routines.Start(Download(names, std::move(open)))]() mutable { waiting.Stop(); });
+        [download = _routines.Start(Download(names, std::move(openArchives)))]() mutable { download.Stop(); });
 }
 
 Routine AssetService::Download(std::vector<Text> names, Function<void()> then) {
@@ -122,7 +122,7 @@ Ref<Asset> AssetService::Find(const AssetConfig& config, const AssetType& type, 
             .WithDimension("context", context);
     };
     try {
-        auto archive = _bundles.Open(Variant(config.assetBundleName), context);
+        auto archive = _bundles.Open(VariantOf(config.assetBundleName), context);
         auto asset = archive ? archive->Load(type, config.assetName) : nullptr;
         if (!asset && &type == &Archive::TypeOf(typeid(Sprite))) asset = FindInAtlas(config, context);
         if (asset) return asset;
@@ -152,11 +152,11 @@ Connection AssetService::CheckIfAssetExistsInBundle(
         {config.assetBundleName},
         [=, this, done = std::move(done)](bool loaded) {
             if (!loaded) return done(false);
-            auto archive = _bundles.Open(Variant(config.assetBundleName), context);
-            auto isIt = [&](const std::filesystem::path& file) {
+            auto archive = _bundles.Open(VariantOf(config.assetBundleName), context);
+            auto isRequestedAsset = [&](const std::filesystem::path& file) {
                 return file == config.assetName.Str() || file.stem() == config.assetName.Str();
             };
-            done(std::ranges::any_of(archive->Files(), isIt) || archive->Load<Sprite>(config.assetName));
+            done(std::ranges::any_of(archive->Files(), isRequestedAsset) || archive->Load<Sprite>(config.assetName));
         },
         context);
 }

@@ -44,7 +44,7 @@ protected:
         const Text& context) override;
 
 private:
-    Text Variant(const Text& name) const;
+    Text VariantOf(const Text& name) const;
     void AddWithDependencies(const Text& name, std::vector<Text>& to) const;
     Routine Download(std::vector<Text> names, Function<void()> then);
     Ref<Asset> Find(const AssetConfig& config, const AssetType& type, const Text& context);

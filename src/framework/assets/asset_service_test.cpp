@@ -15,7 +15,7 @@ using namespace Harbix;
 namespace {
 
 struct AssetServices : testing::Test {
-    AssetServices() { RegisterRooms(); }
+    AssetServices() { RegisterAllFeatures(); }
     ~AssetServices() override { Scene::UnloadAll(); }
     AssetService service;
     IAssetService& assets = service;
@@ -30,12 +30,12 @@ TEST_F(AssetServices, AssetsAreLoadedByNameAndUnloadedByContext) {
     ASSERT_TRUE(frame);
     EXPECT_EQ(frame->name, "Frame");
 
-    int nothing = 0;
+    int failureCount = 0;
     for (AssetConfig config : {AssetConfig("nothing", "ui/common.ab"), AssetConfig("coin", "no/such.ab"),
              AssetConfig("coin", "../../common.ab")}) {
-        load = assets.LoadAsset<Sprite>(config, [&](auto& sprite) { nothing += sprite == nullptr; });
+        load = assets.LoadAsset<Sprite>(config, [&](auto& sprite) { failureCount += sprite == nullptr; });
     }
-    EXPECT_EQ(nothing, 3);
+    EXPECT_EQ(failureCount, 3);
 
     Weak<Archive> archive = Archive::Named("dlc/frames/frost.ab");
     frame = nullptr;

@@ -9,7 +9,7 @@
 
 namespace Harbix {
 
-void AssetVariantService::Choose(std::string_view brandId, std::string_view resolutionId) {
+void AssetVariantService::ChooseVariants(std::string_view brandId, std::string_view resolutionId) {
     _replacements = {{".x", Concat(".x", resolutionId)},
         {".kestrowx", Concat('.', brandId, 'x', resolutionId)}, {".kestrow", Concat('.', brandId)}};
 }

@@ -9,7 +9,7 @@ namespace Harbix {
 class AssetVariantService {
 public:
     // Sets the variants for this device. Until then, names aren't changed.
-    void Choose(std::string_view brandId, std::string_view resolutionId);
+    void ChooseVariants(std::string_view brandId, std::string_view resolutionId);
     // Turns "ui.ab.kestrowx1" into "ui.ab.velmorax2", for example.
     Text ToAssetVariant(const Text& assetBundleName) const;
 

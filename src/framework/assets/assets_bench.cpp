@@ -13,15 +13,15 @@ using Lexaro::GameLocale;
 
 // Switches to another language with 100 texts on the screen, and lays them out again.
 static void SwitchLanguage(benchmark::State& state) {
-    RegisterRooms();
+    RegisterAllFeatures();
     CommonServiceFactory::Register<IAssetService, AssetService>();
     auto texts = Make<LocalizationService>();
     CommonServiceFactory::Register<ILocalizationService>(texts);
     texts->Initialize();
-    auto text = Template::Parse(R"({
+    auto textTemplate = Template::Parse(R"({
         "name": "Text", "Label": {}, "LocalizedText": {"_content": {"Key": "GENERIC_MESSAGE_ERROR"}}})");
     std::vector<Label*> labels;
-    for (int i = 0; i < 100; ++i) labels.push_back(text->Instantiate().Get<Label>());
+    for (int i = 0; i < 100; ++i) labels.push_back(textTemplate->Instantiate().Get<Label>());
     App::Step(0);
     for (bool french = false; auto _ : state) {
         french = !french;

@@ -72,12 +72,12 @@ private:
         _delaySource.Bind<float>([this](float delay) { _delay = delay; });
     }
     void OnEnabled() override {
-        if (!_playOnEnable || (_playOnEnableOnce && _didEnable)) return;
-        _didEnable = true;
+        if (!_playOnEnable || (_playOnEnableOnce && _hasBeenEnabled)) return;
+        _hasBeenEnabled = true;
         Play();
     }
     void OnBind(bool state) override {
-        if (state && IsActiveAndEnabled() && !_repeating.Running()) Play();
+        if (state && IsActiveAndEnabled() && !_repeating.IsRunning()) Play();
     }
     void OnDisabled() override { EndLoop(); }
 
@@ -116,7 +116,7 @@ private:
     float _loopPlayTime = 0;  // how long it is played as a loop; 0: it isn't one
     int _priority = 0;
     bool _playOnEnable = false, _playOnEnableOnce = false;
-    bool _didEnable = false;
+    bool _hasBeenEnabled = false;
     RoutineHandle _repeating, _loopEnd;
     Sounds _sounds;
 };
@@ -134,17 +134,17 @@ private:
     void OnStart() override {
         _volumeSource.Bind<float>([this](float volume) {
             _volume = volume;
-            if (_playing) _sounds->ChangeSoundVolume(_audioFile.Name, Volume(), InstanceId());
+            if (_isPlaying) _sounds->ChangeSoundVolume(_audioFile.Name, Volume(), InstanceId());
         });
     }
     void OnEnabled() override {
-        if (!_playOnEnable || (_playOnEnableOnce && _didEnable)) return;
-        _didEnable = true;
+        if (!_playOnEnable || (_playOnEnableOnce && _hasBeenEnabled)) return;
+        _hasBeenEnabled = true;
         OnBind(true);
     }
     void OnBind(bool state) override {
-        if (_playing == state) return;
-        _playing = state;
+        if (_isPlaying == state) return;
+        _isPlaying = state;
         if (!state) return _sounds->StopContinuousCachedSound(_audioFile.Name, InstanceId());
         _sounds->PlayCachedSound(
             _audioFile.Name, {.Delay = _delay, .Loop = true, .Volume = Volume(), .Invoker = InstanceId()});
@@ -157,7 +157,7 @@ private:
     ObserverOf<float> _volumeSource;
     float _volumeMultiplier = 1, _volume = 1;
     bool _playOnEnable = false, _playOnEnableOnce = false;
-    bool _didEnable = false, _playing = false;
+    bool _hasBeenEnabled = false, _isPlaying = false;
     Sounds _sounds;
 };
 
@@ -201,12 +201,12 @@ private:
     void OnStarted() override {
         std::ranges::stable_sort(_audios, {}, &AudioProperties::Percent);
         _rangeToObserve.Bind<float>([this](float value) {
-            float at = _inverse ? 1 - value : value;
-            auto range = std::ranges::find_if(_audios, [&](auto& audio) { return at <= audio.Percent; });
-            const auto* now = range == _audios.end() ? nullptr : &*range;
-            const auto* last = std::exchange(_lastPlayed, now);
-            if (now && now != last) {
-                _sounds->PlayCachedSound(now->AudioFile.Name, {.Delay = now->Delay});
+            float percent = _inverse ? 1 - value : value;
+            auto range = std::ranges::find_if(_audios, [&](auto& audio) { return percent <= audio.Percent; });
+            const auto* audio = range == _audios.end() ? nullptr : &*range;
+            const auto* lastAudio = std::exchange(_lastPlayed, audio);
+            if (audio && audio != lastAudio) {
+                _sounds->PlayCachedSound(audio->AudioFile.Name, {.Delay = audio->Delay});
             }
         });
     }
@@ -238,7 +238,7 @@ private:
     void Bind(int i) override {
         _fade.Stop();
         auto& option = _properties[size_t(i)];
-        if (!std::exchange(_playing, true)) {
+        if (!std::exchange(_isPlaying, true)) {
             _sounds->PlayCachedSound(_audioClip.Name,
                 {.Loop = true, .Priority = _priority, .Volume = option.VolumeStart, .Invoker = InstanceId()});
         }
@@ -264,14 +264,14 @@ private:
         }
     }
     void Stop() {
-        if (std::exchange(_playing, false)) _sounds->StopContinuousCachedSound(_audioClip.Name, InstanceId());
+        if (std::exchange(_isPlaying, false)) _sounds->StopContinuousCachedSound(_audioClip.Name, InstanceId());
     }
     void OnDestroyed() override { Stop(); }
 
     AudioFile _audioClip;
     int _priority = 0;
     RoutineHandle _fade;
-    bool _playing = false;
+    bool _isPlaying = false;
     Sounds _sounds;
 };
 
@@ -309,8 +309,8 @@ private:
         _slider->value = _sounds->Loudness();
         _changed = _slider->changed.Connect([this](float loudness) {
             _sounds->SetLoudness(loudness);
-            _rests.Stop();
-            _rests = After(0.2, [] {
+            _delayedClick.Stop();
+            _delayedClick = After(0.2, [] {
                 Lexaro::LexaroAudioConfig::PlayButtonSound(Lexaro::LexaroButtonAudioType::ButtonClick);
             });
         });
@@ -322,7 +322,7 @@ private:
     Weak<Slider> _slider;
     Observable<bool> _soundsEnabled;
     Connection _changed;
-    RoutineHandle _rests;  // plays the click
+    RoutineHandle _delayedClick;  // plays the click
     Sounds _sounds;
 };
 

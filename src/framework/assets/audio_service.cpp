@@ -7,29 +7,29 @@
 
 namespace Harbix {
 
-static constexpr const char* enabledKey = "SoundsEnabled";
-static constexpr const char* loudnessKey = "Loudness";
+static constexpr const char* SoundsEnabledKey = "SoundsEnabled";
+static constexpr const char* LoudnessKey = "Loudness";
 
 void AudioFile::Describe(PartFields& f) {
     PART_FIELDS(f, AudioFile, Name);
 }
 
 AudioService::AudioService()
-    : _soundsEnabled(PlayerPrefsProxy::GetBool(enabledKey, true)),
-      _loudness(PlayerPrefsProxy::GetFloat(loudnessKey, 1)) {
+    : _soundsEnabled(PlayerPrefsProxy::GetBool(SoundsEnabledKey, true)),
+      _loudness(PlayerPrefsProxy::GetFloat(LoudnessKey, 1)) {
     Node& node = Node::New("Sounds", Scene::Lasting(), false);
     for (auto& voice : _oneShots) voice.source = &node.Add<AudioSource>();
     for (auto& voice : _loops) voice.source = &node.Add<AudioSource>();
     _adverts = DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
-        _isUnderAdvert = event.IsOpening;
-        SetVolumes();
+        _isAdvertOpen = event.IsOpening;
+        UpdateVolumes();
     });
 }
 
 void AudioService::SetSoundsEnabled(bool enabled) {
     _soundsEnabled = enabled;
-    PlayerPrefsProxy::PutBool(enabledKey, enabled);
-    SetVolumes();
+    PlayerPrefsProxy::PutBool(SoundsEnabledKey, enabled);
+    UpdateVolumes();
     // Starts the loops that were asked for while sounds were off.
     for (auto& [name, sound] : _sounds) {
         if (sound.clip || !sound.load) PlayWaiting(name);
@@ -38,25 +38,25 @@ void AudioService::SetSoundsEnabled(bool enabled) {
 
 void AudioService::SetLoudness(float loudness) {
     _loudness = std::clamp(loudness, 0.f, 1.f);
-    PlayerPrefsProxy::PutFloat(loudnessKey, _loudness);
-    SetVolumes();
+    PlayerPrefsProxy::PutFloat(LoudnessKey, _loudness);
+    UpdateVolumes();
 }
 
-void AudioService::SetVolumes() {
+void AudioService::UpdateVolumes() {
     for (auto& voice : _oneShots) SetVolume(voice, voice.volume);
     for (auto& voice : _loops) SetVolume(voice, voice.volume);
 }
 
 void AudioService::SetVolume(Voice& voice, float volume) {
     voice.volume = volume;
-    voice.source->volume = _soundsEnabled && !_isUnderAdvert ? volume * _loudness : 0;
+    voice.source->volume = _soundsEnabled && !_isAdvertOpen ? volume * _loudness : 0;
 }
 
-void AudioService::PlayCachedSound(const Text& name, const PlayOptions& how) {
-    if (name.Empty() || (!_soundsEnabled && !how.Loop)) return;
+void AudioService::PlayCachedSound(const Text& name, const PlayOptions& options) {
+    if (name.Empty() || (!_soundsEnabled && !options.Loop)) return;
     auto& sound = _sounds[name];
-    if (_soundsEnabled && sound.clip) return PlaySound(sound.clip, how);
-    if (how.Loop || !sound.load) sound.waiting.push_back(how);
+    if (_soundsEnabled && sound.clip) return PlaySound(sound.clip, options);
+    if (options.Loop || !sound.load) sound.waitingPlays.push_back(options);
     if (!_soundsEnabled || sound.load) return;
     sound.load = _assets->LoadAsset<AudioClip>(
         {"sound", Concat("sounds/", name, ".ab")},
@@ -68,67 +68,67 @@ void AudioService::PlayCachedSound(const Text& name, const PlayOptions& how) {
 }
 
 void AudioService::PlayWaiting(const Text& name) {
-    for (auto& how : std::exchange(_sounds[name].waiting, {})) PlayCachedSound(name, how);
+    for (auto& options : std::exchange(_sounds[name].waitingPlays, {})) PlayCachedSound(name, options);
 }
 
-void AudioService::PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how) {
-    if (!clip || (!_soundsEnabled && !how.Loop)) return;
-    Voice* voice = VoiceFor(how);
+void AudioService::PlaySound(const Ref<AudioClip>& clip, const PlayOptions& options) {
+    if (!clip || (!_soundsEnabled && !options.Loop)) return;
+    Voice* voice = ChooseVoice(options);
     if (!voice) return;
     auto& source = *voice->source;
     source.Stop();
-    voice->priority = how.Priority;
-    voice->invoker = how.Invoker;
-    SetVolume(*voice, how.Volume);
+    voice->priority = options.Priority;
+    voice->invoker = options.Invoker;
+    SetVolume(*voice, options.Volume);
     source.clip = clip;
-    source.loop = how.Loop;
-    source.Play(how.Delay);
+    source.loop = options.Loop;
+    source.Play(options.Delay);
 }
 
-AudioService::Voice* AudioService::VoiceFor(const PlayOptions& how) {
-    if (how.Loop) {
+AudioService::Voice* AudioService::ChooseVoice(const PlayOptions& options) {
+    if (options.Loop) {
         _lastLoop = (_lastLoop + 1) % _loops.size();
         return &_loops[_lastLoop];
     }
-    auto idle = std::ranges::find_if(_oneShots, [](auto& voice) { return !voice.source->Playing(); });
-    return idle != _oneShots.end() ? &*idle : LessImportant(how.Priority);
+    auto idle = std::ranges::find_if(_oneShots, [](auto& voice) { return !voice.source->IsPlaying(); });
+    return idle != _oneShots.end() ? &*idle : ChooseLessImportantVoice(options.Priority);
 }
 
 // Returns the voice with the lowest priority, or null if even that is more important than the new sound. If
 // several have this priority, they take turns.
-AudioService::Voice* AudioService::LessImportant(int priority) {
-    size_t least = (_lastLowPriority + 1) % _oneShots.size();
+AudioService::Voice* AudioService::ChooseLessImportantVoice(int priority) {
+    size_t leastImportant = (_lastLowPriority + 1) % _oneShots.size();
     for (size_t i = 2; i <= _oneShots.size(); ++i) {
-        size_t at = (_lastLowPriority + i) % _oneShots.size();
-        if (_oneShots[at].priority < _oneShots[least].priority) least = at;
+        size_t candidate = (_lastLowPriority + i) % _oneShots.size();
+        if (_oneShots[candidate].priority < _oneShots[leastImportant].priority) leastImportant = candidate;
     }
-    if (priority < _oneShots[least].priority) return nullptr;
-    _lastLowPriority = least;
-    return &_oneShots[least];
+    if (priority < _oneShots[leastImportant].priority) return nullptr;
+    _lastLowPriority = leastImportant;
+    return &_oneShots[leastImportant];
 }
 
-std::vector<AudioService::Voice*> AudioService::Looping(const Text& name, int invoker) {
-    std::vector<Voice*> found;
+std::vector<AudioService::Voice*> AudioService::FindLoops(const Text& name, int invoker) {
+    std::vector<Voice*> voices;
     auto sound = _sounds.find(name);
-    if (sound == _sounds.end() || !sound->second.clip) return found;
+    if (sound == _sounds.end() || !sound->second.clip) return voices;
     for (auto& voice : _loops) {
         if (voice.source && *voice.source->clip == sound->second.clip &&
             (!invoker || voice.invoker == invoker)) {
-            found.push_back(&voice);
+            voices.push_back(&voice);
         }
     }
-    return found;
+    return voices;
 }
 
 void AudioService::StopContinuousCachedSound(const Text& name, int invoker) {
-    for (auto* voice : Looping(name, invoker)) voice->source->Stop();
+    for (auto* voice : FindLoops(name, invoker)) voice->source->Stop();
     std::erase_if(
-        _sounds[name].waiting, [&](auto& how) { return how.Loop && (!invoker || how.Invoker == invoker); });
+        _sounds[name].waitingPlays, [&](auto& options) { return options.Loop && (!invoker || options.Invoker == invoker); });
 }
 void AudioService::ChangeSoundVolume(const Text& name, float volume, int invoker) {
-    for (auto* voice : Looping(name, invoker)) SetVolume(*voice, volume);
-    for (auto& how : _sounds[name].waiting) {
-        if (how.Loop && (!invoker || how.Invoker == invoker)) how.Volume = volume;
+    for (auto* voice : FindLoops(name, invoker)) SetVolume(*voice, volume);
+    for (auto& options : _sounds[name].waitingPlays) {
+        if (options.Loop && (!invoker || options.Invoker == invoker)) options.Volume = volume;
     }
 }
 

@@ -15,8 +15,8 @@ public:
     void SetSoundsEnabled(bool enabled) override;
     float Loudness() const override { return _loudness; }
     void SetLoudness(float loudness) override;
-    void PlayCachedSound(const Text& name, const PlayOptions& how) override;
-    void PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how) override;
+    void PlayCachedSound(const Text& name, const PlayOptions& options) override;
+    void PlaySound(const Ref<AudioClip>& clip, const PlayOptions& options) override;
     void StopContinuousCachedSound(const Text& name, int invoker) override;
     void ChangeSoundVolume(const Text& name, float volume, int invoker) override;
 
@@ -31,16 +31,16 @@ private:
         Ref<AudioClip> clip;             // null while it is loading, or if it can't be loaded
         std::optional<Connection> load;  // set when loading begins
         // To be played when the clip has been loaded. Loops also wait until sounds are turned on.
-        std::vector<PlayOptions> waiting;
+        std::vector<PlayOptions> waitingPlays;
     };
     void PlayWaiting(const Text& name);
-    Voice* VoiceFor(const PlayOptions& how);
-    Voice* LessImportant(int priority);
+    Voice* ChooseVoice(const PlayOptions& options);
+    Voice* ChooseLessImportantVoice(int priority);
     void SetVolume(Voice& voice, float volume);
-    void SetVolumes();
-    std::vector<Voice*> Looping(const Text& name, int invoker);
+    void UpdateVolumes();
+    std::vector<Voice*> FindLoops(const Text& name, int invoker);
 
-    bool _soundsEnabled, _isUnderAdvert = false;
+    bool _soundsEnabled, _isAdvertOpen = false;
     float _loudness;
     std::map<Text, Sound> _sounds;
     std::array<Voice, 7> _oneShots;

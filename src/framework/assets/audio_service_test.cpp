@@ -24,15 +24,15 @@ struct AudioServices : BinderTest {
 
     // Returns the clip that each voice plays, or "." for silence. The voices for single sounds come first,
     // then those for loops.
-    std::string Heard() {
-        std::string all;
+    std::string PlayingClips() {
+        std::string clips;
         for (auto* source : Scene::Lasting().Find("Sounds")->GetAll<AudioSource>()) {
-            bool heard = source->Playing() && source->volume > 0;
-            all += heard ? source->clip->Get()->name.Str() : ".";
+            bool isAudible = source->IsPlaying() && source->volume > 0;
+            clips += isAudible ? source->clip->Get()->name.Str() : ".";
         }
-        return all;
+        return clips;
     }
-    static Ref<AudioClip> Clip(const char* name) {
+    static Ref<AudioClip> NewClip(const char* name) {
         auto clip = Make<AudioClip>(nullptr, 10);
         clip->name = name;
         return clip;
@@ -41,10 +41,10 @@ struct AudioServices : BinderTest {
 
 // Holds each load back until the test calls its function in `awaited`, as if the server were slow.
 struct SlowAssets : AssetService {
-    std::vector<Function<void()>> awaited;
+    std::vector<Function<void()>> pendingLoads;
     Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done,
         const Text& context) override {
-        awaited.push_back([this, config, &type, done = std::move(done), context]() mutable {
+        pendingLoads.push_back([this, config, &type, done = std::move(done), context]() mutable {
             auto load = AssetService::Load(config, type, std::move(done), context);
         });
         return {};
@@ -54,39 +54,39 @@ struct SlowAssets : AssetService {
 }
 
 TEST_F(AudioServices, ANewSoundReplacesTheLeastImportantOne) {
-    for (int priority : {3, 1, 1, 5, 2, 1, 4}) sounds->PlaySound(Clip("-"), {.Priority = priority});
-    EXPECT_EQ(Heard(), "-------....");
+    for (int priority : {3, 1, 1, 5, 2, 1, 4}) sounds->PlaySound(NewClip("-"), {.Priority = priority});
+    EXPECT_EQ(PlayingClips(), "-------....");
 
-    sounds->PlaySound(Clip("a"), {.Priority = 1});
-    sounds->PlaySound(Clip("b"), {.Priority = 1});
-    sounds->PlaySound(Clip("c"), {.Priority = 0});
-    sounds->PlaySound(Clip("d"), {.Priority = 1});
+    sounds->PlaySound(NewClip("a"), {.Priority = 1});
+    sounds->PlaySound(NewClip("b"), {.Priority = 1});
+    sounds->PlaySound(NewClip("c"), {.Priority = 0});
+    sounds->PlaySound(NewClip("d"), {.Priority = 1});
     sounds->PlaySound(nullptr, {.Priority = 9});
-    EXPECT_EQ(Heard(), "-ab--d-....");
+    EXPECT_EQ(PlayingClips(), "-ab--d-....");
 }
 
 TEST_F(AudioServices, ANewLoopReplacesTheOldestAndMutedLoopsResume) {
-    for (auto* name : {"a", "b", "c", "d", "e"}) sounds->PlaySound(Clip(name), {.Loop = true});
-    EXPECT_EQ(Heard(), ".......ebcd");
+    for (auto* name : {"a", "b", "c", "d", "e"}) sounds->PlaySound(NewClip(name), {.Loop = true});
+    EXPECT_EQ(PlayingClips(), ".......ebcd");
 
     sounds->SetSoundsEnabled(false);
-    sounds->PlaySound(Clip("f"));
-    sounds->PlaySound(Clip("g"), {.Loop = true});
-    EXPECT_EQ(Heard(), "...........");
+    sounds->PlaySound(NewClip("f"));
+    sounds->PlaySound(NewClip("g"), {.Loop = true});
+    EXPECT_EQ(PlayingClips(), "...........");
     // After another start of the game, the sounds are still off.
     EXPECT_FALSE(AudioService().SoundsEnabled());
 
     sounds->SetSoundsEnabled(true);
-    EXPECT_EQ(Heard(), ".......egcd");
+    EXPECT_EQ(PlayingClips(), ".......egcd");
 }
 
 TEST_F(AudioServices, ALoopStopsOnlyForItsInvoker) {
     for (int invoker : {1, 2}) sounds->PlayCachedSound("click", {.Loop = true, .Invoker = invoker});
     sounds->StopContinuousCachedSound("click", 1);
-    EXPECT_EQ(Heard(), "........sound..");
+    EXPECT_EQ(PlayingClips(), "........sound..");
 
     sounds->ChangeSoundVolume("click", 0);
-    EXPECT_EQ(Heard(), "...........");
+    EXPECT_EQ(PlayingClips(), "...........");
 }
 
 TEST_F(AudioServices, LoopsLoadWhenAudibleAndStartUnlessStopped) {
@@ -95,15 +95,15 @@ TEST_F(AudioServices, LoopsLoadWhenAudibleAndStartUnlessStopped) {
     sounds->SetSoundsEnabled(false);
     sounds->PlayCachedSound("click", {.Loop = true, .Volume = 0});
     sounds->ChangeSoundVolume("click", 1);
-    EXPECT_EQ(assets->awaited.size(), 0);
+    EXPECT_EQ(assets->pendingLoads.size(), 0);
 
     sounds->SetSoundsEnabled(true);
     sounds->PlayCachedSound("validword", {.Loop = true});
     sounds->StopContinuousCachedSound("validword");
-    EXPECT_EQ(assets->awaited.size(), 2);
+    EXPECT_EQ(assets->pendingLoads.size(), 2);
 
-    for (auto& arrive : assets->awaited) arrive();
-    EXPECT_EQ(Heard(), ".......sound...");
+    for (auto& load : assets->pendingLoads) load();
+    EXPECT_EQ(PlayingClips(), ".......sound...");
 
     // The last loop arrives while the sounds are off, and starts when they are turned on.
     sounds->StopContinuousCachedSound("click");
@@ -111,11 +111,11 @@ TEST_F(AudioServices, LoopsLoadWhenAudibleAndStartUnlessStopped) {
     sounds->StopContinuousCachedSound("footernav");
     sounds->PlayCachedSound("footernav", {.Loop = true});
     sounds->SetSoundsEnabled(false);
-    assets->awaited.back()();
-    EXPECT_EQ(Heard(), "...........");
+    assets->pendingLoads.back()();
+    EXPECT_EQ(PlayingClips(), "...........");
 
     sounds->SetSoundsEnabled(true);
-    EXPECT_EQ(Heard(), "........sound..");
+    EXPECT_EQ(PlayingClips(), "........sound..");
 }
 
 TEST_F(AudioServices, EnablingSoundsKeepsASoundThatIsStillLoading) {
@@ -123,9 +123,9 @@ TEST_F(AudioServices, EnablingSoundsKeepsASoundThatIsStillLoading) {
     CommonServiceFactory::Register<IAssetService>(assets);
     sounds->PlayCachedSound("click");
     sounds->SetSoundsEnabled(true);
-    for (auto& arrive : assets->awaited) arrive();
+    for (auto& load : assets->pendingLoads) load();
 
-    EXPECT_EQ(Heard(), "sound..........");
+    EXPECT_EQ(PlayingClips(), "sound..........");
 }
 
 TEST_F(AudioServices, TheLoudnessSliderSetsAndSavesTheVolume) {
@@ -134,7 +134,7 @@ TEST_F(AudioServices, TheLoudnessSliderSetsAndSavesTheVolume) {
     App::Step(0);
     EXPECT_EQ(*slider.value, 1);
 
-    sounds->PlaySound(Clip("a"), {.Volume = 0.5f});
+    sounds->PlaySound(NewClip("a"), {.Volume = 0.5f});
     slider.value = 0.5f;
     EXPECT_EQ(*Scene::Lasting().Find("Sounds")->GetAll<AudioSource>()[0]->volume, 0.25f);
 
@@ -159,32 +159,32 @@ TEST_F(AudioServices, EveryAudioTypeHasASound) {
 namespace {
 
 // Writes down which sounds are asked for, and when.
-struct ScoreSheet : IAudioService {
-    std::string lines;
-    const double begun = Frame::Now();
+struct AudioCallLog : IAudioService {
+    std::string calls;
+    const double startTime = Frame::Now();
     bool SoundsEnabled() const override { return true; }
     void SetSoundsEnabled(bool) override {}
     float Loudness() const override { return 1; }
     void SetLoudness(float) override {}
-    void PlayCachedSound(const Text& name, const PlayOptions& how) override {
-        Write(how.Loop ? "loop " : "play ", name);
+    void PlayCachedSound(const Text& name, const PlayOptions& options) override {
+        AddCall(options.Loop ? "loop " : "play ", name);
     }
     void PlaySound(const Ref<AudioClip>&, const PlayOptions&) override {}
-    void StopContinuousCachedSound(const Text& name, int) override { Write("stop ", name); }
-    void ChangeSoundVolume(const Text&, float volume, int) override { Write("volume ", volume); }
+    void StopContinuousCachedSound(const Text& name, int) override { AddCall("stop ", name); }
+    void ChangeSoundVolume(const Text&, float volume, int) override { AddCall("volume ", volume); }
     template <class T>
-    void Write(const char* what, const T& value) {
-        lines += Concat(Frame::Now() - begun, ' ', what, value, "; ");
+    void AddCall(const char* what, const T& value) {
+        calls += Concat(Frame::Now() - startTime, ' ', what, value, "; ");
     }
 };
 
 struct AudioBinders : BinderTest {
-    Ref<ScoreSheet> score = Make<ScoreSheet>();
-    AudioBinders() { CommonServiceFactory::Register<IAudioService>(score); }
-    void Pass(double seconds) {
+    Ref<AudioCallLog> callLog = Make<AudioCallLog>();
+    AudioBinders() { CommonServiceFactory::Register<IAudioService>(callLog); }
+    void Wait(double seconds) {
         for (double t = 0; t < seconds; t += 0.5) App::Step(0.5);
     }
-    std::string Written() { return std::exchange(score->lines, ""); }
+    std::string ConsumeCalls() { return std::exchange(callLog->calls, ""); }
 };
 
 }
@@ -196,9 +196,9 @@ TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
 
     for (int i = 0; i < 13; ++i) {
         vm->_event.Raise();
-        Pass(0.5);
+        Wait(0.5);
     }
-    EXPECT_EQ(Written(), "0 play click; 2.5 play click; 4.5 play click; ");
+    EXPECT_EQ(ConsumeCalls(), "0 play click; 2.5 play click; 4.5 play click; ");
 
     // An inactive screen forgets the cooldown.
 
@@ -206,7 +206,7 @@ TEST_F(AudioBinders, ASoundRepeatsAfterItsCooldown) {
     screen->SetActive(false);
     screen->SetActive(true);
     vm->_event.Raise();
-    EXPECT_EQ(Written(), "6.5 play click; 6.5 play click; ");
+    EXPECT_EQ(ConsumeCalls(), "6.5 play click; 6.5 play click; ");
 }
 
 TEST_F(AudioBinders, LoopsStopWhenTheirTimeStateOrScreenEnds) {
@@ -220,13 +220,13 @@ TEST_F(AudioBinders, LoopsStopWhenTheirTimeStateOrScreenEnds) {
     vm->_event.Raise();
     vm->_flag.Set(true);
     vm->_float.Set(1);
-    Pass(4);
-    EXPECT_EQ(Written(), "0 loop a; 0 loop b; 0 volume 0.5; 3 stop a; ");
+    Wait(4);
+    EXPECT_EQ(ConsumeCalls(), "0 loop a; 0 loop b; 0 volume 0.5; 3 stop a; ");
 
     vm->_flag.Set(false);
     vm->_flag.Set(true);
     screen->DestroyNow();
-    EXPECT_EQ(Written(), "4 stop b; 4 loop b; 4 stop a; 4 stop b; ");
+    EXPECT_EQ(ConsumeCalls(), "4 stop b; 4 loop b; 4 stop a; 4 stop b; ");
 }
 
 TEST_F(AudioBinders, SoundsPlayAtPercentagesAndInStates) {
@@ -243,7 +243,7 @@ TEST_F(AudioBinders, SoundsPlayAtPercentagesAndInStates) {
     for (float value : {0.1f, 0.2f, 0.3f, 1.5f, 0.9f}) vm->_float.Set(value);
     vm->_number.Set(2);
     vm->_event.Raise();
-    EXPECT_EQ(Written(), "0 play low; 0 play middle; 0 play end; 0 play two; ");
+    EXPECT_EQ(ConsumeCalls(), "0 play low; 0 play middle; 0 play end; 0 play two; ");
 }
 
 TEST_F(AudioBinders, MusicFadesOutAndRestartsWithItsState) {
@@ -254,10 +254,10 @@ TEST_F(AudioBinders, MusicFadesOutAndRestartsWithItsState) {
     App::Step(0);
 
     vm->_number.Set(1);
-    Pass(2);
+    Wait(2);
     vm->_number.Set(0);
     EXPECT_EQ(
-        Written(), "0 loop m; 0 volume 1; 0 volume 1; 0.5 volume 0.5; 1 stop m; 2 loop m; 2 volume 1; ");
+        ConsumeCalls(), "0 loop m; 0 volume 1; 0 volume 1; 0.5 volume 0.5; 1 stop m; 2 loop m; 2 volume 1; ");
 }
 
 TEST_F(AudioBinders, ButtonsClick) {
@@ -266,5 +266,5 @@ TEST_F(AudioBinders, ButtonsClick) {
     App::Step(0);
 
     touch.TouchUp.Raise(touch);
-    EXPECT_EQ(Written(), "0 play click; ");
+    EXPECT_EQ(ConsumeCalls(), "0 play click; ");
 }

@@ -46,7 +46,7 @@ const RecordType TiersConfig::record = RecordType::Of<TiersConfig>("DeviceTiersC
 
 const Setting<Ref<TiersConfig>> DeviceTiers{"device-tiers-config", Make<TiersConfig>};
 
-bool Fits(const Text& model, const Text& pattern) {
+bool MatchesPattern(const Text& model, const Text& pattern) {
     try {
         return std::regex_search(model.Str(), std::regex(pattern.Str()));
     } catch (const std::regex_error&) {
@@ -56,44 +56,44 @@ bool Fits(const Text& model, const Text& pattern) {
 
 }
 
-MemoryTier DeviceTiersService::OfMemory(int megabytes, const std::vector<int>& limits) {
-    auto enough = std::ranges::find_if(limits, [&](int limit) { return megabytes <= limit; });
-    return MemoryTier(std::min<int64_t>(enough - limits.begin(), int64_t(MemoryTier::High)));
+MemoryTier DeviceTiersService::TierForMemory(int megabytes, const std::vector<int>& limits) {
+    auto fittingLimit = std::ranges::find_if(limits, [&](int limit) { return megabytes <= limit; });
+    return MemoryTier(std::min<int64_t>(fittingLimit - limits.begin(), int64_t(MemoryTier::High)));
 }
 
 void DeviceTiersService::Init() {
     _settings =
-        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Update(); });
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { UpdateTier(); });
     // The atlases begin with their default tier again. Without a tier here, theirs is set again, too.
     _tier.reset();
-    Update();
+    UpdateTier();
     OnInitCallback();
 }
 
-void DeviceTiersService::Force(std::optional<MemoryTier> tier) {
-    _forced = tier;
-    Update();
+void DeviceTiersService::ForceTier(std::optional<MemoryTier> tier) {
+    _forcedTier = tier;
+    UpdateTier();
 }
 
-void DeviceTiersService::Update() {
+void DeviceTiersService::UpdateTier() {
     auto config = DeviceTiers();
-    auto known = std::ranges::find_if(config->Models,
-        [](auto& entry) { return entry && entry->Tier && Fits(Device::Model(), entry->Model); });
+    auto knownModel = std::ranges::find_if(config->Models,
+        [](auto& entry) { return entry && entry->Tier && MatchesPattern(Device::Model(), entry->Model); });
     MemoryTier tier;
-    if (_forced) {
-        tier = *_forced;
-    } else if (known != config->Models.end()) {
-        tier = (*known)->Tier->Memory;
+    if (_forcedTier) {
+        tier = *_forcedTier;
+    } else if (knownModel != config->Models.end()) {
+        tier = (*knownModel)->Tier->Memory;
     } else {
         // Used if the server has no limits: 2 and 4 GB.
         const auto limits = config->Limits.empty() ? std::vector{2048, 4096} : config->Limits;
-        tier = OfMemory(Corvane::MemoryMegabytes(), limits);
+        tier = TierForMemory(Corvane::MemoryMegabytes(), limits);
     }
     if (_tier == tier) return;
     _tier = tier;
     LogInfo()
         .WithDimension("device_tier", tier)
-        .WithDimension("forced", _forced.has_value())
+        .WithDimension("forced", _forcedTier.has_value())
         .Message("Device Tier set");
     Service<SpriteAtlasService>()->SetCurrentTier(
         tier == MemoryTier::High ? SpriteAtlasTier::DEFAULT : SpriteAtlasTier::MEDIUM);

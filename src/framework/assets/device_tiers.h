@@ -12,20 +12,20 @@ ENUM_NAMES(MemoryTier, Low, Medium, High)
 class DeviceTiersService : public BaseService {
 public:
     MemoryTier Tier() const { return _tier.value_or(MemoryTier::High); }
-    void Force(std::optional<MemoryTier> tier);  // nullopt: no longer forces one
+    void ForceTier(std::optional<MemoryTier> tier);  // nullopt: no longer forces one
 
     // Returns the lowest tier whose limit isn't exceeded. `limits` holds the tiers' limits in megabytes,
     // beginning with the lowest.
-    static MemoryTier OfMemory(int megabytes, const std::vector<int>& limits);
+    static MemoryTier TierForMemory(int megabytes, const std::vector<int>& limits);
 
 protected:
     void Init() override;
 
 private:
-    void Update();
+    void UpdateTier();
 
     std::optional<MemoryTier> _tier;
-    std::optional<MemoryTier> _forced;
+    std::optional<MemoryTier> _forcedTier;
     Connection _settings;
 };
 

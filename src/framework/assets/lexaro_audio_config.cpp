@@ -31,16 +31,16 @@ static const char* NameOf(LexaroButtonAudioType type) {
     return nullptr;
 }
 
-static void Play(const char* name, float delay) {
+static void PlayNamed(const char* name, float delay) {
     if (!name || !CommonServiceFactory::ServiceRegistered<IAudioService>()) return;
     Service<IAudioService>()->PlayCachedSound(name, {.Delay = delay});
 }
 
 void LexaroAudioConfig::PlaySound(LexaroAudioType type, float delay) {
-    Play(NameOf(type), delay);
+    PlayNamed(NameOf(type), delay);
 }
 void LexaroAudioConfig::PlayButtonSound(LexaroButtonAudioType type, float delay) {
-    Play(NameOf(type), delay);
+    PlayNamed(NameOf(type), delay);
 }
 
 }

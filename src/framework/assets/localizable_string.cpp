@@ -32,9 +32,9 @@ Text LocalizableString::Localize() const {
 }
 
 Text EnglishText(const Text& key) {
-    const auto found = std::ranges::lower_bound(
+    const auto text = std::ranges::lower_bound(
         englishTexts, key.View(), {}, &std::pair<std::string_view, std::string_view>::first);
-    return found != englishTexts.end() && found->first == key.View() ? Text(found->second) : Text();
+    return text != englishTexts.end() && text->first == key.View() ? Text(text->second) : Text();
 }
 
 Text FormatPercentage(int number) {

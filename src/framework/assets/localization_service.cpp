@@ -15,7 +15,7 @@ namespace Harbix {
 
 using Lexaro::GameLocale;
 
-static constexpr const char* chosenKey = "UserLocale";
+static constexpr const char* ChosenLocaleKey = "UserLocale";
 
 // Returns the language and region of the device. If the game doesn't have them, returns the language as it
 // is used in another region, or else English.
@@ -26,13 +26,13 @@ static GameLocale DeviceLocale() {
     if (Lexaro::IsInUse(exact)) return exact;
     if (language == "en" && !region.Empty() && region != "CA") return GameLocale::English_GB;
     auto locales = Lexaro::LocalesInUse();
-    auto same = std::ranges::find_if(
+    auto sameLanguage = std::ranges::find_if(
         locales, [&](GameLocale l) { return Lexaro::ToIsoString(l).View().starts_with(language); });
-    return same == locales.end() ? GameLocale::English_US : *same;
+    return sameLanguage == locales.end() ? GameLocale::English_US : *sameLanguage;
 }
 
 LocalizationService::LocalizationService() {
-    auto chosen = GameLocale(PlayerPrefsProxy::GetInt(chosenKey));
+    auto chosen = GameLocale(PlayerPrefsProxy::GetInt(ChosenLocaleKey));
     SetLocale(Lexaro::ToIsoString(chosen).Empty() ? DeviceLocale() : chosen);
 }
 
@@ -50,13 +50,13 @@ void LocalizationService::ChangeLocale(GameLocale locale, Done done) {
 void LocalizationService::SetLocale(GameLocale locale) {
     _locale = locale;
     Culture::SetCurrent(Culture::Of(Lexaro::ToIsoString(locale)));
-    PlayerPrefsProxy::PutInt(chosenKey, int(locale));
+    PlayerPrefsProxy::PutInt(ChosenLocaleKey, int(locale));
     // The server writes its texts in this language.
     Service<DeviceInfo>()->Locale = Lexaro::ToIsoString(locale);
 }
 
 void LocalizationService::Load(Done done) {
-    _waiting.push_back(std::move(done));
+    _callbacks.push_back(std::move(done));
     auto table = Lexaro::AssetConfigs::LocalizationStringsBundle(Lexaro::ToIsoString(_locale));
     // If content/texts has no folder for this language, the texts are English.
     if (!Archive::Named(table.assetBundleName)) {
@@ -67,16 +67,16 @@ void LocalizationService::Load(Done done) {
     _load = _assets->LoadAsset<TextAsset>(
         table,
         [this](const Ref<TextAsset>& table) {
-            HarbixResponse<> response(Read(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
+            HarbixResponse<> response(ReadTable(table) ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
             _assets->UnloadAssetBundleCacheContext(context);
             LocalizationsUpdatedEvent::Raise();
-            for (auto& waiting : std::exchange(_waiting, {})) waiting(response);
+            for (auto& callback : std::exchange(_callbacks, {})) callback(response);
         },
         context);
 }
 
 // Returns false if the table can't be read. The texts then stay as they are.
-bool LocalizationService::Read(const Ref<TextAsset>& table) {
+bool LocalizationService::ReadTable(const Ref<TextAsset>& table) {
     if (!table) return false;
     try {
         _texts = FromJson<OrderedMap<Text, Text>>(table->View());

@@ -23,12 +23,12 @@ private:
     using Done = Answer<HarbixResponse<>>;
     void SetLocale(Lexaro::GameLocale locale);
     void Load(Done done);
-    bool Read(const Ref<TextAsset>& table);
+    bool ReadTable(const Ref<TextAsset>& table);
 
     Lexaro::GameLocale _locale{};
     OrderedMap<Text, Text> _texts;
     Connection _load;            // of the chosen language's table; the next load cancels it
-    std::vector<Done> _waiting;  // called when a table has been loaded
+    std::vector<Done> _callbacks;  // called when a table has been loaded
     Service<IAssetService> _assets;
 };
 

@@ -29,9 +29,9 @@ namespace {
 
 struct Languages : testing::Test {
     Languages() {
-        RegisterRooms();
+        RegisterAllFeatures();
         CommonServiceFactory::Register<IAssetService, AssetService>();
-        Speak("en_US.UTF-8");
+        StartOnDevice("en_US.UTF-8");
     }
     ~Languages() override {
         unsetenv("LC_ALL");
@@ -40,7 +40,7 @@ struct Languages : testing::Test {
         Scene::UnloadAll();
     }
     // Starts the service for the first time on a device with this language.
-    void Speak(const char* device) {
+    void StartOnDevice(const char* device) {
         setenv("LC_ALL", device, 1);
         PlayerPrefsProxy::DeleteKey("UserLocale");
         Restart();
@@ -50,7 +50,7 @@ struct Languages : testing::Test {
         CommonServiceFactory::Register<ILocalizationService>(texts);
         texts->Initialize();
     }
-    void Change(GameLocale locale) {
+    void ChangeLocale(GameLocale locale) {
         texts->ChangeLocale(locale,
             [this](const HarbixResponse<>& response) { answers += Concat(EnumName(response.State), ' '); });
     }
@@ -59,7 +59,7 @@ struct Languages : testing::Test {
 };
 
 // Registers the profile service, and returns the player's profile.
-Lexaro::LexaroProfileModel& ThePlayer() {
+Lexaro::LexaroProfileModel& RegisterOwnProfile() {
     CommonServiceFactory::Register<Lexaro::ILexaroProfileService, Lexaro::LexaroProfileService>();
     return *Service<Lexaro::ILexaroProfileService>()->Self();
 }
@@ -83,7 +83,7 @@ TEST_F(Languages, TheFirstStartUsesTheDeviceLanguage) {
         {"ja_JP", GameLocale::English_US, "en-US", "just now"},
     };
     for (auto& [device, locale, culture, now] : cases) {
-        Speak(device);
+        StartOnDevice(device);
         EXPECT_EQ(texts->Locale(), locale) << device;
         EXPECT_EQ(Culture::Current().name, culture);
         EXPECT_EQ(texts->GetLocalizedValue("JUST_NOW", "?"), now);
@@ -97,10 +97,10 @@ TEST_F(Languages, AChangeUpdatesTextsWithoutARestart) {
     App::Step(0);
     EXPECT_EQ(node.Get<Label>()->text, "Coins");
 
-    Change(GameLocale::French);
+    ChangeLocale(GameLocale::French);
     EXPECT_EQ(node.Get<Label>()->text, "Pièces");
-    Change(GameLocale::French);
-    Change(GameLocale::Unknown);
+    ChangeLocale(GameLocale::French);
+    ChangeLocale(GameLocale::Unknown);
     EXPECT_EQ(answers, "SUCCESS ERROR ERROR ");
 
     Restart();
@@ -109,7 +109,7 @@ TEST_F(Languages, AChangeUpdatesTextsWithoutARestart) {
 
 TEST_F(Languages, AMissingTextIsReplacedByTheBestOther) {
     // A key without a British text has the American one. If that is missing, too, the caller's text is used.
-    Change(GameLocale::English_GB);
+    ChangeLocale(GameLocale::English_GB);
     EXPECT_EQ(texts->GetLocalizedValue("FRIENDS_DROP_DOWN_FAVORITES", "?"), "Favourites");
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
     EXPECT_EQ(texts->GetLocalizedValue("NOBODY", "Nobody"), "Nobody");
@@ -117,9 +117,9 @@ TEST_F(Languages, AMissingTextIsReplacedByTheBestOther) {
     EXPECT_EQ(texts->TryGetLocalizedValue("NOBODY"), std::nullopt);
 
     // A language without a folder in content/texts shows English texts.
-    Change(GameLocale::French);
+    ChangeLocale(GameLocale::French);
     answers.clear();
-    Change(GameLocale::Italian_Radarevedo);
+    ChangeLocale(GameLocale::Italian_Radarevedo);
     EXPECT_EQ(answers, "SUCCESS ");
     EXPECT_EQ(texts->TryGetLocalizedValue("LABEL_COINS"), "Coins");
 }
@@ -134,7 +134,7 @@ TEST_F(Languages, TextsStayIfTheNewOnesCannotBeRead) {
         }
     };
     CommonServiceFactory::Register<IAssetService, Broken>();
-    Change(GameLocale::German);
+    ChangeLocale(GameLocale::German);
     EXPECT_EQ(answers, "ERROR ");
     EXPECT_EQ(texts->GetLocalizedValue("LABEL_COINS", "?"), "Coins");
 }
@@ -145,21 +145,21 @@ TEST_F(Languages, OnlyTheLastChoiceCounts) {
         std::vector<Function<void()>> loads;
         Connection Load(const AssetConfig& config, const AssetType& type,
             Function<void(const Ref<Asset>&)> done, const Text& context) override {
-            auto wanted = std::make_shared<bool>(true);
+            auto isWanted = std::make_shared<bool>(true);
             loads.push_back([=, this, done = std::move(done)] {
-                if (!*wanted) return;
+                if (!*isWanted) return;
                 auto load =
                     AssetService::Load(config, type, [&](const Ref<Asset>& asset) { done(asset); }, context);
                 load.End();
             });
-            return Connection([wanted] { *wanted = false; });
+            return Connection([isWanted] { *isWanted = false; });
         }
     };
     auto assets = Make<Slow>();
     CommonServiceFactory::Register<IAssetService>(assets);
 
-    Change(GameLocale::French);
-    Change(GameLocale::German);
+    ChangeLocale(GameLocale::French);
+    ChangeLocale(GameLocale::German);
     EXPECT_EQ(answers, "");
 
     // The German texts arrive before the French ones.
@@ -204,12 +204,12 @@ TEST_F(Languages, TimeSpansHaveShortAndLongFormats) {
             << seconds << ' ' << EnumName(display);
     }
 
-    Change(GameLocale::French);
+    ChangeLocale(GameLocale::French);
     EXPECT_EQ(FormatTime(TimeSpan(50, 0, 0), SHORT), "2 j 2 h");
 }
 
 TEST_F(Languages, TokensInTextsAreReplacedByValues) {
-    auto& profile = ThePlayer();
+    auto& profile = RegisterOwnProfile();
     profile.Dto = Make<Lexaro::ProfileDTO>();
     auto& self = *profile.Dto;
     self.UserId = 7;
@@ -225,11 +225,11 @@ TEST_F(Languages, TokensInTextsAreReplacedByValues) {
     }
 
     self.DisplayName = "A name of more than 20 letters";
-    Change(GameLocale::German);
-    TextSubjects about{.Player = Make<Lexaro::BasePlayer>(), .Game = Make<Lexaro::GameDetailDto>()};
-    about.Player->DisplayName = "Bob";
+    ChangeLocale(GameLocale::German);
+    TextSubjects subjects{.Player = Make<Lexaro::BasePlayer>(), .Game = Make<Lexaro::GameDetailDto>()};
+    subjects.Player->DisplayName = "Bob";
     for (int id : {9, 7}) {
-        auto& player = about.Game->Players.emplace_back(Make<PlayerStateBase>());
+        auto& player = subjects.Game->Players.emplace_back(Make<PlayerStateBase>());
         player->UserId = id;
         player->Score = id * 1000;
     }
@@ -237,18 +237,18 @@ TEST_F(Languages, TokensInTextsAreReplacedByValues) {
     const char* result =
         "[USER_NAME], [FULL_USER_NAME]: "
         "[GAME_USERSCORE]:[GAME_OPPONENTSCORE] vs. [GAME_OPPONENTNAME], [CHALLENGE_NAME]";
-    EXPECT_EQ(tokens.TokenizeAbout(result, about),
+    EXPECT_EQ(tokens.TokenizeAbout(result, subjects),
         "Lexaror, A name of more than 20 letters: 7.000:9.000 vs. Bob, Herausforderung");
 }
 
 TEST_F(Languages, FrenchPunctuationHasNonBreakingSpaces) {
-    Change(GameLocale::French);
+    ChangeLocale(GameLocale::French);
     EXPECT_EQ("STORE_NO_ADS_BOUGHT"_text.Localize(), "«\u00A0{0}\u00A0» est à toi. Profite du calme\u00A0!");
     EXPECT_EQ("AD_NONE"_text.Localize(), "Pas de vidéo pour l’instant. Réessaie dans un moment.");
 }
 
 TEST_F(Languages, TappingARowSelectsTheGameLanguage) {
-    auto& self = ThePlayer();
+    auto& self = RegisterOwnProfile();
     self.GameLanguages = {GameLocale::French, GameLocale::German};
     self.PrimaryLanguage = GameLocale::German;
     const auto screenTemplate = Template::Parse(R"({
@@ -263,12 +263,12 @@ TEST_F(Languages, TappingARowSelectsTheGameLanguage) {
     row.Bind(rows[0]);
     EXPECT_FALSE(Observer(&row, "_isSelected").GetValue<bool>());
 
-    GameLocale heard{};
-    auto chosen = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroLanguageSelectEvent>(
-        [&](auto& e) { heard = e.Language; });
+    GameLocale selectedLanguage{};
+    auto subscription = DomainEvents::RegisterDomainEventHandler<Lexaro::LexaroLanguageSelectEvent>(
+        [&](auto& e) { selectedLanguage = e.Language; });
 
     Observer(&row, "_selectHandler").InvokeAction();
-    EXPECT_EQ(heard, GameLocale::French);
+    EXPECT_EQ(selectedLanguage, GameLocale::French);
     EXPECT_TRUE(Observer(&row, "_isSelected").GetValue<bool>());
     EXPECT_FALSE(rows[1]->IsLastPlayed);
 }

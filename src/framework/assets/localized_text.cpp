@@ -16,12 +16,12 @@ void LocalizedText::CheckLabel() const {
 }
 
 void LocalizedText::OnStarted() {
-    Update();
+    UpdateLabel();
     _updated =
-        DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Update(); });
+        DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { UpdateLabel(); });
 }
 
-void LocalizedText::Update() {
+void LocalizedText::UpdateLabel() {
     Text text = _content.Key.Empty() ? _content.DefaultValue : _content.Localize();
     if (_tokenized && CommonServiceFactory::ServiceRegistered<ITokenizationService>()) {
         text = Service<ITokenizationService>()->Tokenize(text);

@@ -11,7 +11,7 @@ public:
 
 private:
     void OnStarted() override;
-    void Update();
+    void UpdateLabel();
     void CheckLabel() const;
 
     LocalizableString _content;

@@ -14,20 +14,20 @@ namespace Harbix {
 static constexpr size_t DateBytes = sizeof(int64_t);
 static_assert(std::endian::native == std::endian::little);
 
-static constexpr double PictureSeconds = 30;
-static constexpr size_t MostBytes = 16 << 20;
+static constexpr double PictureTimeoutSeconds = 30;
+static constexpr size_t MaxPictureBytes = 16 << 20;
 
 static bool IsStale(DateTime downloaded) {
     return DateTime::UtcNow() - downloaded > TimeSpan::FromDays(7);
 }
 
 // Decodes a picture on another thread, because a picture that a player has chosen may be large.
-static Routine Decode(Bytes bytes, Ref<Texture>* to) {
+static Routine DecodeTexture(Bytes bytes, Ref<Texture>* to) {
     try {
         *to = Make<Texture>(co_await Worker([bytes = std::move(bytes)] {
-            static constexpr int Enough = 1024;  // pixels on a side; the game shows these pictures small
-            auto picture = Bitmap::Decode(bytes, Enough);
-            while (int64_t(picture.width) * picture.height >= 4 * Enough * Enough) picture = picture.Half();
+            static constexpr int minSide = 1024;  // pixels on a side; the game shows these pictures small
+            auto picture = Bitmap::Decode(bytes, minSide);
+            while (int64_t(picture.width) * picture.height >= 4 * minSide * minSide) picture = picture.Half();
             return picture;
         }));
     } catch (const FormatError& broken) {
@@ -35,9 +35,9 @@ static Routine Decode(Bytes bytes, Ref<Texture>* to) {
     }
 }
 
-static constexpr const char* Folder = "cachedTextures";
+static constexpr const char* PictureFolder = "cachedTextures";
 
-static uintmax_t MostBytesKept() {
+static uintmax_t MaxDiskBytes() {
     if (!Settings::EnableLruCacheSystem()) return UINTMAX_MAX;
     return uintmax_t(std::max(Settings::CacheDiskMaxMbAllowed(), 0)) << 20;
 }
@@ -50,12 +50,12 @@ Text SpriteTextureCache::GetDiskPath(const Text& cacheName, int version) {
     std::ranges::replace_if(
         name, [](unsigned char c) { return c < ' ' || std::strchr("/\\:*?\"<>|", c); }, '_');
     if (name.find_first_not_of('.') == name.npos) name += '_';  // "." and ".." are folders
-    return Concat(Folder, '/', name);
+    return Concat(PictureFolder, '/', name);
 }
 
 Connection SpriteTextureCache::Load(
-    const Picture& asked, Function<void(const Ref<Texture>&)> done, const Text& context) {
-    Picture picture = asked;
+    const Picture& requestedPicture, Function<void(const Ref<Texture>&)> done, const Text& context) {
+    Picture picture = requestedPicture;
     if (picture.cacheName.Empty()) {
         picture.cacheName = picture.url.View().substr(0, picture.url.View().find('?', 1));
     }
@@ -65,57 +65,57 @@ Connection SpriteTextureCache::Load(
         return Connection();
     }
     Text key = ToLower(picture.cacheName);
-    auto& known = _entries[key];
-    bool isNew = !known || (known->texture && IsStale(known->downloaded));
-    if (isNew) known = Make<Entry>();
-    auto entry = known;
+    auto& cachedEntry = _entries[key];
+    bool isNew = !cachedEntry || (cachedEntry->texture && IsStale(cachedEntry->downloaded));
+    if (isNew) cachedEntry = Make<Entry>();
+    auto entry = cachedEntry;
     entry->contexts.insert(context);
     if (entry->texture) {
         done(entry->texture);
         return Connection();
     }
-    auto waiting = entry->loaded.Connect(std::move(done));
+    auto connection = entry->loaded.Connect(std::move(done));
     if (isNew) _routines.Start(Fetch(picture, key, entry));
-    return waiting;
+    return connection;
 }
 
 Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
     auto disk = Service<DiskService>().Get();
     Text path = GetDiskPath(picture.cacheName, picture.version);
     const Awaited<std::optional<Bytes>> read;
-    disk->ReadFile(path, read.Taker());
+    disk->ReadFile(path, read.Callback());
     const auto stored = co_await read;
-    Bytes old;
+    Bytes storedPicture;
     if (Enabled && stored && stored->size() > DateBytes) {
         int64_t ticks;
         std::memcpy(&ticks, stored->data(), DateBytes);
         entry->downloaded = DateTime(std::clamp<int64_t>(ticks, 0, DateTime::UtcNow().Ticks()));
-        old.assign(stored->begin() + DateBytes, stored->end());
-        if (!IsStale(entry->downloaded)) co_await Decode(old, &entry->texture);
+        storedPicture.assign(stored->begin() + DateBytes, stored->end());
+        if (!IsStale(entry->downloaded)) co_await DecodeTexture(storedPicture, &entry->texture);
     }
 
     if (!entry->texture) {
-        HttpRequest request{.url = picture.url.Str(), .timeout = PictureSeconds, .mostBytes = MostBytes};
+        HttpRequest request{.url = picture.url.Str(), .timeoutSeconds = PictureTimeoutSeconds, .maxBytes = MaxPictureBytes};
         const Text socialHost = Settings::SocialPictureHost();
         if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) {
             request.headers = {{"x-xorvane", "true"}};
         }
-        const double began = Frame::RealNow();
+        const double startTime = Frame::RealNow();
         auto answer = co_await Http::Send(std::move(request));
-        DownloadEvent::Raise(picture.url, answer.status, answer.body.size(), Frame::RealNow() - began);
-        if (answer.Ok()) co_await Decode(answer.body, &entry->texture);
+        DownloadEvent::Raise(picture.url, answer.status, answer.body.size(), Frame::RealNow() - startTime);
+        if (answer.Ok()) co_await DecodeTexture(answer.body, &entry->texture);
         entry->downloaded = DateTime::UtcNow();
         if (entry->texture && Enabled && disk->CanWriteToDisk()) {
             auto date = std::bit_cast<std::array<uint8_t, DateBytes>>(entry->downloaded.Ticks());
             answer.body.insert(answer.body.begin(), date.begin(), date.end());
             disk->SaveFile(path, std::move(answer.body));
-            disk->Trim(Folder, MostBytesKept());
+            disk->TrimFolder(PictureFolder, MaxDiskBytes());
             for (int older = std::max(0, picture.version - 100); older < picture.version; ++older) {
                 disk->DeleteFile(GetDiskPath(picture.cacheName, older));
             }
         }
         // An outdated picture is better than none. After the next start, it is asked for again.
-        if (!entry->texture && !old.empty()) co_await Decode(std::move(old), &entry->texture);
+        if (!entry->texture && !storedPicture.empty()) co_await DecodeTexture(std::move(storedPicture), &entry->texture);
     }
 
     if (!entry->texture) Log::Warn("Texture download failed", {{"url", picture.url}});
@@ -136,25 +136,25 @@ void SpriteTextureCache::UnloadAll() {
 }
 
 void SpriteTextureCache::LogMemory() const {
-    constexpr int64_t Big = 512 << 10;  // bytes
-    constexpr int64_t BytesAPixel = 4;
-    int count = 0, big = 0;
-    int64_t total = 0, biggest = 0;
+    constexpr int64_t bigSize = 512 << 10;  // bytes
+    constexpr int64_t bytesPerPixel = 4;
+    int count = 0, bigCount = 0;
+    int64_t totalSize = 0, biggestSize = 0;
     for (auto& [name, entry] : _entries) {
         if (!entry->texture) continue;
-        const int64_t size = BytesAPixel * entry->texture->Width() * entry->texture->Height();
-        if (size > Big) Log::Warn("BIG texture found", {{"texture_name", name}, {"total_size", size}});
+        const int64_t size = bytesPerPixel * entry->texture->Width() * entry->texture->Height();
+        if (size > bigSize) Log::Warn("BIG texture found", {{"texture_name", name}, {"total_size", size}});
         ++count;
-        big += size > Big;
-        total += size;
-        biggest = std::max(biggest, size);
+        bigCount += size > bigSize;
+        totalSize += size;
+        biggestSize = std::max(biggestSize, size);
     }
     Log::Warn("Calculated memory usage from textures in the sprite texture cache",
-        {{"texture_count", count}, {"big_texture_count", big}, {"total_allocated", total},
-            {"biggest_texture_size", biggest}});
+        {{"texture_count", count}, {"big_texture_count", bigCount}, {"total_allocated", totalSize},
+            {"biggest_texture_size", biggestSize}});
 }
 
-std::vector<Text> SpriteTextureCache::Held() const {
+std::vector<Text> SpriteTextureCache::PictureNames() const {
     std::vector<Text> names;
     for (auto& [name, entry] : _entries) names.push_back(name);
     return names;

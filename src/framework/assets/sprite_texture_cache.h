@@ -22,7 +22,7 @@ public:
     void UnloadContext(const Text& context);
     void UnloadAll();     // also cancels all loads, without calling `done`
     bool Enabled = true;  // false: pictures are kept neither in memory nor on this device
-    std::vector<Text> Held() const;
+    std::vector<Text> PictureNames() const;
     void LogMemory() const;  // logs how much memory the pictures take, and which of them are large
 
     static Text GetDiskPath(const Text& cacheName, int version);  // "cachedTextures/_a_b.png_3"

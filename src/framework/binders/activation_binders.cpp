@@ -9,18 +9,18 @@ namespace Harbix {
 namespace {
 
 // Activates the target while the number is at least _activeState; with lessThanState, while it is smaller.
-class ActiveGreaterOrEqualStateBinder final : public Aimed<Component, Node> {
+class ActiveGreaterOrEqualStateBinder final : public WithTarget<Component, Node> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(f, ActiveGreaterOrEqualStateBinder, _dataSource, _activeState, lessThanState);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
-        auto bind = [this, least = _dataSource.StateOf(_activeState)](int state) {
-            if (_target) _target->SetActive((state >= least) != lessThanState);
+        WithTarget::OnStarted();
+        auto bind = [this, minState = _dataSource.StateOf(_activeState)](int state) {
+            if (_target) _target->SetActive((state >= minState) != lessThanState);
         };
         _dataSource.Bind<int>(bind);
         _dataSource.BindEnum(bind);

@@ -14,7 +14,7 @@ ENUM_NAMES(PlayOptions, PLAY, SAMPLE_END, SAMPLE_START)
 
 // Plays one clip on a player, after an optional delay, and notices when the clip has ended. Without a clip
 // it ends in the same frame.
-class ClipTurn {
+class ClipPlayback {
 public:
     void Begin(
         ClipPlayer& player, const Ref<Clip>& clip, float delay, PlayOptions option = PlayOptions::PLAY) {
@@ -33,15 +33,15 @@ public:
     void Finish() {
         const bool wasUnderWay = std::exchange(_state, State::None) != State::None;
         if (!wasUnderWay || !_player || !_clip) return;
-        if (_player->Playing() == _clip) _player->Stop();
+        if (_player->CurrentClip() == _clip) _player->Stop();
         _clip->Pose(*_player->node, _clip->length);
     }
     // Must be called once a frame, in OnLateTick. Returns true in the frame in which the clip ends.
-    bool Ended() {
+    bool Update() {
         if (_state == State::Waiting) {
             _delay -= Time::SmoothDelta();
             if (_delay <= 0) Play();
-        } else if (_state == State::Playing && (!_player || _player->Playing() != _clip)) {
+        } else if (_state == State::Playing && (!_player || _player->CurrentClip() != _clip)) {
             Finish();
             return true;
         }
@@ -62,10 +62,10 @@ private:
     State _state = State::None;
 };
 
-class AnimationStateBinder final : public Aimed<StateBinderBase, ClipPlayer> {
+class AnimationStateBinder final : public WithTarget<StateBinderBase, ClipPlayer> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(
             f, AnimationStateBinder, Clip, _delay, _stopWhenChangedState, _onComplete, _onCompleteArgument);
     }
@@ -74,23 +74,23 @@ private:
     void OnBind(bool state) override {
         if (!_target || !IsActiveAndEnabled()) return;
         if (state) {
-            _turn.Begin(*_target, Clip, _delay);
+            _playback.Begin(*_target, Clip, _delay);
         } else if (_stopWhenChangedState) {
-            _turn.Finish();
+            _playback.Finish();
         } else {
             // The clip plays on, but _onComplete won't be called.
-            _turn = {};
+            _playback = {};
         }
     }
     void OnLateTick() override {
-        if (_turn.Ended()) _onComplete.Post(_onCompleteArgument);
+        if (_playback.Update()) _onComplete.Post(_onCompleteArgument);
     }
     Ref<Engine::Clip> Clip;
     float _delay = 0;
     bool _stopWhenChangedState = true;
     ObserverOf<AnyPost> _onComplete;
     int _onCompleteArgument = 0;
-    ClipTurn _turn;
+    ClipPlayback _playback;
 };
 
 struct AnimationConfig {
@@ -105,27 +105,27 @@ struct AnimationConfig {
 };
 
 class MultipleAnimationStateBinder final
-    : public Aimed<MultipleStatesBinderBase<AnimationConfig>, ClipPlayer> {
+    : public WithTarget<MultipleStatesBinderBase<AnimationConfig>, ClipPlayer> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(f, MultipleAnimationStateBinder, _onComplete);
     }
 
 private:
     void Bind(int i) override {
         if (!_target || !IsActiveAndEnabled()) return;
-        _turn.Finish();
+        _playback.Finish();
         auto& config = _properties[size_t(i)];
         float delay = config.StartDelaySource.HasObservable() ? config.StartDelaySource.GetValue<float>()
                                                               : config.StartDelay;
-        _turn.Begin(*_target, config.Clip, delay, Exposes("Option") ? config.Option : PlayOptions::PLAY);
+        _playback.Begin(*_target, config.Clip, delay, Exposes("Option") ? config.Option : PlayOptions::PLAY);
     }
     void OnLateTick() override {
-        if (_turn.Ended()) _onComplete.InvokeAction();
+        if (_playback.Update()) _onComplete.InvokeAction();
     }
     ActionObserver _onComplete;
-    ClipTurn _turn;
+    ClipPlayback _playback;
 };
 
 }

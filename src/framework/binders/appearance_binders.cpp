@@ -9,10 +9,10 @@ namespace Harbix {
 
 namespace {
 
-class CanvasGroupStateBinder final : public Aimed<StateBinderBase, CanvasGroup> {
+class CanvasGroupStateBinder final : public WithTarget<StateBinderBase, CanvasGroup> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "target");
+        WithTarget::Describe(f, "target");
         PART_FIELDS(f, CanvasGroupStateBinder, _activeAlpha, _activeInteractable, _inactiveAlpha,
             _InactiveInteractable, _ignoreAlpha, _ignoreInteractable);
     }
@@ -43,7 +43,7 @@ void RegisterAppearanceBinders() {
     REGISTER_PARTS(ColorMultiplier);
 
     Switches("EnableCanvasSortingOverridingBinder", "_target",
-        [](Canvas& canvas, bool own) { canvas.overrideSorting = own; });
+        [](Canvas& canvas, bool hasOwnOrder) { canvas.overrideSorting = hasOwnOrder; });
 }
 
 }

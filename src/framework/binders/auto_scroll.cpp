@@ -6,31 +6,31 @@ namespace Harbix {
 
 Vec2 AutoScrollHelper::GetFinalPosition() const {
     if (!scroll || !scroll->content || !item) return {};
-    auto& space = scroll->View();
-    auto within = [&](RectTransform& rect) {
+    auto& viewport = scroll->View();
+    auto toViewport = [&](RectTransform& rect) {
         auto& local = rect.LocalRect();
         return Engine::Rect::Between(
-            space.ToLocal(rect.ToWorld(local.Min())).Flat(), space.ToLocal(rect.ToWorld(local.Max())).Flat());
+            viewport.ToLocal(rect.ToWorld(local.Min())).Flat(), viewport.ToLocal(rect.ToWorld(local.Max())).Flat());
     };
-    Engine::Rect view = space.LocalRect();
-    Engine::Rect content = within(*scroll->content);
-    Engine::Rect target = within(*item);
+    Engine::Rect view = viewport.LocalRect();
+    Engine::Rect content = toViewport(*scroll->content);
+    Engine::Rect target = toViewport(*item);
     // How far the content must move along one axis, at most until its edge reaches that of the view.
     // `part` is the point of the view and of the item to be aligned: 0 is the left or lower edge, 1 the
     // opposite one.
-    auto way = [&](float Vec2::* axis, float part) {
-        auto at = [&](const Engine::Rect& rect) { return rect.Min().*axis + rect.Size().*axis * part; };
-        float least = view.Max().*axis - content.Max().*axis;
-        float most = view.Min().*axis - content.Min().*axis;
-        return least <= most ? std::clamp(at(view) - at(target), least, most) : 0;
+    auto shiftAlong = [&](float Vec2::* axis, float part) {
+        auto pointOf = [&](const Engine::Rect& rect) { return rect.Min().*axis + rect.Size().*axis * part; };
+        float minShift = view.Max().*axis - content.Max().*axis;
+        float maxShift = view.Min().*axis - content.Min().*axis;
+        return minShift <= maxShift ? std::clamp(pointOf(view) - pointOf(target), minShift, maxShift) : 0;
     };
     float part = float(anchorPoint) / 2;
-    const float x = *scroll->horizontal ? way(&Vec2::x, part) : 0;
-    const float y = *scroll->vertical ? way(&Vec2::y, 1 - part) : 0;
+    const float x = *scroll->horizontal ? shiftAlong(&Vec2::x, part) : 0;
+    const float y = *scroll->vertical ? shiftAlong(&Vec2::y, 1 - part) : 0;
     return *scroll->content->anchoredPosition + Vec2{x, y} + offset;
 }
 
-static Routine Scroll(AutoScrollHelper helper, float duration, bool disableInput, Function<void()> done) {
+static Routine ScrollToItem(AutoScrollHelper helper, float duration, bool disableInput, Function<void()> done) {
     // Lets the player scroll again, also when the routine is stopped.
     struct Lock {
         Weak<ScrollRect> scroll;
@@ -38,11 +38,11 @@ static Routine Scroll(AutoScrollHelper helper, float duration, bool disableInput
             if (scroll) scroll->enabled = true;
         }
     } lock;
-    constexpr float near = 0.1f;
+    constexpr float tolerance = 0.1f;
     auto exists = [&] { return helper.scroll && helper.scroll->content && helper.item; };
     if (!exists()) co_return;
     Vec2 start = helper.scroll->content->anchoredPosition;
-    if ((helper.GetFinalPosition() - start).Length() > near && duration > 0) {
+    if ((helper.GetFinalPosition() - start).Length() > tolerance && duration > 0) {
         if (disableInput) {
             lock.scroll = helper.scroll;
             helper.scroll->enabled = false;
@@ -61,7 +61,7 @@ static Routine Scroll(AutoScrollHelper helper, float duration, bool disableInput
 }
 
 Routine AutoScrollHelper::AutoScroll(float duration, bool disableInput, Function<void()> done) const {
-    return Scroll(*this, duration, disableInput, std::move(done));
+    return ScrollToItem(*this, duration, disableInput, std::move(done));
 }
 
 }

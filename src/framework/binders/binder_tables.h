@@ -42,22 +42,22 @@ inline std::array<std::string_view, 4> namesOf;
 // A base for binders that change a component, the target. Screen files may name the target. Otherwise it is
 // the component of type T on the binder's own node.
 template <class Base, class T>
-class Aimed : public Base {
+class WithTarget : public Base {
 protected:
     Weak<T> _target;
 
     static void Describe(PartFields& f, std::string_view name) {
         Base::Describe(f);
-        f.Field(name, &Aimed::_target);
-        f.Check(&Aimed::CheckTarget);
+        f.Field(name, &WithTarget::_target);
+        f.Check(&WithTarget::CheckTarget);
     }
     void OnStarted() override {
-        if (!_target) _target = Own();
+        if (!_target) _target = FindOnNode();
         Base::OnStarted();
     }
 
 private:
-    T* Own() const {
+    T* FindOnNode() const {
         if constexpr (std::same_as<T, Node>) {
             return this->node;
         } else if constexpr (std::derived_from<T, Transform>) {
@@ -69,7 +69,7 @@ private:
         }
     }
     void CheckTarget() const {
-        if (!_target && !Own()) {
+        if (!_target && !FindOnNode()) {
             throw FormatError(Concat("it needs a target; its own node has no ", TypeName(typeid(T))));
         }
     }
@@ -78,8 +78,8 @@ private:
 // ---- Follows: passes on each value ----
 
 template <class... F>  // a lambda for each type that the value may have
-class Follower final : public Aimed<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>> {
-    using Base = Aimed<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>>;
+class Follower final : public WithTarget<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>> {
+    using Base = WithTarget<Component, TargetOf<std::tuple_element_t<0, std::tuple<F...>>>>;
 
 public:
     static void Describe(PartFields& f) {
@@ -110,8 +110,8 @@ void Follows(std::string_view part, std::string_view source, std::string_view ta
 // ---- Switches: on or off ----
 
 template <class F>
-class Switcher final : public Aimed<StateBinderBase, TargetOf<F>> {
-    using Base = Aimed<StateBinderBase, TargetOf<F>>;
+class Switcher final : public WithTarget<StateBinderBase, TargetOf<F>> {
+    using Base = WithTarget<StateBinderBase, TargetOf<F>>;
 
 public:
     static void Describe(PartFields& f) { Base::Describe(f, namesOf<F>[0]); }
@@ -131,8 +131,8 @@ void Switches(std::string_view part, std::string_view target, F) {
 // ---- Chooses: one of two values ----
 
 template <class F>
-class Chooser final : public Aimed<StateBinderBase, TargetOf<F>> {
-    using Base = Aimed<StateBinderBase, TargetOf<F>>;
+class Chooser final : public WithTarget<StateBinderBase, TargetOf<F>> {
+    using Base = WithTarget<StateBinderBase, TargetOf<F>>;
 
 public:
     static void Describe(PartFields& f) {
@@ -189,8 +189,8 @@ struct OptionOf<First, Rest...> : OptionOf<Rest...> {
 };
 
 template <class First, class... Rest>
-class Selector final : public Aimed<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>> {
-    using Base = Aimed<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>>;
+class Selector final : public WithTarget<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>> {
+    using Base = WithTarget<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>>;
 
 public:
     static void Describe(PartFields& f) { Base::Describe(f, namesOf<Selector>[0]); }

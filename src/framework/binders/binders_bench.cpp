@@ -21,7 +21,7 @@ BENCHMARK(Tweens)->Arg(0)->Arg(500)->Unit(benchmark::kMicrosecond);
 
 // A frame in which a scroll view with a long list moves.
 static void ScrollALongList(benchmark::State& state) {
-    RegisterRooms();
+    RegisterAllFeatures();
     auto screen = Template::Parse(
         R"({"name": "Screen", "templates": {"Row": {
             "name": "Row", "rect": {"top": 0, "height": 64, "pivot": [0.5, 1]}, "SampleItemVM": {}}},

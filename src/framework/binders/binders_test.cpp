@@ -10,14 +10,14 @@ namespace {
 
 using Binders = BinderTest;
 
-Ref<Sprite> Common(const char* name) {
+Ref<Sprite> LoadCommonSprite(const char* name) {
     return Assets::Load<Sprite>(Concat("ui/common/", name));
 }
 
 struct Case {
     const char* screen;
     void (*change)(AnyVM& vm);
-    const char* seen;  // "what=value", several with spaces between
+    const char* expected;  // "what=value", several with spaces between
 };
 
 }
@@ -68,7 +68,7 @@ TEST_F(Binders, CarryValuesToTheScreen) {
             [](AnyVM&) {}, ".layer=0 :SpriteRenderer.sortingOrder=4 :SpriteRenderer.sortingLayer=1"},
         // Pictures
         {R"("Image": {}, "ImageSpriteBinder": {"_sprite": "@_sprite", "_preserveAspect": true})",
-            [](AnyVM& vm) { vm._sprite.Set(Common("coin")); },
+            [](AnyVM& vm) { vm._sprite.Set(LoadCommonSprite("coin")); },
             ":Image.sprite=coin :Image.enabled=true :Image.preserveAspect=true"},
         {R"("Image": {"sprite": "ui/common/coin"}, "ImageSpriteBinder": {"_sprite": "@_sprite"})",
             [](AnyVM&) {}, ":Image.sprite=coin :Image.enabled=false"},
@@ -92,14 +92,14 @@ TEST_F(Binders, CarryValuesToTheScreen) {
                 "_dataSource": "@_number", "_states": [0], "_properties": [{"RatePerSecond": 3}]})",
             [](AnyVM&) {}, ":Particles.rate=3"},
     };
-    for (auto& [what, change, seen] : cases) {
+    for (auto& [what, change, expected] : cases) {
         Show(what);
         App::Step(0);
         change(*vm);
 
-        for (auto& check : Split(seen, " ")) {
+        for (auto& check : Split(expected, " ")) {
             auto equals = check.View().find('=');
-            EXPECT_EQ(Read(check.View().substr(0, equals)), check.View().substr(equals + 1)) << what << check;
+            EXPECT_EQ(ReadField(check.View().substr(0, equals)), check.View().substr(equals + 1)) << what << check;
         }
     }
 }
@@ -110,27 +110,27 @@ TEST_F(Binders, TheStateActivatesItsTargets) {
         "MultipleActiveStatesBinder": {
             "_dataSource": "@_number", "_states": [0, 1, 2], "_skips": [false, false, true],
             "_properties": [{"Targets": ["A", "B"]}, {"Targets": ["B", "C"]}, {"Targets": ["D"]}]})");
-    auto active = [&] {
+    auto activeNodes = [&] {
         std::string names;
         for (auto* node : screen->Children()) names += node->ActiveSelf() ? node->name.Str() : "";
         return names;
     };
     App::Step(0);
 
-    EXPECT_EQ(active(), "ABD");
+    EXPECT_EQ(activeNodes(), "ABD");
     vm->_number.Set(1);
-    EXPECT_EQ(active(), "BCD");
+    EXPECT_EQ(activeNodes(), "BCD");
     vm->_number.Set(0);
-    EXPECT_EQ(active(), "ABD");
+    EXPECT_EQ(activeNodes(), "ABD");
 }
 
 TEST_F(Binders, AnInactiveNodeIsReactivatedByItsOwnBinder) {
     Show(R"("children": [{"name": "A", "ActiveStateBinder": {"_dataSource": "@_flag", "_activeState": 1}}])");
     App::Step(0);
 
-    EXPECT_EQ(Read("A.active"), "False");
+    EXPECT_EQ(ReadField("A.active"), "False");
     vm->_flag.Set(true);
-    EXPECT_EQ(Read("A.active"), "True");
+    EXPECT_EQ(ReadField("A.active"), "True");
 }
 
 TEST_F(Binders, AnActionIsInvokedWheneverItsStateBegins) {
@@ -138,7 +138,7 @@ TEST_F(Binders, AnActionIsInvokedWheneverItsStateBegins) {
     App::Step(0);
     for (int number : {1, 2, 0}) vm->_number.Set(number);
 
-    EXPECT_EQ(vm->done, 2);
+    EXPECT_EQ(vm->doneCount, 2);
 }
 
 TEST_F(Binders, AMissingTargetIsAFormatError) {
@@ -153,12 +153,12 @@ TEST_F(Binders, PicturesAreLoadedByName) {
     vm->_config.Set(Make<AssetConfig>("coin", "ui/common.ab"));
     App::Step(0);
 
-    EXPECT_EQ(Read(":Image.sprite"), "coin");
-    EXPECT_EQ(Read(":Image.enabled"), "true");
+    EXPECT_EQ(ReadField(":Image.sprite"), "coin");
+    EXPECT_EQ(ReadField(":Image.enabled"), "true");
 
     vm->_config.Set(Make<AssetConfig>("nothing", "ui/common.ab"));
     vm->_number.Set(1);
-    EXPECT_EQ(Read(":Image.enabled"), "false");
+    EXPECT_EQ(ReadField(":Image.enabled"), "false");
 }
 
 TEST_F(Binders, MaterialPropertiesFollowANumberWithinLimits) {
@@ -185,9 +185,9 @@ TEST_F(Binders, AnImageTakesTheMainColourOfAPicture) {
     };
 
     vm->_sprite.Set(picture({255, 255, 255, 255}, {200, 0, 0, 255}));
-    EXPECT_EQ(Read(":Image.color"), "0.784,0,0,1");
+    EXPECT_EQ(ReadField(":Image.color"), "0.784,0,0,1");
     vm->_sprite.Set(picture({255, 255, 255, 255}, {0, 0, 0, 0}));
-    EXPECT_EQ(Read(":Image.color"), "0.784,0,0,1");
+    EXPECT_EQ(ReadField(":Image.color"), "0.784,0,0,1");
 }
 
 // ---- AnimationBinders ----
@@ -204,16 +204,16 @@ struct AnimationBinders : BinderTest {
     // Sets the field Clip of a binder, or of one of its options. A screen file could only name a clip that is
     // in an archive.
     void GiveClip(const PartType& type, void* owner) {
-        type.Field("Clip")->Change(owner, [&](void* field) { *static_cast<Ref<Clip>*>(field) = turn; });
+        type.Field("Clip")->ChangeValue(owner, [&](void* field) { *static_cast<Ref<Clip>*>(field) = turn; });
     }
     Component* FindComponent(const PartType& type) {
         auto& components = screen->Components();
-        return std::ranges::find(components, &type, [](auto& each) { return Parts::Of(*each); })->get();
+        return std::ranges::find(components, &type, [](auto& each) { return Parts::TypeOf(*each); })->get();
     }
     static void RunFrames(int count, double seconds) {
         for (int i = 0; i < count; ++i) App::Step(seconds);
     }
-    float Turned() { return screen->Place().rotation->z; }
+    float Rotation() { return screen->Place().rotation->z; }
 };
 
 }
@@ -221,29 +221,29 @@ struct AnimationBinders : BinderTest {
 TEST_F(AnimationBinders, AStatePlaysItsClipAfterADelay) {
     Show(R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_activeState": 1,
         "_delay": 0.4, "_onComplete": "@_number", "_onCompleteArgument": 7})");
-    const auto& type = *Parts::Named("AnimationStateBinder");
+    const auto& type = *Parts::TypeNamed("AnimationStateBinder");
     GiveClip(type, FindComponent(type));
     // The delay uses Time::SmoothDelta, which needs many frames to adapt to 0.25 seconds.
     RunFrames(100, 0.25);
 
     vm->_flag.Set(true);
     RunFrames(1, 0.25);
-    EXPECT_EQ(Turned(), 0);
+    EXPECT_EQ(Rotation(), 0);
     RunFrames(2, 0.25);
-    EXPECT_NEAR(Turned(), 22.5f, 0.01f);
+    EXPECT_NEAR(Rotation(), 22.5f, 0.01f);
     RunFrames(3, 0.25);
     EXPECT_EQ(vm->_number, 7);
 
     vm->_flag.Set(false);
     vm->_flag.Set(true);
     vm->_flag.Set(false);  // before the delay is over
-    EXPECT_EQ(Turned(), 90);
+    EXPECT_EQ(Rotation(), 90);
 }
 
 TEST_F(AnimationBinders, AMissingClipCompletesAtOnce) {
     Show(R"("ClipPlayer": {}, "AnimationStateBinder": {"_dataSource": "@_flag", "_onComplete": "@_done"})");
     App::Step(0);
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
 }
 
 TEST_F(AnimationBinders, ANewStateEndsThePreviousClip) {
@@ -251,24 +251,24 @@ TEST_F(AnimationBinders, ANewStateEndsThePreviousClip) {
         "_dataSource": "@_number", "_states": [0, 1, 2], "exposedProperties": ["Option"],
         "_onComplete": "@_done", "_properties": [{}, {"Option": "SAMPLE_START"}, {}]})");
     App::Step(0);
-    vm->done = 0;
+    vm->doneCount = 0;
     // Gives the first two options a clip.
-    const auto& type = *Parts::Named("MultipleAnimationStateBinder");
+    const auto& type = *Parts::TypeNamed("MultipleAnimationStateBinder");
     const auto& options = *type.Field("_properties");
-    options.Change(FindComponent(type), [&](void* list) {
+    options.ChangeValue(FindComponent(type), [&](void* list) {
         for (size_t i : {0, 1}) GiveClip(options.type->element->type(), options.type->at(list, i));
     });
 
     vm->_number.Set(2);
     vm->_number.Set(0);
     App::Step(0.5);
-    EXPECT_NEAR(Turned(), 45, 0.01f);
+    EXPECT_NEAR(Rotation(), 45, 0.01f);
 
     // The second option ends the clip, and shows its start.
     vm->_number.Set(1);
     RunFrames(2, 0.1);
-    EXPECT_EQ(Turned(), 0);
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(Rotation(), 0);
+    EXPECT_EQ(vm->doneCount, 1);
 }
 
 TEST_F(AnimationBinders, AnimatorsReportWhenTheyHaveFinished) {
@@ -299,22 +299,22 @@ TEST_F(AnimationBinders, AnimatorsReportWhenTheyHaveFinished) {
     screen->SetActive(true);
     EXPECT_EQ(animator.Get("lit"), 1);
 
-    int rained = 0;
-    auto heard = vm->_event.AddListener([&] { ++rained; });
+    int eventCount = 0;
+    auto subscription = vm->_event.AddListener([&] { ++eventCount; });
     vm->_weather.Set(Weather::RAIN);
     RunFrames(3, 0.1);
-    EXPECT_EQ(rained, 1);
+    EXPECT_EQ(eventCount, 1);
     EXPECT_EQ(animator.Get("weather"), 0);
 
     RunFrames(5, 0.1);
-    vm->done = 0;
+    vm->doneCount = 0;
     vm->_number.Set(1);
     vm->_number.Set(2);
     RunFrames(11, 0.1);
 
-    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(vm->doneCount, 0);
     RunFrames(4, 0.1);
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
 }
 
 // ---- Logic ----
@@ -325,10 +325,10 @@ TEST_F(Binders, GatesCombineFlags) {
             "_dataSource": {"vm": "..:AndGateBinder", "field": "_output"}, "_activeState": 1}}])");
     App::Step(0);
 
-    EXPECT_EQ(Read("A.active"), "False");
+    EXPECT_EQ(ReadField("A.active"), "False");
 
     vm->_flag.Set(true);
-    EXPECT_EQ(Read("A.active"), "True");
+    EXPECT_EQ(ReadField("A.active"), "True");
 }
 
 TEST_F(Binders, NumbersAreMappedToAnotherRange) {
@@ -383,13 +383,13 @@ TEST_F(Binders, AScrollingTextureWrapsWithinItsSprite) {
     Display::OpenHidden(366, 650);
     Show(R"("Canvas": {}, "Image": {}, "UIAnimateUV": {"_animationEnabled": true, "_moveSpeed": [0.5, 0]})");
     // Only the left half of this texture is the picture. The blue half beside it must never be seen.
-    Bitmap page(64, 32, {0, 0, 255, 255});
+    Bitmap atlas(64, 32, {0, 0, 255, 255});
     for (int y = 0; y < 32; ++y) {
         for (int x = 0; x < 32; ++x) {
-            page.Row(y)[x] = x < 16 ? Color32{255, 0, 0, 255} : Color32{0, 255, 0, 255};
+            atlas.Row(y)[x] = x < 16 ? Color32{255, 0, 0, 255} : Color32{0, 255, 0, 255};
         }
     }
-    auto picture = Make<Sprite>(Make<Texture>(std::move(page)));
+    auto picture = Make<Sprite>(Make<Texture>(std::move(atlas)));
     picture->rect.width = 32;
     Part<Image>().sprite = picture;
 

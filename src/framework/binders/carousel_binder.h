@@ -19,27 +19,27 @@ public:
 protected:
     void OnStarted() override {
         _scroll = &node->GetOrAdd<ScrollRect>();
-        _slideCountSource.Bind<int>([this](int count) { SetCount(count); });
+        _slideCountSource.Bind<int>([this](int count) { SetSlideCount(count); });
         _slideCountSource.BindList(
-            [this](const ObservableListArgs<>& change) { SetCount(change.list->Count()); });
+            [this](const ObservableListArgs<>& change) { SetSlideCount(change.list->Count()); });
         _slideIndexSource.Bind<int>([this](int index) { SetIndex(index); });
         if (*_scroll->horizontal && *_scroll->vertical) _scroll->vertical = false;
-        _scroll->turn = [self = Weak(this)](int by) {
+        _scroll->showNeighbor = [self = Weak(this)](int by) {
             if (self && !self->node->GetOrAdd<Tweener>().IsTweening()) self->SetIndex(self->_slideIndex + by);
         };
     }
-    void OnDestroyed() override { TellTouch(false); }
+    void OnDestroyed() override { ReportTouch(false); }
 
     void OnTick() override {
-        if (Input::PrimaryDown()) _beginPointer = Pointer();
+        if (Input::WasPrimaryPressed()) _beginPointer = PointerPosition();
     }
     void OnLateTick() override {
         if (!_scroll->content) return;
-        const bool isDragging = _scroll->Dragging();
-        const bool wasDragging = std::exchange(_dragging, isDragging);
+        const bool isDragging = _scroll->IsDragging();
+        const bool wasDragging = std::exchange(_wasDragging, isDragging);
         if (isDragging && !wasDragging) BeginDrag();
         if (!isDragging && wasDragging) EndDrag();
-        if (_mustTurn && !isDragging) Turn();
+        if (_mustShowSlide && !isDragging) ShowSlide();
     }
 
     std::vector<Node*> Slides() const {
@@ -50,71 +50,71 @@ protected:
     Weak<ScrollRect> _scroll;
 
 private:
-    void SetCount(int count) {
+    void SetSlideCount(int count) {
         _slideCount = count;
         if (count > 0 && _slideIndex >= count) {
             SetIndex(count - 1);
         } else {
-            _mustTurn = true;
+            _mustShowSlide = true;
         }
     }
     void SetIndex(int index) {
         if (!*_scroll->enabled || index == _slideIndex || index < 0 || index >= _slideCount) return;
         _slideIndex = index;
         _slideIndexSource.Post(index);
-        _mustTurn = true;
+        _mustShowSlide = true;
     }
 
     // ---- Dragging ----
-    Vec2 Pointer() const { return Camera::Interface().ScreenToWorld(Input::MousePosition()).Flat(); }
-    void TellTouch(bool touching) { _touchState.Post(touching); }
+    Vec2 PointerPosition() const { return Camera::Interface().ScreenToWorld(Input::MousePosition()).Flat(); }
+    void ReportTouch(bool touching) { _touchState.Post(touching); }
 
     void BeginDrag() {
-        TellTouch(true);
+        ReportTouch(true);
         if (auto* tweener = node->Get<Tweener>()) tweener->StopTween(false);
-        _startPosition = GetProgress(*_scroll);
+        _startProgress = GetProgress(*_scroll);
     }
     void EndDrag() {
-        TellTouch(false);
-        _mustTurn = true;  // back to the current slide, unless a new one is set below
-        Vec2 way = Pointer() - _beginPointer;
-        float forward = *_scroll->horizontal ? -way.x : way.y;
+        ReportTouch(false);
+        _mustShowSlide = true;  // back to the current slide, unless a new one is set below
+        Vec2 dragOffset = PointerPosition() - _beginPointer;
+        float forward = *_scroll->horizontal ? -dragOffset.x : dragOffset.y;
         if (std::abs(forward) < _gestureDistance) return;
         int next = _slideIndex + (forward > 0 ? 1 : -1);
         if (_multiSwipe && _slideCount > 1) {
-            float now = GetProgress(*_scroll);
-            next = RoundToInt(now * float(_slideCount - 1)) + (now >= _startPosition ? 1 : -1);
+            float progress = GetProgress(*_scroll);
+            next = RoundToInt(progress * float(_slideCount - 1)) + (progress >= _startProgress ? 1 : -1);
         }
         SetIndex(std::clamp(next, 0, _slideCount - 1));
     }
 
     // ---- Turning to a slide ----
-    void Turn() {
+    void ShowSlide() {
         auto slides = Slides();
         if (_slideIndex < 0 || _slideIndex >= int(slides.size())) return;  // the slide doesn't exist yet
-        float hidden = GetHidden(*_scroll);
+        float hidden = GetHiddenLength(*_scroll);
         if (hidden <= 0) return;
-        _mustTurn = false;
+        _mustShowSlide = false;
         Engine::Rect slide = slides[size_t(_slideIndex)]->Rect()->WorldRect();
         Engine::Rect view = _scroll->View().WorldRect();
         float scale = view.width / std::max(_scroll->View().Size().x, 1.f);
-        Vec2 way = _centerSlide ? slide.Center() - view.Center()
+        Vec2 offset = _centerSlide ? slide.Center() - view.Center()
                                 : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
         float from = GetProgress(*_scroll);
-        float distance = (*_scroll->horizontal ? way.x : -way.y) / scale;
+        float distance = (*_scroll->horizontal ? offset.x : -offset.y) / scale;
         float to = std::clamp(from + distance / hidden, 0.f, 1.f);
         _scroll->Stop();
         if (std::abs(to - from) * hidden < 0.1f) return;
-        const bool isFirst = !std::exchange(_shown, true);
+        const bool isFirst = !std::exchange(_hasShownSlide, true);
         if (isFirst) return SetProgress(*_scroll, to);
         auto& tweener = node->GetOrAdd<Tweener>();
         tweener.StopTween(false);
         tweener.SetEquation(_tweenEquation)
-            .SetUpdateDelegate({this, &CarouselBinder::Follow})
+            .SetUpdateDelegate({this, &CarouselBinder::ApplyTween})
             .StartToEnd(from, to)
             .Tween(_tweenTime);
     }
-    void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
+    void ApplyTween() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
 
     ObserverOf<int, IObservableList> _slideCountSource;
     ObserverOf<int> _slideIndexSource;
@@ -126,11 +126,11 @@ private:
     float _tweenTime = 0.5f;     // seconds
     EquationEnum _tweenEquation = EquationEnum::Linear;
 
-    bool _dragging = false;
-    bool _mustTurn = true;     // the slide at _slideIndex must still be brought into view
-    bool _shown = false;       // false until the first slide, which appears without a tween
+    bool _wasDragging = false;
+    bool _mustShowSlide = true;     // the slide at _slideIndex must still be brought into view
+    bool _hasShownSlide = false;       // false until the first slide, which appears without a tween
     Vec2 _beginPointer;        // where the player pressed
-    float _startPosition = 0;  // the progress when the drag began
+    float _startProgress = 0;  // the progress when the drag began
 };
 
 }

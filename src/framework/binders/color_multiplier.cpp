@@ -10,9 +10,9 @@ void ColorMultiplier::Describe(PartFields& f) {
     PART_FIELDS(f, ColorMultiplier, color, hsv);
 }
 
-void ColorMultiplier::Show(Graphic& graphic, Color color) {
+void ColorMultiplier::SetColor(Graphic& graphic, Color color) {
     auto* multiplier = graphic.node->Get<ColorMultiplier>();
-    if (multiplier && multiplier->isPassing) multiplier = nullptr;
+    if (multiplier && multiplier->isTemporary) multiplier = nullptr;
     graphic.color = multiplier ? Color() : color;
     if (multiplier) multiplier->color = color;
 }

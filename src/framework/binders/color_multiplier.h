@@ -13,11 +13,11 @@ public:
     Property<Vec3> hsv{this, {0, 1, 1}};
 
     // true: TouchManager has added this component to darken a pressed element, and will reset the colour.
-    bool isPassing = false;
+    bool isTemporary = false;
 
     // Shows the graphic in this colour. If its node has a ColorMultiplier, the colour is set there, so that
     // the two don't mix.
-    static void Show(Graphic& graphic, Color color);
+    static void SetColor(Graphic& graphic, Color color);
 
     ColorMultiplier() { _drawsFirst = true; }
     static void Describe(PartFields& f);

@@ -25,12 +25,12 @@ public:
 private:
     void OnStarted() override {
         auto& field = node->GetOrAdd<InputField>();
-        _edits += field.submitted.Connect([this](const Text& text) { Take(text, _submitAction); });
-        _edits += field.ended.Connect([this](const Text& text, auto) { Take(text, _endEditAction); });
-        _edits += field.changed.Connect([this](const Text& text) { Take(text, _changeTextAction); });
+        _edits += field.submitted.Connect([this](const Text& text) { ApplyEdit(text, _submitAction); });
+        _edits += field.ended.Connect([this](const Text& text, auto) { ApplyEdit(text, _endEditAction); });
+        _edits += field.changed.Connect([this](const Text& text) { ApplyEdit(text, _changeTextAction); });
         _text.Bind<Text>([&field](const Text& text) { field.text = text.Or(""); });
     }
-    void Take(const Text& text, Observer& action) {
+    void ApplyEdit(const Text& text, Observer& action) {
         if (_twoWay && _text.GetValue<Text>() != text) _text.Set(text);
         if (!node->Get<InputField>()->cancelled) action.InvokeAction();
     }
@@ -122,10 +122,10 @@ private:
         touch->enabled = !selected;
         if (_image) {
             _image->sprite = selected ? _activeSprite : _inactiveSprite;
-            ColorMultiplier::Show(*_image, selected ? _activeImageColor : _inactiveImageColor);
+            ColorMultiplier::SetColor(*_image, selected ? _activeImageColor : _inactiveImageColor);
         }
         for (auto& text : {_text, _text2}) {
-            if (text) ColorMultiplier::Show(*text, selected ? _activeColor : _inactiveColor);
+            if (text) ColorMultiplier::SetColor(*text, selected ? _activeColor : _inactiveColor);
         }
     }
     Observer _isEnabled;  // the value of the selected tab

@@ -18,11 +18,11 @@ public:
 
 private:
     void OnEnabled() override {
-        if (_clearOnEnable || _way.empty()) ClearTrail();
+        if (_clearOnEnable || _trail.empty()) ClearTrail();
     }
     void ClearTrail() {
         Clear();
-        _way.clear();
+        _trail.clear();
     }
     void OnTick() override {
         if (_updateMode == UpdateMode::PerFrame || _updateMode == UpdateMode::PerFixedStep) Update();
@@ -33,41 +33,41 @@ private:
 
     void Update() {
         double now = _useUnscaledTime ? Time::Unscaled() : Time::Now();
-        if (*emitting) Grow(Place()->WorldPosition(), now);
-        Fade(now);
-        Show(_way, now);
+        if (*emitting) AddPoints(Place()->WorldPosition(), now);
+        RemoveOldPoints(now);
+        SetPoints(_trail, now);
     }
 
     // The newest point comes first. It stays at the node; the others stay where they were added.
-    void Grow(Vec3 place, double now) {
-        if (_way.empty()) return _way.assign(2, {place, now});
-        _way[0] = {place, now};
-        Vec3 step = place - _way[1].place;
+    void AddPoints(Vec3 position, double now) {
+        if (_trail.empty()) return _trail.assign(2, {position, now});
+        _trail[0] = {position, now};
+        Vec3 step = position - _trail[1].place;
         float length = step.Length();
-        Vec3 last = _way.size() > 2 ? _way[1].place - _way[2].place : Vec3();
+        Vec3 previousStep = _trail.size() > 2 ? _trail[1].place - _trail[2].place : Vec3();
         float turning = 0;  // 0: straight on, 1: back
-        if (length > 1e-4f && last.Length() > 1e-4f) {
+        if (length > 1e-4f && previousStep.Length() > 1e-4f) {
             turning = 0.5f -
-                0.5f * (step.x * last.x + step.y * last.y + step.z * last.z) / (length * last.Length());
+                0.5f * (step.x * previousStep.x + step.y * previousStep.y + step.z * previousStep.z) / (length * previousStep.Length());
         }
-        float more = 1 + _extraPointsWhenTurningMultiplier * std::pow(turning, _extraPointsWhenTurningPower);
-        if (length * more < _pointDistance) return;
-        const int wanted = int(length * more / _pointDistance);
-        const int allowed = int(float(_maxNewPointsPerFrame) * more);
-        const int count = std::max(1, std::min(wanted, allowed));
-        const auto from = _way[1];
-        Vec3 before = _way.size() > 2 ? _way[2].place : from.place;
-        std::vector<Point> fresh;
+        float density = 1 + _extraPointsWhenTurningMultiplier * std::pow(turning, _extraPointsWhenTurningPower);
+        if (length * density < _pointDistance) return;
+        const int neededCount = int(length * density / _pointDistance);
+        const int maxCount = int(float(_maxNewPointsPerFrame) * density);
+        const int count = std::max(1, std::min(neededCount, maxCount));
+        const auto lastPoint = _trail[1];
+        Vec3 previousPoint = _trail.size() > 2 ? _trail[2].place : lastPoint.place;
+        std::vector<Point> newPoints;
         for (int i = count; i > 0; --i) {
             float t = float(i) / float(count);
-            Vec3 at = _applyPostSmoothing ? Curved(before, from.place, place, place + step, t)
-                                          : Lerp(from.place, place, t);
-            fresh.push_back({at, Lerp(float(from.born - now), 0, t) + now});
+            Vec3 at = _applyPostSmoothing ? PointOnCurve(previousPoint, lastPoint.place, position, position + step, t)
+                                          : Lerp(lastPoint.place, position, t);
+            newPoints.push_back({at, Lerp(float(lastPoint.creationTime - now), 0, t) + now});
         }
-        _way.insert(_way.begin() + 1, fresh.begin(), fresh.end());
+        _trail.insert(_trail.begin() + 1, newPoints.begin(), newPoints.end());
     }
     // A point on the curve from a to b, for t from 0 to 1. The neighbours give the directions at a and b.
-    static Vec3 Curved(Vec3 beforeA, Vec3 a, Vec3 b, Vec3 afterB, float t) {
+    static Vec3 PointOnCurve(Vec3 beforeA, Vec3 a, Vec3 b, Vec3 afterB, float t) {
         Vec3 leaving = (b - beforeA) * 0.5f;
         Vec3 arriving = (afterB - a) * 0.5f;
         float t2 = t * t;
@@ -76,14 +76,14 @@ private:
             arriving * (t3 - t2);
     }
     // Removes the end of the trail: points that are too old, or too far behind the node.
-    void Fade(double now) {
-        if (_way.size() > size_t(_maxPointCount)) _way.resize(size_t(_maxPointCount));
+    void RemoveOldPoints(double now) {
+        if (_trail.size() > size_t(_maxPointCount)) _trail.resize(size_t(_maxPointCount));
         float length = 0;
-        for (size_t i = 1; i < _way.size(); ++i) {
-            length += (_way[i].place - _way[i - 1].place).Length();
+        for (size_t i = 1; i < _trail.size(); ++i) {
+            length += (_trail[i].place - _trail[i - 1].place).Length();
             // Two points always stay, because the distance to the second one decides when points are added.
-            if (now - _way[i].born > *time || length > _maxTotalLength) {
-                return _way.resize(std::max<size_t>(i, 2));
+            if (now - _trail[i].creationTime > *time || length > _maxTotalLength) {
+                return _trail.resize(std::max<size_t>(i, 2));
             }
         }
     }
@@ -94,7 +94,7 @@ private:
     int _maxNewPointsPerFrame = 1, _maxPointCount = 250;
     bool _applyPostSmoothing = true;
     float _extraPointsWhenTurningMultiplier = 1, _extraPointsWhenTurningPower = 1;
-    std::vector<Point> _way;
+    std::vector<Point> _trail;
 };
 ENUM_NAMES(CustomTrailRenderer::UpdateMode, None, PerFrame, AfterFrame, PerFixedStep)
 void CustomTrailRenderer::Describe(PartFields& f) {

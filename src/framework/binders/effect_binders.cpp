@@ -7,7 +7,7 @@
 
 namespace Harbix {
 
-void Dress(Renderer& renderer, const Ref<Material>& material) {
+void SetMaterial(Renderer& renderer, const Ref<Material>& material) {
     renderer.material = material;
     auto* particles = dynamic_cast<Particles*>(&renderer);
     if (const auto picture = particles && material ? material->MainTexture() : nullptr) {
@@ -17,17 +17,17 @@ void Dress(Renderer& renderer, const Ref<Material>& material) {
 
 namespace {
 
-class ParticleSystemPlayStateBinder final : public Aimed<StateBinderBase, Particles> {
+class ParticleSystemPlayStateBinder final : public WithTarget<StateBinderBase, Particles> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_particleSystem");
+        WithTarget::Describe(f, "_particleSystem");
         PART_FIELDS(f, ParticleSystemPlayStateBinder, _delayTimer, _material);
     }
 
 private:
     void OnStart() override {
         _material.Bind<Ref<Material>>([this](const Ref<Material>& material) {
-            if (material && _target) Dress(*_target, material);
+            if (material && _target) SetMaterial(*_target, material);
         });
     }
     void OnBind(bool state) override {

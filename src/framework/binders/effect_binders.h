@@ -6,6 +6,6 @@
 namespace Harbix {
 
 // Sets the renderer's material. Particles also get a sprite, which is made from the material's texture.
-void Dress(Renderer& renderer, const Ref<Material>& material);
+void SetMaterial(Renderer& renderer, const Ref<Material>& material);
 
 }

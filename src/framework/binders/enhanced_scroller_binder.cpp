@@ -14,13 +14,13 @@ void EnhancedScrollerBinder::OnStarted() {
     _events +=
         tweening.Connect([this](bool begins) { (begins ? _tweenStarted : _tweenEnded).InvokeAction(); });
     _events += scrolled.Connect([this](Vec2, float) { _scrolling.InvokeAction(); });
-    Show(ObservableActionType::CLEAR_AND_ADD_RANGE);
+    UpdateCells(ObservableActionType::CLEAR_AND_ADD_RANGE);
 }
 
 void EnhancedScrollerBinder::OnEnabled() {
     CellScroller::OnEnabled();
-    if (auto missed = std::exchange(_missed, {})) {
-        Show(*missed);
+    if (auto missedAction = std::exchange(_missedAction, {})) {
+        UpdateCells(*missedAction);
         ModelsDrawn.Raise();
     }
 }
@@ -31,57 +31,57 @@ void EnhancedScrollerBinder::ApplyModels(
     const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element) {
     const bool isAboutOneModel = action < ObservableActionType::CLEAR;
     if (isAboutOneModel) return;
-    bool clears =
+    bool replacesAll =
         action == ObservableActionType::CLEAR || action == ObservableActionType::CLEAR_AND_ADD_RANGE;
-    if (clears) _modelHolders.resize(_spacers);
-    size_t place = action == ObservableActionType::INSERT_RANGE ? _spacers : _modelHolders.size();
-    bool added = false;
+    if (replacesAll) _modelHolders.resize(_spacerCount);
+    size_t insertAt = action == ObservableActionType::INSERT_RANGE ? _spacerCount : _modelHolders.size();
+    bool hasNewModels = false;
     for (auto& model : models) {
         if (action == ObservableActionType::CLEAR) break;
-        auto held = std::ranges::find_if(_modelHolders, [&](auto& holder) {
+        auto existingHolder = std::ranges::find_if(_modelHolders, [&](auto& holder) {
             return holder.Model &&
                 (holder.Model == model || (element.equal && element.equal(*holder.Model, *model)));
         });
-        if (held != _modelHolders.end()) {
+        if (existingHolder != _modelHolders.end()) {
             if (action == ObservableActionType::INSERT_RANGE) {
-                place = size_t(held - _modelHolders.begin()) + 1;
+                insertAt = size_t(existingHolder - _modelHolders.begin()) + 1;
             }
-        } else if (auto holder = Measure(model)) {
-            _modelHolders.insert(_modelHolders.begin() + ptrdiff_t(place), std::move(*holder));
-            ++place;
-            added = true;
+        } else if (auto holder = MeasureModel(model)) {
+            _modelHolders.insert(_modelHolders.begin() + ptrdiff_t(insertAt), std::move(*holder));
+            ++insertAt;
+            hasNewModels = true;
         }
     }
-    if (added) ModelsInserted.Raise();
-    if (!added && !clears) return;
+    if (hasNewModels) ModelsInserted.Raise();
+    if (!hasNewModels && !replacesAll) return;
     if (!IsActiveAndEnabled()) {
-        _missed = action;
+        _missedAction = action;
         return;
     }
-    Show(action);
+    UpdateCells(action);
     ModelsDrawn.Raise();
 }
 
-std::optional<EnhancedScrollerBinder::ModelHolder> EnhancedScrollerBinder::Measure(const Ref<Object>& model) {
+std::optional<EnhancedScrollerBinder::ModelHolder> EnhancedScrollerBinder::MeasureModel(const Ref<Object>& model) {
     int id = ViewTemplateHelper::GetTemplateValue(model);
-    auto found = std::ranges::find(_templates, id, &ViewTemplate::viewOption);
-    if (found == _templates.end()) {
-        auto* fault =
+    auto viewTemplate = std::ranges::find(_templates, id, &ViewTemplate::viewOption);
+    if (viewTemplate == _templates.end()) {
+        auto* message =
             _templates.empty() ? "No templates defined for EnhancedScrollBinder" : "No template for a model";
-        Log::Error(fault, {{"game_object", node->Path()}, {"id", id}});
+        Log::Error(message, {{"game_object", node->Path()}, {"id", id}});
         return {};
     }
     _patterns.resize(_templates.size());
-    auto& pattern = _patterns[size_t(found - _templates.begin())];
+    auto& pattern = _patterns[size_t(viewTemplate - _templates.begin())];
     if (!pattern) {
-        pattern = &found->viewObject->Instantiate(node);
+        pattern = &viewTemplate->viewObject->Instantiate(node);
         pattern->SetActive(false);
     }
     auto* measured = pattern->Get<IMeasuredCell>();
     return ModelHolder{model, id, measured ? measured->GetCellSize(model) : pattern->Rect()->Size()};
 }
 
-void EnhancedScrollerBinder::Show(ObservableActionType action) {
+void EnhancedScrollerBinder::UpdateCells(ObservableActionType action) {
     float position = action == ObservableActionType::CLEAR_AND_ADD_RANGE ? 0 : Position();
     Reload();
     SetPosition(std::min(position, ScrollSize()));
@@ -91,10 +91,10 @@ ScrollerCell& EnhancedScrollerBinder::CellFor(int dataIndex) {
     auto& holder = _modelHolders[size_t(dataIndex)];
     if (!holder.Model) {
         static const auto spacer = Template::Parse(R"({"name": "Spacer"})");
-        return Cell(*spacer, std::numeric_limits<int>::max());
+        return ProvideCell(*spacer, std::numeric_limits<int>::max());
     }
-    auto found = std::ranges::find(_templates, holder.TemplateId, &ViewTemplate::viewOption);
-    auto& cell = Cell(*found->viewObject, holder.TemplateId);
+    auto viewTemplate = std::ranges::find(_templates, holder.TemplateId, &ViewTemplate::viewOption);
+    auto& cell = ProvideCell(*viewTemplate->viewObject, holder.TemplateId);
     if (auto* measured = cell.node->Get<IMeasuredCell>()) measured->CellSize = holder.CellSize;
     if (auto* view = cell.node->Get<ViewModel<>>()) view->Bind(holder.Model);
     return cell;
@@ -120,7 +120,7 @@ bool EnhancedScrollerBinder::IsAboveView(const Ref<Object>& model) const {
 void EnhancedScrollerBinder::JumpToCell(
     const Ref<Object>& model, float viewOffset, float cellOffset, Ease ease, float seconds, Answer<> done) {
     if (int index = GetDataIndex(model); index >= 0) {
-        Jump(index, viewOffset, cellOffset, /*useSpacing=*/true, ease, seconds, std::move(done));
+        JumpToIndex(index, viewOffset, cellOffset, /*useSpacing=*/true, ease, seconds, std::move(done));
     }
 }
 
@@ -135,18 +135,18 @@ void EnhancedScrollerBinder::Describe(PartFields& f) {
 // The first cell is empty. It fills the space that is left above the models when there are only a few.
 InverseDirectionEnhancedScrollerBinder::InverseDirectionEnhancedScrollerBinder() {
     _modelHolders.emplace_back();
-    _spacers = 1;
+    _spacerCount = 1;
 }
 
-void InverseDirectionEnhancedScrollerBinder::Show(ObservableActionType action) {
+void InverseDirectionEnhancedScrollerBinder::UpdateCells(ObservableActionType action) {
     float position = Position();
     float size = ScrollSize();
     Vec2 velocity = Velocity();
-    float used =
+    float usedSize =
         *direction == Direction::Vertical ? padding->top + padding->bottom : padding->left + padding->right;
-    for (size_t i = 1; i < _modelHolders.size(); ++i) used += Along(_modelHolders[i].CellSize) + spacing;
-    float free = std::max(ViewSize() - used, 0.f);
-    _modelHolders[0].CellSize = {free, free};
+    for (size_t i = 1; i < _modelHolders.size(); ++i) usedSize += LengthOf(_modelHolders[i].CellSize) + spacing;
+    float freeSize = std::max(ViewSize() - usedSize, 0.f);
+    _modelHolders[0].CellSize = {freeSize, freeSize};
 
     Reload(1);
     if (action == ObservableActionType::INSERT_RANGE) {
@@ -158,11 +158,11 @@ void InverseDirectionEnhancedScrollerBinder::Show(ObservableActionType action) {
 }
 
 void InverseDirectionEnhancedScrollerBinder::OnLateTick() {
-    const float before = std::exchange(_viewSize, ViewSize());
-    if (before != _viewSize) {
+    const float oldViewSize = std::exchange(_viewSize, ViewSize());
+    if (oldViewSize != _viewSize) {
         // What is at the bottom of the view stays there.
-        if (before > 0) SetPosition(Position() + before - _viewSize);
-        Show(ObservableActionType::INSERT_RANGE);
+        if (oldViewSize > 0) SetPosition(Position() + oldViewSize - _viewSize);
+        UpdateCells(ObservableActionType::INSERT_RANGE);
     }
     EnhancedScrollerBinder::OnLateTick();
 }

@@ -26,7 +26,7 @@ public:
     // Models that the list already contains are neither added nor measured again.
     template <class M>
     void OnData(const std::vector<Ref<M>>& models, ObservableActionType action) {
-        ApplyModels(std::vector<Ref<Object>>(models.begin(), models.end()), action, listElement<Ref<M>>);
+        ApplyModels(std::vector<Ref<Object>>(models.begin(), models.end()), action, ListElementOf<Ref<M>>);
     }
     Signal<> ModelsInserted, ModelsDrawn;
 
@@ -48,28 +48,28 @@ protected:
         int TemplateId = 0;
         Vec2 CellSize;
     };
-    float Along(Vec2 size) const { return *direction == Direction::Vertical ? size.y : size.x; }
-    virtual void Show(ObservableActionType action);  // called when the models have changed
+    float LengthOf(Vec2 size) const { return *direction == Direction::Vertical ? size.y : size.x; }
+    virtual void UpdateCells(ObservableActionType action);  // called when the models have changed
     virtual int FirstIndex() const { return 0; }
     void OnStarted() override;
     void OnEnabled() override;
 
     std::vector<ModelHolder> _modelHolders;
-    size_t _spacers = 0;  // number of empty cells before the first model
+    size_t _spacerCount = 0;  // number of empty cells before the first model
 
 private:
     void ApplyModels(
         const std::vector<Ref<Object>>& models, ObservableActionType action, const ListElement& element);
-    std::optional<ModelHolder> Measure(const Ref<Object>& model);
+    std::optional<ModelHolder> MeasureModel(const Ref<Object>& model);
     Ref<Object> ModelAt(int dataIndex) const;
     int CellCount() override { return int(_modelHolders.size()); }
-    float CellSize(int dataIndex) override { return Along(_modelHolders[size_t(dataIndex)].CellSize); }
+    float CellSize(int dataIndex) override { return LengthOf(_modelHolders[size_t(dataIndex)].CellSize); }
     ScrollerCell& CellFor(int dataIndex) override;
 
     ActionObserver _scrollStarted, _scrollEnded, _scrolling, _tweenStarted, _tweenEnded;
     std::vector<ViewTemplate> _templates;
     std::vector<Weak<Node>> _patterns;  // an inactive copy of each template, for measuring
-    std::optional<ObservableActionType> _missed;  // the last action while this component was disabled
+    std::optional<ObservableActionType> _missedAction;  // the last action while this component was disabled
     Connections _events;
 };
 
@@ -78,10 +78,10 @@ private:
 class InverseDirectionEnhancedScrollerBinder final : public EnhancedScrollerBinder {
 public:
     InverseDirectionEnhancedScrollerBinder();
-    void ScrollToEndImmediately() { Show(ObservableActionType::CLEAR_AND_ADD_RANGE); }
+    void ScrollToEndImmediately() { UpdateCells(ObservableActionType::CLEAR_AND_ADD_RANGE); }
 
 protected:
-    void Show(ObservableActionType action) override;
+    void UpdateCells(ObservableActionType action) override;
     int FirstIndex() const override { return int(_modelHolders.size()) - 1; }
     void OnLateTick() override;
 

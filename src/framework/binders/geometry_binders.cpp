@@ -17,12 +17,12 @@ public:
 
 private:
     void OnStarted() override {
-        Follow(_minX, _clampMinX, Axis<&RectTransform::anchorMin, &Vec2::x>);
-        Follow(_minY, _clampMinY, Axis<&RectTransform::anchorMin, &Vec2::y>);
-        Follow(_maxX, _clampMaxX, Axis<&RectTransform::anchorMax, &Vec2::x>);
-        Follow(_maxY, _clampMaxY, Axis<&RectTransform::anchorMax, &Vec2::y>);
+        BindAnchor(_minX, _clampMinX, Axis<&RectTransform::anchorMin, &Vec2::x>);
+        BindAnchor(_minY, _clampMinY, Axis<&RectTransform::anchorMin, &Vec2::y>);
+        BindAnchor(_maxX, _clampMaxX, Axis<&RectTransform::anchorMax, &Vec2::x>);
+        BindAnchor(_maxY, _clampMaxY, Axis<&RectTransform::anchorMax, &Vec2::y>);
     }
-    void Follow(Observer& source, Vec2 limits, void (*set)(RectTransform&, float)) {
+    void BindAnchor(Observer& source, Vec2 limits, void (*set)(RectTransform&, float)) {
         source.Bind<float>([this, limits, set](
                                float value) { set(*Rect(), std::min(std::max(value, limits.x), limits.y)); });
     }

@@ -24,36 +24,36 @@ private:
         co_await Seconds(_glintDelay);
         for (float t = 0; t < _glintDuration; t += Time::Delta()) {
             _progress = t / _glintDuration;
-            App::PictureChanged();
+            App::RequestRedraw();
             co_await NextFrame();
         }
         _progress = 1;
-        App::PictureChanged();
+        App::RequestRedraw();
     }
     // Draws the parts of the image that the band covers once more, in the band's colour. The band leans a
     // little, and fades towards both sides.
     void OnDraw(Painter& painter) override {
         auto* image = node->Get<Image>();
-        if (_progress >= 1 || painter.Picking() || !image || !*image->sprite) return;
+        if (_progress >= 1 || painter.IsPicking() || !image || !*image->sprite) return;
         static const auto light = Make<Material>(Text(Material::Additive));
         constexpr float strips = 12, lean = 0.4f;
         auto area = Rect()->LocalRect();
         float tilt = lean * area.height;
-        float from = area.x - _glintWidth - tilt + (area.width + _glintWidth + tilt) * _progress;
-        auto lit = [&](Vec2 at) {
-            float place = (at.x - from - lean * (at.y - area.y)) / _glintWidth;
-            float strength = std::max(0.f, 1 - std::abs(2 * place - 1));
+        float bandStart = area.x - _glintWidth - tilt + (area.width + _glintWidth + tilt) * _progress;
+        auto lightAt = [&](Vec2 at) {
+            float positionInBand = (at.x - bandStart - lean * (at.y - area.y)) / _glintWidth;
+            float strength = std::max(0.f, 1 - std::abs(2 * positionInBand - 1));
             return Color32(_glintColor.WithAlpha(_glintColor.a * strength * strength * (3 - 2 * strength)));
         };
         _mesh.Clear();
-        auto& whole = image->Mesh();
-        for (size_t i = 0; i + 3 < whole.Count(); i += 4) {  // each quad of the image's mesh
-            auto& low = whole.vertices[i];
-            auto& high = whole.vertices[i + 2];
+        auto& imageMesh = image->Mesh();
+        for (size_t i = 0; i + 3 < imageMesh.VertexCount(); i += 4) {  // each quad of the image's mesh
+            auto& low = imageMesh.vertices[i];
+            auto& high = imageMesh.vertices[i + 2];
             auto place = Engine::Rect::Between(low.position.Flat(), high.position.Flat());
             auto uv = Engine::Rect::Between(low.uv0, high.uv0);
             const float step = (_glintWidth + tilt) / strips;
-            for (float x = from; x < from + _glintWidth + tilt; x += step) {
+            for (float x = bandStart; x < bandStart + _glintWidth + tilt; x += step) {
                 float left = std::max(place.x, x);
                 float right = std::min(place.x + place.width, x + step);
                 if (right <= left || place.width <= 0) continue;
@@ -62,7 +62,7 @@ private:
                     uv.width * (right - left) / place.width, uv.height};
                 _mesh.AddQuad(strip, stripUv, _glintColor);
                 for (auto& corner : std::span(_mesh.vertices).last(4)) {
-                    corner.color = lit(corner.position.Flat());
+                    corner.color = lightAt(corner.position.Flat());
                 }
             }
         }

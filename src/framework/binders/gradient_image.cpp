@@ -13,7 +13,7 @@ namespace Harbix {
 
 // Gives each vertex a new colour, which is made from its old one and the gradient's colour there.
 template <class F>
-static void Shade(VertexBuffer& mesh, const CornerColors& colors, F shade) {
+static void ApplyGradient(VertexBuffer& mesh, const CornerColors& colors, F blend) {
     Vec2 min{1e9f, 1e9f};
     Vec2 max = -min;
     for (auto& v : mesh.vertices) {
@@ -26,7 +26,7 @@ static void Shade(VertexBuffer& mesh, const CornerColors& colors, F shade) {
         float y = (v.position.y - min.y) / size.y;
         const Color bottom = Lerp(colors.bottomLeft, colors.bottomRight, x);
         const Color top = Lerp(colors.topLeft, colors.topRight, x);
-        v.color = shade(v.color, Lerp(bottom, top, y));
+        v.color = blend(v.color, Lerp(bottom, top, y));
     }
 }
 
@@ -37,7 +37,7 @@ void GradientImage::Describe(PartFields& f) {
 
 void GradientImage::BuildMesh(VertexBuffer& mesh) {
     Image::BuildMesh(mesh);
-    Shade(mesh, {color, _topRight, _bottomLeft, _bottomRight}, [](Color32, Color here) { return here; });
+    ApplyGradient(mesh, {color, _topRight, _bottomLeft, _bottomRight}, [](Color32, Color gradientColor) { return gradientColor; });
 }
 
 void GradientAsset::Describe(PartFields& f) {
@@ -63,13 +63,13 @@ void UIGradient::Modify(VertexBuffer& mesh) {
     CornerColors colors{_topLeftColor, _topRightColor, _bottomLeftColor, _bottomRightColor};
     if (*_gradientAsset) colors = Rotated((*_gradientAsset)->colors, _rotation);
     const GradientBlend mode = *_gradientAsset ? (*_gradientAsset)->blendMode : *blendMode;
-    Shade(mesh, colors, [mode](Color32 own, Color here) {
-        Color before{float(own.r) / 255, float(own.g) / 255, float(own.b) / 255, float(own.a) / 255};
-        if (mode == GradientBlend::Multiply) return before * here;
+    ApplyGradient(mesh, colors, [mode](Color32 vertexColor, Color gradientColor) {
+        Color ownColor{float(vertexColor.r) / 255, float(vertexColor.g) / 255, float(vertexColor.b) / 255, float(vertexColor.a) / 255};
+        if (mode == GradientBlend::Multiply) return ownColor * gradientColor;
         if (mode == GradientBlend::Additive) {
-            here = {before.r + here.r, before.g + here.g, before.b + here.b, here.a};
+            gradientColor = {ownColor.r + gradientColor.r, ownColor.g + gradientColor.g, ownColor.b + gradientColor.b, gradientColor.a};
         }
-        return here.WithAlpha(here.a * before.a);
+        return gradientColor.WithAlpha(gradientColor.a * ownColor.a);
     });
 }
 

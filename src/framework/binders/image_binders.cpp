@@ -10,16 +10,16 @@ namespace Harbix {
 
 namespace {
 
-class ImageSpriteBinder final : public Aimed<Component, Image> {
+class ImageSpriteBinder final : public WithTarget<Component, Image> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_image");
+        WithTarget::Describe(f, "_image");
         PART_FIELDS(f, ImageSpriteBinder, _sprite, _preserveAspect, _setNativeSize, _keepImageEnabledOnNull);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         _sprite.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) {
             if (!_target) return;
             _target->enabled = sprite || _keepImageEnabledOnNull;
@@ -33,16 +33,16 @@ private:
     bool _preserveAspect = false, _setNativeSize = false, _keepImageEnabledOnNull = false;
 };
 
-class ImageFillBinder final : public Aimed<Component, Image> {
+class ImageFillBinder final : public WithTarget<Component, Image> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_control");
+        WithTarget::Describe(f, "_control");
         PART_FIELDS(f, ImageFillBinder, _dataSource, _inverse, _minMax);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         _dataSource.Bind<float>([this](float value) {
             if (_inverse) value = 1 - value;
             if (_minMax.y > std::max(0.f, _minMax.x)) value = Lerp(_minMax.x, _minMax.y, value);
@@ -69,16 +69,16 @@ struct ImageProperties {
     }
 };
 
-class MultipleImageStatesBinder final : public Aimed<MultipleStatesBinderBase<ImageProperties>, Image> {
+class MultipleImageStatesBinder final : public WithTarget<MultipleStatesBinderBase<ImageProperties>, Image> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(f, MultipleImageStatesBinder, _keepImageEnabledOnNull);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         if (_target && Exposes("Sprite") && !*_target->sprite && !_keepImageEnabledOnNull) {
             _target->enabled = false;
         }
@@ -89,24 +89,24 @@ private:
         _load = {};
         if (Exposes("SpriteObserver") && option.SpriteObserver.HasObservable()) {
             if (!option.SpriteObserver.IsValue<Ref<AssetConfig>>()) {
-                return Show(option.SpriteObserver.GetValue<Ref<Sprite>>());
+                return ShowSprite(option.SpriteObserver.GetValue<Ref<Sprite>>());
             }
             if (!_keepImageEnabledOnNull) _target->enabled = false;
-            if (auto config = option.SpriteObserver.GetValue<Ref<AssetConfig>>()) return Load(*config);
+            if (auto config = option.SpriteObserver.GetValue<Ref<AssetConfig>>()) return LoadSprite(*config);
         }
-        if (Exposes("Sprite")) Show(option.Sprite);
-        if (Exposes("Color")) ColorMultiplier::Show(*_target, option.Color);
+        if (Exposes("Sprite")) ShowSprite(option.Sprite);
+        if (Exposes("Color")) ColorMultiplier::SetColor(*_target, option.Color);
         if (Exposes("Material")) _target->material = option.Material;
     }
-    void Show(const Ref<Sprite>& sprite) {
+    void ShowSprite(const Ref<Sprite>& sprite) {
         if (!_keepImageEnabledOnNull) _target->enabled = sprite != nullptr;
         _target->sprite = sprite;
     }
-    void Load(const AssetConfig& config) {
+    void LoadSprite(const AssetConfig& config) {
         _load = _assets->LoadAsset<Sprite>(
             config,
             [this](auto& sprite) {
-                if (sprite && _target) Show(sprite);
+                if (sprite && _target) ShowSprite(sprite);
             },
             AssetContext::GetParentContext(*this));
     }

@@ -438,16 +438,16 @@ TEST_F(Arrangements, ANodeMovesToAHolderWhileTheStateIsOn) {
             {"name": "Slot", "active": false, "MoveLayoutHolderBinder": {"_group": 3}}])");
     App::Step(0);
     auto& card = *screen->Find("List/Card");
-    auto home = [&] { return card.Parent()->name; };
+    auto parentName = [&] { return card.Parent()->name; };
 
     vm->_flag.Set(true);
-    EXPECT_EQ(home(), "List");
+    EXPECT_EQ(parentName(), "List");
 
     screen->Find("Slot")->SetActive(true);
-    EXPECT_EQ(home(), "Slot");
+    EXPECT_EQ(parentName(), "Slot");
 
     vm->_flag.Set(false);
-    EXPECT_EQ(home(), "List");
+    EXPECT_EQ(parentName(), "List");
 }
 
 TEST_F(Arrangements, ASkewedNodeKeepsTheLengthOfItsSides) {
@@ -462,7 +462,7 @@ TEST_F(Arrangements, ASkewedNodeKeepsTheLengthOfItsSides) {
 
     EXPECT_EQ(corner(), (Vec2{100, 50}));
 
-    Parts::Named("Skewer")->Field("_skewX")->Change(
+    Parts::TypeNamed("Skewer")->Field("_skewX")->ChangeValue(
         rect.node.Components()[0].get(), [](void* value) { *static_cast<float*>(value) = 45; });
     // The sides lean, but keep their length.
     EXPECT_EQ(corner(), (Vec2{135, 35}));

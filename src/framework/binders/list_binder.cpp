@@ -8,9 +8,9 @@ namespace Harbix {
 
 void ListBinder::OnPoolsMade() {
     _filling.StopAll();
-    _pending.clear();
-    _ready = std::ranges::all_of(_templates, [](auto& one) { return one.poolSize <= 0; });
-    if (_ready) {
+    _pendingChanges.clear();
+    _arePoolsFilled = std::ranges::all_of(_templates, [](auto& viewTemplate) { return viewTemplate.poolSize <= 0; });
+    if (_arePoolsFilled) {
         _poolReady.InvokeAction();
     } else {
         _filling.Start(FillPools());
@@ -19,27 +19,27 @@ void ListBinder::OnPoolsMade() {
 
 Routine ListBinder::FillPools() {
     constexpr int viewsPerFrame = 25;
-    int made = 0;
+    int viewCount = 0;
     for (size_t i = 0; i < _pools.size(); ++i) {
         for (int j = 0; j < _templates[i].poolSize; ++j) {
             _pools[i].Create();
-            ++made;
-            if (made % viewsPerFrame == 0) co_await NextFrame();
+            ++viewCount;
+            if (viewCount % viewsPerFrame == 0) co_await NextFrame();
         }
     }
     co_await NextFrame();
-    _ready = true;
-    for (auto& change : std::exchange(_pending, {})) ListBinderBase::OnChange(change);
+    _arePoolsFilled = true;
+    for (auto& change : std::exchange(_pendingChanges, {})) ListBinderBase::OnChange(change);
     _poolReady.InvokeAction();
 }
 
 // ---- Changes ----
 
 void ListBinder::OnChange(const ObservableListArgs<>& change) {
-    if (_ready) {
+    if (_arePoolsFilled) {
         ListBinderBase::OnChange(change);
     } else {
-        _pending.push_back(change);
+        _pendingChanges.push_back(change);
     }
 }
 
@@ -47,7 +47,7 @@ void ListBinder::OnChange(const ObservableListArgs<>& change) {
 void ListBinder::ShowSingle(const Ref<Object>& model) {
     if (!model) return;
     for (auto& item : Items(_items)) {
-        if (item->leaving) continue;
+        if (item->isLeaving) continue;
         if (item->model == model) return item->view->Bind(model);
         Remove(*item, true);
     }
@@ -55,11 +55,11 @@ void ListBinder::ShowSingle(const Ref<Object>& model) {
 }
 
 void ListBinder::PlaceView(Item& item, bool animate) {
-    auto at = std::ranges::find(_items, &item, [](auto& held) { return held.get(); });
-    item.place = int(at - _items.begin());
+    auto position = std::ranges::find(_items, &item, [](auto& held) { return held.get(); });
+    item.placedIndex = int(position - _items.begin());
     // Goes right behind the node of the item before it. Other nodes may lie between those of the items.
-    int index = at == _items.begin() ? 0 : Shown(**std::prev(at)).SiblingIndex() + 1;
-    if (Shown(item).SiblingIndex() < index) --index;
+    int index = position == _items.begin() ? 0 : ListNodeOf(**std::prev(position)).SiblingIndex() + 1;
+    if (ListNodeOf(item).SiblingIndex() < index) --index;
     if (item.skeleton) {
         item.skeleton->PlayMoveTo(index, animate);
     } else {
@@ -68,12 +68,12 @@ void ListBinder::PlaceView(Item& item, bool animate) {
 }
 
 void ListBinder::OnLateTick() {
-    if (std::exchange(_changed, false)) {
+    if (std::exchange(_itemsChanged, false)) {
         for (size_t i = 0; i < _items.size(); ++i) {
-            if (_items[i]->place != int(i) && _items[i]->view) PlaceView(*_items[i], true);
+            if (_items[i]->placedIndex != int(i) && _items[i]->view) PlaceView(*_items[i], true);
         }
     }
-    LockScroll();
+    UpdateScrollLock();
 }
 
 void ListBinder::Describe(PartFields& f) {

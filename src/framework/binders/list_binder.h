@@ -18,12 +18,12 @@ protected:
 
 private:
     // The node that stands in the list: the skeleton's if there is one, otherwise the view's.
-    static Node& Shown(const Item& item) { return item.skeleton ? *item.skeleton->node : *item.view->node; }
+    static Node& ListNodeOf(const Item& item) { return item.skeleton ? *item.skeleton->node : *item.view->node; }
     Routine FillPools();
 
     ActionObserver _poolReady;
-    bool _ready = false;  // the views that are made in advance exist
-    std::vector<ObservableListArgs<>> _pending;  // changes that came before the views existed
+    bool _arePoolsFilled = false;  // the views that are made in advance exist
+    std::vector<ObservableListArgs<>> _pendingChanges;  // changes that came before the views existed
     Routines _filling;
 };
 

@@ -11,7 +11,7 @@
 
 namespace Harbix {
 
-constexpr int poolMax = 255;  // a pool keeps at most this many unused views
+constexpr int MaxUnusedViews = 255;  // a pool keeps at most this many unused views
 
 // ---- The data ----
 
@@ -39,34 +39,34 @@ void ListBinderBase::OnChange(const ObservableListArgs<>& change) {
     switch (change.action) {
         case ObservableActionType::INSERT: return Insert(change.item, change.index, true);
         case ObservableActionType::REMOVE:
-            if (auto* item = Find(change.item, change.index)) Remove(*item, true);
+            if (auto* item = FindItem(change.item, change.index)) Remove(*item, true);
             return;
         case ObservableActionType::UPDATE:
-            if (auto* item = Find(change.item, change.index)) Rebind(*item, change.item);
+            if (auto* item = FindItem(change.item, change.index)) Rebind(*item, change.item);
             return;
         case ObservableActionType::MOVE:
-            if (auto* item = Find(change.item)) {
-                auto at = std::ranges::find(_items, item, [](auto& held) { return held.get(); });
-                auto moved = *at;
-                _items.erase(at);
-                _items.insert(_items.begin() + ptrdiff_t(PlaceFor(change.index)), moved);
-                _changed = true;
-                Rebind(*moved, change.item);
+            if (auto* item = FindItem(change.item)) {
+                auto position = std::ranges::find(_items, item, [](auto& held) { return held.get(); });
+                auto movedItem = *position;
+                _items.erase(position);
+                _items.insert(_items.begin() + ptrdiff_t(ItemIndexFor(change.index)), movedItem);
+                _itemsChanged = true;
+                Rebind(*movedItem, change.item);
             }
             return;
         case ObservableActionType::CLEAR: return RemoveAll();
         case ObservableActionType::CLEAR_AND_ADD_RANGE: RemoveAll(); [[fallthrough]];
-        default: Refresh();
+        default: InsertMissingItems();
     }
 }
 
 // Called when several elements have been added at once. Creates the items that are missing.
-void ListBinderBase::Refresh() {
+void ListBinderBase::InsertMissingItems() {
     if (!_list) return;
-    auto all = _list->Objects();
-    for (int i = 0; i < int(all.size()); ++i) {
-        size_t place = PlaceFor(i);
-        if (place >= _items.size() || _items[place]->model != all[size_t(i)]) Insert(all[size_t(i)], i, true);
+    auto models = _list->Objects();
+    for (int i = 0; i < int(models.size()); ++i) {
+        size_t itemIndex = ItemIndexFor(i);
+        if (itemIndex >= _items.size() || _items[itemIndex]->model != models[size_t(i)]) Insert(models[size_t(i)], i, true);
     }
 }
 
@@ -81,10 +81,10 @@ bool ListBinderBase::HasModel(const Item& item, const Ref<Object>& model) const 
     return _list ? _list->ModelEquals(item.model, model) : item.model == model;
 }
 
-ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) const {
-    auto shows = [&](const Item& item) { return !item.leaving && HasModel(item, model); };
-    if (size_t place = PlaceFor(index); place < _items.size() && shows(*_items[place])) {
-        return _items[place].get();
+ListBinderBase::Item* ListBinderBase::FindItem(const Ref<Object>& model, int index) const {
+    auto shows = [&](const Item& item) { return !item.isLeaving && HasModel(item, model); };
+    if (size_t itemIndex = ItemIndexFor(index); itemIndex < _items.size() && shows(*_items[itemIndex])) {
+        return _items[itemIndex].get();
     }
     auto found = std::ranges::find_if(_items, [&](auto& item) { return shows(*item); });
     return found == _items.end() ? nullptr : found->get();
@@ -92,42 +92,42 @@ ListBinderBase::Item* ListBinderBase::Find(const Ref<Object>& model, int index) 
 
 // The position in _items of the list's element at `index`. The two differ while items are leaving, or if some
 // elements have no item.
-size_t ListBinderBase::PlaceFor(int index) const {
-    if (_hasUndrawn && _list) {
+size_t ListBinderBase::ItemIndexFor(int index) const {
+    if (_hasModelsWithoutItem && _list) {
         auto isDrawn = [this](auto& model) {
             return std::ranges::count(_templates, ViewTemplateHelper::GetTemplateValue(model),
                        &ViewTemplate::viewOption) > 0;
         };
-        const auto before = _list->Objects() | std::views::take(std::max(index, 0));
-        index = int(std::ranges::count_if(before, isDrawn));
+        const auto earlierModels = _list->Objects() | std::views::take(std::max(index, 0));
+        index = int(std::ranges::count_if(earlierModels, isDrawn));
     }
-    size_t place = 0;
-    if (_leaving == 0) return std::min(size_t(std::max(index, 0)), _items.size());
-    for (; place < _items.size(); ++place) {
-        if (_items[place]->leaving) continue;
+    size_t itemIndex = 0;
+    if (_leavingCount == 0) return std::min(size_t(std::max(index, 0)), _items.size());
+    for (; itemIndex < _items.size(); ++itemIndex) {
+        if (_items[itemIndex]->isLeaving) continue;
         if (index <= 0) break;
         --index;
     }
-    return place;
+    return itemIndex;
 }
 
 void ListBinderBase::Insert(const Ref<Object>& model, int index, bool animate) {
     // If the model was removed a moment ago, its old view may still be playing its outro. That view goes now.
-    for (size_t i = 0; _leaving > 0 && i < _items.size(); ++i) {
+    for (size_t i = 0; _leavingCount > 0 && i < _items.size(); ++i) {
         auto item = _items[i];
-        if (item->leaving && HasModel(*item, model)) Drop(*item);
+        if (item->isLeaving && HasModel(*item, model)) RemoveNow(*item);
     }
     int templateId = ViewTemplateHelper::GetTemplateValue(model);
     if (!TemplateOf(templateId)) {
-        _hasUndrawn = true;
+        _hasModelsWithoutItem = true;
         return;
     }
     auto item = std::make_shared<Item>();
     item->model = model;
     item->templateId = templateId;
-    item->since = Time::FrameCount();
-    _items.insert(_items.begin() + ptrdiff_t(PlaceFor(index)), item);
-    _changed = true;
+    item->addedFrame = Time::FrameCount();
+    _items.insert(_items.begin() + ptrdiff_t(ItemIndexFor(index)), item);
+    _itemsChanged = true;
     OnInserted(*item, animate);
 }
 
@@ -138,7 +138,7 @@ void ListBinderBase::Rebind(Item& item, const Ref<Object>& model) {
         if (item.view) HideView(item);
         OnRemoved(item);
         item.templateId = templateId;
-        _changed = true;
+        _itemsChanged = true;
         OnInserted(item, false);
     } else if (item.view) {
         item.view->Bind(model);
@@ -146,27 +146,27 @@ void ListBinderBase::Rebind(Item& item, const Ref<Object>& model) {
 }
 
 void ListBinderBase::Remove(Item& item, bool animate) {
-    item.leaving = true;
-    ++_leaving;
-    PlayOutro(item, animate, [this, list = Weak<Component>(this), left = Weak<Item>(&item)] {
-        if (list && left) Drop(*left);
+    item.isLeaving = true;
+    ++_leavingCount;
+    PlayOutro(item, animate, [this, list = Weak<Component>(this), removedItem = Weak<Item>(&item)] {
+        if (list && removedItem) RemoveNow(*removedItem);
     });
 }
 
-void ListBinderBase::Drop(Item& item) {
-    auto at = std::ranges::find(_items, &item, [](auto& held) { return held.get(); });
-    if (at == _items.end()) return;
-    auto held = *at;
-    _items.erase(at);
-    if (held->leaving) --_leaving;
-    _changed = true;
-    if (held->view) HideView(*held);
-    OnRemoved(*held);
+void ListBinderBase::RemoveNow(Item& item) {
+    auto position = std::ranges::find(_items, &item, [](auto& held) { return held.get(); });
+    if (position == _items.end()) return;
+    auto removedItem = *position;
+    _items.erase(position);
+    if (removedItem->isLeaving) --_leavingCount;
+    _itemsChanged = true;
+    if (removedItem->view) HideView(*removedItem);
+    OnRemoved(*removedItem);
 }
 
 void ListBinderBase::RemoveAll() {
-    _hasUndrawn = false;
-    while (!_items.empty()) Drop(*_items.back());
+    _hasModelsWithoutItem = false;
+    while (!_items.empty()) RemoveNow(*_items.back());
 }
 
 // ---- Views ----
@@ -193,7 +193,7 @@ void ListBinderBase::MakePools() {
         if (pattern) pattern->Destroy();
     }
     _skeletonPool = _skeletonTemplate
-        ? std::make_unique<ComponentPool<ViewSkeleton>>(node, _skeletonTemplate, poolMax)
+        ? std::make_unique<ComponentPool<ViewSkeleton>>(node, _skeletonTemplate, MaxUnusedViews)
         : nullptr;
     for (size_t i = 0; i < _templates.size(); ++i) {
         if (!_templates[i].viewObject) {
@@ -201,8 +201,8 @@ void ListBinderBase::MakePools() {
                 {{"game_object_name", node->name}, {"template_index", i}});
         }
     }
-    std::erase_if(_templates, [](auto& one) { return !one.viewObject; });
-    for (auto& one : _templates) _pools.emplace_back(node, one.viewObject, poolMax).Id = one.viewOption;
+    std::erase_if(_templates, [](auto& viewTemplate) { return !viewTemplate.viewObject; });
+    for (auto& viewTemplate : _templates) _pools.emplace_back(node, viewTemplate.viewObject, MaxUnusedViews).Id = viewTemplate.viewOption;
     OnPoolsMade();
 }
 
@@ -214,7 +214,7 @@ ComponentPool<ViewModel<>>& ListBinderBase::PoolOf(int templateId) {
 RectTransform& ListBinderBase::PatternOf(int templateId) {
     const auto index = size_t(&PoolOf(templateId) - _pools.data());
     auto& viewObject = _templates[index].viewObject;
-    if (viewObject->Live()) return *viewObject->Live()->Rect();
+    if (viewObject->LiveNode()) return *viewObject->LiveNode()->Rect();
     _patterns.resize(_templates.size());
     auto& pattern = _patterns[index];
     if (!pattern) {
@@ -239,7 +239,7 @@ void ListBinderBase::ShowView(Item& item, bool animate) {
         item.skeleton = _skeletonPool->Rent();
         item.skeleton->Init(*view);
     }
-    item.place = -1;
+    item.placedIndex = -1;
     PlaceView(item, false);
     view->node->SetActive(true);
     view->Bind(item.model);
@@ -286,40 +286,40 @@ Ref<Object> ListBinderBase::GetParentModel() const {
 }
 
 ViewModel<>* ListBinderBase::GetView(const Ref<Object>& model) const {
-    auto* item = Find(model);
+    auto* item = FindItem(model);
     return item ? item->view.Get() : nullptr;
 }
 
 // ---- Scrolling ----
 
-void ListBinderBase::LockScroll() {
+void ListBinderBase::UpdateScrollLock() {
     if (!_autoLockScroll || !_scroll || !_scroll->content) return;
     auto& content = *_scroll->content;
-    bool wide = _unlocked ? _unlocked->wide : *_scroll->horizontal;
-    Vec2 space = _scroll->View().Size() - content.Size();
-    bool fits = (wide ? space.x : space.y) >= 0;
-    if (fits == _unlocked.has_value()) return;
-    auto& scrolls = wide ? _scroll->horizontal : _scroll->vertical;
-    if (fits) {
-        _unlocked = {wide, _scroll->movement, content.anchorMin, content.anchorMax, content.pivot,
+    bool isHorizontal = _stateBeforeLock ? _stateBeforeLock->wide : *_scroll->horizontal;
+    Vec2 freeSpace = _scroll->View().Size() - content.Size();
+    bool contentFits = (isHorizontal ? freeSpace.x : freeSpace.y) >= 0;
+    if (contentFits == _stateBeforeLock.has_value()) return;
+    auto& canScroll = isHorizontal ? _scroll->horizontal : _scroll->vertical;
+    if (contentFits) {
+        _stateBeforeLock = {isHorizontal, _scroll->movement, content.anchorMin, content.anchorMax, content.pivot,
             content.anchoredPosition};
         _scroll->movement = ScrollRect::Movement::Clamped;
         if (!_centerWhenLocked) return;
-        scrolls = false;
-        float Vec2::* axis = wide ? &Vec2::x : &Vec2::y;
+        canScroll = false;
+        float Vec2::* axis = isHorizontal ? &Vec2::x : &Vec2::y;
         for (auto* property : {&content.anchorMin, &content.anchorMax, &content.pivot}) {
             SetAxis(*property, axis, 0.5f);
         }
         SetAxis(content.anchoredPosition, axis, 0);
     } else {
-        auto before = *std::exchange(_unlocked, {});
-        _scroll->movement = before.movement;
+        auto oldState = *std::exchange(_stateBeforeLock, {});
+        _scroll->movement = oldState.movement;
         if (!_centerWhenLocked) return;
-        scrolls = true;
-        content.anchorMin = before.anchorMin;
-        content.anchorMax = before.anchorMax;
-        content.pivot = before.pivot;
-        content.anchoredPosition = before.place;
+        canScroll = true;
+        content.anchorMin = oldState.anchorMin;
+        content.anchorMax = oldState.anchorMax;
+        content.pivot = oldState.pivot;
+        content.anchoredPosition = oldState.position;
     }
 }
 

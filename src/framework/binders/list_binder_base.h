@@ -30,15 +30,15 @@ protected:
     struct Item : Tracked {
         Ref<Object> model;
         int templateId = 0;
-        int place = -1;  // the index of the item when its view was last placed; −1: not yet
-        bool leaving = false;  // the model was removed, and the view plays its outro
+        int placedIndex = -1;  // the index of the item when its view was last placed; −1: not yet
+        bool isLeaving = false;  // the model was removed, and the view plays its outro
         Weak<ViewModel<>> view;  // null if the item has no view at the moment
         Weak<ViewSkeleton> skeleton;  // around the view, if the list uses skeletons
         // The rest is only for lists whose items have a view while they are in sight:
         Vec2 position;  // anchored
         Engine::Rect area;  // what the item covers, in the coordinates of the list's node
         Weak<RectTransform> holder;  // an empty node that stands for the item in a layout
-        int since = 0;  // the frame in which the model was added
+        int addedFrame = 0;  // the frame in which the model was added
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
@@ -65,7 +65,7 @@ protected:
     ComponentPool<ViewModel<>>& PoolOf(int templateId);
 
     // With _autoLockScroll, the surrounding scroll view can't be moved while its content fits into it.
-    void LockScroll();
+    void UpdateScrollLock();
 
     ObserverOf<IObservableList, ObservableValue> _dataSource;
     std::vector<ViewTemplate> _templates;
@@ -75,34 +75,34 @@ protected:
     Weak<ScrollRect> _scroll;
     bool _autoLockScroll = false, _centerWhenLocked = false;
     // The order or the number of items has changed. The derived binder then places them and resets this.
-    bool _changed = false;
+    bool _itemsChanged = false;
     TemplateNotFoundBehaviour _templateNotFoundBehaviour =
         TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
 
 private:
     void BindData();
     void MakePools();
-    void Refresh();
-    Item* Find(const Ref<Object>& model, int index = 0) const;
+    void InsertMissingItems();
+    Item* FindItem(const Ref<Object>& model, int index = 0) const;
     bool HasModel(const Item& item, const Ref<Object>& model) const;
-    size_t PlaceFor(int index) const;
+    size_t ItemIndexFor(int index) const;
     void Rebind(Item& item, const Ref<Object>& model);
     void PlayOutro(Item& item, bool animate, Answer<> done);
-    void Drop(Item& item);
+    void RemoveNow(Item& item);
 
     ObserverOf<std::vector<ViewTemplate>> _templateSource;  // replaces _templates if it is linked
     Weak<IObservableList> _list;
     std::unique_ptr<ComponentPool<ViewSkeleton>> _skeletonPool;
     std::vector<Weak<Node>> _patterns;  // for PatternOf: one for each template, made when first needed
-    int _leaving = 0;  // number of items that are leaving
-    bool _hasUndrawn = false;  // some models have no item, because no template fits them
+    int _leavingCount = 0;  // number of items that are leaving
+    bool _hasModelsWithoutItem = false;  // some models have no item, because no template fits them
 
-    struct Unlocked {
+    struct ScrollState {
         bool wide;
         ScrollRect::Movement movement;
-        Vec2 anchorMin, anchorMax, pivot, place;
+        Vec2 anchorMin, anchorMax, pivot, position;
     };
-    std::optional<Unlocked> _unlocked;  // the scroll view's state before it was locked
+    std::optional<ScrollState> _stateBeforeLock;  // the scroll view's state before it was locked
 };
 ENUM_NAMES(ListBinderBase::TemplateNotFoundBehaviour, DrawModelWithFirstTemplate, DoNotDrawModel)
 

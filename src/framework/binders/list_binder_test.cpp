@@ -13,28 +13,28 @@ namespace {
 struct Card : ModelBase, IViewTemplateModel, IPersistent {
     int id;
     int kind = 0;
-    bool stays = false;
+    bool isPersistent = false;
     explicit Card(int id) : id(id) {}
     int ViewTemplateValue() const override { return kind; }
-    bool IsPersistent() const override { return stays; }
+    bool IsPersistent() const override { return isPersistent; }
     bool Equals(const Card& other) const { return id == other.id; }
     size_t Hash() const { return size_t(id); }
 };
 
-int bound;     // how often views have been bound to models
-int lastSeen;  // the id of the list's last model, once it has come into sight
+int bindCount;     // how often views have been bound to models
+int lastSeenId;  // the id of the list's last model, once it has come into sight
 
 struct CardVM : ViewModel<Card>, IPaginableOnLastItem {
     static void Describe(PartFields&) {}
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        ++bound;
+        ++bindCount;
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         node->name = Concat(node->name.View().substr(0, 1), Model()->id);
     }
-    void OnEnterViewportAsLastItem() override { lastSeen = Model()->id; }
+    void OnEnterViewportAsLastItem() override { lastSeenId = Model()->id; }
 };
 
 struct CardsVM : ObservableBehaviour {
@@ -49,9 +49,9 @@ struct Lists : BinderTest {
     Lists() {
         Parts::Register<CardVM>("ListedCardVM");
         REGISTER_PARTS(CardsVM);
-        bound = lastSeen = 0;
+        bindCount = lastSeenId = 0;
     }
-    static constexpr const char* templates = R"("templates": {
+    static constexpr const char* Templates = R"("templates": {
         "a": {"name": "a", "rect": {"top": 0, "width": 100, "height": 100, "pivot": [0.5, 1]},
             "ListedCardVM": {}},
         "b": {"name": "b", "rect": {"top": 0, "width": 100, "height": 50, "pivot": [0.5, 1]},
@@ -64,17 +64,17 @@ struct Lists : BinderTest {
 
     // Shows a list in a scroll view of 300 × 300. `rest` adds fields to the binder, and `more` adds
     // components to the list's node.
-    void Show(const char* binder, std::string rest = "", std::string more = "", const char* field = "_cards",
+    void Show(const char* binder, std::string binderFields = "", std::string listParts = "", const char* field = "_cards",
         int poolSize = 0) {
-        if (!rest.empty()) rest = ", " + rest;
-        if (!more.empty()) more = ", " + more;
-        BinderTest::Show(Concat(templates,
+        if (!binderFields.empty()) binderFields = ", " + binderFields;
+        if (!listParts.empty()) listParts = ", " + listParts;
+        BinderTest::Show(Concat(Templates,
             R"("CardsVM": {}, "rect": {"width": 300, "height": 300},
             "ScrollRect": {"content": "List", "horizontal": false}, "children": [
             {"name": "List", "rect": {"top": 0, "width": 100, "height": 0, "pivot": [0.5, 1]}, ")",
             binder, R"(": {"_dataSource": {"vm": "/:CardsVM", "field": ")", field,
             R"("}, "_templates": [{"viewObject": "a", "poolSize": )", poolSize,
-            R"(}, {"viewObject": "b", "viewOption": 1}])", rest, "}", more, "}]"));
+            R"(}, {"viewObject": "b", "viewOption": 1}])", binderFields, "}", listParts, "}]"));
         list = screen->Find("List");
         cards = &Part<CardsVM>()._cards;
         App::Step(0.01);
@@ -86,22 +86,22 @@ struct Lists : BinderTest {
         return card;
     }
     // Returns the names of the views that are active in this node, or in the list.
-    std::string Seen(const Node* in = nullptr) {
-        std::string seen;
-        for (auto* child : (in ? in : list)->Children()) {
+    std::string VisibleViews(const Node* parent = nullptr) {
+        std::string names;
+        for (auto* child : (parent ? parent : list)->Children()) {
             if (!child->ActiveSelf()) continue;
             if (child->Get<CardVM>()) {
-                seen += Concat(child->name, ' ');
+                names += Concat(child->name, ' ');
             } else {
-                seen += Seen(child);
+                names += VisibleViews(child);
             }
         }
-        return seen;
+        return names;
     }
     // Returns what is seen after so many frames.
-    std::string After(int frames) {
+    std::string ViewsAfter(int frames) {
         for (int i = 0; i < frames; ++i) App::Step(0.01);
-        return Seen();
+        return VisibleViews();
     }
     // Returns the names of the active views from top to bottom.
     std::string FromTop() {
@@ -129,7 +129,7 @@ TEST_F(Lists, ViewsFollowEveryChangeOfTheModels) {
         screen->Rect()->SetSize({300, 1000});
         for (int id : {1, 2, 3}) Add(id);
         auto order = [&] {
-            const std::string views = After(3);
+            const std::string views = ViewsAfter(3);
             // A PoolingListBinder places its views itself, so their order among the children doesn't count.
             return isPooling ? FromTop() : views;
         };
@@ -167,41 +167,41 @@ TEST_F(Lists, LeaveOutModelsWithoutATemplate) {
     Add(3);
     cards->Insert(2, Make<Card>(4));
 
-    EXPECT_EQ(After(1), "a1 a4 a3 ");
+    EXPECT_EQ(ViewsAfter(1), "a1 a4 a3 ");
 }
 
 TEST_F(Lists, ShowASingleModel) {
     Show("ListBinder", /*binderFields=*/"", /*listParts=*/"", /*field=*/"_card");
     auto& card = Part<CardsVM>()._card;
-    EXPECT_EQ(Seen(), "");
+    EXPECT_EQ(VisibleViews(), "");
     for (int id : {1, 2}) {
         card.Set(Make<Card>(id));
-        EXPECT_EQ(After(1), Concat('a', id, ' '));
+        EXPECT_EQ(ViewsAfter(1), Concat('a', id, ' '));
     }
     card.Set(nullptr);
-    EXPECT_EQ(After(1), "a2 ");
+    EXPECT_EQ(ViewsAfter(1), "a2 ");
 }
 
 TEST_F(Lists, ViewsArePooledInAdvanceAFewPerFrame) {
     Show("ListBinder", R"("_poolReady": "@_done")", /*listParts=*/"", /*field=*/"_cards", /*poolSize=*/60);
     for (int i = 0; i < 3; ++i) Add(i);
 
-    std::vector<size_t> made{list->ChildCount()};
+    std::vector<size_t> childCounts{list->ChildCount()};
     for (int i = 0; i < 2; ++i) {
-        EXPECT_EQ(After(1), "");
-        made.push_back(list->ChildCount());
+        EXPECT_EQ(ViewsAfter(1), "");
+        childCounts.push_back(list->ChildCount());
     }
-    EXPECT_EQ(made, (std::vector<size_t>{25, 50, 60}));
+    EXPECT_EQ(childCounts, (std::vector<size_t>{25, 50, 60}));
 
-    EXPECT_EQ(vm->done, 0);
-    EXPECT_EQ(After(1), "a0 a1 a2 ");
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 0);
+    EXPECT_EQ(ViewsAfter(1), "a0 a1 a2 ");
+    EXPECT_EQ(vm->doneCount, 1);
     EXPECT_EQ(list->ChildCount(), 60);
 }
 
 TEST_F(Lists, OnlyVisibleAndPersistentModelsHaveViews) {
     const struct {
-        const char *binder, *rest, *more;
+        const char *binder, *binderFields, *listParts;
         const char* seenAtFirst;
         float height;
     } cases[] = {
@@ -209,22 +209,22 @@ TEST_F(Lists, OnlyVisibleAndPersistentModelsHaveViews) {
             "a500 a0 a1 a2 ", 100030},
         {"RecycleListBinder", R"("_extraSpace": [0, 0])", Column, "a0 a1 a2 a500 ", 100000},
     };
-    for (auto& [binder, rest, more, seenAtFirst, height] : cases) {
-        bound = 0;
-        Show(binder, rest, more);
+    for (auto& [binder, binderFields, listParts, seenAtFirst, height] : cases) {
+        bindCount = 0;
+        Show(binder, binderFields, listParts);
         std::vector<Ref<Card>> many;
         for (int i = 0; i < 1000; ++i) many.push_back(Make<Card>(i));
-        many[500]->stays = true;  // so it has a view even while it is out of sight
+        many[500]->isPersistent = true;  // so it has a view even while it is out of sight
         cards->AddRange(many);
 
-        EXPECT_EQ(After(3), seenAtFirst);
-        EXPECT_EQ(bound, 4) << binder;
+        EXPECT_EQ(ViewsAfter(3), seenAtFirst);
+        EXPECT_EQ(bindCount, 4) << binder;
         EXPECT_EQ(list->Rect()->Size().y, height);
 
         Part<ScrollRect>().SetNormalizedY(0);
-        EXPECT_EQ(After(3), "a500 a997 a998 a999 ");
-        EXPECT_LE(bound, 10) << binder;
-        if (binder == std::string_view("RecycleListBinder")) EXPECT_EQ(lastSeen, 999);
+        EXPECT_EQ(ViewsAfter(3), "a500 a997 a998 a999 ");
+        EXPECT_LE(bindCount, 10) << binder;
+        if (binder == std::string_view("RecycleListBinder")) EXPECT_EQ(lastSeenId, 999);
         screen->DestroyNow();
     }
 }
@@ -234,12 +234,12 @@ TEST_F(Lists, ScrollOnlyIfLargerThanTheView) {
     auto& scroll = Part<ScrollRect>();
 
     Add(1);
-    After(3);
+    ViewsAfter(3);
     EXPECT_EQ(scroll.movement, ScrollRect::Movement::Clamped);
     EXPECT_EQ(list->Place().position->y, 0);
 
     for (int id : {2, 3, 4}) Add(id);
-    After(3);
+    ViewsAfter(3);
     EXPECT_EQ(scroll.movement, ScrollRect::Movement::Elastic);
     EXPECT_EQ(list->Rect()->pivot->y, 1);
     EXPECT_EQ(list->Rect()->anchorMax->y, 1);
@@ -264,20 +264,20 @@ TEST_F(Lists, IntrosAreStaggeredAndRemovedItemsPlayOutros) {
 
     // A removed item stays until its outro has ended.
     cards->RemoveAt(1);
-    EXPECT_EQ(After(5), "a1 a2 a3 ");
+    EXPECT_EQ(ViewsAfter(5), "a1 a2 a3 ");
     endAnimation(1);
-    EXPECT_EQ(After(1), "a1 a3 ");
+    EXPECT_EQ(ViewsAfter(1), "a1 a3 ");
 
     // If the model comes back during the outro, it gets a new view, and the old one goes at once.
     cards->RemoveAt(0);
     cards->Insert(0, Make<Card>(1));
-    EXPECT_EQ(After(1), "a1 a3 ");
+    EXPECT_EQ(ViewsAfter(1), "a1 a3 ");
 
     // If nobody reports the end of the outro, a time limit ends it.
     cards->RemoveAt(0);
-    EXPECT_EQ(After(1), "a1 a3 ");
+    EXPECT_EQ(ViewsAfter(1), "a1 a3 ");
     for (int i = 0; i < 25; ++i) App::Step(0.1);
-    EXPECT_EQ(Seen(), "a3 ");
+    EXPECT_EQ(VisibleViews(), "a3 ");
 
     // An inactive screen plays no outros: removed items go at once.
     Add(4);
@@ -287,25 +287,25 @@ TEST_F(Lists, IntrosAreStaggeredAndRemovedItemsPlayOutros) {
     App::Step(0.1);
     cards->RemoveAt(0);
     screen->SetActive(true);
-    EXPECT_EQ(After(1), "");
+    EXPECT_EQ(ViewsAfter(1), "");
 }
 
 TEST_F(Lists, SkeletonsAreToldWhereTheirItemsMove) {
     Show("ListBinder", R"("_viewSkeleton": "Skeleton")",
         R"("RectLayoutManager": {"_setChildPosition": false, "_itemSpace": 10})");
     for (int id : {1, 2}) Add(id);
-    After(1);
+    ViewsAfter(1);
     auto& second = list->Child(1);
     EXPECT_EQ(second.Rect()->anchoredPosition->y, -110);
     Observer(second.Get<ViewSkeleton>(), "_introStateComplete").InvokeAction();
 
-    int moves = 0;
-    Observer moved(second.Get<ViewSkeleton>(), "_positionEvent");
-    moved.Bind([&] { ++moves; });
+    int moveCount = 0;
+    Observer positionEvent(second.Get<ViewSkeleton>(), "_positionEvent");
+    positionEvent.Bind([&] { ++moveCount; });
 
     cards->Insert(0, Make<Card>(3));
-    After(1);
-    EXPECT_EQ(moves, 1);
+    ViewsAfter(1);
+    EXPECT_EQ(moveCount, 1);
     EXPECT_EQ(Observer(second.Get<ViewSkeleton>(), "_positionY").GetValue<float>(), -220);
     // The skeleton's template moves the view, so nothing has happened yet.
     EXPECT_EQ(second.Rect()->anchoredPosition->y, -110);

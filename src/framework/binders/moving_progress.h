@@ -16,55 +16,55 @@ public:
 
 protected:
     virtual void Show(float value) = 0;
-    virtual void Jumped(float value) { (void)value; }   // the first value, or a lower one, is shown
-    virtual void Moving() {}                            // called before each step of a tween
-    virtual void Arrived(float value) { (void)value; }  // a tween has ended
+    virtual void OnJumped(float value) { (void)value; }   // the first value, or a lower one, is shown
+    virtual void OnMoving() {}                            // called before each step of a tween
+    virtual void OnArrived(float value) { (void)value; }  // a tween has ended
 
     // Begins to show the progress. OnStarted of the derived binder calls this once.
-    void Follow() {
+    void BindProgress() {
         _tweener = &node->Add<Tweener>();
         _tweener->SetEquation(_tweenEquation);
-        BindNumber(_maxProgress, [this](double most) { Limit(_most, most); });
-        BindNumber(_progress, [this](double value) { Take(float(value)); });
+        BindNumber(_maxProgress, [this](double value) { SetLimit(_maxValue, value); });
+        BindNumber(_progress, [this](double value) { MoveTo(float(value)); });
     }
     // Changes a limit of the scale, and shows the value again.
-    void Limit(float& limit, double value) {
+    void SetLimit(float& limit, double value) {
         limit = float(value);
-        if (_start) Show(*_start);
+        if (_reachedValue) Show(*_reachedValue);
     }
     NumberObserver _progress, _maxProgress;
-    float _most = 1;
+    float _maxValue = 1;
     float _tweenDuration = 1;  // seconds
 
 private:
-    void Take(float value) {
-        _end = value;
-        if (!_start || value < *_start) {
+    void MoveTo(float value) {
+        _newestValue = value;
+        if (!_reachedValue || value < *_reachedValue) {
             _tweener->StopTween(false);
-            _start = value;
+            _reachedValue = value;
             Show(value);
-            return Jumped(value);
+            return OnJumped(value);
         }
         _tweener->StopTween(true);  // a tween that is running ends with the new value
-        if (*_start == value) return;
+        if (*_reachedValue == value) return;
         _tweener->Tween(_tweenDuration)
-            .StartToEnd(*_start, value)
-            .SetUpdateDelegate({this, &MovingProgress::Step})
-            .SetCompleteDelegate({this, &MovingProgress::End});
+            .StartToEnd(*_reachedValue, value)
+            .SetUpdateDelegate({this, &MovingProgress::ShowStep})
+            .SetCompleteDelegate({this, &MovingProgress::FinishTween});
     }
-    void Step() {
-        Moving();
+    void ShowStep() {
+        OnMoving();
         Show(_tweener->Value());
     }
-    void End() {
-        _start = _end;
-        Show(_end);
-        Arrived(_end);
+    void FinishTween() {
+        _reachedValue = _newestValue;
+        Show(_newestValue);
+        OnArrived(_newestValue);
     }
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
     Weak<Tweener> _tweener;
-    std::optional<float> _start;  // the value that was reached last
-    float _end = 0;               // the newest value
+    std::optional<float> _reachedValue;  // the value that was reached last
+    float _newestValue = 0;               // the newest value
 };
 
 }

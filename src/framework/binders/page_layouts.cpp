@@ -13,7 +13,7 @@ constexpr float CardWidth = 668;
 constexpr float CardGap = 24;  // in a wide window
 // Three cards and the gaps between them. In a wider window the page is centred and stays that wide, instead
 // of filling only a few long rows at the top.
-constexpr float WidestPage = 3 * CardWidth + 2 * CardGap;
+constexpr float MaxPageWidth = 3 * CardWidth + 2 * CardGap;
 
 // Arranges its children, the tiles, in as many columns as fit. Each tile goes into the column that is clearly
 // the shortest so far, or else into the leftmost one.
@@ -24,7 +24,7 @@ public:
         f.Field("tileWidth", &TileGrid::_tileWidth);
         f.Field("fullRows", &TileGrid::_fullRows);
         f.Field("head", &TileGrid::_head);
-        f.Field("inTurn", &TileGrid::_inTurn);
+        f.Field("inTurn", &TileGrid::_fillsColumnsInTurn);
     }
 
 private:
@@ -33,77 +33,77 @@ private:
         float left, top, height;
         size_t span;  // number of columns
     };
-    std::vector<Spot> Arrange() const {
+    std::vector<Spot> PlanSpots() const {
         std::vector<Spot> spots;
-        size_t wanted = 0;
+        size_t neededColumns = 0;
         for (Node* tile : Tiles()) {
             const float height =
                 IsAsHighAsItsContent(*tile) ? Layout::PreferredSize(*tile, 1) : tile->Rect()->Size().y;
             if (height <= 0) continue;  // the tile has nothing to show
-            const size_t span = _tileWidth > 0 ? Columns(_tileWidth, tile->Rect()->Size().x) : 1;
+            const size_t span = _tileWidth > 0 ? ColumnCount(_tileWidth, tile->Rect()->Size().x) : 1;
             spots.push_back({.tile = tile, .left = 0, .top = 0, .height = height, .span = span});
-            wanted += spots.back().span;
+            neededColumns += spots.back().span;
         }
         if (spots.empty()) return spots;
         const float tileWidth = _tileWidth > 0 ? _tileWidth : spots[0].tile->Rect()->Size().x;
-        const float step = tileWidth + Spacing();
-        size_t columns = Columns(tileWidth);
-        const bool areRows =
+        const float columnStep = tileWidth + Spacing();
+        size_t columns = ColumnCount(tileWidth);
+        const bool areEquallyHigh =
             std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
-        if (!_fullRows) columns = std::min(columns, wanted);
+        if (!_fullRows) columns = std::min(columns, neededColumns);
         // Tiles of the same size are spread evenly over the rows: two and two instead of three and one.
-        if (!_fullRows && areRows && wanted == spots.size()) columns = Ceil(wanted, Ceil(wanted, columns));
-        const float margin = (Rect()->Size().x - (step * float(columns) - Spacing())) / 2;
+        if (!_fullRows && areEquallyHigh && neededColumns == spots.size()) columns = DivideRoundedUp(neededColumns, DivideRoundedUp(neededColumns, columns));
+        const float margin = (Rect()->Size().x - (columnStep * float(columns) - Spacing())) / 2;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
             spot.span = std::min(spot.span, columns);
-            auto top = [&](size_t column) {
+            auto topIn = [&](size_t column) {
                 return *std::max_element(&bottoms[column], &bottoms[column] + spot.span);
             };
             const auto fixedColumn = FixedColumn(*spot.tile, spot.span, columns);
-            size_t best = fixedColumn.value_or(0);
+            size_t bestColumn = fixedColumn.value_or(0);
             const size_t last = fixedColumn.value_or(columns - spot.span);
-            for (size_t column = best + 1; column <= last; ++column) {
+            for (size_t column = bestColumn + 1; column <= last; ++column) {
                 // If the difference is small, the tiles stay in reading order, from left to right.
-                if (top(column) < top(best) - Spacing()) best = column;
+                if (topIn(column) < topIn(bestColumn) - Spacing()) bestColumn = column;
             }
-            spot.left = margin + step * float(best);
-            spot.top = top(best);
-            std::fill_n(&bottoms[best], spot.span, spot.top + spot.height + Spacing());
+            spot.left = margin + columnStep * float(bestColumn);
+            spot.top = topIn(bestColumn);
+            std::fill_n(&bottoms[bestColumn], spot.span, spot.top + spot.height + Spacing());
         }
         return spots;
     }
     // The tile's column, unless the tile goes into the shortest one.
     std::optional<size_t> FixedColumn(Node& tile, size_t span, size_t columns) const {
         const size_t last = columns - span;
-        if (_inTurn) return std::min(TurnOf(tile) % columns, last);
-        if (!IsHeaded() || _tileWidth <= 0) return std::nullopt;
+        if (_fillsColumnsInTurn) return std::min(OrderOf(tile) % columns, last);
+        if (!HasHead() || _tileWidth <= 0) return std::nullopt;
         return FlexibleWidth(tile) > 0 ? last : 0;
     }
     std::vector<Node*> Tiles() const {
         auto tiles = node->Children();
         std::erase_if(tiles, [](Node* tile) { return !tile->ActiveSelf(); });
-        if (IsHeaded()) std::ranges::stable_partition(tiles, [&](Node* tile) { return tile == _head.Get(); });
+        if (HasHead()) std::ranges::stable_partition(tiles, [&](Node* tile) { return tile == _head.Get(); });
         return tiles;
     }
     // The tile's number among the children. Those that show nothing now count, too, so that the others keep
     // their columns when one appears.
-    size_t TurnOf(const Node& tile) const {
-        size_t turn = 0;
+    size_t OrderOf(const Node& tile) const {
+        size_t order = 0;
         for (Node* other : node->Children()) {
-            if (other == &tile) return other == _head.Get() ? 0 : turn;
-            if (other != _head.Get()) ++turn;
+            if (other == &tile) return other == _head.Get() ? 0 : order;
+            if (other != _head.Get()) ++order;
         }
-        return turn;
+        return order;
     }
-    bool IsHeaded() const { return _head && _head->Parent() == node; }
-    float Room() const { return std::min(Rect()->Size().x, WidestPage); }
-    size_t Columns(float tileWidth) const { return Columns(tileWidth, Room()); }
-    size_t Columns(float tileWidth, float room) const {
+    bool HasHead() const { return _head && _head->Parent() == node; }
+    float AvailableWidth() const { return std::min(Rect()->Size().x, MaxPageWidth); }
+    size_t ColumnCount(float tileWidth) const { return ColumnCount(tileWidth, AvailableWidth()); }
+    size_t ColumnCount(float tileWidth, float room) const {
         return size_t(std::max((room + Spacing() + 1) / (tileWidth + Spacing()), 1.f));
     }
     // count / each, rounded up
-    static size_t Ceil(size_t count, size_t each) { return (count + each - 1) / each; }
+    static size_t DivideRoundedUp(size_t count, size_t each) { return (count + each - 1) / each; }
     static float FlexibleWidth(Node& tile) {
         auto* element = tile.Get<LayoutElement>();
         return element ? *element->flexibleWidth : -1;
@@ -115,12 +115,12 @@ private:
     std::optional<float> NaturalSize(int axis) override {
         if (axis == 0) return std::nullopt;
         float height = 0;
-        for (auto& spot : Arrange()) height = std::max(height, spot.top + spot.height);
+        for (auto& spot : PlanSpots()) height = std::max(height, spot.top + spot.height);
         return height;
     }
     void LayoutAxis(int axis) override {
         if (axis == 0) return SetWidths();
-        for (auto& spot : Arrange()) {
+        for (auto& spot : PlanSpots()) {
             spot.tile->Rect()->SetSpan(0, spot.left, spot.tile->Rect()->Size().x);
             spot.tile->Rect()->SetSpan(1, Rect()->Size().y - spot.top - spot.height, spot.height);
         }
@@ -128,8 +128,8 @@ private:
     void SetWidths() {
         const auto tiles = Tiles();
         if (_tileWidth <= 0) return MakeRoomForGaps(tiles);
-        const size_t columns = Columns(_tileWidth);
-        const Node* longest = Longest(tiles);
+        const size_t columns = ColumnCount(_tileWidth);
+        const Node* longest = LongestShelf(tiles);
         for (Node* tile : tiles) {
             const float flexible = FlexibleWidth(*tile);
             size_t span = 1;
@@ -146,35 +146,35 @@ private:
     // gaps: the tiles become narrower instead.
     void MakeRoomForGaps(const std::vector<Node*>& tiles) {
         if (tiles.empty()) return;
-        const float whole = _wholeTile.value_or(tiles[0]->Rect()->Size().x);
-        const float room = Room();
-        const float columns = std::floor((room + _spacing + 1) / (whole + _spacing));
-        const float share = (room + Spacing()) / columns - Spacing();
-        const bool isTight = _fullRows && columns > 1 && share + 1 < whole;
-        if (!isTight && !_wholeTile) return;
-        for (Node* tile : tiles) tile->Rect()->SetSpan(/*axis=*/0, /*low=*/0, isTight ? share : whole);
-        _wholeTile = isTight ? std::optional(whole) : std::nullopt;
+        const float fullWidth = _fullTileWidth.value_or(tiles[0]->Rect()->Size().x);
+        const float room = AvailableWidth();
+        const float columns = std::floor((room + _spacing + 1) / (fullWidth + _spacing));
+        const float narrowWidth = (room + Spacing()) / columns - Spacing();
+        const bool isTight = _fullRows && columns > 1 && narrowWidth + 1 < fullWidth;
+        if (!isTight && !_fullTileWidth) return;
+        for (Node* tile : tiles) tile->Rect()->SetSpan(/*axis=*/0, /*low=*/0, isTight ? narrowWidth : fullWidth);
+        _fullTileWidth = isTight ? std::optional(fullWidth) : std::nullopt;
     }
     // Children that contain tiles themselves are called shelves. Returns the one that has many tiles, and
     // more than all others together, or null if there is none.
-    Node* Longest(const std::vector<Node*>& shelves) const {
+    Node* LongestShelf(const std::vector<Node*>& shelves) const {
         // Without _tileWidth the children are tiles. With a head, the shelves have fixed columns.
-        if (_tileWidth <= 0 || IsHeaded()) return nullptr;
-        constexpr size_t many = 6;
-        size_t most = 0, all = 0;
+        if (_tileWidth <= 0 || HasHead()) return nullptr;
+        constexpr size_t minTiles = 6;
+        size_t maxTiles = 0, allTiles = 0;
         Node* longest = nullptr;
         for (Node* shelf : shelves) {
-            const size_t tiles = TilesOn(*shelf);
-            all += tiles;
-            if (tiles > most) {
-                most = tiles;
+            const size_t tiles = CountTiles(*shelf);
+            allTiles += tiles;
+            if (tiles > maxTiles) {
+                maxTiles = tiles;
                 longest = shelf;
             }
         }
-        return most >= many && 2 * most > all ? longest : nullptr;
+        return maxTiles >= minTiles && 2 * maxTiles > allTiles ? longest : nullptr;
     }
     // The number of tiles on a shelf. They may lie up to `depth` levels below its children.
-    static size_t TilesOn(Node& shelf, int depth = 3) {
+    static size_t CountTiles(Node& shelf, int depth = 3) {
         size_t tiles = 0;
         const auto* grid = shelf.Get<TileGrid>();
         const bool holdsTiles = grid && grid->_tileWidth <= 0;
@@ -183,7 +183,7 @@ private:
             if (holdsTiles) {
                 ++tiles;
             } else if (depth > 0) {
-                tiles += TilesOn(*child, depth - 1);
+                tiles += CountTiles(*child, depth - 1);
             }
         }
         return tiles;
@@ -194,9 +194,9 @@ private:
             CommonServiceFactory::ServiceRegistered<IDisplayService>() && IsWide(*_display.Get());
         return isWide ? CardGap : _spacing;
     }
-    void OnEnabled() override { node->SetArranges(1); }
-    void OnDisabled() override { node->SetArranges(-1); }
-    void OnChildrenChanged() override { Layout::Changed(*node); }
+    void OnEnabled() override { node->ChangeArrangerCount(1); }
+    void OnDisabled() override { node->ChangeArrangerCount(-1); }
+    void OnChildrenChanged() override { Layout::MarkChanged(*node); }
 
     float _spacing = 0;  // the gap between tiles in a narrow window
     // The width of a column, if the children are shelves. A single shelf takes all columns; one of flexible
@@ -207,11 +207,11 @@ private:
     Weak<Node> _head;
     // Puts one tile after the other into the next column, so that no tile changes its column when others
     // grow, shrink or disappear.
-    bool _inTurn = false;
+    bool _fillsColumnsInTurn = false;
     // Fills the rows from the left, so that only the last one may be shorter. Otherwise four tiles may lie in
     // two rows of two.
     bool _fullRows = false;
-    std::optional<float> _wholeTile;  // the tiles' own width, while MakeRoomForGaps makes them narrower
+    std::optional<float> _fullTileWidth;  // the tiles' own width, while MakeRoomForGaps makes them narrower
     Service<IDisplayService> _display;
 };
 
@@ -234,7 +234,7 @@ private:
         const bool wasWide = std::exchange(_isWide, isWide);
         if (wasWide == isWide) return;
         // The changes are added or taken back, because others may have moved the node, too.
-        const float way = isWide ? 1 : -1;
+        const float sign = isWide ? 1 : -1;
         Vec2 lower = Vec2{_right, _up} - _growth / 2;
         Vec2 upper = Vec2{_right, _up} + _growth / 2;
         if (_bottom >= 0) {
@@ -245,10 +245,10 @@ private:
             upper.y = -_top - _edges.y;
             SetAxis(Rect()->anchorMax, &Vec2::y, isWide ? 1 : _anchors.y);
         }
-        Rect()->offsetMin += lower * way;
-        Rect()->offsetMax += upper * way;
+        Rect()->offsetMin += lower * sign;
+        Rect()->offsetMax += upper * sign;
         Place()->scale = *Place()->scale * (isWide ? _scale : 1 / _scale);
-        SetAxis(Place()->rotation, &Vec3::z, Place()->rotation->z + _turn * way);
+        SetAxis(Place()->rotation, &Vec3::z, Place()->rotation->z + _turn * sign);
     }
 
     float _right = 0, _up = 0;  // how far the node moves
@@ -324,7 +324,7 @@ public:
 private:
     void OnResize(const IDisplayService& display) override {
         const float columns =
-            std::floor((std::min(display.Width(), WidestPage) + _spacing) / (_column + _spacing));
+            std::floor((std::min(display.Width(), MaxPageWidth) + _spacing) / (_column + _spacing));
         Rect()->SetSizeKeepingAnchors(0, std::max(columns * (_column + _spacing) - _spacing, _least));
         if (_middle) _middle->SetActive(columns > 2);
     }

@@ -36,10 +36,10 @@ private:
         ViewModel::OnModelUpdate();
         _isSelected.Set(Model()->Selected);
         _page.Set(Text(Concat(Model()->Index + 1)));
-        Start(TellPosition());
+        Start(StorePosition());
     }
-    void OnEnabled() override { Start(TellPosition()); }
-    Routine TellPosition() {
+    void OnEnabled() override { Start(StorePosition()); }
+    Routine StorePosition() {
         co_await EndOfFrame();  // by then the layout has placed the node
         if (Model()) Model()->Position = Rect()->anchoredPosition;
     }
@@ -65,24 +65,24 @@ private:
     void OnStarted() override {
         _pageCount.Set(PageCount);
         _pageIndex.Set(PageIndex);
-        _turned = _pageIndex.AddListener([this](int index) { Show(index); });
+        _pageTurned = _pageIndex.AddListener([this](int index) { ShowPage(index); });
         _slideSource.Bind<int>([this](int count) {
             _pageCount.Set(count);
-            Arrange();
+            UpdatePages();
         });
         _slideSource.BindList([this](const ObservableListArgs<>& change) {
             _pageCount.Set(change.list->Count());
-            Arrange();
+            UpdatePages();
         });
-        _indexSource.Bind<int>([this](int index) { Show(index); });
+        _indexSource.Bind<int>([this](int index) { ShowPage(index); });
     }
-    void OnEnabled() override { Start(TellPosition()); }
+    void OnEnabled() override { Start(UpdateSelectedPosition()); }
 
-    void Show(int index) {
+    void ShowPage(int index) {
         PageIndex = index;
-        Arrange();
+        UpdatePages();
     }
-    void Arrange() {
+    void UpdatePages() {
         int count = _pageCount;
         _pages.RemoveAll([&](auto& page) { return page->Index >= count; });
         while (_pages.Count() < count) {
@@ -91,9 +91,9 @@ private:
         for (int i = 0; i < _pages.Count(); ++i) _pages[i]->SetSelected(i == PageIndex);
         _isFirstSlide.Set(PageIndex == 0);
         _isLastSlide.Set(PageIndex + 1 == count);
-        Start(TellPosition());
+        Start(UpdateSelectedPosition());
     }
-    Routine TellPosition() {
+    Routine UpdateSelectedPosition() {
         co_await EndOfFrame();
         co_await EndOfFrame();  // by then the dots have stored their positions
         if (PageIndex < 0 || PageIndex >= _pages.Count()) co_return;
@@ -107,7 +107,7 @@ private:
         if (_indexSource.IsValue<int>()) {
             _indexSource.Set(index);
         } else {
-            Show(index);
+            ShowPage(index);
         }
     }
     void PageNext() { PageTo(PageIndex + 1 == _pageCount ? 0 : PageIndex + 1); }
@@ -126,7 +126,7 @@ private:
     Observable<float> _selectedPageItemPosition;
     ObservableEvent _updateSelectedPagePip;
     Observable<int> _pageCount, _pageIndex;  // screen files may also set _pageIndex, to turn the pages
-    Connection _turned;
+    Connection _pageTurned;
 };
 
 }

@@ -20,14 +20,14 @@ protected:
         const auto area = Rect()->LocalRect();
         const float width = picture ? picture->Size().x * area.height / picture->Size().y : 0;
         if (width < 1) return Image::BuildMesh(mesh);
-        const int beside = int(std::ceil((area.width / width - 1) / 2));
-        for (int i = -beside; i <= beside; ++i) {
+        const int copiesPerSide = int(std::ceil((area.width / width - 1) / 2));
+        for (int i = -copiesPerSide; i <= copiesPerSide; ++i) {
             const float left = area.Center().x + (float(i) - 0.5f) * width;
             const bool isMirrored = i % 2 != 0;
             // A negative width mirrors the picture.
             const Engine::Rect place = isMirrored ? Engine::Rect{left + width, area.y, -width, area.height}
                                                   : Engine::Rect{left, area.y, width, area.height};
-            SpriteMesh::Simple(mesh, *picture, place, *color);
+            SpriteMesh::AddSimple(mesh, *picture, place, *color);
         }
     }
 };

@@ -13,10 +13,10 @@ ENUM_NAMES(ImageSizeMode, Stretch, Tiled)
 // Draws `over`, multiplied by `tint`, onto `below`. The result has the size and the shape of `below`. With
 // `tiled`, `over` keeps its own size and is repeated, starting in the middle. Otherwise it is stretched to
 // the size of `below`, then scaled about the middle and moved by `shift`, which is a fraction of that size.
-Ref<Sprite> Layered(const Sprite& below, const Sprite& over, Color tint, LayerMode mode, bool tiled,
+Ref<Sprite> MakeLayered(const Sprite& below, const Sprite& over, Color tint, LayerMode mode, bool tiled,
     Vec2 shift = {}, float scale = 1);
 
 // Copies the picture into a texture of its own, which repeats itself beyond its edges.
-Ref<Sprite> Repeating(const Sprite& picture);
+Ref<Sprite> MakeRepeating(const Sprite& picture);
 
 }

@@ -26,76 +26,76 @@ void PoolingListBinder::OnLateTick() {
     // In the first frame, nothing has its size yet.
     const bool isFirstFrame = !std::exchange(_wasUpdated, true);
     if (isFirstFrame) return;
-    Measure();
-    const bool isResized = _arrangedIn != _viewport->Size() || _ownSize != Rect()->Size();
-    if (_changed || isResized || _updateMode == UpdateMode::AGGRESSIVE) {
-        Arrange();
+    MeasureViews();
+    const bool isResized = _arrangedViewportSize != _viewport->Size() || _arrangedSize != Rect()->Size();
+    if (_itemsChanged || isResized || _updateMode == UpdateMode::AGGRESSIVE) {
+        ArrangeItems();
     }
-    ShowVisible();
-    LockScroll();
+    UpdateVisibleViews();
+    UpdateScrollLock();
 }
 
 // The size of a view may differ from that of its template, and it may change.
-void PoolingListBinder::Measure() {
+void PoolingListBinder::MeasureViews() {
     for (auto& item : _items) {
         if (!item->view) continue;
         Vec2 size = item->skeleton ? item->skeleton->Rect()->Size() : item->view->Rect()->Size();
         if (size == item->area.Size()) continue;
         item->area.width = size.x;
         item->area.height = size.y;
-        _changed = true;
+        _itemsChanged = true;
     }
 }
 
-void PoolingListBinder::Arrange() {
-    _changed = false;
-    float at = _startSpace + _itemOffset;
+void PoolingListBinder::ArrangeItems() {
+    _itemsChanged = false;
+    float offset = _startSpace + _itemOffset;
     float count = 0;
     for (auto& item : _items) {
-        if (!item->leaving) ++count;
+        if (!item->isLeaving) ++count;
     }
     float length = _startSpace + _itemSpace * count + _endSpace;
-    if (_itemLayout == LayoutMode::HORIZONTAL_CENTERED) at += std::max(0.f, _viewport->Size().x - length) / 2;
+    if (_itemLayout == LayoutMode::HORIZONTAL_CENTERED) offset += std::max(0.f, _viewport->Size().x - length) / 2;
 
     for (auto& item : _items) {
-        if (item->leaving) continue;
-        Vec2 place{at, 0};
-        if (Upright()) place = {0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? at : -at};
-        if (place != item->position) {
-            item->position = place;
+        if (item->isLeaving) continue;
+        Vec2 position{offset, 0};
+        if (IsVertical()) position = {0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? offset : -offset};
+        if (position != item->position) {
+            item->position = position;
             PlaceView(*item, true);
         }
-        at += _itemSpace + (Dynamic() ? item->area.height : 0);
+        offset += _itemSpace + (HasDynamicHeights() ? item->area.height : 0);
     }
-    if (Dynamic()) length = at - _itemOffset - (count > 0 ? _itemSpace : 0) + _endSpace;
-    Rect()->SetSizeKeepingAnchors(Upright() ? 1 : 0, length);
+    if (HasDynamicHeights()) length = offset - _itemOffset - (count > 0 ? _itemSpace : 0) + _endSpace;
+    Rect()->SetSizeKeepingAnchors(IsVertical() ? 1 : 0, length);
 
-    _arrangedIn = _viewport->Size();
-    _ownSize = Rect()->Size();
+    _arrangedViewportSize = _viewport->Size();
+    _arrangedSize = Rect()->Size();
     // What the items cover decides which of them have a view.
     for (auto& item : _items) {
         auto& pattern = PatternOf(item->templateId);
         Vec2 pivot = pattern.pivot;
         Vec2 anchor = *pattern.anchorMin + (*pattern.anchorMax - *pattern.anchorMin) * pivot;
         Vec2 corner =
-            Rect()->LocalRect().Min() + anchor * _ownSize + item->position - pivot * item->area.Size();
+            Rect()->LocalRect().Min() + anchor * _arrangedSize + item->position - pivot * item->area.Size();
         item->area.x = corner.x;
         item->area.y = corner.y;
     }
 }
 
-void PoolingListBinder::ShowVisible() {
+void PoolingListBinder::UpdateVisibleViews() {
     auto world = ToWorldRect(*_viewport, {_viewportPadding, _viewportPadding});
-    auto seen =
+    auto visibleArea =
         Engine::Rect::Between(Place()->ToLocal(world.Min()).Flat(), Place()->ToLocal(world.Max()).Flat());
     for (size_t i = 0; i < _items.size(); ++i) {
         auto item = _items[i];  // a copy, because views may change the list
-        bool visible = item->area.Overlaps(seen);
-        if (visible && !item->view) {
+        bool isVisible = item->area.Overlaps(visibleArea);
+        if (isVisible && !item->view) {
             // Only new items appear with an animation, not those that scroll into sight.
-            constexpr int newFor = 3;  // frames
-            ShowView(*item, Time::FrameCount() - item->since <= newFor);
-        } else if (!visible && item->view && !item->leaving && !IsPersistent(*item)) {
+            constexpr int animatedFrames = 3;  // frames
+            ShowView(*item, Time::FrameCount() - item->addedFrame <= animatedFrames);
+        } else if (!isVisible && item->view && !item->isLeaving && !IsPersistent(*item)) {
             HideView(*item);
         }
     }

@@ -20,7 +20,7 @@ public:
     // From now on all items have a view, whether in sight or not.
     void LoadAllElements() {
         _viewportPadding = std::numeric_limits<float>::max() / 4;
-        ShowVisible();
+        UpdateVisibleViews();
     }
 
 protected:
@@ -29,21 +29,21 @@ protected:
     void OnLateTick() override;
 
 private:
-    bool Upright() const {
+    bool IsVertical() const {
         return _itemLayout != LayoutMode::HORIZONTAL && _itemLayout != LayoutMode::HORIZONTAL_CENTERED;
     }
-    bool Dynamic() const { return _itemLayout >= LayoutMode::VERTICAL_DYNAMIC; }
-    void Measure();
-    void Arrange();
-    void ShowVisible();
+    bool HasDynamicHeights() const { return _itemLayout >= LayoutMode::VERTICAL_DYNAMIC; }
+    void MeasureViews();
+    void ArrangeItems();
+    void UpdateVisibleViews();
 
     Weak<RectTransform> _viewport;  // by default the scroll view's
     float _startSpace = 0, _endSpace = 0, _itemSpace = 0, _itemOffset = 0;
     float _viewportPadding = 0;
     LayoutMode _itemLayout = LayoutMode::VERTICAL;
     UpdateMode _updateMode = UpdateMode::FAST;
-    Vec2 _arrangedIn;  // the size of the viewport when the items were placed
-    Vec2 _ownSize;     // the size of this node then
+    Vec2 _arrangedViewportSize;  // the size of the viewport when the items were placed
+    Vec2 _arrangedSize;     // the size of this node then
     bool _wasUpdated = false;
 };
 ENUM_NAMES(PoolingListBinder::LayoutMode, VERTICAL, HORIZONTAL, HORIZONTAL_CENTERED, VERTICAL_DYNAMIC,

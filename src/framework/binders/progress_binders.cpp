@@ -28,28 +28,28 @@ private:
     bool _isVertical = false;
 };
 
-class ProgressBarTweenBinder final : public Aimed<MovingProgress, RectTransform> {
+class ProgressBarTweenBinder final : public WithTarget<MovingProgress, RectTransform> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_control");
+        WithTarget::Describe(f, "_control");
         PART_FIELDS(f, ProgressBarTweenBinder, _isVertical, _state, _states, _size);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         _state.BindState([this](int state) {
-            auto found = size_t(std::ranges::find(_states, state) - _states.begin());
-            if (found < _states.size() && found < _size.size()) {
-                SetAxis(_target->anchorMax, _isVertical ? &Vec2::x : &Vec2::y, _size[found]);
+            auto index = size_t(std::ranges::find(_states, state) - _states.begin());
+            if (index < _states.size() && index < _size.size()) {
+                SetAxis(_target->anchorMax, _isVertical ? &Vec2::x : &Vec2::y, _size[index]);
             }
         });
-        Follow();
+        BindProgress();
     }
     void Show(float value) override {
         if (!_target) return;
-        const float most = _most > 0 ? _most : 1;
-        SetAxis(_target->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, value / most);
+        const float maxValue = _maxValue > 0 ? _maxValue : 1;
+        SetAxis(_target->anchorMax, _isVertical ? &Vec2::y : &Vec2::x, value / maxValue);
     }
     bool _isVertical = false;
     // The thickness of the bar: if the value of _state is in _states, the entry of _size at the same index
@@ -64,47 +64,47 @@ private:
 enum class TextDisplayStyle : int32_t { NONE = 0, PERCENT = 1, NUMBER = 2 };
 ENUM_NAMES(TextDisplayStyle, NONE, PERCENT, NUMBER)
 
-class ProgressFillTextBinder final : public Aimed<Component, Label> {
+class ProgressFillTextBinder final : public WithTarget<Component, Label> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_control");
+        WithTarget::Describe(f, "_control");
         PART_FIELDS(f, ProgressFillTextBinder, _progress, _maximumProgress, _displayStyle);
     }
 
 private:
-    struct Side {
+    struct ShownNumber {
         double number = 0;
         Text text;
     };
     void OnStarted() override {
-        Aimed::OnStarted();
-        Follow(_maximumProgress, _most);
-        Follow(_progress, _now);
+        WithTarget::OnStarted();
+        BindNumberOrText(_maximumProgress, _maxNumber);
+        BindNumberOrText(_progress, _currentNumber);
     }
-    void Follow(Observer& source, Side& side) {
-        BindNumber(source, [this, &side](double number) {
-            side = {number, Culture::Current().Number(number, "N0")};
-            Print();
+    void BindNumberOrText(Observer& source, ShownNumber& shownNumber) {
+        BindNumber(source, [this, &shownNumber](double number) {
+            shownNumber = {number, Culture::Current().FormatNumber(number, "N0")};
+            UpdateText();
         });
-        source.Bind<Text>([this, &side](const Text& text) {
-            side = {ParseNumber<double>(text).value_or(0), text};
-            Print();
+        source.Bind<Text>([this, &shownNumber](const Text& text) {
+            shownNumber = {ParseNumber<double>(text).value_or(0), text};
+            UpdateText();
         });
     }
-    void Print() {
+    void UpdateText() {
         if (!_target) return;
         if (_displayStyle == TextDisplayStyle::NUMBER) {
-            _target->text = Text(Concat(_now.text, '/', _most.text));
+            _target->text = Text(Concat(_currentNumber.text, '/', _maxNumber.text));
         }
         if (_displayStyle == TextDisplayStyle::PERCENT) {
             _target->text =
-                FormatPercentage(_most.number != 0 ? SaturatedInt(_now.number * 100 / _most.number) : 0);
+                FormatPercentage(_maxNumber.number != 0 ? SaturatedInt(_currentNumber.number * 100 / _maxNumber.number) : 0);
         }
     }
     // Numbers, or texts, which are shown as they are.
     ObserverOf<Text, int, int64_t, float, std::optional<int>, AnyEnum> _progress, _maximumProgress;
     TextDisplayStyle _displayStyle{};
-    Side _now, _most;
+    ShownNumber _currentNumber, _maxNumber;
 };
 
 }

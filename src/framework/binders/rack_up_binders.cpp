@@ -15,7 +15,7 @@ namespace Harbix {
 
 namespace {
 
-constexpr Color flashYellow{1, 235 / 255.f, 4 / 255.f, 1};
+constexpr Color FlashYellow{1, 235 / 255.f, 4 / 255.f, 1};
 
 // Animates a number in a label: the label flashes, counts from the old number to the new one, and looks as
 // before again. Without _tweenOnDecrease, a lower number is shown at once. If another number comes during the
@@ -39,8 +39,8 @@ private:
     }
 
     void OnCreated() override {
-        _originalSize = Place()->scale->x;
-        Write(0);
+        _originalScale = Place()->scale->x;
+        WriteNumber(0);
         _tweener = &node->Add<Tweener>();
         _tweener->SetEquation(_tweenEquation);
         _complete.Set({this, &TextMeshUGUIRackUpBinder::Complete});
@@ -53,81 +53,81 @@ private:
         _animationActivator.Bind<bool>([this](bool on) { _animationActive = on; });
         _animationActivator.Bind<std::optional<bool>>(
             [this](std::optional<bool> on) { _animationActive = on.value_or(_animationActive); });
-        _text.Bind<float>([this](float number) { Take(SaturatedInt<int64_t>(number)); });
+        _text.Bind<float>([this](float number) { ShowNumber(SaturatedInt<int64_t>(number)); });
         _text.Bind<std::optional<float>>([this](std::optional<float> number) {
-            _hundredths = _toPercent;
-            if (number) Take(SaturatedInt<int64_t>(RoundEven(*number * (_hundredths ? 100 : 1))));
+            _isInHundredths = _toPercent;
+            if (number) ShowNumber(SaturatedInt<int64_t>(RoundEven(*number * (_isInHundredths ? 100 : 1))));
         });
-        BindNumber(_text, [this](double number) { Take(int64_t(number)); });
+        BindNumber(_text, [this](double number) { ShowNumber(int64_t(number)); });
         if (_toCommaFormat) {
-            _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
-                [this](auto&) { Write(_shown); });
+            _localizationsUpdated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+                [this](auto&) { WriteNumber(_shownNumber); });
         }
         _textString.Bind<Text>([this](const Text& text) {
-            _shown = _wanted = ParseNumber<int>(text).value_or(0);
-            Say(text);
+            _shownNumber = _targetNumber = ParseNumber<int>(text).value_or(0);
+            WriteText(text);
         });
     }
 
-    void Take(int64_t number) {
+    void ShowNumber(int64_t number) {
         if (!_animationActive) {
-            _shown = number;
-            return Write(number);
+            _shownNumber = number;
+            return WriteNumber(number);
         }
-        bool lower = number < _shown;
-        if (!_tweenOnDecrease && (lower || (_allowPreset && !_preset))) {
-            _preset = _preset || number != _shown;
-            _wanted = number;
-            Settle(lower && _ignoreColorWhenDecreasing);
+        bool isLower = number < _shownNumber;
+        if (!_tweenOnDecrease && (isLower || (_allowPreset && !_hasPreset))) {
+            _hasPreset = _hasPreset || number != _shownNumber;
+            _targetNumber = number;
+            ShowTarget(isLower && _ignoreColorWhenDecreasing);
             return _onComplete.InvokeAction();
         }
-        _wanted = number;
-        const bool isShown = number == _shown;
+        _targetNumber = number;
+        const bool isShown = number == _shownNumber;
         Complete();
         if (isShown) return;
         _startSoundTrigger.Raise();
         _rackUpInProgress.Set(true);
-        if (_tweenTimeForScale <= 0) return Count();
+        if (_tweenTimeForScale <= 0) return StartCounting();
         _tweener->Tween(_tweenTimeForScale)
             .ColorTo(_tweenColor)
             .ScaleTo(_tweenScale)
-            .SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Count});
+            .SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::StartCounting});
     }
-    void Count() {
+    void StartCounting() {
         _tweener->Tween(_tweenTimeForRack, _tweenDelayForRack)
-            .StartToEnd(float(_shown), float(_wanted))
-            .SetUpdateDelegate({this, &TextMeshUGUIRackUpBinder::CountOn})
-            .SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::Finish});
+            .StartToEnd(float(_shownNumber), float(_targetNumber))
+            .SetUpdateDelegate({this, &TextMeshUGUIRackUpBinder::ShowStep})
+            .SetCompleteDelegate({this, &TextMeshUGUIRackUpBinder::FinishCounting});
     }
-    void CountOn() { Write(SaturatedInt<int64_t>(RoundEven(_tweener->Value()))); }
-    void Finish() {
-        Settle(false);
+    void ShowStep() { WriteNumber(SaturatedInt<int64_t>(RoundEven(_tweener->Value()))); }
+    void FinishCounting() {
+        ShowTarget(false);
         _onComplete.InvokeAction();
         _finishSoundTrigger.Raise();
         _rackUpInProgress.Set(false);
     }
-    void Settle(bool ignoreColor) {
-        _shown = _wanted;
-        Write(_shown);
+    void ShowTarget(bool ignoreColor) {
+        _shownNumber = _targetNumber;
+        WriteNumber(_shownNumber);
         if (!ignoreColor && _tweenTimeForScale > 0) {
-            _tweener->Tween(_tweenTimeForScale).ColorTo(_tweenCompleteColor).ScaleTo(_originalSize);
+            _tweener->Tween(_tweenTimeForScale).ColorTo(_tweenCompleteColor).ScaleTo(_originalScale);
         }
     }
     void Complete() { _tweener->StopTween(true); }
 
-    void Write(int64_t number) {
+    void WriteNumber(int64_t number) {
         if (number == 0 && !_showZero) return;
         if (_timer) {
-            Say(LongToMinutes(number));
+            WriteText(LongToMinutes(number));
         } else if (_toCommaFormat) {
-            Say(Culture::Current().Number(number, "N0"));
+            WriteText(Culture::Current().FormatNumber(number, "N0"));
         } else if (_toPercent) {
-            Say(FormatPercentage(SaturatedInt(double(number) / (_hundredths ? 100 : 1))));
+            WriteText(FormatPercentage(SaturatedInt(double(number) / (_isInHundredths ? 100 : 1))));
         } else {
-            Say(Text(Concat(number)));
+            WriteText(Text(Concat(number)));
         }
     }
-    void Say(const Text& text) {
+    void WriteText(const Text& text) {
         auto& label = *node->Get<Label>();
         if (label.text == text) return;
         label.text = text;
@@ -145,7 +145,7 @@ private:
 
     float _tweenTimeForScale = 0.2f;  // seconds for the flash, and again for the way back; 0: no flash
     float _tweenScale = 1.4f;
-    Color _tweenColor = flashYellow, _tweenCompleteColor;
+    Color _tweenColor = FlashYellow, _tweenCompleteColor;
     float _tweenTimeForRack = 1, _tweenDelayForRack = 0;  // seconds
     EquationEnum _tweenEquation = EquationEnum::CubicEaseOut;
 
@@ -159,16 +159,16 @@ private:
     bool _toCommaFormat = false, _toPercent = false;
     bool _showZero = true;  // false: the label doesn't change when the number is 0
 
-    Connection _translated;
+    Connection _localizationsUpdated;
     Observable<Action<>> _complete;  // ends the animation at once
     ObservableEvent _startSoundTrigger, _finishSoundTrigger, _textUpdatedSoundTrigger;
     Observable<bool> _rackUpInProgress;
 
     Weak<Tweener> _tweener;
-    int64_t _shown = 0, _wanted = 0;
-    bool _hundredths = false;  // both numbers are hundredths of a percent
-    bool _preset = false;  // a first number has changed the label
-    float _originalSize = 1;
+    int64_t _shownNumber = 0, _targetNumber = 0;
+    bool _isInHundredths = false;  // both numbers are hundredths of a percent
+    bool _hasPreset = false;  // a first number has changed the label
+    float _originalScale = 1;
 };
 
 // Provides the time left until a date as text.

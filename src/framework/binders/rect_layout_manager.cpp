@@ -5,7 +5,7 @@
 
 namespace Harbix {
 
-Vec2 RectLayoutManager::At(float distance) const {
+Vec2 RectLayoutManager::PositionAt(float distance) const {
     switch (_direction) {
         case LayoutDirections::VERTICAL_GOINGDOWN: return {0, -distance};
         case LayoutDirections::VERTICAL_GOINGUP: return {0, distance};
@@ -15,29 +15,29 @@ Vec2 RectLayoutManager::At(float distance) const {
 }
 
 template <class F>
-float RectLayoutManager::Stack(F visit) const {
+float RectLayoutManager::VisitPositions(F visit) const {
     float distance = _startSpace;
     for (auto* child : node->Children()) {
         const bool isIgnored = std::ranges::find(_ignored, child) != _ignored.end();
         if (!child->Rect() || !child->ActiveSelf() || isIgnored) continue;
-        visit(*child->Rect(), At(distance));
-        distance += (Upright() ? child->Rect()->Size().y : child->Rect()->Size().x) + _itemSpace;
+        visit(*child->Rect(), PositionAt(distance));
+        distance += (IsVertical() ? child->Rect()->Size().y : child->Rect()->Size().x) + _itemSpace;
     }
     return distance - _itemSpace + _endSpace;
 }
 
 Vec2 RectLayoutManager::GetPosition(const Node& target) const {
-    Vec2 found;
-    Stack([&](RectTransform& child, Vec2 place) {
-        if (&child.node == &target) found = place;
+    Vec2 position;
+    VisitPositions([&](RectTransform& child, Vec2 place) {
+        if (&child.node == &target) position = place;
     });
-    return found;
+    return position;
 }
 
 void RectLayoutManager::ArrangeChildren() {
-    float length = Stack([&](RectTransform& child, Vec2 place) {
+    float length = VisitPositions([&](RectTransform& child, Vec2 place) {
         if (!_setChildPosition) return;
-        if (Upright()) {
+        if (IsVertical()) {
             SetAxis(child.anchoredPosition, &Vec2::y, place.y);
         } else {
             SetAxis(child.anchoredPosition, &Vec2::x, place.x);
@@ -47,7 +47,7 @@ void RectLayoutManager::ArrangeChildren() {
     if (_direction == LayoutDirections::HORIZONTAL_CENTERING && parent) {
         SetAxis(Rect()->pivot, &Vec2::x, length < parent->Size().x ? 0.5f : 0);
     }
-    if (_setContainerSize) Rect()->SetSizeKeepingAnchors(Upright() ? 1 : 0, length);
+    if (_setContainerSize) Rect()->SetSizeKeepingAnchors(IsVertical() ? 1 : 0, length);
 }
 
 void RectLayoutManager::Describe(PartFields& f) {

@@ -26,16 +26,16 @@ public:
     }
 
 protected:
-    void OnEnabled() override { node->SetArranges(1); }
-    void OnDisabled() override { node->SetArranges(-1); }
-    void OnChildrenChanged() override { Layout::Changed(*node); }
+    void OnEnabled() override { node->ChangeArrangerCount(1); }
+    void OnDisabled() override { node->ChangeArrangerCount(-1); }
+    void OnChildrenChanged() override { Layout::MarkChanged(*node); }
 
 private:
-    bool Upright() const { return _direction <= LayoutDirections::VERTICAL_GOINGUP; }
-    Vec2 At(float distance) const;
+    bool IsVertical() const { return _direction <= LayoutDirections::VERTICAL_GOINGUP; }
+    Vec2 PositionAt(float distance) const;
     // Calls `visit` with each child and its position. Returns the length of the whole.
     template <class F>
-    float Stack(F visit) const;
+    float VisitPositions(F visit) const;
 
     bool _setContainerSize = true, _setChildPosition = true;
     float _startSpace = 0, _endSpace = 0, _itemSpace = 0;

@@ -10,36 +10,36 @@ namespace Harbix {
 // ---- When to arrange ----
 
 void RectTransformLayout::OnEnabled() {
-    node->SetArranges(1);
-    _waiting = _numFramesToWaitToDirtyOnEnable > 0;
-    if (_waiting) Start(WaitFrames());
+    node->ChangeArrangerCount(1);
+    _isWaiting = _numFramesToWaitToDirtyOnEnable > 0;
+    if (_isWaiting) Start(WaitFrames());
 }
 
 Routine RectTransformLayout::WaitFrames() {
     for (int i = 0; i < _numFramesToWaitToDirtyOnEnable; ++i) co_await NextFrame();
-    _waiting = false;
-    Layout::Changed(*node);
+    _isWaiting = false;
+    Layout::MarkChanged(*node);
 }
 
 void RectTransformLayout::OnPropertyChanged(const void* property) {
     Component::OnPropertyChanged(property);
-    if (node) Layout::Changed(*node);
+    if (node) Layout::MarkChanged(*node);
 }
 
 void RectTransformLayout::AddToIgnoreList(Node* object) {
     if (!object || std::ranges::find(_ignoreList, object) != _ignoreList.end()) return;
     _ignoreList.push_back(object);
-    Layout::Changed(*node);
+    Layout::MarkChanged(*node);
 }
 
 void RectTransformLayout::RemoveFromIgnoreList(Node* object) {
-    if (object && std::erase(_ignoreList, object) > 0) Layout::Changed(*node);
+    if (object && std::erase(_ignoreList, object) > 0) Layout::MarkChanged(*node);
 }
 
 // The layouts of the children come later. If one of them changes its size, it calls ForceUpdate of this
 // layout.
 void RectTransformLayout::LayoutAxis(int axis) {
-    if (axis == 1 && !_waiting) ForceUpdate();
+    if (axis == 1 && !_isWaiting) ForceUpdate();
 }
 
 // ---- Arranging ----
@@ -52,10 +52,10 @@ void RectTransformLayout::ForceUpdate() {
         if (child->Rect() && child->ActiveSelf() && !isIgnored) children.push_back(child->Rect());
     }
     auto& rect = *Rect();
-    Vec2 needed = *layoutType == LayoutType::Vertical ? PlaceRows(children) : PlaceColumns(children);
+    Vec2 contentSize = *layoutType == LayoutType::Vertical ? PlaceRows(children) : PlaceColumns(children);
     Vec2 size = rect.sizeDelta;
-    if (rect.anchorMin->x == rect.anchorMax->x) size.x = needed.x;
-    if (rect.anchorMin->y == rect.anchorMax->y) size.y = needed.y;
+    if (rect.anchorMin->x == rect.anchorMax->x) size.x = contentSize.x;
+    if (rect.anchorMin->y == rect.anchorMax->y) size.y = contentSize.y;
     if (size == *rect.sizeDelta) return;
     rect.sizeDelta = size;
     auto* outer = node->Parent() ? node->Parent()->Get<RectTransformLayout>() : nullptr;
@@ -69,12 +69,12 @@ Vec2 RectTransformLayout::PlaceRows(const Children& children) const {
     for (size_t i = 0, next; i < children.size(); i = next) {
         // The row consists of the children from i up to, but not including, `next`.
         float rowWidth = 0, rowHeight = 0;
-        bool full = false;
-        for (next = i; next < children.size() && !full; ++next) {
+        bool isFull = false;
+        for (next = i; next < children.size() && !isFull; ++next) {
             Vec2 size = children[next]->Size();
             rowWidth += size.x + (next > i ? *SpacingHorizontal : 0);
             rowHeight = std::max(rowHeight, size.y);
-            full = int(next - i) + 1 == gridConstraint ||
+            isFull = int(next - i) + 1 == gridConstraint ||
                 (sizeConstraint > 0 && rowWidth + SpacingHorizontal >= sizeConstraint);
         }
         if (i > 0) y += SpacingVertical;

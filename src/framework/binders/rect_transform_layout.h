@@ -33,8 +33,8 @@ public:
 
 protected:
     void OnEnabled() override;
-    void OnDisabled() override { node->SetArranges(-1); }
-    void OnChildrenChanged() override { Layout::Changed(*node); }
+    void OnDisabled() override { node->ChangeArrangerCount(-1); }
+    void OnChildrenChanged() override { Layout::MarkChanged(*node); }
 
 private:
     using Children = std::vector<RectTransform*>;
@@ -44,7 +44,7 @@ private:
 
     std::vector<Weak<Node>> _ignoreList;
     int _numFramesToWaitToDirtyOnEnable = 0;
-    bool _waiting = false;
+    bool _isWaiting = false;
 };
 ENUM_NAMES(RectTransformLayout::LayoutType, None, Vertical, Horizontal)
 

@@ -10,7 +10,7 @@ void RecycleListBinder::OnStarted() {
     _templateNotFoundBehaviour = TemplateNotFoundBehaviour::DrawModelWithFirstTemplate;
     auto* scroll = node->GetInParents<ScrollRect>();
     if (!_viewport && scroll) _viewport = &scroll->View();
-    _manager.emplace(
+    _viewportManager.emplace(
         _viewport.Get(), [this](auto& holder) { OnEnter(holder); }, [this](auto& holder) { OnExit(holder); },
         nullptr, _extraSpace);
     ListBinderBase::OnStarted();
@@ -37,13 +37,13 @@ void RecycleListBinder::OnInserted(Item& item, bool animate) {
         element.layoutPriority = *original->layoutPriority;
     }
     item.holder = &holder;
-    _manager->Add(holder);
+    _viewportManager->Add(holder);
     if (IsPersistent(item)) ShowView(item, animate);
 }
 
 void RecycleListBinder::OnRemoved(Item& item) {
     if (!item.holder) return;
-    _manager->Remove(*item.holder);
+    _viewportManager->Remove(*item.holder);
     // Destroy comes into effect at the end of the frame. Until then the holder must not take up room.
     item.holder->node.SetActive(false);
     item.holder->node.Destroy();
@@ -58,17 +58,17 @@ std::shared_ptr<ListBinderBase::Item> RecycleListBinder::ItemIn(const RectTransf
 
 void RecycleListBinder::PlaceView(Item& item, bool) {
     item.view->node->SetParent(&item.holder->node, false);
-    item.view->Rect()->Fill();
+    item.view->Rect()->FillParent();
 }
 
 void RecycleListBinder::OnLateTick() {
-    if (std::exchange(_changed, false)) {
+    if (std::exchange(_itemsChanged, false)) {
         for (size_t i = 0; i < _items.size(); ++i) {
             auto& holder = _items[i]->holder->node;
             if (&node->Child(i) != &holder) holder.SetSiblingIndex(int(i));
         }
     }
-    _manager->Update();
+    _viewportManager->Update();
 }
 
 void RecycleListBinder::OnEnter(RectTransform& holder) {
@@ -81,7 +81,7 @@ void RecycleListBinder::OnEnter(RectTransform& holder) {
 
 void RecycleListBinder::OnExit(RectTransform& holder) {
     auto item = ItemIn(holder);
-    if (item && item->view && !item->leaving && !IsPersistent(*item)) HideView(*item);
+    if (item && item->view && !item->isLeaving && !IsPersistent(*item)) HideView(*item);
 }
 
 void RecycleListBinder::Describe(PartFields& f) {

@@ -26,7 +26,7 @@ private:
     // Added to the size of the viewport, half of it at each edge. The views there exist before they are in
     // sight, because the Tab key only leads to what exists.
     Vec2 _extraSpace{0, 480};
-    std::optional<ViewportManager> _manager;
+    std::optional<ViewportManager> _viewportManager;
 };
 
 }

@@ -15,27 +15,27 @@ enum class RackupType : int32_t { DOWN_TO_ZERO = 0, UP_FROM_ZERO = 1, TO_CURRENT
 ENUM_NAMES(RackupType, DOWN_TO_ZERO, UP_FROM_ZERO, TO_CURRENT, FROM_CURRENT)
 
 // Starts a count for each new number. If a count is under way, the number becomes its new target.
-class ReelRackupBinder final : public Aimed<Component, ReelPreciseRackupMaster> {
+class ReelRackupBinder final : public WithTarget<Component, ReelPreciseRackupMaster> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_component");
+        WithTarget::Describe(f, "_component");
         PART_FIELDS(f, ReelRackupBinder, _countToRackup, _onComplete, _inputType, _rackupType);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
-        BindNumber(_countToRackup, [this](double number) { Take(SaturatedInt<int64_t>(RoundEven(number))); });
+        WithTarget::OnStarted();
+        BindNumber(_countToRackup, [this](double number) { StartCount(SaturatedInt<int64_t>(RoundEven(number))); });
     }
-    void Take(int64_t count) {
+    void StartCount(int64_t count) {
         if (_target->IsOnGoing()) return _target->ChangeTarget(_inputType, count);
         const bool involvesZero =
             _rackupType == RackupType::DOWN_TO_ZERO || _rackupType == RackupType::UP_FROM_ZERO;
-        int64_t other = involvesZero ? 0 : _target->GetCurrent(_inputType);
+        int64_t otherEnd = involvesZero ? 0 : _target->GetCurrent(_inputType);
         bool leadsToCount =
             _rackupType == RackupType::UP_FROM_ZERO || _rackupType == RackupType::FROM_CURRENT;
-        const int64_t from = leadsToCount ? other : count;
-        const int64_t to = leadsToCount ? count : other;
+        const int64_t from = leadsToCount ? otherEnd : count;
+        const int64_t to = leadsToCount ? count : otherEnd;
         _target->RackupFromTo(_inputType, from, to, {this, &ReelRackupBinder::Complete});
     }
     void Complete() { _onComplete.InvokeAction(); }

@@ -24,14 +24,14 @@ class ReelPreciseRackup : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ReelPreciseRackup, _lowerSlot, _upperSlot); }
     // The last argument says how far the next digit has come in, from 0 to 1.
-    void Show(int digit, int next, float way) {
-        if (digit == next) way = 0;
-        Put(*_lowerSlot, digit, -way);
-        Put(*_upperSlot, next, 1 - way);
+    void ShowDigits(int digit, int next, float progress) {
+        if (digit == next) progress = 0;
+        PlaceDigit(*_lowerSlot, digit, -progress);
+        PlaceDigit(*_upperSlot, next, 1 - progress);
     }
 
 private:
-    static void Put(Label& slot, int digit, float bottom) {
+    static void PlaceDigit(Label& slot, int digit, float bottom) {
         slot.text = Text(Concat(digit));
         slot.Rect()->anchorMin = Vec2(0, bottom);
         slot.Rect()->anchorMax = Vec2(1, bottom + 1);
@@ -55,31 +55,31 @@ public:
     }
     void SetInitialValue(TimeType type, int64_t value) {
         if (type == TimeType::CUSTOM) _isTimeBased = false;
-        _target = Steps(type, value);
+        _target = ToSteps(type, value);
         _current = double(_target);
         ShowCurrent();
     }
     void RackupFromTo(TimeType type, int64_t from, int64_t to, Action<> onComplete) {
         SetInitialValue(type, from);
-        _target = Steps(type, to);
+        _target = ToSteps(type, to);
         _onComplete = std::move(onComplete);
-        double way = double(_target) - _current;
-        if (way == 0) return Arrive();
-        _direction = way > 0 ? 1 : -1;
+        double distance = double(_target) - _current;
+        if (distance == 0) return FinishCount();
+        _direction = distance > 0 ? 1 : -1;
         const bool hasTotalTime = !ShowsTime(type) && _totalRackupTime > 0;
         _reelTime =
-            hasTotalTime ? _totalRackupTime / std::abs(way) : double(MillisecondsOf(_lowerBlock)) / 1000;
+            hasTotalTime ? _totalRackupTime / std::abs(distance) : double(MillisecondsOf(_lowerBlock)) / 1000;
     }
-    void ChangeTarget(TimeType type, int64_t value) { _target = Steps(type, value); }
+    void ChangeTarget(TimeType type, int64_t value) { _target = ToSteps(type, value); }
     bool IsOnGoing() const { return _direction != 0; }
 
 protected:
     // If the target has changed, the count may already be beyond it. Then it ends at once.
     virtual void Advance(double seconds) {
         _current += seconds * _reelTimeMultiplier * _direction / _reelTime;
-        if ((_current - double(_target)) * _direction >= 0) Arrive();
+        if ((_current - double(_target)) * _direction >= 0) FinishCount();
     }
-    void Arrive() {
+    void FinishCount() {
         _current = double(_target);
         _direction = 0;
         ShowCurrent();
@@ -104,31 +104,31 @@ private:
         return _isTimeBased && type != TimeType::CUSTOM && _lowerBlock != TimeType::CUSTOM &&
             _higherBlock != TimeType::CUSTOM;
     }
-    int64_t Steps(TimeType type, int64_t value) const {
-        constexpr int64_t most = 99'999'999'999;
-        value = std::clamp<int64_t>(value, 0, most);
+    int64_t ToSteps(TimeType type, int64_t value) const {
+        constexpr int64_t maxValue = 99'999'999'999;
+        value = std::clamp<int64_t>(value, 0, maxValue);
         return ShowsTime(type) ? value * MillisecondsOf(type) / MillisecondsOf(_lowerBlock) : value;
     }
     // The digits to show, as one decimal number: 115 for 75 seconds.
     int64_t DigitsOf(int64_t steps) const {
         int64_t digits = 0, place = 1;
         for (int block = int(_lowerBlock); ShowsTime() && block < int(_higherBlock); ++block) {
-            int64_t inNext = MillisecondsOf(TimeType(block + 1)) / MillisecondsOf(TimeType(block));
-            digits += steps % inNext * place;
-            steps /= inNext;
-            const bool areMilliseconds = inNext > 100;  // they take three digits, all other units two
+            int64_t unitsInNext = MillisecondsOf(TimeType(block + 1)) / MillisecondsOf(TimeType(block));
+            digits += steps % unitsInNext * place;
+            steps /= unitsInNext;
+            const bool areMilliseconds = unitsInNext > 100;  // they take three digits, all other units two
             place *= areMilliseconds ? 1000 : 100;
         }
         return digits + steps * place;
     }
     void ShowCurrent() {
-        auto whole = int64_t(_current);
-        int64_t now = DigitsOf(whole);
-        int64_t next = DigitsOf(whole + 1);
+        auto wholeSteps = int64_t(_current);
+        int64_t currentDigits = DigitsOf(wholeSteps);
+        int64_t nextDigits = DigitsOf(wholeSteps + 1);
         auto show = [&](ReelPreciseRackup& reel) {
-            reel.Show(int(now % 10), int(next % 10), float(_current - double(whole)));
-            now /= 10;
-            next /= 10;
+            reel.ShowDigits(int(currentDigits % 10), int(nextDigits % 10), float(_current - double(wholeSteps)));
+            currentDigits /= 10;
+            nextDigits /= 10;
         };
         show(*this);
         for (auto& reel : _leftReels) show(*reel);

@@ -22,7 +22,7 @@ struct Reels : TweenTest {
         App::Step(0);
     }
     // Returns the digits, each with a tilde behind it while it is rolling.
-    std::string Shown() {
+    std::string ShownDigits() {
         std::string digits;
         for (int i = 3; i >= 0; --i) {
             auto& slot = Part<Label>(Concat("R", i, "/A"));
@@ -30,30 +30,30 @@ struct Reels : TweenTest {
         }
         return digits;
     }
-    void Pass(double seconds) {
+    void Wait(double seconds) {
         for (int i = 0; i < seconds * 8; ++i) App::Step(0.125);
     }
 };
 
-const char* rackUp = R"("ReelRackupBinder": {
+const char* RackUp = R"("ReelRackupBinder": {
     "_countToRackup": "@_number", "_onComplete": "@_done", "_rackupType": "FROM_CURRENT"})";
 
 }
 
 TEST_F(Reels, TheTensDigitRollsOnlyAfterANine) {
-    ShowReels("ReelPreciseRackupMaster", R"("_isTimeBased": false)", rackUp);
-    vm->done = 0;
+    ShowReels("ReelPreciseRackupMaster", R"("_isTimeBased": false)", RackUp);
+    vm->doneCount = 0;
 
     vm->_number.Set(10);
-    Pass(8.5);
-    EXPECT_EQ(Shown(), "0008~");
-    Pass(1);
-    EXPECT_EQ(Shown(), "000~9~");
+    Wait(8.5);
+    EXPECT_EQ(ShownDigits(), "0008~");
+    Wait(1);
+    EXPECT_EQ(ShownDigits(), "000~9~");
 
     vm->_number.Set(12);
-    Pass(5);
-    EXPECT_EQ(Shown(), "0012");
-    EXPECT_EQ(vm->done, 1);
+    Wait(5);
+    EXPECT_EQ(ShownDigits(), "0012");
+    EXPECT_EQ(vm->doneCount, 1);
 }
 
 TEST_F(Reels, SecondsRollFromFiftyNineToTheNextMinute) {
@@ -64,44 +64,44 @@ TEST_F(Reels, SecondsRollFromFiftyNineToTheNextMinute) {
 
     vm->_text.Set("119");
     vm->_text.Set("soon");
-    EXPECT_EQ(Shown(), "0159");
+    EXPECT_EQ(ShownDigits(), "0159");
 
     vm->_number.Set(121);
-    Pass(0.5);
-    EXPECT_EQ(Shown(), "01~5~9~");
-    Pass(1.5);
-    EXPECT_EQ(Shown(), "0201");
+    Wait(0.5);
+    EXPECT_EQ(ShownDigits(), "01~5~9~");
+    Wait(1.5);
+    EXPECT_EQ(ShownDigits(), "0201");
 }
 
 TEST_F(Reels, ASteppedCounterFinishesItsStepBeforeReversing) {
-    ShowReels("ReelRackupMaster", R"("_isTimeBased": false)", rackUp);
+    ShowReels("ReelRackupMaster", R"("_isTimeBased": false)", RackUp);
     vm->_number.Set(9);
 
-    Pass(3.5);
+    Wait(3.5);
     vm->_number.Set(2);
-    Pass(0.5);
-    EXPECT_EQ(Shown(), "0004");
-    Pass(4);
-    EXPECT_EQ(Shown(), "0002");
+    Wait(0.5);
+    EXPECT_EQ(ShownDigits(), "0004");
+    Wait(4);
+    EXPECT_EQ(ShownDigits(), "0002");
 }
 
 TEST_F(TweenTest, ARevealCanReverseAndReportsEachArrivalOnce) {
     Show(R"("RevealBinder": {
             "_dataSource": "@_number", "_states": [1, 2], "_target": "Sheet", "_done": "@_done"},
         "children": [{"name": "Sheet"}])");
-    Frames(2);
-    EXPECT_EQ(Read("Sheet.active"), "False");
+    RunFrames(2);
+    EXPECT_EQ(ReadField("Sheet.active"), "False");
 
-    vm->done = 0;
+    vm->doneCount = 0;
     vm->_number.Set(1);
-    Frames(2);
-    EXPECT_EQ(Read("Sheet.active"), "True");
+    RunFrames(2);
+    EXPECT_EQ(ReadField("Sheet.active"), "True");
     vm->_number.Set(0);
-    Frames(30);
-    EXPECT_EQ(Read("Sheet.active"), "False");
-    EXPECT_EQ(vm->done, 1);
+    RunFrames(30);
+    EXPECT_EQ(ReadField("Sheet.active"), "False");
+    EXPECT_EQ(vm->doneCount, 1);
 
     vm->_number.Set(3);  // the sheet is out already
-    Frames(30);
-    EXPECT_EQ(vm->done, 2);
+    RunFrames(30);
+    EXPECT_EQ(vm->doneCount, 2);
 }

@@ -19,52 +19,52 @@ public:
     static void Describe(PartFields& f) {
         MultipleStatesBinderBase::Describe(f);
         PART_FIELDS(f, RevealBinder, _target, _from, _fromScale, _seconds, _stay, _done);
-        f.Check(&RevealBinder::Check);
+        f.Check(&RevealBinder::CheckTarget);
     }
 
 private:
-    void Check() const {
+    void CheckTarget() const {
         if (!_target || node->IsBelow(_target->node)) {
             throw FormatError("it needs a _target that it is not part of");
         }
     }
     void OnCreated() override {
-        _home = _target->anchoredPosition;
-        Show();
+        _homePosition = _target->anchoredPosition;
+        UpdateTarget();
     }
     void Bind(int) override {
-        _isWanted = true;
-        _toStay = _stay;
+        _isRevealed = true;
+        _secondsUntilDone = _stay;
     }
     void UnBind() override {
-        _isWanted = false;
-        _toStay = 0;
+        _isRevealed = false;
+        _secondsUntilDone = 0;
     }
 
     void OnTick() override {
-        if (!_toStay || !_target) return;
-        float goal = _isWanted ? 1 : 0;
+        if (!_secondsUntilDone || !_target) return;
+        float goal = _isRevealed ? 1 : 0;
         constexpr float maxFrameSeconds =
             0.05f;  // a longer frame counts as this, so that the node doesn't jump
         float step = std::min(Frame::Delta(), maxFrameSeconds) / _seconds;
-        if (_way != goal) {
-            _way = std::clamp(goal, _way - step, _way + step);
-            return Show();
+        if (_progress != goal) {
+            _progress = std::clamp(goal, _progress - step, _progress + step);
+            return UpdateTarget();
         }
-        *_toStay -= Frame::Delta();
-        if (*_toStay > 0) return;
-        _toStay.reset();
+        *_secondsUntilDone -= Frame::Delta();
+        if (*_secondsUntilDone > 0) return;
+        _secondsUntilDone.reset();
         _done.InvokeAction();
     }
-    void Show() {
-        float eased = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, _way);
+    void UpdateTarget() {
+        float eased = TweenEquation::Evaluate(EquationEnum::CubicEaseOut, _progress);
         float scale = Lerp(_fromScale, 1.f, eased);
         auto& group = _target->node.GetOrAdd<CanvasGroup>();
-        group.alpha = std::min(1.f, _way * 1.5f);
-        group.blocksRaycasts = _isWanted;
-        if (_from != Vec2()) _target->anchoredPosition = _home + _from * (1 - eased);
+        group.alpha = std::min(1.f, _progress * 1.5f);
+        group.blocksRaycasts = _isRevealed;
+        if (_from != Vec2()) _target->anchoredPosition = _homePosition + _from * (1 - eased);
         if (_fromScale != 1) _target->scale = Vec3(scale, scale, 1);
-        _target->node.SetActive(_way > 0);
+        _target->node.SetActive(_progress > 0);
     }
 
     Weak<RectTransform> _target;
@@ -73,10 +73,10 @@ private:
     float _stay = 0;  // seconds between the node's arrival and the call of _done
     ActionObserver _done;
 
-    Vec2 _home;
-    bool _isWanted = false;
-    float _way = 0;  // 0: out, 1: in
-    std::optional<float> _toStay;  // seconds until _done is called; empty: it was called
+    Vec2 _homePosition;
+    bool _isRevealed = false;
+    float _progress = 0;  // 0: out, 1: in
+    std::optional<float> _secondsUntilDone;  // seconds until _done is called; empty: it was called
 };
 
 }

@@ -10,7 +10,7 @@ struct OutlinePoint {
     Vec2 place, outwards;
 };
 // Goes round the shape anticlockwise, beginning on its right side.
-static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::array<bool, 4> round) {
+static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::array<bool, 4> isRound) {
     constexpr int steps = 8;  // in a quarter of a circle
     constexpr float quarter = 3.14159265f / 2;
     std::vector<OutlinePoint> points;
@@ -18,7 +18,7 @@ static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::ar
         const float sideX = corner == 0 || corner == 3 ? 1.f : -1.f;
         const float sideY = corner < 2 ? 1.f : -1.f;
         Vec2 side{sideX, sideY};
-        float r = round[size_t(corner)] ? radius : 0;
+        float r = isRound[size_t(corner)] ? radius : 0;
         Vec2 middle = area.Center() + side * (area.Size() / 2 - Vec2{r, r});
         for (int i = 0; i <= steps; ++i) {
             if (r == 0 && i != steps / 2) continue;  // a square corner has a single point
@@ -33,19 +33,19 @@ static std::vector<OutlinePoint> Outline(const Rect& area, float radius, std::ar
 // Fills the shape with a fan of triangles around its middle. A narrow rim around it fades out, because the
 // edge would look jagged without it.
 static void BuildRounded(VertexBuffer& mesh, const Rect& area, const Rect& uv, Color32 color, float radius,
-    std::array<bool, 4> round) {
-    constexpr float fade = 0.75f;
+    std::array<bool, 4> isRound) {
+    constexpr float rimWidth = 0.75f;
     mesh.Clear();
-    auto add = [&](Vec2 place, Color32 color) {
+    auto addVertex = [&](Vec2 place, Color32 color) {
         Vec2 part = (place - area.Min());
         part = {std::clamp(part.x / area.width, 0.f, 1.f), std::clamp(part.y / area.height, 0.f, 1.f)};
         mesh.AddVertex({.position = place, .color = color, .uv0 = uv.Min() + part * uv.Size(), .uv1 = part});
     };
-    auto outline = Outline(area, std::clamp(radius, 0.f, std::min(area.width, area.height) / 2), round);
-    add(area.Center(), color);
+    auto outline = Outline(area, std::clamp(radius, 0.f, std::min(area.width, area.height) / 2), isRound);
+    addVertex(area.Center(), color);
     for (auto& [place, outwards] : outline) {
-        add(place - outwards * fade, color);
-        add(place + outwards * fade, {color.r, color.g, color.b, 0});
+        addVertex(place - outwards * rimWidth, color);
+        addVertex(place + outwards * rimWidth, {color.r, color.g, color.b, 0});
     }
     auto count = uint32_t(outline.size());
     for (uint32_t i = 0; i < count; ++i) {

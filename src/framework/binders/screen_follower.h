@@ -17,14 +17,14 @@ protected:
     virtual void OnResize(const IDisplayService& display) = 0;
 
 private:
-    void OnEnabled() override { Start(Follow()); }
+    void OnEnabled() override { Start(FollowWindow()); }
     void OnDisabled() override { _resized = {}; }
-    Routine Follow() {
-        if (!Known()) co_await Until(&Known);
+    Routine FollowWindow() {
+        if (!HasDisplayService()) co_await Until(&HasDisplayService);
         _resized = _displayService->Resized.Connect([this] { OnResize(*_displayService.Get()); });
         OnResize(*_displayService.Get());
     }
-    static bool Known() { return CommonServiceFactory::ServiceRegistered<IDisplayService>(); }
+    static bool HasDisplayService() { return CommonServiceFactory::ServiceRegistered<IDisplayService>(); }
 
     Service<IDisplayService> _displayService;
     Connection _resized;

@@ -16,12 +16,12 @@ public:
 
 private:
     void OnStarted() override {
-        _percentSource.Bind<float>([this](float) { Start(Set()); });
+        _percentSource.Bind<float>([this](float) { Start(ScrollToPercent()); });
     }
     void OnEnabled() override {
-        if (_setOnEnable) Start(Set());
+        if (_setOnEnable) Start(ScrollToPercent());
     }
-    Routine Set() {
+    Routine ScrollToPercent() {
         co_await EndOfFrame();  // by then the content has its size
         auto* scroll = node->Get<ScrollRect>();
         if (!scroll || !scroll->content) co_return;
@@ -43,23 +43,23 @@ private:
     void OnStarted() override {
         if (!_scroll) _scroll = &node->GetOrAdd<ScrollRect>();
         _scrolled = _scroll->changed.Connect([this](Vec2 part) {
-            bool wide = _scroll->horizontal;
-            float size = wide ? _scroll->content->Size().x : _scroll->content->Size().y;
-            float now = size * (wide ? part.x : part.y);
-            float before = std::exchange(_previous, now);
-            Compare(
-                size - before <= _maximumOffset, size - now <= _maximumOffset, _maximumReached, _maximumLeft);
-            Compare(before <= _minimumOffset, now <= _minimumOffset, _minimumReached, _minimumLeft);
+            bool isHorizontal = _scroll->horizontal;
+            float size = isHorizontal ? _scroll->content->Size().x : _scroll->content->Size().y;
+            float position = size * (isHorizontal ? part.x : part.y);
+            float oldPosition = std::exchange(_lastPosition, position);
+            NotifyEdge(
+                size - oldPosition <= _maximumOffset, size - position <= _maximumOffset, _maximumReached, _maximumLeft);
+            NotifyEdge(oldPosition <= _minimumOffset, position <= _minimumOffset, _minimumReached, _minimumLeft);
         });
     }
-    static void Compare(bool wasNear, bool isNear, Observer& reached, Observer& left) {
+    static void NotifyEdge(bool wasNear, bool isNear, Observer& reached, Observer& left) {
         if (wasNear != isNear) (isNear ? reached : left).InvokeAction();
     }
     Weak<ScrollRect> _scroll;  // by default the one on this node
     float _minimumOffset = 0;  // distance from the left or lower end
     float _maximumOffset = 0;  // distance from the right or upper end
     ActionObserver _minimumReached, _maximumReached, _minimumLeft, _maximumLeft;
-    float _previous = 0;
+    float _lastPosition = 0;
     Connection _scrolled;
 };
 

@@ -18,7 +18,7 @@ inline void SetProgress(ScrollRect& scroll, float progress) {
 }
 
 // How much longer the content is than the view. This is the distance between the progress 0 and 1.
-inline float GetHidden(const ScrollRect& scroll) {
+inline float GetHiddenLength(const ScrollRect& scroll) {
     Vec2 hidden = scroll.content->Size() - scroll.View().Size();
     return std::max(*scroll.horizontal ? hidden.x : hidden.y, 0.f);
 }
@@ -27,7 +27,7 @@ inline float GetHidden(const ScrollRect& scroll) {
 // fraction of the content's length.
 inline float ProgressAt(const ScrollRect& scroll, float part) {
     Vec2 size = scroll.content->Size();
-    float hidden = GetHidden(scroll);
+    float hidden = GetHiddenLength(scroll);
     const float length = *scroll.horizontal ? size.x : size.y;
     return hidden > 0 ? std::clamp(part * length / hidden, 0.f, 1.f) : 0;
 }

@@ -51,10 +51,10 @@ struct SmallLists : BinderTest {
             rest));
         words = &Part<WordsVM>();
     }
-    std::string Children(const Node* in = nullptr) {
+    std::string ChildNames(const Node* parent = nullptr) {
         App::Step(0);
         std::string names;
-        for (auto* child : (in ? in : screen)->Children()) names += child->name + " ";
+        for (auto* child : (parent ? parent : screen)->Children()) names += child->name + " ";
         return names;
     }
     WordsVM* words = nullptr;
@@ -68,34 +68,34 @@ TEST_F(SmallLists, ExistingViewsAreBoundToTheModels) {
         "children": [{"name": "a", "WordVM": {}}, {"name": "b", "WordVM": {}}])");
 
     words->_words.Add(Make<Word>("one"));
-    EXPECT_EQ(Children(), "one b ");
+    EXPECT_EQ(ChildNames(), "one b ");
     words->_words.Insert(0, Make<Word>("two"));
-    EXPECT_EQ(Children(), "two one ");
+    EXPECT_EQ(ChildNames(), "two one ");
     words->_words.RemoveAt(0);
-    EXPECT_EQ(Children(), "one none ");
+    EXPECT_EQ(ChildNames(), "one none ");
 }
 
 TEST_F(SmallLists, EachNewModelGetsANewView) {
     Show(R"("ViewFactoryBinder": {"_modelSource": {"vm": ":WordsVM", "field": "_word"}, "_prefab": "Word"})");
-    EXPECT_EQ(Children(), "new ");
+    EXPECT_EQ(ChildNames(), "new ");
     for (auto* text : {"one", "two"}) {
         words->_word.Set(Make<Word>(text));
-        EXPECT_EQ(Children(), Concat(text, ' '));
+        EXPECT_EQ(ChildNames(), Concat(text, ' '));
         EXPECT_EQ(screen->Child(0).Place().position, Vec3());
     }
     words->_word.Set(nullptr);
-    EXPECT_EQ(Children(), "new ");
+    EXPECT_EQ(ChildNames(), "new ");
 }
 
 TEST_F(SmallLists, TheViewModelChoosesTheTemplate) {
     Show(R"("PrefabBinder": {
         "_prefab": {"vm": ":WordsVM", "field": "_template"}, "_defaultPrefab": "Other"})");
-    EXPECT_EQ(Children(), "other ");
+    EXPECT_EQ(ChildNames(), "other ");
 
     words->_template.Set(Template::Parse(R"({"name": "given"})"));
-    EXPECT_EQ(Children(), "given ");
+    EXPECT_EQ(ChildNames(), "given ");
     words->_template.Set(nullptr);
-    EXPECT_EQ(Children(), "other ");
+    EXPECT_EQ(ChildNames(), "other ");
 }
 
 TEST_F(SmallLists, LoadersAddTheirTemplatesAtTheStart) {
@@ -116,17 +116,17 @@ TEST_F(SmallLists, LoadersAddTheirTemplatesAtTheStart) {
     const std::pair<const char*, const char*> expected[] = {
         {"Plain", "new "}, {"Asset", "Tile "}, {"Off", ""}, {"On", "bound "}};
     for (auto& [name, children] : expected) {
-        EXPECT_EQ(Children(screen->Find(name)), children) << name;
+        EXPECT_EQ(ChildNames(screen->Find(name)), children) << name;
     }
     EXPECT_EQ(screen->Find("Plain/new")->Place().position, Vec3());
 
     auto& loader = Part<PrefabLoader>("Plain");
     loader.ForceInit();
-    EXPECT_EQ(Children(screen->Find("Plain")), "new ");
+    EXPECT_EQ(ChildNames(screen->Find("Plain")), "new ");
     loader.Reset();
-    EXPECT_EQ(Children(screen->Find("Plain")), "");
+    EXPECT_EQ(ChildNames(screen->Find("Plain")), "");
     loader.ForceInit();
-    EXPECT_EQ(Children(screen->Find("Plain")), "new ");
+    EXPECT_EQ(ChildNames(screen->Find("Plain")), "new ");
 }
 
 // ---- Among others ----
@@ -147,7 +147,7 @@ TEST_F(SmallLists, AFixedNodeKeepsItsPlaceInTheList) {
             words->_words.Insert(0, Make<Word>(Concat(i)));
             App::Step(0);
         }
-        EXPECT_EQ(Children(), expected);
+        EXPECT_EQ(ChildNames(), expected);
     }
 }
 
@@ -170,8 +170,8 @@ struct Pages : SmallLists {
         return dots;
     }
     // Calls an action of the page list, as a button would.
-    void Call(const char* command) {
-        Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), command).InvokeAction();
+    void InvokeAction(const char* action) {
+        Observer(screen->Find("Dots")->Get<ObservableBehaviour>(), action).InvokeAction();
     }
     void Show(const char* sources) {
         BinderTest::Show(Concat(R"("templates": {
@@ -195,7 +195,7 @@ TEST_F(Pages, ShowAndChangeTheCurrentIndex) {
     const std::pair<const char*, int> calls[] = {
         {"_pageNext", 2}, {"_pageNext", 0}, {"_pageBack", 2}, {"_pageFirst", 0}, {"_pageLast", 2}};
     for (auto& [command, page] : calls) {
-        Call(command);
+        InvokeAction(command);
         EXPECT_EQ(vm->_number, page) << command;
     }
     EXPECT_EQ(Dots(), "1 2 [3] ");

@@ -11,11 +11,11 @@ void CenteringScroller::OnStarted() {
     movement = Movement::Unrestricted;
     vertical = false;
     _listSource.BindList([this](IObservableList& list) { _list = &list; },
-        [this](const ObservableListArgs<>&) { _dirty = true; }, /*getView=*/nullptr, /*autoAdd=*/true);
+        [this](const ObservableListArgs<>&) { _itemsChanged = true; }, /*getView=*/nullptr, /*autoAdd=*/true);
     _goNextIndex.Bind([this] { GoToNextIndex(); });
     _goPreviousIndex.Bind([this] { GoToPreviousIndex(); });
     _goIndex.Bind<int>([this](int index) { GoIndex(index); });
-    turn = [this](int by) {
+    showNeighbor = [this](int by) {
         if (content->node.GetOrAdd<Tweener>().IsTweening()) return;
         if (by > 0) {
             GoToNextIndex();
@@ -27,7 +27,7 @@ void CenteringScroller::OnStarted() {
 
 // ---- The items ----
 
-void CenteringScroller::Collect() {
+void CenteringScroller::CollectItems() {
     _items.clear();
     for (auto* child : content->node.Children()) {
         auto* item = child->Get<ViewModel<>>();
@@ -37,11 +37,11 @@ void CenteringScroller::Collect() {
         std::ranges::stable_sort(
             _items, {}, [&](auto& item) { return _list->GetIndex(item->ModelObject()); });
     }
-    _dirty = _items.empty();
-    if (!_dirty) GoToIndex(InitialIndex, false);
+    _itemsChanged = _items.empty();
+    if (!_itemsChanged) GoToIndex(InitialIndex, false);
 }
 
-int CenteringScroller::Nearest() const {
+int CenteringScroller::NearestIndex() const {
     auto distance = [&](auto& item) {
         return item ? std::abs(Place()->ToLocal(item->Place()->WorldPosition()).x)
                     : std::numeric_limits<float>::max();
@@ -53,7 +53,7 @@ int CenteringScroller::Nearest() const {
 
 void CenteringScroller::GoIndex(int index) {
     if (index == _currentIndex) return;
-    if (_dirty) {
+    if (_itemsChanged) {
         InitialIndex = index;
     } else {
         GoToIndex(index, true);
@@ -63,18 +63,18 @@ void CenteringScroller::GoIndex(int index) {
 void CenteringScroller::GoToIndex(int index, bool tween) {
     if (index < 0 || index >= int(_items.size()) || !_items[size_t(index)]) return;
     _currentIndex = InitialIndex = index;
-    float place = PlaceFor(index);
+    float position = ContentPositionFor(index);
     Stop();
     auto& tweener = content->node.GetOrAdd<Tweener>();
     tweener.StopTween(false);
     if (tween) {
         tweener.SetEquation(_animationEasingType)
             .Tween(_animationTime)
-            .MoveToX(place)
-            .SetCompleteDelegate({this, &CenteringScroller::Reached});
+            .MoveToX(position)
+            .SetCompleteDelegate({this, &CenteringScroller::NotifyIndexReached});
     } else {
-        SetAxis(content->position, &Vec3::x, place);
-        Reached();
+        SetAxis(content->position, &Vec3::x, position);
+        NotifyIndexReached();
     }
     if (_goIndex.GetValue<int>() != index) _goIndex.Set(index);
 }
@@ -86,13 +86,13 @@ void CenteringScroller::GoToItem(const ViewModel<>& item, bool tween) {
 
 void CenteringScroller::OnLateTick() {
     if (!content) return;
-    if (_dirty) Collect();
+    if (_itemsChanged) CollectItems();
     ScrollRect::OnLateTick();
-    Arrange();
+    ArrangeItems();
     if (_items.empty()) return;
-    const bool wasDragging = std::exchange(_wasDragging, Dragging());
-    if (wasDragging != Dragging()) {
-        _pendingCentering = !Dragging();
+    const bool wasDragging = std::exchange(_wasDragging, IsDragging());
+    if (wasDragging != IsDragging()) {
+        _pendingCentering = !IsDragging();
         content->node.GetOrAdd<Tweener>().StopTween(false);
     }
     if (!_pendingCentering) return;
@@ -100,7 +100,7 @@ void CenteringScroller::OnLateTick() {
     velocity.x *= std::pow(brake, Time::UnscaledDelta() * 60);
     if (std::abs(velocity.x) >= _minSpeedToAutoScroll) return;
     _pendingCentering = false;
-    GoToIndex(Nearest(), true);
+    GoToIndex(NearestIndex(), true);
 }
 
 void CenteringScroller::Describe(PartFields& f) {
@@ -112,24 +112,24 @@ void CenteringScroller::Describe(PartFields& f) {
 // ---- InfiniteScroller ----
 
 // The row repeats itself, so the item can come to the middle in many places. Returns the nearest one.
-float InfiniteScroller::PlaceFor(int index) const {
-    float now = content->position->x;
-    return now + std::remainder(-Step() * float(index) - now, Length());
+float InfiniteScroller::ContentPositionFor(int index) const {
+    float contentX = content->position->x;
+    return contentX + std::remainder(-Step() * float(index) - contentX, Length());
 }
 
 // Of all its places in the repeating row, each item takes the one that is nearest to the middle.
-void InfiniteScroller::Arrange() {
-    float now = content->position->x;
+void InfiniteScroller::ArrangeItems() {
+    float contentX = content->position->x;
     float width = std::max(View().Size().x, 1.f);
     for (size_t i = 0; i < _items.size(); ++i) {
         if (!_items[i]) continue;
-        float place = std::remainder(Step() * float(i) + now, Length());
-        float part = (width / 2 + place) / width;
-        SetAxis(_items[i]->Place()->position, &Vec3::x, place - now);
+        float distance = std::remainder(Step() * float(i) + contentX, Length());
+        float part = (width / 2 + distance) / width;
+        SetAxis(_items[i]->Place()->position, &Vec3::x, distance - contentX);
         if (auto* percent = dynamic_cast<IPercent*>(_items[i].Get())) percent->SetPercent(part);
-        bool middle = part > 0.4f && part < 0.6f;
+        bool isInMiddle = part > 0.4f && part < 0.6f;
         // The item in the middle is drawn above the others.
-        if (middle && List() && List()->Count() > 3) {
+        if (isInMiddle && List() && List()->Count() > 3) {
             _items[i]->node->SetSiblingIndex(int(content->node.ChildCount()));
         }
     }

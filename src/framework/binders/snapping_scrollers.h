@@ -30,19 +30,19 @@ protected:
     void OnStarted() override;
     void OnLateTick() override;
     // Where the content must be, so that the item is in the middle.
-    virtual float PlaceFor(int index) const { return -_items[size_t(index)]->Place()->position->x; }
+    virtual float ContentPositionFor(int index) const { return -_items[size_t(index)]->Place()->position->x; }
     // Called in each frame, after the content has moved.
-    virtual void Arrange() {}
+    virtual void ArrangeItems() {}
 
     std::vector<Weak<ViewModel<>>> _items;
     IObservableList* List() const { return _list.Get(); }
     float _minSpeedToAutoScroll = 500;  // units per second; a slower row moves to its nearest item
 
 private:
-    void Collect();
+    void CollectItems();
     void GoIndex(int index);
-    void Reached() { _onIndexReached.InvokeAction(); }
-    int Nearest() const;
+    void NotifyIndexReached() { _onIndexReached.InvokeAction(); }
+    int NearestIndex() const;
 
     ObserverOf<IObservableList> _listSource;
     ObserverOf<ObservableEvent> _goNextIndex, _goPreviousIndex;
@@ -52,7 +52,7 @@ private:
     float _animationTime = 0.5f;
 
     int _currentIndex = 0;
-    bool _dirty = true;  // the items have changed
+    bool _itemsChanged = true;  // the items have changed
     bool _wasDragging = false;
     bool _pendingCentering = false;  // the player has let go, but the row is still too fast
     Weak<IObservableList> _list;
@@ -61,16 +61,16 @@ private:
 class InfiniteScroller final : public CenteringScroller {
 public:
     InfiniteScroller() { _minSpeedToAutoScroll = 280; }
-    void GoToNextIndex() override { GoToIndex(Wrapped(CurrentIndex() + 1), true); }
-    void GoToPreviousIndex() override { GoToIndex(Wrapped(CurrentIndex() - 1), true); }
+    void GoToNextIndex() override { GoToIndex(WrapIndex(CurrentIndex() + 1), true); }
+    void GoToPreviousIndex() override { GoToIndex(WrapIndex(CurrentIndex() - 1), true); }
 
     float ItemSize = 300;
 
     static void Describe(PartFields& f);
 
 protected:
-    float PlaceFor(int index) const override;
-    void Arrange() override;
+    float ContentPositionFor(int index) const override;
+    void ArrangeItems() override;
     bool WantsDrag(const PointerEvent& event) override {
         return _dragByPlayer && ScrollRect::WantsDrag(event);
     }
@@ -78,7 +78,7 @@ protected:
 private:
     float Step() const { return ItemSize + _space; }
     float Length() const { return Step() * float(_items.size()); }
-    int Wrapped(int index) const {
+    int WrapIndex(int index) const {
         return _items.empty() ? 0 : (index + int(_items.size())) % int(_items.size());
     }
 

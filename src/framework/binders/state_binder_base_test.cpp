@@ -7,9 +7,9 @@ using namespace Harbix;
 namespace {
 
 struct YesNo : StateBinderBase {
-    std::string heard;
-    void OnStart() override { heard = "start"; }
-    void OnBind(bool state) override { heard += state ? " yes" : " no"; }
+    std::string calls;
+    void OnStart() override { calls = "start"; }
+    void OnBind(bool state) override { calls += state ? " yes" : " no"; }
 };
 
 struct Look {
@@ -21,11 +21,11 @@ struct Look {
     }
 };
 struct Looks : MultipleStatesBinderBase<Look> {
-    std::string heard;
+    std::string calls;
     void Bind(int i) override {
-        heard += Concat(' ', i, Exposes("Size") ? Concat(':', _properties[size_t(i)].size) : "");
+        calls += Concat(' ', i, Exposes("Size") ? Concat(':', _properties[size_t(i)].size) : "");
     }
-    void UnBind() override { heard += " none"; }
+    void UnBind() override { calls += " none"; }
 };
 
 struct StateBinders : BinderTest {
@@ -36,7 +36,7 @@ struct StateBinders : BinderTest {
 
 TEST_F(StateBinders, EveryFieldTypeIsConvertedToAFlag) {
     struct Case {
-        const char *field, *rest, *heard;
+        const char *field, *rest, *expectedCalls;
     };
     const Case cases[] = {
         {"_flag", "", "start yes no"},
@@ -48,9 +48,9 @@ TEST_F(StateBinders, EveryFieldTypeIsConvertedToAFlag) {
         {"_weather", R"(, "_activeState": "RAIN")", "start no yes no"},
         {"_event", R"(, "inverseState": true)", "start no no"},
     };
-    for (auto& [field, rest, heard] : cases) {
+    for (auto& [field, rest, expectedCalls] : cases) {
         Show(Concat(R"("YesNo": {"_dataSource": "@)", field, "\"", rest, "}"));
-        EXPECT_EQ(Part<YesNo>().heard, "");
+        EXPECT_EQ(Part<YesNo>().calls, "");
         App::Step(0);
 
         vm->_flag.Set(true);
@@ -60,14 +60,14 @@ TEST_F(StateBinders, EveryFieldTypeIsConvertedToAFlag) {
         screen->SetActive(false);  // the binder still listens
         vm->_event.Raise();
 
-        EXPECT_EQ(Part<YesNo>().heard, heard) << field << rest;
+        EXPECT_EQ(Part<YesNo>().calls, expectedCalls) << field << rest;
     }
 }
 
 TEST_F(StateBinders, AValueSelectsAnOption) {
     struct Case {
         const char* rest;
-        const char* heard;  // after the numbers 5, 7, 9 and 4
+        const char* expectedCalls;  // after the numbers 5, 7, 9 and 4
     };
     const Case cases[] = {
         {R"("_states": [5, 7, 9], "_skips": [false, true, false])", " none 0 0 2 none"},
@@ -75,7 +75,7 @@ TEST_F(StateBinders, AValueSelectsAnOption) {
         {R"("_states": [5, 5], "exposedProperties": ["Size"])", " none 0:1 none none none"},
         {R"("_hasDefault": true)", ""},
     };
-    for (auto& [rest, heard] : cases) {
+    for (auto& [rest, expectedCalls] : cases) {
         Show(Concat(R"("Looks": {
             "_dataSource": "@_number", "_properties": [{"Size": 1}, {"Size": 2}, {"Color": "gold"}], )",
             rest, "}"));
@@ -83,12 +83,12 @@ TEST_F(StateBinders, AValueSelectsAnOption) {
 
         for (int number : {5, 7, 9, 4}) vm->_number.Set(number);
 
-        EXPECT_EQ(Part<Looks>().heard, heard) << rest;
+        EXPECT_EQ(Part<Looks>().calls, expectedCalls) << rest;
     }
 }
 
 TEST_F(StateBinders, MismatchedOptionsAreFormatErrors) {
-    auto fault = [&](const char* rest) -> std::string {
+    auto messageFor = [&](const char* rest) -> std::string {
         try {
             Show(Concat(R"("Looks": {"_dataSource": "@_number", "_properties": [{}], )", rest, "}"));
         } catch (const FormatError& e) {
@@ -96,24 +96,24 @@ TEST_F(StateBinders, MismatchedOptionsAreFormatErrors) {
         }
         return "";
     };
-    EXPECT_THAT(fault(R"("_states": [1, 2])"), testing::HasSubstr("_properties has 1 options for 2 states"));
+    EXPECT_THAT(messageFor(R"("_states": [1, 2])"), testing::HasSubstr("_properties has 1 options for 2 states"));
     EXPECT_THAT(
-        fault(R"("exposedProperties": ["Colour"])"), testing::HasSubstr("no option has a \"Colour\""));
+        messageFor(R"("exposedProperties": ["Colour"])"), testing::HasSubstr("no option has a \"Colour\""));
 }
 
 // A node that is created in a tick is bound in the same frame, so the player never sees it without its state.
 TEST_F(StateBinders, ANewNodeIsBoundInItsFirstFrame) {
     struct Maker : Component {
-        Ref<Template> what;
-        Node* made = nullptr;
+        Ref<Template> rowTemplate;
+        Node* row = nullptr;
         void OnTick() override {
-            if (!made) made = &what->Instantiate();
+            if (!row) row = &rowTemplate->Instantiate();
         }
     };
     auto& maker = Node::New("maker").Add<Maker>();
-    maker.what = Template::Parse(
+    maker.rowTemplate = Template::Parse(
         R"({"name": "Row", "AnyVM": {}, "YesNo": {"_dataSource": {"vm": ":AnyVM", "field": "_flag"}}})");
 
     App::Step(0);
-    EXPECT_EQ(maker.made->Get<YesNo>()->heard, "start yes");
+    EXPECT_EQ(maker.row->Get<YesNo>()->calls, "start yes");
 }

@@ -22,40 +22,40 @@ private:
     void OnCreated() override {
         _enabled.Bind<bool>([this](bool enable) { enabled = enable; });
     }
-    void OnDisabled() override { Apply(StickyState::DEFAULT); }
+    void OnDisabled() override { SetState(StickyState::DEFAULT); }
 
     void OnLateTick() override {
         auto* scroll = node->GetInParents<ScrollRect>();
         if (!scroll || !_content) return;
-        _view = &scroll->View();
+        _viewport = &scroll->View();
         auto place = Rect()->WorldRect();
-        auto view = _view->WorldRect();
+        auto view = _viewport->WorldRect();
         auto state = StickyState::DEFAULT;
         if (place.Max().y > view.Max().y) {
             state = StickyState::STUCK_TOP;
         } else if (place.y < view.y) {
             state = StickyState::STUCK_BOTTOM;
         }
-        Apply(state);
+        SetState(state);
     }
-    void Apply(StickyState state) {
-        const auto before = std::exchange(_state, state);
-        if (before == state || !_content) return;
-        bool stuck = state != StickyState::DEFAULT;
-        bool top = state == StickyState::STUCK_TOP;
-        _isSticky.Set(stuck);
+    void SetState(StickyState state) {
+        const auto oldState = std::exchange(_state, state);
+        if (oldState == state || !_content) return;
+        bool isStuck = state != StickyState::DEFAULT;
+        bool isAtTop = state == StickyState::STUCK_TOP;
+        _isSticky.Set(isStuck);
         auto& content = *_content;
-        float edge = !stuck ? 0.5f : float(top);
+        float edge = !isStuck ? 0.5f : float(isAtTop);
         float height = content.Size().y;
-        content.node.SetParent(stuck ? &_view->node : node, false);
+        content.node.SetParent(isStuck ? &_viewport->node : node, false);
         content.pivot = Vec2{0.5f, edge};
         content.SetEdges({0, edge}, {1, edge}, {}, {0, height});
-        if (!stuck) {
+        if (!isStuck) {
             content.anchoredPosition = Vec2();
             return;
         }
         content.sizeDelta = Vec2{-2.f * float(_stuckMargin), height};
-        content.anchoredPosition = Vec2{0, float(top ? _pixelFix : -_pixelFix)};
+        content.anchoredPosition = Vec2{0, float(isAtTop ? _pixelFix : -_pixelFix)};
     }
 
     ObserverOf<bool> _isSticky;
@@ -63,7 +63,7 @@ private:
     Weak<RectTransform> _content;
     int _pixelFix = 1;  // how far the footer reaches beyond the edge
     int _stuckMargin = 0;  // on the left and the right, while it sticks to an edge
-    Weak<RectTransform> _view;
+    Weak<RectTransform> _viewport;
     StickyState _state = StickyState::DEFAULT;
 };
 

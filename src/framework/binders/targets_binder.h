@@ -23,15 +23,15 @@ struct Targets {
 template <class T>
 class TargetsBinder final : public MultipleStatesBinderBase<Targets<T>> {
     void Bind(int chosen) override {
-        auto& on = this->_properties[size_t(chosen)].targets;
+        auto& chosenTargets = this->_properties[size_t(chosen)].targets;
         for (size_t i = 0; i < this->_properties.size(); ++i) {
             if (int(i) == chosen || (i < this->_skips.size() && this->_skips[i])) continue;
             for (auto& target : this->_properties[i].targets) {
-                bool stays = std::same_as<T, Node> && std::ranges::find(on, target) != on.end();
+                bool stays = std::same_as<T, Node> && std::ranges::find(chosenTargets, target) != chosenTargets.end();
                 if (target && !stays) Switch(*target, false);
             }
         }
-        for (auto& target : on) {
+        for (auto& target : chosenTargets) {
             if (target) Switch(*target, true);
         }
     }

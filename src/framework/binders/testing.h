@@ -34,10 +34,10 @@ struct AnyVM : ObservableBehaviour {
     Observable<Ref<AssetConfig>> _config;
     ObservableEvent _event;
     Observable<Action<>> _done;
-    int done = 0;
+    int doneCount = 0;
 
     AnyVM() {
-        _done.Set([this] { ++done; });
+        _done.Set([this] { ++doneCount; });
     }
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _flag, _number, _float, _text, _texts, _words, _date, _weather, _color, _sprite,
@@ -47,7 +47,7 @@ struct AnyVM : ObservableBehaviour {
 
 struct BinderTest : testing::Test {
     BinderTest() {
-        RegisterRooms();
+        RegisterAllFeatures();
         REGISTER_PARTS(AnyVM);
         CommonServiceFactory::Register<IAssetService, AssetService>();
     }
@@ -73,34 +73,34 @@ struct BinderTest : testing::Test {
 
     // The value of a field, as text. ":Image.color" is a field of the screen itself, "Icon:Label.text" one of
     // the node Icon below it. "Icon.active" and "Icon.layer" are properties of the node.
-    std::string Read(std::string_view what) {
+    std::string ReadField(std::string_view what) {
         auto colon = what.find(':');
         auto dot = what.rfind('.');
         auto path = what.substr(0, std::min(colon, dot));
         Node& node = path.empty() ? *screen : *screen->Find(path);
         auto name = what.substr(dot + 1);
         if (colon == what.npos) return name == "active" ? Concat(node.ActiveSelf()) : Concat(node.layer);
-        auto* type = Parts::Named(what.substr(colon + 1, dot - colon - 1));
+        auto* type = Parts::TypeNamed(what.substr(colon + 1, dot - colon - 1));
         for (auto& part : node.Components()) {
-            if (Parts::Of(*part) == type) {
-                return Write(*type->Field(name)->type, type->Field(name)->Look(part.get()));
+            if (Parts::TypeOf(*part) == type) {
+                return ToText(*type->Field(name)->type, type->Field(name)->ValueOf(part.get()));
             }
         }
         return "no such part";
     }
 
 private:
-    static std::string Write(const PartValue& type, const void* value) {
+    static std::string ToText(const PartValueType& type, const void* value) {
         if (type.kind == PartKind::Asset) {
             auto& asset = *static_cast<const Ref<Asset>*>(value);
             return asset ? asset->name.Str() : "none";
         }
         if (type.plain) return Value(ToJson(*type.plain, value)).ToText().Str();
-        std::string all;
+        std::string numbers;
         for (size_t i = 0; i < type.floats.size(); ++i) {
-            all += Concat(i ? "," : "", std::round(static_cast<const float*>(value)[i] * 1000) / 1000);
+            numbers += Concat(i ? "," : "", std::round(static_cast<const float*>(value)[i] * 1000) / 1000);
         }
-        return all;
+        return numbers;
     }
 };
 

@@ -13,31 +13,31 @@ namespace Harbix {
 
 namespace {
 
-Text NumberText(float number) {
-    return Culture::Current().Number(number);
+Text FormatNumber(float number) {
+    return Culture::Current().FormatNumber(number);
 }
 
 // Binds to a text or a number, which is passed on as a text.
 template <class F>
-void BindText(Observer& source, F take) {
-    source.Bind<Text>([take](const Text& text) { take(text); });
-    source.Bind<int>([take](int number) { take(Text(Concat(number))); });
-    source.Bind<float>([take](float number) { take(NumberText(number)); });
+void BindText(Observer& source, F handler) {
+    source.Bind<Text>([handler](const Text& text) { handler(text); });
+    source.Bind<int>([handler](int number) { handler(Text(Concat(number))); });
+    source.Bind<float>([handler](float number) { handler(FormatNumber(number)); });
 }
 
 // The values for the placeholders {0}, {1}… of a text.
 using Arguments = std::vector<Value>;
 template <class F>
-void BindArguments(Observer& source, F take) {
-    source.Bind<Text>([take](const Text& text) { take(Arguments(1, Value(text.Or("")))); });
-    source.Bind<int>([take](int number) { take(Arguments(1, Value(number))); });
+void BindArguments(Observer& source, F handler) {
+    source.Bind<Text>([handler](const Text& text) { handler(Arguments(1, Value(text.Or("")))); });
+    source.Bind<int>([handler](int number) { handler(Arguments(1, Value(number))); });
     source.Bind<std::vector<Text>>(
-        [take](const std::vector<Text>& texts) { take(Arguments(texts.begin(), texts.end())); });
+        [handler](const std::vector<Text>& texts) { handler(Arguments(texts.begin(), texts.end())); });
 }
 
 // Fills in the placeholders. If the text has more of them than there are arguments, it is returned unchanged,
 // and an error is logged.
-Text Filled(const Text& pattern, const std::optional<Arguments>& arguments, const Component& binder) {
+Text FillPlaceholders(const Text& pattern, const std::optional<Arguments>& arguments, const Component& binder) {
     if (!arguments || arguments->empty()) return pattern;
     try {
         return Culture::Current().Format(pattern, *arguments);
@@ -49,10 +49,10 @@ Text Filled(const Text& pattern, const std::optional<Arguments>& arguments, cons
 
 // ---- One text and its style ----
 
-class TextBinder final : public Aimed<Component, Label> {
+class TextBinder final : public WithTarget<Component, Label> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_component");
+        WithTarget::Describe(f, "_component");
         PART_FIELDS(f, TextBinder, _text, LocalizationKey, _localized, _tokenized, _params, _fontSize,
             _fontMaterial, _fontColor, _isBold, _isItalic, _hasUnderline, _hasStrikethrough);
         f.Check(&TextBinder::CheckKey);
@@ -61,7 +61,7 @@ public:
 private:
     void CheckKey() const { CheckTextKey(LocalizationKey); }
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         if (!_target) return;
         BindArguments(_params, [this](Arguments arguments) {
             _arguments = std::move(arguments);
@@ -72,12 +72,12 @@ private:
             Print();
         });
         if (_text.HasObservable()) {
-            BindText(_text, [this](const Text& text) { Say({{}, text.Or("")}); });
+            BindText(_text, [this](const Text& text) { SetContent({{}, text.Or("")}); });
             _text.Bind<LocalizableString>([this](const LocalizableString& text) {
-                if (!text.Empty()) Say(text);
+                if (!text.Empty()) SetContent(text);
             });
         } else {
-            Say({LocalizationKey, _target->text});
+            SetContent({LocalizationKey, _target->text});
         }
         if (_localized || _params.HasObservable()) {
             _updated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
@@ -87,7 +87,7 @@ private:
         _fontSize.Bind<float>([this](float size) { _target->maxFontSize = size; });
         _fontMaterial.Bind<Ref<Material>>(
             [this](const Ref<Material>& material) { _target->material = material; });
-        _fontColor.Bind<Color>([this](Color color) { ColorMultiplier::Show(*_target, color); });
+        _fontColor.Bind<Color>([this](Color color) { ColorMultiplier::SetColor(*_target, color); });
         for (auto& [source, style] : {std::pair{&_isBold, Label::Style::Bold},
                  {&_isItalic, Label::Style::Italic}, {&_hasUnderline, Label::Style::Underline},
                  {&_hasStrikethrough, Label::Style::Strikethrough}}) {
@@ -96,7 +96,7 @@ private:
             });
         }
     }
-    void Say(LocalizableString content) {
+    void SetContent(LocalizableString content) {
         _content = std::move(content);
         Print();
     }
@@ -105,7 +105,7 @@ private:
         Text text = _localized && !_content->Key.Empty() ? _content->Localize() : _content->DefaultValue;
         auto tokens = _tokenized ? CommonServiceFactory::GetServiceIfExists<ITokenizationService>() : nullptr;
         if (tokens) text = tokens->Tokenize(text);
-        _target->text = Filled(text, _arguments, *this);
+        _target->text = FillPlaceholders(text, _arguments, *this);
     }
 
     ObserverOf<LocalizableString, Text, int, float> _text;
@@ -146,25 +146,25 @@ struct TextProperties {
     }
 };
 
-class MultipleTextStatesBinder final : public Aimed<MultipleStatesBinderBase<TextProperties>, Label> {
+class MultipleTextStatesBinder final : public WithTarget<MultipleStatesBinderBase<TextProperties>, Label> {
 public:
-    static void Describe(PartFields& f) { Aimed::Describe(f, "_target"); }
+    static void Describe(PartFields& f) { WithTarget::Describe(f, "_target"); }
 
 private:
     void OnStarted() override {
         _updated =
             DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { Print(); });
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
     }
     void Bind(int i) override {
         if (!_target) return;
         if (!_initialString) _initialString = *_target->text;
-        if (_shown) {
-            _shown->Text.UnBind();
-            _shown->TextFormatParams.UnBind();
+        if (_shownOption) {
+            _shownOption->Text.UnBind();
+            _shownOption->TextFormatParams.UnBind();
         }
         auto& option = _properties[size_t(i)];
-        _shown = nullptr;  // until it is set below, the new handlers print nothing
+        _shownOption = nullptr;  // until it is set below, the new handlers print nothing
         _arguments.reset();
         BindText(option.Text, [this, &option](const Text& text) {
             option.nonLocalizedText = text;
@@ -180,49 +180,49 @@ private:
         });
         // Without arguments, {0} is left out.
         if (!option.TextFormatParams.HasObservable()) _arguments = Arguments(1, Value(Text("")));
-        _shown = &option;
-        Style();
+        _shownOption = &option;
+        ApplyStyle();
         Print();
     }
-    void Style() {
+    void ApplyStyle() {
         Label& label = *_target;
         if (Exposes("Color") && Exposes("BottomColor")) {
             label.useGradient = true;
-            label.gradient = {_shown->Color, _shown->Color, _shown->BottomColor, _shown->BottomColor};
+            label.gradient = {_shownOption->Color, _shownOption->Color, _shownOption->BottomColor, _shownOption->BottomColor};
         } else if (Exposes("Color")) {
-            ColorMultiplier::Show(label, _shown->Color);
+            ColorMultiplier::SetColor(label, _shownOption->Color);
         }
-        if (Exposes("FontSize")) label.fontSize = label.maxFontSize = _shown->FontSize;
-        if (Exposes("MaterialPreset")) label.material = _shown->MaterialPreset;
-        if (Exposes("ColorGradientPreset")) label.gradientPreset = _shown->ColorGradientPreset;
-        if (Exposes("TextAlignment")) label.alignment = _shown->TextAlignment;
-        if (Exposes("EnableWordWrapping")) label.wrap = _shown->EnableWordWrapping;
+        if (Exposes("FontSize")) label.fontSize = label.maxFontSize = _shownOption->FontSize;
+        if (Exposes("MaterialPreset")) label.material = _shownOption->MaterialPreset;
+        if (Exposes("ColorGradientPreset")) label.gradientPreset = _shownOption->ColorGradientPreset;
+        if (Exposes("TextAlignment")) label.alignment = _shownOption->TextAlignment;
+        if (Exposes("EnableWordWrapping")) label.wrap = _shownOption->EnableWordWrapping;
     }
     void Print() {
-        if (!_shown || !_target) return;
-        if ((Exposes("nonLocalizedText") || Exposes("Text")) && !_shown->nonLocalizedText.Empty()) {
-            _target->text = _shown->nonLocalizedText;
+        if (!_shownOption || !_target) return;
+        if ((Exposes("nonLocalizedText") || Exposes("Text")) && !_shownOption->nonLocalizedText.Empty()) {
+            _target->text = _shownOption->nonLocalizedText;
         } else if (Exposes("LocalizableString") || Exposes("TextFormatParams")) {
-            Text text = _shown->Localizable.Empty() ? *_initialString : _shown->Localizable.Localize();
-            _target->text = Exposes("TextFormatParams") ? Filled(text, _arguments, *this) : text;
+            Text text = _shownOption->Localizable.Empty() ? *_initialString : _shownOption->Localizable.Localize();
+            _target->text = Exposes("TextFormatParams") ? FillPlaceholders(text, _arguments, *this) : text;
         }
     }
-    TextProperties* _shown = nullptr;
+    TextProperties* _shownOption = nullptr;
     std::optional<Arguments> _arguments;
     std::optional<Text> _initialString;  // the label's own text, for options without a text
     Connection _updated;
 };
 
-class TextColorBinder final : public Aimed<Component, Label> {
+class TextColorBinder final : public WithTarget<Component, Label> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_component");
+        WithTarget::Describe(f, "_component");
         PART_FIELDS(f, TextColorBinder, _color, _state, _colorAssetTrue, _colorAssetFalse);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         if (!_target) return;
         _color.Bind<Color>([this](Color color) { _target->color = color; });
         _state.Bind<bool>(
@@ -241,7 +241,7 @@ void RegisterTextBinders() {
     Follows(
         "SimpleTextBinder", "_text", "_component", [](Label& label, const Text& text) { label.text = text; },
         [](Label& label, int number) { label.text = Text(Concat(number)); },
-        [](Label& label, float number) { label.text = NumberText(number); });
+        [](Label& label, float number) { label.text = FormatNumber(number); });
 }
 
 }

@@ -34,7 +34,7 @@ struct TextBinders : TweenTest {
         CommonServiceFactory::Register<ILocalizationService>(texts);
         CommonServiceFactory::Register<ITokenizationService>(Make<Tokens>());
     }
-    const Text& Said() { return Part<Label>().text; }
+    const Text& LabelText() { return Part<Label>().text; }
 };
 
 }
@@ -45,28 +45,28 @@ TEST_F(TextBinders, ALabelFollowsItsViewModelAndTheLanguage) {
     vm->_words.Set({"WON", "Won: {0}"});
     vm->_number.Set(12);
     App::Step(0);
-    EXPECT_EQ(Said(), "Gewonnen: 12");
+    EXPECT_EQ(LabelText(), "Gewonnen: 12");
 
     texts->table["WON"] = "Gagné : {0}";
     LocalizationsUpdatedEvent::Raise();
-    EXPECT_EQ(Said(), "Gagné : 12");
+    EXPECT_EQ(LabelText(), "Gagné : 12");
 
     vm->_words.Set({"LOST", "Lost"});
-    EXPECT_EQ(Said(), "Lost");
+    EXPECT_EQ(LabelText(), "Lost");
     vm->_words.Set({});
-    EXPECT_EQ(Said(), "Lost");
+    EXPECT_EQ(LabelText(), "Lost");
 
     vm->_flag.Set(true);
     vm->_color.Set({1, 0, 0, 1});
     EXPECT_EQ(Part<Label>().fontStyle, int(Label::Style::Bold));
-    EXPECT_EQ(Read(":Label.color"), "1,0,0,1");
+    EXPECT_EQ(ReadField(":Label.color"), "1,0,0,1");
 }
 
 TEST_F(TextBinders, LabelsShowTextsNumbersAndTranslatedKeys) {
     struct Case {
         const char* binder;
         void (*change)(AnyVM& vm);
-        const char* said;
+        const char* expected;
     };
     const Case cases[] = {
         {R"("_text": "@_text", "_localized": true)", [](AnyVM& vm) { vm._text.Set("WON"); }, "WON"},
@@ -77,11 +77,11 @@ TEST_F(TextBinders, LabelsShowTextsNumbersAndTranslatedKeys) {
             [](AnyVM& vm) { vm._float.Set(-2.9f); }, "English -2"},
         {R"("_params": "@_texts")", [](AnyVM& vm) { vm._texts.Set({"a", "b"}); }, "English a"},
     };
-    for (auto& [binder, change, said] : cases) {
+    for (auto& [binder, change, expected] : cases) {
         Show(Concat(R"("Label": {"text": "English {0}"}, "TextBinder": {)", binder, "}"));
         App::Step(0);
         change(*vm);
-        EXPECT_EQ(Said(), said) << binder;
+        EXPECT_EQ(LabelText(), expected) << binder;
     }
 }
 
@@ -89,7 +89,7 @@ TEST_F(TextBinders, AFormatWithMissingParametersStaysUnchanged) {
     Testing::HeardLog log;
     Show(R"("Label": {"text": "{0} of {1}"}, "TextBinder": {"_params": "@_number"})");
     App::Step(0);
-    EXPECT_EQ(Said(), "{0} of {1}");
+    EXPECT_EQ(LabelText(), "{0} of {1}");
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1);
 }
 
@@ -104,23 +104,23 @@ TEST_F(TextBinders, TheStateSelectsTheTextAndItsStyle) {
             {}]})");
     vm->_float.Set(7);
     App::Step(0);
-    EXPECT_EQ(Said(), "Gewonnen: 7");
+    EXPECT_EQ(LabelText(), "Gewonnen: 7");
     EXPECT_EQ(Part<Label>().gradient->topLeft, (Color{1, 0, 0, 1}));
     EXPECT_EQ(Part<Label>().gradient->bottomRight, (Color{0, 0, 1, 1}));
     EXPECT_EQ(Part<Label>().fontSize, 20);
 
     vm->_number.Set(1);
     vm->_text.Set("Ada");
-    EXPECT_EQ(Said(), "Ada");
+    EXPECT_EQ(LabelText(), "Ada");
 
     vm->_number.Set(0);
     vm->_text.Set("Bob");
     vm->_float.Set(8.5);
-    EXPECT_EQ(Said(), "Gewonnen: 8.5");
+    EXPECT_EQ(LabelText(), "Gewonnen: 8.5");
     vm->_number.Set(1);
-    EXPECT_EQ(Said(), "Bob");
+    EXPECT_EQ(LabelText(), "Bob");
     vm->_number.Set(2);
-    EXPECT_EQ(Said(), "at first");
+    EXPECT_EQ(LabelText(), "at first");
 }
 
 // ---- Sizes ----
@@ -161,17 +161,17 @@ TEST_F(TextBinders, LettersAppearOneAfterAnother) {
     };
 
     EXPECT_EQ(width(0), 0);
-    Frames(1);
-    float whole = width(0);
-    EXPECT_GT(whole, 0);
+    RunFrames(1);
+    float fullWidth = width(0);
+    EXPECT_GT(fullWidth, 0);
     EXPECT_EQ(width(3), 0);
-    Frames(3);
+    RunFrames(3);
     EXPECT_GT(width(3), 0);
 
     vm->_event.Raise();
     EXPECT_EQ(width(0), 0);
-    Frames(8);
-    EXPECT_FLOAT_EQ(width(0), whole);
+    RunFrames(8);
+    EXPECT_FLOAT_EQ(width(0), fullWidth);
 }
 
 // ---- Pictures ----
@@ -195,16 +195,16 @@ TEST_F(TextBinders, AFallingNumberReportsANewGradientColour) {
     Show(R"("Image": {}, "GradientBinder": {
         "_rangeToObserve": "@_float", "_gradient": {"keys": [[0, "#000000"], [1, "#ffffff"]]}})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components().back().get());
-    int changes = 0;
-    Observer heard(&binder, "_onColorChange");
-    heard.Bind([&] { ++changes; });
+    int changeCount = 0;
+    Observer colorChange(&binder, "_onColorChange");
+    colorChange.Bind([&] { ++changeCount; });
 
     vm->_float.Set(0.8f);
     App::Step(0);
     for (float value : {0.5f, 0.7f, 0.f}) vm->_float.Set(value);
 
-    EXPECT_EQ(changes, 1);
-    EXPECT_EQ(Read(":Image.color"), "0,0,0,1");
+    EXPECT_EQ(changeCount, 1);
+    EXPECT_EQ(ReadField(":Image.color"), "0,0,0,1");
 }
 
 TEST_F(TextBinders, OnlyRoundedCornersAreCutOff) {
@@ -228,39 +228,39 @@ TEST_F(TextBinders, ALabelCountsUpToAHigherNumber) {
     Show(R"("Label": {}, "TextMeshUGUIRackUpBinder": {"_text": "@_number", "_toCommaFormat": true,
         "_tweenTimeForScale": 0.25, "_tweenEquation": "Linear", "_onComplete": "@_done"})");
     auto& binder = *dynamic_cast<ObservableBehaviour*>(screen->Components()[2].get());
-    std::string heard;
+    std::string triggers;
     Observer start(&binder, "_startSoundTrigger");
     Observer finish(&binder, "_finishSoundTrigger");
     Observer progress(&binder, "_rackUpInProgress");
     Observer complete(&binder, "_complete");
-    start.Bind([&] { heard += "start "; });
-    finish.Bind([&] { heard += "finish "; });
-    Frames(1);
-    EXPECT_EQ(Said(), "0");
+    start.Bind([&] { triggers += "start "; });
+    finish.Bind([&] { triggers += "finish "; });
+    RunFrames(1);
+    EXPECT_EQ(LabelText(), "0");
 
     vm->_number.Set(1000);
     EXPECT_TRUE(progress.GetValue<bool>());
-    Frames(3);  // one for the flash, two for half of the counting
-    EXPECT_EQ(Said(), "500");
-    Frames(2);
-    EXPECT_EQ(Said(), "1,000");
-    EXPECT_EQ(heard, "start finish ");
-    EXPECT_EQ(vm->done, 1);
+    RunFrames(3);  // one for the flash, two for half of the counting
+    EXPECT_EQ(LabelText(), "500");
+    RunFrames(2);
+    EXPECT_EQ(LabelText(), "1,000");
+    EXPECT_EQ(triggers, "start finish ");
+    EXPECT_EQ(vm->doneCount, 1);
     EXPECT_FALSE(progress.GetValue<bool>());
 
     vm->_number.Set(2000);
-    Frames(2);
+    RunFrames(2);
     complete.InvokeAction();
-    EXPECT_EQ(Said(), "2,000");
+    EXPECT_EQ(LabelText(), "2,000");
 
     vm->_number.Set(5);  // a lower number is shown at once
-    EXPECT_EQ(Said(), "5");
-    EXPECT_EQ(heard, "start finish start finish ");
+    EXPECT_EQ(LabelText(), "5");
+    EXPECT_EQ(triggers, "start finish start finish ");
 
     vm->_number.Set(2005);
-    Frames(3);
+    RunFrames(3);
     vm->_number.Set(5);  // The old number returns before the new one is reached.
-    EXPECT_EQ(Said(), "5");
+    EXPECT_EQ(LabelText(), "5");
 }
 
 TEST_F(TextBinders, EachDigitHasItsOwnLabel) {
@@ -268,16 +268,16 @@ TEST_F(TextBinders, EachDigitHasItsOwnLabel) {
             {"name": "C", "Label": {"text": "0"}}],
         "TextMeshUGUIMultiDigitRackUpBinder": {
             "_totalInt": "@_number", "_controlled": ["C:Label", "B:Label", "A:Label"]})");
-    auto said = [&] {
+    auto digits = [&] {
         return Concat(*Part<Label>("A").text, *Part<Label>("B").text, *Part<Label>("C").text);
     };
 
     vm->_number.Set(120);
-    Frames(10);
-    EXPECT_EQ(said(), "120");
+    RunFrames(10);
+    EXPECT_EQ(digits(), "120");
 
     vm->_number.Set(45);
-    EXPECT_EQ(said(), "045");
+    EXPECT_EQ(digits(), "045");
 }
 
 TEST_F(TextBinders, ATimerCountsDown) {
@@ -291,17 +291,17 @@ TEST_F(TextBinders, ATimerCountsDown) {
         "Label": {}, "TextBinder": {"_text": {"vm": "/:TimerBinder", "field": "_timeLabel"}}}])");
 
     vm->_date.Set(clock->now.AddSeconds(61));
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(*Part<Label>("Left").text, "1m 1s");
 
     clock->now = clock->now.AddSeconds(60);
     clock->SecondTicker.Raise();
     EXPECT_EQ(*Part<Label>("Left").text, "1s");
-    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(vm->doneCount, 0);
 
     clock->now = clock->now.AddSeconds(60);
     clock->SecondTicker.Raise();
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
 
     vm->_date.Set({});
     EXPECT_EQ(*Part<Label>("Left").text, "");
@@ -318,34 +318,34 @@ TEST_F(TextBinders, ProgressBarsGrowSmoothlyAndShrinkAtOnce) {
             "_onFillComplete": "@_done"}}])");
     vm->_number.Set(200);
     vm->_float.Set(50);
-    Frames(1);
+    RunFrames(1);
     auto bar = [&] { return screen->Find("Bar")->Rect()->anchorMax->x; };
     EXPECT_EQ(bar(), 0.25f);
 
     vm->_float.Set(150);
-    Frames(2);
+    RunFrames(2);
     EXPECT_NEAR(bar(), 0.5f, 0.001f);
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(bar(), 0.75f);
 
     vm->_float.Set(100);
     EXPECT_EQ(bar(), 0.5f);
-    EXPECT_EQ(Read("Fill:Image.fillAmount"), "0.5");
-    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(ReadField("Fill:Image.fillAmount"), "0.5");
+    EXPECT_EQ(vm->doneCount, 0);
 
     vm->_float.Set(200);
-    Frames(5);
-    EXPECT_EQ(vm->done, 1);
+    RunFrames(5);
+    EXPECT_EQ(vm->doneCount, 1);
 }
 
 TEST_F(TextBinders, ProgressIsShownAsANumberOrPercentage) {
-    for (auto [style, said] : {std::pair{"NUMBER", "1,235/5,000"}, {"PERCENT", "24%"}}) {
+    for (auto [style, expected] : {std::pair{"NUMBER", "1,235/5,000"}, {"PERCENT", "24%"}}) {
         Show(Concat(R"("Label": {}, "ProgressFillTextBinder": {
             "_progress": "@_float", "_maximumProgress": "@_number", "_displayStyle": ")",
             style, "\"}"));
         vm->_float.Set(1234.6f);
         vm->_number.Set(5000);
-        Frames(1);
-        EXPECT_EQ(Said(), said);
+        RunFrames(1);
+        EXPECT_EQ(LabelText(), expected);
     }
 }

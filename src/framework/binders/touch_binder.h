@@ -11,10 +11,10 @@ using TouchObserver = ObserverOf<Action<>, Action<Vec2>, Action<Text>, Observabl
 class TouchBinder : public Component {
 protected:
     // Called once, at the start. Subscribes to the events that the binder passes on.
-    virtual void Listen(TouchManager& touch) = 0;
+    virtual void SubscribeTo(TouchManager& touch) = 0;
 
     // Runs `call` at each event, as long as this binder is enabled.
-    void When(Signal<TouchManager&>& event, Function<void(TouchManager&)> call) {
+    void Subscribe(Signal<TouchManager&>& event, Function<void(TouchManager&)> call) {
         _touches += event.Connect([this, call = std::move(call)](TouchManager& touch) {
             if (IsActiveAndEnabled()) call(touch);
         });
@@ -31,7 +31,7 @@ protected:
 
 private:
     void OnStarted() override {
-        if (auto* touch = node->Get<TouchManager>()) Listen(*touch);
+        if (auto* touch = node->Get<TouchManager>()) SubscribeTo(*touch);
     }
     Connections _touches;
 };

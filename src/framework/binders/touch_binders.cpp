@@ -21,7 +21,7 @@ namespace Harbix {
 // ---- Where touches are caught ----
 
 void UIRaycast::OnDraw(Painter& painter) {
-    if (painter.Picking()) Graphic::OnDraw(painter);
+    if (painter.IsPicking()) Graphic::OnDraw(painter);
 }
 
 bool UICircularRaycast::HitTest(Vec2 screen, const Engine::Camera& camera) const {
@@ -44,7 +44,7 @@ bool KeyReaches(const Keystroke& key, Node& screen, Node& place) {
 bool TapByKey(Node& node) {
     const Vec2 middle = Hand::Middle(node);
     const auto hits = EventSystem::RaycastAll(middle);
-    if (Input::PrimaryHeld() || hits.empty() || !hits[0].component->node->IsBelow(node)) return false;
+    if (Input::IsPrimaryHeld() || hits.empty() || !hits[0].component->node->IsBelow(node)) return false;
     constexpr int finger = 99;  // an id that no real finger has
     Input::Post({Input::Event::Down, finger, middle});
     Input::Post({Input::Event::Up, finger, middle});
@@ -63,8 +63,8 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerClickBinder, _onClickObserver); }
 
 private:
-    void Listen(TouchManager& touch) override {
-        When(touch.TouchUp, [this](auto& touch) { Invoke(_onClickObserver, touch); });
+    void SubscribeTo(TouchManager& touch) override {
+        Subscribe(touch.TouchUp, [this](auto& touch) { Invoke(_onClickObserver, touch); });
     }
     TouchObserver _onClickObserver;
 };
@@ -76,12 +76,12 @@ public:
 
 private:
     void OnEnabled() override {
-        _lastKey = Time::Unscaled();
-        _written = EventSystem::Selected();
+        _lastKeyTime = Time::Unscaled();
+        _previousFocus = EventSystem::Selected();
         _keys = PriorityEvents<KeystrokeEvent>::RegisterHighestPriority([this](KeystrokeEvent& e) {
-            const double quiet = Time::Unscaled() - std::exchange(_lastKey, Time::Unscaled());
+            const double quietSeconds = Time::Unscaled() - std::exchange(_lastKeyTime, Time::Unscaled());
             const double neededQuiet = HasInterruptedWriting() ? 1 : _quietSeconds;
-            if (e.Keystroke.key == _key && quiet >= neededQuiet) {
+            if (e.Keystroke.key == _key && quietSeconds >= neededQuiet) {
                 e.stopPropagation = TapByKey(*node);
             }
         });
@@ -90,15 +90,15 @@ private:
     // Whether the button's popup has opened while the player was writing in a text field outside it.
     bool HasInterruptedWriting() const {
         auto* popup = node->GetInParents<Popup>();
-        return _written && popup && !_written->node->IsBelow(*popup->node);
+        return _previousFocus && popup && !_previousFocus->node->IsBelow(*popup->node);
     }
 
     Key _key = Key::Enter;
     // The key only counts if no other key was pressed in so many seconds before. Buttons that may appear
     // while the player is typing need this, because the next Enter isn't meant for them.
     float _quietSeconds = 0;
-    double _lastKey = 0;
-    Weak<Component> _written;  // the text field that had the focus when the button appeared
+    double _lastKeyTime = 0;
+    Weak<Component> _previousFocus;  // the text field that had the focus when the button appeared
     Connection _keys;
 };
 
@@ -109,11 +109,11 @@ public:
     }
 
 private:
-    void Listen(TouchManager& touch) override {
+    void SubscribeTo(TouchManager& touch) override {
         constexpr float halfAThumb = 32;
         touch.SetSensibility(halfAThumb);
-        When(touch.TouchHold, [this](auto& touch) { Invoke(_onHoldObserver, touch); });
-        When(touch.TouchHoldCanceled, [this](auto& touch) { Invoke(_onHoldCancelObserver, touch); });
+        Subscribe(touch.TouchHold, [this](auto& touch) { Invoke(_onHoldObserver, touch); });
+        Subscribe(touch.TouchHoldCanceled, [this](auto& touch) { Invoke(_onHoldCancelObserver, touch); });
     }
     TouchObserver _onHoldObserver, _onHoldCancelObserver;
 };
@@ -125,8 +125,8 @@ public:
 
 private:
     void OnTick() override {
-        if (Input::Keystrokes().empty() && !Input::AnyKeyDown()) return;
-        if (!_ignoreSelf || !Input::PrimaryDown() || !IsUnderMouse(*node)) _handler.InvokeAction();
+        if (Input::Keystrokes().empty() && !Input::WasAnythingPressed()) return;
+        if (!_ignoreSelf || !Input::WasPrimaryPressed() || !IsUnderMouse(*node)) _handler.InvokeAction();
     }
     ActionObserver _handler;
     bool _ignoreSelf = false;  // touches on this node don't count
@@ -141,18 +141,18 @@ public:
     }
 
 private:
-    void Listen(TouchManager& touch) override {
-        When(touch.TouchDown, [this](auto&) {
+    void SubscribeTo(TouchManager& touch) override {
+        Subscribe(touch.TouchDown, [this](auto&) {
             _isMoving = false;
             OnTouch.Raise();
         });
-        When(touch.TouchMove, [this](auto&) {
+        Subscribe(touch.TouchMove, [this](auto&) {
             _isMoving = true;
             OnDrag.Raise();
         });
-        When(touch.TouchUp, [this](auto&) { (_isMoving ? OnRelease : OnClick).Raise(); });
-        When(touch.TouchEnter, [this](auto&) { OnEnter.Raise(); });
-        When(touch.TouchExit, [this](auto&) { OnExit.Raise(); });
+        Subscribe(touch.TouchUp, [this](auto&) { (_isMoving ? OnRelease : OnClick).Raise(); });
+        Subscribe(touch.TouchEnter, [this](auto&) { OnEnter.Raise(); });
+        Subscribe(touch.TouchExit, [this](auto&) { OnExit.Raise(); });
     }
     ScreenEvent<> OnClick, OnTouch, OnEnter, OnExit, OnDrag, OnRelease;
     bool _isMoving = false;
@@ -176,13 +176,13 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, MouseTip, _text, _textSource, _bubble); }
     // A tip that follows the mouse disappears when the player presses something or the mouse leaves the icon.
     // Otherwise it stays until Hide is called.
-    void Show(bool toMouse) {
+    void Show(bool followsMouse) {
         Hide();
-        if (!_text.Empty()) _shown = Start(Tell(toMouse));
+        if (!_text.Empty()) _tipRoutine = Start(ShowBubble(followsMouse));
     }
     void Hide() {
-        _shown.Stop();
-        if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
+        _tipRoutine.Stop();
+        if (auto bubble = std::exchange(_openBubble, nullptr)) bubble->Destroy();
     }
 
 private:
@@ -194,35 +194,35 @@ private:
     }
     void OnPointerExit(PointerEvent&) override { Hide(); }
     void OnDisabled() override { Hide(); }
-    Routine Tell(bool toMouse) {
+    Routine ShowBubble(bool followsMouse) {
         constexpr double restSeconds = 0.4;  // how long the mouse must rest on the icon
-        const double due = Time::Unscaled() + restSeconds;
-        co_await Until([due] { return Input::PrimaryDown() || Time::Unscaled() >= due; });
+        const double showTime = Time::Unscaled() + restSeconds;
+        co_await Until([showTime] { return Input::WasPrimaryPressed() || Time::Unscaled() >= showTime; });
         // A player who presses a button knows what it does. On other icons, a press shows the tip at once.
-        if (Input::PrimaryDown() && node->Get<TouchManager>()) co_return;
-        _open = &_bubble->Instantiate(node);
-        _open->GetFirstInChildren<Label>(true)->text = _text.Localize();
+        if (Input::WasPrimaryPressed() && node->Get<TouchManager>()) co_return;
+        _openBubble = &_bubble->Instantiate(node);
+        _openBubble->GetFirstInChildren<Label>(true)->text = _text.Localize();
         co_await NextFrame();  // by then the tip has its size
-        const auto bubble = _open->Rect()->WorldRect();
+        const auto bubble = _openBubble->Rect()->WorldRect();
         const auto screen = node->GetInParents<Canvas>()->Root().Rect()->WorldRect();
         // How far the tip reaches beyond the right edge of the screen, or below 0: beyond the left one.
         const float outside =
             std::max(0.f, bubble.Max().x - screen.Max().x) - std::max(0.f, screen.x - bubble.x);
         // If there is no room below the icon, the tip goes above it.
         const float above = bubble.y < screen.y ? Rect()->WorldRect().height + bubble.height : 0;
-        _open->Place().SetWorldPosition(_open->Place().WorldPosition() + Vec3(-outside, above));
-        if (!toMouse) co_return;
+        _openBubble->Place().SetWorldPosition(_openBubble->Place().WorldPosition() + Vec3(-outside, above));
+        if (!followsMouse) co_return;
         // The tip also goes when something covers the icon, such as a page.
         co_await Until(
-            [this] { return Input::PrimaryDown() || Input::AnyKeyDown() || !IsUnderMouse(*node); });
-        if (auto bubble = std::exchange(_open, nullptr)) bubble->Destroy();
+            [this] { return Input::WasPrimaryPressed() || Input::WasAnythingPressed() || !IsUnderMouse(*node); });
+        if (auto bubble = std::exchange(_openBubble, nullptr)) bubble->Destroy();
     }
 
     LocalizableString _text;
     ObserverOf<LocalizableString> _textSource;  // replaces _text if it is linked
     Ref<Template> _bubble;
-    Weak<Node> _open;
-    RoutineHandle _shown;
+    Weak<Node> _openBubble;
+    RoutineHandle _tipRoutine;
 };
 
 }

@@ -46,17 +46,17 @@ void TouchManager::OnTick() {
         state = States::NotSet;
         TouchHold.Raise(*this);
     }
-    Vec2 at = GetTouchPosition();
+    Vec2 position = GetTouchPosition();
     if (state != States::Moving) {
-        if ((at - currentWorldTouchPosition).Length() <= _movingSensibility + 1) return;
+        if ((position - currentWorldTouchPosition).Length() <= _movingSensibility + 1) return;
         if (state == States::Down) TouchHoldCanceled.Raise(*this);
     }
-    Move(at);
-    constexpr float away = 10;
-    if (_pointerExited && !holdTouchOnPointerExit && travelVector.Length() > away) InvalidateTouch();
+    ReportMove(position);
+    constexpr float maxDistance = 10;
+    if (_pointerExited && !holdTouchOnPointerExit && travelVector.Length() > maxDistance) InvalidateTouch();
 }
 
-void TouchManager::Move(Vec2 to) {
+void TouchManager::ReportMove(Vec2 to) {
     state = States::Moving;
     deltaMovementPosition = to - currentWorldTouchPosition;
     currentWorldTouchPosition = to;
@@ -68,19 +68,19 @@ void TouchManager::Move(Vec2 to) {
 // ---- Release ----
 
 void TouchManager::OnPointerUp(PointerEvent& event) {
-    Release(!event.dragging);
+    EndPress(!event.dragging);
     if (propagateTouchEvent) Propagate(event, &IPointerUp::OnPointerUp);
 }
 
 void TouchManager::InvalidateTouch() {
-    Release(false);
+    EndPress(false);
 }
 
 void TouchManager::OnDisabled() {
-    if (_isTouching) Release(false);
+    if (_isTouching) EndPress(false);
 }
 
-void TouchManager::Release(bool valid) {
+void TouchManager::EndPress(bool isTap) {
     if (!_isTouching || isDisabled) {
         state = States::NotSet;
         return;
@@ -89,9 +89,9 @@ void TouchManager::Release(bool valid) {
     state = States::Up;
     _isTouching = false;
     std::erase(_pressedButtons, this);
-    TouchUpInteractionEffect(valid);
-    if (valid) {
-        CountTaps();
+    TouchUpInteractionEffect(isTap);
+    if (isTap) {
+        DetectDoubleTap();
         TouchUp.Raise(*this);
         for (auto& other : std::exchange(_pressedButtons, {})) {
             if (other) other->InvalidateTouch();
@@ -100,18 +100,18 @@ void TouchManager::Release(bool valid) {
     state = States::NotSet;
 }
 
-void TouchManager::CountTaps() {
-    constexpr float farthest = 30;
-    bool here = travelVector.Length() <= farthest;
+void TouchManager::DetectDoubleTap() {
+    constexpr float maxDistance = 30;
+    bool isNearStart = travelVector.Length() <= maxDistance;
     double now = Time::Unscaled();
-    isDoubleClick = here && _lastTimeTouchUp >= 0 && now - _lastTimeTouchUp < _doubleTapDeltaTime;
-    _lastTimeTouchUp = here && !isDoubleClick ? now : -1;
+    isDoubleClick = isNearStart && _lastTimeTouchUp >= 0 && now - _lastTimeTouchUp < _doubleTapDeltaTime;
+    _lastTimeTouchUp = isNearStart && !isDoubleClick ? now : -1;
 }
 
 // ---- Under the pointer ----
 
 void TouchManager::OnPointerEnter(PointerEvent&) {
-    if (!isDisabled && !disablePointerEnterHandler && Input::PrimaryHeld()) TouchEnter.Raise(*this);
+    if (!isDisabled && !disablePointerEnterHandler && Input::IsPrimaryHeld()) TouchEnter.Raise(*this);
 }
 
 void TouchManager::OnPointerExit(PointerEvent&) {
@@ -128,19 +128,19 @@ void TouchManager::TouchDownInteractionEffect() {
     if (disableInteractionEffect && disableInteractionColorChange) return;
     auto& tweener = node->GetOrAdd<Tweener>().Tween(0.2f).SetEquation(EquationEnum::SineEaseOut);
     if (!disableInteractionColorChange && !node->Get<ColorMultiplier>()) {
-        node->Add<ColorMultiplier>().isPassing = true;
+        node->Add<ColorMultiplier>().isTemporary = true;
     }
     if (!disableInteractionColorChange) tweener.ColorTo({0.85f, 0.85f, 0.85f, 1});
     if (!disableInteractionEffect) tweener.ScaleTo(PressedScale);
 }
 
-void TouchManager::TouchUpInteractionEffect(bool valid) {
+void TouchManager::TouchUpInteractionEffect(bool isTap) {
     if (disableInteractionEffect && disableInteractionColorChange) return;
     auto& tweener = node->GetOrAdd<Tweener>().Tween(0.25f).SetEquation(
-        valid ? EquationEnum::StrongBackEaseOut : EquationEnum::CubicEaseOut);
+        isTap ? EquationEnum::StrongBackEaseOut : EquationEnum::CubicEaseOut);
     if (!disableInteractionColorChange) tweener.ColorTo({});
     if (disableInteractionEffect) return;
-    if (valid) Place()->scale = Vec3(PressedScale, PressedScale, 1);
+    if (isTap) Place()->scale = Vec3(PressedScale, PressedScale, 1);
     tweener.ScaleTo(1);
 }
 

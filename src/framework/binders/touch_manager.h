@@ -57,16 +57,16 @@ public:
 
 protected:
     virtual void TouchDownInteractionEffect();
-    virtual void TouchUpInteractionEffect(bool valid);
+    virtual void TouchUpInteractionEffect(bool isTap);
     void OnTick() override;
     void OnDisabled() override;
 
 private:
     Vec2 GetTouchPosition() const;
     Vec2 ToLocal(Vec2 touch) const { return Place()->ToLocal(touch).Flat(); }
-    void Move(Vec2 to);
-    void Release(bool valid);
-    void CountTaps();
+    void ReportMove(Vec2 to);
+    void EndPress(bool isTap);
+    void DetectDoubleTap();
     template <class Handler>
     void Propagate(PointerEvent& event, void (Handler::*call)(PointerEvent&));
 

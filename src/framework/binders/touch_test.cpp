@@ -26,31 +26,31 @@ struct Touches : BinderTest {
             rest.empty() ? "" : ", ", rest, "}", others, "]"));
         App::Step(0.01);
         touch = &Part<TouchManager>("Button");
-        auto note = [this](Signal<TouchManager&>& event, const char* what) {
-            _notes += event.Connect([this, what](auto&) {
-                if (!heard.ends_with(what)) heard += Concat(heard.empty() ? "" : " ", what);
+        auto record = [this](Signal<TouchManager&>& event, const char* what) {
+            _subscriptions += event.Connect([this, what](auto&) {
+                if (!signals.ends_with(what)) signals += Concat(signals.empty() ? "" : " ", what);
             });
         };
-        _notes.Clear();
-        note(touch->TouchDown, "down");
-        note(touch->TouchUp, "up");
-        note(touch->TouchMove, "move");
-        note(touch->TouchHold, "hold");
-        note(touch->TouchHoldCanceled, "cancel");
-        note(touch->TouchExit, "exit");
-        heard.clear();
+        _subscriptions.Clear();
+        record(touch->TouchDown, "down");
+        record(touch->TouchUp, "up");
+        record(touch->TouchMove, "move");
+        record(touch->TouchHold, "hold");
+        record(touch->TouchHoldCanceled, "cancel");
+        record(touch->TouchExit, "exit");
+        signals.clear();
     }
-    std::string Heard() { return std::exchange(heard, ""); }
-    void Press() { Hand::Drag("Button", {}, /*frames=*/0, /*release=*/false); }
+    std::string ConsumeSignals() { return std::exchange(signals, ""); }
+    void PressButton() { Hand::Drag("Button", {}, /*frames=*/0, /*release=*/false); }
     void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.1) App::Step(0.1);
     }
 
     TouchManager* touch = nullptr;
-    std::string heard;
+    std::string signals;
 
 private:
-    Connections _notes;
+    Connections _subscriptions;
 };
 
 }
@@ -58,33 +58,33 @@ private:
 TEST_F(Touches, TapsHoldsAndMovesAreDistinguished) {
     Show();
     Hand::Tap("Button");
-    EXPECT_EQ(Heard(), "down cancel up");
+    EXPECT_EQ(ConsumeSignals(), "down cancel up");
 
-    Press();
+    PressButton();
     Wait(1);
-    EXPECT_EQ(Heard(), "down hold");
+    EXPECT_EQ(ConsumeSignals(), "down hold");
     Hand::Release();
-    EXPECT_EQ(Heard(), "up");
+    EXPECT_EQ(ConsumeSignals(), "up");
 
     Hand::Drag("Button", {30, 0}, 3);
-    EXPECT_EQ(Heard(), "down cancel move up");
+    EXPECT_EQ(ConsumeSignals(), "down cancel move up");
     EXPECT_NEAR(touch->travelVector.x, 60, 0.1);
     Hand::Drag("Button", {120, 0}, 3);
-    EXPECT_EQ(Heard(), "down cancel move exit move");  // released outside the button
+    EXPECT_EQ(ConsumeSignals(), "down cancel move exit move");  // released outside the button
 
     touch->SetSensibility(70);
     Hand::Drag("Button", {30, 0}, 3);
-    EXPECT_EQ(Heard(), "down cancel up");
+    EXPECT_EQ(ConsumeSignals(), "down cancel up");
 
     // If the button is switched off during a press, the next tap works as usual.
-    Press();
+    PressButton();
     touch->enabled = false;
     touch->enabled = true;
     Hand::Release();
-    Heard();
+    ConsumeSignals();
 
     Hand::Tap("Button");
-    EXPECT_EQ(Heard(), "down cancel up");
+    EXPECT_EQ(ConsumeSignals(), "down cancel up");
 }
 
 TEST_F(Touches, TwoQuickTapsAtOnePlaceAreADoubleTap) {
@@ -105,8 +105,8 @@ TEST_F(Touches, TwoQuickTapsAtOnePlaceAreADoubleTap) {
 TEST_F(Touches, TwoFingersTapOnlyOneElement) {
     Show("", R"(, {"name": "Other",
         "rect": {"y": 200, "width": 200, "height": 100}, "Image": {}, "TouchManager": {}})");
-    int others = 0;
-    auto listening = Part<TouchManager>("Other").TouchUp.Connect([&](auto&) { ++others; });
+    int otherTaps = 0;
+    auto subscription = Part<TouchManager>("Other").TouchUp.Connect([&](auto&) { ++otherTaps; });
     constexpr float onButton = 0, onOther = 100;  // in pixels above the middle of the screen
     auto post = [](Input::Event::Kind kind, int finger, float y) {
         Input::Post({kind, finger, Screen::Size() / 2 + Vec2{0, y}});
@@ -116,10 +116,10 @@ TEST_F(Touches, TwoFingersTapOnlyOneElement) {
     post(Input::Event::Down, /*finger=*/0, onButton);
     post(Input::Event::Down, /*finger=*/1, onOther);
     post(Input::Event::Up, /*finger=*/0, onButton);
-    EXPECT_EQ(Heard(), "down cancel up exit");
+    EXPECT_EQ(ConsumeSignals(), "down cancel up exit");
     EXPECT_FALSE(Part<TouchManager>("Other").IsTouching());
     post(Input::Event::Up, /*finger=*/1, onOther);
-    EXPECT_EQ(others, 0);
+    EXPECT_EQ(otherTaps, 0);
 }
 
 TEST_F(Touches, ScrollingAListDoesNotClickItsButtons) {
@@ -131,10 +131,10 @@ TEST_F(Touches, ScrollingAListDoesNotClickItsButtons) {
     App::Step(0.01);
 
     Hand::Drag("List", {0, 50});
-    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(vm->doneCount, 0);
 
     Hand::Tap("List");
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
     EXPECT_TRUE(screen->FindDeep("Button")->Get<Tweener>()->IsTweening());
 }
 
@@ -143,7 +143,7 @@ TEST_F(Touches, GesturesInvokeTheirActions) {
         const char* rest;
         Vec2 drag;  // in pixels; {} is a tap
         int frames;  // how long the button is pressed
-        int done;  // how often the action is invoked
+        int callCount;  // how often the action is invoked
     };
     const Case cases[] = {
         {R"("TouchManagerClickBinder": {"_onClickObserver": "@_done"})", {}, 1, 1},
@@ -160,10 +160,10 @@ TEST_F(Touches, GesturesInvokeTheirActions) {
         {R"("TouchAnywhereBinder": {"_handler": "@_done"})", {}, 1, 1},
         {R"("TouchAnywhereBinder": {"_handler": "@_done", "_ignoreSelf": true})", {}, 1, 0},
     };
-    for (auto& [rest, drag, frames, done] : cases) {
+    for (auto& [rest, drag, frames, callCount] : cases) {
         Show(rest);
         Hand::Drag("Button", drag, frames);
-        EXPECT_EQ(vm->done, done) << rest;
+        EXPECT_EQ(vm->doneCount, callCount) << rest;
         screen->DestroyNow();
     }
 }
@@ -247,14 +247,14 @@ TEST_F(Touches, TextFieldsPassTypedTextToTheViewModel) {
         Hand::Type("Ada");
         EXPECT_EQ(vm->_text.Value(), "Ada") << binder;
         Hand::Press(Key::Enter);
-        EXPECT_EQ(vm->done, 1) << binder;
+        EXPECT_EQ(vm->doneCount, 1) << binder;
 
         Hand::Tap("Field");
         Hand::Type("m");
         Hand::Press(Key::Back);
         EXPECT_EQ(vm->_text.Value(), "Ada") << binder;
         const bool isAdvanced = binder == std::string_view("AdvancedInputFieldBinder");
-        EXPECT_EQ(vm->done, isAdvanced ? 2 : 1) << binder;
+        EXPECT_EQ(vm->doneCount, isAdvanced ? 2 : 1) << binder;
 
         vm->_text.Set("Eve");
         EXPECT_EQ(Part<InputField>("Field").text->Str(), isAdvanced ? "Ada" : "Eve");
@@ -267,15 +267,15 @@ TEST_F(Touches, ANewButtonIgnoresKeysWhileThePlayerTypes) {
         "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {},
         "KeyBinder": {"_quietSeconds": 1}}])");
     App::Step(0.01);
-    int pressed = 0;
-    auto counting = Part<TouchManager>("Button").TouchDown.Connect([&](auto&) { ++pressed; });
+    int pressCount = 0;
+    auto subscription = Part<TouchManager>("Button").TouchDown.Connect([&](auto&) { ++pressCount; });
     for (auto [seconds, key, count] :
         {std::tuple{0.5, Key::Other, 0}, {0.5, Key::Enter, 0}, {1.1, Key::Enter, 1}}) {
         Wait(seconds);
         KeystrokeEvent stroke(Keystroke{key});
         PriorityEvents<KeystrokeEvent>::Raise(stroke);
         Wait(0.05);
-        EXPECT_EQ(pressed, count) << seconds;
+        EXPECT_EQ(pressCount, count) << seconds;
     }
 }
 
@@ -288,8 +288,8 @@ TEST_F(Touches, EnterInATextFieldDoesNotPressAPopupButton) {
         {"name": "Popup", "active": false, "Popup": {}, "children": [{"name": "Button",
             "rect": {"width": 200, "height": 100}, "Image": {}, "TouchManager": {}, "KeyBinder": {}}]}])");
     App::Step(0.01);
-    int pressed = 0;
-    auto counting = Part<TouchManager>("Popup/Button").TouchDown.Connect([&](auto&) { ++pressed; });
+    int pressCount = 0;
+    auto subscription = Part<TouchManager>("Popup/Button").TouchDown.Connect([&](auto&) { ++pressCount; });
     for (bool isWriting : {true, false}) {
         EventSystem::Reset();  // takes the focus from the chat
         if (isWriting) Hand::Tap("Chat");
@@ -298,7 +298,7 @@ TEST_F(Touches, EnterInATextFieldDoesNotPressAPopupButton) {
         KeystrokeEvent enter(Keystroke{Key::Enter});
         PriorityEvents<KeystrokeEvent>::Raise(enter);
         Wait(0.2);
-        EXPECT_EQ(pressed, !isWriting);
+        EXPECT_EQ(pressCount, !isWriting);
 
         screen->Find("Popup")->SetActive(false);
     }
@@ -336,7 +336,7 @@ TEST_F(Touches, AClickBrieflyLocksTheOtherButtons) {
     Hand::Release();
     EXPECT_EQ(vm->_number, 0);
     EXPECT_FALSE(Part<TouchManager>("Two").IsTouching());
-    EXPECT_EQ(Read("Two:CanvasGroup.alpha"), "0.5");
+    EXPECT_EQ(ReadField("Two:CanvasGroup.alpha"), "0.5");
 }
 
 TEST_F(Touches, ASlowDragStillCountsAsAClick) {
@@ -345,10 +345,10 @@ TEST_F(Touches, ASlowDragStillCountsAsAClick) {
         "_onClickObserver": "@_number", "_onClickArgument": 1, "_onDragObserver": "@_done",
         "_onReleaseObserver": "@_number", "_onReleaseArgument": 2}})");
     Hand::Drag("Handle", {25, 0}, 2);
-    EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(2, 2));
+    EXPECT_EQ(std::pair(vm->_number.Value(), vm->doneCount), std::pair(2, 2));
 
     Hand::Drag("Handle", {15, 0}, 2);
-    EXPECT_EQ(std::pair(vm->_number.Value(), vm->done), std::pair(1, 2));
+    EXPECT_EQ(std::pair(vm->_number.Value(), vm->doneCount), std::pair(1, 2));
 }
 
 TEST_F(Touches, AStateColourTintsTheButtonButNotItsChildren) {
@@ -358,7 +358,7 @@ TEST_F(Touches, AStateColourTintsTheButtonButNotItsChildren) {
     auto& face = Part<Image>("Button");
 
     // Another state of the button gives it another colour.
-    ColorMultiplier::Show(face, {0, 0.5f, 0, 1});
+    ColorMultiplier::SetColor(face, {0, 0.5f, 0, 1});
     EXPECT_EQ(*face.color, (Color{0, 0.5f, 0, 1}));
     EXPECT_EQ(*Part<ColorMultiplier>("Button").color, Color());
 }

@@ -12,7 +12,7 @@ namespace {
 struct TweenBinders : TweenTest {};
 
 // Moves the node to x = 10 at once, and counts each run in `done`.
-const char* jump = R"("Tweener": {"_tweenerSequences": [
+const char* Jump = R"("Tweener": {"_tweenerSequences": [
     {"tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"}]})";
 
 }
@@ -20,7 +20,7 @@ const char* jump = R"("Tweener": {"_tweenerSequences": [
 TEST_F(TweenBinders, AStatePlaysTheSequences) {
     struct Case {
         const char* rest;
-        int played;  // how often, after the numbers 0, 2, 3 and 2, and the event
+        int playCount;  // how often, after the numbers 0, 2, 3 and 2, and the event
     };
     const Case cases[] = {
         {R"("TweenerStateBinder": {"_isEnabled": "@_number", "_state": 2})", 2},
@@ -32,17 +32,17 @@ TEST_F(TweenBinders, AStatePlaysTheSequences) {
         {R"("MultipleTweenStatesBinder": {"_dataSource": "@_number", "_states": [3], "_properties": [{}]})",
             1},
     };
-    for (auto& [rest, played] : cases) {
-        Show(Concat(jump, ", ", rest));
-        Frames(2);
+    for (auto& [rest, playCount] : cases) {
+        Show(Concat(Jump, ", ", rest));
+        RunFrames(2);
 
         for (int number : {2, 3, 2}) {
             vm->_number.Set(number);
-            Frames(2);
+            RunFrames(2);
         }
         vm->_event.Raise();
 
-        EXPECT_EQ(vm->done, played) << rest;
+        EXPECT_EQ(vm->doneCount, playCount) << rest;
     }
 }
 
@@ -52,16 +52,16 @@ TEST_F(TweenBinders, StatesDelayATweenOrJumpToItsStartOrEnd) {
         "MultipleTweenStatesBinder": {
             "_dataSource": "@_number", "_states": [1, 2, 3], "exposedProperties": ["Option", "Delay"],
             "_properties": [{"Delay": 0.5}, {"Option": "SAMPLE_START"}, {"Option": "SAMPLE_END"}]})");
-    Frames(1);
+    RunFrames(1);
     auto& tweener = Part<Tweener>();
 
     vm->_number.Set(1);
-    Frames(1);
+    RunFrames(1);
     vm->_number.Set(0);
     vm->_number.Set(1);  // the delay begins again
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(X(tweener), 0);
-    Frames(2);
+    RunFrames(2);
     EXPECT_NEAR(X(tweener), 50, 0.1);
 
     vm->_number.Set(2);
@@ -69,7 +69,7 @@ TEST_F(TweenBinders, StatesDelayATweenOrJumpToItsStartOrEnd) {
     vm->_number.Set(1);
     vm->_number.Set(3);
     EXPECT_EQ(X(tweener), 100);
-    Frames(4);
+    RunFrames(4);
     EXPECT_EQ(X(tweener), 100);
 }
 
@@ -78,18 +78,18 @@ TEST_F(TweenBinders, NodesAreActivatedAfterADelay) {
             "_activeDelay": 0.4, "_inactiveDelay": 0.4},
         "children": [{"name": "Lamp"}, {"name": "Always", "active": false, "TweenActiveBinder": {}}])");
     auto& lamp = *screen->Find("Lamp");
-    Frames(3);
+    RunFrames(3);
     EXPECT_FALSE(lamp.ActiveSelf());
 
     vm->_flag.Set(true);
-    Frames(1);
+    RunFrames(1);
     EXPECT_FALSE(lamp.ActiveSelf());
     vm->_flag.Set(false);
-    Frames(3);
+    RunFrames(3);
     EXPECT_FALSE(lamp.ActiveSelf());
 
     vm->_flag.Set(true);
-    Frames(2);
+    RunFrames(2);
     EXPECT_TRUE(lamp.ActiveSelf());
 }
 
@@ -100,7 +100,7 @@ TEST_F(TweenBinders, SlidersAndTextsChangeAfterADelay) {
         "TweenTextBinder": {"_dataSource": "@_flag", "_activeState": 1, "_textSource": "@_number",
             "_delayTime": 0.4})");
     vm->_float.Set(0.8f);
-    Frames(1);
+    RunFrames(1);
     auto& slider = Part<Slider>();
     auto& label = Part<Label>();
 
@@ -108,15 +108,15 @@ TEST_F(TweenBinders, SlidersAndTextsChangeAfterADelay) {
     EXPECT_EQ(*label.text, "");
 
     vm->_flag.Set(true);
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(slider.value, 0);
 
     vm->_number.Set(1500);
-    Frames(1);
+    RunFrames(1);
     EXPECT_NEAR(slider.value, 0.4, 0.001);
     EXPECT_EQ(*label.text, "1500");
 
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(slider.value, 0.8f);
 }
 
@@ -130,15 +130,15 @@ TEST_F(TweenBinders, AnExpiredDateStartsATween) {
     CommonServiceFactory::Register<IClock, Clock>();
     Show(Concat(R"("DateVM": {},
         "TimerActivatorBinder": {"_endDateTime": {"vm": ":DateVM", "field": "_date"}}, )",
-        jump, R"(, "TweenerStateBinder": {
+        Jump, R"(, "TweenerStateBinder": {
             "_isEnabled": {"vm": ":TimerActivatorBinder", "field": "_onTimeExpired"}})"));
-    Frames(1);
+    RunFrames(1);
 
-    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(vm->doneCount, 0);
     Part<DateVM>()._date.Set(Clock::Instance()->ServerTime().AddHours(1));
-    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(vm->doneCount, 0);
     Part<DateVM>()._date.Set(Clock::Instance()->ServerTime().AddHours(-1));
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
 }
 
 // ---- Percentages ----
@@ -146,10 +146,10 @@ TEST_F(TweenBinders, AnExpiredDateStartsATween) {
 namespace {
 
 struct Percentages : TweenTest {
-    std::vector<int> Places(int frames) {
+    std::vector<int> NextPositions(int frames) {
         std::vector<int> places;
         for (int i = 0; i < frames; ++i) {
-            Frames(1);
+            RunFrames(1);
             places.push_back(int(std::lround(X("Follower"))));
         }
         return places;
@@ -165,12 +165,12 @@ TEST_F(Percentages, ATimerDrivesATween) {
         "children": [{"name": "Follower", "TweenPercentBinder": {
             "_percent": {"vm": "..:TimeTweenPercent", "field": "_percent"}, "_invert": true,
             "_tweenTypeValues": [["MoveToX", 100]]}}])");
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(X("Follower"), 100);
 
     vm->_flag.Set(true);
-    EXPECT_EQ(Places(12), Ints({100, 75, 50, 25, 0, 100, 75, 50, 25, 0, 0, 0}));
-    EXPECT_EQ(vm->done, 2);
+    EXPECT_EQ(NextPositions(12), Ints({100, 75, 50, 25, 0, 100, 75, 50, 25, 0, 0, 0}));
+    EXPECT_EQ(vm->doneCount, 2);
 
     vm->_flag.Set(false);
     EXPECT_EQ(X("Follower"), 100);
@@ -182,14 +182,14 @@ TEST_F(Percentages, ATimerDrivesATweenThereAndBack) {
         "children": [{"name": "Follower", "TweenPercentBinder": {
             "_percent": {"vm": "..:TimeTweenPercentInOut", "field": "_percent"},
             "_tweenTypeValues": [["MoveToX", 100]]}}])");
-    Frames(2);
+    RunFrames(2);
 
     vm->_number.Set(1);
-    EXPECT_EQ(Places(3), Ints({50, 100, 100}));
+    EXPECT_EQ(NextPositions(3), Ints({50, 100, 100}));
 
     vm->_number.Set(2);
-    EXPECT_EQ(Places(5), Ints({75, 50, 25, 0, 0}));
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(NextPositions(5), Ints({75, 50, 25, 0, 0}));
+    EXPECT_EQ(vm->doneCount, 1);
 }
 
 TEST_F(Percentages, AChangedEndValueAppliesAtTheNextStep) {
@@ -198,7 +198,7 @@ TEST_F(Percentages, AChangedEndValueAppliesAtTheNextStep) {
         "children": [{"name": "Ends", "AnyVM": {}}])");
     auto& ends = Part<AnyVM>("Ends")._float;
     ends.Set(100);
-    Frames(1);
+    RunFrames(1);
     vm->_float.Set(0.5f);
     EXPECT_EQ(X(*vm), 50);
 
@@ -216,7 +216,7 @@ TEST_F(Percentages, AMaterialPropertyFollowsThePercentage) {
     auto shared = *image.material;
 
     vm->_float.Set(0.5f);
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ((*image.material)->GetFloat("_Glow"), 3);
     EXPECT_EQ((*image.material)->shader, "Shine");
     EXPECT_FALSE(shared->Has("_Glow"));
@@ -241,7 +241,7 @@ struct Entrances : TweenTest {
             Concat(R"("DelayedActivatorContainer": {"_onCompleteAllActivatorsObserver": "@_done", )",
                 container, R"(}, "children": [)", children, "]"));
     }
-    std::string Shown() {
+    std::string ShownElements() {
         std::string shown;
         for (auto* child : screen->Children()) shown += child->Place().scale->x == 1 ? 'x' : '.';
         return shown;
@@ -254,31 +254,31 @@ TEST_F(Entrances, PlayInOrderWithADelayBetweenThem) {
     Show(R"("_playOnEnable": true, "_playOnce": true, "_childDelay": 0.5)",
         {R"("_baseOrder": 2)", R"("_baseOrder": 1, "_orderFromHierarchy": true)",
             R"("_baseOrder": 1, "_orderFromHierarchy": true)"});
-    EXPECT_EQ(Shown(), "...");
+    EXPECT_EQ(ShownElements(), "...");
 
     std::string all;
     for (int i = 0; i < 7; ++i) {
-        Frames(1);
-        all += Shown() + ' ';
+        RunFrames(1);
+        all += ShownElements() + ' ';
     }
     EXPECT_EQ(all, "... .x. .x. .xx .xx xxx xxx ");
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
 
     // An element that is added after the last entrance appears at once.
     auto& late = Instantiate(screen->Child(0), screen);
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(late.Place().scale->x, 1);
 }
 
 TEST_F(Entrances, ElementsOutOfSightDoNotDelayOthers) {
     Show(R"("_dataSource": "@_flag", "_childDelay": 0.5)", {"", "", ""});
     for (int i : {0, 1}) screen->Child(size_t(i)).Place().position = Vec3(5000, 0);
-    Frames(2);
-    EXPECT_EQ(Shown(), "...");
+    RunFrames(2);
+    EXPECT_EQ(ShownElements(), "...");
 
     vm->_flag.Set(true);
-    Frames(2);
-    EXPECT_EQ(Shown(), "xxx");
+    RunFrames(2);
+    EXPECT_EQ(ShownElements(), "xxx");
 }
 
 TEST_F(Entrances, ElementsWithoutAContainerFollowTheirOrder) {
@@ -301,7 +301,7 @@ TEST_F(Entrances, ElementsWithoutAContainerFollowTheirOrder) {
 
         Ints places(4, -1);  // when each element appears, as a multiple of the delay; −1: not yet
         for (int frame = 1; frame <= 8; ++frame) {
-            Frames(1);
+            RunFrames(1);
             for (size_t i = 0; i < 4; ++i) {
                 if (places[i] < 0 && screen->Child(i).Place().scale->x == 0) places[i] = frame / 2;
             }

@@ -4,7 +4,7 @@ namespace Harbix {
 
 namespace {
 
-constexpr float pi = 3.1415927f;
+constexpr float Pi = 3.1415927f;
 
 // Each function is the EaseIn variant of an equation. Eased() derives the two others from it.
 float Back(float x, float overshoot) {
@@ -17,12 +17,12 @@ float Expo(float x) {
     return x <= 0 ? 0 : std::exp2(10 * (x - 1));
 }
 float Sine(float x) {
-    return 1 - std::cos(x * pi / 2);
+    return 1 - std::cos(x * Pi / 2);
 }
 
 float Elastic(float x, float period) {
     if (x <= 0 || x >= 1) return x;
-    return -std::exp2(10 * (x - 1)) * std::sin((x - 1 - period / 4) * 2 * pi / period);
+    return -std::exp2(10 * (x - 1)) * std::sin((x - 1 - period / 4) * 2 * Pi / period);
 }
 
 float Bounce(float x) {

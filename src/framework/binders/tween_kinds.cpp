@@ -20,17 +20,17 @@ namespace {
 // ---- Numbers ----
 
 // A number that a tween can change.
-struct Number {
+struct NumberProperty {
     TweenType type;
     float (*get)(Node&);
     void (*set)(Node&, float);
-    bool ofRect = false;  // only nodes with a RectTransform have it
+    bool needsRect = false;  // only nodes with a RectTransform have it
 };
 
 // Returns the object that has the property: the node's transform, or a component, which is added if it is
 // missing.
 template <class C, class V>
-C& Owner(Node& node, Property<V> C::*) {
+C& GetOrAddOwner(Node& node, Property<V> C::*) {
     if constexpr (std::same_as<C, Transform>) {
         return node.Place();
     } else if constexpr (std::same_as<C, RectTransform>) {
@@ -42,105 +42,105 @@ C& Owner(Node& node, Property<V> C::*) {
 
 // The whole property, which is a single number.
 template <auto property>
-Number All(TweenType type) {
-    return {type, [](Node& node) -> float { return Owner(node, property).*property; },
-        [](Node& node, float value) { Owner(node, property).*property = value; }};
+NumberProperty WholeProperty(TweenType type) {
+    return {type, [](Node& node) -> float { return GetOrAddOwner(node, property).*property; },
+        [](Node& node, float value) { GetOrAddOwner(node, property).*property = value; }};
 }
 
 // One axis of a vector.
 template <auto property, auto axis>
-Number Axis(TweenType type) {
-    return {type, [](Node& node) { return (*(Owner(node, property).*property)).*axis; },
-        [](Node& node, float value) { SetAxis(Owner(node, property).*property, axis, value); },
+NumberProperty AxisProperty(TweenType type) {
+    return {type, [](Node& node) { return (*(GetOrAddOwner(node, property).*property)).*axis; },
+        [](Node& node, float value) { SetAxis(GetOrAddOwner(node, property).*property, axis, value); },
         std::same_as<decltype(property), Property<Vec2> RectTransform::*>};
 }
 
 // The angle is given between −180° and 180°, so that tweens turn the short way.
 template <auto axis>
-Number Angle(TweenType type) {
-    auto angle = Axis<&Transform::rotation, axis>(type);
+NumberProperty AngleProperty(TweenType type) {
+    auto angle = AxisProperty<&Transform::rotation, axis>(type);
     angle.get = [](Node& node) { return std::remainder((*node.Place().rotation).*axis, 360.f); };
     return angle;
 }
 
 // One axis of the position in the world.
 template <auto axis>
-Number World(TweenType type) {
+NumberProperty WorldPositionProperty(TweenType type) {
     return {type, [](Node& node) { return node.Place().WorldPosition().*axis; },
         [](Node& node, float value) {
-            Vec3 place = node.Place().WorldPosition();
-            place.*axis = value;
-            node.Place().SetWorldPosition(place);
+            Vec3 position = node.Place().WorldPosition();
+            position.*axis = value;
+            node.Place().SetWorldPosition(position);
         }};
 }
 
 // If the label is empty, it shows 0 from the beginning of the tween.
-float NumberIn(Node& node) {
+float ReadLabelNumber(Node& node) {
     auto& label = node.GetOrAdd<Label>();
     if (label.text->Empty()) label.text = "0";
     std::string text = label.text->Str();
     std::erase(text, ',');
     return float(Culture::Current().ParseNumber(text).value_or(0));
 }
-void WriteNumber(Node& node, float value) {
-    node.GetOrAdd<Label>().text = Text(Culture::Current().Number(SaturatedInt<int64_t>(value), "N0"));
+void WriteLabelNumber(Node& node, float value) {
+    node.GetOrAdd<Label>().text = Text(Culture::Current().FormatNumber(SaturatedInt<int64_t>(value), "N0"));
 }
 
 // Null if the tween doesn't change a number, or if the node has no such property.
-const Number* FindNumberProperty(TweenType type, Node& node) {
-    static const Number numbers[] = {
-        Axis<&Transform::position, &Vec3::x>(TweenType::MoveToX),
-        Axis<&Transform::position, &Vec3::y>(TweenType::MoveToY),
-        Axis<&Transform::position, &Vec3::z>(TweenType::MoveToZ),
-        World<&Vec3::x>(TweenType::MoveToWorldX),
-        World<&Vec3::y>(TweenType::MoveToWorldY),
-        World<&Vec3::z>(TweenType::MoveToWorldZ),
-        Angle<&Vec3::x>(TweenType::RotateToX),
-        Angle<&Vec3::y>(TweenType::RotateToY),
-        Angle<&Vec3::z>(TweenType::RotateToZ),
+const NumberProperty* FindNumberProperty(TweenType type, Node& node) {
+    static const NumberProperty properties[] = {
+        AxisProperty<&Transform::position, &Vec3::x>(TweenType::MoveToX),
+        AxisProperty<&Transform::position, &Vec3::y>(TweenType::MoveToY),
+        AxisProperty<&Transform::position, &Vec3::z>(TweenType::MoveToZ),
+        WorldPositionProperty<&Vec3::x>(TweenType::MoveToWorldX),
+        WorldPositionProperty<&Vec3::y>(TweenType::MoveToWorldY),
+        WorldPositionProperty<&Vec3::z>(TweenType::MoveToWorldZ),
+        AngleProperty<&Vec3::x>(TweenType::RotateToX),
+        AngleProperty<&Vec3::y>(TweenType::RotateToY),
+        AngleProperty<&Vec3::z>(TweenType::RotateToZ),
         {TweenType::ScaleTo, [](Node& node) { return node.Place().scale->x; },
             [](Node& node, float size) { node.Place().scale = Vec3(size, size, size); }},
-        Axis<&Transform::scale, &Vec3::x>(TweenType::ScaleToX),
-        Axis<&Transform::scale, &Vec3::y>(TweenType::ScaleToY),
-        Axis<&Transform::scale, &Vec3::z>(TweenType::ScaleToZ),
+        AxisProperty<&Transform::scale, &Vec3::x>(TweenType::ScaleToX),
+        AxisProperty<&Transform::scale, &Vec3::y>(TweenType::ScaleToY),
+        AxisProperty<&Transform::scale, &Vec3::z>(TweenType::ScaleToZ),
 
-        Axis<&RectTransform::offsetMin, &Vec2::x>(TweenType::MoveLeftEdge),
-        Axis<&RectTransform::offsetMax, &Vec2::x>(TweenType::MoveRightEdge),
-        Axis<&RectTransform::offsetMax, &Vec2::y>(TweenType::MoveTopEdge),
-        Axis<&RectTransform::offsetMin, &Vec2::y>(TweenType::MoveBottomEdge),
-        Axis<&RectTransform::sizeDelta, &Vec2::x>(TweenType::ScaleSizeWidth),
-        Axis<&RectTransform::sizeDelta, &Vec2::y>(TweenType::ScaleSizeHeight),
-        Axis<&RectTransform::anchoredPosition, &Vec2::x>(TweenType::MoveAnchoredX),
-        Axis<&RectTransform::anchoredPosition, &Vec2::y>(TweenType::MoveAnchoredY),
-        Axis<&RectTransform::anchorMin, &Vec2::x>(TweenType::MoveAnchorMinX),
-        Axis<&RectTransform::anchorMax, &Vec2::x>(TweenType::MoveAnchorMaxX),
-        Axis<&RectTransform::anchorMin, &Vec2::y>(TweenType::MoveAnchorMinY),
-        Axis<&RectTransform::anchorMax, &Vec2::y>(TweenType::MoveAnchorMaxY),
-        Axis<&RectTransform::pivot, &Vec2::x>(TweenType::PivotX),
-        Axis<&RectTransform::pivot, &Vec2::y>(TweenType::PivotY),
+        AxisProperty<&RectTransform::offsetMin, &Vec2::x>(TweenType::MoveLeftEdge),
+        AxisProperty<&RectTransform::offsetMax, &Vec2::x>(TweenType::MoveRightEdge),
+        AxisProperty<&RectTransform::offsetMax, &Vec2::y>(TweenType::MoveTopEdge),
+        AxisProperty<&RectTransform::offsetMin, &Vec2::y>(TweenType::MoveBottomEdge),
+        AxisProperty<&RectTransform::sizeDelta, &Vec2::x>(TweenType::ScaleSizeWidth),
+        AxisProperty<&RectTransform::sizeDelta, &Vec2::y>(TweenType::ScaleSizeHeight),
+        AxisProperty<&RectTransform::anchoredPosition, &Vec2::x>(TweenType::MoveAnchoredX),
+        AxisProperty<&RectTransform::anchoredPosition, &Vec2::y>(TweenType::MoveAnchoredY),
+        AxisProperty<&RectTransform::anchorMin, &Vec2::x>(TweenType::MoveAnchorMinX),
+        AxisProperty<&RectTransform::anchorMax, &Vec2::x>(TweenType::MoveAnchorMaxX),
+        AxisProperty<&RectTransform::anchorMin, &Vec2::y>(TweenType::MoveAnchorMinY),
+        AxisProperty<&RectTransform::anchorMax, &Vec2::y>(TweenType::MoveAnchorMaxY),
+        AxisProperty<&RectTransform::pivot, &Vec2::x>(TweenType::PivotX),
+        AxisProperty<&RectTransform::pivot, &Vec2::y>(TweenType::PivotY),
 
-        All<&CanvasGroup::alpha>(TweenType::CanvasGroupAlpha),
-        All<&Image::fillAmount>(TweenType::FillAmountTo),
-        All<&Slider::value>(TweenType::SliderPercent),
-        All<&RoundedCornersImage::AngleSize>(TweenType::RoundedCornerRadius),
-        Axis<&ColorMultiplier::hsv, &Vec3::z>(TweenType::BrightnessTo),
-        {TweenType::NumberToText, NumberIn, WriteNumber},
+        WholeProperty<&CanvasGroup::alpha>(TweenType::CanvasGroupAlpha),
+        WholeProperty<&Image::fillAmount>(TweenType::FillAmountTo),
+        WholeProperty<&Slider::value>(TweenType::SliderPercent),
+        WholeProperty<&RoundedCornersImage::AngleSize>(TweenType::RoundedCornerRadius),
+        AxisProperty<&ColorMultiplier::hsv, &Vec3::z>(TweenType::BrightnessTo),
+        {TweenType::NumberToText, ReadLabelNumber, WriteLabelNumber},
     };
-    auto* property = std::ranges::find(numbers, type, &Number::type);
-    const bool isMissing = property == std::end(numbers) || (property->ofRect && !node.Rect());
+    auto* property = std::ranges::find(properties, type, &NumberProperty::type);
+    const bool isMissing = property == std::end(properties) || (property->needsRect && !node.Rect());
     return isMissing ? nullptr : property;
 }
 
 // At the end, returns exactly `end`, without a rounding error.
 template <class T>
-T Between(const T& begin, const T& end, float part) {
+T LerpExactly(const T& begin, const T& end, float part) {
     return part == 1 ? end : Lerp(begin, end, part);
 }
 
 // A node without a rectangle counts as large as the screen.
 Vec2 SizeOf(Transform* place) {
     auto* rect = place ? place->AsRect() : nullptr;
-    return rect ? rect->Size() : Canvas::Reference;
+    return rect ? rect->Size() : Canvas::MinSize;
 }
 
 Vec3 CrossProduct(Vec3 a, Vec3 b) {
@@ -151,7 +151,7 @@ Vec3 CrossProduct(Vec3 a, Vec3 b) {
 
 template <class T, class Set>
 Tweener& Tweener::Move(T begin, T end, Set set) {
-    _steps.push_back([begin, end, set](float percentage) { set(Between(begin, end, percentage)); });
+    _steps.push_back([begin, end, set](float percentage) { set(LerpExactly(begin, end, percentage)); });
     return *this;
 }
 
@@ -180,9 +180,9 @@ Tweener& Tweener::ColorTo(Color color) {
 
 Tweener& Tweener::ColorFrom(Color color) {
     auto& multiplier = node->GetOrAdd<ColorMultiplier>();
-    Color back = multiplier.color;
+    Color original = multiplier.color;
     multiplier.color = color;
-    return ColorTo(back);
+    return ColorTo(original);
 }
 
 Tweener& Tweener::ImageColorTo(Color color) {
@@ -212,7 +212,7 @@ Tweener& Tweener::ParabolaMove(const ParabolaMovementData& movement) {
     // The factor 4 is there because p - p * p is 1/4 in the middle of the way.
     Vec3 bend = CrossProduct(direction, movement.Rotation) * 4;
     _steps.push_back([place = Place(), begin, end, bend](float p) {
-        place->SetWorldPosition(Between(begin, end, std::clamp(p, 0.f, 1.f)) + bend * (p - p * p));
+        place->SetWorldPosition(LerpExactly(begin, end, std::clamp(p, 0.f, 1.f)) + bend * (p - p * p));
     });
     return *this;
 }
@@ -222,10 +222,10 @@ Tweener& Tweener::ParabolaMove(const ParabolaMovementData& movement) {
 void Tweener::SetTweenType(const TweenTypeValue& entry) {
     auto number = [&] { return entry.GetNumberValue(); };
     auto parentSize = [&] { return SizeOf(node->Parent() ? &node->Parent()->Place() : nullptr); };
-    auto towards = [&](auto call) {
+    auto withTransform = [&](auto call) {
         if (auto* other = entry.GetTransformValue()) call(*other);
     };
-    auto scrolls = [&](Property<bool> ScrollRect::* axis) {
+    auto switchScrolling = [&](Property<bool> ScrollRect::* axis) {
         auto* scroll = node->Get<ScrollRect>();
         if (!scroll) return;
         scroll->*axis = entry.GetBoolValue();
@@ -253,15 +253,15 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
             }
             break;
 
-        case TweenType::TransformTo: towards([&](auto& other) { TransformTo(other); }); break;
-        case TweenType::MoveToTransform: towards([&](auto& other) { MoveToTransform(other); }); break;
+        case TweenType::TransformTo: withTransform([&](auto& other) { TransformTo(other); }); break;
+        case TweenType::MoveToTransform: withTransform([&](auto& other) { MoveToTransform(other); }); break;
         case TweenType::MoveToWorldTransform:
-            towards([&](auto& other) { MoveToWorld(other.WorldPosition()); });
+            withTransform([&](auto& other) { MoveToWorld(other.WorldPosition()); });
             break;
         case TweenType::ParabolaMovement: ParabolaMove(entry.GetParabolaValue()); break;
 
-        case TweenType::ScrollRectVertical: scrolls(&ScrollRect::vertical); break;
-        case TweenType::ScrollRectHorizontal: scrolls(&ScrollRect::horizontal); break;
+        case TweenType::ScrollRectVertical: switchScrolling(&ScrollRect::vertical); break;
+        case TweenType::ScrollRectHorizontal: switchScrolling(&ScrollRect::horizontal); break;
         case TweenType::CanvasGroupInteractive:
             if (auto* group = node->Get<CanvasGroup>()) {
                 group->interactable = group->blocksRaycasts = entry.GetBoolValue();
@@ -270,8 +270,8 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
         case TweenType::BehaviourEnabled: node->Components().front()->enabled = entry.GetBoolValue(); break;
 
         case TweenType::NumberToNumberStringFormat:
-            if (auto* shown = node->Get<IShowsNumber>()) {
-                Move(shown->ShownNumber(), number(),
+            if (auto* display = node->Get<IShowsNumber>()) {
+                Move(display->ShownNumber(), number(),
                     [node = node](float now) { node->Get<IShowsNumber>()->ShowNumber(now); });
             } else {
                 Log::Warn("A tween has no number to show", {{"game_object", node->Path()}});
@@ -282,10 +282,10 @@ void Tweener::SetTweenType(const TweenTypeValue& entry) {
     }
 }
 
-Tweener::Steps Tweener::StepsOf(const TweenTypeValue& entry) {
-    Steps others = std::exchange(_steps, {});
+Tweener::Steps Tweener::CreateSteps(const TweenTypeValue& entry) {
+    Steps previousSteps = std::exchange(_steps, {});
     SetTweenType(entry);
-    return std::exchange(_steps, std::move(others));
+    return std::exchange(_steps, std::move(previousSteps));
 }
 
 }

@@ -7,18 +7,18 @@
 namespace Harbix {
 
 struct TweenTest : BinderTest {
-    TweenTest() { Pace(0.25); }
+    TweenTest() { SetFrameLength(0.25); }
 
     // Sets the length of the frames that follow, and runs 100 of them, so that Time::SmoothDelta adapts. The
     // frames are slightly longer, so that rounding errors can't delay the end of an animation by a frame.
-    static void Pace(double seconds) {
-        frame = seconds * 1.0001;
-        Frames(100);
+    static void SetFrameLength(double seconds) {
+        frameLength = seconds * 1.0001;
+        RunFrames(100);
     }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i) App::Step(frame);
+    static void RunFrames(int count) {
+        for (int i = 0; i < count; ++i) App::Step(frameLength);
     }
-    static inline double frame;
+    static inline double frameLength;
 
     static float X(const Component& component) { return component.Place()->position->x; }
     float X(std::string_view path) { return screen->Find(path)->Place().position->x; }

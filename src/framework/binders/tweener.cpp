@@ -6,16 +6,16 @@ namespace Harbix {
 
 // ---- Handlers ----
 
-void Tweener::Handlers::Set(TweenHandler handler) {
-    std::erase(all, handler);
-    all.push_back(std::move(handler));
+void Tweener::Handlers::Add(TweenHandler handler) {
+    std::erase(handlers, handler);
+    handlers.push_back(std::move(handler));
 }
 
 // Loops by index, because handlers may clear the list and fill it again.
-void Tweener::Handlers::Run() {
-    for (size_t i = 0; i < all.size(); ++i) {
+void Tweener::Handlers::CallAll() {
+    for (size_t i = 0; i < handlers.size(); ++i) {
         try {
-            all[i]();
+            handlers[i]();
         } catch (...) {
             MainThread::Report("Tween");
         }
@@ -23,20 +23,20 @@ void Tweener::Handlers::Run() {
 }
 
 Tweener& Tweener::SetUpdateDelegate(TweenHandler handler) {
-    _onUpdate.Set(std::move(handler));
+    _onUpdate.Add(std::move(handler));
     return *this;
 }
 Tweener& Tweener::SetCompleteDelegate(TweenHandler handler) {
-    _onComplete.Set(std::move(handler));
+    _onComplete.Add(std::move(handler));
     return *this;
 }
 Tweener& Tweener::SetCompleteAllSequencesDelegate(TweenHandler handler) {
-    _onCompleteAllSequences.Set(std::move(handler));
+    _onCompleteAllSequences.Add(std::move(handler));
     return *this;
 }
 
-void Tweener::TellCompleteAll() {
-    _onCompleteAllSequences.Run();
+void Tweener::NotifyAllSequencesComplete() {
+    _onCompleteAllSequences.CallAll();
     _onCompleteAllSequencesObserver.InvokeAction();
 }
 
@@ -57,64 +57,64 @@ Tweener& Tweener::SetEquation(EquationEnum equation) {
     return *this;
 }
 
-void Tweener::SetPercentage(float way) {
+void Tweener::SetPercentage(float progress) {
     _percentage =
-        _tweenEquation == EquationEnum::Custom && _curve.KeyCount() > 0 ? _curve.Evaluate(way) : way;
+        _tweenEquation == EquationEnum::Custom && _curve.KeyCount() > 0 ? _curve.Evaluate(progress) : progress;
 }
 
-void Tweener::MoveSteps() {
+void Tweener::ApplySteps() {
     for (size_t i = 0; i < _steps.size(); ++i) _steps[i](_percentage);
 }
 
 void Tweener::ProcessTween() {
     float delta = Time::SmoothDelta();
-    if (delta >= LongestFrame) return;
+    if (delta >= MaxFrameSeconds) return;
     delta *= SpeedMultiplier;
     if (_delay > 0) {
         _delay -= delta;
         return;
     }
     _timeElapsed = std::min(_timeElapsed + delta, _durationInSeconds);
-    bool last = _timeElapsed >= _durationInSeconds;
-    Show(last ? 1 : TweenEquation::Evaluate(_tweenEquation, _timeElapsed / _durationInSeconds));
+    bool isOver = _timeElapsed >= _durationInSeconds;
+    Show(isOver ? 1 : TweenEquation::Evaluate(_tweenEquation, _timeElapsed / _durationInSeconds));
     // An update handler may have started a new tween.
-    if (_isTweening && _timeElapsed >= _durationInSeconds) End(true);
+    if (_isTweening && _timeElapsed >= _durationInSeconds) FinishTween(true);
 }
 
-void Tweener::Show(float way) {
-    SetPercentage(way);
-    MoveSteps();
-    _onUpdate.Run();
+void Tweener::Show(float progress) {
+    SetPercentage(progress);
+    ApplySteps();
+    _onUpdate.CallAll();
 }
 
-void Tweener::End(bool calledByUpdate) {
+void Tweener::FinishTween(bool calledByUpdate) {
     _isTweening = false;
     _steps.clear();
-    _onUpdate.all.clear();
-    int run = _runs;
-    std::exchange(_onComplete, {}).Run();
-    if (run == _runs) PlayNext(calledByUpdate);
+    _onUpdate.handlers.clear();
+    int runsBefore = _runCount;
+    std::exchange(_onComplete, {}).CallAll();
+    if (runsBefore == _runCount) PlayNextSequence(calledByUpdate);
 }
 
 void Tweener::StopTween(bool callOnComplete) {
-    _run.on = false;
-    Halt(callOnComplete);
+    _run.isPlaying = false;
+    StopCurrentTween(callOnComplete);
 }
 
-void Tweener::Halt(bool callOnComplete) {
+void Tweener::StopCurrentTween(bool callOnComplete) {
     _timeElapsed = 0;
     if (!std::exchange(_isTweening, false)) return;
     _steps.clear();
-    _onUpdate.all.clear();
-    auto heard = std::exchange(_onComplete, {});
+    _onUpdate.handlers.clear();
+    auto completeHandlers = std::exchange(_onComplete, {});
     if (!callOnComplete) return;
-    heard.Run();
-    TellCompleteAll();
+    completeHandlers.CallAll();
+    NotifyAllSequencesComplete();
 }
 
 void Tweener::AffectTweenWithPercentage(float time) {
     SetPercentage(TweenEquation::Evaluate(_tweenEquation, time));
-    MoveSteps();
+    ApplySteps();
 }
 
 // ---- Sequences ----
@@ -124,22 +124,22 @@ TweenerSequence* Tweener::GetTweenerSequence(int index) {
 }
 
 void Tweener::StartTweeningSequence(int sequenceIndex, unsigned length, int repeat) {
-    if (!_isAwake) {
-        _pending = Request{sequenceIndex, length, repeat};
+    if (!_isCreated) {
+        _pendingRequest = SequenceRequest{sequenceIndex, length, repeat};
         return;
     }
     int count = GetSequencesCount();
     int first = std::max(sequenceIndex, 0);
     if (first >= count) return;
     int end = sequenceIndex < 0 ? count : first + int(std::min(length, unsigned(count - first)));
-    if (first < end) Halt(true);
-    _run = {.first = first, .end = end, .next = first, .repeat = repeat, .on = true};
-    ++_runs;
-    PlayNext(false);
+    if (first < end) StopCurrentTween(true);
+    _run = {.first = first, .end = end, .next = first, .repeat = repeat, .isPlaying = true};
+    ++_runCount;
+    PlayNextSequence(false);
 }
 
 void Tweener::StartTweeningSequence(std::vector<TweenerSequence> sequences) {
-    _run.on = false;
+    _run.isPlaying = false;
     _tweenerSequences = std::move(sequences);
     StartDefaultTweeningSequence();
 }
@@ -152,19 +152,19 @@ void Tweener::StartTweeningSequenceByName(std::string_view name) {
 
 // A sequence that follows another one begins to move in the next frame. One that is started by a call moves
 // at once.
-void Tweener::PlayNext(bool calledByUpdate) {
-    if (!_run.on) return;
+void Tweener::PlayNextSequence(bool calledByUpdate) {
+    if (!_run.isPlaying) return;
     if (_run.next == _run.end && _run.repeat != 0) {
         if (_run.repeat > 0) --_run.repeat;
         _run.next = _run.first;
     }
     if (_run.next == _run.end) {
-        _run.on = false;
-        return TellCompleteAll();
+        _run.isPlaying = false;
+        return NotifyAllSequencesComplete();
     }
-    int run = _runs;
-    Halt(true);  // a handler may have started a tween in the meantime
-    if (run != _runs || !_run.on) return;
+    int runsBefore = _runCount;
+    StopCurrentTween(true);  // a handler may have started a tween in the meantime
+    if (runsBefore != _runCount || !_run.isPlaying) return;
 
     auto& sequence = _tweenerSequences[size_t(_run.next)];
     ++_run.next;
@@ -179,15 +179,15 @@ void Tweener::PlayNext(bool calledByUpdate) {
 }
 
 void Tweener::CompleteTween() {
-    if (_runs == 0) return;  // a single tween is ended by the code that started it
-    int run = _runs;
+    if (_runCount == 0) return;  // a single tween is ended by the code that started it
+    int runsBefore = _runCount;
     _run.repeat = std::max(_run.repeat, 0);
     do {
         if (!_isTweening) return;
         _timeElapsed = _durationInSeconds;
         Show(1);
-        if (_isTweening) End(false);
-    } while (_run.on && run == _runs);
+        if (_isTweening) FinishTween(false);
+    } while (_run.isPlaying && runsBefore == _runCount);
 }
 
 void Tweener::CompleteTweeningSequence() {
@@ -197,19 +197,19 @@ void Tweener::CompleteTweeningSequence() {
         auto observer = GetTweenerSequence(i)->onCompleteObserver;
         observer.InvokeAction();
     }
-    ShowEnd();
+    JumpToEnd();
 }
 
 void Tweener::SetSequenceImmediately(int index) {
     auto* sequence = GetTweenerSequence(index);
     if (!sequence) return;
     for (auto& entry : sequence->tweenTypeValues) SetTweenType(entry);
-    ShowEnd();
+    JumpToEnd();
 }
 
-void Tweener::ShowEnd() {
+void Tweener::JumpToEnd() {
     SetPercentage(1);
-    MoveSteps();
+    ApplySteps();
     _steps.clear();
     SetPercentage(0);
 }
@@ -222,14 +222,14 @@ void Tweener::OnCreated() {
         _dataSource.BindState([this](int state) { OnBind((state == _state) != _inverseState); });
         _dataSource.Bind([this] { OnBind(!_inverseState); });
     }
-    _isAwake = true;
-    if (auto asked = std::exchange(_pending, {})) {
-        StartTweeningSequence(asked->sequenceIndex, asked->length, asked->repeat);
+    _isCreated = true;
+    if (auto request = std::exchange(_pendingRequest, {})) {
+        StartTweeningSequence(request->sequenceIndex, request->length, request->repeat);
     }
 }
 
 void Tweener::OnEnabled() {
-    const bool isFirst = !std::exchange(_didEnable, true);
+    const bool isFirst = !std::exchange(_wasEnabled, true);
     if (!isFirst && _startOnEnableOnce) return;
     if (_startSequenceOnEnable) StartDefaultTweeningSequence();
 }

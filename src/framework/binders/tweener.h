@@ -74,7 +74,7 @@ public:
     }
     Tweener& MoveToTransform(const Transform& other) { return MoveTo(other.position); }
     Tweener& TransformTo(const Transform& other);
-    Tweener& ParabolaMove(const ParabolaMovementData& way);
+    Tweener& ParabolaMove(const ParabolaMovementData& movement);
     Tweener& RotateToX(float degrees) { return To(TweenType::RotateToX, degrees); }
     Tweener& RotateToY(float degrees) { return To(TweenType::RotateToY, degrees); }
     Tweener& RotateToZ(float degrees) { return To(TweenType::RotateToZ, degrees); }
@@ -123,7 +123,7 @@ public:
     TweenerSequence* GetTweenerSequence(int index);
     Tweener& SetCompleteAllSequencesDelegate(TweenHandler handler);  // called each time after the last one
 
-    void NextTweenStep() { PlayNext(false); }  // skips the rest of this sequence, if there is a next one
+    void NextTweenStep() { PlayNextSequence(false); }  // skips the rest of this sequence, if there is a next one
     // Ends the current sequence and all that follow at once. Endless repetitions end with the last sequence.
     void CompleteTween();
     // Puts the properties where the sequences lead, and calls what the sequences call at their end. A running
@@ -136,7 +136,7 @@ public:
 
     // In seconds. Longer frames don't move anything: something has held up the program, such as the loading
     // of a screen.
-    static constexpr float LongestFrame = 0.5f;
+    static constexpr float MaxFrameSeconds = 0.5f;
 
 protected:
     void OnCreated() override;
@@ -146,8 +146,8 @@ protected:
     }
 
     using Steps = std::vector<Function<void(float percentage)>>;  // each moves one property
-    Steps StepsOf(const TweenTypeValue& entry);  // begins at the property's current value
-    void SetPercentage(float way);
+    Steps CreateSteps(const TweenTypeValue& entry);  // begins at the property's current value
+    void SetPercentage(float progress);
 
     EquationEnum _tweenEquation = EquationEnum::SineEaseOut;
     Curve _curve;  // used if the equation is Custom
@@ -156,18 +156,18 @@ protected:
 private:
     // If a handler throws an exception, the others are still called.
     struct Handlers {
-        std::vector<TweenHandler> all;
-        void Set(TweenHandler handler);
-        void Run();
+        std::vector<TweenHandler> handlers;
+        void Add(TweenHandler handler);
+        void CallAll();
     };
     // Sequences that are being played.
-    struct Run {
+    struct SequenceRun {
         int first = 0, end = 0;  // indices of the sequences, without `end` itself
         int next = 0;  // index of the sequence to be started next
         int repeat = 0;  // how many repetitions are left; −1: endless
-        bool on = false;
+        bool isPlaying = false;
     };
-    struct Request {
+    struct SequenceRequest {
         int sequenceIndex;
         unsigned length;
         int repeat;
@@ -178,15 +178,15 @@ private:
     void SetTweenType(const TweenTypeValue& entry);
     template <class T, class Set>
     Tweener& Move(T begin, T end, Set set);
-    void MoveSteps();
-    void Show(float way);
-    void ShowEnd();
+    void ApplySteps();
+    void Show(float progress);
+    void JumpToEnd();
     void ProcessTween();
     // Ends the tween, and starts the next sequence unless a handler has started others.
-    void End(bool calledByUpdate);
-    void Halt(bool callOnComplete);  // ends the tween, but not the sequences
-    void PlayNext(bool calledByUpdate);
-    void TellCompleteAll();
+    void FinishTween(bool calledByUpdate);
+    void StopCurrentTween(bool callOnComplete);  // ends the tween, but not the sequences
+    void PlayNextSequence(bool calledByUpdate);
+    void NotifyAllSequencesComplete();
 
     // ---- Set by screen files ----
     // Starts the sequences each time _dataSource becomes _state, and stops them at another value.
@@ -210,10 +210,10 @@ private:
     Handlers _onUpdate, _onComplete, _onCompleteAllSequences;
 
     // ---- The sequences ----
-    Run _run;
-    int _runs = 0;  // how many runs have been started
-    std::optional<Request> _pending;  // a call of StartTweeningSequence before OnCreated
-    bool _isAwake = false, _didEnable = false;
+    SequenceRun _run;
+    int _runCount = 0;  // how many runs have been started
+    std::optional<SequenceRequest> _pendingRequest;  // a call of StartTweeningSequence before OnCreated
+    bool _isCreated = false, _wasEnabled = false;
 };
 
 }

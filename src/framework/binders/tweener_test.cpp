@@ -43,44 +43,44 @@ TEST(TweenEquation, GoesFromZeroToOne) {
 namespace {
 
 struct Tweens : TweenTest {
-    Tweener& New() { return Node::New("node").Add<Tweener>().SetEquation(EquationEnum::Linear); }
+    Tweener& NewTweener() { return Node::New("node").Add<Tweener>().SetEquation(EquationEnum::Linear); }
 };
 
 }
 
 TEST_F(Tweens, ATweenRespectsItsTimeDelayAndSpeed) {
-    auto& tweener = New();
-    int steps = 0;
-    int ends = 0;
+    auto& tweener = NewTweener();
+    int stepCount = 0;
+    int endCount = 0;
     tweener.Tween(0.5f, /*delay=*/0.5f).MoveToX(100);
-    tweener.SetUpdateDelegate([&] { ++steps; }).SetCompleteDelegate([&] { ++ends; });
-    Frames(2);
+    tweener.SetUpdateDelegate([&] { ++stepCount; }).SetCompleteDelegate([&] { ++endCount; });
+    RunFrames(2);
     EXPECT_EQ(X(tweener), 0);  // in the frame that ends the delay, nothing moves yet
-    Frames(1);
+    RunFrames(1);
     EXPECT_NEAR(X(tweener), 50, 0.01);
-    EXPECT_EQ(steps, 1);
+    EXPECT_EQ(stepCount, 1);
 
     tweener.enabled = false;
-    Frames(1);
+    RunFrames(1);
     tweener.enabled = true;
     // Frames of 0.6 s are too long to move anything. But the tween uses an average of the last frames, which
     // is still short enough at first.
-    Pace(0.6);
+    SetFrameLength(0.6);
     EXPECT_NEAR(X(tweener), 100, 1) << "The tween should end in the first frames";
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endCount, 1);
 
     tweener.Tween(1).MoveToX(0);
-    Frames(5);
+    RunFrames(5);
     EXPECT_EQ(X(tweener), 100);
-    Pace(0.25);
+    SetFrameLength(0.25);
     EXPECT_EQ(X(tweener), 0);
 
     tweener.SpeedMultiplier = 2;
     tweener.Tween(1).MoveToX(100);
-    Frames(1);
+    RunFrames(1);
     EXPECT_NEAR(X(tweener), 50, 0.01);
     tweener.Tween(0).MoveToX(7);
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(X(tweener), 7);
     EXPECT_FALSE(tweener.IsTweening());
 }
@@ -90,7 +90,7 @@ TEST_F(Tweens, EveryPropertyMovesFromItsCurrentValue) {
         TweenType type;
         float value;
         Function<void(Node&)> prepare;
-        Function<float(Node&)> look;
+        Function<float(Node&)> readValue;
         float half, end;
     };
     Case cases[] = {
@@ -116,7 +116,7 @@ TEST_F(Tweens, EveryPropertyMovesFromItsCurrentValue) {
     auto& parent = Node::New("parent");
     parent.Place().position = Vec3(0, 20);
     parent.Rect()->SetSize({300, 300});
-    for (auto& [type, value, prepare, look, half, end] : cases) {
+    for (auto& [type, value, prepare, readValue, half, end] : cases) {
         auto& node = Node::New("node", &parent);
         if (prepare) prepare(node);
         auto& tweener = node.Add<Tweener>();
@@ -128,77 +128,77 @@ TEST_F(Tweens, EveryPropertyMovesFromItsCurrentValue) {
         entry.value = value;
 
         tweener.StartTweeningSequence({sequence});  // takes the first step at once
-        EXPECT_NEAR(look(node), half, 0.01) << EnumName(type);
-        Frames(1);
-        EXPECT_EQ(look(node), end) << EnumName(type);
+        EXPECT_NEAR(readValue(node), half, 0.01) << EnumName(type);
+        RunFrames(1);
+        EXPECT_EQ(readValue(node), end) << EnumName(type);
     }
 }
 
 TEST_F(Tweens, ALabelCountsToTheNewNumber) {
-    auto& tweener = New();
+    auto& tweener = NewTweener();
     auto& label = tweener.node->Add<Label>();
     label.text = "1,251";
     tweener.Tween(0.5f).To(TweenType::NumberToText, -1000);
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(*label.text, "125");
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(*label.text, "-1,000");
 }
 
 TEST_F(Tweens, ANodeMovesAlongAnArc) {
-    auto& tweener = New();
+    auto& tweener = NewTweener();
     tweener.Tween(1).ParabolaMove(
         {.FinalTransform = nullptr, .FinalPosition = {100, 0, 0}, .Rotation = {0, 0, 30}});
-    Frames(2);
+    RunFrames(2);
     auto place = tweener.Place()->WorldPosition();
     EXPECT_NEAR(place.x, 50, 0.01);
     EXPECT_NEAR(place.y, 30, 0.01);
 
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(tweener.Place()->WorldPosition(), Vec3(100, 0, 0));
 }
 
 TEST_F(Tweens, ANewTweenMayBeginInAnyHandler) {
-    auto& tweener = New();
-    int ends = 0;
+    auto& tweener = NewTweener();
+    int endCount = 0;
     tweener.Tween(0.25f).MoveToX(10).SetUpdateDelegate([&] {
         if (X(tweener) == 10) tweener.Tween(0.5f).MoveToX(20);
     });
     tweener.SetCompleteDelegate([&] {
-        ++ends;
+        ++endCount;
         tweener.Tween(0.25f).MoveToX(0);
     });
 
-    Frames(1);
+    RunFrames(1);
     EXPECT_TRUE(tweener.IsTweening());
-    EXPECT_EQ(ends, 0);
+    EXPECT_EQ(endCount, 0);
 
-    Frames(2);
+    RunFrames(2);
     EXPECT_EQ(X(tweener), 20);
-    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(endCount, 1);
 
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(X(tweener), 0);
     EXPECT_FALSE(tweener.IsTweening());
 }
 
 TEST_F(Tweens, ACallbackRunsOnceAndNotOnDestroyedObjects) {
     struct Listener : Component {
-        void Hear() { ++heard; }
-        int heard = 0;
+        void OnComplete() { ++callCount; }
+        int callCount = 0;
     };
-    auto& tweener = New();
+    auto& tweener = NewTweener();
     auto& dead = Node::New("dead").Add<Listener>();
     auto& listener = tweener.node->Add<Listener>();
     for (int i = 0; i < 2; ++i) {
-        tweener.SetCompleteDelegate({&listener, &Listener::Hear})
-            .SetCompleteDelegate({&dead, &Listener::Hear});
+        tweener.SetCompleteDelegate({&listener, &Listener::OnComplete})
+            .SetCompleteDelegate({&dead, &Listener::OnComplete});
     }
 
     dead.node->DestroyNow();
     tweener.Tween(0);
-    Frames(1);
-    EXPECT_EQ(listener.heard, 1);
+    RunFrames(1);
+    EXPECT_EQ(listener.callCount, 1);
 }
 
 // ---- Sequences ----
@@ -217,11 +217,11 @@ struct TweenSequences : Tweens {
             )",
             rest, "}"));
         tweener = &Part<Tweener>();
-        tweener->SetCompleteAllSequencesDelegate([this] { ++all; });
-        all = 0;
+        tweener->SetCompleteAllSequencesDelegate([this] { ++runCount; });
+        runCount = 0;
     }
     Tweener* tweener = nullptr;
-    int all = 0;
+    int runCount = 0;
 };
 
 }
@@ -230,22 +230,22 @@ TEST_F(TweenSequences, RunInOrderAndRepeatAsRequested) {
     Show("");
     tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/2);
     EXPECT_EQ(X(*tweener), 10);  // the first step is taken at once
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(X(*tweener), 20);
-    Frames(3);
-    EXPECT_EQ(vm->done, 5);
-    EXPECT_EQ(all, 0);
-    Frames(3);
-    EXPECT_EQ(vm->done, 6);
-    EXPECT_EQ(all, 1);
+    RunFrames(3);
+    EXPECT_EQ(vm->doneCount, 5);
+    EXPECT_EQ(runCount, 0);
+    RunFrames(3);
+    EXPECT_EQ(vm->doneCount, 6);
+    EXPECT_EQ(runCount, 1);
 
     tweener->StartTweeningSequence(0, /*length=*/0);
-    EXPECT_EQ(all, 2);
+    EXPECT_EQ(runCount, 2);
     tweener->StartTweeningSequence(5);
-    EXPECT_EQ(all, 2);
+    EXPECT_EQ(runCount, 2);
     tweener->StartTweeningSequenceByName("a");
     EXPECT_EQ(X(*tweener), 10);
-    EXPECT_EQ(all, 3);
+    EXPECT_EQ(runCount, 3);
 }
 
 TEST_F(TweenSequences, StoppingEndsAllRepetitions) {
@@ -254,13 +254,13 @@ TEST_F(TweenSequences, StoppingEndsAllRepetitions) {
         tweener->StartTweeningSequence(/*sequenceIndex=*/-1, /*length=*/0, /*repeat=*/-1);
 
         tweener->StopTween(callOnComplete);
-        EXPECT_EQ(vm->done, int(callOnComplete));
-        EXPECT_EQ(all, int(callOnComplete));
+        EXPECT_EQ(vm->doneCount, int(callOnComplete));
+        EXPECT_EQ(runCount, int(callOnComplete));
 
         tweener->Tween(0).MoveToX(3);
-        Frames(3);
+        RunFrames(3);
         EXPECT_EQ(X(*tweener), 3);
-        EXPECT_EQ(all, int(callOnComplete));
+        EXPECT_EQ(runCount, int(callOnComplete));
     }
 }
 
@@ -271,21 +271,21 @@ TEST_F(TweenSequences, CompletingJumpsToTheEnd) {
         tweener->CompleteTween();
 
         EXPECT_EQ(X(*tweener), 20);
-        EXPECT_EQ(vm->done, repeat < 0 ? 2 : 4);
-        EXPECT_EQ(all, 1);
+        EXPECT_EQ(vm->doneCount, repeat < 0 ? 2 : 4);
+        EXPECT_EQ(runCount, 1);
         EXPECT_FALSE(tweener->IsTweening());
     }
 
     Show("");
     tweener->CompleteTweeningSequence();
     EXPECT_EQ(X(*tweener), 20);
-    EXPECT_EQ(vm->done, 2);
+    EXPECT_EQ(vm->doneCount, 2);
     EXPECT_FALSE(tweener->IsTweening());
 
     Show("");
     tweener->SetSequenceImmediately(0);
     EXPECT_EQ(X(*tweener), 10);
-    EXPECT_EQ(vm->done, 0);
+    EXPECT_EQ(vm->doneCount, 0);
 }
 
 TEST_F(TweenSequences, ASkipStartsTheNextSequence) {
@@ -295,12 +295,12 @@ TEST_F(TweenSequences, ASkipStartsTheNextSequence) {
 
     tweener->NextTweenStep();
     EXPECT_NEAR(X(*tweener), 12.5, 0.01);
-    EXPECT_EQ(vm->done, 1);
+    EXPECT_EQ(vm->doneCount, 1);
 
     tweener->NextTweenStep();  // there is no next sequence, so this one goes on
-    Frames(1);
+    RunFrames(1);
     EXPECT_EQ(X(*tweener), 20);
-    EXPECT_EQ(vm->done, 2);
+    EXPECT_EQ(vm->doneCount, 2);
 }
 
 TEST_F(TweenSequences, StartAndStopWithAState) {
@@ -323,11 +323,11 @@ TEST_F(TweenSequences, StartAndStopWithAState) {
         EXPECT_NEAR(X(*tweener), before, 0.01) << rest;
 
         vm->_flag.Set(true);
-        Frames(1);
+        RunFrames(1);
         EXPECT_NEAR(X(*tweener), on, 0.01) << rest;
 
         vm->_flag.Set(false);
-        Frames(1);
+        RunFrames(1);
         EXPECT_NEAR(X(*tweener), off, 0.01) << rest;
     }
 }

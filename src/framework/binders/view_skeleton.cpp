@@ -3,7 +3,7 @@
 namespace Harbix {
 
 void ViewSkeleton::OnCreated() {
-    _manager = node->Parent() ? node->Parent()->GetInParents<RectLayoutManager>() : nullptr;
+    _layoutManager = node->Parent() ? node->Parent()->GetInParents<RectLayoutManager>() : nullptr;
 }
 
 // ---- The view ----
@@ -25,7 +25,7 @@ void ViewSkeleton::Init(ViewModel<>& view) {
     _pivot = rect.pivot;
     SetPlace(*_container->Rect(), _anchorMin, _anchorMax, _offsetMin, _offsetMax, _pivot);
     view.node->SetParent(_container.Get(), false);
-    rect.Fill();
+    rect.FillParent();
     rect.scale = Vec3(1, 1, 1);
     node->SetActive(true);
 }
@@ -44,51 +44,51 @@ void ViewSkeleton::Dispose() {
 
 void ViewSkeleton::PlayIntro(bool tween, Answer<> done) {
     // This also answers the caller who waits for the previous animation.
-    std::exchange(_callBack, std::move(done))();
-    if (!tween || !_enableIntroTweens || IsShown()) return End(IntroStates::INTRO_COMPLETE);
+    std::exchange(_onAnimationEnd, std::move(done))();
+    if (!tween || !_enableIntroTweens || IsShown()) return FinishAnimation(IntroStates::INTRO_COMPLETE);
     const int introsBefore = _throttle.CountRequest(_tweenIntroDelay);
     _introDelay.Set(_tweenIntroDelayAll + _tweenIntroDelay * float(introsBefore));
     _introState.Set(IntroStates::INTRO);
-    Limit(_introDelay);
+    StartTimeout(_introDelay);
 }
 
 void ViewSkeleton::PlayOutro(bool tween, Answer<> done) {
-    std::exchange(_callBack, std::move(done))();
+    std::exchange(_onAnimationEnd, std::move(done))();
     const bool isVisible = IsActiveAndEnabled() && IsShown();
-    if (!tween || !_enableIntroTweens || !isVisible) return End(IntroStates::OUTRO_COMPLETE);
+    if (!tween || !_enableIntroTweens || !isVisible) return FinishAnimation(IntroStates::OUTRO_COMPLETE);
     _introState.Set(IntroStates::OUTRO);
-    Limit(0);
+    StartTimeout(0);
 }
 
 // Ends the animation if the template doesn't call _introStateComplete in time. Otherwise a removed item
 // could stay on the screen.
-void ViewSkeleton::Limit(float delay) {
-    if (!_callBack) return;
-    constexpr float longest = 2;  // seconds
-    _limit.Stop();
-    _limit = After(delay + longest, [this] { OnIntroStateComplete(); });
+void ViewSkeleton::StartTimeout(float delay) {
+    if (!_onAnimationEnd) return;
+    constexpr float maxSeconds = 2;  // seconds
+    _timeout.Stop();
+    _timeout = After(delay + maxSeconds, [this] { OnIntroStateComplete(); });
 }
 
 void ViewSkeleton::OnIntroStateComplete() {
     if (_introState == IntroStates::INTRO) {
-        End(IntroStates::INTRO_COMPLETE);
+        FinishAnimation(IntroStates::INTRO_COMPLETE);
     } else if (_introState == IntroStates::OUTRO) {
-        End(IntroStates::OUTRO_COMPLETE);
+        FinishAnimation(IntroStates::OUTRO_COMPLETE);
     }
 }
 
-void ViewSkeleton::End(IntroStates state) {
-    _limit.Stop();
+void ViewSkeleton::FinishAnimation(IntroStates state) {
+    _timeout.Stop();
     _introState.Set(state);
-    std::exchange(_callBack, nullptr)();
+    std::exchange(_onAnimationEnd, nullptr)();
 }
 
 // ---- Position ----
 
 void ViewSkeleton::PlayMoveTo(int siblingIndex, bool tween) {
     node->SetSiblingIndex(siblingIndex);
-    if (_manager) {
-        PlayMoveTo(_manager->GetPosition(*node), tween && _introState == IntroStates::INTRO_COMPLETE);
+    if (_layoutManager) {
+        PlayMoveTo(_layoutManager->GetPosition(*node), tween && _introState == IntroStates::INTRO_COMPLETE);
     }
 }
 

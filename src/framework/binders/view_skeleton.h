@@ -30,15 +30,15 @@ protected:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
     // The caller who waits for the animation gets an answer in the next frame.
-    void OnDisabled() override { _callBack = nullptr; }
+    void OnDisabled() override { _onAnimationEnd = nullptr; }
 
 private:
     void OnIntroStateComplete();
     bool IsShown() const {
         return _introState == IntroStates::INTRO || _introState == IntroStates::INTRO_COMPLETE;
     }
-    void End(IntroStates state);
-    void Limit(float delay);
+    void FinishAnimation(IntroStates state);
+    void StartTimeout(float delay);
 
     // Seconds before the intro: _tweenIntroDelayAll for every item, and _tweenIntroDelay for each item whose
     // intro was started before in the same frame.
@@ -51,9 +51,9 @@ private:
     Observable<Action<>> _introStateComplete{{this, &ViewSkeleton::OnIntroStateComplete}};
     ObservableEvent _positionEvent;
 
-    Weak<RectLayoutManager> _manager;
-    Answer<> _callBack;
-    RoutineHandle _limit;
+    Weak<RectLayoutManager> _layoutManager;
+    Answer<> _onAnimationEnd;
+    RoutineHandle _timeout;
 
     Weak<ViewModel<>> _view;
     Vec2 _anchorMin, _anchorMax, _offsetMin, _offsetMax, _pivot;  // the view's own, restored by Dispose

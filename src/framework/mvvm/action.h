@@ -27,8 +27,8 @@ public:
     explicit operator bool() const { return _call != nullptr; }
     void operator()(Args... args) const {
         if (!_call) throw NullReference("An empty action was called");
-        auto held = _call;  // keeps the function alive if the call replaces this action
-        (*held)(std::forward<Args>(args)...);
+        auto function = _call;  // keeps the function alive if the call replaces this action
+        (*function)(std::forward<Args>(args)...);
     }
 
     // For views that only have a number. The action is called if it has no parameter, or one that can take

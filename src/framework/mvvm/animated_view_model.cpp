@@ -9,23 +9,23 @@ int IntroAnimation::Throttle::CountRequest(float delay) {
     return counter;
 }
 
-void IntroAnimation::EndPending() {
-    _delayed.StopAll();
-    std::exchange(_callBack, nullptr)();
+void IntroAnimation::FinishPendingAnimation() {
+    _delayedIntros.StopAll();
+    std::exchange(_onAnimationEnd, nullptr)();
 }
 
 void IntroAnimation::PlayIntro(bool tween, Answer<> done, float delay, Throttle& throttle) {
-    EndPending();
+    FinishPendingAnimation();
     if (IntroState == IntroStates::INTRO_COMPLETE) return done();
     if (!tween) {
         IntroState.Set(IntroStates::INTRO);
         IntroState.Set(IntroStates::INTRO_COMPLETE);
         return done();
     }
-    _callBack = std::move(done);
+    _onAnimationEnd = std::move(done);
     const int introsBefore = throttle.CountRequest(delay);
     if (introsBefore > 0) {
-        _delayed.Start(StartIntro(double(delay) * introsBefore));
+        _delayedIntros.Start(StartIntro(double(delay) * introsBefore));
     } else {
         IntroState.Set(IntroStates::INTRO);
     }
@@ -37,20 +37,20 @@ Routine IntroAnimation::StartIntro(double delay) {
 }
 
 void IntroAnimation::PlayOutro(bool tween, Answer<> done) {
-    EndPending();
+    FinishPendingAnimation();
     if (IntroState == IntroStates::OUTRO_COMPLETE) return done();
-    _callBack = std::move(done);
+    _onAnimationEnd = std::move(done);
     // A view without an animation calls Complete before Set returns.
     if (tween) return IntroState.Set(IntroStates::OUTRO);
     IntroState.Set(IntroStates::OUTRO_COMPLETE);
-    std::exchange(_callBack, nullptr)();
+    std::exchange(_onAnimationEnd, nullptr)();
 }
 
-void IntroAnimation::Complete() {
+void IntroAnimation::OnAnimationComplete() {
     if (!IsIntroAnimating()) return;
     IntroState.Set(
         IntroState == IntroStates::INTRO ? IntroStates::INTRO_COMPLETE : IntroStates::OUTRO_COMPLETE);
-    std::exchange(_callBack, nullptr)();
+    std::exchange(_onAnimationEnd, nullptr)();
 }
 
 }

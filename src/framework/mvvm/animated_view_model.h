@@ -36,7 +36,7 @@ public:
     };
 
     Observable<IntroStates> IntroState;
-    Observable<Action<>> IntroStateComplete{{this, &IntroAnimation::Complete}};
+    Observable<Action<>> IntroStateComplete{{this, &IntroAnimation::OnAnimationComplete}};
 
     bool IsIntroAnimating() const {
         return IntroState == IntroStates::INTRO || IntroState == IntroStates::OUTRO;
@@ -45,12 +45,12 @@ public:
     void PlayOutro(bool tween, Answer<> done);
 
 private:
-    void Complete();
-    void EndPending();
+    void OnAnimationComplete();
+    void FinishPendingAnimation();
     Routine StartIntro(double delay);
 
-    Answer<> _callBack;
-    Routines _delayed;
+    Answer<> _onAnimationEnd;
+    Routines _delayedIntros;
 };
 
 template <class M = Object>

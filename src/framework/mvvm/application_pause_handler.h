@@ -10,12 +10,12 @@ class ApplicationPauseHandler {
 public:
     ApplicationPauseHandler();
     void PauseEvent(bool isPaused);  // to be called after the clock's update
-    void Slept(TimeSpan duration);   // the machine has slept for this time, with the window open
+    void HandleSleep(TimeSpan duration);   // the machine has slept for this time, with the window open
 
 private:
     DateTime _lastPauseTime;
     bool _isPaused = false, _isPausedByAd = false;
-    Connection _adsOverlay;
+    Connection _adsConnection;
 };
 
 }

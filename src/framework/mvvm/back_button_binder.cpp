@@ -19,7 +19,7 @@ void AndroidBackButtonBinder::Describe(PartFields& f) {
 }
 
 void AndroidBackButtonBinder::OnEnabled() {
-    _registered = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {
+    _backKeyHandler = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {
         if (IsCovered(*node)) return;
         event.stopPropagation = true;
         _dismissAction.InvokeAction();

@@ -9,13 +9,13 @@ namespace Harbix {
 class AndroidBackButtonBinder : public ObservableBehaviour {
 public:
     void OnEnabled() override;
-    void OnDisabled() override { _registered = {}; }
+    void OnDisabled() override { _backKeyHandler = {}; }
     static void Describe(PartFields& f);
 
 private:
     // If this isn't set, the key does nothing, and other binders don't get it either.
     ActionObserver _dismissAction;
-    Connection _registered;
+    Connection _backKeyHandler;
 };
 
 }

@@ -26,14 +26,14 @@ struct Boxed final : Object {
 // different files, and the linker would use one of the versions for all. So Boxing requires the complete
 // type.
 template <class T>
-inline constexpr bool isKnown = true;
+inline constexpr bool IsCompleteType = true;
 template <class M>
-inline constexpr bool isKnown<Ref<M>> = requires { sizeof(M); };
+inline constexpr bool IsCompleteType<Ref<M>> = requires { sizeof(M); };
 
 // Boxes a value. An Object stays as it is.
 template <class T>
 struct Boxing {
-    static_assert(isKnown<T>, "include the header of what the Ref refers to");
+    static_assert(IsCompleteType<T>, "include the header of what the Ref refers to");
     using Object = Boxed<T>;
     static Ref<Base::Object> Box(const T& value) { return Make<Boxed<T>>(value); }
     static const T& Unbox(const Ref<Base::Object>& object) {

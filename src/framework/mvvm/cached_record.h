@@ -27,7 +27,7 @@ public:
     virtual void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) = 0;
     // The data on the server has changed. If a request is under way, its answer may be older than the change,
     // so the request is sent again.
-    virtual void Outdate() = 0;
+    virtual void MarkOutdated() = 0;
 };
 
 }

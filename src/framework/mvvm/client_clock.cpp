@@ -9,38 +9,38 @@ namespace Harbix {
 
 double EngineClock::RealtimeSinceStartup() const {
     if (auto elapsed = SimulatedTime::Elapsed()) return elapsed->TotalSeconds();
-    auto now = [] {
+    auto secondsSinceBoot = [] {
         timespec time{};
         clock_gettime(CLOCK_BOOTTIME, &time);
         return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
     };
-    static const double start = now();
-    return now() - start;
+    static const double start = secondsSinceBoot();
+    return secondsSinceBoot() - start;
 }
 
-static TimeSpan Since(const IEngineClock& clock) {
+static TimeSpan TimeSinceStartup(const IEngineClock& clock) {
     return TimeSpan(int64_t(clock.RealtimeSinceStartup() * TimeSpan::PerSecond));
 }
 
 ClientClock::ClientClock(Ref<IEngineClock> engineClock)
     : _engineClock(std::move(engineClock)),
-      _start(_engineClock->UtcNow() - Since(*_engineClock)),
-      _deviceTime(Now()) {}
+      _startupTime(_engineClock->UtcNow() - TimeSinceStartup(*_engineClock)),
+      _deviceTime(CurrentDeviceTime()) {}
 
-DateTime ClientClock::Now() const {
-    return _start + Since(*_engineClock);
+DateTime ClientClock::CurrentDeviceTime() const {
+    return _startupTime + TimeSinceStartup(*_engineClock);
 }
 
 void ClientClock::Update() {
-    _deviceTime = Now();
-    auto server = _networkService->ApproximateServerTime();
+    _deviceTime = CurrentDeviceTime();
+    auto server = _serverClock->ApproximateServerTime();
     // Smaller steps back are only due to rounding in the server's answers.
     const bool isSetBack = server && _serverTime && *server < _serverTime->AddMinutes(-1);
     if (server && (!_serverTime || *server > *_serverTime || isSetBack)) _serverTime = server;
     if (server) {
-        const TimeSpan ahead = *server - _deviceTime;
-        const TimeSpan before = std::exchange(_serverAhead, ahead).value_or(ahead);
-        if ((ahead - before).Duration() > TimeSpan::FromMinutes(1)) {
+        const TimeSpan offset = *server - _deviceTime;
+        const TimeSpan lastOffset = std::exchange(_serverOffset, offset).value_or(offset);
+        if ((offset - lastOffset).Duration() > TimeSpan::FromMinutes(1)) {
             DomainEvents::Raise(ServerDateMovedEvent{});
         }
     }
@@ -48,7 +48,7 @@ void ClientClock::Update() {
 }
 
 DateTime ClientClock::ServerTime() {
-    if (!_serverTime) _serverTime = _networkService->ApproximateServerTime();
+    if (!_serverTime) _serverTime = _serverClock->ApproximateServerTime();
     return _serverTime.value_or(_deviceTime);
 }
 

@@ -31,14 +31,14 @@ public:
     void Sync() override { _serverTime.reset(); }
 
 private:
-    DateTime Now() const;
+    DateTime CurrentDeviceTime() const;
 
     Ref<IEngineClock> _engineClock;
-    DateTime _start;  // the time at which RealtimeSinceStartup was 0
+    DateTime _startupTime;  // the time at which RealtimeSinceStartup was 0
     DateTime _deviceTime;
     std::optional<DateTime> _serverTime;
-    std::optional<TimeSpan> _serverAhead;  // the server's time minus the device's
-    Service<IServerClock> _networkService;
+    std::optional<TimeSpan> _serverOffset;  // the server's time minus the device's
+    Service<IServerClock> _serverClock;
 };
 
 }

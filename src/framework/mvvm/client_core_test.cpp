@@ -28,19 +28,19 @@ using namespace Harbix;
 namespace {
 
 struct TestTime : IEngineClock {
-    DateTime wall = DateTime(2024, 5, 1, 12, 0, 0, 0, DateTimeKind::Utc);
-    double real = 100;
-    DateTime UtcNow() const override { return wall; }
-    double RealtimeSinceStartup() const override { return real; }
+    DateTime utcNow = DateTime(2024, 5, 1, 12, 0, 0, 0, DateTimeKind::Utc);
+    double secondsSinceStart = 100;
+    DateTime UtcNow() const override { return utcNow; }
+    double RealtimeSinceStartup() const override { return secondsSinceStart; }
 };
-struct AnsweringServer : IServerClock {
+struct TestServerClock : IServerClock {
     std::optional<DateTime> time;
     std::optional<DateTime> ApproximateServerTime() const override { return time; }
 };
 
 struct ClientCore : testing::Test {
     Ref<TestTime> time = Make<TestTime>();
-    Ref<AnsweringServer> server = Make<AnsweringServer>();
+    Ref<TestServerClock> server = Make<TestServerClock>();
     Ref<ClientClock> clock;
 
     ClientCore() {
@@ -51,8 +51,8 @@ struct ClientCore : testing::Test {
     }
     ~ClientCore() override { Scene::UnloadAll(); }
 
-    void Pass(double seconds) {
-        time->real += seconds;
+    void AdvanceClock(double seconds) {
+        time->secondsSinceStart += seconds;
         clock->Update();
     }
 };
@@ -64,8 +64,8 @@ struct ClientCore : testing::Test {
 TEST_F(ClientCore, AServiceReportsOnceThatItIsReady) {
     struct IQuests : virtual IBaseService {};
     struct Quests : BaseService, IQuests {
-        bool inInit = false;
-        void Init() override { inInit = IsInitialized(); }
+        bool initializedInInit = false;
+        void Init() override { initializedInInit = IsInitialized(); }
         void Loaded() {
             OnInitCallback();
             LogInfo().WithDimension("quests", 3).Message("Loaded");
@@ -74,14 +74,14 @@ TEST_F(ClientCore, AServiceReportsOnceThatItIsReady) {
 
     Kindrel::Testing::HeardLog log;
     Quests quests;
-    int ready = 0;
-    static_cast<IQuests&>(quests).Initialize([&] { ++ready; });
-    EXPECT_TRUE(quests.inInit);
-    EXPECT_EQ(ready, 0);
+    int readyCount = 0;
+    static_cast<IQuests&>(quests).Initialize([&] { ++readyCount; });
+    EXPECT_TRUE(quests.initializedInInit);
+    EXPECT_EQ(readyCount, 0);
 
     quests.Loaded();
     quests.Loaded();
-    EXPECT_EQ(ready, 1);
+    EXPECT_EQ(readyCount, 1);
 
     ASSERT_EQ(log.Lines().size(), 2);
     EXPECT_EQ(log.Lines()[0].dimensions[0].value, "Quests");
@@ -94,37 +94,37 @@ TEST_F(ClientCore, AThrottledErrorIsLoggedOnceForEachKey) {
 }
 
 TEST_F(ClientCore, DomainEventsPassTheirFieldsToHandlers) {
-    auto heard = SceneLoadedEvent::ERROR;
+    auto state = SceneLoadedEvent::ERROR;
     auto c = DomainEvents::RegisterDomainEventHandler<SceneLoadedEvent>(
-        [&](const SceneLoadedEvent& e) { heard = e.State; });
+        [&](const SceneLoadedEvent& e) { state = e.State; });
     SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
-    EXPECT_EQ(heard, SceneLoadedEvent::GAME);
+    EXPECT_EQ(state, SceneLoadedEvent::GAME);
 
     SceneLoadedEvent::Raise();
-    EXPECT_EQ(heard, SceneLoadedEvent::LOBBY);
+    EXPECT_EQ(state, SceneLoadedEvent::LOBBY);
 }
 
 TEST_F(ClientCore, ResponsesTellSuccessFromFailure) {
-    using Errors = HarbixResponse<Ref<Error>>;
-    EXPECT_TRUE(Errors(Ref<Error>()).IsError());
+    using ErrorResponse = HarbixResponse<Ref<Error>>;
+    EXPECT_TRUE(ErrorResponse(Ref<Error>()).IsError());
     EXPECT_TRUE(HarbixResponse<int>(0).IsSuccess());
-    EXPECT_FALSE(Errors().IsSuccess() || Errors().IsError());
+    EXPECT_FALSE(ErrorResponse().IsSuccess() || ErrorResponse().IsError());
 
     auto data = Make<Error>(-7, "data", 200);
-    Errors good(Response::Success<Error>(data));
+    ErrorResponse good(Response::Success<Error>(data));
     EXPECT_TRUE(good.IsSuccess());
     EXPECT_EQ(good.Data, data);
     EXPECT_EQ(good.ConvertResponseData(5).Data, 5);
-    Errors bad(Response::Failure<Error>(Make<Error>(-3, "", 400)));
+    ErrorResponse bad(Response::Failure<Error>(Make<Error>(-3, "", 400)));
     EXPECT_EQ(bad.ToString(), "ERROR (-3)");
-    EXPECT_TRUE(Errors(Ref<ResponseOf<Error>>()).IsError());
+    EXPECT_TRUE(ErrorResponse(Ref<ResponseOf<Error>>()).IsError());
 
     // An answer that is dropped before it is called reports a failure.
     bool failed = false;
     {
-        Answer<Errors> lost([&](const Errors& response) { failed = response.IsError(); });
+        Answer<ErrorResponse> lost([&](const ErrorResponse& response) { failed = response.IsError(); });
     }
-    MainThread::RunPosted();
+    MainThread::RunPostedWork();
     EXPECT_TRUE(failed);
 }
 
@@ -132,54 +132,54 @@ TEST_F(ClientCore, ResponsesTellSuccessFromFailure) {
 
 TEST_F(ClientCore, DeviceTimeIgnoresChangesOfTheSystemClock) {
     auto start = clock->DeviceTime();
-    EXPECT_EQ(start, time->wall);
+    EXPECT_EQ(start, time->utcNow);
 
-    time->wall = time->wall.AddHours(1);
-    Pass(30);
+    time->utcNow = time->utcNow.AddHours(1);
+    AdvanceClock(30);
     EXPECT_EQ(clock->DeviceTime(), start.AddSeconds(30));
     EXPECT_EQ(clock->ServerTime(), clock->DeviceTime());
 
-    Pass(1);
+    AdvanceClock(1);
     EXPECT_EQ(clock->ServerTime(), start.AddSeconds(31));
 }
 
 TEST_F(ClientCore, ServerTimeIgnoresSmallStepsBackUntilASync) {
     DateTime noon(2024, 6, 1, 12);
     server->time = noon;
-    Pass(1);
+    AdvanceClock(1);
 
     server->time = noon.AddSeconds(-1);
-    Pass(1);
+    AdvanceClock(1);
     EXPECT_EQ(clock->ServerTime(), noon);
 
     clock->Sync();
     EXPECT_EQ(clock->ServerTime(), noon.AddSeconds(-1));
 
     server->time = noon.AddHours(-2);  // the server's clock was set back
-    Pass(1);
+    AdvanceClock(1);
     EXPECT_EQ(clock->ServerTime(), noon.AddHours(-2));
 }
 
 TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
     // The value on the disk, after all writing is done.
     auto stored = [](const char* key) {
-        while (!PoolIsIdle()) std::this_thread::yield();
+        while (!TryFinishPoolWork()) std::this_thread::yield();
         return Preferences(Device::DataFolder() / "preferences.json").GetInt(key);
     };
-    PlayerPrefsProxy::seed = "dev-";
+    PlayerPrefsProxy::keyPrefix = "dev-";
     PlayerPrefsProxy::Save();
 
     PlayerPrefsProxy::PutInt("first", 1);
-    Pass(3);
+    AdvanceClock(3);
     PlayerPrefsProxy::PutBool("second", true);
-    Pass(6);
+    AdvanceClock(6);
     EXPECT_EQ(stored("dev-first"), 0);
-    Pass(1);
+    AdvanceClock(1);
     EXPECT_EQ(stored("dev-first"), 1);
     EXPECT_EQ(stored("dev-second"), 1);
 
     PlayerPrefsProxy::PutInt("first", 2);
-    Pass(10);
+    AdvanceClock(10);
     EXPECT_EQ(stored("dev-first"), 2);
 
     // Callers don't see the seed.
@@ -195,7 +195,7 @@ TEST_F(ClientCore, ChangedPreferencesAreSavedOnceAfterTenSeconds) {
 
     PlayerPrefsProxy::DeleteAll();
     EXPECT_EQ(stored("dev-first"), 0);
-    PlayerPrefsProxy::seed = "";
+    PlayerPrefsProxy::keyPrefix = "";
 }
 
 // ---- The root component ----
@@ -208,12 +208,12 @@ struct DismissVM : ObservableBehaviour {
 };
 
 // Creates a popup that adds its name to `heard` when the player dismisses it with the back key.
-Node& NewPopup(std::string& heard, const char* name, Connections& c) {
+Node& NewPopup(std::string& dismissed, const char* name, Connections& c) {
     REGISTER_PARTS(DismissVM, AndroidBackButtonBinder);
     const auto popupTemplate = Template::Parse(R"({"DismissVM": {},
         "AndroidBackButtonBinder": {"_dismissAction": {"vm": ":DismissVM", "field": "_dismiss"}}})");
     Node& popup = popupTemplate->Instantiate();
-    c += popup.Get<DismissVM>()->_dismiss.AddListener([&heard, name] { heard += name; });
+    c += popup.Get<DismissVM>()->_dismiss.AddListener([&dismissed, name] { dismissed += name; });
     return popup;
 }
 
@@ -229,16 +229,16 @@ TEST_F(ClientCore, TheBackKeyDismissesTheNewestPopup) {
     CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
     Node::New("main").Add<Main>();
     int frames = 0;
-    std::string heard;
+    std::string dismissed;
     Connections c;
     c += Main::OnUpdate().Connect([&] { ++frames; });
-    auto& first = NewPopup(heard, "first ", c);
-    auto& second = NewPopup(heard, "second ", c);
+    auto& first = NewPopup(dismissed, "first ", c);
+    auto& second = NewPopup(dismissed, "second ", c);
 
     // While the navigation is busy, the back key does nothing.
     navigation->busy = true;
     Hand::Press(Key::Back);
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(dismissed, "");
     EXPECT_GT(frames, 0);
 
     navigation->busy = false;
@@ -248,34 +248,34 @@ TEST_F(ClientCore, TheBackKeyDismissesTheNewestPopup) {
     second.SetActive(true);
     first.DestroyNow();
     Hand::Press(Key::Back);
-    EXPECT_EQ(heard, "second first second ");
+    EXPECT_EQ(dismissed, "second first second ");
 
     Main::Instance()->node->DestroyNow();
     EXPECT_EQ(Main::Instance(), nullptr);
 }
 
 TEST_F(ClientCore, ShutDownRemovesServicesAndEventHandlers) {
-    int heard = 0;
+    int callCount = 0;
     auto events =
-        DomainEvents::RegisterDomainEventHandler<GameEndEvent>([&](const GameEndEvent&) { ++heard; });
+        DomainEvents::RegisterDomainEventHandler<GameEndEvent>([&](const GameEndEvent&) { ++callCount; });
     auto end = Main::ShuttingDown().Connect([&] {
         GameEndEvent::Raise();
-        if (CommonServiceFactory::ServiceExists<IClock>()) heard += 10;
+        if (CommonServiceFactory::ServiceExists<IClock>()) callCount += 10;
     });
 
     Main::ShutDown();
     GameEndEvent::Raise();
 
-    EXPECT_EQ(heard, 11);
+    EXPECT_EQ(callCount, 11);
     EXPECT_FALSE(CommonServiceFactory::ServiceExists<IClock>());
 }
 
 TEST_F(ClientCore, EventHandlersAreCalledByPriority) {
-    std::string heard;
+    std::string calls;
     auto add = [&](char name, int priority, bool stops = false) {
         return PriorityEvents<BackButtonEvent>::Register(
-            [&heard, name, stops](BackButtonEvent& e) {
-                heard += name;
+            [&calls, name, stops](BackButtonEvent& e) {
+                calls += name;
                 e.stopPropagation = stops;
             },
             priority);
@@ -283,7 +283,7 @@ TEST_F(ClientCore, EventHandlersAreCalledByPriority) {
     auto raise = [&] {
         BackButtonEvent e;
         PriorityEvents<BackButtonEvent>::Raise(e);
-        return std::exchange(heard, "");
+        return std::exchange(calls, "");
     };
     EXPECT_EQ(raise(), "");
 
@@ -294,11 +294,11 @@ TEST_F(ClientCore, EventHandlersAreCalledByPriority) {
     EXPECT_EQ(raise(), "BCAD");
 
     auto highest = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([&](BackButtonEvent&) {
-        heard += 'E';
+        calls += 'E';
         b = {};
     });
     auto lowest =
-        PriorityEvents<BackButtonEvent>::RegisterLowestPriority([&](BackButtonEvent&) { heard += 'F'; });
+        PriorityEvents<BackButtonEvent>::RegisterLowestPriority([&](BackButtonEvent&) { calls += 'F'; });
     EXPECT_EQ(raise(), "ECADF");
 
     auto stop = add('X', 0, /*stops=*/true);
@@ -308,44 +308,44 @@ TEST_F(ClientCore, EventHandlersAreCalledByPriority) {
 TEST_F(ClientCore, PausesOverAMinuteCountAsLong) {
     struct Teardown : QuietTeardown {
         bool restarts = false;
-        bool byAd = false;
+        bool wasPausedByAd = false;
         bool TryTeardownAfterPause(TimeSpan, bool isPausedByAd) override {
-            byAd = isPausedByAd;
+            wasPausedByAd = isPausedByAd;
             return restarts;
         }
     };
     auto teardown = Make<Teardown>();
     CommonServiceFactory::Register<ITeardownService>(teardown);
     ApplicationPauseHandler handler;
-    std::string heard;
+    std::string events;
     auto c =
         DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([&](const ApplicationPauseEvent& e) {
-            heard += e.IsPaused ? "away" : "back";
-            if (e.IsPausedForLongTime) heard += " long";
-            if (e.IsPausedByAd) heard += " ad";
-            heard += ", ";
+            events += e.IsPaused ? "away" : "back";
+            if (e.IsPausedForLongTime) events += " long";
+            if (e.IsPausedByAd) events += " ad";
+            events += ", ";
         });
     // Leaves the game for so many seconds. Returns the events.
-    auto away = [&](double seconds) {
+    auto leaveFor = [&](double seconds) {
         handler.PauseEvent(true);
-        Pass(seconds);
+        AdvanceClock(seconds);
         handler.PauseEvent(false);
-        return std::exchange(heard, "");
+        return std::exchange(events, "");
     };
 
-    EXPECT_EQ(away(60), "away, back, ");
-    EXPECT_EQ(away(61), "away, back long, ");
+    EXPECT_EQ(leaveFor(60), "away, back, ");
+    EXPECT_EQ(leaveFor(61), "away, back long, ");
 
-    handler.Slept(TimeSpan::FromHours(8));
-    EXPECT_EQ(std::exchange(heard, ""), "away, back long, ");
+    handler.HandleSleep(TimeSpan::FromHours(8));
+    EXPECT_EQ(std::exchange(events, ""), "away, back long, ");
 
     AdsOverlayChangedEvent::Raise(true);
-    EXPECT_EQ(away(1), "away ad, back ad, ");
+    EXPECT_EQ(leaveFor(1), "away ad, back ad, ");
 
     // If the teardown service restarts the client, the player's return isn't reported.
     teardown->restarts = true;
-    EXPECT_EQ(away(100), "away ad, ");
-    EXPECT_TRUE(teardown->byAd);
+    EXPECT_EQ(leaveFor(100), "away ad, ");
+    EXPECT_TRUE(teardown->wasPausedByAd);
     teardown->restarts = false;
-    EXPECT_EQ(away(1), "away, back, ");
+    EXPECT_EQ(leaveFor(1), "away, back, ");
 }

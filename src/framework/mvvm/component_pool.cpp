@@ -4,12 +4,12 @@ namespace Harbix {
 
 NodePool::NodePool(Node* root, Ref<Template> viewObject, int maxSize)
     : _root(root), _viewObject(std::move(viewObject)), _maxSize(size_t(maxSize)) {
-    Node* live = _viewObject ? _viewObject->Live() : nullptr;
+    Node* liveTemplate = _viewObject ? _viewObject->LiveNode() : nullptr;
     // The template can be a live node of the screen, which isn't shown itself.
-    if (live && live->Parent()) live->SetActive(false);
+    if (liveTemplate && liveTemplate->Parent()) liveTemplate->SetActive(false);
 }
 
-Node* NodePool::NewNode() {
+Node* NodePool::CreateNode() {
     if (!_root) return nullptr;
     return _viewObject ? &_viewObject->Instantiate(_root.Get()) : &Node::New("ViewHolder", _root.Get());
 }
@@ -19,14 +19,14 @@ Node* NodePool::RentNode(bool* isNew) {
     while (!_idle.empty()) {
         Weak<Node> node = _idle.front();
         _idle.pop_front();
-        if (node && !node->Destroying()) return node.Get();
+        if (node && !node->IsDestroying()) return node.Get();
     }
     if (isNew) *isNew = true;
-    return NewNode();
+    return CreateNode();
 }
 
 void NodePool::ReturnNode(Node* node) {
-    if (!node || node->Destroying()) return;
+    if (!node || node->IsDestroying()) return;
     std::erase(PendingRemoval, nullptr);
     if (_idle.size() >= _maxSize || std::ranges::find(PendingRemoval, node) != PendingRemoval.end()) {
         return node->Destroy();

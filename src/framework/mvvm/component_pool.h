@@ -19,7 +19,7 @@ public:
 protected:
     NodePool(Node* root, Ref<Template> viewObject, int maxSize);
     Node* RentNode(bool* isNew);
-    Node* NewNode();  // null if the root has been destroyed
+    Node* CreateNode();  // null if the root has been destroyed
     void ReturnNode(Node* node);
 
 private:
@@ -37,12 +37,12 @@ public:
     // Without a template: new nodes have only a T.
     ComponentPool(Node* root, int maxSize) : NodePool(root, nullptr, maxSize) {}
 
-    T* Rent(bool* isNew = nullptr) { return Of(RentNode(isNew)); }  // null if the root has been destroyed
+    T* Rent(bool* isNew = nullptr) { return ComponentOf(RentNode(isNew)); }  // null if the root has been destroyed
     void Return(T* view) { ReturnNode(view ? view->node : nullptr); }
-    void Create() { Return(Of(NewNode())); }  // creates an idle view in advance
+    void Create() { Return(ComponentOf(CreateNode())); }  // creates an idle view in advance
 
 private:
-    static T* Of(Node* node) {
+    static T* ComponentOf(Node* node) {
         if constexpr (std::is_abstract_v<T>) {
             return node ? node->Get<T>() : nullptr;
         } else {

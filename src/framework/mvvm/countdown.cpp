@@ -10,8 +10,8 @@ void Countdown::Begin(DateTime endDateUtc, Action<TimeSpan> update, Action<> end
     _endDate = endDateUtc;
     _update = std::move(update);
     _end = std::move(end);
-    _ticks = Clock::Instance()->SecondTicker.Connect([this] { Check(); });
-    Check();
+    _ticks = Clock::Instance()->SecondTicker.Connect([this] { CheckTime(); });
+    CheckTime();
 }
 
 void Countdown::Stop() {
@@ -21,7 +21,7 @@ void Countdown::Stop() {
 }
 
 // The callbacks may stop the countdown, begin it again or destroy it.
-void Countdown::Check() {
+void Countdown::CheckTime() {
     Weak<Countdown> self(this);
     if (auto update = _update) update(RemainingTime());
     if (!self || !_ticks || RemainingTime() > TimeSpan()) return;

@@ -20,7 +20,7 @@ public:
     TimeSpan RemainingTime() const;
 
 private:
-    void Check();
+    void CheckTime();
 
     DateTime _endDate;
     Action<TimeSpan> _update;

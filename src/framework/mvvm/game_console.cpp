@@ -12,7 +12,7 @@ namespace Harbix {
 
 namespace {
 
-constexpr size_t most = 10;
+constexpr size_t MaxHistory = 10;
 
 struct Override {
     Function<GameConsole::Words(const Text& next)> words;
@@ -24,7 +24,7 @@ struct Console {
     std::map<Text, GameConsole::Command> commands;
     std::map<Text, Override> overrides;
     std::vector<Text> history;
-    size_t at = 0;  // the command in the history that was shown last
+    size_t historyIndex = 0;  // the command in the history that was shown last
 };
 std::unique_ptr<Console> console;
 
@@ -32,11 +32,11 @@ Text HistoryKey(size_t i) {
     return Concat("commands_history_", i);
 }
 
-void Remember(const Text& typed) {
+void AddToHistory(const Text& typed) {
     auto& history = console->history;
     history.push_back(typed);
-    if (history.size() > most) history.erase(history.begin());
-    console->at = history.size();
+    if (history.size() > MaxHistory) history.erase(history.begin());
+    console->historyIndex = history.size();
     for (size_t i = 0; i < history.size(); ++i) PlayerPrefsProxy::PutString(HistoryKey(i), history[i]);
 }
 
@@ -47,7 +47,7 @@ GameConsole::Words Split(std::string_view typed) {
     return words;
 }
 
-Connection AddTo(std::map<Text, Override>& overrides, Text key, Override override) {
+Connection RegisterOverride(std::map<Text, Override>& overrides, Text key, Override override) {
     overrides[key] = std::move(override);
     return Connection([key] {
         if (console) console->overrides.erase(key);
@@ -55,15 +55,15 @@ Connection AddTo(std::map<Text, Override>& overrides, Text key, Override overrid
 }
 
 void ApplyOverrides(GameConsole::Words& words) {
-    for (size_t at = 0; at < words.size();) {
-        auto found = console->overrides.find(words[at]);
-        const bool hasNext = at + 1 < words.size();
+    for (size_t index = 0; index < words.size();) {
+        auto found = console->overrides.find(words[index]);
+        const bool hasNext = index + 1 < words.size();
         GameConsole::Words replacement;
         if (found != console->overrides.end() && (hasNext || !found->second.takesNext)) {
-            replacement = found->second.words(hasNext ? words[at + 1] : "");
+            replacement = found->second.words(hasNext ? words[index + 1] : "");
         }
-        if (replacement.empty()) ++at;
-        for (auto& word : replacement | std::views::take(words.size() - at)) words[at++] = word;
+        if (replacement.empty()) ++index;
+        for (auto& word : replacement | std::views::take(words.size() - index)) words[index++] = word;
     }
 }
 
@@ -72,33 +72,33 @@ void ApplyOverrides(GameConsole::Words& words) {
 void GameConsole::Enable() {
     if (console) return;
     console = std::make_unique<Console>();
-    for (size_t i = 0; i < most && PlayerPrefsProxy::HasKey(HistoryKey(i)); ++i) {
+    for (size_t i = 0; i < MaxHistory && PlayerPrefsProxy::HasKey(HistoryKey(i)); ++i) {
         console->history.push_back(PlayerPrefsProxy::GetString(HistoryKey(i)));
     }
-    console->at = console->history.size();
+    console->historyIndex = console->history.size();
 
-    auto list = [](const Text& key, const Text& description) {
+    auto logCommand = [](const Text& key, const Text& description) {
         Log::WithDimension("key", key).WithDimension("description", description).Info("Command");
     };
     // The built-in commands last as long as the console, so they need no Connection.
-    auto add = [](const char* key, Function<void(const Words&)> run, const char* description) {
+    auto addCommand = [](const char* key, Function<void(const Words&)> run, const char* description) {
         console->commands[key] = {std::move(run), description};
     };
-    add(
+    addCommand(
         "help",
-        [list](const Words&) {
+        [logCommand](const Words&) {
             Log::Info("Writing all commands recorded:");
-            for (auto& [key, command] : console->commands) list(key, command.description);
+            for (auto& [key, command] : console->commands) logCommand(key, command.description);
         },
         "Show all recorded commands");
-    add(
+    addCommand(
         "console-show-overrides",
-        [list](const Words&) {
+        [logCommand](const Words&) {
             Log::Info("Writing all argument overrides :");
-            for (auto& [key, override] : console->overrides) list(key, override.description);
+            for (auto& [key, override] : console->overrides) logCommand(key, override.description);
         },
         "Show all argument overrides");
-    add(
+    addCommand(
         "version-display",
         [](const Words&) {
             Log::Info(
@@ -115,8 +115,8 @@ bool GameConsole::IsInitialized() {
 }
 
 const std::map<Text, GameConsole::Command>& GameConsole::Commands() {
-    static const std::map<Text, Command> none;
-    return console ? console->commands : none;
+    static const std::map<Text, Command> noCommands;
+    return console ? console->commands : noCommands;
 }
 
 Connection GameConsole::Add(Text key, Command command) {
@@ -135,13 +135,13 @@ void GameConsole::RemoveCallback(const Text& key) {
 Connection GameConsole::AddOverride(Text key, Function<Text()> value, Text description) {
     if (!console) return {};
     auto words = [value = std::move(value)](const Text&) { return Words{value()}; };
-    return AddTo(
+    return RegisterOverride(
         console->overrides, ToLower(key), {std::move(words), /*takesNext=*/false, std::move(description)});
 }
 
 Connection GameConsole::AddOverride(Text key, Function<Words(const Text&)> words, Text description) {
     if (!console) return {};
-    return AddTo(
+    return RegisterOverride(
         console->overrides, ToLower(key), {std::move(words), /*takesNext=*/true, std::move(description)});
 }
 
@@ -153,13 +153,13 @@ bool GameConsole::Parse(const Text& typed) {
     words.erase(words.begin());
 
     auto found = console->commands.find(name);
-    bool asTyped = found != console->commands.end() && found->second.caseSensitive == CaseSensitive::YES;
-    Remember(asTyped ? typed : ToLower(typed));
+    bool isCaseSensitive = found != console->commands.end() && found->second.caseSensitive == CaseSensitive::YES;
+    AddToHistory(isCaseSensitive ? typed : ToLower(typed));
     if (found == console->commands.end()) {
         Log::WithDimension("command", ToLower(typed)).Warn("UNKNOWN COMMAND");
         return false;
     }
-    if (!asTyped) {
+    if (!isCaseSensitive) {
         for (auto& word : words) word = ToLower(word);
         ApplyOverrides(words);
     }
@@ -179,15 +179,15 @@ bool GameConsole::Parse(const Text& typed) {
 
 Text GameConsole::GetPreviousCommand() {
     if (!console || console->history.empty()) return "";
-    size_t& at = console->at;
-    at = at == 0 ? console->history.size() - 1 : at - 1;
-    return console->history[at];
+    size_t& index = console->historyIndex;
+    index = index == 0 ? console->history.size() - 1 : index - 1;
+    return console->history[index];
 }
 Text GameConsole::GetNextCommand() {
     if (!console || console->history.empty()) return "";
-    size_t& at = console->at;
-    at = at + 1 >= console->history.size() ? 0 : at + 1;
-    return console->history[at];
+    size_t& index = console->historyIndex;
+    index = index + 1 >= console->history.size() ? 0 : index + 1;
+    return console->history[index];
 }
 
 // ---- Conversion of words ----

@@ -68,7 +68,7 @@ private:
     static bool ToBool(const Text& word);
 
     template <class T>
-    static T To(const Text& word) {
+    static T ConvertTo(const Text& word) {
         if constexpr (std::same_as<T, bool>) {
             return ToBool(word);
         } else if constexpr (std::integral<T>) {
@@ -87,7 +87,7 @@ private:
             if (words.size() != sizeof...(Args)) {
                 throw InvalidArgument(Concat("It takes ", sizeof...(Args), " words"));
             }
-            [&]<size_t... I>(std::index_sequence<I...>) { callback(To<std::decay_t<Args>>(words[I])...); }(
+            [&]<size_t... I>(std::index_sequence<I...>) { callback(ConvertTo<std::decay_t<Args>>(words[I])...); }(
                 std::index_sequence_for<Args...>());
         };
     }

@@ -7,12 +7,12 @@ using namespace Harbix;
 TEST(GameConsole, ParsesCommandsWithTypedArguments) {
     EXPECT_FALSE(GameConsole::AddCallback("early", [] {}, ""));
     GameConsole::Enable();
-    std::vector<std::string> heard;
+    std::vector<std::string> calls;
     auto give = GameConsole::AddCallback(
-        "Give-Coins", [&](int coins, bool quietly, Text to) { heard.push_back(Concat(coins, quietly, to)); },
+        "Give-Coins", [&](int coins, bool quietly, Text to) { calls.push_back(Concat(coins, quietly, to)); },
         "");
     auto say = GameConsole::AddCallback(
-        "say", [&](GameConsole::Words words) { heard.push_back(words.back().Str()); }, "",
+        "say", [&](GameConsole::Words words) { calls.push_back(words.back().Str()); }, "",
         GameConsole::CaseSensitive::YES);
     auto me = GameConsole::AddOverride("me", [] { return Text("7"); }, "");
 
@@ -22,7 +22,7 @@ TEST(GameConsole, ParsesCommandsWithTypedArguments) {
         {"give-coins 5", "give-coins five true me", "give-coins 5 maybe me", "early", ""}) {
         EXPECT_FALSE(GameConsole::Parse(wrong)) << wrong;
     }
-    EXPECT_EQ(heard, (std::vector<std::string>{"5True7", "World"}));
+    EXPECT_EQ(calls, (std::vector<std::string>{"5True7", "World"}));
 
     EXPECT_EQ(GameConsole::GetPreviousCommand(), "early");
 

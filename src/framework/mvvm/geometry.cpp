@@ -51,7 +51,7 @@ namespace {
 // Converts a rectangle to another space, where it may be rotated. Returns the smallest upright rectangle that
 // contains it.
 template <class F>
-Rect Around(const Rect& rect, F convert) {
+Rect BoundsAround(const Rect& rect, F convert) {
     Vec2 min = convert(rect.Min()).Flat();
     Vec2 max = min;
     for (Vec2 corner : {rect.Max(), Vec2{rect.x, rect.Max().y}, Vec2{rect.Max().x, rect.y}}) {
@@ -63,39 +63,39 @@ Rect Around(const Rect& rect, F convert) {
 }
 
 Rect OwnBounds(Transform& place, Transform& space) {
-    auto fromHere = [&](Vec2 p) { return space.ToLocal(place.ToWorld(p)); };
-    if (auto* rect = place.AsRect()) return Around(rect->LocalRect(), fromHere);
+    auto toSpace = [&](Vec2 p) { return space.ToLocal(place.ToWorld(p)); };
+    if (auto* rect = place.AsRect()) return BoundsAround(rect->LocalRect(), toSpace);
     if (auto* renderer = place.node.Get<SpriteRenderer>(); renderer && *renderer->sprite) {
         auto& sprite = **renderer->sprite;
         Vec2 size = sprite.Size();
-        return Around({-sprite.pivot.x * size.x, -sprite.pivot.y * size.y, size.x, size.y}, fromHere);
+        return BoundsAround({-sprite.pivot.x * size.x, -sprite.pivot.y * size.y, size.x, size.y}, toSpace);
     }
     auto* renderer = place.node.Get<Renderer>();
-    return renderer ? Around(renderer->Bounds(), [&](Vec2 p) { return space.ToLocal(p); }) : Rect();
+    return renderer ? BoundsAround(renderer->Bounds(), [&](Vec2 p) { return space.ToLocal(p); }) : Rect();
 }
 
 }
 
 Rect GetBounds(Transform& place, Transform& space) {
-    Rect all;
-    auto add = [&](const Rect& one) {
-        if (one.width <= 0 || one.height <= 0) return;
-        if (all.width <= 0) {
-            all = one;
+    Rect bounds;
+    auto include = [&](const Rect& part) {
+        if (part.width <= 0 || part.height <= 0) return;
+        if (bounds.width <= 0) {
+            bounds = part;
             return;
         }
-        const Vec2 allMin = all.Min();
-        const Vec2 allMax = all.Max();
-        const Vec2 min = one.Min();
-        const Vec2 max = one.Max();
-        all = Rect::Between({std::min(allMin.x, min.x), std::min(allMin.y, min.y)},
+        const Vec2 allMin = bounds.Min();
+        const Vec2 allMax = bounds.Max();
+        const Vec2 min = part.Min();
+        const Vec2 max = part.Max();
+        bounds = Rect::Between({std::min(allMin.x, min.x), std::min(allMin.y, min.y)},
             {std::max(allMax.x, max.x), std::max(allMax.y, max.y)});
     };
-    add(OwnBounds(place, space));
+    include(OwnBounds(place, space));
     for (auto* child : place.node.Children()) {
-        if (child->ActiveSelf()) add(GetBounds(child->Place(), space));
+        if (child->ActiveSelf()) include(GetBounds(child->Place(), space));
     }
-    return all;
+    return bounds;
 }
 
 float GetWidth(Transform& place) {

@@ -51,12 +51,12 @@ void Main::OnCreated() {
 }
 
 void Main::OnTick() {
-    const bool isAsked = Dialog::IsOpen();  // the dialog takes all keys
-    if (!isAsked && Input::BackKeyDown() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
+    const bool isDialogOpen = Dialog::IsOpen();  // the dialog takes all keys
+    if (!isDialogOpen && Input::WasBackKeyPressed() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
         BackButtonEvent back;
         PriorityEvents<BackButtonEvent>::Raise(back);
     }
-    if (!isAsked && !EventSystem::Selected() && !_navigation->IsBusy()) {
+    if (!isDialogOpen && !EventSystem::Selected() && !_navigation->IsBusy()) {
         for (auto& keystroke : std::vector(Input::Keystrokes())) {
             KeystrokeEvent typed(keystroke);
             PriorityEvents<KeystrokeEvent>::Raise(typed);

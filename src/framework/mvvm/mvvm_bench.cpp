@@ -7,10 +7,10 @@ using namespace Harbix;
 
 static void SetAnObservableWithOneListener(benchmark::State& state) {
     Observable<int> value;
-    int heard = 0;
-    auto c = value.AddListener([&](int v) { heard += v; });
+    int sum = 0;
+    auto c = value.AddListener([&](int v) { sum += v; });
     for (int i = 0; auto _ : state) value.Set(++i);
-    benchmark::DoNotOptimize(heard);
+    benchmark::DoNotOptimize(sum);
 }
 BENCHMARK(SetAnObservableWithOneListener);
 

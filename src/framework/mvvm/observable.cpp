@@ -19,7 +19,7 @@ void ObservableBase::Dispose() {
     UnBindAdapter();
 }
 
-void ObservableBase::FailToFollow(const ObservableBase& source) const {
+void ObservableBase::ThrowCannotFollow(const ObservableBase& source) const {
     throw InvalidArgument(Concat(TypeName(*this), " can't follow ", TypeName(source)));
 }
 
@@ -38,22 +38,22 @@ Connection AddAndCall(Signal<A>& listeners, Function<void(A)> handler, A now) {
 
 }
 
-Connection ObservableValue::Add(Function<void(const void*)> handler, const void* now) {
-    return AddAndCall<const void*>(_values, std::move(handler), now);
+Connection ObservableValue::AddValueListener(Function<void(const void*)> handler, const void* now) {
+    return AddAndCall<const void*>(_valueListeners, std::move(handler), now);
 }
 Connection ObservableValue::AddEnumListener(Function<void(int)> handler) {
-    return AddAndCall<int>(_numbers, std::move(handler), Number());
+    return AddAndCall<int>(_enumListeners, std::move(handler), EnumNumber());
 }
 Connection ObservableValue::AddModelListener(Function<void(const Ref<Object>&)> handler) {
-    return AddAndCall<const Ref<Object>&>(_objects, std::move(handler), GetValue());
+    return AddAndCall<const Ref<Object>&>(_modelListeners, std::move(handler), GetValue());
 }
 
-void ObservableValue::Tell(const void* now) {
-    if (_numbers.Empty() && _objects.Empty()) return _values.Raise(now);
+void ObservableValue::NotifyListeners(const void* now) {
+    if (_enumListeners.Empty() && _modelListeners.Empty()) return _valueListeners.Raise(now);
     Weak<ObservableValue> alive(this);  // a listener may destroy this observable
-    _values.Raise(now);
-    if (alive && !_numbers.Empty()) _numbers.Raise(Number());
-    if (alive && !_objects.Empty()) _objects.Raise(GetValue());
+    _valueListeners.Raise(now);
+    if (alive && !_enumListeners.Empty()) _enumListeners.Raise(EnumNumber());
+    if (alive && !_modelListeners.Empty()) _modelListeners.Raise(GetValue());
 }
 
 template class Observable<bool>;
@@ -65,7 +65,7 @@ template class Observable<Action<>>;
 
 void ObservableEvent::BindAdapter(ObservableBase& source) {
     auto* event = dynamic_cast<ObservableEvent*>(&source);
-    if (!event) FailToFollow(source);
+    if (!event) ThrowCannotFollow(source);
     ObservableEventAdapter::Bind(*this, *event);
 }
 

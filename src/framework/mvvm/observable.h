@@ -36,11 +36,11 @@ public:
     virtual Ref<Object> GetValue() const { return nullptr; }
     // For views that only have a number: sets the value, calls the action or raises the event.
     virtual void Post(int number) { (void)number; }
-    virtual bool TakesPosts() const { return false; }  // whether Post has an effect
+    virtual bool CanPost() const { return false; }  // whether Post has an effect
 
 protected:
     ObservableBase() = default;
-    [[noreturn]] void FailToFollow(const ObservableBase& source) const;
+    [[noreturn]] void ThrowCannotFollow(const ObservableBase& source) const;
 
 private:
     Connections _adapter;
@@ -56,19 +56,19 @@ public:
     virtual bool IsEnum() const = 0;
     virtual const EnumTable* EnumNames() const { return nullptr; }  // null if the value has no named members
 
-    void RemoveObservers() override { _values.Clear(); }  // only those added by Observable::AddListener
+    void RemoveObservers() override { _valueListeners.Clear(); }  // only those added by Observable::AddListener
 
 protected:
-    virtual int Number() const = 0;
+    virtual int EnumNumber() const = 0;
     // `now` and what the handler receives point to a value whose type only Observable<T> knows.
-    Connection Add(Function<void(const void*)> handler, const void* now);
-    void Tell(const void* now);
-    bool Heard() const { return !_values.Empty() || !_numbers.Empty() || !_objects.Empty(); }
+    Connection AddValueListener(Function<void(const void*)> handler, const void* now);
+    void NotifyListeners(const void* now);
+    bool HasListeners() const { return !_valueListeners.Empty() || !_enumListeners.Empty() || !_modelListeners.Empty(); }
 
 private:
-    Signal<const void*> _values;
-    Signal<int> _numbers;
-    Signal<const Ref<Object>&> _objects;
+    Signal<const void*> _valueListeners;
+    Signal<int> _enumListeners;
+    Signal<const Ref<Object>&> _modelListeners;
 };
 
 template <class T>
@@ -91,16 +91,16 @@ public:
     // Each listener gets the value from the beginning of this call. If a listener sets another value, all
     // listeners get that value first.
     void RaiseChange() {
-        if (!Heard()) return;
+        if (!HasListeners()) return;
         const T now = _value;
-        Tell(&now);
+        NotifyListeners(&now);
     }
 
     template <class F>
         requires std::invocable<F&, const T&>
     Connection AddListener(F handler) {
         const T now = _value;
-        return Add([handler = std::move(handler)](
+        return AddValueListener([handler = std::move(handler)](
                        const void* value) mutable { handler(*static_cast<const T*>(value)); },
             &now);
     }
@@ -127,13 +127,13 @@ public:
             _value.CallWith(number);
         }
     }
-    bool TakesPosts() const override {
+    bool CanPost() const override {
         return std::is_enum_v<T> || std::same_as<T, bool> || std::same_as<T, int> ||
             requires(T value) { value.CallWith(0); };
     }
 
 protected:
-    int Number() const override {
+    int EnumNumber() const override {
         if constexpr (std::is_enum_v<T>) {
             return int(_value);
         } else {
@@ -156,7 +156,7 @@ public:
     void BindAdapter(ObservableBase& source) override;
     void RemoveObservers() override { _listeners.Clear(); }
     void Post(int) override { Raise(); }
-    bool TakesPosts() const override { return true; }
+    bool CanPost() const override { return true; }
 
 private:
     Signal<> _listeners;
@@ -180,13 +180,13 @@ void Bind(Observable<T>& listener, Observable<T>& source) {
 template <class T>
 void BindTwoWay(Observable<T>& listener, Observable<T>& source) {
     listener.UnBindAdapter();
-    auto there = source.AddListener([&listener](const T& value) {
+    auto forward = source.AddListener([&listener](const T& value) {
         if (!Same(listener.Value(), value)) listener.Set(value, true);
     });
-    auto back = listener.AddListener([source = Weak<Observable<T>>(&source)](const T& value) {
+    auto backward = listener.AddListener([source = Weak<Observable<T>>(&source)](const T& value) {
         if (source) source->Set(value, true);
     });
-    listener.BindAdapter(std::move(there), std::move(back));
+    listener.BindAdapter(std::move(forward), std::move(backward));
 }
 
 }
@@ -212,9 +212,9 @@ inline void Bind(ObservableEvent& listener, ObservableEvent& source) {
 
 template <class T>
 void Observable<T>::BindAdapter(ObservableBase& source) {
-    auto* same = dynamic_cast<Observable*>(&source);
-    if (!same) FailToFollow(source);
-    ObservableTAdapter::Bind(*this, *same);
+    auto* typedSource = dynamic_cast<Observable*>(&source);
+    if (!typedSource) ThrowCannotFollow(source);
+    ObservableTAdapter::Bind(*this, *typedSource);
 }
 
 extern template class Observable<bool>;

@@ -18,7 +18,7 @@ IObservableList::IObservableList(
     if (!disableSorting && element.compare) {
         std::ranges::stable_sort(models, [&](auto& a, auto& b) { return element.compare(*a, *b) < 0; });
     }
-    for (auto& model : models) PutIn(Count(), model);
+    for (auto& model : models) InsertObject(Count(), model);
 }
 
 // ---- Finding ----
@@ -32,37 +32,37 @@ const Ref<Object>& IObservableList::At(int index) const {
 
 bool IObservableList::ModelEquals(const Ref<Object>& a, const Ref<Object>& b) const {
     if (!a || !b) return a == b;
-    return _element.fits(*a) && _element.fits(*b) && Equal(a, b);
+    return _element.isElement(*a) && _element.isElement(*b) && AreEqual(a, b);
 }
 
 int IObservableList::GetIndex(const Ref<Object>& model) const {
-    if (!model || !_element.fits(*model)) return -1;
+    if (!model || !_element.isElement(*model)) return -1;
     int first = 0;
     if (IsHashed()) {
-        auto like = _hashes.find(HashOf(model));
-        if (like == _hashes.end()) return -1;
+        auto sameHash = _hashCounts.find(HashOf(model));
+        if (sameHash == _hashCounts.end()) return -1;
         // At most one element can be equal, so the search may start anywhere.
-        if (like->second == 1) first = _lastFound;
+        if (sameHash->second == 1) first = _lastFoundIndex;
     }
     for (int i = first; i < first + Count(); ++i) {
-        if (!Equal(_objects[size_t(i % Count())], model)) continue;
-        _lastFound = i % Count();
-        return _lastFound;
+        if (!AreEqual(_objects[size_t(i % Count())], model)) continue;
+        _lastFoundIndex = i % Count();
+        return _lastFoundIndex;
     }
     return -1;
 }
 
-int IObservableList::PlaceFor(const Ref<Object>& model) const {
+int IObservableList::SortedIndexFor(const Ref<Object>& model) const {
     if (_disableSorting || !_element.compare) return Count();
     auto place =
-        std::ranges::find_if(_objects, [&](auto& held) { return _element.compare(*model, *held) <= 0; });
+        std::ranges::find_if(_objects, [&](auto& listed) { return _element.compare(*model, *listed) <= 0; });
     return int(place - _objects.begin());
 }
 
 // ---- Changing ----
 
-void IObservableList::PutIn(int index, Ref<Object> model) {
-    if (IsHashed()) ++_hashes[HashOf(model)];
+void IObservableList::InsertObject(int index, Ref<Object> model) {
+    if (IsHashed()) ++_hashCounts[HashOf(model)];
     _objects.insert(_objects.begin() + index, std::move(model));
 }
 
@@ -70,60 +70,60 @@ Ref<Object> IObservableList::TakeOut(int index) {
     auto model = std::move(_objects[size_t(index)]);
     _objects.erase(_objects.begin() + index);
     if (!IsHashed()) return model;
-    auto like = _hashes.find(HashOf(model));
-    if (like == _hashes.end()) return model;
-    --like->second;
-    if (like->second == 0) _hashes.erase(like);
+    auto sameHash = _hashCounts.find(HashOf(model));
+    if (sameHash == _hashCounts.end()) return model;
+    --sameHash->second;
+    if (sameHash->second == 0) _hashCounts.erase(sameHash);
     return model;
 }
 
-IObservableList::Models IObservableList::TakeAll() {
-    _hashes.clear();
+IObservableList::Models IObservableList::ExtractAll() {
+    _hashCounts.clear();
     return std::exchange(_objects, {});
 }
 
-void IObservableList::Put(int index, Ref<Object> model) {
+void IObservableList::ReplaceSilently(int index, Ref<Object> model) {
     At(index);  // throws if there is no such element
     TakeOut(index);
-    PutIn(index, std::move(model));
+    InsertObject(index, std::move(model));
 }
 
 void IObservableList::Insert(int index, Ref<Object> model) {
     if (index != Count()) At(index);
-    PutIn(index, model);
-    Tell(ObservableActionType::INSERT, model, index);
+    InsertObject(index, model);
+    NotifyListeners(ObservableActionType::INSERT, model, index);
 }
 
 void IObservableList::Add(Ref<Object> model, bool enableInsertRaise) {
-    int held = _disableEquals ? -1 : GetIndex(model);
-    if (held >= 0) TakeOut(held);
-    int place = held >= 0 && _disableSorting ? held : PlaceFor(model);
-    PutIn(place, model);
-    if (held >= 0) {
-        Tell(place == held ? ObservableActionType::UPDATE : ObservableActionType::MOVE, model, place);
+    int oldIndex = _disableEquals ? -1 : GetIndex(model);
+    if (oldIndex >= 0) TakeOut(oldIndex);
+    int newIndex = oldIndex >= 0 && _disableSorting ? oldIndex : SortedIndexFor(model);
+    InsertObject(newIndex, model);
+    if (oldIndex >= 0) {
+        NotifyListeners(newIndex == oldIndex ? ObservableActionType::UPDATE : ObservableActionType::MOVE, model, newIndex);
     } else if (enableInsertRaise) {
-        Tell(ObservableActionType::INSERT, model, place);
+        NotifyListeners(ObservableActionType::INSERT, model, newIndex);
     }
 }
 
 void IObservableList::AddInBatch(const Models& models, ObservableActionType action) {
     if (models.empty()) return;
     for (auto& model : models) Add(model, false);
-    Tell(action);
+    NotifyListeners(action);
 }
 
 void IObservableList::CleanAndAddRange(const Models& models) {
     if (models.empty()) return;
-    std::unordered_set<Ref<Object>> staying(models.begin(), models.end());
-    for (auto& old : TakeAll()) {
-        if (!staying.contains(old)) DisposeModel(old);
+    std::unordered_set<Ref<Object>> newModels(models.begin(), models.end());
+    for (auto& old : ExtractAll()) {
+        if (!newModels.contains(old)) DisposeModel(old);
     }
     AddInBatch(models, ObservableActionType::CLEAR_AND_ADD_RANGE);
 }
 
 void IObservableList::Update(const Ref<Object>& model) {
-    if (int held = GetIndex(model); held >= 0) return Tell(ObservableActionType::UPDATE, model, held);
-    Insert(PlaceFor(model), model);
+    if (int index = GetIndex(model); index >= 0) return NotifyListeners(ObservableActionType::UPDATE, model, index);
+    Insert(SortedIndexFor(model), model);
 }
 
 void IObservableList::Update(const Models& models, bool disposeObjects) {
@@ -137,17 +137,17 @@ void IObservableList::Sort() {
 
 // ---- Removing ----
 
-void IObservableList::Remove(int index, const Ref<Object>& told, bool disposeObject) {
-    Ref<Object> model = told;  // a copy, because the reference may point into the list
+void IObservableList::Remove(int index, const Ref<Object>& reportedModel, bool disposeObject) {
+    Ref<Object> model = reportedModel;  // a copy, because the reference may point into the list
     TakeOut(index);
-    Tell(ObservableActionType::REMOVE, model, index);
+    NotifyListeners(ObservableActionType::REMOVE, model, index);
     if (disposeObject) DisposeModel(model);
 }
 
 bool IObservableList::Remove(const Ref<Object>& model, bool disposeObject) {
-    int held = GetIndex(model);
-    if (held >= 0) Remove(held, model, disposeObject);
-    return held >= 0;
+    int index = GetIndex(model);
+    if (index >= 0) Remove(index, model, disposeObject);
+    return index >= 0;
 }
 
 void IObservableList::RemoveAt(int index) {
@@ -164,17 +164,17 @@ void IObservableList::RemoveAll() {
 void IObservableList::RemoveMissing(const Models& models, bool disposeObjects) {
     for (int i = Count() - 1; i >= 0; --i) {
         if (i >= Count()) continue;
-        auto& held = _objects[size_t(i)];
-        if (std::ranges::none_of(models, [&](auto& model) { return Equal(held, model); })) {
-            Remove(i, held, disposeObjects);
+        auto& listed = _objects[size_t(i)];
+        if (std::ranges::none_of(models, [&](auto& model) { return AreEqual(listed, model); })) {
+            Remove(i, listed, disposeObjects);
         }
     }
 }
 
 void IObservableList::Clear(bool disposeChildren) {
-    auto old = TakeAll();
-    if (disposeChildren) std::ranges::for_each(old, DisposeModel);
-    Tell(ObservableActionType::CLEAR);
+    auto oldModels = ExtractAll();
+    if (disposeChildren) std::ranges::for_each(oldModels, DisposeModel);
+    NotifyListeners(ObservableActionType::CLEAR);
 }
 
 void IObservableList::Dispose() {
@@ -184,10 +184,10 @@ void IObservableList::Dispose() {
 
 // ---- Notifying listeners ----
 
-void IObservableList::Tell(ObservableActionType action, const Ref<Object>& item, int index) {
+void IObservableList::NotifyListeners(ObservableActionType action, const Ref<Object>& item, int index) {
     ObservableListArgs<> args{action, item, index, this};
     Weak<IObservableList> alive(this);
-    _views.Raise(args);
+    _viewListeners.Raise(args);
     if (alive) _listeners.Raise(args);
 }
 
@@ -208,7 +208,7 @@ Connection AddAndReplay(Signal<const ObservableListArgs<>&>& listeners, IObserva
 }
 
 Connection IObservableList::Bind(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd) {
-    return autoAdd ? AddAndReplay(_views, *this, std::move(handler)) : _views.Connect(std::move(handler));
+    return autoAdd ? AddAndReplay(_viewListeners, *this, std::move(handler)) : _viewListeners.Connect(std::move(handler));
 }
 Connection IObservableList::AddListener(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd) {
     return autoAdd ? AddAndReplay(_listeners, *this, std::move(handler))
@@ -219,13 +219,13 @@ Connection IObservableList::AddListener(Function<void(const ObservableListArgs<>
 
 void IObservableList::BindAdapter(ObservableBase& source) {
     auto* list = dynamic_cast<IObservableList*>(&source);
-    if (!list || &list->_element != &_element) FailToFollow(source);
+    if (!list || &list->_element != &_element) ThrowCannotFollow(source);
     UnBindAdapter();
     ObservableBase::BindAdapter(
-        list->AddListener([this](const ObservableListArgs<>& change) { Follow(change); }, true));
+        list->AddListener([this](const ObservableListArgs<>& change) { ApplyChange(change); }, true));
 }
 
-void IObservableList::Follow(const ObservableListArgs<>& change) {
+void IObservableList::ApplyChange(const ObservableListArgs<>& change) {
     switch (change.action) {
         case ObservableActionType::INSERT:
         case ObservableActionType::UPDATE:
@@ -243,9 +243,9 @@ void IObservableList::UnBindAdapter() {
 }
 
 void ObservableCountAdapter::Bind(Observable<bool>& listener, IObservableList& source, int minCount) {
-    auto count = [&listener, &source, minCount] { listener.Set(source.Count() >= minCount); };
-    listener.BindAdapter(source.Bind([count](const ObservableListArgs<>&) { count(); }, false));
-    count();
+    auto update = [&listener, &source, minCount] { listener.Set(source.Count() >= minCount); };
+    listener.BindAdapter(source.Bind([update](const ObservableListArgs<>&) { update(); }, false));
+    update();
 }
 
 }

@@ -43,7 +43,7 @@ struct ObservableListArgs {
 // How a list compares elements of one type. Without `equal`, an element is equal only to itself. Without
 // `compare`, the elements aren't sorted.
 struct ListElement {
-    bool (*fits)(const Object& any);
+    bool (*isElement)(const Object& any);
     bool (*equal)(const Object& a, const Object& b) = nullptr;
     size_t (*hash)(const Object& a) = nullptr;  // makes searches with `equal` faster
     int (*compare)(const Object& a, const Object& b) = nullptr;
@@ -83,7 +83,7 @@ protected:
 
     IObservableList(const ListElement& element, bool disableSorting, bool disableEquals, Models models);
     Connection AddListener(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd);
-    void Put(int index, Ref<Object> model);  // doesn't call listeners
+    void ReplaceSilently(int index, Ref<Object> model);  // doesn't call listeners
     void Insert(int index, Ref<Object> model);
     void Add(Ref<Object> model, bool enableInsertRaise = true);
     void AddInBatch(const Models& models, ObservableActionType action);
@@ -95,33 +95,33 @@ protected:
     const Ref<Object>& At(int index) const;
 
 private:
-    bool Equal(const Ref<Object>& a, const Ref<Object>& b) const {
+    bool AreEqual(const Ref<Object>& a, const Ref<Object>& b) const {
         return a == b || (_element.equal && _element.equal(*a, *b));
     }
     bool IsHashed() const { return _element.hash || !_element.equal; }
     size_t HashOf(const Ref<Object>& model) const {
         return _element.hash ? _element.hash(*model) : std::hash<Object*>()(model.Get());
     }
-    int PlaceFor(const Ref<Object>& model) const;
-    void PutIn(int index, Ref<Object> model);
+    int SortedIndexFor(const Ref<Object>& model) const;
+    void InsertObject(int index, Ref<Object> model);
     Ref<Object> TakeOut(int index);
-    Models TakeAll();
-    void Remove(int index, const Ref<Object>& told, bool disposeObject);
-    void Tell(ObservableActionType action, const Ref<Object>& item = nullptr, int index = 0);
-    void Follow(const ObservableListArgs<>& change);
+    Models ExtractAll();
+    void Remove(int index, const Ref<Object>& reportedModel, bool disposeObject);
+    void NotifyListeners(ObservableActionType action, const Ref<Object>& item = nullptr, int index = 0);
+    void ApplyChange(const ObservableListArgs<>& change);
 
     const ListElement& _element;
     bool _disableSorting;
     bool _disableEquals;
     Models _objects;
-    std::unordered_map<size_t, int> _hashes;  // the number of elements with each hash
-    mutable int _lastFound = 0;  // where GetIndex starts: the next element is often a neighbour
-    Signal<const ObservableListArgs<>&> _views;
+    std::unordered_map<size_t, int> _hashCounts;  // the number of elements with each hash
+    mutable int _lastFoundIndex = 0;  // where GetIndex starts: the next element is often a neighbour
+    Signal<const ObservableListArgs<>&> _viewListeners;
     Signal<const ObservableListArgs<>&> _listeners;
 };
 
 template <class T>
-inline constexpr ListElement listElement = [] {
+inline constexpr ListElement ListElementOf = [] {
     using M = typename Boxing<T>::Object;
     ListElement element{[](const Object& any) { return dynamic_cast<const M*>(&any) != nullptr; }};
     if constexpr (EqualsItself<M>) {
@@ -150,13 +150,13 @@ public:
     // With disableSorting, new elements go to the end, and updated ones keep their places. With
     // disableEquals, Add doesn't look for an equal element.
     ObservableList(bool disableSorting = false, bool disableEquals = false, const std::vector<T>& models = {})
-        : IObservableList(listElement<T>, disableSorting, disableEquals, Box(models)) {}
+        : IObservableList(ListElementOf<T>, disableSorting, disableEquals, Box(models)) {}
 
     T operator[](int index) const { return Unbox(At(index)); }
     bool Contains(const T& model) const { return IndexOf(model) >= 0; }
     int IndexOf(const T& model) const { return GetIndex(Box(model)); }
     // Replaces the element at this index, without calling listeners.
-    void Put(int index, const T& model) { IObservableList::Put(index, Box(model)); }
+    void ReplaceSilently(int index, const T& model) { IObservableList::ReplaceSilently(index, Box(model)); }
 
     // Doesn't look for an equal element, and doesn't keep the order.
     void Insert(int index, const T& model) { IObservableList::Insert(index, Box(model)); }

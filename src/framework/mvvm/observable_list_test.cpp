@@ -25,18 +25,18 @@ struct RankedCard : NamedCard {
 
 // Notes the changes that a list reports, as text.
 template <class T>
-struct Story {
-    explicit Story(ObservableList<Ref<T>>& list) : list(list) {}
+struct ChangeLog {
+    explicit ChangeLog(ObservableList<Ref<T>>& list) : list(list) {}
     ObservableList<Ref<T>>& list;
-    std::string told;
+    std::string changes;
     Connection connection = list.AddListener(
         [this](const ObservableListArgs<Ref<T>>& args) {
-            told += Concat(
+            changes += Concat(
                 EnumName(args.action).Str(), args.item ? ' ' + args.item->id : "", '@', args.index, ' ');
         },
         false);
 
-    std::string Take() { return std::exchange(told, ""); }
+    std::string ConsumeChanges() { return std::exchange(changes, ""); }
 };
 
 template <class T>
@@ -50,31 +50,31 @@ std::string NamesIn(const ObservableList<Ref<T>>& list) {
 
 TEST(ObservableLists, AddingAnEqualElementReplacesTheOldOne) {
     ObservableList<Ref<NamedCard>> list;
-    Story<NamedCard> story{list};
+    ChangeLog<NamedCard> log{list};
     list.AddRange({Make<NamedCard>("A"), Make<NamedCard>("B"), Make<NamedCard>("C")});
-    EXPECT_EQ(story.Take(), "INSERT A@0 INSERT B@1 INSERT C@2 ");
+    EXPECT_EQ(log.ConsumeChanges(), "INSERT A@0 INSERT B@1 INSERT C@2 ");
 
     auto again = Make<NamedCard>("A");
     list.Add(again);
-    EXPECT_EQ(story.Take(), "MOVE A@2 ");
+    EXPECT_EQ(log.ConsumeChanges(), "MOVE A@2 ");
     EXPECT_EQ(list[2], again);
 
     list.Add(again, /*enableInsertRaise=*/false);
-    EXPECT_EQ(story.Take(), "UPDATE A@2 ");
+    EXPECT_EQ(log.ConsumeChanges(), "UPDATE A@2 ");
 
     list.Add(Make<NamedCard>("D"), /*enableInsertRaise=*/false);
-    EXPECT_EQ(story.Take(), "");
+    EXPECT_EQ(log.ConsumeChanges(), "");
     EXPECT_EQ(NamesIn(list), "BCAD");
 }
 
 TEST(ObservableLists, ComparableElementsAreKeptSorted) {
     ObservableList<Ref<RankedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false,
         {Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("B", 3)});
-    Story<RankedCard> story{list};
+    ChangeLog<RankedCard> log{list};
     list.Add(Make<RankedCard>("b", 3));
     EXPECT_EQ(NamesIn(list), "AbBC");
     list.Add(Make<RankedCard>("A", 4));
-    EXPECT_EQ(story.Take(), "INSERT b@1 MOVE A@2 ");
+    EXPECT_EQ(log.ConsumeChanges(), "INSERT b@1 MOVE A@2 ");
 
     ObservableList<Ref<RankedCard>> unsorted(/*disableSorting=*/true, /*disableEquals=*/true);
     unsorted.AddRange({Make<RankedCard>("C", 5), Make<RankedCard>("A", 1), Make<RankedCard>("C", 2)});
@@ -90,15 +90,15 @@ TEST(ObservableLists, UpdateKeepsEqualElementsAndRemovesMissingOnes) {
     auto a = Make<NamedCard>("A");
     auto b = Make<NamedCard>("B");
     ObservableList<Ref<NamedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false, {a, b});
-    Story<NamedCard> story{list};
+    ChangeLog<NamedCard> log{list};
 
     list.Update({Make<NamedCard>("A"), Make<NamedCard>("C")}, /*disposeObjects=*/true);
-    EXPECT_EQ(story.Take(), "UPDATE A@0 INSERT C@2 REMOVE B@1 ");
+    EXPECT_EQ(log.ConsumeChanges(), "UPDATE A@0 INSERT C@2 REMOVE B@1 ");
     EXPECT_EQ(list[0], a);
     EXPECT_EQ(b->order, -1);
 
     list.Update({}, /*disposeObjects=*/false);
-    EXPECT_EQ(story.Take(), "REMOVE C@1 REMOVE A@0 ");
+    EXPECT_EQ(log.ConsumeChanges(), "REMOVE C@1 REMOVE A@0 ");
     EXPECT_EQ(a->order, 0);
 }
 
@@ -107,51 +107,51 @@ TEST(ObservableLists, RemoveAtUsesThePositionAmongEqualElements) {
     auto second = Make<NamedCard>("A");
     ObservableList<Ref<NamedCard>> list(
         /*disableSorting=*/true, /*disableEquals=*/true, {first, Make<NamedCard>("B"), second});
-    Story<NamedCard> story{list};
+    ChangeLog<NamedCard> log{list};
 
     list.RemoveAt(2);
-    EXPECT_EQ(story.Take(), "REMOVE A@2 ");
+    EXPECT_EQ(log.ConsumeChanges(), "REMOVE A@2 ");
     EXPECT_EQ(list[0], first);
     EXPECT_EQ(second->order, -1);
 
     EXPECT_EQ(list.RemoveAll([](auto& card) { return card->id == "A"; }), 1);
     EXPECT_FALSE(list.Remove(Make<NamedCard>("Z")));
     EXPECT_THROW(list.RemoveAt(1), OutOfRange);
-    EXPECT_EQ(story.Take(), "REMOVE A@0 ");
+    EXPECT_EQ(log.ConsumeChanges(), "REMOVE A@0 ");
 }
 
 TEST(ObservableLists, ABatchIsReportedAsOneChange) {
     auto a = Make<NamedCard>("A", 1);
     auto b = Make<NamedCard>("B", 1);
     ObservableList<Ref<NamedCard>> list(/*disableSorting=*/false, /*disableEquals=*/false, {a, b});
-    Story<NamedCard> story{list};
+    ChangeLog<NamedCard> log{list};
 
     list.CleanAndAddRange({});
     list.AddRangeInBatch({});
-    EXPECT_EQ(story.Take(), "");
+    EXPECT_EQ(log.ConsumeChanges(), "");
 
     list.CleanAndAddRange({b, Make<NamedCard>("C")});
     EXPECT_EQ(a->order, -1);
     EXPECT_EQ(b->order, 1);  // not disposed, because the new elements contain it, too
     list.InsertRangeInBatch({Make<NamedCard>("D"), Make<NamedCard>("B")});
-    EXPECT_EQ(story.Take(), "CLEAR_AND_ADD_RANGE@0 MOVE B@2 INSERT_RANGE@0 ");
+    EXPECT_EQ(log.ConsumeChanges(), "CLEAR_AND_ADD_RANGE@0 MOVE B@2 INSERT_RANGE@0 ");
 
     list.Clear();
     list.Clear();
-    EXPECT_EQ(story.Take(), "CLEAR@0 CLEAR@0 ");
+    EXPECT_EQ(log.ConsumeChanges(), "CLEAR@0 CLEAR@0 ");
 }
 
 TEST(ObservableLists, ViewsHearOfChangesBeforeOtherListeners) {
     ObservableList<Ref<NamedCard>> list(
         /*disableSorting=*/false, /*disableEquals=*/false, {Make<NamedCard>("A")});
     IObservableList& face = list;
-    std::string heard;
+    std::string calls;
     Connections c;
-    c += list.AddListener([&](auto& args) { heard += "list" + std::to_string(args.index) + ' '; }, true);
-    c += face.Bind([&](auto& args) { heard += "view" + std::to_string(args.list->Count()) + ' '; }, true);
+    c += list.AddListener([&](auto& args) { calls += "list" + std::to_string(args.index) + ' '; }, true);
+    c += face.Bind([&](auto& args) { calls += "view" + std::to_string(args.list->Count()) + ' '; }, true);
 
     list.Add(Make<NamedCard>("B"));
-    EXPECT_EQ(heard, "list0 view1 view2 list1 ");
+    EXPECT_EQ(calls, "list0 view1 view2 list1 ");
 
     EXPECT_EQ(face.GetIndex(Make<NamedCard>("B")), 1);
     EXPECT_EQ(face.GetIndex(Make<Boxed<int>>(1)), -1);
@@ -166,7 +166,7 @@ TEST(ObservableLists, ABoundListCopiesItsSource) {
     Observable<bool> any;
     ObservableCountAdapter::Bind(any, source, 1);
     ObservableListAdapter::Bind(copy, source);
-    Story<RankedCard> story{copy};
+    ChangeLog<RankedCard> log{copy};
     EXPECT_EQ(NamesIn(copy), "BA");  // the copy is sorted, the source isn't
 
     source.Add(Make<RankedCard>("C", 0));
@@ -175,7 +175,7 @@ TEST(ObservableLists, ABoundListCopiesItsSource) {
     EXPECT_EQ(NamesIn(copy), "CB");
 
     source.Clear(/*disposeChildren=*/false);
-    EXPECT_EQ(story.Take(), "INSERT C@0 REMOVE A@2 CLEAR@0 ");
+    EXPECT_EQ(log.ConsumeChanges(), "INSERT C@0 REMOVE A@2 CLEAR@0 ");
     EXPECT_EQ(a->order, 2);
     EXPECT_FALSE(any);
 

@@ -53,19 +53,19 @@ TEST(Observables, ANestedChangeIsReportedBeforeTheOuterOne) {
 
 TEST(Observables, TypedListenersAreCalledBeforeUntypedOnes) {
     Observable<Mood> mood;
-    std::string heard;
+    std::string calls;
     Connections c;
     c += mood.AddModelListener(
-        [&](const Ref<Object>& v) { heard += Concat('o', int(Boxing<Mood>::Unbox(v)), ' '); });
-    c += mood.AddEnumListener([&](int v) { heard += Concat('n', v, ' '); });
-    c += mood.AddListener([&](Mood v) { heard += Concat('v', int(v), ' '); });
+        [&](const Ref<Object>& v) { calls += Concat('o', int(Boxing<Mood>::Unbox(v)), ' '); });
+    c += mood.AddEnumListener([&](int v) { calls += Concat('n', v, ' '); });
+    c += mood.AddListener([&](Mood v) { calls += Concat('v', int(v), ' '); });
 
     mood.Set(Mood::ANGRY);
-    EXPECT_EQ(heard, "o0 n0 v0 v4 n4 o4 ");
+    EXPECT_EQ(calls, "o0 n0 v0 v4 n4 o4 ");
 
     mood.RemoveObservers();
     mood.Set(Mood::CALM);
-    EXPECT_EQ(heard, "o0 n0 v0 v4 n4 o4 n0 o0 ");
+    EXPECT_EQ(calls, "o0 n0 v0 v4 n4 o4 n0 o0 ");
 }
 
 TEST(Observables, AListenerMayDestroyTheObservable) {
@@ -83,8 +83,8 @@ TEST(Observables, AListenerMayDestroyTheObservable) {
 TEST(Observables, FollowOneSourceAtATime) {
     Observable<int> listener(5);
     Observable<int> other(6);
-    std::vector<int> heard;
-    auto c = listener.AddListener([&](int v) { heard.push_back(v); });
+    std::vector<int> values;
+    auto c = listener.AddListener([&](int v) { values.push_back(v); });
     {
         Observable<int> source(5);
         ObservableTAdapter::Bind(listener, source);
@@ -96,7 +96,7 @@ TEST(Observables, FollowOneSourceAtATime) {
     }
 
     // These come from AddListener, the first Bind, source.Set, listener.Set and the second Bind.
-    EXPECT_EQ(heard, (std::vector{5, 5, 5, 9, 6}));
+    EXPECT_EQ(values, (std::vector{5, 5, 5, 9, 6}));
 
     listener.UnBindAdapter();
     other.Set(8);
@@ -164,18 +164,18 @@ TEST(Observables, ABoundEventForwardsItsSource) {
 }
 
 TEST(Observables, PostConvertsNumbersToFlagsAndEnums) {
-    std::string heard;
-    Observable<Action<>> plain(Action<>([&] { heard += "plain "; }));
-    Observable<Action<bool>> flag(Action<bool>([&](bool v) { heard += Concat(v, ' '); }));
-    Observable<Action<Mood>> mood(Action<Mood>([&](Mood v) { heard += Concat(int(v), ' '); }));
-    Observable<Action<Text>> text(Action<Text>([&](const Text&) { heard += "text "; }));
+    std::string calls;
+    Observable<Action<>> plain(Action<>([&] { calls += "plain "; }));
+    Observable<Action<bool>> flag(Action<bool>([&](bool v) { calls += Concat(v, ' '); }));
+    Observable<Action<Mood>> mood(Action<Mood>([&](Mood v) { calls += Concat(int(v), ' '); }));
+    Observable<Action<Text>> text(Action<Text>([&](const Text&) { calls += "text "; }));
     Observable<Action<>> none;
     for (ObservableBase* observable :
         std::initializer_list<ObservableBase*>{&plain, &flag, &mood, &text, &none}) {
         observable->Post(4);
     }
 
-    EXPECT_EQ(heard, "plain True 4 ");
+    EXPECT_EQ(calls, "plain True 4 ");
 
     Observable<bool> on;
     Observable<int> number;

@@ -17,17 +17,17 @@ void Observer::CheckLoaded() const {
         throw FormatError(
             Concat("whose \"", _propertyName, "\"? Say it: {\"vm\": \"path:Type\", \"field\": …}"));
     }
-    if (Find()) return;
-    std::string fields;
-    for (auto& field : _target->Binder().GetObservables()) fields += Concat(' ', field.name);
-    throw FormatError(Concat(TypeName(*_target), " has no field \"", _propertyName, "\" but", fields));
+    if (FindObservable()) return;
+    std::string fieldNames;
+    for (auto& field : _target->Binder().GetObservables()) fieldNames += Concat(' ', field.name);
+    throw FormatError(Concat(TypeName(*_target), " has no field \"", _propertyName, "\" but", fieldNames));
 }
 
-void Observer::Refuse(std::initializer_list<const std::type_info*> wanted) const {
+void Observer::ThrowWrongType(std::initializer_list<const std::type_info*> expectedTypes) const {
     std::string types;
-    for (auto* type : wanted) types += Concat(types.empty() ? "" : ", ", TypeName(*type));
+    for (auto* type : expectedTypes) types += Concat(types.empty() ? "" : ", ", TypeName(*type));
     throw FormatError(Concat(
-        TypeName(*_target), "'s ", _propertyName, " is ", TypeName(*Find()), "; what fits here: ", types));
+        TypeName(*_target), "'s ", _propertyName, " is ", TypeName(*FindObservable()), "; what fits here: ", types));
 }
 
 int Observer::StateOf(const Value& state) const {
@@ -40,9 +40,9 @@ int Observer::StateOf(const Value& state) const {
             "\"", state.As<Text>(), "\" needs an enumeration with names; ", _propertyName, " is none"));
     }
     if (auto number = names->ValueOf(state.As<Text>())) return int(*number);
-    std::string known;
-    for (auto& member : names->Members()) known += Concat(' ', member.name);
-    throw FormatError(Concat(names->Type(), " has no \"", state.As<Text>(), "\" but", known));
+    std::string memberNames;
+    for (auto& member : names->Members()) memberNames += Concat(' ', member.name);
+    throw FormatError(Concat(names->Type(), " has no \"", state.As<Text>(), "\" but", memberNames));
 }
 
 std::vector<int> Observer::StatesOf(const std::vector<Value>& states) const {
@@ -59,7 +59,7 @@ Observer& Observer::operator=(const Observer& other) {
     return *this;
 }
 
-ObservableBase* Observer::Find() const {
+ObservableBase* Observer::FindObservable() const {
     if (!_observable && _target) _observable = _target->Binder().GetObservable(_propertyName);
     return _observable.Get();
 }
@@ -67,11 +67,11 @@ ObservableBase* Observer::Find() const {
 // ---- Listening ----
 
 void Observer::Bind(Function<void()> handler) {
-    if (auto* event = Unbound<ObservableEvent>()) _binding = event->AddListener(std::move(handler));
+    if (auto* event = UnboundAs<ObservableEvent>()) _binding = event->AddListener(std::move(handler));
 }
 
 void Observer::BindEnum(Function<void(int)> handler) {
-    auto* value = Unbound<ObservableValue>();
+    auto* value = UnboundAs<ObservableValue>();
     if (value && value->IsEnum()) _binding = value->AddEnumListener(std::move(handler));
 }
 
@@ -86,17 +86,17 @@ void Observer::BindState(Function<void(int)> handler) {
 }
 
 void Observer::BindModel(Function<void(const Ref<Object>&)> handler) {
-    if (auto* value = Unbound<ObservableValue>()) _binding = value->AddModelListener(std::move(handler));
+    if (auto* value = UnboundAs<ObservableValue>()) _binding = value->AddModelListener(std::move(handler));
 }
 
 void Observer::BindList(Function<void(const ObservableListArgs<>&)> update) {
-    if (auto* list = Unbound<IObservableList>()) _binding = list->Bind(std::move(update), true);
+    if (auto* list = UnboundAs<IObservableList>()) _binding = list->Bind(std::move(update), true);
 }
 
 void Observer::BindList(Function<void(IObservableList&)> bind,
     Function<void(const ObservableListArgs<>&)> update, Function<ViewModel<>*(const Ref<Object>&)> getView,
     bool autoAdd) {
-    auto* list = Unbound<IObservableList>();
+    auto* list = UnboundAs<IObservableList>();
     if (!list) return;
     if (bind) bind(*list);
     list->ViewFinder = std::move(getView);
@@ -110,7 +110,7 @@ void Observer::BindList(Function<void(IObservableList&)> bind,
 // ---- Reading and writing ----
 
 Ref<Object> Observer::GetValue() const {
-    auto* observable = Find();
+    auto* observable = FindObservable();
     return observable ? observable->GetValue() : nullptr;
 }
 
@@ -120,7 +120,7 @@ void Observer::InvokeAction() {
 }
 
 void Observer::Post(int value) {
-    if (auto* observable = Find()) observable->Post(value);
+    if (auto* observable = FindObservable()) observable->Post(value);
 }
 
 }

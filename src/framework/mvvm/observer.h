@@ -29,7 +29,7 @@ public:
 
     ObservableBehaviour* Target() const { return _target.Get(); }
     const Text& PropertyName() const { return _propertyName; }
-    bool HasObservable() const { return Find(); }
+    bool HasObservable() const { return FindObservable(); }
 
     // ---- Listening ----
     // An Observer has at most one handler. Until UnBind, further Bind calls do nothing.
@@ -39,7 +39,7 @@ public:
     void Bind(Function<void()> handler);  // for an ObservableEvent
     template <class T, std::invocable<const T&> F>
     void Bind(F handler) {
-        if (auto* value = Unbound<Observable<T>>()) _binding = value->AddListener(std::move(handler));
+        if (auto* value = UnboundAs<Observable<T>>()) _binding = value->AddListener(std::move(handler));
     }
     void BindEnum(Function<void(int)> handler);  // for a value of any enumeration
     // For an int, an enumeration, or a bool, which the handler gets as 1 or 0.
@@ -95,18 +95,18 @@ public:
     static void Describe(PartFields& f);
 
 protected:
-    ObservableBase* Find() const;
-    [[noreturn]] void Refuse(std::initializer_list<const std::type_info*> wanted) const;
+    ObservableBase* FindObservable() const;
+    [[noreturn]] void ThrowWrongType(std::initializer_list<const std::type_info*> expectedTypes) const;
 
 private:
     void CheckLoaded() const;
     template <class O>
     O* As() const {
-        return dynamic_cast<O*>(Find());
+        return dynamic_cast<O*>(FindObservable());
     }
     // Null if a handler is bound already, or if the observable has another type.
     template <class O>
-    O* Unbound() const {
+    O* UnboundAs() const {
         return _binding ? nullptr : As<O>();
     }
 
@@ -133,9 +133,9 @@ public:
 
 private:
     template <class T>
-    static bool Fits(ObservableBase& field) {
+    static bool IsOfType(ObservableBase& field) {
         if constexpr (std::same_as<T, AnyPost>) {
-            return field.TakesPosts();
+            return field.CanPost();
         } else if constexpr (std::same_as<T, AnyEnum>) {
             auto* value = dynamic_cast<ObservableValue*>(&field);
             return value && value->IsEnum();
@@ -146,8 +146,8 @@ private:
         }
     }
     void CheckType() const {
-        auto* field = Find();
-        if (field && !(Fits<Types>(*field) || ...)) Refuse({&typeid(Types)...});
+        auto* field = FindObservable();
+        if (field && !(IsOfType<Types>(*field) || ...)) ThrowWrongType({&typeid(Types)...});
     }
 };
 

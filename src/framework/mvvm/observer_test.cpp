@@ -140,18 +140,18 @@ TEST_F(Observers, ReadAndWriteOnlyMatchingTypes) {
     flash.InvokeAction();
     EXPECT_EQ(calls, 11);
 
-    std::string heard;
+    std::string changes;
     vm._moves.AddRange({7, 5});
-    moves.BindList([&](IObservableList& list) { heard += Concat("list of ", list.Count()); },
-        [&](auto& args) { heard += Concat(", ", Boxing<int>::Unbox(args.item), '@', args.index); },
+    moves.BindList([&](IObservableList& list) { changes += Concat("list of ", list.Count()); },
+        [&](auto& args) { changes += Concat(", ", Boxing<int>::Unbox(args.item), '@', args.index); },
         [](const Ref<Object>&) { return nullptr; }, true);
-    EXPECT_EQ(heard, "list of 2, 7@0, 5@1");
+    EXPECT_EQ(changes, "list of 2, 7@0, 5@1");
 
     EXPECT_TRUE(vm._moves.ViewFinder);
     moves.UnBind();
     EXPECT_FALSE(vm._moves.ViewFinder);
     vm._moves.Add(6);
-    EXPECT_EQ(heard, "list of 2, 7@0, 5@1");
+    EXPECT_EQ(changes, "list of 2, 7@0, 5@1");
 
     // When the view model is gone, its observers do nothing.
     vm.node->DestroyNow();

@@ -15,16 +15,16 @@
 
 namespace Harbix {
 
-template <class Known, class End = TeardownStartEvent>
-class OfPlayer : protected Known {
+template <class PlayerData, class TeardownEvent = TeardownStartEvent>
+class OfPlayer : protected PlayerData {
 protected:
-    OfPlayer() : _end(EventChannel::Of<End>().AddLast([this](const void*) { Forget(); })) {}
+    OfPlayer() : _teardownConnection(EventChannel::Of<TeardownEvent>().AddLast([this](const void*) { ClearPlayerData(); })) {}
     OfPlayer(const OfPlayer&) = delete;
     // Clears the record. Services may also call it themselves, for instance at the beginning of Init.
-    void Forget() { [[maybe_unused]] const Known last = std::exchange(static_cast<Known&>(*this), Known()); }
+    void ClearPlayerData() { [[maybe_unused]] const PlayerData last = std::exchange(static_cast<PlayerData&>(*this), PlayerData()); }
 
 private:
-    Connection _end;
+    Connection _teardownConnection;
 };
 
 }

@@ -14,19 +14,19 @@ class ParallelActionTask {
 public:
     Answer<> Add() {
         ++_state->ConcurrentTasks;
-        return [state = _state] { state->OneDone(); };
+        return [state = _state] { state->FinishTask(); };
     }
     // Call this after the last Add. If all tasks have already finished, `complete` is called at once.
     void Then(Answer<> complete) {
         _state->Complete = std::move(complete);
-        _state->OneDone();
+        _state->FinishTask();
     }
 
 private:
     struct State {
         int ConcurrentTasks = 1;  // unfinished tasks, plus one until Then is called
         Answer<> Complete;
-        void OneDone() {
+        void FinishTask() {
             --ConcurrentTasks;
             if (ConcurrentTasks == 0) Complete();
         }

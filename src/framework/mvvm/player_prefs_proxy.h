@@ -10,7 +10,7 @@ class PlayerPrefsProxy {
 public:
     // A prefix of every key, so that each server environment has its own values. It is empty in
     // production. Must be set before the first use.
-    static inline Text seed = "";
+    static inline Text keyPrefix = "";
 
     static void PutInt(const Text& key, int value);
     static void PutBool(const Text& key, bool value) { PutInt(key, value); }

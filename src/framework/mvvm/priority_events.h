@@ -22,18 +22,18 @@ public:
     // Handlers with a higher priority are called first, and
     // earlier ones before later ones of the same priority.
     static Connection Register(Function<void(T&)> handler, int priority = 0) {
-        return All().Add(std::move(handler), priority);
+        return AllHandlers().Add(std::move(handler), priority);
     }
     static Connection RegisterHighestPriority(Function<void(T&)> handler) {
-        return All().AddFirst(std::move(handler));
+        return AllHandlers().AddFirst(std::move(handler));
     }
     static Connection RegisterLowestPriority(Function<void(T&)> handler) {
-        return All().AddLast(std::move(handler));
+        return AllHandlers().AddLast(std::move(handler));
     }
 
     static void Raise(T& event) {
         // A snapshot of the handlers: a handler may remove itself, or add others.
-        Listeners::Pass pass(All());
+        Listeners::Pass pass(AllHandlers());
         while (auto* handler = pass.Next()) {
             Function<void(T&)>::RunAny(*handler, event);
             if (event.stopPropagation) return;
@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    static Listeners& All() {
+    static Listeners& AllHandlers() {
         static auto& all = *new Listeners;
         return all;
     }

@@ -14,7 +14,7 @@ void ScreenSizeVM::Fields(ObservableBinder& binder) {
 
 void ScreenSizeVM::OnCreated() {
     OnScreenResize();
-    _resized = _displayService->Resized.Connect([this] { OnScreenResize(); });
+    _resizeConnection = _displayService->Resized.Connect([this] { OnScreenResize(); });
 }
 
 void ScreenSizeVM::OnScreenResize() {

@@ -9,7 +9,7 @@ namespace Harbix {
 class ScreenSizeVM : public ObservableBehaviour {
 public:
     void OnCreated() override;
-    void OnDestroyed() override { _resized = {}; }
+    void OnDestroyed() override { _resizeConnection = {}; }
     static void Describe(PartFields& f);
 
 protected:
@@ -25,7 +25,7 @@ private:
     float _widthMultiplier = 1, _widthOffset = 0, _heightMultiplier = 1, _heightOffset = 0;
     Observable<float> _width, _height, _safeWidth, _safeHeight;
     Service<IDisplayService> _displayService;
-    Connection _resized;
+    Connection _resizeConnection;
 };
 
 }

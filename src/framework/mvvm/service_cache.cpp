@@ -13,9 +13,9 @@ ServiceCacheBase::ServiceCacheBase(Ref<IDiskCacheProxy> proxy, Rules rules)
     : _proxy(std::move(proxy)),
       _rules(std::move(rules)),
       _dirty(PlayerPrefsProxy::GetBool(DirtyKey(*_proxy))),
-      _stored(_proxy->OnCacheSet.Connect([this] { MarkDirty(false); })) {}
+      _storeConnection(_proxy->OnCacheSet.Connect([this] { StoreDirty(false); })) {}
 
-void ServiceCacheBase::MarkDirty(bool dirty) {
+void ServiceCacheBase::StoreDirty(bool dirty) {
     const bool wasDirty = std::exchange(_dirty, dirty);
     if (wasDirty == dirty) return;
     if (dirty) {
@@ -28,12 +28,12 @@ void ServiceCacheBase::MarkDirty(bool dirty) {
 void ServiceCacheBase::Rewrite(Ref<Record> data) {
     const bool dirty = _dirty;
     Set(std::move(data));
-    MarkDirty(dirty);
+    StoreDirty(dirty);
 }
 
 void ServiceCacheBase::Reset() {
     _proxy->Reset();
-    MarkDirty(false);
+    StoreDirty(false);
 }
 
 // ---- Whether the record on disk can be used ----
@@ -51,9 +51,9 @@ bool ServiceCacheBase::IsValid(const Ref<Record>& record, bool checkExpiration) 
     return false;
 }
 
-bool ServiceCacheBase::IsOlder(const Ref<Record>& record, const std::optional<TimeSpan>& than) const {
-    if (!record || !than) return false;
-    if (_rules.lastRefresh) return !IsFresh(*_rules.lastRefresh(*record), *than);
+bool ServiceCacheBase::IsOlder(const Ref<Record>& record, const std::optional<TimeSpan>& maxAge) const {
+    if (!record || !maxAge) return false;
+    if (_rules.lastRefresh) return !IsFresh(*_rules.lastRefresh(*record), *maxAge);
     Log::Warn("ServiceCache has a TTL, but the response does not say when it came",
         {{"response", record->recordType().Name()}});
     return false;
@@ -87,10 +87,10 @@ void ServiceCacheBase::Refresh(Done done, NetworkRequestPriority priority) {
             const Response& fetched, IDiskCacheProxy::Store store) mutable {
             if (!self) return;
             Response response = fetched;
-            if (auto kept = response.IsError() ? self->Get(false) : nullptr) {
+            if (auto cachedRecord = response.IsError() ? self->Get(false) : nullptr) {
                 Log::Warn("Failed to hydrate cache from server. Falling back to whatever is in cache.",
                     {{"cache_proxy", self->_proxy->Key()}});
-                response = {kept, HarbixDataState::SUCCESS_CACHE};
+                response = {cachedRecord, HarbixDataState::SUCCESS_CACHE};
             }
             self->_rules.onLoad(
                 response, [response, done = std::move(done), store = std::move(store)](Ref<Record> data) {

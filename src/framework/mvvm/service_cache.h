@@ -26,8 +26,8 @@ public:
     // The record on disk isn't used any more until a new one
     // is stored, not even after a restart of the program.
     void SetDirty() {
-        _proxy->Outdate();
-        MarkDirty(true);
+        _proxy->MarkOutdated();
+        StoreDirty(true);
     }
     bool GetDirty() const { return _dirty; }
 
@@ -49,13 +49,13 @@ protected:
 
 private:
     bool IsValid(const Ref<Record>& record, bool checkExpiration) const;
-    bool IsOlder(const Ref<Record>& record, const std::optional<TimeSpan>& than) const;
-    void MarkDirty(bool dirty);
+    bool IsOlder(const Ref<Record>& record, const std::optional<TimeSpan>& maxAge) const;
+    void StoreDirty(bool dirty);
 
     Ref<IDiskCacheProxy> _proxy;
     Rules _rules;
     bool _dirty;
-    Connection _stored;
+    Connection _storeConnection;
 };
 
 template <std::derived_from<Record> T>

@@ -22,31 +22,31 @@ const RecordType Calendar::record =
 
 // Stands in for the disk and the server. Requests to the server wait until the test calls AnswerAll.
 struct Proxy : IDiskCacheProxy {
-    Ref<Record> disk;
-    std::vector<OnLoad> waiting;
-    std::string asked;
+    Ref<Record> storedData;
+    std::vector<OnLoad> pendingRequests;
+    std::string requests;
 
     Text Key() const override { return "Calendar.1"; }
-    Ref<Record> Get() override { return disk; }
+    Ref<Record> Get() override { return storedData; }
     void Set(Ref<Record> data) override {
         OnCacheSet.Raise();
-        disk = data;
+        storedData = data;
     }
-    void Reset() override { disk = nullptr; }
+    void Reset() override { storedData = nullptr; }
     void GetOrCreateAsync(OnLoad onLoad, NetworkRequestPriority priority) override {
-        if (disk) {
-            onLoad({disk, HarbixDataState::SUCCESS_CACHE}, nullptr);
+        if (storedData) {
+            onLoad({storedData, HarbixDataState::SUCCESS_CACHE}, nullptr);
         } else {
             FetchRemote(std::move(onLoad), priority);
         }
     }
     void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
-        asked += EnumName(priority).Str() + ' ';
-        waiting.push_back(std::move(onLoad));
+        requests += EnumName(priority).Str() + ' ';
+        pendingRequests.push_back(std::move(onLoad));
     }
-    void Outdate() override {}
+    void MarkOutdated() override {}
     void AnswerAll(const Response& response) {
-        for (auto& onLoad : std::exchange(waiting, {})) {
+        for (auto& onLoad : std::exchange(pendingRequests, {})) {
             onLoad(response,
                 response.IsSuccess() ? Store([this](Ref<Record> data) { Set(std::move(data)); }) : Store());
         }
@@ -63,32 +63,32 @@ struct ServiceCaches : testing::Test {
     ServiceCaches() {
         CommonServiceFactory::Register<IClock>(clock);
         PlayerPrefsProxy::DeleteAll();
-        Open();
+        CreateCache();
     }
     // Creates the cache. Calendars of 13 days are invalid.
-    void Open() {
+    void CreateCache() {
         cache.emplace(
             proxy,
             [this](auto& response, auto store) {
-                loaded += Say(response);
+                loaded += Describe(response);
                 if (store) store(response.Data);
             },
             [](const Calendar& calendar) { return calendar.Days != 13; });
     }
-    Ref<Calendar> Of(int days, int hoursAgo = 0) {
+    Ref<Calendar> CalendarOf(int days, int hoursAgo = 0) {
         auto calendar = Make<Calendar>();
         calendar->Days = days;
         calendar->LastRefresh = clock->now.AddHours(-hoursAgo);
         return calendar;
     }
-    static std::string Say(const HarbixResponse<Ref<Calendar>>& response) {
+    static std::string Describe(const HarbixResponse<Ref<Calendar>>& response) {
         const char* source = "failed";
         if (response.IsSuccess()) source = "new";
         if (response.IsCache()) source = "kept";
         return Concat(source, response.Data ? response.Data->Days : 0, ' ');
     }
-    auto Done() {
-        return [this](const HarbixResponse<Ref<Calendar>>& response) { answered += Say(response); };
+    auto RecordAnswer() {
+        return [this](const HarbixResponse<Ref<Calendar>>& response) { answered += Describe(response); };
     }
     // What has happened. `requests` lists the priorities of the requests to the server.
     struct Events {
@@ -98,20 +98,20 @@ struct ServiceCaches : testing::Test {
     void ExpectEvents(const Events& expected) {
         EXPECT_EQ(std::exchange(loaded, ""), expected.loaded);
         EXPECT_EQ(std::exchange(answered, ""), expected.answered);
-        EXPECT_EQ(std::exchange(proxy->asked, ""), expected.requests);
+        EXPECT_EQ(std::exchange(proxy->requests, ""), expected.requests);
     }
 };
 
 }
 
 TEST_F(ServiceCaches, AreFilledFromTheServerOnce) {
-    cache->GetOrCreateAsync(Done());
+    cache->GetOrCreateAsync(RecordAnswer());
     ExpectEvents({.requests = "High "});
 
-    proxy->AnswerAll({Of(30), HarbixDataState::SUCCESS});
+    proxy->AnswerAll({CalendarOf(30), HarbixDataState::SUCCESS});
     ExpectEvents({.loaded = "new30 ", .answered = "new30 "});
 
-    cache->GetOrCreateAsync(Done());
+    cache->GetOrCreateAsync(RecordAnswer());
     ExpectEvents({.loaded = "kept30 ", .answered = "kept30 "});
     EXPECT_EQ(cache->Get()->Days, 30);
 }
@@ -122,51 +122,51 @@ TEST_F(ServiceCaches, StaleDataIsStillUsedButExpiredDataIsNot) {
     // The first calendar is two hours old. The second one comes from the future, so the clock must have been
     // set back since.
     for (int hoursAgo : {2, -2}) {
-        proxy->disk = Of(30, hoursAgo);
-        cache->GetOrCreateAsync(Done());
+        proxy->storedData = CalendarOf(30, hoursAgo);
+        cache->GetOrCreateAsync(RecordAnswer());
         ExpectEvents({.loaded = "kept30 ", .answered = "kept30 ", .requests = "Background "});
-        proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+        proxy->AnswerAll({CalendarOf(31), HarbixDataState::SUCCESS});
         ExpectEvents({.loaded = "new31 "});
     }
 
     // An expired calendar is only used if the caller allows it.
-    proxy->disk = Of(30, 25);
+    proxy->storedData = CalendarOf(30, 25);
     EXPECT_EQ(cache->Get(), nullptr);
     EXPECT_EQ(cache->Get(/*checkExpiration=*/false)->Days, 30);
-    cache->GetOrCreateAsync(Done(), /*lazyLoadOnCache=*/false, NetworkRequestPriority::Alone);
+    cache->GetOrCreateAsync(RecordAnswer(), /*lazyLoadOnCache=*/false, NetworkRequestPriority::Alone);
     ExpectEvents({.requests = "Alone "});
-    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+    proxy->AnswerAll({CalendarOf(31), HarbixDataState::SUCCESS});
     ExpectEvents({.loaded = "new31 ", .answered = "new31 "});
 
     // An invalid calendar isn't used, not even if the server fails.
-    proxy->disk = Of(13);
-    cache->GetOrCreateAsync(Done());
+    proxy->storedData = CalendarOf(13);
+    cache->GetOrCreateAsync(RecordAnswer());
     ExpectEvents({.requests = "High "});
     proxy->AnswerAll(HarbixDataState::ERROR);
     ExpectEvents({.loaded = "failed0 ", .answered = "failed0 "});
 }
 
 TEST_F(ServiceCaches, DirtyDataIsUsedOnlyIfTheServerFails) {
-    proxy->disk = Of(30);
+    proxy->storedData = CalendarOf(30);
     cache->SetDirty();
-    Open();  // as after a restart of the program
+    CreateCache();  // as after a restart of the program
     EXPECT_EQ(cache->Get(), nullptr);
 
-    cache->GetOrCreateAsync(Done());
+    cache->GetOrCreateAsync(RecordAnswer());
     proxy->AnswerAll(HarbixDataState::ERROR);
     ExpectEvents({.loaded = "kept30 ", .answered = "kept30 ", .requests = "High "});
     EXPECT_TRUE(cache->GetDirty());
 
-    cache->Refresh(Done());
-    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
+    cache->Refresh(RecordAnswer());
+    proxy->AnswerAll({CalendarOf(31), HarbixDataState::SUCCESS});
     EXPECT_FALSE(cache->GetDirty());
     EXPECT_EQ(cache->Get()->Days, 31);
 }
 
 TEST_F(ServiceCaches, PendingRequestsFailWhenTheCacheIsDestroyed) {
-    cache->Refresh(Done());
+    cache->Refresh(RecordAnswer());
     cache.reset();
-    proxy->AnswerAll({Of(31), HarbixDataState::SUCCESS});
-    MainThread::RunPosted();
+    proxy->AnswerAll({CalendarOf(31), HarbixDataState::SUCCESS});
+    MainThread::RunPostedWork();
     ExpectEvents({.answered = "failed0 ", .requests = "High "});
 }

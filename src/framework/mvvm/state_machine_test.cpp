@@ -12,9 +12,9 @@ struct Flow {
 };
 
 // Adds its name to the story when it is entered and left.
-struct Told : StateMachine<Flow>::State {
+struct RecordedState : StateMachine<Flow>::State {
     const char name;
-    explicit Told(char name) : name(name) {}
+    explicit RecordedState(char name) : name(name) {}
     void OnEnter() override { Context().story += {'+', name}; }
     void OnExit() override { Context().story += {'-', name}; }
 };
@@ -24,9 +24,9 @@ struct Told : StateMachine<Flow>::State {
 TEST(StateMachines, TakeOneTransitionPerUpdateAndGlobalOnesFirst) {
     Flow flow;
     StateMachine<Flow> machine(flow);
-    auto& a = machine.AddState<Told>('a');
-    auto& b = machine.AddState<Told>('b');
-    auto& c = machine.AddState<Told>('c');
+    auto& a = machine.AddState<RecordedState>('a');
+    auto& b = machine.AddState<RecordedState>('b');
+    auto& c = machine.AddState<RecordedState>('c');
     auto go = [](const Flow& now) { return now.go; };
     machine.AddTransition(a, b, go);
     machine.AddTransition(a, c, go);

@@ -16,23 +16,23 @@ Text FormattedTimeSince(std::optional<DateTime> date) {
     if (!date) return "SOME_TIME"_text.Localize();
     auto since = Now() - *date;
     if (since.TotalMinutes() < 1) return "JUST_NOW"_text.Localize();
-    auto say = [](int count, const LocalizableString& one, const LocalizableString& many) -> Text {
+    auto withUnit = [](int count, const LocalizableString& one, const LocalizableString& many) -> Text {
         return Concat(count, ' ', (count == 1 ? one : many).Localize());
     };
     int days = since.Days();
-    if (days >= 365) return say(days / 365, "YEAR"_text, "YEARS"_text);
-    if (days >= 30) return say(days / 30, "MONTH"_text, "MONTHS"_text);
-    if (days >= 14) return say(days / 7, "WEEK"_text, "WEEKS"_text);
-    if (days >= 1) return say(days, "DAY"_text, "DAYS"_text);
-    if (since.Hours() >= 1) return say(since.Hours(), "HOUR"_text, "HOURS"_text);
-    return say(since.Minutes(), "MINUTE"_text, "MINUTES"_text);
+    if (days >= 365) return withUnit(days / 365, "YEAR"_text, "YEARS"_text);
+    if (days >= 30) return withUnit(days / 30, "MONTH"_text, "MONTHS"_text);
+    if (days >= 14) return withUnit(days / 7, "WEEK"_text, "WEEKS"_text);
+    if (days >= 1) return withUnit(days, "DAY"_text, "DAYS"_text);
+    if (since.Hours() >= 1) return withUnit(since.Hours(), "HOUR"_text, "HOURS"_text);
+    return withUnit(since.Minutes(), "MINUTE"_text, "MINUTES"_text);
 }
 
 Text ReadableFormatDatetime(DateTime date) {
-    return Culture::Current().Date(date, "READABLE_DATE_FORMAT"_text.Localize());
+    return Culture::Current().FormatDate(date, "READABLE_DATE_FORMAT"_text.Localize());
 }
 Text FormatHourTime(DateTime date) {
-    return Culture::Current().Date(date, "DIGITAL_HOUR_FORMAT"_text.Localize());
+    return Culture::Current().FormatDate(date, "DIGITAL_HOUR_FORMAT"_text.Localize());
 }
 
 Text ReadableChatRoomFormatDatetime(DateTime date) {
@@ -60,7 +60,7 @@ DateTime GetDateTimeFromTimestamp(const Text& unixSeconds, DateTime otherwise) {
 }
 
 Text ToCommaFormatString(int64_t number) {
-    auto text = Culture::Current().Number(number, "N0");
+    auto text = Culture::Current().FormatNumber(number, "N0");
     std::ranges::replace(text, '.', ',');
     return text;
 }

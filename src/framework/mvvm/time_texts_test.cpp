@@ -94,11 +94,11 @@ TEST_F(TimeTexts, NumbersAreGroupedWithCommas) {
 
 TEST_F(TimeTexts, ACountdownEndsOnce) {
     Countdown countdown;
-    std::string heard;
+    std::string calls;
     auto begin = [&](double seconds) {
         countdown.Begin(
-            clock->now.AddSeconds(seconds), [&](TimeSpan left) { heard += Concat(left.Seconds(), ' '); },
-            [&] { heard += "end "; });
+            clock->now.AddSeconds(seconds), [&](TimeSpan left) { calls += Concat(left.Seconds(), ' '); },
+            [&] { calls += "end "; });
     };
     auto pass = [&] {
         clock->now = clock->now.AddSeconds(1);
@@ -107,11 +107,11 @@ TEST_F(TimeTexts, ACountdownEndsOnce) {
 
     begin(2);
     for (int i = 0; i < 4; ++i) pass();
-    EXPECT_EQ(heard, "2 1 0 end ");
+    EXPECT_EQ(calls, "2 1 0 end ");
 
     begin(-5);
     begin(9);
     countdown.Stop();
     pass();
-    EXPECT_EQ(heard, "2 1 0 end 0 end 9 ");
+    EXPECT_EQ(calls, "2 1 0 end 0 end 9 ");
 }

@@ -20,14 +20,14 @@ void ViewModel<>::RaiseModelUnbind() {
     for (auto& field : Binder().GetObservables()) field.observable->UnBindAdapter();
 }
 
-void ViewModel<>::Follow(ModelBase* model) {
-    _following = model ? model->OnChange([this] { OnModelUpdate(); }) : Connection();
+void ViewModel<>::ListenTo(ModelBase* model) {
+    _modelConnection = model ? model->OnChange([this] { OnModelUpdate(); }) : Connection();
 }
 
-void ViewModel<>::Reject(const Ref<Object>& model, const std::type_info& wanted) {
+void ViewModel<>::ReportWrongModel(const Ref<Object>& model, const std::type_info& wanted) {
     Log::Warn("Model type is invalid",
         {{"model", TypeName(*model)}, {"model_name", TypeName(wanted)}, {"context", TypeName(*this)}});
-    TellHasData();
+    UpdateHasData();
 }
 
 void ViewModel<>::RejectPair(

@@ -44,24 +44,24 @@ protected:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasData); }
 
     // Overrides must call these first. In OnModelUnBind, Model() still returns the old model.
-    virtual void OnModelBind() { TellHasData(); }
-    virtual void OnModelUnBind() { TellHasData(); }  // the observables stop following others afterwards
-    virtual void OnModelUpdate() { TellHasData(); }
+    virtual void OnModelBind() { UpdateHasData(); }
+    virtual void OnModelUnBind() { UpdateHasData(); }  // the observables stop following others afterwards
+    virtual void OnModelUpdate() { UpdateHasData(); }
     virtual bool HasData() const { return HasModel(); }
 
     virtual void BindInternal(const Ref<Object>& model) = 0;
     void RaiseModelUnbind();
     // Makes OnModelUpdate follow the changes of this model instead of the last one's. Null: of none.
-    void Follow(ModelBase* model);
-    void Reject(const Ref<Object>& model, const std::type_info& wanted);
+    void ListenTo(ModelBase* model);
+    void ReportWrongModel(const Ref<Object>& model, const std::type_info& wanted);
     void RejectPair(const Ref<Object>& pair, const std::type_info& model, const std::type_info& controller);
 
 private:
-    void TellHasData() { _hasData.Set(HasData()); }
+    void UpdateHasData() { _hasData.Set(HasData()); }
 
     Observable<bool> _hasData;
     Ref<Object> _modelObject;
-    Connection _following;  // to the model's OnChange
+    Connection _modelConnection;  // to the model's OnChange
     Text _assetContext;
 };
 
@@ -75,15 +75,15 @@ protected:
 
     void BindInternal(const Ref<Object>& given) override {
         auto model = given.template As<M>();
-        bool same = _model && model && Same(model, _model);
-        Follow(nullptr);
-        if (_model && !same) RaiseModelUnbind();
+        bool isSameModel = _model && model && Same(model, _model);
+        ListenTo(nullptr);
+        if (_model && !isSameModel) RaiseModelUnbind();
         _model = model;
-        if (given && !model) return Reject(given, typeid(M));
+        if (given && !model) return ReportWrongModel(given, typeid(M));
         if (!model) return;
-        if (!same) OnModelBind();
+        if (!isSameModel) OnModelBind();
         OnModelUpdate();
-        Follow(dynamic_cast<ModelBase*>(_model.Get()));
+        ListenTo(dynamic_cast<ModelBase*>(_model.Get()));
     }
 
 private:

@@ -27,11 +27,11 @@ struct Controller : IController {
 
 // A view model that notes the calls of its hooks.
 template <class Base>
-struct Telling : Base {
-    std::string told;
+struct Recording : Base {
+    std::string calls;
     Observable<int> _points;
 
-    std::string Take() { return std::exchange(told, ""); }
+    std::string ConsumeCalls() { return std::exchange(calls, ""); }
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _points);
         Base::Fields(binder);
@@ -39,24 +39,24 @@ struct Telling : Base {
     void OnModelBind() override {
         Base::OnModelBind();
         ObservableTAdapter::Bind(_points, this->Model()->points);
-        Tell("bind");
+        AddCall("bind");
     }
     void OnModelUnBind() override {
         Base::OnModelUnBind();
-        Tell("unbind");
+        AddCall("unbind");
     }
     void OnModelUpdate() override {
         Base::OnModelUpdate();
-        Tell("update");
+        AddCall("update");
     }
     // Adds the hook's name and the model's ID. A plus means that the view model has data.
-    void Tell(const char* what) {
-        told += Concat(what, this->Model() ? this->Model()->id : 0, this->HasData() ? "+ " : "- ");
+    void AddCall(const char* what) {
+        calls += Concat(what, this->Model() ? this->Model()->id : 0, this->HasData() ? "+ " : "- ");
     }
-    bool Published() { return Observer(this, "_hasData").template GetValue<bool>(); }
+    bool IsDataPublished() { return Observer(this, "_hasData").template GetValue<bool>(); }
 };
-using TellingVM = Telling<ViewModel<Score>>;
-using PairVM = Telling<ViewModel<Score, Controller>>;
+using RecordingVM = Recording<ViewModel<Score>>;
+using PairVM = Recording<ViewModel<Score, Controller>>;
 
 struct ViewModels : testing::Test {
     ~ViewModels() override { Scene::UnloadAll(); }
@@ -65,45 +65,45 @@ struct ViewModels : testing::Test {
 }
 
 TEST_F(ViewModels, CallTheirHooksWhenTheModelChanges) {
-    auto& vm = Node::New("vm").Add<TellingVM>();
+    auto& vm = Node::New("vm").Add<RecordingVM>();
     auto a = Make<Score>(1, 10);
     auto again = Make<Score>(1);
     auto b = Make<Score>(2, 20);
     vm.Unbind();
-    EXPECT_EQ(vm.Take(), "");
+    EXPECT_EQ(vm.ConsumeCalls(), "");
 
     vm.Bind(a);
-    EXPECT_EQ(vm.Take(), "bind1+ update1+ ");
-    EXPECT_TRUE(vm.Published());
+    EXPECT_EQ(vm.ConsumeCalls(), "bind1+ update1+ ");
+    EXPECT_TRUE(vm.IsDataPublished());
 
     vm.Bind(again);
-    EXPECT_EQ(vm.Take(), "update1+ ");
+    EXPECT_EQ(vm.ConsumeCalls(), "update1+ ");
     EXPECT_EQ(vm.Model(), again);
 
     vm.Bind(b);
-    EXPECT_EQ(vm.Take(), "unbind1+ bind2+ update2+ ");
+    EXPECT_EQ(vm.ConsumeCalls(), "unbind1+ bind2+ update2+ ");
 
     vm.Unbind();
-    EXPECT_EQ(vm.Take(), "unbind2- ");
-    EXPECT_FALSE(vm.Published());
+    EXPECT_EQ(vm.ConsumeCalls(), "unbind2- ");
+    EXPECT_FALSE(vm.IsDataPublished());
 }
 
 TEST_F(ViewModels, ListenOnlyToTheirCurrentModel) {
-    auto& vm = Node::New("vm").Add<TellingVM>();
+    auto& vm = Node::New("vm").Add<RecordingVM>();
     auto a = Make<Score>(1, 10);
     auto b = Make<Score>(2, 20);
     vm.Bind(a);
     vm.Bind(b);
-    vm.Take();
+    vm.ConsumeCalls();
 
     a->RaiseChange();
     a->points.Set(11);
-    EXPECT_EQ(vm.Take(), "");
+    EXPECT_EQ(vm.ConsumeCalls(), "");
     EXPECT_EQ(vm._points, 20);
 
     b->RaiseChange();
     b->points.Set(21);
-    EXPECT_EQ(vm.Take(), "update2+ ");
+    EXPECT_EQ(vm.ConsumeCalls(), "update2+ ");
     EXPECT_EQ(vm._points, 21);
 
     // A destroyed view model no longer listens.
@@ -114,14 +114,14 @@ TEST_F(ViewModels, ListenOnlyToTheirCurrentModel) {
 
 TEST_F(ViewModels, RefuseModelsOfAnotherType) {
     Kindrel::Testing::HeardLog log;
-    auto& vm = Node::New("vm").Add<TellingVM>();
+    auto& vm = Node::New("vm").Add<RecordingVM>();
     vm.Bind(Make<Score>(1));
-    vm.Take();
+    vm.ConsumeCalls();
 
     vm.Bind(Make<Boxed<int>>(3));
-    EXPECT_EQ(vm.Take(), "unbind1+ ");
+    EXPECT_EQ(vm.ConsumeCalls(), "unbind1+ ");
     EXPECT_EQ(vm.Model(), nullptr);
-    EXPECT_FALSE(vm.Published());
+    EXPECT_FALSE(vm.IsDataPublished());
 
     // A view model of pairs refuses a plain model, and keeps its pair.
     auto& pairs = Node::New("pairs").Add<PairVM>();
@@ -129,9 +129,9 @@ TEST_F(ViewModels, RefuseModelsOfAnotherType) {
     pairs.Bind(controller->Pair(Make<Score>(1)));
     EXPECT_EQ(pairs.Controller(), controller);
     pairs.Bind(Make<Score>(2));
-    EXPECT_EQ(pairs.Take(), "bind1+ update1+ ");
+    EXPECT_EQ(pairs.ConsumeCalls(), "bind1+ update1+ ");
     pairs.Bind(Make<Controller>()->Pair(Make<Score>(1)));
-    EXPECT_EQ(pairs.Take(), "update1+ ");
+    EXPECT_EQ(pairs.ConsumeCalls(), "update1+ ");
     EXPECT_EQ(log.Messages(LogLevel::Warn), std::vector<std::string>{"Model type is invalid"});
     EXPECT_EQ(log.Messages(LogLevel::Error),
         std::vector<std::string>{"Bind has failed because pair model is not a valid type"});
@@ -192,35 +192,35 @@ TEST_F(ViewModels, IntrosStartedTogetherAreStaggered) {
 
 TEST_F(ViewModels, EveryIntroAndOutroCallsItsCallback) {
     auto& popup = NewPopup();
-    std::string heard;
-    auto say = [&](const char* what) { return Answer<>([&heard, what] { heard += what; }); };
+    std::string calls;
+    auto record = [&](const char* what) { return Answer<>([&calls, what] { calls += what; }); };
 
     popup.EndAnimation();
     EXPECT_EQ(popup.State(), IntroStates::DEFAULT);
 
-    popup.PlayIntro(true, say("a "));
-    EXPECT_EQ(heard, "");
+    popup.PlayIntro(true, record("a "));
+    EXPECT_EQ(calls, "");
 
-    popup.PlayIntro(true, say("b "));
-    EXPECT_EQ(heard, "a ");
+    popup.PlayIntro(true, record("b "));
+    EXPECT_EQ(calls, "a ");
 
     popup.EndAnimation();
     EXPECT_EQ(popup.State(), IntroStates::INTRO_COMPLETE);
 
-    popup.PlayIntro(true, say("c "));
-    EXPECT_EQ(heard, "a b c ");
+    popup.PlayIntro(true, record("c "));
+    EXPECT_EQ(calls, "a b c ");
 
     // A view without an outro animation ends the outro at once.
     Observer state(&popup, "IntroState");
     state.Bind<IntroStates>([&](IntroStates s) {
         if (s == IntroStates::OUTRO) popup.EndAnimation();
     });
-    popup.PlayOutro(true, say("d "));
+    popup.PlayOutro(true, record("d "));
     EXPECT_EQ(popup.State(), IntroStates::OUTRO_COMPLETE);
 
-    popup.PlayIntro(/*tween=*/false, say("e "));
+    popup.PlayIntro(/*tween=*/false, record("e "));
     EXPECT_EQ(popup.State(), IntroStates::INTRO_COMPLETE);
-    EXPECT_EQ(heard, "a b c d e ");
+    EXPECT_EQ(calls, "a b c d e ");
 }
 
 TEST_F(ViewModels, FollowTheSizeOfTheScreen) {

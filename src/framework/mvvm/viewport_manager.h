@@ -32,7 +32,7 @@ private:
         bool visible = false;  // in the enlarged viewport
         bool shown = false;    // in the viewport itself
     };
-    void Look(size_t index, const Rect& visible, const Rect& shown);
+    void UpdateChild(size_t index, const Rect& enlargedViewport, const Rect& viewport);
 
     Weak<RectTransform> _viewport;
     Callback _onEnter, _onExit, _onShown;

@@ -122,15 +122,15 @@ TEST_F(Views, AModelChoosesItsTemplate) {
         int ViewTemplateValue() const override { return value; }
     };
     struct Controller : IController {};
-    std::vector<ViewTemplate> set(3);
-    for (int i = 0; i < 3; ++i) set[size_t(i)].viewOption = i;
+    std::vector<ViewTemplate> templates(3);
+    for (int i = 0; i < 3; ++i) templates[size_t(i)].viewOption = i;
     auto row = Make<Row>();
 
-    EXPECT_EQ(ViewTemplateHelper::GetTemplate(set, row), &set[2]);
-    EXPECT_EQ(ViewTemplateHelper::GetTemplate(set, PairOf(row, Make<Controller>().Get())), &set[2]);
+    EXPECT_EQ(ViewTemplateHelper::GetTemplate(templates, row), &templates[2]);
+    EXPECT_EQ(ViewTemplateHelper::GetTemplate(templates, PairOf(row, Make<Controller>().Get())), &templates[2]);
 
     row->value = 5;
-    EXPECT_EQ(ViewTemplateHelper::GetTemplate(set, row), &set[0]);
+    EXPECT_EQ(ViewTemplateHelper::GetTemplate(templates, row), &templates[0]);
     EXPECT_EQ(ViewTemplateHelper::GetTemplate({}, row), nullptr);
 }
 
@@ -140,15 +140,15 @@ TEST_F(Views, TheViewportReportsChildrenThatEnterOrLeave) {
     auto& viewport = NewRect(nullptr, {}, {100, 100});
     auto& near = NewRect(nullptr, {}, {10, 10});
     auto& large = NewRect(nullptr, {}, {500, 500});
-    std::string heard;
+    std::string calls;
     ViewportManager manager(
-        &viewport, [&](auto&) { heard += "enter "; }, [&](auto&) { heard += "exit "; },
-        [&](auto&) { heard += "shown "; }, {40, 40});
+        &viewport, [&](auto&) { calls += "enter "; }, [&](auto&) { calls += "exit "; },
+        [&](auto&) { calls += "shown "; }, {40, 40});
     // Moves the small rectangle, and returns the calls that this causes.
     auto update = [&](float x) {
         near.SetWorldPosition({x, 0});
         manager.Update();
-        return std::exchange(heard, "");
+        return std::exchange(calls, "");
     };
     viewport.SetWorldPosition({});
     large.SetWorldPosition({});
@@ -168,5 +168,5 @@ TEST_F(Views, TheViewportReportsChildrenThatEnterOrLeave) {
 
     near.node.DestroyNow();
     manager.Update();
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(calls, "");
 }

@@ -23,16 +23,16 @@ void AdaptiveFrameRateService::EnableHighFPS(float timeInSeconds) {
 void AdaptiveFrameRateService::OnUpdate() {
     constexpr float secondsAfterInput = 2.5f, secondsAfterMovement = 0.25f, secondsUntilRest = 2;
     _highRateLeft -= Time::UnscaledDelta();
-    if (Input::PrimaryHeld() || !Input::Events().empty()) EnableHighFPS(secondsAfterInput);
-    const int lastPicturesDrawn = std::exchange(_picturesDrawn, Display::PicturesDrawn());
-    const bool isNew = lastPicturesDrawn != Display::PicturesDrawn();
-    const bool wasNew = std::exchange(_wasNew, isNew);
-    if (wasNew && isNew) EnableHighFPS(secondsAfterMovement);
+    if (Input::IsPrimaryHeld() || !Input::Events().empty()) EnableHighFPS(secondsAfterInput);
+    const int lastPicturesDrawn = std::exchange(_picturesDrawn, Display::DrawnPictureCount());
+    const bool isPictureNew = lastPicturesDrawn != Display::DrawnPictureCount();
+    const bool wasPictureNew = std::exchange(_wasPictureNew, isPictureNew);
+    if (wasPictureNew && isPictureNew) EnableHighFPS(secondsAfterMovement);
     if (_highRateLeft < 0) {
-        if (isNew || _highRateLeft > -secondsUntilRest) {
+        if (isPictureNew || _highRateLeft > -secondsUntilRest) {
             Time::targetFrameRate = LowRate;
         } else {
-            Time::targetFrameRate = App::Paused() ? HiddenRate : RestRate;
+            Time::targetFrameRate = App::IsPaused() ? HiddenRate : RestRate;
         }
     }
 }

@@ -16,7 +16,7 @@ public:
 private:
     float _highRateLeft = 20;  // seconds
     int _picturesDrawn = 0;
-    bool _wasNew = false;  // whether the last frame had a new picture
+    bool _wasPictureNew = false;  // whether the last frame had a new picture
 };
 
 }

@@ -12,13 +12,13 @@ namespace Harbix {
 
 using enum Lexaro::GameBrand;
 
-static constexpr const char* PreferenceKey = "LexaroBrand";
-static constexpr double LongestWait = 5;  // seconds
+static constexpr const char* BrandKey = "LexaroBrand";
+static constexpr double MaxWaitSeconds = 5;  // seconds
 // Regions outside North America where stores may charge US dollars, too.
-static constexpr std::string_view otherDollarRegions[] = {"hn", "py", "is", "al", "am", "ar", "bh", "bo",
+static constexpr std::string_view OtherDollarRegions[] = {"hn", "py", "is", "al", "am", "ar", "bh", "bo",
     "by", "sv", "cr", "do", "ua", "ec", "ni", "gt", "pa", "kh", "kw", "om"};
 
-static Text Country() {
+static Text RegionCode() {
     return BrandController::GetCountryCode(Corvane::NativeInfo::GetLocale());
 }
 
@@ -34,7 +34,7 @@ static Lexaro::GameBrand BrandByCurrency() {
     if (currency.empty()) return UNDEFINED;
     if (currency == "CAD") return KESTROW;
     if (currency != "USD" || !Service<IIAPService>()->IsDollarCurrency()) return VELMORA;
-    const bool isElsewhere = Country() == nullptr || std::ranges::count(otherDollarRegions, Country().View());
+    const bool isElsewhere = RegionCode() == nullptr || std::ranges::count(OtherDollarRegions, RegionCode().View());
     return isElsewhere ? VELMORA : KESTROW;
 }
 
@@ -46,7 +46,7 @@ Text BrandController::GetCountryCode(std::string_view locale) {
 }
 
 BrandController::BrandController()
-    : _brand(GameBrand(PlayerPrefsProxy::GetInt(PreferenceKey, int(UNDEFINED)))) {
+    : _brand(GameBrand(PlayerPrefsProxy::GetInt(BrandKey, int(UNDEFINED)))) {
     if (_brand != KESTROW && _brand != VELMORA) _brand = UNDEFINED;
 }
 
@@ -60,8 +60,8 @@ Lexaro::GameBrand BrandController::GetBrand(bool forceIfUndefined) {
     if (!forceIfUndefined) return _brand;
     const double elapsed = Frame::RealNow() - *_startTime;
     auto store = CommonServiceFactory::GetServiceIfExists<IIAPService>();
-    if (elapsed >= LongestWait || (store && store->ErrorAtInitialize())) {
-        const bool isNorthAmerican = Country() == "us" || Country() == "ca";
+    if (elapsed >= MaxWaitSeconds || (store && store->ErrorAtInitialize())) {
+        const bool isNorthAmerican = RegionCode() == "us" || RegionCode() == "ca";
         SaveBrand(isNorthAmerican ? KESTROW : VELMORA, /*wasForced=*/true);
         Log::Warn("Brand timeout", {{"forced_brand", _brand}, {"elapsed", elapsed}});
     }
@@ -76,10 +76,10 @@ void BrandController::SaveBrand(GameBrand brand, bool wasForced) {
     _brand = brand;
     _event = Make<ClientBrandAssignmentEvent>();
     _event->iso = StoreCurrency();
-    _event->country = Country();
+    _event->country = RegionCode();
     _event->brand = EnumName(brand);
     _event->isForced = wasForced;
-    PlayerPrefsProxy::PutInt(PreferenceKey, int(brand));
+    PlayerPrefsProxy::PutInt(BrandKey, int(brand));
     PlayerPrefsProxy::Save();
 }
 
@@ -100,7 +100,7 @@ void BrandController::Instrument() {
 void BrandController::ForceToggleBrand() {
     if (_brand == UNDEFINED) return;
     _brand = _brand == KESTROW ? VELMORA : KESTROW;
-    PlayerPrefsProxy::PutInt(PreferenceKey, int(_brand));
+    PlayerPrefsProxy::PutInt(BrandKey, int(_brand));
 }
 
 }

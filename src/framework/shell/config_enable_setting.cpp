@@ -9,14 +9,14 @@ namespace Harbix {
 ConfigEnableSetting::ConfigEnableSetting(const Setting<bool>& setting)
     : _setting(setting),
       _localSettingsKey(Concat("local-config-enabled-settings:", setting.Key)),
-      _isEnabled(Read()) {
-    _updated = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
-        _isEnabled = Read();
+      _isEnabled(ReadSetting()) {
+    _settingsConnection = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
+        _isEnabled = ReadSetting();
         PlayerPrefsProxy::PutBool(_localSettingsKey, _isEnabled);
     });
 }
 
-bool ConfigEnableSetting::Read() const {
+bool ConfigEnableSetting::ReadSetting() const {
     return _setting.Or(PlayerPrefsProxy::GetBool(_localSettingsKey, true));
 }
 

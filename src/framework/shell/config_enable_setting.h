@@ -13,12 +13,12 @@ public:
     bool IsEnabled() const { return _isEnabled; }
 
 private:
-    bool Read() const;
+    bool ReadSetting() const;
 
     const Setting<bool>& _setting;
     const Text _localSettingsKey;
     bool _isEnabled;
-    Connection _updated;
+    Connection _settingsConnection;
 };
 
 }

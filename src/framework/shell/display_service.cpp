@@ -21,13 +21,13 @@ ScreenForm IDisplayService::ScreenType() const {
 }
 
 float IDisplayService::MinScale() const {
-    float reference = 1.33333f;
+    float referenceAspect = 1.33333f;
     if (IsLargeDevice()) {
-        reference = 1.89f;
+        referenceAspect = 1.89f;
     } else if (IsSmallDevice()) {
-        reference = 1.68f;
+        referenceAspect = 1.68f;
     }
-    return std::min(AspectRatio() / (IsLandscape() ? reference : 1 / reference), 1.f);
+    return std::min(AspectRatio() / (IsLandscape() ? referenceAspect : 1 / referenceAspect), 1.f);
 }
 
 std::string IDisplayService::ToString() const {

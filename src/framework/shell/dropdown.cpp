@@ -61,22 +61,22 @@ private:
         }
         auto selected = size_t(Model()->Selected);
         _selectedText.Set(selected < elements.size() ? elements[selected] : Text());
-        Expand(false);
+        SetExpanded(false);
     }
     void Select(int index) {
         _selectedText.Set(Model()->Elements[size_t(index)]);
-        Expand(false);
+        SetExpanded(false);
         if (Model()->OnSelected) Model()->OnSelected(index);
         _callback.InvokeAction(index);
     }
-    void Expand(bool expanded) {
+    void SetExpanded(bool expanded) {
         _isExpanded.Set(expanded);
         _totalHeight.Set(_baseHeight + (expanded ? _dropdownElementHeight * float(_models.Count()) : 0));
     }
     ObservableList<Ref<DropdownElementModel>> _models{/*disableSorting=*/true};
     Observable<Text> _selectedText;
     Observable<bool> _isExpanded;
-    Observable<Action<>> _toggleExpanded{[this] { Expand(!_isExpanded); }};
+    Observable<Action<>> _toggleExpanded{[this] { SetExpanded(!_isExpanded); }};
     Observable<float> _totalHeight;
     ObserverOf<Action<int>> _callback;  // called with the chosen index, after the model's OnSelected
     float _baseHeight = 0, _dropdownElementHeight = 0;

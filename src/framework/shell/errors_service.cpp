@@ -26,7 +26,7 @@ struct ErrorAnalyticsEvent : AnalyticsEvent {
 
 // Attempts to open an error's popup, one per second. After each TriesInARow, the other errors get their
 // turn. After MostTries, the error is dropped.
-static constexpr int TriesInARow = 10, MostTries = 60;
+static constexpr int MaxTriesInARow = 10, MaxTries = 60;
 
 bool IErrorsService::IsBanRelatedError(int errorCode) {
     using namespace Errors::Sessions;
@@ -50,7 +50,7 @@ ErrorsService::ErrorsService() {
                 [&](Popup* popup) { return popup->Content->popupConfig.Get() == _currentError.Get(); });
             if (isStillOpen) return;
             _currentError = nullptr;
-            _routines.Start(ProcessLater(0));
+            _routines.Start(ProcessErrorsLater(0));
         });
 }
 
@@ -124,28 +124,28 @@ bool ErrorsService::CheckReportingThresholds(const Error& error) {
 void ErrorsService::QueueError(const ErrorDomainEvent& event) {
     auto message = _messages.find(event.Error->ErrorCode);
     if (message == _messages.end()) return;
-    auto same = [&](const Ref<ErrorMessageConfig>& other) {
+    auto hasSameCode = [&](const Ref<ErrorMessageConfig>& other) {
         return other && other->Error->ErrorCode == event.Error->ErrorCode;
     };
-    if (same(_currentError) || std::ranges::any_of(_errorsList, same)) return;
+    if (hasSameCode(_currentError) || std::ranges::any_of(_waitingErrors, hasSameCode)) return;
 
     auto config = message->second.generator(event.Error);
     if (!config->Error) config->Error = event.Error;
     if (!config->Retry) config->Retry = event.Retry;
     const auto place = std::ranges::find_if(
-        _errorsList, [&](auto& other) { return other->ErrorPriority < config->ErrorPriority; });
-    _errorsList.insert(place, config);
+        _waitingErrors, [&](auto& other) { return other->ErrorPriority < config->ErrorPriority; });
+    _waitingErrors.insert(place, config);
     ProcessErrors();
 }
 
-void ErrorsService::Withdraw(const Ref<Error>& error) {
-    std::erase_if(_errorsList, [&](auto& config) { return config->Error->ErrorCode == error->ErrorCode; });
+void ErrorsService::DropWaitingPopup(const Ref<Error>& error) {
+    std::erase_if(_waitingErrors, [&](auto& config) { return config->Error->ErrorCode == error->ErrorCode; });
 }
 
 void ErrorsService::ProcessErrors() {
-    if (!_isInit || !_ready || _errorsList.empty() || _currentError) return;
-    _currentError = _errorsList.front();
-    _errorsList.pop_front();
+    if (!_isInit || !_isReady || _waitingErrors.empty() || _currentError) return;
+    _currentError = _waitingErrors.front();
+    _waitingErrors.pop_front();
     _popups->OpenPopup(
         _currentError, false, [self = Weak(this), config = _currentError](PopupContent* content) {
             const bool hasOpened = content && content->popupConfig.Get() == config.Get();
@@ -156,21 +156,21 @@ void ErrorsService::ProcessErrors() {
 // The popup can't be loaded, popups are paused, or another error's popup of the same kind is open. The error
 // goes back to the waiting ones.
 void ErrorsService::OnPopupFailed(const Ref<ErrorMessageConfig>& config) {
-    _tries = _lastFailed == config ? _tries + 1 : 1;
-    _lastFailed = config;
+    _failedTries = _lastFailedError == config ? _failedTries + 1 : 1;
+    _lastFailedError = config;
     _currentError = nullptr;
-    if (_tries >= MostTries) {
+    if (_failedTries >= MaxTries) {
         Log::Error("An error's popup does not open", {{"error_code", config->Error->ErrorCode}});
-    } else if (_tries % TriesInARow == 0) {
-        _errorsList.push_back(config);
+    } else if (_failedTries % MaxTriesInARow == 0) {
+        _waitingErrors.push_back(config);
     } else {
-        _errorsList.push_front(config);
+        _waitingErrors.push_front(config);
     }
     _routines.StopAll();
-    _routines.Start(ProcessLater(1));
+    _routines.Start(ProcessErrorsLater(1));
 }
 
-Routine ErrorsService::ProcessLater(double seconds) {
+Routine ErrorsService::ProcessErrorsLater(double seconds) {
     co_await Seconds(seconds);
     ProcessErrors();
 }
@@ -181,7 +181,7 @@ void ErrorsService::ErrorDismissed(const ErrorMessageConfig& config) {
 }
 
 void ErrorsService::SetReady(bool ready) {
-    _ready = ready;
+    _isReady = ready;
     ProcessErrors();
 }
 

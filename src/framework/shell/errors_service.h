@@ -10,9 +10,9 @@ namespace Harbix {
 
 struct ErrorsOfPlayer {
     Ref<ErrorMessageConfig> _currentError;
-    std::deque<Ref<ErrorMessageConfig>> _errorsList;  // waiting for their popup, the most urgent first
+    std::deque<Ref<ErrorMessageConfig>> _waitingErrors;  // waiting for their popup, the most urgent first
     // Popups are only opened after the client has started.
-    bool _ready = false;
+    bool _isReady = false;
 };
 
 class ErrorsService : public BaseService, OfPlayer<ErrorsOfPlayer>, public IErrorsService, public Tracked {
@@ -29,7 +29,7 @@ public:
     void RegisterMessage(const Ref<Error>& error, Generator generator) override;
     void RegisterErrorLimit(const Ref<Error>& error, std::optional<ReportingLimit> limit);
     void ErrorDismissed(const ErrorMessageConfig& config) override;
-    bool Ready() const override { return _ready; }
+    bool Ready() const override { return _isReady; }
     void SetReady(bool ready) override;
 
 protected:
@@ -38,7 +38,7 @@ protected:
     // feature raises an ErrorDomainEvent.
     virtual bool ShowsFailedRequests(const Error&) const { return true; }
     // Drops the waiting popup of an error that is over.
-    void Withdraw(const Ref<Error>& error);
+    void DropWaitingPopup(const Ref<Error>& error);
 
     bool _isInit = false;
     Connections _connections;
@@ -48,7 +48,7 @@ private:
         Ref<Error> error;
         Generator generator;
     };
-    struct Limited {
+    struct LimitedError {
         ReportingLimit limit;
         int count = 0;
         std::optional<DateTime> firstError{};
@@ -60,13 +60,13 @@ private:
     void QueueError(const ErrorDomainEvent& event);
     void ProcessErrors();
     void OnPopupFailed(const Ref<ErrorMessageConfig>& config);
-    Routine ProcessLater(double seconds);
+    Routine ProcessErrorsLater(double seconds);
     void ShowErrorPopup(const Text& code);
 
     std::map<int, Message> _messages;  // by error code
-    std::map<int, Limited> _limits;
-    Ref<ErrorMessageConfig> _lastFailed;  // the last error whose popup didn't open
-    int _tries = 0;  // attempts to open the popup of _lastFailed
+    std::map<int, LimitedError> _limits;
+    Ref<ErrorMessageConfig> _lastFailedError;  // the last error whose popup didn't open
+    int _failedTries = 0;  // attempts to open the popup of _lastFailed
     Text _lastGameTrigger;
 
     Service<IPopupsService> _popups;

@@ -16,13 +16,13 @@ namespace Harbix {
 using enum Expando::State;
 static constexpr float ExpandSeconds = 0.35f, CollapseSeconds = 0.25f, InstantCollapseSeconds = 0.01f;
 
-std::vector<Expando*>& Expando::Expanded() {
-    static auto& all = *new std::vector<Expando*>;
-    return all;
+std::vector<Expando*>& Expando::ExpandedExpandos() {
+    static auto& expandos = *new std::vector<Expando*>;
+    return expandos;
 }
 
 void Expando::CollapseAllExpandos() {
-    for (auto& expando : std::vector<Weak<Expando>>(Expanded().begin(), Expanded().end())) {
+    for (auto& expando : std::vector<Weak<Expando>>(ExpandedExpandos().begin(), ExpandedExpandos().end())) {
         if (expando) expando->Collapse();
     }
 }
@@ -39,14 +39,14 @@ void Expando::Fields(ObservableBinder& binder) {
 }
 
 void Expando::SetContents(Ref<Template> collapsed, Ref<Template> expanded) {
-    _collapsedContent = &Fill(*_collapsedContainer, *collapsed);
+    _collapsedContent = &CreateContent(*_collapsedContainer, *collapsed);
     _expandedContent = std::move(expanded);
 }
 
-Node& Expando::Fill(Node& container, const Template& content) {
-    Node& made = content.Instantiate(&container);
-    for (auto* view : made.GetAll<IExpandoContent>()) view->Follow(*this);
-    return made;
+Node& Expando::CreateContent(Node& container, const Template& content) {
+    Node& createdContent = content.Instantiate(&container);
+    for (auto* view : createdContent.GetAll<IExpandoContent>()) view->AttachTo(*this);
+    return createdContent;
 }
 
 void Expando::PlaceCollapsedContent(RectTransformLayout& layout) {
@@ -76,62 +76,62 @@ void Expando::Expand() {
         return Log::Info("Trying to expand while another expando is already expanded.");
     }
     if (list) list->SetLock(true);
-    if (auto content = std::exchange(_expandedContent, nullptr)) Fill(*_expandedContainer, *content);
+    if (auto content = std::exchange(_expandedContent, nullptr)) CreateContent(*_expandedContainer, *content);
     if (auto* scroll = node->GetInParents<ScrollRect>(); scroll && *scroll->enabled) {
-        _heldScroll = scroll;
-        _heldScroll->enabled = false;
+        _disabledScroll = scroll;
+        _disabledScroll->enabled = false;
     }
 
-    _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](auto& event) {
+    _backKeyHandler = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](auto& event) {
         if (Service<IPopupsService>()->IsPopupOpen() && !node->GetInParents<Popup>()) return;
         event.stopPropagation = true;
         Collapse();
     });
-    Expanded().push_back(this);
-    Begin(EXPANDING, ExpandSeconds);
+    ExpandedExpandos().push_back(this);
+    BeginTransition(EXPANDING, ExpandSeconds);
 }
 
 void Expando::Collapse(bool instant) {
     if (!IsOpen()) return;
     if (auto* list = node->GetInParents<ILockable>()) list->SetLock(false);
-    if (auto scroll = std::exchange(_heldScroll, nullptr)) scroll->enabled = true;
-    _backKey = {};
-    std::erase(Expanded(), this);
-    Begin(COLLAPSING, instant ? InstantCollapseSeconds : CollapseSeconds);
+    if (auto scroll = std::exchange(_disabledScroll, nullptr)) scroll->enabled = true;
+    _backKeyHandler = {};
+    std::erase(ExpandedExpandos(), this);
+    BeginTransition(COLLAPSING, instant ? InstantCollapseSeconds : CollapseSeconds);
 }
 
 // A disabled component can't run routines, so the card collapses at once.
 void Expando::OnDisabled() {
     Collapse();
-    Spread(0);
+    SetExpansion(0);
     OnEndTransition();
 }
 
-void Expando::Begin(State state, float seconds) {
+void Expando::BeginTransition(State state, float seconds) {
     CurrentState.Set(state);
     IsTransitioning.Set(true);
     StopAll();
-    if (IsActiveAndEnabled()) Start(Move(state == EXPANDING ? 1 : 0, seconds));
+    if (IsActiveAndEnabled()) Start(AnimateExpansion(state == EXPANDING ? 1 : 0, seconds));
     ExpandoChangedEvent::Raise(this);
 }
 
-Routine Expando::Move(float to, float seconds) {
+Routine Expando::AnimateExpansion(float target, float seconds) {
     float from = ExpansionPercent;
     for (float t = 0; t < seconds; t += Time::Delta()) {
-        Spread(Lerp(from, to, TweenEquation::Evaluate(EquationEnum::CubicEaseOut, t / seconds)));
+        SetExpansion(Lerp(from, target, TweenEquation::Evaluate(EquationEnum::CubicEaseOut, t / seconds)));
         co_await NextFrame();
     }
-    Spread(to);
+    SetExpansion(target);
     OnEndTransition();
     // The window may be resized, and the row may move.
     while (CurrentState == EXPANDED) {
         co_await NextFrame();
-        Spread(1);
+        SetExpansion(1);
     }
 }
 
 // Sets the card's rectangle: 0 is the rectangle of its row, 1 is the whole canvas.
-void Expando::Spread(float percent) {
+void Expando::SetExpansion(float percent) {
     Vec2 low, high;
     if (percent > 0) {
         auto& row = *node->Parent()->Rect();

@@ -30,7 +30,7 @@ public:
     enum class State : int32_t { COLLAPSED = 0, COLLAPSING = 1, EXPANDED = 2, EXPANDING = 3 };
 
     static void Describe(PartFields& f);
-    static bool IsExpanded() { return !Expanded().empty(); }  // whether any Expando is expanded
+    static bool IsExpanded() { return !ExpandedExpandos().empty(); }  // whether any Expando is expanded
     static void CollapseAllExpandos();
 
     void SetContents(Ref<Template> collapsed, Ref<Template> expanded);  // call it only once
@@ -46,29 +46,29 @@ public:
     Observable<Ref<Object>> ModelObservable;
 
 private:
-    static std::vector<Expando*>& Expanded();
+    static std::vector<Expando*>& ExpandedExpandos();
     void Fields(ObservableBinder& binder) override;
     void OnDisabled() override;
     void OnDraw(Painter& painter) override;
 
     bool IsOpen() const { return CurrentState == State::EXPANDED || CurrentState == State::EXPANDING; }
-    Node& Fill(Node& container, const Template& content);
-    void Begin(State state, float seconds);
-    Routine Move(float to, float seconds);
-    void Spread(float percent);
+    Node& CreateContent(Node& container, const Template& content);
+    void BeginTransition(State state, float seconds);
+    Routine AnimateExpansion(float target, float seconds);
+    void SetExpansion(float percent);
     void OnEndTransition();
 
     Weak<Node> _collapsedContainer, _expandedContainer, _collapsedContent;
     Ref<Template> _expandedContent;  // null once the expanded content has been created
     Observable<bool> _overrideSorting;
     Observable<Action<>> _expand{{this, &Expando::Expand}}, _collapse{[this] { Collapse(); }};
-    Weak<ScrollRect> _heldScroll;  // the list's scroll view, disabled while the card is expanded
-    Connection _backKey;
+    Weak<ScrollRect> _disabledScroll;  // the list's scroll view, disabled while the card is expanded
+    Connection _backKeyHandler;
 };
 
 struct IExpandoContent {
     // Called once, when the content has been created.
-    virtual void Follow(Expando& expando) = 0;
+    virtual void AttachTo(Expando& expando) = 0;
 };
 
 // The view model of an Expando's collapsed or expanded content. It shows the Expando's model.
@@ -79,7 +79,7 @@ public:
 
     static void Describe(PartFields& f) { PART_FIELDS(f, ExpandoContent, _contentRectTransformLayout); }
 
-    void Follow(Expando& expando) override {
+    void AttachTo(Expando& expando) override {
         _expando = &expando;
         _connections +=
             expando.IsTransitioning.AddListener([this](bool on) { _expansionTransitioning.Set(on); });

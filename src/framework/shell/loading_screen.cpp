@@ -10,13 +10,13 @@ namespace Harbix {
 // ---- Service ----
 
 LoadingScreenService::LoadingScreenService() {
-    _teardown = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+    _teardownConnection = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         // The restart ends whatever the senders are waiting
         // for, so they would never call StopLoading.
         _senders.clear();
-        Publish();
+        UpdateModel();
         _screenLoad = {};
-        _screenIsComing = false;
+        _isScreenLoading = false;
         if (_screen) std::exchange(_screen, nullptr)->Destroy();
     });
 }
@@ -28,31 +28,31 @@ void LoadingScreenService::StartLoading(
         Model->StyleId = styleId;
         Model->LoadingScreenType = type;
     }
-    Publish();
-    if (!_screen && !_screenIsComing && Main::Instance()) MakeScreen();
+    UpdateModel();
+    if (!_screen && !_isScreenLoading && Main::Instance()) LoadScreen();
 }
 
-void LoadingScreenService::MakeScreen() {
-    _screenIsComing = true;
+void LoadingScreenService::LoadScreen() {
+    _isScreenLoading = true;
     _screenLoad = _assets->CreateGameObjectAsync(
         {"LoadingScreenVM", "globals/prefabs.ab"},
-        [this](Node* made) {
-            _screen = made;
-            _screenIsComing = false;
+        [this](Node* loadedScreen) {
+            _screen = loadedScreen;
+            _isScreenLoading = false;
         },
         Main::Instance()->node);
 }
 
 void LoadingScreenService::StopLoading(const void* sender) {
     std::erase_if(_senders, [&](auto& hold) { return hold.sender == sender; });
-    Publish();
+    UpdateModel();
 }
 
 // The senders are removed before their handlers are called,
 // because a handler may start loading something else.
 void LoadingScreenService::CancelLoading() {
     auto cancelled = std::exchange(_senders, {});
-    Publish();
+    UpdateModel();
     for (auto& hold : cancelled) {
         try {
             if (hold.cancelHandler) hold.cancelHandler();
@@ -63,10 +63,10 @@ void LoadingScreenService::CancelLoading() {
 }
 
 bool LoadingScreenService::IsLoading(const void* sender) const {
-    return std::ranges::find(_senders, sender, &Hold::sender) != _senders.end();
+    return std::ranges::find(_senders, sender, &LoadingSender::sender) != _senders.end();
 }
 
-void LoadingScreenService::Publish() {
+void LoadingScreenService::UpdateModel() {
     if (_senders.empty()) Model->StyleId = {};
     Model->SetActive(!_senders.empty());
 }
@@ -84,10 +84,10 @@ void LoadingScreenVM::OnModelUpdate() {
     StopAll();
     if (!Model()->IsActive()) return;
     _prizeBoxStyleId.Set(Model()->StyleId);
-    Start(Wait(Model()->LoadingScreenType));
+    Start(ShowStages(Model()->LoadingScreenType));
 }
 
-Routine LoadingScreenVM::Wait(LoadingScreenType type) {
+Routine LoadingScreenVM::ShowStages(LoadingScreenType type) {
     using enum LoadingScreenType;
     if (type == BLOCKING_BACKGROUND) {
         _visualState.Set(VisualStates::SHOW_BLACKOUT);
@@ -95,24 +95,24 @@ Routine LoadingScreenVM::Wait(LoadingScreenType type) {
         co_return Cancel();
     }
     Service<NetworkService> network;
-    bool forChest = type == CHEST || type == SERVER_CHEST;
-    bool forServer = type == SERVER || type == SERVER_CHEST;
-    double blackoutTime = forChest ? 4 : 1;
-    double cancelTime = forChest ? 8 : 4;
-    if (forServer) cancelTime = network->NetworkTimeoutSeconds;
-    constexpr double autoCancelTime = 20;
+    bool isForChest = type == CHEST || type == SERVER_CHEST;
+    bool isForServer = type == SERVER || type == SERVER_CHEST;
+    double blackoutSeconds = isForChest ? 4 : 1;
+    double cancelSeconds = isForChest ? 8 : 4;
+    if (isForServer) cancelSeconds = network->NetworkTimeoutSeconds;
+    constexpr double autoCancelSeconds = 20;
 
     _visualState.Set(VisualStates::SHOW_ACTIVE);
-    co_await Seconds(blackoutTime);
+    co_await Seconds(blackoutSeconds);
     _visualState.Set(VisualStates::SHOW_BLACKOUT);
-    co_await Seconds(cancelTime);
+    co_await Seconds(cancelSeconds);
     if (network->IsOnline()) {
         _message.Set("LOADING_TAKES_LONG"_text);
     } else {
         _message.Set("STARTUP_OFFLINE"_text);
     }
     _visualState.Set(VisualStates::SHOW_CANCEL);
-    co_await Seconds(autoCancelTime);
+    co_await Seconds(autoCancelSeconds);
     Cancel();
 }
 

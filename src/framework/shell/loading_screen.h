@@ -19,18 +19,18 @@ public:
     bool IsLoading(const void* sender) const override;
 
 private:
-    struct Hold {
+    struct LoadingSender {
         // Only identifies the caller: it isn't used as a pointer.
         const void* sender;
         Action<> cancelHandler;
     };
-    void MakeScreen();
-    void Publish();
+    void LoadScreen();
+    void UpdateModel();
 
-    std::vector<Hold> _senders;
+    std::vector<LoadingSender> _senders;
     Weak<Node> _screen;
-    bool _screenIsComing = false;
-    Connection _screenLoad, _teardown;
+    bool _isScreenLoading = false;
+    Connection _screenLoad, _teardownConnection;
     Service<IAssetService> _assets;
 };
 
@@ -44,7 +44,7 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override { Bind(_service->Model); }
     void OnModelUpdate() override;
-    Routine Wait(LoadingScreenType type);
+    Routine ShowStages(LoadingScreenType type);
     void Cancel() { _service->CancelLoading(); }
 
     Observable<VisualStates> _visualState;

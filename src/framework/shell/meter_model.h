@@ -24,15 +24,15 @@ public:
     }
 
     // These call RaiseChange.
-    void SetProgress(float progress) { Change(MeterProgress, progress); }
-    void SetMinimumProgress(float progress) { Change(MinimumProgress, progress); }
-    void SetMaximumProgress(float progress) { Change(MaximumProgress, progress); }
-    void SetActive(bool active) { Change(IsMeterActive, active); }
-    void SetState(MeterState state) { Change(State, state); }
+    void SetProgress(float progress) { SetField(MeterProgress, progress); }
+    void SetMinimumProgress(float progress) { SetField(MinimumProgress, progress); }
+    void SetMaximumProgress(float progress) { SetField(MaximumProgress, progress); }
+    void SetActive(bool active) { SetField(IsMeterActive, active); }
+    void SetState(MeterState state) { SetField(State, state); }
 
 private:
     template <class T>
-    void Change(T& field, T to) {
+    void SetField(T& field, T to) {
         field = to;
         RaiseChange();
     }

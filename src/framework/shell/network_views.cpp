@@ -26,7 +26,7 @@ void ConnectionStatusVM::Fields(ObservableBinder& binder) {
 }
 
 void ConnectionStatusVM::OnCreated() {
-    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+    _networkConnection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
         if (_isOnline == event.IsReachable()) return;
         _isOnline.Set(event.IsReachable());
         auto& action = _isOnline ? _onConnected : _onDisconnected;

@@ -29,7 +29,7 @@ private:
 
     Observable<bool> _isOnline;  // false until the first NetworkHealthEvent
     ObserverOf<Action<>> _onConnected, _onDisconnected;
-    Connection _network;
+    Connection _networkConnection;
 };
 
 }

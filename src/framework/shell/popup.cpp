@@ -42,10 +42,10 @@ void PopupContent::Describe(PartFields& f) {
     PART_FIELDS(f, PopupContent, overrideDefaultSkeleton, titleLocalizationKey, titleString,
         acceptButtonLocalizationKey, acceptButtonString, isAcceptButtonVisible, isCancelButtonVisible,
         disableCloseFromBlackout, belongsToPlace, toggleHeader, icon, iconColor);
-    f.Check(&PopupContent::CheckKeys);
+    f.Check(&PopupContent::CheckTextKeys);
 }
 
-void PopupContent::CheckKeys() const {
+void PopupContent::CheckTextKeys() const {
     CheckTextKey(titleLocalizationKey);
     CheckTextKey(acceptButtonLocalizationKey);
 }
@@ -63,19 +63,19 @@ void PopupContent::ProcessConfig() {
     if (_headerDisabled) rewards->DisableHeader();
 }
 
-void PopupContent::BringBackHeader() {
+void PopupContent::RestoreHeader() {
     if (std::exchange(_headerDisabled, false)) Service<Lexaro::IRewardService>()->EnableHeader(HeaderLayer);
 }
 
 void PopupContent::BeginClosing() {
     _beingClosed.Set(true);
-    BringBackHeader();
+    RestoreHeader();
 }
 
 bool PopupContent::SettleOnce() {
     if (std::exchange(_beingDestroyed, true)) return false;
     try {
-        BringBackHeader();
+        RestoreHeader();
         Settle();
     } catch (...) {
         MainThread::Report("Settling what a popup owes");
@@ -177,13 +177,13 @@ void Popup::OnIntroAnimationEnds() {
 }
 
 void Popup::Dismiss(Tweener* outro, Hook afterwards) {
-    if (node->Destroying()) {
+    if (node->IsDestroying()) {
         return Log::Error("Trying to dismiss a \"null\" popup", {{"unique_id", uniqueID}});
     }
     if (_isClosing) return Log::Warn("Trying to dismiss a popup already closing", {{"unique_id", uniqueID}});
     if (_introTween && _introTween->IsTweening()) {
         _introTween->StopTween(true);
-        if (_isClosing || node->Destroying()) return;  // OnIntroComplete may have closed the popup
+        if (_isClosing || node->IsDestroying()) return;  // OnIntroComplete may have closed the popup
     }
     _isClosing = true;
     SetAnimating(true);
@@ -203,7 +203,7 @@ void Popup::Dismiss(Tweener* outro, Hook afterwards) {
 
 // The popup is destroyed even if its content throws an exception.
 void Popup::Close(void (IPopupsService::*destroy)(Popup*)) {
-    if (node->Destroying()) return;
+    if (node->IsDestroying()) return;
     if (Content && !Content->SettleOnce()) return;
     try {
         if (Content) Content->OnClose();

@@ -51,7 +51,7 @@ UIAnalyticsModel PopupContentAnalyticsModule::CreateUIAnalyticsModel(
         .FlowName = model.FlowName};
 }
 
-void PopupContentAnalyticsModule::Report(
+void PopupContentAnalyticsModule::PublishEvent(
     const PopupContentAnalyticsModel& model, Text interaction, Text object) {
     auto event = CreateUIAnalyticsModel(model);
     event.InteractionType = std::move(interaction);

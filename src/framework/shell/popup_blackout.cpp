@@ -16,14 +16,14 @@ void PopupBlackoutComponent::OnLoaded() {
     auto& touch = node->GetOrAdd<TouchManager>();
     touch.disableInteractionColorChange = true;
     touch.disableInteractionEffect = true;
-    _tapped = touch.TouchUp.Connect([](auto&) { Service<IPopupsService>()->FadeOutTopmostPopup(); });
+    _tapConnection = touch.TouchUp.Connect([](auto&) { Service<IPopupsService>()->FadeOutTopmostPopup(); });
 }
 
-void PopupBlackoutComponent::ComeUp() {
+void PopupBlackoutComponent::ShowNewPicture() {
     // This ends a fade that is running, and keeps the blackout out of the new picture.
     node->SetActive(false);
     if (!std::exchange(_isVisible, true)) {
-        _pictures = {Screen()};  // without any popup
+        _pictures = {TakePicture()};  // without any popup
     } else {
         _pictures.push_back(_pictures.back());
     }
@@ -31,10 +31,10 @@ void PopupBlackoutComponent::ComeUp() {
     node->SetActive(true);
 }
 
-void PopupBlackoutComponent::Renew() {
+void PopupBlackoutComponent::RenewPicture() {
     _image->enabled = false;
     // Only replaces the picture of the screen. Pictures of a page are kept.
-    std::ranges::replace(_pictures, Ref(_pictures.front()), Screen());
+    std::ranges::replace(_pictures, Ref(_pictures.front()), TakePicture());
     ShowPicture();
     _image->enabled = true;
 }
@@ -46,27 +46,27 @@ void PopupBlackoutComponent::ShowPicture() {
     const Ref<Texture>& picture = _pictures.back();
     _image->texture = picture;
     if (!picture) return;
-    const Vec2 place = Rect()->LocalRect().Size();
-    const Vec2 size = picture->Size();
-    const float scale = std::max({place.x / size.x, place.y / size.y, 1e-3f});
-    const Vec2 seen{place.x / size.x / scale, place.y / size.y / scale};
-    _image->uvRect = {(1 - seen.x) / 2, (1 - seen.y) / 2, seen.x, seen.y};
+    const Vec2 windowSize = Rect()->LocalRect().Size();
+    const Vec2 pictureSize = picture->Size();
+    const float scale = std::max({windowSize.x / pictureSize.x, windowSize.y / pictureSize.y, 1e-3f});
+    const Vec2 visiblePart{windowSize.x / pictureSize.x / scale, windowSize.y / pictureSize.y / scale};
+    _image->uvRect = {(1 - visiblePart.x) / 2, (1 - visiblePart.y) / 2, visiblePart.x, visiblePart.y};
 }
 
-Ref<Texture> PopupBlackoutComponent::Screen() const {
+Ref<Texture> PopupBlackoutComponent::TakePicture() const {
     return _isClear ? Ref<Texture>() : BlurredScreen();
 }
 
 void PopupBlackoutComponent::FadeIn(Color start, Color end, bool isClear) {
     if (_isVisible) return PopupBlackoutFadeCompleteEvent::Raise(true);
     _isClear = isClear;
-    ComeUp();
+    ShowNewPicture();
     Start(Appear(start, end, _fadeIn, 0));
 }
 
 void PopupBlackoutComponent::HiddenBlackout() {
     _isClear = false;
-    ComeUp();
+    ShowNewPicture();
     const Color grey{0.5f, 0.5f, 0.5f, 1};
     Start(Appear(grey.WithAlpha(0), grey, _fadeIn, _hiddenBlurDelay));
 }
@@ -79,10 +79,10 @@ void PopupBlackoutComponent::CoverPopup(Color end, bool isPage) {
     _image->color = end;
 }
 
-void PopupBlackoutComponent::ShowBehind(size_t popups, Color end) {
-    if (_pictures.size() > popups) _pictures.resize(popups);
+void PopupBlackoutComponent::ShowBehind(size_t popupCount, Color end) {
+    if (_pictures.size() > popupCount) _pictures.resize(popupCount);
     ShowPicture();
-    if (popups != 1) return;
+    if (popupCount != 1) return;
     if (std::exchange(_isOverPopup, false)) _image->color = end;
 }
 

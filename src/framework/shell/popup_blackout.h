@@ -13,13 +13,13 @@ public:
     bool IsVisible() const { return _isVisible; }  // also while it fades in
 
     void FadeIn(Color start, Color end, bool isClear = false);
-    void Renew();  // takes a new picture of the screen below the popups
+    void RenewPicture();  // takes a new picture of the screen below the popups
     void HiddenBlackout();  // fades in only after _hiddenBlurDelay
     // Call this when a popup opens over another one. If the other one is a page, a new picture is taken.
     void CoverPopup(Color end, bool isPage);
     // Shows the background of the topmost popup. `popups` is the number of open popups. `end` is the
     // background's colour when only the lowest popup is left.
-    void ShowBehind(size_t popups, Color end);
+    void ShowBehind(size_t popupCount, Color end);
 
     void FadeOut(Color start, Color end, std::optional<float> duration = {});
     void ForceFadeOutImmediately() { FadeOut(_image->color, _image->color, 0); }
@@ -28,8 +28,8 @@ private:
     void OnLoaded() override;
     void OnRectChanged() override { ShowPicture(); }
     void ShowPicture();
-    void ComeUp();
-    Ref<Texture> Screen() const;
+    void ShowNewPicture();
+    Ref<Texture> TakePicture() const;
     Routine Fade(Color from, Color to, float seconds);
     Routine Appear(Color from, Color to, float seconds, float delay);
     Routine Disappear(Color from, Color to, float seconds);
@@ -39,7 +39,7 @@ private:
     bool _isVisible = false, _isOverPopup = false;
     bool _isClear = false;  // the lowest popup leaves the screen visible, so it has no picture
     std::vector<Ref<Texture>> _pictures;  // one for each popup, the lowest first
-    Connection _tapped;
+    Connection _tapConnection;
 };
 
 }

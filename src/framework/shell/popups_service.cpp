@@ -19,19 +19,19 @@ namespace {
 
 constexpr int BackKeyPriority = 100;
 
-LogBuilder About(const PopupConfig& config) {
+LogBuilder LogFor(const PopupConfig& config) {
     return Log::WithDimension("popup_name", config.assetName)
         .WithDimension("asset_bundle", config.assetBundleName);
 }
 
 // Makes a node transparent while this object exists, so that it isn't in the picture for the background. The
 // node stays active, so its components don't notice.
-class Unseen {
+class HiddenNode {
 public:
-    explicit Unseen(Node& node) : _group(node.GetOrAdd<CanvasGroup>()), _alpha(_group.alpha) {
+    explicit HiddenNode(Node& node) : _group(node.GetOrAdd<CanvasGroup>()), _alpha(_group.alpha) {
         _group.alpha = 0;
     }
-    ~Unseen() { _group.alpha = _alpha; }
+    ~HiddenNode() { _group.alpha = _alpha; }
 
 private:
     CanvasGroup& _group;
@@ -47,7 +47,7 @@ PopupsService::PopupsService() {
     _connections += PriorityEvents<KeystrokeEvent>::Register(
         [this](auto& e) {
             e.stopPropagation = std::ranges::any_of(
-                Stack(), [&](Popup* popup) { return !popup->IsClosing() || e.Keystroke.text.Empty(); });
+                PopupStack(), [&](Popup* popup) { return !popup->IsClosing() || e.Keystroke.text.Empty(); });
         },
         BackKeyPriority);
     _connections +=
@@ -64,7 +64,7 @@ Canvas& PopupsService::PopupsCanvas() const {
     return Main::Instance()->popupsCanvas->GetOrAdd<Canvas>();
 }
 
-std::vector<Popup*> PopupsService::Stack() const {
+std::vector<Popup*> PopupsService::PopupStack() const {
     std::vector<Popup*> stack;
     for (auto& popup : _popups) {
         if (popup) stack.push_back(popup.Get());
@@ -79,11 +79,11 @@ Text PopupsService::GetOpenPopupNameByIndex(int index) const {
 // ---- Opening ----
 
 void PopupsService::Open(
-    Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) {
-    if (_paused && !ignorePause) return opened(nullptr);
+    Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> onOpened, bool ignorePause) {
+    if (_paused && !ignorePause) return onOpened(nullptr);
     if (!config) {
         Log().Error("The Popup config is null");
-        return opened(nullptr);
+        return onOpened(nullptr);
     }
     _triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
 
@@ -91,112 +91,112 @@ void PopupsService::Open(
         Text id = config->GetId();
         const bool isBeingLoaded = std::ranges::any_of(
             _requests, [&](auto& other) { return !other->forceNew && other->config->GetId() == id; });
-        if (isBeingLoaded) return opened(nullptr);
-        auto open = std::ranges::find_if(
+        if (isBeingLoaded) return onOpened(nullptr);
+        auto position = std::ranges::find_if(
             _popups, [&](auto& popup) { return !popup->IsClosing() && popup->uniqueID == id; });
         // If the popup is already open, it comes to the front.
-        if (open != _popups.end()) {
-            Popup& popup = **open;
-            std::rotate(open, open + 1, _popups.end());
+        if (position != _popups.end()) {
+            Popup& popup = **position;
+            std::rotate(position, position + 1, _popups.end());
             popup.node->SetSiblingIndex(std::numeric_limits<int>::max());
             Restack();
             popup.Content->OnFocus();
-            return Announce(popup, opened);
+            return ReportOpened(popup, onOpened);
         }
     }
     auto request = Make<Request>();
     request->config = std::move(config);
     request->forceNew = forceNew;
     request->ignorePause = ignorePause;
-    request->opened = std::move(opened);
-    Load(request);
+    request->onOpened = std::move(onOpened);
+    LoadPopup(request);
 }
 
-void PopupsService::Load(const Ref<Request>& request) {
+void PopupsService::LoadPopup(const Ref<Request>& request) {
     Node* canvas = PopupsCanvas().node;
     _requests.push_back(request);
-    Weak<Request> waiting = request;
+    Weak<Request> pendingRequest = request;
     try {
         request->contentLoad = _assets->CreateGameObjectAsync(
             *request->config,
-            [this, waiting](Node* made) {
-                if (waiting) OnContentLoaded(*waiting, made);
+            [this, pendingRequest](Node* loadedNode) {
+                if (pendingRequest) OnContentLoaded(*pendingRequest, loadedNode);
             },
             canvas, request->config->GetId());
     } catch (const Exception& e) {
-        About(*request->config).Error(e);
-        if (waiting) Abandon(*request);
+        LogFor(*request->config).Error(e);
+        if (pendingRequest) AbandonRequest(*request);
     }
-    if (!waiting) return;  // the popup has opened, or failed, within the call
+    if (!pendingRequest) return;  // the popup has opened, or failed, within the call
     if (request->content) request->content->SetActive(false);
-    _loadingScreen->StartLoading(request.Get(), [this, waiting] {
-        if (waiting) Abandon(*waiting);
+    _loadingScreen->StartLoading(request.Get(), [this, pendingRequest] {
+        if (pendingRequest) AbandonRequest(*pendingRequest);
     });
 }
 
-void PopupsService::OnContentLoaded(Request& request, Node* made) {
-    request.content = made;
-    auto* content = made ? made->Get<PopupContent>() : nullptr;
+void PopupsService::OnContentLoaded(Request& request, Node* loadedNode) {
+    request.content = loadedNode;
+    auto* content = loadedNode ? loadedNode->Get<PopupContent>() : nullptr;
     if (!content) {
-        About(*request.config)
+        LogFor(*request.config)
             .Error("The popup with the popup_config doesn't exist. Check the config again.");
     }
-    if (!content || (_paused && !request.ignorePause)) return Abandon(request);
+    if (!content || (_paused && !request.ignorePause)) return AbandonRequest(request);
 
-    made->name = "Content";
+    loadedNode->name = "Content";
     content->popupConfig = request.config;
     Node* canvas = PopupsCanvas().node;
     if (content->overrideDefaultSkeleton) {
         return OnSkeletonLoaded(request, &content->overrideDefaultSkeleton->Instantiate(canvas));
     }
-    Weak waiting(&request);
+    Weak pendingRequest(&request);
     auto load = _assets->CreateGameObjectAsync(
         {"Popup_Skeleton", "globals/immediate/all.ab"},
-        [this, waiting](Node* skeleton) {
-            if (waiting) OnSkeletonLoaded(*waiting, skeleton);
+        [this, pendingRequest](Node* skeleton) {
+            if (pendingRequest) OnSkeletonLoaded(*pendingRequest, skeleton);
         },
         canvas, request.config->GetId());
-    if (waiting) waiting->skeletonLoad = std::move(load);
+    if (pendingRequest) pendingRequest->skeletonLoad = std::move(load);
 }
 
-void PopupsService::OnSkeletonLoaded(Request& request, Node* made) {
-    auto* popup = made ? made->Get<Popup>() : nullptr;
+void PopupsService::OnSkeletonLoaded(Request& request, Node* skeletonNode) {
+    auto* popup = skeletonNode ? skeletonNode->Get<Popup>() : nullptr;
     if (!popup || !request.content) {
-        if (made) made->Destroy();
-        return Abandon(request);
+        if (skeletonNode) skeletonNode->Destroy();
+        return AbandonRequest(request);
     }
-    auto taken = Take(request);
+    auto keepAlive = RemoveRequest(request);
     try {
         InitializePopup(*popup, *request.content->Get<PopupContent>());
     } catch (const Exception& e) {
         // The player might have no way to close a popup that is only half initialised.
-        About(*request.config).Error(e);
+        LogFor(*request.config).Error(e);
         DestroyPopup(popup);
     }
-    if (popup->node->Destroying()) return request.opened(nullptr);
+    if (popup->node->IsDestroying()) return request.onOpened(nullptr);
     _triggers->CheckTrigger(
         request.config->gameTrigger, /*callback=*/nullptr, /*allowDynamic=*/false, /*ignoreRules=*/false);
-    Announce(*popup, request.opened);
+    ReportOpened(*popup, request.onOpened);
 }
 
-Ref<PopupsService::Request> PopupsService::Take(Request& request) {
+Ref<PopupsService::Request> PopupsService::RemoveRequest(Request& request) {
     auto place = std::ranges::find(_requests, &request, &Ref<Request>::Get);
-    auto taken = *place;
+    auto removedRequest = *place;
     _requests.erase(place);
-    request.Lose();
+    request.MarkAsDestroyed();
     if (_loadingScreen->IsLoading(&request)) _loadingScreen->StopLoading(&request);
-    return taken;
+    return removedRequest;
 }
 
-void PopupsService::Abandon(Request& request) {
-    auto taken = Take(request);
+void PopupsService::AbandonRequest(Request& request) {
+    auto keepAlive = RemoveRequest(request);
     if (request.content) {
         request.content->Destroy();
         request.content->SetActive(false);
     }
-    Release(request.config->GetId());
+    ReleaseAssets(request.config->GetId());
     Restack();  // the blackout may still be there only for this popup
-    request.opened(nullptr);
+    request.onOpened(nullptr);
 }
 
 void PopupsService::InitializePopup(Popup& popup, PopupContent& content) {
@@ -208,28 +208,28 @@ void PopupsService::InitializePopup(Popup& popup, PopupContent& content) {
     auto& rect = *content.Rect();
     bool fillsScreen = rect.anchorMin->x != rect.anchorMax->x && rect.anchorMin->y != rect.anchorMax->y;
     if (fillsScreen) {
-        popup.Rect()->Fill();
+        popup.Rect()->FillParent();
     } else {
         popup.Rect()->SetSize(content.GetSize());
     }
     content.node->SetParent(popup.container.Get(), false);
     content.node->SetActive(true);
 
-    AwaitFirstLook();
+    IgnoreHastyClicks();
     ApplyBlackOut(popup);
     _popups.push_back(&popup);
     Restack();
     content.ProcessConfig();
-    if (!popup.node->Destroying()) popup.Initialize();
+    if (!popup.node->IsDestroying()) popup.Initialize();
 }
 
-void PopupsService::Announce(Popup& popup, const Answer<PopupContent*>& opened) {
+void PopupsService::ReportOpened(Popup& popup, const Answer<PopupContent*>& onOpened) {
     PopupContent& content = *popup.Content;
     auto config = content.popupConfig;
     PopupServiceChangedEvent::Raise(
-        Stack(), /*Opening=*/true, std::type_index(typeid(content)), config->assetBundleName);
-    opened(&content);
-    About(*config).WithDimension("success", true).Info("OpenPopup - Open Popup with AssetBundle");
+        PopupStack(), /*Opening=*/true, std::type_index(typeid(content)), config->assetBundleName);
+    onOpened(&content);
+    LogFor(*config).WithDimension("success", true).Info("OpenPopup - Open Popup with AssetBundle");
 }
 
 // ---- The topmost popup and the blackout ----
@@ -239,19 +239,19 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
         _blackout = Assets::Load<Template>("globals/immediate/all/PopupBlackOut")
                         ->Instantiate(PopupsCanvas().node)
                         .Get<PopupBlackoutComponent>();
-        _resized = Service<IDisplayService>()->Resized.Connect([this] {
-            _renewal.Stop();
-            _renewal = _routines.Start(RenewBackgroundWhenItRests());
+        _resizeConnection = Service<IDisplayService>()->Resized.Connect([this] {
+            _backgroundRenewal.Stop();
+            _backgroundRenewal = _routines.Start(RenewBackgroundAfterResizing());
         });
     }
     // The new popup, toasts and closing popups must not be in the picture for the background.
-    std::deque<Unseen> unseen;
-    unseen.emplace_back(*popup.node);
-    if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
+    std::deque<HiddenNode> hiddenNodes;
+    hiddenNodes.emplace_back(*popup.node);
+    if (auto& toasts = Main::Instance()->toastCanvas) hiddenNodes.emplace_back(*toasts);
     bool isOverPage = false;
-    for (Popup* other : Stack()) {
+    for (Popup* other : PopupStack()) {
         if (other->IsClosing()) {
-            unseen.emplace_back(*other->node);
+            hiddenNodes.emplace_back(*other->node);
         } else if (other != &popup) {
             isOverPage = other->isPage || (isOverPage && other->showsBelow);
         }
@@ -268,38 +268,38 @@ void PopupsService::ApplyBlackOut(Popup& popup) {
 // Takes a new picture of what lies behind the popups, for instance when the board behind them has gone.
 void PopupsService::RenewBackground() {
     if (!_blackout || !_blackout->IsVisible()) return;
-    std::deque<Unseen> unseen;
-    if (auto& toasts = Main::Instance()->toastCanvas) unseen.emplace_back(*toasts);
-    for (Popup* popup : Stack()) unseen.emplace_back(*popup->node);
-    _blackout->Renew();
+    std::deque<HiddenNode> hiddenNodes;
+    if (auto& toasts = Main::Instance()->toastCanvas) hiddenNodes.emplace_back(*toasts);
+    for (Popup* popup : PopupStack()) hiddenNodes.emplace_back(*popup->node);
+    _blackout->RenewPicture();
 }
 
 // Waits until the player has finished resizing the window.
-Routine PopupsService::RenewBackgroundWhenItRests() {
+Routine PopupsService::RenewBackgroundAfterResizing() {
     co_await Seconds(0.1);
     RenewBackground();
 }
 
 // Activates the topmost popup, and puts the blackout behind it. If it has showsBelow, the popup below it is
 // active, too. All others are deactivated, except those that are closing: they still play their outros.
-void PopupsService::Restack(const Popup* leaving) {
-    auto staying = Stack();
-    std::erase_if(staying, [&](Popup* popup) { return popup == leaving || popup->IsClosing(); });
-    if (staying.empty()) {
+void PopupsService::Restack(const Popup* leavingPopup) {
+    auto stayingPopups = PopupStack();
+    std::erase_if(stayingPopups, [&](Popup* popup) { return popup == leavingPopup || popup->IsClosing(); });
+    if (stayingPopups.empty()) {
         if (_blackout && !IsLoadingAnyPopup()) _blackout->FadeOut(_blackoutStartColor, _blackoutEndColor);
         return;
     }
-    Popup& top = *staying.back();
-    bool isSeen = true;
-    for (Popup* popup : staying | std::views::reverse) {
-        popup->node->SetActive(isSeen);
-        isSeen &= popup->showsBelow;
+    Popup& top = *stayingPopups.back();
+    bool isVisible = true;
+    for (Popup* popup : stayingPopups | std::views::reverse) {
+        popup->node->SetActive(isVisible);
+        isVisible &= popup->showsBelow;
     }
     _blackoutStartColor = top.BlackoutStartColor;
     _blackoutEndColor = top.BlackoutEndColor;
     if (!_blackout) return;
     _blackout->node->SetSiblingIndex(0);
-    if (_blackout->IsVisible()) _blackout->ShowBehind(staying.size(), _blackoutEndColor);
+    if (_blackout->IsVisible()) _blackout->ShowBehind(stayingPopups.size(), _blackoutEndColor);
 }
 
 void PopupsService::ForceBlackOutFadeOutImmediately() {
@@ -308,15 +308,15 @@ void PopupsService::ForceBlackOutFadeOutImmediately() {
 
 void PopupsService::OverrideLayerSettings(SortingLayer layer, int orderInLayer) {
     Canvas& canvas = PopupsCanvas();
-    if (!_usualSorting) _usualSorting = {*canvas.sortingLayer, *canvas.sortingOrder};
+    if (!_originalSorting) _originalSorting = {*canvas.sortingLayer, *canvas.sortingOrder};
     canvas.sortingLayer = layer;
     canvas.sortingOrder = orderInLayer;
 }
 
 void PopupsService::RestoreLayerSettings() {
-    if (!_usualSorting) return;
-    OverrideLayerSettings(_usualSorting->first, _usualSorting->second);
-    _usualSorting.reset();
+    if (!_originalSorting) return;
+    OverrideLayerSettings(_originalSorting->first, _originalSorting->second);
+    _originalSorting.reset();
 }
 
 // ---- Closing ----
@@ -344,14 +344,14 @@ void PopupsService::DestroyPopup(Popup* popup) {
 
 void PopupsService::DestroyPopupImmediately(Popup* popup) {
     if (!popup) return Log().Error("Trying to destroy a null Popup");
-    if (popup->node->Destroying()) return;
+    if (popup->node->IsDestroying()) return;
     std::erase(_popups, popup);
     popup->node->Destroy();
-    std::type_index type = typeid(PopupContent);
+    std::type_index contentType = typeid(PopupContent);
     if (PopupContent* content = popup->Content.Get()) {
-        type = typeid(*content);
+        contentType = typeid(*content);
         content->SettleOnce();
-        Release(content->GetAssetContext());
+        ReleaseAssets(content->GetAssetContext());
     } else {
         Log()
             .WithDimension("popup_name", popup->node->name)
@@ -359,30 +359,30 @@ void PopupsService::DestroyPopupImmediately(Popup* popup) {
     }
     popup->node->SetActive(false);
     if (IsPopupOpen()) Restack();
-    PopupServiceChangedEvent::Raise(Stack(), /*Opening=*/false, type, /*AssetBundleName=*/"");
+    PopupServiceChangedEvent::Raise(PopupStack(), /*Opening=*/false, contentType, /*AssetBundleName=*/"");
 }
 
-void PopupsService::Release(const Text& context) {
-    auto uses = [&](Popup* popup) { return popup->Content && popup->Content->GetAssetContext() == context; };
-    auto loads = [&](auto& request) { return request->config->GetId() == context; };
-    const bool isUsed = std::ranges::any_of(Stack(), uses) || std::ranges::any_of(_requests, loads);
+void PopupsService::ReleaseAssets(const Text& context) {
+    auto usesContext = [&](Popup* popup) { return popup->Content && popup->Content->GetAssetContext() == context; };
+    auto loadsContext = [&](auto& request) { return request->config->GetId() == context; };
+    const bool isUsed = std::ranges::any_of(PopupStack(), usesContext) || std::ranges::any_of(_requests, loadsContext);
     if (!context.Empty() && !isUsed) _assets->UnloadAssetBundleCacheContext(context);
 }
 
-void PopupsService::DestroyWhere(Callee<bool(Popup&)> goes) {
+void PopupsService::DestroyPopupsWhere(Callee<bool(Popup&)> hasToGo) {
     for (auto& popup : std::vector(_popups.rbegin(), _popups.rend())) {
-        if (popup && goes(*popup)) DestroyPopup(popup.Get());
+        if (popup && hasToGo(*popup)) DestroyPopup(popup.Get());
     }
 }
 
 void PopupsService::DestroyAllPopups(Popup* except) {
-    DestroyWhere([&](Popup& popup) { return &popup != except; });
+    DestroyPopupsWhere([&](Popup& popup) { return &popup != except; });
 }
 
 void PopupsService::DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) {
-    DestroyWhere([&](Popup& popup) {
+    DestroyPopupsWhere([&](Popup& popup) {
         return std::ranges::none_of(popupNamesToAvoid,
-            [&](const Text& part) { return popup.node->name.View().find(part) != std::string::npos; });
+            [&](const Text& namePart) { return popup.node->name.View().find(namePart) != std::string::npos; });
     });
 }
 
@@ -390,8 +390,8 @@ void PopupsService::DestroyAllPopupsButLast() {
     if (IsPopupOpen()) DestroyAllPopups(_popups.back().Get());
 }
 
-void PopupsService::LeavePlace() {
-    DestroyWhere(
+void PopupsService::DestroyPagesOfPlace() {
+    DestroyPopupsWhere(
         [](Popup& popup) { return popup.Content && popup.Content->belongsToPlace && !popup.IsClosing(); });
 }
 
@@ -405,7 +405,7 @@ Routine PopupsGone() {
 
 void PopupsService::OnTearDown() {
     _paused = true;  // popups that are destroyed must not open others
-    while (IsLoadingAnyPopup()) Abandon(*_requests.back());
+    while (IsLoadingAnyPopup()) AbandonRequest(*_requests.back());
     DestroyAllPopups(nullptr);
     if (_blackout) std::exchange(_blackout, nullptr)->node->Destroy();
     RestoreLayerSettings();

@@ -31,7 +31,7 @@ public:
     void DestroyAllPopups(Popup* except) override;
     void DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) override;
     void DestroyAllPopupsButLast() override;
-    void LeavePlace() override;
+    void DestroyPagesOfPlace() override;
     void OnTearDown() override;
 
     void BlackOutFadeOutOnLastPopup(Popup& dismissing) override { Restack(&dismissing); }
@@ -47,45 +47,45 @@ private:
     struct Request : Tracked {
         Ref<PopupConfig> config;
         bool forceNew, ignorePause;
-        Answer<PopupContent*> opened;
+        Answer<PopupContent*> onOpened;
         Weak<Node> content;
         Connection contentLoad, skeletonLoad;
     };
 
     void Open(
         Ref<PopupConfig> config, bool forceNew, Answer<PopupContent*> opened, bool ignorePause) override;
-    void Load(const Ref<Request>& request);
+    void LoadPopup(const Ref<Request>& request);
     void OnContentLoaded(Request& request, Node* made);
     void OnSkeletonLoaded(Request& request, Node* made);
-    Ref<Request> Take(Request& request);  // removes the request from _requests
-    void Abandon(Request& request);
+    Ref<Request> RemoveRequest(Request& request);  // removes the request from _requests
+    void AbandonRequest(Request& request);
     void InitializePopup(Popup& popup, PopupContent& content);
-    void Announce(Popup& popup, const Answer<PopupContent*>& opened);
+    void ReportOpened(Popup& popup, const Answer<PopupContent*>& opened);
 
     void ApplyBlackOut(Popup& popup);
     void RenewBackground();
-    Routine RenewBackgroundWhenItRests();
+    Routine RenewBackgroundAfterResizing();
     void Restack(const Popup* leaving = nullptr);
-    void DestroyWhere(Callee<bool(Popup&)> goes);
-    void Release(const Text& context);  // unloads its assets, unless another popup uses them
+    void DestroyPopupsWhere(Callee<bool(Popup&)> goes);
+    void ReleaseAssets(const Text& context);  // unloads its assets, unless another popup uses them
     void OnBackButtonEvent(BackButtonEvent& event);
-    std::vector<Popup*> Stack() const;
+    std::vector<Popup*> PopupStack() const;
     Canvas& PopupsCanvas() const;
 
     std::vector<Weak<Popup>> _popups;  // the lowest first
     std::vector<Ref<Request>> _requests;
     Weak<PopupBlackoutComponent> _blackout;
     Color _blackoutStartColor, _blackoutEndColor;  // those of the topmost popup
-    std::optional<std::pair<SortingLayer, int>> _usualSorting;  // set while it is overridden
+    std::optional<std::pair<SortingLayer, int>> _originalSorting;  // set while it is overridden
     bool _paused = false;
 
     Service<IAssetService> _assets;
     Service<ILoadingScreenService> _loadingScreen;
     Service<ITriggerService> _triggers;
     Connections _connections;
-    Connection _resized;
+    Connection _resizeConnection;
     Routines _routines;
-    RoutineHandle _renewal;
+    RoutineHandle _backgroundRenewal;
 };
 
 }

@@ -27,36 +27,36 @@ using Services = CommonServiceFactory;
 namespace {
 
 // The hooks of popups that have been called, each with the popup's name.
-std::string story;
+std::string hookCalls;
 
-class Teller final : public PopupContent {
-    void Tell(std::string_view what) {
-        story += Concat(story.empty() ? "" : ", ", popupConfig->assetName, ' ', what);
+class RecordingPopup final : public PopupContent {
+    void AddCall(std::string_view what) {
+        hookCalls += Concat(hookCalls.empty() ? "" : ", ", popupConfig->assetName, ' ', what);
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         if (popupConfig->assetName == "Broken") throw InvalidOperation("on purpose");
-        Tell("config");
+        AddCall("config");
     }
-    void OnFocus() override { Tell("focus"); }
-    void OnIntroComplete() override { Tell("intro"); }
-    void OnOutroAfterCancelComplete() override { Tell("cancelled"); }
-    void OnOutroAfterAcceptComplete() override { Tell("accepted"); }
+    void OnFocus() override { AddCall("focus"); }
+    void OnIntroComplete() override { AddCall("intro"); }
+    void OnOutroAfterCancelComplete() override { AddCall("cancelled"); }
+    void OnOutroAfterAcceptComplete() override { AddCall("accepted"); }
     void Settle() override {
-        Tell("settled");
+        AddCall("settled");
         DestroyPopup();  // has no effect, because the popup is already being destroyed
     }
     void OnClose() override {
         PopupContent::OnClose();
-        Tell("close");
+        AddCall("close");
     }
 };
 
 // Makes a Teller of each asset in "test.ab": at once or, if `slow` is set, when the test raises `arrive`.
 class TestAssets final : public AssetService {
 public:
-    bool slow = false;
-    Signal<> arrive;
+    bool isSlow = false;
+    Signal<> loaded;
 
     Connection CreateGameObjectAsync(
         const AssetConfig& config, Function<void(Node*)> done, Node* parent, const Text& context) override {
@@ -66,14 +66,14 @@ public:
         auto make = [parent, done = std::move(done), isBeside = config.assetName == "Chat"] {
             Node& made = Node::New("Teller", parent);
             made.Rect()->SetSize({560, 200});
-            auto& teller = made.Add<Teller>();
+            auto& teller = made.Add<RecordingPopup>();
             if (isBeside) {
                 teller.overrideDefaultSkeleton =
                     Assets::Load<Template>("globals/immediate/all/Popup_Skeleton_Beside");
             }
             done(&made);
         };
-        if (slow) return arrive.Connect(std::move(make));
+        if (isSlow) return loaded.Connect(std::move(make));
         make();
         return {};
     }
@@ -82,8 +82,8 @@ public:
 class Popups : public testing::Test {
 protected:
     Popups() {
-        story.clear();
-        RegisterRooms();
+        hookCalls.clear();
+        RegisterAllFeatures();
         Display::OpenHidden(122, 217);
         Services::Register<IAssetService>(assets);
         Services::Register<IPopupsService>(popups);
@@ -98,7 +98,7 @@ protected:
         main.popupsCanvas = canvas;
     }
     ~Popups() override {
-        App::End();
+        App::ShutDown();
         Main::ShutDown();
         Testing::Reset();
         Display::Close();
@@ -113,7 +113,7 @@ protected:
             Make<PopupConfig>(name, "test.ab"), forceNew,
             [this, opened](PopupContent* content) {
                 *opened = content;
-                refused += !content;
+                refusedCount += !content;
             },
             ignorePause);
         return *opened;
@@ -124,13 +124,13 @@ protected:
         for (Node* child : canvas->Children()) names += child->ActiveSelf() ? child->name.Str() + " " : "";
         return names;
     }
-    static std::string Told() { return std::exchange(story, ""); }
+    static std::string ConsumeCalls() { return std::exchange(hookCalls, ""); }
 
     Ref<TestAssets> assets = Make<TestAssets>();
     Ref<IPopupsService> popups = Make<PopupsService>();
     Ref<ILoadingScreenService> loading = Make<LoadingScreenService>();
     Node* canvas;
-    int refused = 0;
+    int refusedCount = 0;
 };
 
 }
@@ -146,15 +146,15 @@ TEST_F(Popups, EveryWayToCloseRunsTheHooksInOrder) {
         {pressBackTwice, "cancelled"},
         {[] { Service<IPopupsService>()->FadeOutTopmostPopup(); }, "cancelled"},
     };
-    for (auto [leave, outcome] : ways) {
+    for (auto [close, outcome] : ways) {
         auto content = Open("A");
         Wait();
         EXPECT_EQ(Shown(), "PopupBlackOut APopup ");
 
-        leave();
+        close();
         Wait();
 
-        EXPECT_EQ(Told(), Concat("A config, A intro, A ", outcome, ", A settled, A close"));
+        EXPECT_EQ(ConsumeCalls(), Concat("A config, A intro, A ", outcome, ", A settled, A close"));
         EXPECT_FALSE(content);
         EXPECT_EQ(Shown(), "");
     }
@@ -174,7 +174,7 @@ TEST_F(Popups, TheBackdropShowsTheScreenWithoutOtherPopups) {
     Hand::Press(Key::Enter);  // accepts the topmost popup
     Wait();
     EXPECT_EQ(behind(), screen);
-    EXPECT_EQ(Told(), "A config, A intro, B config, B intro, B accepted, B settled, B close");
+    EXPECT_EQ(ConsumeCalls(), "A config, A intro, B config, B intro, B accepted, B settled, B close");
 
     auto& lobby = Node::New("Lobby");
     lobby.Add<Canvas>().sortingOrder = -1;
@@ -199,13 +199,13 @@ TEST_F(Popups, TheBackdropShowsTheScreenWithoutOtherPopups) {
 TEST_F(Popups, TheBoardBesideTheChatKeepsUpdating) {
     auto& board = Node::New("Board");
     board.Add<Canvas>().sortingOrder = -1;
-    auto& wood = board.Add<Image>();
+    auto& boardImage = board.Add<Image>();
     auto corner = [] { return Display::Picture().Row(0)[0]; };
     Open("Chat");
 
     constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1};
     for (Color color : {red, green}) {
-        wood.color = color;
+        boardImage.color = color;
         Wait();
         EXPECT_EQ(corner(), Color32(color));
     }
@@ -222,11 +222,11 @@ TEST_F(Popups, TheBoardBesideTheChatKeepsUpdating) {
 TEST_F(Popups, TheBackKeyInterruptsAnIntroButTapsDoNot) {
     Open("A");
     popups->FadeOutTopmostPopup();
-    EXPECT_EQ(Told(), "A config");
+    EXPECT_EQ(ConsumeCalls(), "A config");
 
     Hand::Press(Key::Back);
     Wait();
-    EXPECT_EQ(Told(), "A intro, A cancelled, A settled, A close");
+    EXPECT_EQ(ConsumeCalls(), "A intro, A cancelled, A settled, A close");
 
     Open("A")->disableCloseFromBlackout = true;
     Hand::Press(Key::Back);
@@ -278,9 +278,9 @@ TEST_F(Popups, OnlyTheTopmostIsShown) {
     EXPECT_EQ(Shown(), "PopupBlackOut BPopup ");
     EXPECT_EQ(popups->PreviousPopupName(), "A");
 
-    Told();
+    ConsumeCalls();
     EXPECT_EQ(Open("A"), a);
-    EXPECT_EQ(Told(), "A focus");
+    EXPECT_EQ(ConsumeCalls(), "A focus");
     EXPECT_EQ(Shown(), "PopupBlackOut APopup ");
 
     EXPECT_NE(Open("A", /*forceNew=*/true), a);
@@ -309,24 +309,24 @@ TEST_F(Popups, AClosingPopupFinishesWhileAnotherOpens) {
 
 TEST_F(Popups, APopupThatCannotOpenReportsNull) {
     popups->OpenPopup(
-        /*config=*/nullptr, /*forceNew=*/false, [&](PopupContent* content) { refused += !content; });
+        /*config=*/nullptr, /*forceNew=*/false, [&](PopupContent* content) { refusedCount += !content; });
     popups->OpenPopup(Make<PopupConfig>("Nothing", "globals/prefabs.ab"), /*forceNew=*/false,
-        [&](PopupContent* content) { refused += !content; });
+        [&](PopupContent* content) { refusedCount += !content; });
     Open("Broken");
     popups->Pause();
     Open("A");
     Wait();
 
-    EXPECT_EQ(refused, 4);
+    EXPECT_EQ(refusedCount, 4);
     EXPECT_EQ(Shown(), "");
     EXPECT_TRUE(Open("A", /*forceNew=*/false, /*ignorePause=*/true));
 }
 
 TEST_F(Popups, AnInterruptedLoadStillCallsItsCallback) {
-    assets->slow = true;
+    assets->isSlow = true;
     const auto loadWhilePaused = [&] {
         popups->Pause();
-        assets->arrive.Raise();
+        assets->loaded.Raise();
         popups->Unpause();
     };
     const Function<void()> ends[] = {
@@ -335,20 +335,20 @@ TEST_F(Popups, AnInterruptedLoadStillCallsItsCallback) {
         loadWhilePaused,
     };
     for (auto& end : ends) {
-        refused = 0;
+        refusedCount = 0;
         Open("A");
         Open("A");
-        EXPECT_EQ(refused, 1);
+        EXPECT_EQ(refusedCount, 1);
         EXPECT_TRUE(loading->IsActive());
 
         end();
-        assets->arrive.Raise();
-        EXPECT_EQ(refused, 2);
+        assets->loaded.Raise();
+        EXPECT_EQ(refusedCount, 2);
         EXPECT_FALSE(loading->IsActive() || popups->IsLoadingAnyPopup() || popups->IsPopupOpen());
     }
 
     Open("A");
-    assets->arrive.Raise();
+    assets->loaded.Raise();
     EXPECT_EQ(popups->CurrentPopupName(), "A");
     EXPECT_FALSE(loading->IsActive());
 }
@@ -357,13 +357,13 @@ TEST_F(Popups, DestroyAllPopupsSettlesThemAndSparesExceptions) {
     Open("Shop");
     Open("Gift");
     Open("Error");
-    Told();
+    ConsumeCalls();
 
     popups->DestroyAllPopups(std::vector<Text>{"Sho", "Err"});
     EXPECT_EQ(popups->PreviousPopupName(), "Shop");
     popups->DestroyAllPopupsButLast();
     EXPECT_EQ(Shown(), "PopupBlackOut ErrorPopup ");
-    EXPECT_EQ(Told(), "Gift settled, Shop settled");
+    EXPECT_EQ(ConsumeCalls(), "Gift settled, Shop settled");
 
     TeardownStartEvent::Raise();
     Wait(0.05);
@@ -374,7 +374,7 @@ TEST_F(Popups, LeavingAPlaceClosesItsPages) {
     Open("Page")->belongsToPlace = true;
     Open("Gift");
 
-    popups->LeavePlace();
+    popups->DestroyPagesOfPlace();
     EXPECT_EQ(Shown(), "PopupBlackOut GiftPopup ");
     EXPECT_EQ(popups->PopupCount(), 1);
 }

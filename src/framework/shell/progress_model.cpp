@@ -7,13 +7,13 @@ namespace Harbix {
 
 // The place of `at` between `from` and `to`, from 0 to 1. If both
 // are equal, the result is 0 below them, and 1 from there on.
-static float Part(int at, int from, int to) {
+static float FractionBetween(int at, int from, int to) {
     if (from == to) return at >= to;
     return std::clamp(float(double(int64_t(at) - from) / double(int64_t(to) - from)), 0.f, 1.f);
 }
 
 float ProgressModel::CalculateFraction(int progress) const {
-    return ProgressGoal == 0 ? 0 : Part(progress, InitialProgress, ProgressGoal);
+    return ProgressGoal == 0 ? 0 : FractionBetween(progress, InitialProgress, ProgressGoal);
 }
 
 void ProgressModel::ForceUpdateProgress(int progress) {
@@ -37,13 +37,13 @@ void MilestonesListModel::Add(const Ref<MilestoneModel>& milestone) {
 
 float MilestonesListModel::CalculateFraction(int progress) const {
     if (progress <= 0) return 0;
-    float passed = 0;
-    for (int from = 0; auto& milestone : Milestones) {
+    float passedMilestones = 0;
+    for (int previousTarget = 0; auto& milestone : Milestones) {
         if (milestone->Target >= progress) {
-            return (passed + Part(progress, from, milestone->Target)) / float(Milestones.size());
+            return (passedMilestones + FractionBetween(progress, previousTarget, milestone->Target)) / float(Milestones.size());
         }
-        from = milestone->Target;
-        ++passed;
+        previousTarget = milestone->Target;
+        ++passedMilestones;
     }
     return !Milestones.empty();
 }

@@ -64,20 +64,20 @@ class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> 
     }
     void OnEnabled() override {
         _badgesChanged =
-            DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto&) { ShowBadge(); });
-        ShowBadge();
+            DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto&) { UpdateBadge(); });
+        UpdateBadge();
     }
     void OnDisabled() override { _badgesChanged = {}; }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _assetConfig.Set(Model()->AssetConfig);
         _hasAsset.Set(bool(Model()->AssetConfig));
-        ShowBadge();
+        UpdateBadge();
     }
-    void ShowBadge() {
+    void UpdateBadge() {
         if (Model()) _isNew.Set(!_badges->IsSeen(Model()->NewBadgeCategory, Model()->NewBadgeId));
     }
-    void Press() {
+    void OpenContent() {
         _badges->AddSeen(Model()->NewBadgeCategory, Model()->NewBadgeId, /*force=*/true);
         if (Service<ITriggerService>()->DynamicLinkToID(Model()->FeatureId)) {
             AnalyticsModule().TrackUIEvent(Model()->AnalyticsModel);
@@ -85,7 +85,7 @@ class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> 
     }
     Observable<Ref<AssetConfig>> _assetConfig;
     Observable<bool> _hasAsset, _isNew;
-    Observable<Action<>> _onPressed{{this, &DynamicContentButtonVM::Press}};
+    Observable<Action<>> _onPressed{{this, &DynamicContentButtonVM::OpenContent}};
     Service<IIngameBadgesService> _badges;
     Connection _badgesChanged;
 };
@@ -128,34 +128,34 @@ private:
     void OnBind(bool on) override {
         _isOn = on;
         StopAll();
-        if (_place && IsActiveAndEnabled()) {
-            Start(Slide(on));
+        if (_position && IsActiveAndEnabled()) {
+            Start(SlideKnob(on));
         } else {
-            Show(on);
+            PlaceKnob(on);
         }
     }
     void OnDisabled() override {
-        if (_place) Show(_isOn);
+        if (_position) PlaceKnob(_isOn);
     }
-    Routine Slide(float to) {
+    Routine SlideKnob(float to) {
         constexpr float slideSeconds = 0.15f;
-        for (float from = *_place, t = 0; t < 1; t += Time::Delta() / slideSeconds) {
-            Show(Lerp(from, to, t * (2 - t)));
+        for (float from = *_position, t = 0; t < 1; t += Time::Delta() / slideSeconds) {
+            PlaceKnob(Lerp(from, to, t * (2 - t)));
             co_await NextFrame();
         }
-        Show(to);
+        PlaceKnob(to);
     }
-    void Show(float place) {
-        _place = place;
+    void PlaceKnob(float position) {
+        _position = position;
         Vec2 track = _track->Rect()->Size();
-        _knob->Rect()->anchoredPosition = Vec2{(track.x - track.y) * (place - 0.5f), 0};
-        _track->color = Lerp(_offColor, _onColor, place);
+        _knob->Rect()->anchoredPosition = Vec2{(track.x - track.y) * (position - 0.5f), 0};
+        _track->color = Lerp(_offColor, _onColor, position);
     }
 
     Weak<Image> _track;
     Weak<Node> _knob;
     Color _offColor, _onColor;
-    std::optional<float> _place;  // 0 is off, 1 is on
+    std::optional<float> _position;  // 0 is off, 1 is on
     bool _isOn = false;
 };
 

@@ -26,7 +26,7 @@ struct LockableList : Component, ILockable {
 
 struct Expandos : testing::Test {
     Expandos() {
-        RegisterRooms();
+        RegisterAllFeatures();
         Display::OpenHidden(183, 325);
         CommonServiceFactory::Register<IPopupsService, QuietPopups>();
         CommonServiceFactory::Register<ITriggerService, QuietTriggers>();
@@ -48,7 +48,7 @@ struct Expandos : testing::Test {
         Wait(0.1);
     }
     ~Expandos() override {
-        App::End();
+        App::ShutDown();
         Testing::Reset();
         Display::Close();
     }
@@ -57,7 +57,7 @@ struct Expandos : testing::Test {
     }
     static Expando& Of(const char* row) { return *Hand::Find(row).GetFirstInChildren<Expando>(); }
     // Returns whether anything has reacted to the key.
-    static bool BackKeyIsTaken() {
+    static bool PressBackKey() {
         BackButtonEvent back;
         PriorityEvents<BackButtonEvent>::Raise(back);
         return back.stopPropagation;
@@ -80,8 +80,8 @@ TEST_F(Expandos, AnExpandedRowFillsTheScreenUntilTheBackKey) {
     EXPECT_FALSE(*Hand::Find("List").Get<ScrollRect>()->enabled);
     EXPECT_EQ(Hand::Find("Details/Small").Rect()->Size().y, 200);
 
-    EXPECT_TRUE(BackKeyIsTaken());
-    EXPECT_FALSE(BackKeyIsTaken());
+    EXPECT_TRUE(PressBackKey());
+    EXPECT_FALSE(PressBackKey());
     Wait();
     EXPECT_EQ(Hand::Find("First/Expando/Inside/Collapsed/Small").Rect()->Size(), Vec2(600, 200));
     EXPECT_TRUE(*Hand::Find("List").Get<ScrollRect>()->enabled);

@@ -23,32 +23,32 @@ using namespace Harbix;
 namespace {
 
 // The server's clock is ten seconds ahead of the device's.
-struct EarlyDevice : Clock {
+struct SlowDeviceClock : Clock {
     DateTime now = DateTime(2024, 3, 5, 12);
     DateTime ServerTime() override { return now.AddSeconds(10); }
     DateTime DeviceTime() override { return now; }
 };
 
 struct Shell : BinderTest {
-    Ref<EarlyDevice> clock = Make<EarlyDevice>();
+    Ref<SlowDeviceClock> clock = Make<SlowDeviceClock>();
     Shell() { CommonServiceFactory::Register<IClock>(clock); }
-    void Pass(double seconds) {
+    void AdvanceClock(double seconds) {
         clock->now = clock->now.AddSeconds(seconds);
         clock->Update();
     }
-    DateTime In(double seconds) { return clock->now.AddSeconds(seconds); }
+    DateTime FromNow(double seconds) { return clock->now.AddSeconds(seconds); }
 
     // The value of a view model's field, as text.
     template <class T>
-    static Text Says(ObservableBehaviour& vm, std::string_view field) {
+    static Text FieldText(ObservableBehaviour& vm, std::string_view field) {
         return Value(dynamic_cast<Observable<T>&>(*vm.Binder().GetObservable(field)).Value()).ToText();
     }
     // The values of several fields, each followed by a space.
     template <class T>
-    static std::string All(ObservableBehaviour& vm, std::initializer_list<std::string_view> fields) {
-        std::string all;
-        for (auto field : fields) all += Concat(Says<T>(vm, field), ' ');
-        return all;
+    static std::string FieldTexts(ObservableBehaviour& vm, std::initializer_list<std::string_view> fields) {
+        std::string texts;
+        for (auto field : fields) texts += Concat(FieldText<T>(vm, field), ' ');
+        return texts;
     }
 };
 
@@ -57,13 +57,13 @@ struct Shell : BinderTest {
 TEST_F(Shell, ScreensAreToldWhenTheConnectionChanges) {
     Show(R"("ConnectionStatusVM": {"_onConnected": "@_done", "_onDisconnected": "@_done"})");
     using enum NetworkHealthStatus;
-    std::string done;
+    std::string states;
     for (auto status :
         {CONNECTED_UNHEALTHY, CONNECTED_HEALTHY, DISCONNECTED, DISCONNECTED, CONNECTED_HEALTHY}) {
         NetworkHealthEvent::Raise(status);
-        done += Concat(vm->done, Says<bool>(Part<ConnectionStatusVM>(), "_isOnline"), ' ');
+        states += Concat(vm->doneCount, FieldText<bool>(Part<ConnectionStatusVM>(), "_isOnline"), ' ');
     }
-    EXPECT_EQ(done, "1True 1True 2False 2False 3True ");
+    EXPECT_EQ(states, "1True 1True 2False 2False 3True ");
 }
 
 TEST_F(Shell, DelayedCallbacksRunOnceAndCanBePaused) {
@@ -73,73 +73,73 @@ TEST_F(Shell, DelayedCallbacksRunOnceAndCanBePaused) {
     EXPECT_EQ(calls, 0);
     EXPECT_EQ(callback.GetRemainingSeconds(), -5);
 
-    Pass(0.1);
-    Pass(9);
+    AdvanceClock(0.1);
+    AdvanceClock(9);
     EXPECT_EQ(calls, 1);
 
     callback.Start(1e7);  // almost four months; the next call replaces it
     callback.Start(clock->ServerTime().AddSeconds(3));
-    Pass(2);
+    AdvanceClock(2);
     callback.Stop();
-    Pass(5);
+    AdvanceClock(5);
     EXPECT_EQ(callback.GetRemainingSeconds(), 1);
 
     callback.Resume();
     callback.Resume();
-    Pass(0.9);
+    AdvanceClock(0.9);
     EXPECT_EQ(calls, 1);
-    Pass(0.1);
+    AdvanceClock(0.1);
     EXPECT_EQ(calls, 2);
 
     // The callback may destroy its own DelayedCallback.
     auto own = std::make_unique<std::optional<DelayedCallback>>();
     own->emplace([&] { own->reset(); });
     (*own)->Start(1.0);
-    Pass(1);
+    AdvanceClock(1);
     EXPECT_FALSE(own->has_value());
 }
 
 TEST_F(Shell, ATimerKnowsWhetherItIsUpcomingActiveOrPast) {
     struct Case {
         std::optional<DateTime> begin, end;
-        const char* says;  // 1 for what is true: upcoming, active, past, expired, expiring soon, valid
+        const char* expected;  // 1 for what is true: upcoming, active, past, expired, expiring soon, valid
     };
     const Case cases[] = {
         {{}, {}, "011000"},
         {{}, DateTime::Min(), "011000"},
-        {In(5), In(10), "100001"},
-        {In(0), In(10), "010001"},
-        {In(-10), In(0), "010111"},
-        {In(-10), In(-1), "001110"},
-        {In(-90), In(10), "010011"},
-        {In(-89), In(11), "010001"},
-        {{}, In(1), "010001"},
+        {FromNow(5), FromNow(10), "100001"},
+        {FromNow(0), FromNow(10), "010001"},
+        {FromNow(-10), FromNow(0), "010111"},
+        {FromNow(-10), FromNow(-1), "001110"},
+        {FromNow(-90), FromNow(10), "010011"},
+        {FromNow(-89), FromNow(11), "010001"},
+        {{}, FromNow(1), "010001"},
     };
-    for (auto& [begin, end, says] : cases) {
+    for (auto& [begin, end, expected] : cases) {
         TimerModel timer(begin, end);
-        std::string said;
+        std::string answers;
         for (bool is : {timer.IsUpcoming(), timer.IsActive(), timer.IsPast(), timer.HasExpired(),
                  timer.IsExpiringSoon(), timer.IsTimeValid()}) {
-            said += is ? '1' : '0';
+            answers += is ? '1' : '0';
         }
-        EXPECT_EQ(said, says) << (begin ? begin->ToString() : "") << " to " << (end ? end->ToString() : "");
+        EXPECT_EQ(answers, expected) << (begin ? begin->ToString() : "") << " to " << (end ? end->ToString() : "");
     }
 
-    EXPECT_EQ(TimerModel(In(0.2)).SecondsBeforeExpiration(), 1);
-    EXPECT_EQ(TimerModel(In(-1.2)).SecondsBeforeExpiration(), -1);
+    EXPECT_EQ(TimerModel(FromNow(0.2)).SecondsBeforeExpiration(), 1);
+    EXPECT_EQ(TimerModel(FromNow(-1.2)).SecondsBeforeExpiration(), -1);
 }
 
 TEST_F(Shell, ATimerCountsDownToItsStartAndThenToItsEnd) {
     Show(R"("TimerVM": {})");
     auto& timer = Part<TimerVM>();
     App::Step(0);
-    timer.Bind(Make<TimerModel>(In(5), In(10)));
-    EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
+    timer.Bind(Make<TimerModel>(FromNow(5), FromNow(10)));
+    EXPECT_EQ(FieldText<DateTime>(timer, "_time"), Value(FromNow(5)).ToText());
 
-    Pass(5);
+    AdvanceClock(5);
     Observer(&timer, "_timeOut").InvokeAction();
-    EXPECT_EQ(Says<DateTime>(timer, "_time"), Value(In(5)).ToText());
-    EXPECT_EQ(Says<bool>(timer, "_isUpcoming"), "False");
+    EXPECT_EQ(FieldText<DateTime>(timer, "_time"), Value(FromNow(5)).ToText());
+    EXPECT_EQ(FieldText<bool>(timer, "_isUpcoming"), "False");
 }
 
 TEST_F(Shell, ProgressCountsFromItsInitialValue) {
@@ -148,15 +148,15 @@ TEST_F(Shell, ProgressCountsFromItsInitialValue) {
     auto progress = Make<ProgressModel>(/*progress=*/15, /*progressGoal=*/20, /*progressAcknowledged=*/12);
     progress->InitialProgress = 10;
     vm.Bind(progress);
-    EXPECT_EQ(All<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}),
+    EXPECT_EQ(FieldTexts<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}),
         "5 10 5 3 ");
-    EXPECT_EQ(All<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "0.5 0.2 ");
-    EXPECT_EQ(All<Text>(vm, {"_textKey", "_textPercentage"}), "5/10 50% ");
+    EXPECT_EQ(FieldTexts<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "0.5 0.2 ");
+    EXPECT_EQ(FieldTexts<Text>(vm, {"_textKey", "_textPercentage"}), "5/10 50% ");
 
     progress->ForceUpdateProgress(25);
     progress->Acknowledge();
-    EXPECT_EQ(All<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "1 1 ");
-    EXPECT_EQ(All<int>(vm, {"_needed", "_nonAcknowledgedProgress"}), "0 0 ");
+    EXPECT_EQ(FieldTexts<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "1 1 ");
+    EXPECT_EQ(FieldTexts<int>(vm, {"_needed", "_nonAcknowledgedProgress"}), "0 0 ");
     EXPECT_EQ(ProgressModel(5, 0).Percentage(), 0);
 }
 
@@ -185,25 +185,25 @@ TEST_F(Shell, AMeterShowsAModelOrAFraction) {
     App::Step(0);
     std::initializer_list<std::string_view> fields{
         "_meterProgress", "_meterProgressNormalized", "_meterMaximumProgressMinusMin"};
-    EXPECT_EQ(All<float>(meter, fields), "0.25 0.25 1 ");
+    EXPECT_EQ(FieldTexts<float>(meter, fields), "0.25 0.25 1 ");
 
     auto model = Make<MeterModel>(/*progress=*/10.f, /*minProgress=*/5.f, /*maxProgress=*/20.f);
     meter.Bind(model);
     model->SetProgress(15);
-    EXPECT_EQ(All<float>(meter, fields), "15 0.75 15 ");
+    EXPECT_EQ(FieldTexts<float>(meter, fields), "15 0.75 15 ");
 }
 
 TEST_F(Shell, ATransitionHidesItsScreenAfterTheOutro) {
     Show(R"("TransitionVM": {})");
     auto& transition = Part<TransitionVM>();
-    auto end = [&](const char* which) { Observer(&transition, which).InvokeAction(); };
+    auto endAnimation = [&](const char* which) { Observer(&transition, which).InvokeAction(); };
 
     transition.PlayIntro();
-    end("_onIntroEnd");
+    endAnimation("_onIntroEnd");
     EXPECT_EQ(Observer(&transition, "state").GetValue<TransitionVM::State>(), TransitionVM::State::IDLE);
 
     transition.PlayOutro();
-    end("_onOutroEnd");
+    endAnimation("_onOutroEnd");
     EXPECT_FALSE(screen->ActiveSelf());
 }
 
@@ -228,17 +228,17 @@ TEST_F(Shell, ServerSwitchesAreSavedOnTheDevice) {
 
 TEST_F(Shell, AStatusCheckKeepsTheLatestResults) {
     GenericStatusCheck<int> status;
-    std::vector<size_t> heard;
+    std::vector<size_t> resultCounts;
     status.AddCheck([] { return 1; });
     status.AddCheck<ApplicationPauseEvent>([](auto& e) { return e.IsPaused ? 2 : 3; },
-        [&](int) { heard.push_back(status.GetResults().size()); });
+        [&](int) { resultCounts.push_back(status.GetResults().size()); });
     status.AddCheck<ApplicationPauseEvent>([](auto&) { return 4; });
 
     EXPECT_EQ(status.GetResults(), std::vector{1});
 
     ApplicationPauseEvent::Raise(true);
     EXPECT_EQ(status.GetResults(), (std::vector{2, 4, 1}));
-    EXPECT_EQ(heard, std::vector<size_t>{3});
+    EXPECT_EQ(resultCounts, std::vector<size_t>{3});
 }
 
 TEST_F(Shell, EnumFlagsAreTestedTogetherOrOneByOne) {
@@ -262,14 +262,14 @@ TEST_F(Shell, TheDisplayReportsItsSizeAndSafeArea) {
     EXPECT_EQ(display.Width(), 800);
     EXPECT_FALSE(display.IsPortraitTall());
 
-    int heard = 0;
-    auto resized = display.Resized.Connect([&] { ++heard; });
+    int resizeCount = 0;
+    auto resized = display.Resized.Connect([&] { ++resizeCount; });
 
-    Pass(0.1);
+    AdvanceClock(0.1);
     Display::OpenHidden(1080, 2200);
-    Pass(0.1);
-    Pass(0.1);
-    EXPECT_EQ(heard, 1);
+    AdvanceClock(0.1);
+    AdvanceClock(0.1);
+    EXPECT_EQ(resizeCount, 1);
     EXPECT_EQ(display.Width(), 732);
     EXPECT_EQ(display.SafeArea().Height, display.Height());
     EXPECT_TRUE(display.IsPortraitTall());
@@ -278,7 +278,7 @@ TEST_F(Shell, TheDisplayReportsItsSizeAndSafeArea) {
     for (auto [width, height, units, column] :
         {std::tuple{1600, 900, Vec2(2311.1f, 1300), 731.25f}, {2560, 1080, {4112.9f, 1735.1f}, 732}}) {
         Display::OpenHidden(width, height);
-        Pass(0.1);
+        AdvanceClock(0.1);
         EXPECT_NEAR(display.Width(), units.x, 0.1f);
         EXPECT_NEAR(display.Height(), units.y, 0.1f);
         EXPECT_NEAR(display.SafeArea().Width, column, 0.1f);
@@ -313,30 +313,30 @@ TEST(AdaptiveFrameRate, DropsWhenNothingHappens) {
     Input::Reset();
     AdaptiveFrameRateService rate;
     // The frame rate after so many seconds without input.
-    auto after = [&](int seconds) {
+    auto frameRateAfter = [&](int seconds) {
         for (int i = 0; i < seconds * 10; ++i) {
             App::Step(0.1);
             rate.OnUpdate();
         }
         return Time::targetFrameRate;
     };
-    EXPECT_EQ(after(19), 60);
-    EXPECT_EQ(after(2), 30);
+    EXPECT_EQ(frameRateAfter(19), 60);
+    EXPECT_EQ(frameRateAfter(2), 30);
 
     rate.EnableHighFPS(10);
     rate.EnableHighFPS(2);
-    EXPECT_EQ(after(9), 60);
-    EXPECT_EQ(after(2), 30);
+    EXPECT_EQ(frameRateAfter(9), 60);
+    EXPECT_EQ(frameRateAfter(2), 30);
 
     Input::Post({Input::Event::Move});
-    EXPECT_EQ(after(2), 60);
-    EXPECT_EQ(after(1), 30);
-    EXPECT_EQ(after(3), 10);
+    EXPECT_EQ(frameRateAfter(2), 60);
+    EXPECT_EQ(frameRateAfter(1), 30);
+    EXPECT_EQ(frameRateAfter(3), 10);
 
     App::SetPaused(true);
-    EXPECT_EQ(after(1), 1);
+    EXPECT_EQ(frameRateAfter(1), 1);
     App::SetPaused(false);
-    EXPECT_EQ(after(1), 10);
+    EXPECT_EQ(frameRateAfter(1), 10);
 
     // The frame rate after so many frames with a new picture each.
     auto afterNewPictures = [&](int count) {

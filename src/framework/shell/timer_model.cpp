@@ -15,9 +15,9 @@ double TimerModel::SecondsBeforeExpiration(DateTime at) const {
 
 bool TimerModel::IsExpiringSoon() const {
     if (!InitTime || !_expireTime) return false;
-    double soon =
+    double soonSeconds =
         ExpiringSoonTime ? ExpiringSoonTime->TotalSeconds() : (*_expireTime - *InitTime).TotalSeconds() / 10;
-    return SecondsBeforeExpiration() <= soon;
+    return SecondsBeforeExpiration() <= soonSeconds;
 }
 
 bool TimerModel::ExpiresAfter(const Ref<TimerModel>& other) const {

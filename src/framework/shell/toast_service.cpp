@@ -16,12 +16,12 @@ void ToastConfig::Describe(PartFields& f) {
 }
 
 ToastService::ToastService() {
-    using enum Hold;
-    auto process = [this](Hold) { ProcessQueue(); };
+    using enum Obstacle;
+    auto processQueue = [this](Obstacle) { ProcessQueue(); };
     Service<ITriggerService> triggers;
-    _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return IsAsked(e) ? POPUP : NONE; }, process);
+    _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return HasOpenDialog(e) ? POPUP : NONE; }, processQueue);
     _checks.AddCheck<NetworkHealthEvent>(
-        [](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, process);
+        [](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, processQueue);
     _checks.AddCheck([=] {
         if (triggers->FtueRunning()) return FTUE;
         return triggers->HintRunning() ? HINT : NONE;
@@ -29,7 +29,7 @@ ToastService::ToastService() {
     _checks.AddCheck([this] { return IsBusy() ? BUSY : NONE; });
     _checks.AddCheck([this] {
         const bool isMaxReached = _config->maxToasts > 0 && _toastsDisplayed >= _config->maxToasts;
-        return isMaxReached && !CooldownIsOver() ? MAX_TOASTS : NONE;
+        return isMaxReached && !IsCooldownOver() ? MAX_TOASTS : NONE;
     });
 
     _connections +=
@@ -67,8 +67,8 @@ void ToastService::QueueToast(Ref<ToastModel> toast) {
     if (!ValidToast(*toast)) return;
     toast->WasQueued = true;
     // Toasts that ignore the cooldown come first. Among the others, a smaller Priority comes first.
-    auto order = [](auto& each) { return std::pair(!each->IgnoreCooldown, each->Priority); };
-    _toastList.insert(std::ranges::upper_bound(_toastList, order(toast), {}, order), toast);
+    auto sortKey = [](auto& each) { return std::pair(!each->IgnoreCooldown, each->Priority); };
+    _toastList.insert(std::ranges::upper_bound(_toastList, sortKey(toast), {}, sortKey), toast);
     ProcessQueue();
 }
 
@@ -87,7 +87,7 @@ void ToastService::DismissToastsForRefId(const Text& refId) {
 
 // ---- Whether a toast may be shown ----
 
-bool ToastService::IsAsked(const PopupServiceChangedEvent& e) {
+bool ToastService::HasOpenDialog(const PopupServiceChangedEvent& e) {
     return std::ranges::any_of(
         e.Popups, [](Popup* popup) { return !popup->Content || !popup->Content->belongsToPlace; });
 }
@@ -106,26 +106,26 @@ void ToastService::SetReady(bool ready) {
     ProcessQueue();
 }
 
-bool ToastService::CooldownIsOver() const {
+bool ToastService::IsCooldownOver() const {
     return TryGetToast([](auto& toast) { return toast.IgnoreCooldown; }) ||
         Clock::Instance()->DeviceTime() - _lastToastTime >= TimeSpan::FromSeconds(_config->toastCooldownSecs);
 }
 
-std::vector<Ref<ToastModel>>::const_iterator ToastService::Next() const {
-    return std::ranges::find_if(_toastList, [this](auto& toast) { return MayCome(*toast); });
+std::vector<Ref<ToastModel>>::const_iterator ToastService::FindNextToast() const {
+    return std::ranges::find_if(_toastList, [this](auto& toast) { return FitsCurrentPlace(*toast); });
 }
 
-ToastService::Hold ToastService::Reason() const {
-    if (!_config || !_ready) return Hold::INITIALIZING;
-    if (_toastList.empty()) return Hold::EMPTY_QUEUE;
-    if (Paused()) return Hold::PAUSED;
-    auto next = Next();
-    if (next == _toastList.end()) return Hold::BUSY;
-    for (Hold hold : _checks.GetResults()) {
-        const bool isIgnored = hold == Hold::NO_INTERNET && (*next)->SkipConnectivityCheck;
-        if (hold != Hold::NONE && !isIgnored) return hold;
+ToastService::Obstacle ToastService::FindObstacle() const {
+    if (!_config || !_ready) return Obstacle::INITIALIZING;
+    if (_toastList.empty()) return Obstacle::EMPTY_QUEUE;
+    if (Paused()) return Obstacle::PAUSED;
+    auto nextToast = FindNextToast();
+    if (nextToast == _toastList.end()) return Obstacle::BUSY;
+    for (Obstacle obstacle : _checks.GetResults()) {
+        const bool isIgnored = obstacle == Obstacle::NO_INTERNET && (*nextToast)->SkipConnectivityCheck;
+        if (obstacle != Obstacle::NONE && !isIgnored) return obstacle;
     }
-    return Hold::NONE;
+    return Obstacle::NONE;
 }
 
 void ToastService::ProcessQueue() {
@@ -136,27 +136,27 @@ void ToastService::ProcessQueue() {
             !_displayed->IgnoreCooldown && !_toastList.empty() && _toastList.front()->IgnoreCooldown;
         if (!isReplaceable) return;
     }
-    Hold reason = Reason();
+    Obstacle obstacle = FindObstacle();
     const bool needsPolling =
-        reason == Hold::FTUE || reason == Hold::HINT || reason == Hold::MAX_TOASTS || reason == Hold::BUSY;
-    if (needsPolling) _wait.Start(WaitOut(reason));
-    if (reason != Hold::NONE) return;
+        obstacle == Obstacle::FTUE || obstacle == Obstacle::HINT || obstacle == Obstacle::MAX_TOASTS || obstacle == Obstacle::BUSY;
+    if (needsPolling) _wait.Start(WaitForObstacleToEnd(obstacle));
+    if (obstacle != Obstacle::NONE) return;
 
-    if (CooldownIsOver()) _toastsDisplayed = 0;
-    auto place = Next();
-    auto next = *place;
-    _toastList.erase(place);
-    if (!next->IsToastValid()) {
-        next->Dispose();
+    if (IsCooldownOver()) _toastsDisplayed = 0;
+    auto position = FindNextToast();
+    auto nextToast = *position;
+    _toastList.erase(position);
+    if (!nextToast->IsToastValid()) {
+        nextToast->Dispose();
         return ProcessQueue();
     }
     ++_toastsDisplayed;
-    ShowToast(next);
+    ShowToast(nextToast);
 }
 
 // For reasons that end without an event.
-Routine ToastService::WaitOut(Hold reason) {
-    co_await Until([this, reason] { return Reason() != reason; });
+Routine ToastService::WaitForObstacleToEnd(Obstacle obstacle) {
+    co_await Until([this, obstacle] { return FindObstacle() != obstacle; });
     ProcessQueue();
 }
 

@@ -39,20 +39,20 @@ protected:
     // Called once for each toast that isn't in the queue yet. Returns whether it may enter.
     virtual bool ValidToast(const ToastModel& toast) = 0;
     // These two are called in each frame while a toast is waiting.
-    virtual bool MayCome(const ToastModel&) const { return true; }
+    virtual bool FitsCurrentPlace(const ToastModel&) const { return true; }
     virtual bool IsBusy() const { return false; }
     virtual void DismissToast();  // for the displayed toast; overrides must call it last
     virtual void OnTeardown();
     const Ref<ToastModel>& Displayed() const { return _displayed; }
     // Whether a popup asks or tells the player something. Popups
     // that belong to a place are like pages, so they don't count.
-    static bool IsAsked(const PopupServiceChangedEvent& e);
+    static bool HasOpenDialog(const PopupServiceChangedEvent& e);
 
     Connections _connections;
 
 private:
     // Why no toast can be shown.
-    enum class Hold {
+    enum class Obstacle {
         NONE,
         INITIALIZING,
         PAUSED,
@@ -66,11 +66,11 @@ private:
     };
     static constexpr size_t TOAST_QUEUE_LIMIT = 100;
 
-    std::vector<Ref<ToastModel>>::const_iterator Next() const;
-    Hold Reason() const;
-    bool CooldownIsOver() const;
+    std::vector<Ref<ToastModel>>::const_iterator FindNextToast() const;
+    Obstacle FindObstacle() const;
+    bool IsCooldownOver() const;
     void ProcessQueue();
-    Routine WaitOut(Hold reason);
+    Routine WaitForObstacleToEnd(Obstacle obstacle);
 
     Ref<ToastConfig> _config;
     std::vector<Ref<ToastModel>> _preInitToastList;  // came before the config
@@ -80,7 +80,7 @@ private:
     int _toastsDisplayed = 0;  // since the last cooldown
     DateTime _lastToastTime;   // when the last toast was dismissed
     bool _paused = false, _ready = false;
-    GenericStatusCheck<Hold> _checks;
+    GenericStatusCheck<Obstacle> _checks;
     Routines _wait;
 };
 

@@ -2,16 +2,16 @@
 
 namespace Harbix {
 
-static std::set<Text>& Declared() {
+static std::set<Text>& DeclaredNames() {
     static auto& declared = *new std::set<Text>;
     return declared;
 }
 
 Trigger::Trigger(const char* name) : Text(name) {
-    Declared().insert(*this);
+    DeclaredNames().insert(*this);
 }
 bool Trigger::IsDeclared(const Text& name) {
-    return Declared().contains(name);
+    return DeclaredNames().contains(name);
 }
 
 }

@@ -10,7 +10,7 @@
 
 namespace Lexaro {
 
-static constexpr const char* tables[] = {
+static constexpr const char* TableDefinitions[] = {
     "CREATE TABLE IF NOT EXISTS EventServerDates (Id INTEGER PRIMARY KEY, LastOccurrenceDate INTEGER, LastSummaryDate INTEGER)",
     "CREATE TABLE IF NOT EXISTS Impressions (FeatureId INTEGER PRIMARY KEY, Count INTEGER, LastSeen INTEGER)",
     "CREATE TABLE IF NOT EXISTS Conversions (FeatureId INTEGER PRIMARY KEY, Count INTEGER, LastSeen INTEGER)",
@@ -18,37 +18,37 @@ static constexpr const char* tables[] = {
     "CREATE TABLE IF NOT EXISTS Actions (FeatureId INTEGER, Count INTEGER, LastSeen INTEGER, ActionId INTEGER, PRIMARY KEY (FeatureId, ActionId))",
 };
 
-static SqliteFile Open(const std::filesystem::path& path) {
+static SqliteFile OpenDatabase(const std::filesystem::path& path) {
     SqliteFile file(path);
     if (file.Run("PRAGMA quick_check(1)")[0][0].As<Text>() != "ok") {
         throw IoError(path.string() + " is damaged");
     }
-    for (auto* statement : tables) file.Run(statement);
-    EventTables::Create(file);
+    for (auto* statement : TableDefinitions) file.Run(statement);
+    EventTables::CreateTables(file);
     return file;
 }
 
 // Opens the file. This must not fail, because the game can be played without
 // these statistics. A damaged file is renamed and replaced. If no file can be
 // written, the database is kept in memory until the program ends.
-static SqliteFile OpenWhateverIsThere(const std::filesystem::path& path) {
+static SqliteFile OpenDatabaseSafely(const std::filesystem::path& path) {
     try {
-        return Open(path);
+        return OpenDatabase(path);
     } catch (const std::exception& failure) {
         Log::Error(failure);
     }
-    if (Device::Disk() == DiskState::Good) {
-        std::error_code missing;
+    if (Device::CheckDisk() == DiskState::Good) {
+        std::error_code ignoredError;
         for (auto* part : {"", "-wal", "-shm"}) {
-            std::filesystem::rename(path.string() + part, Concat(path.string(), ".broken", part), missing);
+            std::filesystem::rename(path.string() + part, Concat(path.string(), ".broken", part), ignoredError);
         }
         try {
-            return Open(path);
+            return OpenDatabase(path);
         } catch (const std::exception& failure) {
             Log::Error(failure);
         }
     }
-    return Open(":memory:");
+    return OpenDatabase(":memory:");
 }
 
 SqliteFile& UserLocalDatabase::Connection() {
@@ -57,9 +57,9 @@ SqliteFile& UserLocalDatabase::Connection() {
     if (userId <= 0) Log::Warn("Created UserLocalDatabase with invalid user id", {{"user_id", userId}});
     // Each server environment has a folder of its own.
     auto folder = Device::DataFolder() / ("lexaro-userdb" + Service<DiskBasedCache>()->CacheVersionSuffix);
-    std::error_code refused;
-    std::filesystem::create_directories(folder, refused);
-    _file.emplace(OpenWhateverIsThere(folder / Concat(std::max(userId, 1), ".db")));
+    std::error_code ignoredError;
+    std::filesystem::create_directories(folder, ignoredError);
+    _file.emplace(OpenDatabaseSafely(folder / Concat(std::max(userId, 1), ".db")));
     _userId = userId;
     return *_file;
 }
@@ -68,7 +68,7 @@ void UserLocalDatabase::PruneEventOccurrences() try {
     DateTime now = Clock::Instance()->ServerTime();
     if (now - _lastOccurrencePurge < TimeSpan::FromHours(1)) return;
     _lastOccurrencePurge = now;
-    EventTables(Connection()).ForgetHoursBefore(now.AddDays(-Settings::EventDataMaxOccurrenceDays()));
+    EventTables(Connection()).DeleteHoursBefore(now.AddDays(-Settings::EventDataMaxOccurrenceDays()));
 } catch (const std::exception& failure) {
     Log::Error(failure);
 }

@@ -20,15 +20,15 @@ bool BoardLeaveModule::CanLeaveBoard(const Action<>& retryLeaveBoard) const {
 
 BoardLeaveHelper::BoardLeaveHelper(Function<bool()> canLeave, ELeaveBoardPriority priority)
     : _canLeave(std::move(canLeave)), _priority(priority) {
-    _states = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
+    _boardStates = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
         if (!event.BoardManager) return;
         auto& module = event.BoardManager->BoardLeaveModule();
         if (event.IsLoadingFinished()) {
-            LeaveModule();
+            UnregisterFromBoard();
             _module = &module;
             module.AddBoardLeaveCondition(*this);
         } else if (event.IsUnloading() && _module.Get() == &module) {
-            LeaveModule();
+            UnregisterFromBoard();
         }
     });
 }
@@ -42,7 +42,7 @@ void BoardLeaveHelper::LaunchRetryLeaveBoard() const {
     if (_retryLeaveBoard) _retryLeaveBoard();
 }
 
-void BoardLeaveHelper::LeaveModule() {
+void BoardLeaveHelper::UnregisterFromBoard() {
     if (auto module = std::exchange(_module, nullptr)) module->RemoveBoardCondition(*this);
 }
 

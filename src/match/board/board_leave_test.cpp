@@ -9,26 +9,26 @@ TEST(BoardLeave, ConditionsAreCheckedByPriorityUntilOneRefuses) {
     BoardLeaveModule module;
     EXPECT_TRUE(module.CanLeaveBoard(nullptr));
 
-    std::string asked;
+    std::string checkOrder;
     // Notes that a condition was checked, and returns its result.
     const auto check = [&](char condition, bool result) {
-        asked += condition;
+        checkOrder += condition;
         return result;
     };
-    bool agrees = false;
+    bool mediumAgrees = false;
     BoardLeaveHelper low([&] { return check('l', true); }, LOW);
-    BoardLeaveHelper medium([&] { return check('m', agrees); }, MEDIUM);
+    BoardLeaveHelper medium([&] { return check('m', mediumAgrees); }, MEDIUM);
     BoardLeaveHelper high([&] { return check('h', true); }, HIGH);
     for (auto* condition : {&low, &medium, &high}) module.AddBoardLeaveCondition(*condition);
 
     bool hasLeft = false;
     Action<> leave = [&] { hasLeft = module.CanLeaveBoard(leave); };
     leave();
-    EXPECT_EQ(asked, "hm");
+    EXPECT_EQ(checkOrder, "hm");
     EXPECT_FALSE(hasLeft);
 
-    agrees = true;
+    mediumAgrees = true;
     medium.LaunchRetryLeaveBoard();
-    EXPECT_EQ(asked, "hmhml");
+    EXPECT_EQ(checkOrder, "hmhml");
     EXPECT_TRUE(hasLeft);
 }

@@ -36,7 +36,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr float introSeconds = 0.4f, outroSeconds = 0.2f;
+constexpr float IntroSeconds = 0.4f, OutroSeconds = 0.2f;
 
 float EaseInOut(float t) {
     return t < 0.5f ? 4 * t * t * t : 1 - 4 * (1 - t) * (1 - t) * (1 - t);
@@ -88,78 +88,78 @@ void BoardScene::OnStarted() {
 // ---- Entering a match ----
 
 void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool deeplink) {
-    bool follows = _screen->node->ActiveSelf() && !deeplink && !Service<IPopupsService>()->IsPopupOpen();
+    bool followsMatch = _screen->node->ActiveSelf() && !deeplink && !Service<IPopupsService>()->IsPopupOpen();
     Unload();
     if (!game || game->Data.empty()) {
         Log::Error("BoardScene::Enter --- NO DATA PARCELS FOUND");
-        return Refuse(callback);
+        return AbortEntry(callback);
     }
     Service<ITooltipService>()->DestroyAllTooltips();
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(game->GameId);
     toasts->SetPaused(GameModeExtensions::ShouldDisableToasts(game->GameMode));
-    _transition = Start(Entry(std::move(game), std::move(callback), quick, follows));
+    _transition = Start(EnterMatch(std::move(game), std::move(callback), quick, followsMatch));
 }
 
 // With `quick`, the match doesn't fade in. With `followsMatch`, the player comes from another match, which is
 // still on the screen, and this one slides in over it.
-Routine BoardScene::Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows) {
-    auto hasWords = std::make_shared<bool>();
+Routine BoardScene::EnterMatch(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool followsMatch) {
+    auto hasDictionary = std::make_shared<bool>();
     Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown),
-        /*useCommon=*/false, [hasWords](auto&&) { *hasWords = true; });
-    if (!*hasWords) co_await Until([hasWords] { return *hasWords; }, BoardTiming::LoadingLimit);
+        /*useCommon=*/false, [hasDictionary](auto&&) { *hasDictionary = true; });
+    if (!*hasDictionary) co_await Until([hasDictionary] { return *hasDictionary; }, BoardTiming::LoadingLimit);
     if (auto& header = GameModeExtensions::CustomHeader(game->GameMode); header.Name) {
         co_await LoadHeader({header.Name, header.Bundle});
     }
-    if (!Load(game)) co_return Refuse(callback);
+    if (!LoadMatch(game)) co_return AbortEntry(callback);
     ChangeState(SceneStates::ENTER);
 
     auto& manager = *_match->manager;
     if (!manager.DidFinishLoading()) {
         co_await Until([&] { return manager.DidFinishLoading(); }, BoardTiming::LoadingLimit);
     }
-    if (!manager.DidFinishLoading()) co_return Refuse(callback);
-    if (follows) {
-        Fade(1);
-        co_await Animate(introSeconds, [this](float t) {
+    if (!manager.DidFinishLoading()) co_return AbortEntry(callback);
+    if (followsMatch) {
+        SetOpacity(1);
+        co_await Animate(IntroSeconds, [this](float t) {
             _content->Rect()->anchoredPosition = Vec2{_content->Rect()->Size().x * (1 - t), 0};
         });
     } else if (!quick) {
-        co_await Animate(introSeconds, [this](float t) { Fade(t); });
+        co_await Animate(IntroSeconds, [this](float t) { SetOpacity(t); });
     }
-    ShowLast(nullptr);
-    Fade(1);
+    ShowPreviousMatch(nullptr);
+    SetOpacity(1);
     callback(true);
     if (manager.IsUnloaded()) co_return;
     manager.StartRound();
-    if (quick && !follows) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
+    if (quick && !followsMatch) SceneLoadedEvent::Raise(SceneLoadedEvent::GAME);
     if (quick) manager.Board.Refresh();
 }
 
 // Loads the header of a mode that has its own. If this fails, the usual header is shown.
 Routine BoardScene::LoadHeader(AssetConfig header) {
-    auto& usual = *_views.Header->node;
+    auto& usualHeader = *_views.Header->node;
     bool isAnswered = false;
     auto loading = Service<IAssetService>()->CreateGameObjectAsync(
         header,
-        [&](Node* header) {
+        [&](Node* loadedHeader) {
             isAnswered = true;
-            _customHeader = header;
-            if (header) header->SetSiblingIndex(usual.SiblingIndex());
+            _customHeader = loadedHeader;
+            if (loadedHeader) loadedHeader->SetSiblingIndex(usualHeader.SiblingIndex());
         },
         _content.Get(), GetAssetContext());
     if (!isAnswered) co_await Until([&] { return isAnswered; }, BoardTiming::LoadingLimit);
 }
 
-bool BoardScene::Load(const Ref<GameDetailDto>& game) {
+bool BoardScene::LoadMatch(const Ref<GameDetailDto>& game) {
     try {
         Service<ILexaroGameService> service;
         if (!service->Game() || service->Game()->GameId() != game->GameId) service->Open(game);
         _content->SetActive(true);
         _screen->node->SetActive(true);
         _screen->interactable = true;
-        ShowRoom(game->GameMode);
-        Fade(0);
+        ShowBackground(game->GameMode);
+        SetOpacity(0);
         auto views = _views;
         auto* customHeader =
             _customHeader ? _customHeader->GetFirstInChildren<LexaroHeaderVM>(true) : nullptr;
@@ -175,15 +175,15 @@ bool BoardScene::Load(const Ref<GameDetailDto>& game) {
     }
 }
 
-void BoardScene::ShowRoom(GameMode mode) {
-    auto* own = _rooms->Find(EnumName(mode));
+void BoardScene::ShowBackground(GameMode mode) {
+    auto* ownBackground = _rooms->Find(EnumName(mode));
     for (auto* room : _rooms->Children()) {
-        auto* shown = own ? own : _rooms->Children().front();
-        room->SetActive(room == shown);
+        auto* shownBackground = ownBackground ? ownBackground : _rooms->Children().front();
+        room->SetActive(room == shownBackground);
     }
 }
 
-void BoardScene::Refuse(const Answer<bool>& callback) {
+void BoardScene::AbortEntry(const Answer<bool>& callback) {
     Unload();
     Hide();
     Service<ILexaroGameService>()->ExitGame();
@@ -200,24 +200,24 @@ void BoardScene::ChangeState(SceneStates state) {
     if (state == SceneStates::NONE || state == SceneStates::ENTER) return;
     _transition.Stop();
     if (state == SceneStates::UNLOAD && _match) {
-        _transition = Start(Outro());
+        _transition = Start(PlayOutro());
         return;
     }
     // If the next match follows at once, a picture of this one stays on the screen.
-    bool nextFollows = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f &&
+    bool isNextMatchFollowing = state == SceneStates::UNLOAD_QUICK && _match && _screen->alpha == 1.f &&
         !Service<IPopupsService>()->IsPopupOpen();
     auto picture =
-        nextFollows ? ScreenshotUtils::GetRenderTextureTextures({_content->Rect()}).at(0) : nullptr;
+        isNextMatchFollowing ? ScreenshotUtils::GetRenderTextureTextures({_content->Rect()}).at(0) : nullptr;
     Unload();
-    if (!nextFollows) return Hide();
+    if (!isNextMatchFollowing) return Hide();
     _content->SetActive(false);
-    ShowLast(picture);
+    ShowPreviousMatch(picture);
 }
 
-Routine BoardScene::Outro() {
+Routine BoardScene::PlayOutro() {
     _screen->interactable = false;
     _match->manager->StopRoutines();
-    co_await Animate(outroSeconds, [this](float t) { Fade(1 - t); });
+    co_await Animate(OutroSeconds, [this](float t) { SetOpacity(1 - t); });
     Unload();
     Hide();
     PlaceGoneEvent::Raise();
@@ -239,11 +239,11 @@ void BoardScene::Unload() {
 }
 
 void BoardScene::Hide() {
-    ShowLast(nullptr);
+    ShowPreviousMatch(nullptr);
     _screen->node->SetActive(false);
 }
 
-void BoardScene::ShowLast(const Ref<Texture>& picture) {
+void BoardScene::ShowPreviousMatch(const Ref<Texture>& picture) {
     _last->texture = picture;
     _last->node->SetActive(picture != nullptr);
 }
@@ -260,11 +260,11 @@ Routine BoardScene::Animate(float seconds, Function<void(float)> step) {
     }
 }
 
-void BoardScene::Fade(float shown) {
-    _screen->alpha = shown;
-    float scale = 0.9f + 0.1f * shown;
+void BoardScene::SetOpacity(float opacity) {
+    _screen->alpha = opacity;
+    float scale = 0.9f + 0.1f * opacity;
     _content->Place().scale = Vec3{scale, scale, 1};
-    _content->Rect()->anchoredPosition = Vec2{0, -90 * (1 - shown)};
+    _content->Rect()->anchoredPosition = Vec2{0, -90 * (1 - opacity)};
 }
 
 }

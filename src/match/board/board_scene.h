@@ -35,20 +35,20 @@ private:
     void OnStarted() override;
     void OnDestroyed() override { Unload(); }
 
-    Routine Entry(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool follows);
+    Routine EnterMatch(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool followsMatch);
     Routine LoadHeader(AssetConfig header);
-    bool Load(const Ref<GameDetailDto>& game);
-    void ShowRoom(GameMode mode);
+    bool LoadMatch(const Ref<GameDetailDto>& game);
+    void ShowBackground(GameMode mode);
     // Called when the match can't be shown: leads the player to the lobby.
-    void Refuse(const Answer<bool>& callback);
-    Routine Outro();
+    void AbortEntry(const Answer<bool>& callback);
+    Routine PlayOutro();
     void Unload();
     void Hide();
-    void ShowLast(const Ref<Texture>& picture);  // null hides it
+    void ShowPreviousMatch(const Ref<Texture>& picture);  // null hides it
 
     Routine Animate(float seconds, Function<void(float)> step);
     // Also shrinks and lowers the match a little while it is partly visible.
-    void Fade(float shown);
+    void SetOpacity(float opacity);
 
     BoardViews _views;
     Weak<CanvasGroup> _screen;  // the whole match screen

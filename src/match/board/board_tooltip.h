@@ -23,11 +23,11 @@ public:
     const int HideTimeSeconds;
     BoardTooltipState State = BoardTooltipState::HIDE;
 
-    void Show() { Set(BoardTooltipState::SHOW); }
-    void Close() { Set(BoardTooltipState::HIDE); }
+    void Show() { ChangeState(BoardTooltipState::SHOW); }
+    void Close() { ChangeState(BoardTooltipState::HIDE); }
 
 private:
-    void Set(BoardTooltipState state) {
+    void ChangeState(BoardTooltipState state) {
         const BoardTooltipState oldState = std::exchange(State, state);
         if (oldState != state) RaiseChange();
     }

@@ -15,22 +15,22 @@ namespace fs = std::filesystem;
 namespace {
 
 struct KeptPlayer : Match {
-    const fs::path kept = "src/match/board/kept_player.tar.gz";
-    const fs::path unpacked = _serverData / "kept";
-    const fs::path server = _serverData / "0" / "server.db";
+    const fs::path archive = "src/match/board/kept_player.tar.gz";
+    const fs::path unpackedFolder = _serverData / "kept";
+    const fs::path serverDatabase = _serverData / "0" / "server.db";
 
-    static void Run(const std::string& command) {
+    static void RunCommand(const std::string& command) {
         if (std::system(command.c_str()) != 0) throw IoError(command);
     }
     // Puts the player's files where the client and the server look for them.
     void Unpack() {
-        fs::create_directories(unpacked);
-        Run(Concat("tar -xzf ", kept.string(), " -C ", unpacked.string()));
-        fs::create_directories(server.parent_path());
-        fs::copy_file(unpacked / "server.db", server);
-        fs::copy(unpacked / "device", Device::DataFolder(),
+        fs::create_directories(unpackedFolder);
+        RunCommand(Concat("tar -xzf ", archive.string(), " -C ", unpackedFolder.string()));
+        fs::create_directories(serverDatabase.parent_path());
+        fs::copy_file(unpackedFolder / "server.db", serverDatabase);
+        fs::copy(unpackedFolder / "device", Device::DataFolder(),
             fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-        const Value preferences = ParseJson(AsChars(ReadFile(unpacked / "device/preferences.json").value()));
+        const Value preferences = ParseJson(AsChars(ReadFile(unpackedFolder / "device/preferences.json").value()));
         for (auto& [key, value] : preferences.As<Value::Map>()) {
             auto& shared = Preferences::Shared();
             if (value.Is<Text>()) {
@@ -66,7 +66,7 @@ TEST_F(KeptPlayer, CanContinueAMatchFromAnEarlierVersion) {
     auto& games = Service<IGameDataService>()->Games();
     auto game = std::ranges::find(games, Lexaro::GameMode::CLASSIC, &GameDetailDto::GameMode);
     ASSERT_NE(game, games.end());
-    Enter((*game)->GameId);
+    EnterGame((*game)->GameId);
     AwaitTurn();
 
     EXPECT_EQ(Turns(), "PLAY * PLAY *");
@@ -81,8 +81,8 @@ TEST_F(KeptPlayer, CanContinueAMatchFromAnEarlierVersion) {
 // Every file on the player's device is emptied, cut, scrambled and removed once. Each time, only half of the
 // files are damaged, so that either the account or the device's ID is still there.
 TEST_F(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
-    troubled = true;
-    hurtsServer = true;
+    allowsClientErrors = true;
+    allowsServerErrors = true;
     const std::pair<const char*, void (*)(const fs::path&)> accidents[] = {
         {"emptied", [](const fs::path& file) { fs::resize_file(file, 0); }},
         {"cut", [](const fs::path& file) { fs::resize_file(file, fs::file_size(file) / 2); }},
@@ -91,12 +91,12 @@ TEST_F(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
         {"removed", [](const fs::path& file) { fs::remove(file); }},
     };
     for (size_t half : {0, 1}) {
-        for (auto& [what, happen] : accidents) {
-            for (auto& folder : {unpacked, server.parent_path(), Device::DataFolder()}) {
+        for (auto& [what, damage] : accidents) {
+            for (auto& folder : {unpackedFolder, serverDatabase.parent_path(), Device::DataFolder()}) {
                 fs::remove_all(folder);
             }
             Unpack();
-            DamageFiles(half, happen);
+            DamageFiles(half, damage);
 
             const Testing::HeardLog complaints;  // the client reports files that it can't read
             Start();
@@ -111,20 +111,20 @@ TEST_F(KeptPlayer, IsRecognisedDespiteDamagedFiles) {
 }
 
 TEST_F(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
-    troubled = true;
+    allowsClientErrors = true;
     Unpack();
     fs::create_directories(Device::DataFolder() / "PendingMoves");
     WriteFile(Device::DataFolder() / "PendingMoves/100000000.dat", "?");
 
     Start();
-    EXPECT_EQ(Reads("Dialog/Box/Title"), "A file was damaged");
+    EXPECT_EQ(TextOf("Dialog/Box/Title"), "A file was damaged");
 }
 
 // Makes kept_player.tar.gz again, with this version. Run it when players have something new to keep that
 // later versions should be tested with:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=*MakesTheArchive
 TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
-    Open();
+    StartMatch();
     for (int turn = 0; turn < 2; ++turn) {
         PlayWord();
         AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
@@ -134,10 +134,10 @@ TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
     Quit();
     Wait(0);
 
-    fs::create_directories(unpacked);
-    Kindrel::SqliteFile(server).Run("VACUUM INTO ?", {Text((unpacked / "server.db").string())});
-    fs::copy(Device::DataFolder(), unpacked / "device", fs::copy_options::recursive);
-    fs::remove_all(unpacked / "device/assets");
-    Run(Concat(
-        "tar -czf ", kept.string(), " --owner=0 --group=0 --mtime=2026-01-01 -C ", unpacked.string(), " ."));
+    fs::create_directories(unpackedFolder);
+    Kindrel::SqliteFile(serverDatabase).Run("VACUUM INTO ?", {Text((unpackedFolder / "server.db").string())});
+    fs::copy(Device::DataFolder(), unpackedFolder / "device", fs::copy_options::recursive);
+    fs::remove_all(unpackedFolder / "device/assets");
+    RunCommand(Concat(
+        "tar -czf ", archive.string(), " --owner=0 --group=0 --mtime=2026-01-01 -C ", unpackedFolder.string(), " ."));
 }

@@ -16,7 +16,7 @@ constexpr int MiddleSquare = 112;
 
 // Starts a match and plays so many rounds, in which both players lay a word. Returns the game's ID.
 Text OpenMiddleGame(RunningMatch& match, int rounds = 6) {
-    match.Open();
+    match.StartMatch();
     for (int round = 0; round < rounds && !match.Board().IsGameOver(); ++round) {
         if (!match.LayWord()) break;
         match.Tap("Play");
@@ -52,10 +52,10 @@ static void TimeFrames(benchmark::State& state, Step step) {
 
 static void DragTile(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
-        if (frame == 0) Input::Post({Input::Event::Down, Input::Mouse, RunningMatch::At(TileLayer::RACK, 3)});
+        if (frame == 0) Input::Post({Input::Event::Down, Input::Mouse, RunningMatch::PositionOf(TileLayer::RACK, 3)});
         Vec2 around{std::cos(float(frame) / 20), std::sin(float(frame) / 20)};
         Input::Post({Input::Event::Move, Input::Mouse,
-            RunningMatch::At(TileLayer::BOARD, MiddleSquare) + around * 200});
+            RunningMatch::PositionOf(TileLayer::BOARD, MiddleSquare) + around * 200});
     });
 }
 // Should take 2 ms at most.
@@ -64,7 +64,7 @@ BENCHMARK(DragTile)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMill
 static void ZoomBoard(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
         if (frame == 0) {
-            Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::At(TileLayer::BOARD, MiddleSquare)});
+            Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::PositionOf(TileLayer::BOARD, MiddleSquare)});
         }
         if (frame % 12 == 0) Input::Post({Input::Event::Wheel, Input::Mouse, {0, frame % 24 ? -1.f : 1.f}});
     });
@@ -101,13 +101,13 @@ static void TypeLetter(benchmark::State& state) {
     auto game = DeepCopy(match.Board().Rules().Game);
     PlayerOf(*GetParcel<ClassicLexaroDataParcel>(game->Data), OwnUserId())->Rack = {
         "e", "a", "r", "s", "t", " ", " "};
-    match.Show(game);
+    match.ShowGame(game);
     match.AwaitRack();
     auto& typing = static_cast<BoardManager&>(match.Manager()).Typing;
     constexpr std::string_view keys = "reasting<<<<<<<<unrest<<<<<<stare<<<<<";
     for (size_t at = 0; auto _ : state) {
         const char key = keys[at++ % keys.size()];
-        typing.Press(key == '<' ? Keystroke{.key = Key::Backspace} : Keystroke{.text = std::string(1, key)});
+        typing.OnKeystroke(key == '<' ? Keystroke{.key = Key::Backspace} : Keystroke{.text = std::string(1, key)});
         state.PauseTiming();
         match.Frame();
         state.ResumeTiming();
@@ -128,7 +128,7 @@ static void EnterGame(benchmark::State& state) {
         match.Wait(1);
         state.ResumeTiming();
         Service<INavigationService>()->NavigateToGame(Service<IGameDataService>()->GetGameById(id));
-        match.Until([&] { return match.IsOnBoard(); });
+        match.WaitUntil([&] { return match.IsOnBoard(); });
         match.Frame();
         benchmark::DoNotOptimize(&Display::Picture());
     }

@@ -41,13 +41,13 @@ static Ref<PassTurnAction> PassOf(int userId) {
 }
 
 // Shows a match between the player, who is on turn, and these opponents. The test makes their turns.
-static Ref<Referee> StartRefereedMatch(Match& match, std::vector<int> opponents = {Referee::other}) {
-    auto referee = match.CallReferee();
+static Ref<Referee> StartRefereedMatch(Match& match, std::vector<int> opponents = {Referee::Opponent}) {
+    auto referee = match.StartWithReferee();
     std::vector<int> players{OwnUserId()};
     players.insert(players.end(), opponents.begin(), opponents.end());
     referee->Start(players);
     if (opponents.size() > 1) referee->game->GameMode = Lexaro::GameMode::MODERN;
-    match.Show(DeepCopy(referee->game));
+    match.ShowGame(DeepCopy(referee->game));
     match.AwaitTurn();
     return referee;
 }
@@ -98,13 +98,13 @@ static void MovePointerAway() {
 // Clicks a square, and waits so that two calls don't make a double click.
 static void ClickSquare(RunningMatch& match, int square) {
     for (auto kind : {Input::Event::Move, Input::Event::Down, Input::Event::Up}) {
-        Input::Post({kind, Input::Mouse, match.At(TileLayer::BOARD, square)});
+        Input::Post({kind, Input::Mouse, match.PositionOf(TileLayer::BOARD, square)});
         match.Frame();
     }
     match.Wait(0.6);
 }
 static void ClickTile(RunningMatch& match, int rackSlot) {
-    match.TapAt(match.At(TileLayer::RACK, rackSlot));
+    match.TapAt(match.PositionOf(TileLayer::RACK, rackSlot));
     match.Wait(0.6);
 }
 
@@ -113,16 +113,16 @@ static void ClickTile(RunningMatch& match, int rackSlot) {
 static std::string RefusedLetter() {
     using enum ErrorTurnInfoState;
     const auto turn = RunningMatch::Manager().PlayedTurn();
-    const auto fault = turn ? turn->Typed : TypedFault();
+    const auto fault = turn ? turn->TypingFault : TypedFault();
     const bool isRefused = fault.Reason == ERROR_MISSING_LETTER || fault.Reason == ERROR_NO_ROOM;
-    return isRefused ? fault.About.Str() : "";
+    return isRefused ? fault.Subject.Str() : "";
 }
 
 // ---- Turns ----
 
 TEST_F(Match, AWordIsPlayedAndAnswered) {
-    Open();
-    Shot("start");
+    StartMatch();
+    SaveScreenshotNow("start");
     States states;
     auto stateConnection = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [&](auto& event) { states.push_back(event.State); });
@@ -133,24 +133,24 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
     auto squishConnection = Board().Tiles.GetBoardPlayableTiles().at(0)->OnSquish.Connect(
         [&](bool isSquished) { squishes += isSquished ? '+' : '-'; });
     Wait(0.4);
-    Shot("laid");
+    SaveScreenshotNow("laid");
 
     Tap("Play");
     Wait(0.5);
-    Shot("dance");
+    SaveScreenshotNow("dance");
     AwaitState(SYNC);
-    Shot("refilled");
+    SaveScreenshotNow("refilled");
 
     EXPECT_EQ(Service<ILexaroGameService>()->Self()->Score, score);
     // The opponent has answered already, but the board doesn't show the word yet.
-    EXPECT_TRUE(Reads("Opponent").ends_with("Tobias | 0"));
+    EXPECT_TRUE(TextOf("Opponent").ends_with("Tobias | 0"));
 
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.6);
-    Shot("replay");
+    SaveScreenshotNow("replay");
     AwaitTurn();
     Wait(0.3);
-    Shot("answered");
+    SaveScreenshotNow("answered");
 
     EXPECT_EQ(Turns(), "PLAY *");
     EXPECT_EQ(squishes, "+-");
@@ -163,37 +163,37 @@ TEST_F(Match, AWordIsPlayedAndAnswered) {
 }
 
 TEST_F(Match, NoOtherGameIsOfferedWhileAComputersWordIsShown) {
-    Open();
+    StartMatch();
     // The answer takes nine seconds. After eight, the board no longer expects it.
-    TellServer("setting=opponents-seconds-a-word:[9,9]");
+    ControlServer("setting=opponents-seconds-a-word:[9,9]");
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
 
     std::set<std::string> captions;
-    Until([&] {
-        captions.insert(Reads("Playing/Play/Text"));
+    WaitUntil([&] {
+        captions.insert(TextOf("Playing/Play/Text"));
         return Manager().State() == READY_SELF_PLAYER;
     });
     EXPECT_EQ(captions, (std::set<std::string>{"Play", "Waiting…"}));
 }
 
 TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
-    Open();
+    StartMatch();
     const auto openMenuUntilOpponentAnswers = [&] {
         PlayWord();
         AwaitState(SYNC);
         Tap("Menu");
-        Until([] { return Board().HasTurnToShow(); });
+        WaitUntil([] { return Board().HasTurnToShow(); });
         Wait(3);
     };
     openMenuUntilOpponentAnswers();
-    Look("menu-over-answer");
+    SaveScreenshot("menu-over-answer");
     EXPECT_EQ(Hand::Obstacle("Resign"), "");
-    EXPECT_EQ(Reads("Pass/Note"), "Only on your turn");
+    EXPECT_EQ(TextOf("Pass/Note"), "Only on your turn");
 
     const int left = Service<ILexaroGameService>()->Game()->TilesLeft();
-    EXPECT_EQ(Reads("Bag/Note"), Concat("Tiles left: ", left));
-    EXPECT_EQ(Reads("TileBag/Caption"), Concat(left, " left"));
+    EXPECT_EQ(TextOf("Bag/Note"), Concat("Tiles left: ", left));
+    EXPECT_EQ(TextOf("TileBag/Caption"), Concat(left, " left"));
 
     const int before = TilesOnBoard();
     Tap("Close");
@@ -208,10 +208,10 @@ TEST_F(Match, TheOpponentsWordWaitsUntilTheMenuIsClosed) {
 }
 
 TEST_F(Match, TheMenuWaitsWhileAWordIsBeingLaid) {
-    Open();
+    StartMatch();
     const auto pressMenu = [&] {
         TapAt(Hand::Middle(Hand::Find("Playing/Menu")));
-        EXPECT_FALSE(Sees("Resign"));
+        EXPECT_FALSE(IsShown("Resign"));
     };
     PlayWord();
     pressMenu();  // the player's own word is still being animated
@@ -221,24 +221,24 @@ TEST_F(Match, TheMenuWaitsWhileAWordIsBeingLaid) {
     Tap("Close");
 
     AwaitState(READY_OPPONENT_PLAYER);
-    Until([] { return Board().Tiles.IsBusy.Value(); });
+    WaitUntil([] { return Board().Tiles.IsBusy.Value(); });
     pressMenu();
     AwaitTurn();
     Wait(1);
-    EXPECT_TRUE(Sees("Resign"));
+    EXPECT_TRUE(IsShown("Resign"));
     EXPECT_EQ(Hand::Obstacle("Resign"), "");
 }
 
 TEST_F(Match, TilesOfAnInvalidWordCanBeTakenBack) {
-    Open();
+    StartMatch();
     auto rack = Rack();
-    for (int square : {0, 1}) Lay(LettersOnRack().substr(0, 1), square);
+    for (int square : {0, 1}) LayTile(LettersOnRack().substr(0, 1), square);
 
     Tap("Play");
     Wait(8);
-    Shot("refused");
+    SaveScreenshotNow("refused");
 
-    EXPECT_TRUE(Sees("Lines/Reason")) << "The reason should stay until the player does something";
+    EXPECT_TRUE(IsShown("Lines/Reason")) << "The reason should stay until the player does something";
     EXPECT_EQ(Board().Tiles.GetTile(0, TileLayer::BOARD)->VisualState, TileVisualState::INVALID);
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 
@@ -249,32 +249,32 @@ TEST_F(Match, TilesOfAnInvalidWordCanBeTakenBack) {
 }
 
 TEST_F(Match, ARefusedPlayUpdatesTheBoardFromTheRecord) {
-    troubled = true;
-    Open();
+    allowsClientErrors = true;
+    StartMatch();
     ASSERT_TRUE(LayWord());
     // The record gets another rack, as if the player had exchanged tiles on another device.
     PlayerOf(*Board().Rules().Classic, OwnUserId())->Rack = std::vector<Text>(7, "e");
     Tap("Play");
-    Until([] { return Rack() == "eeeeeee"; });
+    WaitUntil([] { return Rack() == "eeeeeee"; });
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 
-    Choose({"Pass", "ConfirmPass"});
+    ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
 }
 
 TEST_F(Match, MovesFromAnotherDeviceAppearOnTheBoard) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
+    auto referee = StartWithReferee();
+    referee->Start({OwnUserId(), Referee::Opponent});
     referee->Player(0).Rack = {"c", "a", "t", "s", "e", "e", "r"};
     referee->Player(1).Rack = {"h", "o", "u", "s", "e", "a", "t"};
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitTurn();
 
     Hand::Type("x");  // not on the rack
     Frame();
-    referee->Take({referee->Word("cat", 7, 7)});
-    referee->Take({referee->Word("house", 10, 4, /*isVertical=*/true)});
-    referee->Tell();
+    referee->ApplyActions({referee->Word("cat", 7, 7)});
+    referee->ApplyActions({referee->Word("house", 10, 4, /*isVertical=*/true)});
+    referee->NotifyClient();
     Wait(1);
     EXPECT_EQ(TilesOnBoard(), 8);
     std::string letters;
@@ -287,22 +287,22 @@ TEST_F(Match, MovesFromAnotherDeviceAppearOnTheBoard) {
     EXPECT_EQ(RefusedLetter(), "") << "The X was typed before the board changed";
     PressKey(Key::Back);
 
-    for (int userId : {OwnUserId(), Referee::other}) referee->Take({PassOf(userId)});
-    referee->manager->ForfeitOutOfTurn(Referee::other);
-    referee->Tell();
+    for (int userId : {OwnUserId(), Referee::Opponent}) referee->ApplyActions({PassOf(userId)});
+    referee->manager->ForfeitOutOfTurn(Referee::Opponent);
+    referee->NotifyClient();
     AwaitState(ROUND_OVER);
 }
 
 TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
-    Open();
+    StartMatch();
     auto id = Board().GameId();
     auto keptTiles = Rack().substr(2);
 
-    Choose({"Exchange"});
+    ChooseInMenu({"Exchange"});
     Wait(0.4);
-    for (int slot : {0, 1}) Carry(At(TileLayer::RACK, slot), At(TileLayer::TILE_SWAP_RACK, slot));
+    for (int slot : {0, 1}) Drag(PositionOf(TileLayer::RACK, slot), PositionOf(TileLayer::TILE_SWAP_RACK, slot));
     Wait(0.3);
-    Shot("exchange");
+    SaveScreenshotNow("exchange");
 
     Tap("ConfirmSwap");
     AwaitState(READY_OPPONENT_PLAYER);
@@ -311,16 +311,16 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
     EXPECT_EQ(Rack().substr(2), keptTiles);
     EXPECT_EQ(Rack().find('.'), std::string::npos);
 
-    Choose({"Pass", "ConfirmPass"});
+    ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
     EXPECT_EQ(Turns(), "SWAP * PASS *");
 
-    Choose({"Resign", "ConfirmResign"});
+    ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitState(ROUND_OVER);
     Wait(0.4);
-    Shot("resigned");
-    EXPECT_EQ(OnServer(id)->Status, GameStatus::Resigned);
+    SaveScreenshotNow("resigned");
+    EXPECT_EQ(GameOnServer(id)->Status, GameStatus::Resigned);
 }
 
 // ---- Typed letters and clicked tiles ----
@@ -329,18 +329,18 @@ constexpr int BehindSeal = SquareIndex(11, 7);
 
 // Shows a match with the word SEAL on the board. The player is on turn, and has this rack.
 static void ShowSeal(Match& match, std::vector<Text> rack) {
-    auto referee = match.CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
+    auto referee = match.StartWithReferee();
+    referee->Start({OwnUserId(), Referee::Opponent});
     for (int seat : {0, 1}) referee->Player(seat).Rack = {"s", "e", "a", "l", "o", "t", "x"};
     ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(PassOf(Referee::other)));
+    ASSERT_TRUE(referee->manager->ProcessAction(PassOf(Referee::Opponent)));
     referee->Player(0).Rack = std::move(rack);
-    match.Show(DeepCopy(referee->game));
+    match.ShowGame(DeepCopy(referee->game));
     match.AwaitRack();
 }
 
 TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
-    Open();
+    StartMatch();
     const auto rack = Rack();
     const std::string letters = LettersOnRack().substr(0, 3);
 
@@ -357,7 +357,7 @@ TEST_F(Match, TheKeyboardLaysTilesAndTakesThemBack) {
 }
 
 TEST_F(Match, ATypedWordBeginsBesideExistingTiles) {
-    Open();
+    StartMatch();
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitState(SYNC);
@@ -375,7 +375,7 @@ TEST_F(Match, ATypedWordBeginsBesideExistingTiles) {
 }
 
 TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
-    Open();
+    StartMatch();
     constexpr int aboveStar = StarSquare - RowLength;
     constexpr int toRight = 1;
     // Types three letters and takes them back. Returns the first letter's square, and the distance to the
@@ -391,10 +391,10 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     };
 
     ClickSquare(*this, aboveStar);
-    EXPECT_TRUE(Sees("Cursor/Mark"));
-    Shot("cursor");
+    EXPECT_TRUE(IsShown("Cursor/Mark"));
+    SaveScreenshotNow("cursor");
     EXPECT_EQ(typeWord(), std::pair(aboveStar, RowLength));  // in a row, the word would miss the star
-    EXPECT_FALSE(Sees("Cursor/Mark")) << "When the whole word is taken back, its place should be forgotten";
+    EXPECT_FALSE(IsShown("Cursor/Mark")) << "When the whole word is taken back, its place should be forgotten";
 
     // A second click on the square turns the word.
     for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, aboveStar);
@@ -407,11 +407,11 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
 
     // A third click removes the cursor.
     for (int clicks = 0; clicks < 3; ++clicks) ClickSquare(*this, aboveStar);
-    EXPECT_FALSE(Sees("Cursor/Mark"));
+    EXPECT_FALSE(IsShown("Cursor/Mark"));
 
     ClickSquare(*this, aboveStar);
     PressKey(Key::Backspace, 0.1);
-    EXPECT_FALSE(Sees("Cursor/Mark"));
+    EXPECT_FALSE(IsShown("Cursor/Mark"));
 }
 
 TEST_F(Match, TilesCanBeLaidByClicking) {
@@ -419,16 +419,16 @@ TEST_F(Match, TilesCanBeLaidByClicking) {
     constexpr int belowS = BehindSeal + RowLength;
 
     ClickTile(*this, 4);
-    Shot("held-up");
+    SaveScreenshotNow("held-up");
     ClickSquare(*this, BehindSeal);
     EXPECT_EQ(LetterOn(BehindSeal), "s");
-    EXPECT_FALSE(Sees("Cursor/Mark")) << "The player should choose the next tile's square, too";
+    EXPECT_FALSE(IsShown("Cursor/Mark")) << "The player should choose the next tile's square, too";
 
     ClickTile(*this, 3);
     ClickTile(*this, 3);  // puts the tile down again
     ClickSquare(*this, belowS);
     EXPECT_EQ(LaidLetters(), "s");
-    EXPECT_TRUE(Sees("Cursor/Mark"));
+    EXPECT_TRUE(IsShown("Cursor/Mark"));
     const auto order = [](const char* node) { return Hand::Find(node).Parent()->SiblingIndex(); };
     EXPECT_GT(order("CurrentScorePip"), order("Cursor")) << "The cursor should not hide the score";
 
@@ -456,7 +456,7 @@ TEST_F(Match, EscapeTakesBackTilesAndTheCursorBeforeItAsksToLeave) {
 
     ClickSquare(*this, BehindSeal);
     PressKey(Key::Back);
-    EXPECT_FALSE(Sees("Cursor/Mark"));
+    EXPECT_FALSE(IsShown("Cursor/Mark"));
 
     ClickTile(*this, 0);
     PressKey(Key::Back);
@@ -478,7 +478,7 @@ TEST_F(Match, EscapeTakesBackTilesAndTheCursorBeforeItAsksToLeave) {
 TEST_F(Match, ClicksDragsAndKeysCanBeCombinedInOneWord) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
     const auto drag = [&](int rackSlot, int square) {
-        Carry(At(TileLayer::RACK, rackSlot), At(TileLayer::BOARD, square));
+        Drag(PositionOf(TileLayer::RACK, rackSlot), PositionOf(TileLayer::BOARD, square));
         Wait(0.6);
     };
 
@@ -519,14 +519,14 @@ TEST_F(Match, ClicksDragsAndKeysCanBeCombinedInOneWord) {
 }
 
 TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     referee->game =
-        NewClassicGame("g1", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::Spanish, 42);
+        NewClassicGame("g1", {OwnUserId(), Referee::Opponent}, ClassicBoard(), GameLocale::Spanish, 42);
     referee->manager = std::make_unique<HxGameProgressManager>(referee->game);
     referee->manager->Init(DictionaryManager::ForLocale(GameLocale::Spanish));
-    referee->manager->ProcessAction(StartOf(*referee->game));
+    referee->manager->ProcessAction(MakeStartAction(*referee->game));
     referee->Player(0).Rack = {"l", "a", "ll", "e", "r", "rr", "ch"};
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitRack();
     MovePointerAway();
 
@@ -548,12 +548,12 @@ TEST_F(Match, LettersOfTwoCharactersAndAccentsCanBeTyped) {
     }
 
     referee->Player(0).Rack = {"b", "r", "i", "ll", "o", "l", "s"};
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitRack();
     TypeLetters("bri");
     PressKey(Key::Enter);
     TypeLetters("l");
-    EXPECT_NE(Reads("TurnInfo").find("<b>BRIL</b>…"), std::string::npos)
+    EXPECT_NE(TextOf("TurnInfo").find("<b>BRIL</b>…"), std::string::npos)
         << "The L may be the first half of LL, so it is no mistake yet";
     TypeLetters("lo");
     EXPECT_EQ(LaidLetters(), "brillo");
@@ -603,7 +603,7 @@ TEST_F(Match, TheLettersOnTheBoardMayBeTypedToo) {
 
 TEST_F(Match, ATypedWordWithoutRoomIsLaidApartAndExplained) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    const Vec2 belowSeal = At(TileLayer::BOARD, SquareIndex(7, 8));
+    const Vec2 belowSeal = PositionOf(TileLayer::BOARD, SquareIndex(7, 8));
     Input::Post({Input::Event::Move, Input::Mouse, belowSeal});  // no word fits there
 
     TypeLetters("pry");
@@ -612,13 +612,13 @@ TEST_F(Match, ATypedWordWithoutRoomIsLaidApartAndExplained) {
     EXPECT_TRUE(step == 1 || step == RowLength) << "The tiles should lie side by side";
     EXPECT_EQ(StatusOfWord(), PlayWordStatus::ERROR_NOT_BUILT_FROM_EXISTING_LETTERS)
         << "The tiles should lie apart from the other word";
-    EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
-    EXPECT_FALSE(Sees("ErrorInfo")) << "The player may still be typing a longer word";
+    EXPECT_EQ(TextOf("TurnInfo"), "There is no room for <b>PRY</b> on this board");
+    EXPECT_FALSE(IsShown("ErrorInfo")) << "The player may still be typing a longer word";
 
     PressKey(Key::Enter);
-    EXPECT_EQ(Reads("Lines/Reason"), "There is no room for <b>PRY</b> on this board");
-    EXPECT_FALSE(Sees("ErrorInfo")) << "The reason should be shown only once";
-    Shot("no-room");
+    EXPECT_EQ(TextOf("Lines/Reason"), "There is no room for <b>PRY</b> on this board");
+    EXPECT_FALSE(IsShown("ErrorInfo")) << "The reason should be shown only once";
+    SaveScreenshotNow("no-room");
 
     TypeLetters("e");  // the word could become PRYER
     EXPECT_EQ(LaidLetters(), "prye");
@@ -632,12 +632,12 @@ TEST_F(Match, ATypedWordWithoutRoomIsLaidApartAndExplained) {
     EXPECT_EQ(LaidLetters(), "") << "One Escape should remove the tiles and what is said about them";
 
     TypeLetters("pory");
-    EXPECT_EQ(Reads("ErrorInfo"), "You have no <b>O</b> on your rack") << "The player hasn't typed PRY";
+    EXPECT_EQ(TextOf("ErrorInfo"), "You have no <b>O</b> on your rack") << "The player hasn't typed PRY";
 }
 
 TEST_F(Match, ATypedWordGoesToItsBestPlaceOrTheClickedSquare) {
     ShowSeal(*this, {"p", "r", "e", "y", "s", "i", "i"});
-    const Vec2 belowSeal = At(TileLayer::BOARD, SquareIndex(7, 8));
+    const Vec2 belowSeal = PositionOf(TileLayer::BOARD, SquareIndex(7, 8));
     Input::Post({Input::Event::Move, Input::Mouse, belowSeal});  // no word fits there
 
     TypeLetters("preys");
@@ -663,7 +663,7 @@ TEST_F(Match, ATypedWordGoesToItsBestPlaceOrTheClickedSquare) {
     PressKey(Key::Back);
     TypeLetters("yp");
     PressKey(Key::Enter);
-    EXPECT_EQ(Reads("Lines/Reason"), "<b>YP</b> is not in the dictionary")
+    EXPECT_EQ(TextOf("Lines/Reason"), "<b>YP</b> is not in the dictionary")
         << "The typed word should be named, not YPE, which the tiles form with the E on the board";
     TypeLetters("preys");  // replaces the refused word
     EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
@@ -693,7 +693,7 @@ TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
         << "The C should still be named, not the score of a word that isn't meant";
     Tap("Play");
     Wait(0.5);
-    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>C</b> on your rack") << "Play should work like Enter";
+    EXPECT_EQ(TextOf("Lines/Reason"), "You have no <b>C</b> on your rack") << "Play should work like Enter";
 
     TypeLetters("preys");  // replaces the refused word
     EXPECT_EQ(StatusOfWord(), PlayWordStatus::VALID);
@@ -702,7 +702,7 @@ TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     TypeLetters("ci");
     EXPECT_EQ(RefusedLetter(), "C");
     EXPECT_EQ(LaidLetters(), preys + "i") << "The other letters should be laid";
-    Shot("missing-letter");
+    SaveScreenshotNow("missing-letter");
 
     for (int letter = 0; letter < 2; ++letter) PressKey(Key::Backspace, 0.1);
     EXPECT_EQ(LaidLetters(), preys) << "Backspace should take back the C and the I";
@@ -717,7 +717,7 @@ TEST_F(Match, TypingAMissingLetterNamesItAndKeepsTheWord) {
     PressKey(Key::Down, 0.1);
     PressKey(Key::Back, 1);
     PressKey(Key::Enter);
-    Shot("missing-letter-named");
+    SaveScreenshotNow("missing-letter-named");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
 
@@ -726,9 +726,9 @@ TEST_F(Match, TypedLettersOnTheBoardCountOnlyForTheirOwnWord) {
     MovePointerAway();
 
     TypeLetters("a");
-    EXPECT_EQ(Reads("TurnInfo"), "<b>A</b>…") << "The A may be the one on the board";
+    EXPECT_EQ(TextOf("TurnInfo"), "<b>A</b>…") << "The A may be the one on the board";
     PressKey(Key::Back);
-    EXPECT_NE(Reads("TurnInfo"), "<b>A</b>…");
+    EXPECT_NE(TextOf("TurnInfo"), "<b>A</b>…");
 
     TypeLetters("alp");
     PressKey(Key::Backspace, 0.3);
@@ -745,9 +745,9 @@ TEST_F(Match, TypedLettersOnTheBoardCountOnlyForTheirOwnWord) {
     PressKey(Key::Back);
 
     TypeLetters("al");
-    EXPECT_EQ(Reads("TurnInfo"), "<b>AL</b>…") << "AL is a word, but the player hasn't laid a tile yet";
+    EXPECT_EQ(TextOf("TurnInfo"), "<b>AL</b>…") << "AL is a word, but the player hasn't laid a tile yet";
     PressKey(Key::Down, 0.1);
-    EXPECT_NE(Reads("TurnInfo"), "<b>AL</b>…") << "The arrow should let the word begin elsewhere";
+    EXPECT_NE(TextOf("TurnInfo"), "<b>AL</b>…") << "The arrow should let the word begin elsewhere";
     PressKey(Key::Back);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 }
@@ -761,7 +761,7 @@ TEST_F(Match, TheWordIsPlayedWhenAllMissingLettersAreTakenBack) {
     for (auto named : {"Q", "C"}) {
         for (int times = 0; times < 2; ++times) {
             PressKey(Key::Enter);
-            EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
+            EXPECT_EQ(TextOf("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
             PressKey(Key::Down, 0.1);
         }
         PressKey(Key::Backspace, 0.1);
@@ -778,16 +778,16 @@ TEST_F(Match, AWordCutOffByTheEdgeMovesAsAWhole) {
         {{"d", "i", "n", "n", "e", "r", "x"}, "dinner", "dinner"},
         {{"p", "a", "r", "t", "y", "s", "x"}, "party<s", "parts"},
     };
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     for (auto& [rack, typed, laid] : cases) {
         SCOPED_TRACE(typed);
-        referee->Start({OwnUserId(), Referee::other});
+        referee->Start({OwnUserId(), Referee::Opponent});
         referee->Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
         referee->Player(1).Rack = {"e", "a", "t", "h", "e", "r", "x"};
         ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("seal", 7, 7)));
         ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("eather", 10, 8, /*isVertical=*/true)));
         referee->Player(0).Rack = rack;
-        Show(DeepCopy(referee->game));
+        ShowGame(DeepCopy(referee->game));
         AwaitRack();
 
         const std::string_view keys = typed;
@@ -812,24 +812,24 @@ TEST_F(Match, AWordCutOffByTheEdgeMovesAsAWhole) {
 // rack has the letters of PURITY and an A, unless the test gives another one.
 static void ShowSot(
     Match& match, Referee& referee, std::vector<Text> rack = {"p", "u", "a", "r", "t", "y", "i"}) {
-    referee.Start({OwnUserId(), Referee::other});
+    referee.Start({OwnUserId(), Referee::Opponent});
     referee.Player(0).Rack = {"s", "e", "a", "l", "x", "x", "x"};
     referee.Player(1).Rack = {"o", "t", "x", "x", "x", "x", "x"};
     ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("seal", 7, 7)));
     ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("ot", 7, 8, /*isVertical=*/true)));
     referee.Player(0).Rack = std::move(rack);
-    match.Show(DeepCopy(referee.game));
+    match.ShowGame(DeepCopy(referee.game));
     match.AwaitRack();
     MovePointerAway();
 }
 
 TEST_F(Match, LayingTilesByHandForgetsAMissingTypedLetter) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     ShowSot(*this, *referee);
     TypeLetters("q");
     EXPECT_EQ(RefusedLetter(), "Q");
 
-    Lay("p", SquareIndex(14, 14));
+    LayTile("p", SquareIndex(14, 14));
     Tap("Play");
     Wait(0.5);
     EXPECT_EQ(RefusedLetter(), "");
@@ -842,9 +842,9 @@ TEST_F(Match, LayingTilesByHandForgetsAMissingTypedLetter) {
         TypeLetters("q");
 
         if (isDragged) {
-            Lay("s", BehindSeal);
+            LayTile("s", BehindSeal);
         } else {
-            TapAt(At(TileLayer::RACK, 0));
+            TapAt(PositionOf(TileLayer::RACK, 0));
             Wait(0.5);
         }
         Hand::Press(Key::Enter);
@@ -868,7 +868,7 @@ TEST_F(Match, BackspaceAlsoTakesBackLettersThatWereNotLaid) {
 }
 
 TEST_F(Match, AfterARefusedWordNewLettersAreLaidOrNamed) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     ShowSot(*this, *referee);
     const struct {
         const char *refused, *typed;
@@ -893,20 +893,20 @@ TEST_F(Match, AfterARefusedWordNewLettersAreLaidOrNamed) {
 
         if (*named) {
             PressKey(Key::Enter);
-            EXPECT_EQ(Reads("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
+            EXPECT_EQ(TextOf("Lines/Reason"), Concat("You have no <b>", named, "</b> on your rack"));
         }
         PressKey(Key::Back);
     }
 
-    Lay("p", SquareIndex(14, 14));
+    LayTile("p", SquareIndex(14, 14));
     TypeLetters("a");
-    EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>A</b> here");
+    EXPECT_EQ(TextOf("ErrorInfo"), "There is no room for <b>A</b> here");
     PressKey(Key::Enter);
-    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
+    EXPECT_EQ(TextOf("Lines/WayOut"), "Backspace takes it back");
 }
 
 TEST_F(Match, AMissingLetterStopsEnterOnlyInsideAWord) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     const struct {
         const char* typed;
         bool isNamed;  // Enter names the missing letter
@@ -924,11 +924,11 @@ TEST_F(Match, AMissingLetterStopsEnterOnlyInsideAWord) {
         // The second Enter comes too soon to play the word.
         for (int times = 0; isNamed && times < 2; ++times) {
             PressKey(Key::Enter);
-            EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>X</b> on your rack");
-            EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
+            EXPECT_EQ(TextOf("Lines/Reason"), "You have no <b>X</b> on your rack");
+            EXPECT_EQ(TextOf("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
         }
         if (isRead) {
-            Shot("enter-plays-the-rest");
+            SaveScreenshotNow("enter-plays-the-rest");
             Wait(1);
         } else if (isNamed) {
             PressKey(Key::Backspace, 0.1);
@@ -942,14 +942,14 @@ TEST_F(Match, AMissingLetterStopsEnterOnlyInsideAWord) {
     for (int times = 0; times < 2; ++times) PressKey(Key::Enter, 1.2);
     ASSERT_EQ(Manager().State(), READY_SELF_PLAYER)
         << "The player can't have read that the X is missing, too";
-    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>Z</b> on your rack");
-    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
+    EXPECT_EQ(TextOf("Lines/Reason"), "You have no <b>Z</b> on your rack");
+    EXPECT_EQ(TextOf("Lines/WayOut"), "Backspace takes it back");
 
     ShowSot(*this, *referee, {"s", "u", "a", "r", "t", "y", "i"});
     ClickSquare(*this, SquareIndex(7, 10));  // below the T
     TypeLetters("hs");
     PressKey(Key::Enter);
-    EXPECT_EQ(Reads("Lines/Reason"), "You have no <b>H</b> on your rack")
+    EXPECT_EQ(TextOf("Lines/Reason"), "You have no <b>H</b> on your rack")
         << "SOTHS should not be played as SOTS";
 }
 
@@ -1008,7 +1008,7 @@ static std::string MissingLetters(std::string word, std::string_view typed) {
 // Presses random keys and clicks, and opens the tile bag now and then. No tile may get lost, and a word that
 // Enter plays must contain every letter that was typed for it.
 TEST_F(Match, RandomKeysAndClicksNeverLoseATypedLetter) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     constexpr std::string_view words[] = {"party", "purity", "pay", "trap", "bait", "clap", "spay", "seat",
         "sealing", "platter", "air", "puree", "tapir", "xq"};
     bool isPlayed = true;
@@ -1054,49 +1054,49 @@ TEST_F(Match, RandomKeysAndClicksNeverLoseATypedLetter) {
 }
 
 TEST_F(Match, ANoRoomMessageNamesTheWholeTypedWord) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
+    auto referee = StartWithReferee();
+    referee->Start({OwnUserId(), Referee::Opponent});
     referee->Player(0).Rack = {"m", "i", "n", "e", "s", "x", "x"};
     referee->Player(1).Rack = {"r", "o", "u", "t", "e", "r", "x"};
     ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("mines", 4, 7)));
     ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("router", 2, 8)));
     referee->Player(0).Rack = {"p", "i", "x", "e", "e", "j", "n"};
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitRack();
 
     TypeLetters("pixie");  // could run down through the I of MINES, but then comes the T of ROUTER
     EXPECT_EQ(LaidLetters(), "pix");
-    EXPECT_EQ(Reads("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
+    EXPECT_EQ(TextOf("ErrorInfo"), "There is no room for <b>PIXIE</b> on this board");
     EXPECT_EQ(Board().CurrentScorePip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN)
         << "The word can't be played, so it has no score";
 }
 
 TEST_F(Match, AnInvalidWordIsNamedInFullEvenIfItDoesNotFit) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
+    auto referee = StartWithReferee();
+    referee->Start({OwnUserId(), Referee::Opponent});
     referee->Player(0).Rack = {"s", "e", "a", "l", "i", "n", "g"};
     ASSERT_TRUE(referee->manager->ProcessAction(referee->Word("sealing", 7, 7)));
-    ASSERT_TRUE(referee->manager->ProcessAction(PassOf(Referee::other)));
+    ASSERT_TRUE(referee->manager->ProcessAction(PassOf(Referee::Opponent)));
     referee->Player(0).Rack = {"c", "r", "z", "a", "x", "x", "x"};
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitRack();
 
-    Input::Post({Input::Event::Move, Input::Mouse, At(TileLayer::BOARD, SquareIndex(12, 6))});
+    Input::Post({Input::Event::Move, Input::Mouse, PositionOf(TileLayer::BOARD, SquareIndex(12, 6))});
     TypeLetters("crza");
-    EXPECT_EQ(Reads("TurnInfo"), "<b>CRZA</b> is not in the dictionary");
+    EXPECT_EQ(TextOf("TurnInfo"), "<b>CRZA</b> is not in the dictionary");
 
     PressKey(Key::Enter);
-    EXPECT_EQ(Reads("Lines/Reason"), "<b>CRZA</b> is not in the dictionary");
+    EXPECT_EQ(TextOf("Lines/Reason"), "<b>CRZA</b> is not in the dictionary");
 }
 
 // Shows a match with the word CIVIC on the board. The opponent is on turn, and can make it CIVICS.
 static void ShowCivic(Match& match, Referee& referee) {
-    referee.Start({OwnUserId(), Referee::other});
+    referee.Start({OwnUserId(), Referee::Opponent});
     referee.Player(0).Rack = {"c", "i", "v", "i", "c", "x", "x"};
     ASSERT_TRUE(referee.manager->ProcessAction(referee.Word("civic", 4, 7)));
     referee.Player(0).Rack = {"p", "r", "y", "x", "x", "x", "x"};
     referee.Player(1).Rack = {"s", "x", "x", "x", "x", "x", "x"};
-    match.Show(DeepCopy(referee.game));
+    match.ShowGame(DeepCopy(referee.game));
     match.AwaitState(READY_OPPONENT_PLAYER);
     match.Wait(0.6);
 }
@@ -1104,23 +1104,23 @@ constexpr int BehindCivic = SquareIndex(9, 7);
 
 // The opponent lays the S of CIVICS, and the client learns of it.
 static void PlayCivics(Referee& referee) {
-    referee.Take({referee.Word("s", 9, 7)});
-    referee.Tell();
+    referee.ApplyActions({referee.Word("s", 9, 7)});
+    referee.NotifyClient();
 }
 
 TEST_F(Match, ATypedWordIsCheckedAgainAfterTheOpponentsWord) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     ShowCivic(*this, *referee);
     TypeLetters("pry");
-    EXPECT_EQ(Reads("TurnInfo"), "There is no room for <b>PRY</b> on this board");
+    EXPECT_EQ(TextOf("TurnInfo"), "There is no room for <b>PRY</b> on this board");
 
     PlayCivics(*referee);  // the S lies right above the typed tiles
     AwaitRack();
-    EXPECT_TRUE(Reads("TurnInfo").starts_with("<b>SPRY</b> for ")) << Reads("TurnInfo");
+    EXPECT_TRUE(TextOf("TurnInfo").starts_with("<b>SPRY</b> for ")) << TextOf("TurnInfo");
 }
 
 TEST_F(Match, BackspaceWaitsUntilTheOpponentsWordIsShown) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     ShowCivic(*this, *referee);
     TypeLetters("pry");
 
@@ -1136,27 +1136,27 @@ TEST_F(Match, BackspaceWaitsUntilTheOpponentsWordIsShown) {
     Hand::Press(Key::Backspace);
     EXPECT_TRUE(Board().HasTurnToShow());
     EXPECT_EQ(LaidLetters(), "pry") << "Backspace should wait until the opponent's word is shown";
-    Until([] { return LaidLetters() == "pr"; });
+    WaitUntil([] { return LaidLetters() == "pr"; });
     EXPECT_FALSE(Board().HasTurnToShow());
 }
 
 TEST_F(Match, AMissingLetterIsNamedAgainAfterTheOpponentsTurn) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     ShowCivic(*this, *referee);
     TypeLetters("prqy");
     PressKey(Key::Enter, 1.5);
-    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back");
+    EXPECT_EQ(TextOf("Lines/WayOut"), "Backspace takes it back");
 
     PlayCivics(*referee);
     AwaitRack();
 
     PressKey(Key::Enter);
     ASSERT_EQ(Turns(), "PLAY *") << "The player hasn't been told yet that Enter plays SPRY";
-    EXPECT_EQ(Reads("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
+    EXPECT_EQ(TextOf("Lines/WayOut"), "Backspace takes it back, Enter plays the rest");
 }
 
 TEST_F(Match, TypedLettersWithoutTilesAreForgottenAfterATurn) {
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     ShowCivic(*this, *referee);
     TypeLetters("cq");  // the C is on the board, and the Q is missing
     EXPECT_TRUE(Manager().PlayedTurn());
@@ -1174,11 +1174,11 @@ TEST_F(Match, LettersTypedDuringTheScoreAnimationAreLaidLater) {
     AwaitState(TILES_ANIMATE);
     TypeLetters("i", 0.1);
     EXPECT_EQ(Manager().State(), TILES_ANIMATE);
-    Until([] { return LaidLetters() == "i"; });
+    WaitUntil([] { return LaidLetters() == "i"; });
 }
 
 TEST_F(Match, TypedLettersWaitUntilTheOpponentsWordIsShown) {
-    Open();
+    StartMatch();
     ASSERT_TRUE(LayWord());
     Tap("Play");
     AwaitState(TILES_ANIMATE);
@@ -1188,22 +1188,22 @@ TEST_F(Match, TypedLettersWaitUntilTheOpponentsWordIsShown) {
     Wait(0.1);
     AwaitState(SYNC);
     if (rest.size() > 1) Hand::Type(rest[1]->Content);
-    Until([] { return !LaidLetters().empty(); });
+    WaitUntil([] { return !LaidLetters().empty(); });
     EXPECT_FALSE(Board().HasTurnToShow());
     AwaitTurn();
     PressKey(Key::Back);
 }
 
 TEST_F(Match, TypingInTheMenuShowsTheOpponentsWordFirst) {
-    Open();
+    StartMatch();
     PlayWord();
     AwaitState(SYNC);
     Tap("Menu");
-    Until([] { return Board().HasTurnToShow(); });
+    WaitUntil([] { return Board().HasTurnToShow(); });
     Wait(3);
 
     Hand::Type(LettersOnRack().substr(0, 1));
-    Until([] { return !LaidLetters().empty(); });
+    WaitUntil([] { return !LaidLetters().empty(); });
     EXPECT_FALSE(Board().HasTurnToShow());
     PressKey(Key::Back);
 }
@@ -1222,14 +1222,14 @@ TEST_F(Match, KeysPressedDuringTheOpponentsWordKeepTheirOrder) {
         // The S takes the clicked square. So the word lies elsewhere, and Enter doesn't play it.
         {BehindCivic, "spry>", "pry", false},
     };
-    auto referee = CallReferee();
+    auto referee = StartWithReferee();
     for (auto& [clickedBefore, keys, laid, isPlayed] : cases) {
         SCOPED_TRACE(keys);
         ShowCivic(*this, *referee);
         if (clickedBefore) ClickSquare(*this, *clickedBefore);
 
         PlayCivics(*referee);
-        Until([] { return Board().Tiles.IsBusy.Value(); });
+        WaitUntil([] { return Board().Tiles.IsBusy.Value(); });
         for (char key : std::string_view(keys)) PressCharacter(*this, key);
         EXPECT_EQ(LaidLetters(), "");
 
@@ -1239,7 +1239,7 @@ TEST_F(Match, KeysPressedDuringTheOpponentsWordKeepTheirOrder) {
             AwaitTurn();
             Wait(1);
         }
-        Until([&] { return LaidLetters() == laid; }, 10);
+        WaitUntil([&] { return LaidLetters() == laid; }, 10);
         EXPECT_EQ(Turns(), isPlayed ? "PLAY * PLAY" : "PLAY *");
         EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
 
@@ -1256,33 +1256,33 @@ TEST_F(Match, ATypedWordDoesNotWasteABlank) {
 
 TEST_F(Match, TheBoardFillsTheHeightOfAWideWindow) {
     UseNarrowWindow();
-    Open();
-    const Vec2 before = At(TileLayer::BOARD, 0);
+    StartMatch();
+    const Vec2 before = PositionOf(TileLayer::BOARD, 0);
     const auto size = Screen::Size();
-    EXPECT_FALSE(Sees("BesideBoard/Card"));
+    EXPECT_FALSE(IsShown("BesideBoard/Card"));
 
     for (Vec2 wide : {Vec2(1600, 900), {1200, 900}, {2560, 1080}}) {
         Display::OpenHidden(int(wide.x), int(wide.y));
         Wait(0.1);
-        const Vec2 upper = At(TileLayer::BOARD, 0);
-        const Vec2 lower = At(TileLayer::BOARD, SquareIndex(14, 14));
-        const Vec2 rack = At(TileLayer::RACK, 0);
+        const Vec2 upper = PositionOf(TileLayer::BOARD, 0);
+        const Vec2 lower = PositionOf(TileLayer::BOARD, SquareIndex(14, 14));
+        const Vec2 rack = PositionOf(TileLayer::RACK, 0);
         const float leastShare = wide.x > 1.5f * wide.y ? 0.87f : 0.6f;
         EXPECT_GT(upper.y - lower.y, leastShare * wide.y);
         EXPECT_GT(upper.x, 0);
         EXPECT_GT(rack.x, lower.x);
-        EXPECT_LT(At(TileLayer::RACK, 6).x, wide.x);
-        EXPECT_TRUE(Sees("BesideBoard/Card"));
+        EXPECT_LT(PositionOf(TileLayer::RACK, 6).x, wide.x);
+        EXPECT_TRUE(IsShown("BesideBoard/Card"));
     }
 
     Display::OpenHidden(int(size.x), int(size.y));
     Wait(0.1);
-    EXPECT_LT((At(TileLayer::BOARD, 0) - before).Length(), 0.1f);
-    EXPECT_FALSE(Sees("BesideBoard/Card"));
+    EXPECT_LT((PositionOf(TileLayer::BOARD, 0) - before).Length(), 0.1f);
+    EXPECT_FALSE(IsShown("BesideBoard/Card"));
 }
 
 TEST_F(Match, TheHistoryBesideTheBoardEndsWithAWholeTurn) {
-    Open();
+    StartMatch();
     Display::OpenHidden(2560, 1080);
     Wait(0.1);
     const auto listedTurns = [] {
@@ -1290,8 +1290,8 @@ TEST_F(Match, TheHistoryBesideTheBoardEndsWithAWholeTurn) {
     };
     PlayWord();
     EXPECT_EQ(listedTurns(), 1u) << "The player's own word should be listed at once";
-    EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
-    Until([] { return bool(Board().OpponentTurnPending()); });
+    EXPECT_EQ(TextOf("Heading"), "Tobias’s turn");
+    WaitUntil([] { return bool(Board().OpponentTurnPending()); });
     EXPECT_EQ(listedTurns(), 1u) << "The opponent's word should be listed only when it is on the board";
     AwaitTurn();
     EXPECT_EQ(listedTurns(), 2u);
@@ -1320,23 +1320,23 @@ TEST_F(Match, TheHistoryBesideTheBoardEndsWithAWholeTurn) {
 }
 
 TEST_F(Match, ABlankKeepsItsLetterWhenTheMatchIsReopened) {
-    auto referee = CallReferee();
-    referee->Start({OwnUserId(), Referee::other});
+    auto referee = StartWithReferee();
+    referee->Start({OwnUserId(), Referee::Opponent});
     referee->Player(0).Rack = {"a", "t", " ", "e", "r", "i", "n"};
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitRack();
 
-    Lay("c", StarSquare, /*asBlank=*/true);  // no other tile is moved after this one
+    LayTile("c", StarSquare, /*asBlank=*/true);  // no other tile is moved after this one
 
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitTurn();
     EXPECT_EQ(LetterOn(StarSquare), "c");
 }
 
 TEST_F(Match, EnterDoesNotPlayABlankWithoutALetter) {
     ShowSeal(*this, {"p", "r", "e", "y", "i", "i", " "});
-    Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, BehindSeal));
-    Await("Lexaro_BlankTile/Card/Letters");
+    Drag(PositionOf(TileLayer::RACK, int(Rack().find('_'))), PositionOf(TileLayer::BOARD, BehindSeal));
+    AwaitNode("Lexaro_BlankTile/Card/Letters");
     Wait(0.5);
 
     PressKey(Key::Enter, 0.1);
@@ -1346,23 +1346,23 @@ TEST_F(Match, EnterDoesNotPlayABlankWithoutALetter) {
 }
 
 TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksToLeave) {
-    Open();
+    StartMatch();
     const auto id = Board().GameId();
 
     const auto expectToClose = [this](const char* node) {
         Wait(0.5);
-        EXPECT_TRUE(Sees(node)) << node;
+        EXPECT_TRUE(IsShown(node)) << node;
         PressKey(Key::Back);
-        EXPECT_FALSE(Sees(node)) << node;
+        EXPECT_FALSE(IsShown(node)) << node;
     };
 
-    Choose({"Pass"});
+    ChooseInMenu({"Pass"});
     expectToClose("ConfirmPass");
     expectToClose("Pass");
 
     // The player is dragging a tile to the star.
-    const Vec2 from = At(TileLayer::RACK, 0);
-    const Vec2 to = At(TileLayer::BOARD, StarSquare);
+    const Vec2 from = PositionOf(TileLayer::RACK, 0);
+    const Vec2 to = PositionOf(TileLayer::BOARD, StarSquare);
     for (auto [kind, position] : {std::pair(Input::Event::Move, from), {Input::Event::Down, from},
              {Input::Event::Move, (from + to) / 2}, {Input::Event::Move, to}}) {
         Input::Post({kind, Input::Mouse, position});
@@ -1378,22 +1378,22 @@ TEST_F(Match, TheBackKeyClosesOneThingAtATimeAndAsksToLeave) {
 
     Hand::Press(Key::Back);
     AwaitPopup("GenericPrompt");
-    Look("leave");
+    SaveScreenshot("leave");
     Hand::Press(Key::Back);
     AwaitNoPopup();
     EXPECT_TRUE(IsOnBoard());
 
     Hand::Press(Key::Back);
     Tap("Button1");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 
-    Enter(id);
+    EnterGame(id);
     Tap("Header/Back");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 }
 
 TEST_F(Match, ContinuesAfterLeavingAndAfterACrash) {
-    Open();
+    StartMatch();
     auto id = Board().GameId();
     PlayWord();
     AwaitState(SYNC);
@@ -1402,9 +1402,9 @@ TEST_F(Match, ContinuesAfterLeavingAndAfterACrash) {
 
     // The player leaves before the opponent's word is shown.
     Tap("Header/Back");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 
-    Enter(id);
+    EnterGame(id);
     EXPECT_TRUE(Board().OpponentTurnPending());
     EXPECT_EQ(Rack(), rack);
     AwaitTurn();
@@ -1413,31 +1413,31 @@ TEST_F(Match, ContinuesAfterLeavingAndAfterACrash) {
 
     // The client ends before the server has taken the word.
     ASSERT_TRUE(LayWord());
-    TellServer("route=hxgame&faults=503,503,503");
+    ControlServer("route=hxgame&faults=503,503,503");
     Tap("Play");
     AwaitState(TILES_ANIMATE);
     Quit();
     Start();
-    Enter(id);
-    Until([] { return Turns() == "PLAY * PLAY *"; });
+    EnterGame(id);
+    WaitUntil([] { return Turns() == "PLAY * PLAY *"; });
     AwaitTurn();
 
     // The client starts again by itself.
     PlayWord();
     Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/false);
     Wait(1);
-    Until([] { return Service<IStartupService>()->IsComplete(); });
-    Enter(id);
-    Until([] { return Turns() == "PLAY * PLAY * PLAY *"; });
+    WaitUntil([] { return Service<IStartupService>()->IsComplete(); });
+    EnterGame(id);
+    WaitUntil([] { return Turns() == "PLAY * PLAY * PLAY *"; });
     AwaitTurn();
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
 TEST_F(Match, TilesLaidAheadKeepTheirScoreAfterReopening) {
-    const auto referee = CallReferee();
-    referee->Start({Referee::other, OwnUserId()});
+    const auto referee = StartWithReferee();
+    referee->Start({Referee::Opponent, OwnUserId()});
     for (bool isBack : {false, true}) {
-        Show(DeepCopy(referee->game));
+        ShowGame(DeepCopy(referee->game));
         AwaitState(READY_OPPONENT_PLAYER);
         Wait(0.6);
 
@@ -1445,53 +1445,53 @@ TEST_F(Match, TilesLaidAheadKeepTheirScoreAfterReopening) {
         Wait(0.3);
 
         EXPECT_GT(Board().CurrentScorePip.Score, 0) << isBack;
-        EXPECT_EQ(Reads("ShuffleRecall"), "Recall") << isBack;
+        EXPECT_EQ(TextOf("ShuffleRecall"), "Recall") << isBack;
     }
 }
 
 TEST_F(Match, ContinuesAfterAMinuteWithoutTheServer) {
-    Open();
+    StartMatch();
     ASSERT_TRUE(LayWord());
     RefuseRequests();
 
     Tap("Play");
     AwaitState(TILES_COMPLETE);
-    EXPECT_FALSE(Sees("UnsentNotice"));
+    EXPECT_FALSE(IsShown("UnsentNotice"));
 
     AwaitState(READY_OPPONENT_PLAYER);
     for (int i = 0; i < 240; ++i) Frame(0.25);  // a minute
-    Shot("offline");
-    EXPECT_TRUE(Sees("UnsentNotice"));
+    SaveScreenshotNow("offline");
+    EXPECT_TRUE(IsShown("UnsentNotice"));
     EXPECT_EQ(Turns(), "PLAY");
 
-    TellServer("faults=");
+    ControlServer("faults=");
     AwaitTurn();
-    EXPECT_FALSE(Sees("UnsentNotice"));
+    EXPECT_FALSE(IsShown("UnsentNotice"));
     EXPECT_EQ(Turns(), "PLAY *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 }
 
 TEST_F(Match, ANoticeAppearsIfTheServerLosesAMove) {
-    Open();
+    StartMatch();
     ASSERT_TRUE(LayWord());
     // The word fails eleven times. Then the server answers when it is asked about the match, but the word
     // fails again.
     std::string faults = "500";
     for (int i = 0; i < 10; ++i) faults += ",500";
     faults += ",twice,500";
-    TellServer(Concat("route=hxgame/", Board().GameId(), "&faults=", faults));
+    ControlServer(Concat("route=hxgame/", Board().GameId(), "&faults=", faults));
     Tap("Play");
 
-    Until([] { return Sees("Toast"); }, 600);
+    WaitUntil([] { return IsShown("Toast"); }, 600);
     Wait(1.5);
 
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_EQ(TilesOnBoard(), 0);
-    EXPECT_TRUE(Reads("Toast").starts_with("A move was lost")) << Reads("Toast");
+    EXPECT_TRUE(TextOf("Toast").starts_with("A move was lost")) << TextOf("Toast");
 }
 
 TEST_F(Match, ContinuesWhenTheClockIsSetBack) {
-    Open();
+    StartMatch();
     for (int day = 0; day < 2; ++day) {
         PlayWord();
         AwaitState(READY_OPPONENT_PLAYER);
@@ -1499,25 +1499,25 @@ TEST_F(Match, ContinuesWhenTheClockIsSetBack) {
         Skip(TimeSpan::FromDays(-1));
     }
     EXPECT_EQ(Turns(), "PLAY * PLAY *");
-    Until([] { return Clock::Instance()->ServerTime() < DateTime::UtcNow().AddMinutes(1); });
+    WaitUntil([] { return Clock::Instance()->ServerTime() < DateTime::UtcNow().AddMinutes(1); });
 }
 
 TEST_F(Match, AFullDiskIsReportedAndNoMoveIsLost) {
-    troubled = true;
-    Open();
-    TellServer("disk=full");
+    allowsClientErrors = true;
+    StartMatch();
+    ControlServer("disk=full");
 
     PlayWord();
-    Await("Dialog");
-    EXPECT_TRUE(Reads("Dialog").starts_with("Your disk is full"));
-    Shot("full");
+    AwaitNode("Dialog");
+    EXPECT_TRUE(TextOf("Dialog").starts_with("Your disk is full"));
+    SaveScreenshotNow("full");
 
     Tap("Dialog/Box/Accept");
     Wait(60);
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     EXPECT_EQ(Turns(), "PLAY");
 
-    TellServer("disk=free");
+    ControlServer("disk=free");
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
@@ -1533,7 +1533,7 @@ TEST_F(Match, AdsAndQuestsThatNeverEndDoNotBlockTheTurn) {
         void ShowPopup(Answer<>) override {}
     };
     settings["match-prizes-at-its-end"] = "false";  // quests are shown after each word, too
-    Open();
+    StartMatch();
     CommonServiceFactory::Register<IBoardAdsController, Ads>();
     CommonServiceFactory::Register<IQuestService, Quests>();
 
@@ -1552,7 +1552,7 @@ TEST_F(Match, NoQuestPopupDelaysTheResultAfterTheLastWord) {
     };
     settings["express-module-config"] = R"({"TurnLimit": 4})";
     settings["match-prizes-at-its-end"] = "false";  // quests are shown after each word, too
-    Open(Lexaro::GameMode::EXPRESS);
+    StartMatch(Lexaro::GameMode::EXPRESS);
     auto quests = Make<Quests>();
     CommonServiceFactory::Register<IQuestService>(quests);
 
@@ -1563,11 +1563,11 @@ TEST_F(Match, NoQuestPopupDelaysTheResultAfterTheLastWord) {
     }
 
     EXPECT_TRUE(Board().IsGameOver());
-    EXPECT_EQ(Reads("Heading"), "Game over");
+    EXPECT_EQ(TextOf("Heading"), "Game over");
 }
 
 TEST_F(Match, AResetDuringTheWordAnimationShowsTheRecord) {
-    Open();
+    StartMatch();
     PlayWord();
 
     LexaroBoardResetEvent::Raise(Board().Rules().Game, true);
@@ -1584,10 +1584,10 @@ TEST_F(Match, ContinuesIfTheServerRefusesAResignation) {
     auto before = DeepCopy(referee->game);
     before->Version += 10;
 
-    Choose({"Resign", "ConfirmResign"});
+    ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitState(ROUND_OVER);
 
-    Service<ILexaroGameService>()->Match()->Take(before);
+    Service<ILexaroGameService>()->Match()->UpdateRecord(before);
     Wait(5);
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_TRUE(LayWord());
@@ -1596,22 +1596,22 @@ TEST_F(Match, ContinuesIfTheServerRefusesAResignation) {
 TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
     settings["opponents-seconds-a-word"] = "[0, 0]";  // both opponents answer at once
     StartWithSeed(1007);
-    auto next = Create();
+    auto next = CreateGame();
     Wait(1);  // until no earlier request can use the new seed
-    TellServer("seed=7");
-    Enter(Create(Lexaro::GameMode::MODERN, {Amina, Henrik})->GameId);
+    ControlServer("seed=7");
+    EnterGame(CreateGame(Lexaro::GameMode::MODERN, {Amina, Henrik})->GameId);
 
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(2.2);
-    Shot("three");
+    SaveScreenshotNow("three");
     EXPECT_LT(TilesOnBoard(), TilesInRecord());
 
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * *");
     EXPECT_EQ(TilesOnBoard(), TilesInRecord());
 
-    Enter(next->GameId);
+    EnterGame(next->GameId);
     EXPECT_EQ(TilesOnBoard(), 0);
     PlayWord();
     AwaitTurn();
@@ -1622,47 +1622,47 @@ TEST_F(Match, ThreePlayersTakeTurnsAndAnotherMatchCanFollow) {
 TEST_F(Match, APlayerCanLeaveAGameOfThreeEvenOffline) {
     Start();
     for (bool isOnline : {true, false}) {
-        auto id = Create(Lexaro::GameMode::MODERN, {Amina, Henrik})->GameId;
-        Enter(id);
+        auto id = CreateGame(Lexaro::GameMode::MODERN, {Amina, Henrik})->GameId;
+        EnterGame(id);
 
         if (!isOnline) RefuseRequests("hxgame");
-        Choose({"Resign"});
+        ChooseInMenu({"Resign"});
         Tap("Leave");
         Wait(1);
         if (!isOnline) EXPECT_TRUE(Board().Tiles.IsBusy);
-        Until([] { return !IsOnBoard(); }, 60);
+        WaitUntil([] { return !IsOnBoard(); }, 60);
 
-        TellServer("faults=");
-        Until([&] { return !Service<IGameDataService>()->HasPendingAction(id); }, 120);
-        auto own = GetParcel<ClassicLexaroDataParcel>(OnServer(id)->Data)->Players[0];
+        ControlServer("faults=");
+        WaitUntil([&] { return !Service<IGameDataService>()->HasPendingAction(id); }, 120);
+        auto own = GetParcel<ClassicLexaroDataParcel>(GameOnServer(id)->Data)->Players[0];
         EXPECT_EQ(own.As<LexaroPlayerStateDataParcel>()->Status, LexaroPlayerStatus::Left);
     }
 }
 
 TEST_F(Match, AnOpponentWhoLeavesIsNamedAndSkipped) {
     const auto referee = StartRefereedMatch(*this, {Amina, Henrik});
-    Choose({"Pass", "ConfirmPass"});
+    ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
 
-    referee->Take({TestGame::By(Henrik, Make<PlayerLeaveByResignOutOfTurnAction>())});
-    referee->Tell();
+    referee->ApplyActions({TestGame::By(Henrik, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->NotifyClient();
     Wait(0.5);
-    EXPECT_EQ(Reads("Banner/Title"), "Henrik has left the game");
+    EXPECT_EQ(TextOf("Banner/Title"), "Henrik has left the game");
 
     Wait(3);
-    EXPECT_EQ(Reads("Top/Heading"), "Amina’s turn");
-    referee->Take({PassOf(Amina)});
-    referee->Tell();
+    EXPECT_EQ(TextOf("Top/Heading"), "Amina’s turn");
+    referee->ApplyActions({PassOf(Amina)});
+    referee->NotifyClient();
     AwaitTurn();
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 }
 
 TEST_F(Match, TheLastRemainingPlayerWins) {
     const auto referee = StartRefereedMatch(*this, {Amina, Henrik});
-    referee->Take({TestGame::By(Amina, Make<PlayerLeaveByResignOutOfTurnAction>())});
-    referee->Take({TestGame::By(Henrik, Make<PlayerLeaveByRejectAction>())});
-    referee->Tell();
+    referee->ApplyActions({TestGame::By(Amina, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->ApplyActions({TestGame::By(Henrik, Make<PlayerLeaveByRejectAction>())});
+    referee->NotifyClient();
 
     AwaitState(ROUND_OVER);
     EXPECT_EQ(Service<ILexaroTurnService>()->GameDetailDto()->WinningPlayerId, OwnUserId());
@@ -1670,53 +1670,53 @@ TEST_F(Match, TheLastRemainingPlayerWins) {
 
 TEST_F(Match, ThePlayerCanKeepTypingWhenAnOpponentLeaves) {
     const auto referee = StartRefereedMatch(*this, {Amina, Henrik});
-    referee->Take({TestGame::By(Amina, Make<PlayerLeaveByResignOutOfTurnAction>())});
-    referee->Tell();
+    referee->ApplyActions({TestGame::By(Amina, Make<PlayerLeaveByResignOutOfTurnAction>())});
+    referee->NotifyClient();
     Wait(1);
 
     const Text letter = Board().Tiles.GetRackTiles()[0]->Content;
     Hand::Type(letter);
     Wait(0.5);
     EXPECT_EQ(LaidLetters(), letter.Str());
-    Choose({"Pass", "ConfirmPass"});
+    ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
 }
 
 TEST_F(Match, AnOpponentsScoreRisesOnlyWhenTheWordIsShown) {
-    const auto referee = CallReferee();
+    const auto referee = StartWithReferee();
     referee->Start({OwnUserId(), Amina, Henrik});
     referee->game->GameMode = Lexaro::GameMode::MODERN;
     referee->Player(1).Rack = {"s", "e", "a", "t", "e", "e", "e"};
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitTurn();
-    Choose({"Pass", "ConfirmPass"});
+    ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
 
     // The menu is open while both opponents make their turns.
     Tap("Menu");
     Wait(0.5);
-    const std::string before = Reads("Top/Heading");
-    referee->Take({referee->Word("seat", 6, 7)});
-    referee->Tell();
-    referee->Take({PassOf(Henrik)});
-    referee->Tell();
+    const std::string before = TextOf("Top/Heading");
+    referee->ApplyActions({referee->Word("seat", 6, 7)});
+    referee->NotifyClient();
+    referee->ApplyActions({PassOf(Henrik)});
+    referee->NotifyClient();
     Wait(1);
     ASSERT_TRUE(Board().HasTurnToShow());
-    EXPECT_EQ(Reads("Seats/Opponent/Score"), "0");
-    EXPECT_EQ(Reads("Top/Heading"), before);
+    EXPECT_EQ(TextOf("Seats/Opponent/Score"), "0");
+    EXPECT_EQ(TextOf("Top/Heading"), before);
 
     Tap("Close");
-    Until([] { return TilesOnBoard() == 4; });
+    WaitUntil([] { return TilesOnBoard() == 4; });
     AwaitTurn();
-    EXPECT_EQ(Reads("Seats/Opponent/Score"), Concat(referee->game->Players[1]->Score));
+    EXPECT_EQ(TextOf("Seats/Opponent/Score"), Concat(referee->game->Players[1]->Score));
 }
 
 TEST_F(Match, AWordClickedInTheHistoryIsExplainedFirst) {
     UseNarrowWindow();  // in which the history is a panel
     ShowSeal(*this, {"o", "x", "i", "i", "i", "i", "i"});
-    Lay("o", SquareIndex(7, 8));
-    Lay("x", SquareIndex(8, 8));
+    LayTile("o", SquareIndex(7, 8));
+    LayTile("x", SquareIndex(8, 8));
     Tap("Play");
     AwaitState(READY_OPPONENT_PLAYER);
     Tap("History");
@@ -1729,8 +1729,8 @@ TEST_F(Match, AWordClickedInTheHistoryIsExplainedFirst) {
         std::string letters;
         for (auto& letter : word.Model()->Letters) letters += letter->Letter.View();
         TapAt(Hand::Middle(*word.node));
-        Await("Meaning");
-        EXPECT_EQ(Reads("Definition/Heading/Word"), letters);
+        AwaitNode("Meaning");
+        EXPECT_EQ(TextOf("Definition/Heading/Word"), letters);
         PressKey(Key::Back);
     }
 }
@@ -1738,8 +1738,8 @@ TEST_F(Match, AWordClickedInTheHistoryIsExplainedFirst) {
 TEST_F(Match, EndsIfTheOpponentResignsBeforeTheFirstWord) {
     Start();
     Server::Testing::Client ben(Service<NetworkService>()->BaseUrl);
-    const Text id = Create(Lexaro::GameMode::MODERN, {ben.Register("Benedict")->Id})->GameId;
-    Enter(id);
+    const Text id = CreateGame(Lexaro::GameMode::MODERN, {ben.Register("Benedict")->Id})->GameId;
+    EnterGame(id);
     AwaitTurn();
 
     ProcessEventsRequest turn;
@@ -1753,7 +1753,7 @@ TEST_F(Match, EndsIfTheOpponentResignsBeforeTheFirstWord) {
 }
 
 TEST_F(Match, AnalyticsReceiveEachActionOnce) {
-    Open(Lexaro::GameMode::MODERN);
+    StartMatch(Lexaro::GameMode::MODERN);
     std::vector<Value::Map> actions;
     std::vector<Text> refusedWords;
     auto connection =
@@ -1772,7 +1772,7 @@ TEST_F(Match, AnalyticsReceiveEachActionOnce) {
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
     Wait(0.5);
 
-    Board().Boosts.Use(*Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordSpyBoost));
+    Board().Boosts.UseOnce(*Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordSpyBoost));
     PlayWord();
     AwaitTurn();
     ASSERT_EQ(actions.size(), 2u);
@@ -1797,8 +1797,8 @@ TEST_F(Match, EndsOnlyWhenTheServersRecordSaysSo) {
     announceEnd("g1");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
 
-    referee->manager->ForfeitOutOfTurn(Referee::other);
-    referee->Take({});
+    referee->manager->ForfeitOutOfTurn(Referee::Opponent);
+    referee->ApplyActions({});
     announceEnd("another");
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
     announceEnd("g1");
@@ -1807,48 +1807,48 @@ TEST_F(Match, EndsOnlyWhenTheServersRecordSaysSo) {
 
 TEST_F(Match, AnOpponentsTurnIsShownAfterAPopupIsClosed) {
     const auto referee = StartRefereedMatch(*this);
-    Choose({"Pass", "ConfirmPass"});
+    ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
-    Shot("waiting");
+    SaveScreenshotNow("waiting");
 
     Service<IPopupsService>()->OpenPopup(Make<GenericPromptPopup::Config>());
     // The client isn't told about this turn, so the board has to ask for it.
-    referee->Take({PassOf(Referee::other)});
+    referee->ApplyActions({PassOf(Referee::Opponent)});
     Wait(12);
     EXPECT_EQ(Turns(), "PASS *");
     EXPECT_TRUE(Board().HasTurnToShow());
 
     Service<IPopupsService>()->DestroyAllPopups();
     Wait(1);
-    Shot("passed");
+    SaveScreenshotNow("passed");
     AwaitTurn();
     ASSERT_EQ(Manager().State(), READY_SELF_PLAYER);
 
     ASSERT_TRUE(LayWord());
-    referee->manager->ForfeitOutOfTurn(Referee::other);
-    referee->Take({});
-    referee->Tell();
+    referee->manager->ForfeitOutOfTurn(Referee::Opponent);
+    referee->ApplyActions({});
+    referee->NotifyClient();
     AwaitState(ROUND_OVER);
     Wait(0.4);
-    Shot("opponent-resigned");
+    SaveScreenshotNow("opponent-resigned");
     EXPECT_EQ(TilesOnBoard(), 0);
     AwaitState(GAME_OVER);
 }
 
 TEST_F(Match, TheScholarKeepsTheOpponentsWordAfterAPass) {
-    auto referee = CallReferee();
-    referee->Start({Referee::other, OwnUserId()});
-    referee->Take({referee->Word("hold", 5, 7)});
-    Show(DeepCopy(referee->game));
+    auto referee = StartWithReferee();
+    referee->Start({Referee::Opponent, OwnUserId()});
+    referee->ApplyActions({referee->Word("hold", 5, 7)});
+    ShowGame(DeepCopy(referee->game));
     AwaitTurn();
-    Choose({"Pass", "ConfirmPass"});
+    ChooseInMenu({"Pass", "ConfirmPass"});
     AwaitState(READY_OPPONENT_PLAYER);
 
     Manager().OnLexaroScholarPressed();
     auto& tiles = Board().Tiles;
-    Until([&] { return !tiles.GetTilesOfLayer(TileLayer::GHOST).empty(); });
-    Look("best-word-after-pass");
+    WaitUntil([&] { return !tiles.GetTilesOfLayer(TileLayer::GHOST).empty(); });
+    SaveScreenshot("best-word-after-pass");
 
     for (auto& tile : tiles.GetTilesOfLayer(TileLayer::BOARD)) {
         EXPECT_NE(tile->AnimateState, TileAnimationType::INTRO_FADEOUT);
@@ -1867,16 +1867,16 @@ static std::vector<Ref<TransferTile>> BestTiles(
 
 // Shows a timed match in which each player has two turns.
 static auto StartDuel(Match& match) {
-    auto referee = match.CallReferee();
+    auto referee = match.StartWithReferee();
     auto time = Make<TimeLimitDataParcel>();
     time->TimeLimit = 12'000;  // milliseconds
     time->TimeLimitConfirmationBuffer = 5'000;
     time->PassOnExpireTurnLimit = 2;
     auto turns = Make<TurnLimitDataParcel>();
     turns->TurnLimit = 4;
-    referee->Start({OwnUserId(), Referee::other}, {}, {time, turns});
+    referee->Start({OwnUserId(), Referee::Opponent}, {}, {time, turns});
     referee->game->GameMode = Lexaro::GameMode::DUEL;
-    match.Show(DeepCopy(referee->game));
+    match.ShowGame(DeepCopy(referee->game));
     match.AwaitState(TIMED_ROUND_START);
     return referee;
 }
@@ -1893,7 +1893,7 @@ TEST_F(Match, ReturningToADuelShowsTheAnswerAndRunningClock) {
     auto play = Make<PlayTilesAction>();
     play->Tiles = BestTiles(referee->Player(1).Rack, referee->Data());
     ApplicationPauseEvent::Raise(true);
-    referee->Take({TestGame::By(Referee::other, play)});
+    referee->ApplyActions({TestGame::By(Referee::Opponent, play)});
     ApplicationPauseEvent::Raise(false);
     Frame();
     EXPECT_EQ(Manager().State(), READY_SELF_PLAYER);
@@ -1908,29 +1908,29 @@ TEST_F(Match, ReturningToADuelShowsTheAnswerAndRunningClock) {
 TEST_F(Match, ADuelsClockPlaysTheLaidWordOrPasses) {
     auto referee = StartDuel(*this);
     Wait(1);
-    Shot("countdown");
+    SaveScreenshotNow("countdown");
     AwaitRack();
 
     ASSERT_TRUE(LayWord());
     Wait(0.3);
-    Shot("duel");
-    EXPECT_FALSE(Sees("Seats/Opponent/Avatar/Touch"));  // the opponent's profile would cover the clock
+    SaveScreenshotNow("duel");
+    EXPECT_FALSE(IsShown("Seats/Opponent/Avatar/Touch"));  // the opponent's profile would cover the clock
     AwaitState(READY_OPPONENT_PLAYER);
 
-    referee->Take({PassOf(Referee::other)});
-    referee->Tell();
-    Until([] { return Sees("Banner/Title") && Reads("Banner/Title").ends_with(" passed"); }, 2);
+    referee->ApplyActions({PassOf(Referee::Opponent)});
+    referee->NotifyClient();
+    WaitUntil([] { return IsShown("Banner/Title") && TextOf("Banner/Title").ends_with(" passed"); }, 2);
     AwaitTurn();
 
-    Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
-    Look("duel-last-turn");
+    WaitUntil([] { return IsShown("Banner/Title") && TextOf("Banner/Title") == "Last turn!"; }, 2);
+    SaveScreenshot("duel-last-turn");
 
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Turns(), "PLAY * AUTOPASS");
 
     Tap("Back");
     Wait(0.5);
-    Shot("leaving");
+    SaveScreenshotNow("leaving");
     EXPECT_TRUE(Service<IPopupsService>()->IsPopupOpen());  // asks first, because leaving means giving up
 }
 
@@ -1941,28 +1941,28 @@ TEST_F(Match, NoLastTurnNoticeAppearsAfterAQuickPlay) {
     AwaitState(READY_OPPONENT_PLAYER);
     Wait(0.5);
 
-    referee->Take({PassOf(Referee::other)});
+    referee->ApplyActions({PassOf(Referee::Opponent)});
     ASSERT_TRUE(LayWord());
-    referee->Tell();
+    referee->NotifyClient();
     AwaitState(READY_SELF_PLAYER);
-    Until([] { return !Board().Tiles.IsBusy && !Sees("Banner/Title"); });
+    WaitUntil([] { return !Board().Tiles.IsBusy && !IsShown("Banner/Title"); });
 
     Hand::Press(Key::Enter);
     AwaitState(TILES_ANIMATE);
     while (Manager().State() != READY_OPPONENT_PLAYER) {
         Frame();
-        ASSERT_FALSE(Sees("Banner/Title")) << Reads("Banner/Title");
+        ASSERT_FALSE(IsShown("Banner/Title")) << TextOf("Banner/Title");
     }
 }
 
 TEST_F(Match, CanBePlayedWithoutAScreen) {
     StartWithSeed();
-    auto record = Create();
+    auto record = CreateGame();
     bool hasWords = false;
     bool isOver = false;
     Service<IDictionaryService>()->UseManager(
         GameLocale::English_US, false, [&](auto&&) { hasWords = true; });
-    Until([&] { return hasWords; });
+    WaitUntil([&] { return hasWords; });
     Service<ILexaroGameService> game;
     game->Open(record);
     BoardModel board;
@@ -1980,52 +1980,52 @@ TEST_F(Match, CanBePlayedWithoutAScreen) {
 
         bool isAnswered = false;
         board.GetOpponentsTurn([&](auto&) { isAnswered = true; });
-        Until([&] { return isAnswered; });
+        WaitUntil([&] { return isAnswered; });
         board.EndOpponentsTurn();
         board.Tiles.IsBusy.Set(false);
     }
-    Until([&] { return isOver; });
+    WaitUntil([&] { return isOver; });
 
-    EXPECT_EQ(OnServer(record->GameId)->Players[0]->Score, game->Self()->Score);
+    EXPECT_EQ(GameOnServer(record->GameId)->Players[0]->Score, game->Self()->Score);
     EXPECT_EQ(board.Tiles.GetTilesOfLayer(TileLayer::BOARD).size(),
         board.Rules().Classic->BoardState->Tiles().size());
     game->ExitGame();
 }
 
 TEST_F(Match, CanBePlayedWithThePointerAlone) {
-    Open();
+    StartMatch();
     auto id = Board().GameId();
     while (Manager().State() == READY_SELF_PLAYER) {
         if (LayWord()) {
             Tap("Play");
         } else {
-            Choose({"Pass", "ConfirmPass"});
+            ChooseInMenu({"Pass", "ConfirmPass"});
         }
-        Until([] { return Manager().State() != READY_SELF_PLAYER; });
+        WaitUntil([] { return Manager().State() != READY_SELF_PLAYER; });
         AwaitTurn();
         ASSERT_EQ(TilesOnBoard(), TilesInRecord());
     }
 
     Wait(0.4);
-    Shot("over");
+    SaveScreenshotNow("over");
     int score = Service<ILexaroGameService>()->Self()->Score;
-    auto game = OnServer(id);
+    auto game = GameOnServer(id);
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_EQ(game->Players[0]->Score, score);
     EXPECT_GT(score, 200);
 }
 
 TEST_F(Match, TheMenuSaysWhatIsUnavailableOffline) {
-    Open();
+    StartMatch();
     Device::SetNetwork(Reachability::None);
     Tap("Menu");
     Wait(0.6);
-    Look("offline-menu");
+    SaveScreenshot("offline-menu");
     for (auto* entry : {"Exchange", "Pass", "Help", "Resign"}) {
-        EXPECT_EQ(Reads(Concat(entry, "/Note")), "No connection") << entry;
+        EXPECT_EQ(TextOf(Concat(entry, "/Note")), "No connection") << entry;
     }
     Device::SetNetwork(Reachability::LocalNetwork);
-    Until([] { return Reads("Resign/Note") == "Leave this game for good"; }, 10);
+    WaitUntil([] { return TextOf("Resign/Note") == "Leave this game for good"; }, 10);
 }
 
 TEST_F(Match, InADuelAClickSendsAQuickPhrase) {
@@ -2035,6 +2035,6 @@ TEST_F(Match, InADuelAClickSendsAQuickPhrase) {
     Wait(0.5);
     Tap("QuickPhrase.001");
     Wait(0.5);
-    EXPECT_EQ(Reads("SpeechBubble"), "Hello!");
+    EXPECT_EQ(TextOf("SpeechBubble"), "Hello!");
     EXPECT_TRUE(LayWord()) << "The panel should be closed";
 }

@@ -20,8 +20,8 @@ struct FrameClock : StoppedClock {
 // Stands in for the server, so that the test decides about the racks and the opponents' turns.
 struct Referee : GameDataService, TestGame {
     using TestGame::Start;
-    static constexpr int other = 12;
-    void Take(const std::vector<Ref<ActionBase>>& actions) {  // in the server's record
+    static constexpr int Opponent = 12;
+    void ApplyActions(const std::vector<Ref<ActionBase>>& actions) {  // in the server's record
         for (auto& action : actions) {
             auto copy = DeepCopy(action);
             // The copy lacks what an extension adds. A real server reads that from the store's listing.
@@ -33,21 +33,21 @@ struct Referee : GameDataService, TestGame {
         }
         ++game->Version;
     }
-    void Tell() {  // sends the record to the client
+    void NotifyClient() {  // sends the record to the client
         GamesUpdatedEvent::Raise(std::vector{game->GameId}, std::vector{DeepCopy(game)}, std::vector<int>());
     }
     void PlayTurn(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer) override {
-        Take(turn->Actions);
+        ApplyActions(turn->Actions);
     }
     void PlayTurnNow(Ref<GameDetailDto>, Ref<ProcessEventsRequest> turn, GameAnswer answer) override {
-        Take(turn->Actions);
+        ApplyActions(turn->Actions);
         GetGameFromServer(game->GameId, std::move(answer), false);
     }
     void OnGameResultsShown(const Text&, GameAnswer answer) override {
         answer(Kindrel::Response::Success<GameDetailDto>(nullptr));
     }
     void GetGameFromServer(const Text&, GameAnswer answer, bool) override {
-        Tell();
+        NotifyClient();
         answer(Kindrel::Response::Success<GameDetailDto>(DeepCopy(game)));
     }
 };
@@ -79,17 +79,17 @@ struct Match : testing::Test, RunningMatch {
             Wait(secondsEach);
         }
     }
-    Ref<GameDetailDto> OnServer(const Text& gameId) {
+    Ref<GameDetailDto> GameOnServer(const Text& gameId) {
         Ref<ResponseOf<GameDetailDto>> answer;
         Service<IGameDataService>()->GetGameFromServer(
             gameId, [&](const auto& response) { answer = response; });
-        Until([&] { return answer != nullptr; });
+        WaitUntil([&] { return answer != nullptr; });
         EXPECT_TRUE(answer->IsSuccess);
         return answer->Data;
     }
     // Starts the client with a Referee in place of the server.
-    Ref<Referee> CallReferee() {
-        troubled = true;  // the real server doesn't know the referee's games
+    Ref<Referee> StartWithReferee() {
+        allowsClientErrors = true;  // the real server doesn't know the referee's games
         Start();
         auto referee = Make<Referee>();
         CommonServiceFactory::Register<IGameDataService>(referee);

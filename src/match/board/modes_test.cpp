@@ -36,7 +36,7 @@ namespace {
 
 // Registers a stand-in for a service, and returns it.
 template <class Interface, class StandIn>
-Ref<StandIn> Put() {
+Ref<StandIn> RegisterStandIn() {
     auto standIn = Make<StandIn>();
     CommonServiceFactory::Register<Interface>(standIn);
     return standIn;
@@ -44,9 +44,9 @@ Ref<StandIn> Put() {
 
 // The player buys every extension that is offered: ten more seconds and one more turn.
 struct Extensions : IRoundExtensionService, BaseService {
-    int offers = 0;
+    int offerCount = 0;
     void OfferExtension(const Ref<GameDetailDto>&, int, Answer<Ref<BoughtExtension>> answer) override {
-        ++offers;
+        ++offerCount;
         auto bought = Make<BoughtExtension>();
         bought->Metadata = Make<RoundExtension>();
         bought->Metadata->Time = 10'000;
@@ -71,21 +71,21 @@ Ref<TimeLimitDataParcel> TimeLimit(int seconds) {
     return limit;
 }
 
-Ref<BoostsDataParcel> Free(BoostType type) {
+Ref<BoostsDataParcel> FreeBoost(BoostType type) {
     auto boosts = Make<BoostsDataParcel>();
     boosts->FreeBoosts = {type};
     return boosts;
 }
 
 struct BoardOfModes : Match {
-    Ref<Referee> referee = CallReferee();
+    Ref<Referee> referee = StartWithReferee();
 
-    void Show(Lexaro::GameMode mode) {
+    void ShowInMode(Lexaro::GameMode mode) {
         referee->game->GameMode = mode;
-        Match::Show(DeepCopy(referee->game));
+        Match::ShowGame(DeepCopy(referee->game));
     }
     // Presses the button of a booster. The server's store doesn't list it, so the test provides the listing.
-    void Press(BoostType type, Ref<PurchaseItemModel> item = Make<PurchaseItemModel>()) {
+    void PressBooster(BoostType type, Ref<PurchaseItemModel> item = Make<PurchaseItemModel>()) {
         auto& boosts = Service<ILexaroGameService>()->Boosts();
         boosts.GetBoostByType(type)->SetPurchaseItemModel(std::move(item));
         boosts.Refresh();
@@ -118,24 +118,24 @@ struct BoardOfModes : Match {
         target->TargetScore = targetScore;
         referee->Start({OwnUserId()},
             {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule", "LexaroBoostModule"},
-            {gauntlet, target, TurnLimit(2), Free(BoostType::SwapBoard)});
-        Show(Lexaro::GameMode::GAUNTLET);
+            {gauntlet, target, TurnLimit(2), FreeBoost(BoostType::SwapBoard)});
+        ShowInMode(Lexaro::GameMode::GAUNTLET);
         AwaitRack();
     }
 };
 
 struct Gauntlets : IGauntletService, BaseService {
-    int wins = 0;
-    std::optional<GameOverReason> summary;
+    int winCount = 0;
+    std::optional<GameOverReason> summaryReason;
     bool HasActiveEvent() const override { return true; }
     Ref<GauntletModel> CurrentGauntlet() const override { return nullptr; }
     void OpenLobby(bool) override {}
     void ResetNextEntryCooldown() override {}
     std::optional<GauntletLevel> CurrentLevel() const override { return GauntletLevel{4}; }
     std::vector<int> AvailablePurchases() const override { return {1, 2}; }
-    void WonGame() override { ++wins; }
+    void WonGame() override { ++winCount; }
     void OpenMatchSummary(GameOverReason reason, int, int, Answer<bool> opened) override {
-        summary = reason;
+        summaryReason = reason;
         opened(true);
     }
 };
@@ -144,13 +144,13 @@ struct Gauntlets : IGauntletService, BaseService {
 
 TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
     struct Arenas : ILexaroArenaService, BaseService {
-        int refreshes = 0;
+        int refreshCount = 0;
         std::optional<ArenaSummary> summary;
         // The list of rooms contains this one only after the board has loaded the list twice more.
         Ref<LexaroArenaModel> GetRoomByID(const Text& id) const override {
-            return id == "r1" && refreshes == 2 ? Make<LexaroArenaModel>() : nullptr;
+            return id == "r1" && refreshCount == 2 ? Make<LexaroArenaModel>() : nullptr;
         }
-        void Refresh(Answer<>) override { ++refreshes; }
+        void Refresh(Answer<>) override { ++refreshCount; }
         void OpenSummary(const ArenaSummary& opened) override { summary = opened; }
         std::vector<Ref<LexaroArenaModel>> GetRooms() const override { return {}; }
         Ref<AssetConfig> RoomLogoOf(const GameDetailDto&) const override { return nullptr; }
@@ -159,8 +159,8 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
         void ShowResults(const InboxModel&, Answer<bool>) override {}
     };
 
-    auto arenas = Put<ILexaroArenaService, Arenas>();
-    auto extensions = Put<IRoundExtensionService, Extensions>();
+    auto arenas = RegisterStandIn<ILexaroArenaService, Arenas>();
+    auto extensions = RegisterStandIn<IRoundExtensionService, Extensions>();
     auto arena = Make<SitNGoDataParcel>();
     arena->RoomId = "r1";
     arena->ExtensionsRemaining = 1;
@@ -172,7 +172,7 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
         {arena, TimeLimit(20), TurnLimit(2), boosts});
 
     // Before the round, the player buys another rack.
-    Show(Lexaro::GameMode::SIT_N_GO);
+    ShowInMode(Lexaro::GameMode::SIT_N_GO);
     AwaitState(TIMED_ROUND_START);
     auto dealt = RackOnServer();
     Board().PrePurchaseSwapTurn({});
@@ -182,23 +182,23 @@ TEST_F(BoardOfModes, AnArenaRoundCanBeExtendedBeforeItsSummary) {
 
     PlayWord();
     AwaitTurn();
-    Until([] { return Sees("Banner/Title") && Reads("Banner/Title") == "Last turn!"; }, 2);
-    Look("arena");
+    WaitUntil([] { return IsShown("Banner/Title") && TextOf("Banner/Title") == "Last turn!"; }, 2);
+    SaveScreenshot("arena");
 
     // After the last turn, the player buys another one.
-    Until([&] { return extensions->offers == 1; });
+    WaitUntil([&] { return extensions->offerCount == 1; });
     AwaitTurn();
     Wait(1);
     ASSERT_EQ(Manager().State(), READY_SELF_PLAYER);
     EXPECT_FALSE(referee->game->IsGameOver());
 
     PlayWord();
-    Until([&] { return arenas->summary.has_value(); });
-    EXPECT_EQ(extensions->offers, 1);
+    WaitUntil([&] { return arenas->summary.has_value(); });
+    EXPECT_EQ(extensions->offerCount, 1);
     EXPECT_EQ(referee->game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     EXPECT_EQ(arenas->summary->Game->Players[0]->Scores, referee->game->Players[0]->Scores);
     arenas->summary->OnClose();
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 }
 
 TEST_F(BoardOfModes, TheLastWordOfARushCanStillEarnAStar) {
@@ -215,20 +215,20 @@ TEST_F(BoardOfModes, TheLastWordOfARushCanStillEarnAStar) {
         {"SitNGoModule", "TimeLimitGameModule", "TurnLimitGameModule", "ThresholdRewardsModule"},
         {Make<SitNGoDataParcel>(), TimeLimit(20), TurnLimit(1), stars});
 
-    Show(Lexaro::GameMode::SIT_N_GO);
+    ShowInMode(Lexaro::GameMode::SIT_N_GO);
     AwaitRack();
 
     PlayWord();
-    Until([] { return Sees("StarMeter/Bar/Star1/Socket/Earned"); }, 5);
+    WaitUntil([] { return IsShown("StarMeter/Bar/Star1/Socket/Earned"); }, 5);
 }
 
 TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
-    auto gauntlets = Put<IGauntletService, Gauntlets>();
-    auto extensions = Put<IRoundExtensionService, Extensions>();
+    auto gauntlets = RegisterStandIn<IGauntletService, Gauntlets>();
+    auto extensions = RegisterStandIn<IRoundExtensionService, Extensions>();
     StartGauntlet(5000);
 
-    Shot("gauntlet");
-    EXPECT_EQ(Reads("Mode"), "Level 4");
+    SaveScreenshotNow("gauntlet");
+    EXPECT_EQ(TextOf("Mode"), "Level 4");
     for (int board = 0; board < 3; ++board) {
         SCOPED_TRACE(board);
         EXPECT_EQ(TilesOnBoard(), 1);
@@ -236,30 +236,30 @@ TEST_F(BoardOfModes, AGauntletGoesFromBoardToBoardUntilTheTurnsRunOut) {
         PlayWord();
         // The second board was the last one, so the player buys another.
         const bool isExtended = board == 1;
-        if (isExtended) Until([&] { return extensions->offers == 1; });
+        if (isExtended) WaitUntil([&] { return extensions->offerCount == 1; });
         AwaitRack();
         if (isExtended) {
-            EXPECT_EQ(Reads("TurnsLeft"), "1 | board left")
+            EXPECT_EQ(TextOf("TurnsLeft"), "1 | board left")
                 << "The header counts the boards, not the extensions that can still be bought";
         }
     }
 
-    Until([&] { return gauntlets->summary.has_value(); });
-    EXPECT_EQ(gauntlets->summary, GameOverReason::RAN_OUT_OF_TURNS);
-    EXPECT_EQ(gauntlets->wins, 0);
+    WaitUntil([&] { return gauntlets->summaryReason.has_value(); });
+    EXPECT_EQ(gauntlets->summaryReason, GameOverReason::RAN_OUT_OF_TURNS);
+    EXPECT_EQ(gauntlets->winCount, 0);
 }
 
 TEST_F(BoardOfModes, SwappingAGauntletsBoardDoesNotCostATurn) {
-    Put<IGauntletService, Gauntlets>();
+    RegisterStandIn<IGauntletService, Gauntlets>();
     StartGauntlet(5000);
     auto gauntlet = GetParcel<GauntletDataParcel>(referee->game->Data);
 
     ASSERT_TRUE(LayWord());
-    Press(BoostType::SwapBoard);
-    Until([&] { return gauntlet->ExtraBoardIndex == 0; }, 5);
+    PressBooster(BoostType::SwapBoard);
+    WaitUntil([&] { return gauntlet->ExtraBoardIndex == 0; }, 5);
     AwaitTurn();
 
-    Look("gauntlet-swapped");
+    SaveScreenshot("gauntlet-swapped");
     EXPECT_EQ(Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "s");
     EXPECT_EQ(TilesOnBoard(), 1);
     EXPECT_EQ(Sorted(Rack()), "aceinrt");
@@ -268,15 +268,15 @@ TEST_F(BoardOfModes, SwappingAGauntletsBoardDoesNotCostATurn) {
 }
 
 TEST_F(BoardOfModes, AGauntletWaitsAtMostEightSecondsForATransition) {
-    auto gauntlets = Put<IGauntletService, Gauntlets>();
-    auto extensions = Put<IRoundExtensionService, Extensions>();
+    auto gauntlets = RegisterStandIn<IGauntletService, Gauntlets>();
+    auto extensions = RegisterStandIn<IRoundExtensionService, Extensions>();
 
     // The test takes the place of the view that animates the change of boards. After each word, a transition
     // begins, and the test decides when it ends.
-    auto begins = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>(
+    auto turnConnection = DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>(
         [](auto&) { GauntletTransitionStartEvent::Raise(); });
     StartGauntlet(120);
-    Await("GauntletTransition").SetActive(false);
+    AwaitNode("GauntletTransition").SetActive(false);
 
     PlayWord();
     AwaitState(END_TURN);
@@ -303,10 +303,10 @@ TEST_F(BoardOfModes, AGauntletWaitsAtMostEightSecondsForATransition) {
 
     // The transition after the winning word doesn't end, either. The summary opens all the same.
     PlayWord();
-    Until([&] { return gauntlets->summary.has_value(); });
-    EXPECT_EQ(gauntlets->summary, GameOverReason::TARGET_SCORE_REACHED);
-    EXPECT_EQ(gauntlets->wins, 1);
-    EXPECT_EQ(extensions->offers, 0);
+    WaitUntil([&] { return gauntlets->summaryReason.has_value(); });
+    EXPECT_EQ(gauntlets->summaryReason, GameOverReason::TARGET_SCORE_REACHED);
+    EXPECT_EQ(gauntlets->winCount, 1);
+    EXPECT_EQ(extensions->offerCount, 0);
 }
 
 TEST_F(BoardOfModes, ADuelEndsWithItsOwnSummary) {
@@ -326,13 +326,13 @@ TEST_F(BoardOfModes, ADuelEndsWithItsOwnSummary) {
         }
     };
 
-    auto duels = Put<IDuelsLeaderboardService, Duels>();
-    referee->Start({OwnUserId(), Referee::other}, {}, {TimeLimit(30), TurnLimit(10)});
-    Show(Lexaro::GameMode::DUEL);
+    auto duels = RegisterStandIn<IDuelsLeaderboardService, Duels>();
+    referee->Start({OwnUserId(), Referee::Opponent}, {}, {TimeLimit(30), TurnLimit(10)});
+    ShowInMode(Lexaro::GameMode::DUEL);
     AwaitTurn();
 
-    Choose({"Resign", "ConfirmResign"});
-    Until([&] { return duels->result.has_value(); });
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    WaitUntil([&] { return duels->result.has_value(); });
     EXPECT_EQ(duels->result, MatchSummaryWinStates::LOSE);
     EXPECT_EQ(duels->refreshes, 1);
 }
@@ -349,45 +349,45 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
         bool IsReachable() const override { return false; }
         NetworkHealthStatus Status() const override { return NetworkHealthStatus::DISCONNECTED; }
     };
-    const auto advert = Put<IAdsService, Advert>();
+    const auto advert = RegisterStandIn<IAdsService, Advert>();
     const auto health = Service<INetworkHealthService>().Get();
 
     // Begins another game. `first` is the player whose turn it is.
-    auto begin = [&, games = 0](Lexaro::GameMode mode, int first, DataParcels parcels = {},
+    auto beginGame = [&, games = 0](Lexaro::GameMode mode, int firstPlayer, DataParcels parcels = {},
                      std::vector<Text> modules = {}) mutable {
-        const bool isOwnTurn = first == OwnUserId();
-        referee->Start({first, isOwnTurn ? Referee::other : OwnUserId()}, modules, std::move(parcels));
+        const bool isOwnTurn = firstPlayer == OwnUserId();
+        referee->Start({firstPlayer, isOwnTurn ? Referee::Opponent : OwnUserId()}, modules, std::move(parcels));
         // Each game needs an id of its own, because the device remembers the tiles that were laid in it.
         ++games;
         referee->game->GameId = Concat("g", games);
         for (int seat : {0, 1}) referee->Player(seat).Rack = {" ", "c", "a", "t", "s", "e", "r"};
-        Show(mode);
+        ShowInMode(mode);
         AwaitState(isOwnTurn ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
         Wait(0.6);  // until the rack has appeared
     };
     const auto opponentPasses = [&] {
-        referee->Take({TestGame::By(Referee::other, Make<PassTurnAction>())});
-        referee->Tell();
+        referee->ApplyActions({TestGame::By(Referee::Opponent, Make<PassTurnAction>())});
+        referee->NotifyClient();
     };
     // Lays the blank, which opens the letters to choose from.
     const auto openLetters = [&] {
-        Carry(At(TileLayer::RACK, int(Rack().find('_'))), At(TileLayer::BOARD, 112));
-        Await("Lexaro_BlankTile/Card/Letters");
+        Drag(PositionOf(TileLayer::RACK, int(Rack().find('_'))), PositionOf(TileLayer::BOARD, 112));
+        AwaitNode("Lexaro_BlankTile/Card/Letters");
         Wait(0.4);
     };
     // Presses a booster that the player pays for by watching an advert.
     const auto pressWithAdvert = [&] {
         auto item = Make<PurchaseItemModel>();
         item->PurchaseType = PurchaseType::IAA;
-        Press(BoostType::SwapAllTilesBoost, item);
-        Until([&] { return bool(advert->end); });
+        PressBooster(BoostType::SwapAllTilesBoost, item);
+        WaitUntil([&] { return bool(advert->end); });
     };
     const auto leaveAdvert = [&] {
         std::exchange(advert->end, nullptr)(/*watched=*/false);
         Wait(0.5);
     };
     // Zooms in and out again. Returns whether the board allowed it.
-    const auto canZoom = [] {
+    const auto tryZoom = [] {
         auto& board = *Manager().LexaroBoardVm();
         board.ZoomIn({});
         const bool hasZoomed = board.IsZoomedIn();
@@ -400,7 +400,7 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
 
     // The player has laid a blank during the opponent's turn, and is choosing its letter. Until then, the
     // opponent's pass isn't shown.
-    begin(Lexaro::GameMode::CLASSIC, Referee::other);
+    beginGame(Lexaro::GameMode::CLASSIC, Referee::Opponent);
     openLetters();
     EXPECT_TRUE(Board().Tiles.IsBusy);
     opponentPasses();
@@ -408,14 +408,14 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     EXPECT_TRUE(Board().HasTurnToShow());
     EXPECT_TRUE(Board().Tiles.IsBusy);
     Hand::Type("x");
-    Until([] { return !Board().HasTurnToShow(); });
+    WaitUntil([] { return !Board().HasTurnToShow(); });
     EXPECT_TRUE(Board().Tiles.IsBusy) << "The opponent's pass is being shown";
     AwaitTurn();
     EXPECT_FALSE(Board().Tiles.IsBusy);
 
     // In a duel, a clock is running, so the opponent's pass is shown at once. The letters close, and the
     // blank goes back to the rack.
-    begin(Lexaro::GameMode::DUEL, Referee::other, {TimeLimit(15), TurnLimit(10)});
+    beginGame(Lexaro::GameMode::DUEL, Referee::Opponent, {TimeLimit(15), TurnLimit(10)});
     openLetters();
     EXPECT_TRUE(Board().Tiles.IsBusy);
     opponentPasses();
@@ -437,7 +437,7 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     EXPECT_FALSE(Board().Tiles.IsBusy);
 
     // An advert holds the board until it ends, or until the board is reset.
-    begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"});
+    beginGame(Lexaro::GameMode::CLASSIC, OwnUserId(), {swaps}, {"LexaroBoostModule"});
     pressWithAdvert();
     EXPECT_TRUE(Board().Tiles.IsBusy);
     leaveAdvert();
@@ -451,19 +451,19 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     EXPECT_FALSE(Board().Tiles.IsBusy);
 
     // While the player chooses tiles to exchange, they can be touched, but the board can't be zoomed.
-    Choose({"Exchange"});
+    ChooseInMenu({"Exchange"});
     Wait(0.5);
-    EXPECT_FALSE(canZoom());
+    EXPECT_FALSE(tryZoom());
     EXPECT_FALSE(Board().Tiles.IsBusy);
     Tap("CancelSwap");
     Wait(1);
-    EXPECT_TRUE(canZoom());
+    EXPECT_TRUE(tryZoom());
     EXPECT_FALSE(Board().Tiles.IsBusy);
 
     // The word that ends the match holds the board for good.
-    begin(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
+    beginGame(Lexaro::GameMode::CLASSIC, OwnUserId(), {TurnLimit(1)}, {"TurnLimitGameModule"});
     {
-        const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
+        const auto busyConnection = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>([](auto& event) {
             if (Manager().State() == SYNC) EXPECT_TRUE(event.IsBusy);
         });
         PlayWord();
@@ -472,15 +472,15 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     EXPECT_TRUE(Board().Tiles.IsBusy);
 
     // The player leaves the board while the letters for a blank are open.
-    begin(Lexaro::GameMode::CLASSIC, Referee::other);
+    beginGame(Lexaro::GameMode::CLASSIC, Referee::Opponent);
     openLetters();
-    std::string told;
-    const auto hearing = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>(
-        [&](auto& event) { told += event.IsBusy ? '+' : '-'; });
+    std::string busyChanges;
+    const auto busyConnection = DomainEvents::RegisterDomainEventHandler<BoardBusyEvent>(
+        [&](auto& event) { busyChanges += event.IsBusy ? '+' : '-'; });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
     Wait(1);
-    EXPECT_EQ(told, "-")
+    EXPECT_EQ(busyChanges, "-")
         << "The board is released when the player leaves it, and nothing holds it after that";
 }
 
@@ -488,10 +488,10 @@ TEST_F(BoardOfModes, AnAdventureReplacesAStuckRackAndUsesGoldenTiles) {
     GameConsole::Enable();
     referee->Start({OwnUserId()}, {}, {TurnLimit(10)});
     referee->Player(0).Rack = {"v", "v", "q"};
-    Show(Lexaro::GameMode::ADVENTURE);
+    ShowInMode(Lexaro::GameMode::ADVENTURE);
 
-    Until([] { return Sees("Banner"); });
-    Look("no-moves");
+    WaitUntil([] { return IsShown("Banner"); });
+    SaveScreenshot("no-moves");
     AwaitTurn();
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
     EXPECT_EQ(Rack().find('.'), std::string::npos);
@@ -499,12 +499,12 @@ TEST_F(BoardOfModes, AnAdventureReplacesAStuckRackAndUsesGoldenTiles) {
     // One slot of the rack is free, so only one of the golden tiles flies there. It arrives at once, because
     // the test takes the place of the view that animates its flight.
     auto& tiles = Board().Tiles;
-    Board().SendOff({tiles.GetTile(2, TileLayer::RACK)});
+    Board().FlyTilesAway({tiles.GetTile(2, TileLayer::RACK)});
     auto golden = Make<GoldenTile>();
     golden->Letter = "e";
     golden->Score = 10;
     golden->SourceBoardIndex = 40;
-    auto view =
+    auto flightConnection =
         tiles.OnFlyingTiles.Connect([](auto& flights) { flights[0].Callback(flights[0].GoldenTile); });
     const auto addToRack = [](Ref<GoldenTile> arrived) { Board().AddLetterToRack(arrived); };
     EXPECT_EQ(tiles.AddGoldenTilesFlying({golden, golden}, addToRack), 1);
@@ -525,55 +525,55 @@ TEST_F(BoardOfModes, AnAdventureReplacesAStuckRackAndUsesGoldenTiles) {
 TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
     // Objects to every move.
     struct Coach : IBoardMoveAssessmentController {
-        Harbix::Action<> anyway;  // plays the move in spite of the objection
-        bool Objects(AssessMoveKind kind, Harbix::Action<> submit) override {
+        Harbix::Action<> submitAnyway;  // plays the move in spite of the objection
+        bool ShowObjection(AssessMoveKind kind, Harbix::Action<> submit) override {
             auto& board = Board();
             const auto layer = kind == AssessMoveKind::Swap ? TileLayer::TILE_SWAP_RACK : TileLayer::BOARD;
             board.AssessMove(kind, board.Tiles.GetTilesOfLayer(layer));
             return ShowLastAssessment(kind, submit);
         }
         bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> submit) override {
-            anyway = submit;
+            submitAnyway = submit;
             return true;
         }
     };
-    auto coach = Put<IBoardMoveAssessmentController, Coach>();
+    auto coach = RegisterStandIn<IBoardMoveAssessmentController, Coach>();
     referee->Start(
-        {OwnUserId(), Referee::other}, {"LexaroBoostModule"}, {Free(BoostType::EducationUndoBoost)});
+        {OwnUserId(), Referee::Opponent}, {"LexaroBoostModule"}, {FreeBoost(BoostType::EducationUndoBoost)});
     // Opens the match again after the coach has objected. The coach has to object again.
-    auto comeBack = [&] {
-        Until([&] { return bool(coach->anyway); });
-        coach->anyway = nullptr;
-        Show(Lexaro::GameMode::EDUCATION);
-        Until([&] { return bool(coach->anyway); });
+    auto reopenMatch = [&] {
+        WaitUntil([&] { return bool(coach->submitAnyway); });
+        coach->submitAnyway = nullptr;
+        ShowInMode(Lexaro::GameMode::EDUCATION);
+        WaitUntil([&] { return bool(coach->submitAnyway); });
         Wait(0.6);  // until the rack has appeared
     };
 
-    Show(Lexaro::GameMode::EDUCATION);
+    ShowInMode(Lexaro::GameMode::EDUCATION);
     AwaitRack();
 
     ASSERT_TRUE(LayWord());
-    int laid = TilesOnBoard();
+    int laidCount = TilesOnBoard();
     Tap("Play");
-    comeBack();
-    EXPECT_EQ(TilesOnBoard(), laid);
+    reopenMatch();
+    EXPECT_EQ(TilesOnBoard(), laidCount);
 
-    coach->anyway = nullptr;
-    Press(BoostType::EducationUndoBoost);
-    Until([] { return TilesOnBoard() == 0; }, 2);
+    coach->submitAnyway = nullptr;
+    PressBooster(BoostType::EducationUndoBoost);
+    WaitUntil([] { return TilesOnBoard() == 0; }, 2);
     EXPECT_EQ(referee->Data().Actions.back()->ActionType(), ActionType::USE_BOOST);
 
     Wait(0.6);
-    Choose({"Exchange"});
+    ChooseInMenu({"Exchange"});
     Wait(0.4);
-    for (int slot : {0, 1}) Carry(At(TileLayer::RACK, slot), At(TileLayer::TILE_SWAP_RACK, slot));
+    for (int slot : {0, 1}) Drag(PositionOf(TileLayer::RACK, slot), PositionOf(TileLayer::TILE_SWAP_RACK, slot));
     Wait(0.3);
     Tap("ConfirmSwap");
-    comeBack();
-    Shot("coached-swap");
+    reopenMatch();
+    SaveScreenshotNow("coached-swap");
     EXPECT_EQ(Turns(), "BOOST") << "The exchange hasn't been played yet";
 
-    coach->anyway();
+    coach->submitAnyway();
     AwaitState(READY_OPPONENT_PLAYER);
     EXPECT_EQ(Service<ILexaroTurnService>()->Turns().back()->TilesSwapped, 2);
     EXPECT_EQ(Sorted(Rack()), RackOnServer());
@@ -581,14 +581,14 @@ TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
 
 TEST_F(BoardOfModes, ATutorialFollowsItsStepsWithoutTheServer) {
     struct Tutorial : QuietTriggers, BaseService {
-        int steps = 0;  // that the player has finished
+        int finishedSteps = 0;  // that the player has finished
         bool FtueGameRunning() const override { return true; }
-        void FtueNextStep() override { ++steps; }
+        void FtueNextStep() override { ++finishedSteps; }
     };
-    auto tutorial = Put<ITriggerService, Tutorial>();
+    auto tutorial = RegisterStandIn<ITriggerService, Tutorial>();
 
-    referee->Start({OwnUserId(), Referee::other});
-    Show(Lexaro::GameMode::CLASSIC);
+    referee->Start({OwnUserId(), Referee::Opponent});
+    ShowInMode(Lexaro::GameMode::CLASSIC);
     AwaitRack();
 
     auto step = Make<FtueStep>(FtueStepType::LEXARO_DISABLE);
@@ -597,13 +597,13 @@ TEST_F(BoardOfModes, ATutorialFollowsItsStepsWithoutTheServer) {
     FtueStepEvent::Raise(step, FtueSequences::GAME_FIRST);
     PlayWord();
     AwaitState(READY_OPPONENT_PLAYER);
-    EXPECT_EQ(tutorial->steps, 1);
+    EXPECT_EQ(tutorial->finishedSteps, 1);
     EXPECT_EQ(referee->Data().TurnCount(), 0);
 
     // During this step, the player can't move any tiles.
     step->DisableTiles = true;
     FtueStepEvent::Raise(step, FtueSequences::GAME_FIRST);
     auto rack = Rack();
-    Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 0));
+    Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::BOARD, 0));
     EXPECT_EQ(Rack(), rack);
 }

@@ -39,47 +39,47 @@ IBoardManager* FindManager() {
 void RunningMatch::StartWithSeed(int seed) {
     Start();
     Wait(1);  // the server must have answered the requests of the start before it gets the seed
-    TellServer(Concat("seed=", seed));
+    ControlServer(Concat("seed=", seed));
 }
 
-void RunningMatch::Open(GameMode mode, int seed) {
+void RunningMatch::StartMatch(GameMode mode, int seed) {
     StartWithSeed(seed);
-    Enter(Create(mode)->GameId);
+    EnterGame(CreateGame(mode)->GameId);
 }
 
-Ref<GameDetailDto> RunningMatch::Create(GameMode mode, std::vector<int> opponents, GameLocale locale) {
+Ref<GameDetailDto> RunningMatch::CreateGame(GameMode mode, std::vector<int> opponents, GameLocale locale) {
     auto request = Make<LexaroGameCreateRequest>();
     request->GameMode = mode;
     request->Locale = locale;
-    LexaroGameCreateRequest::OpponentList wanted;
+    LexaroGameCreateRequest::OpponentList opponentList;
     for (int userId : opponents) {
-        wanted.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
+        opponentList.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = userId;
     }
-    request->SetOpponents(wanted);
+    request->SetOpponents(opponentList);
     Ref<ResponseOf<GameDetailDto>> answer;
     Service<IGameDataService>()->CreateGame(request, [&](const auto& response) { answer = response; });
-    Until([&] { return answer != nullptr; });
+    WaitUntil([&] { return answer != nullptr; });
     if (!answer->IsSuccess) throw InvalidOperation("The server has not created the game");
     // The versus screen does this, too. Otherwise, the way to the board would lead to that screen.
     Service<ILexaroTurnService>()->SaveTurn(answer->Data->GameId, "0");
     return answer->Data;
 }
 
-void RunningMatch::Enter(const Text& gameId, Where where) {
+void RunningMatch::EnterGame(const Text& gameId, Where where) {
     Service<INavigationService> navigation;
     Service<IGameDataService> games;
-    Until([&] { return !navigation->IsBusy() && games->GetGameById(gameId); }, DefaultLimit, where);
-    std::optional<bool> entered;
-    navigation->NavigateToGame(games->GetGameById(gameId), false, [&](bool success) { entered = success; });
-    Until([&] { return entered.has_value(); }, DefaultLimit, where);
-    if (!*entered) throw InvalidOperation("The game could not be entered");
+    WaitUntil([&] { return !navigation->IsBusy() && games->GetGameById(gameId); }, DefaultLimit, where);
+    std::optional<bool> hasEntered;
+    navigation->NavigateToGame(games->GetGameById(gameId), false, [&](bool success) { hasEntered = success; });
+    WaitUntil([&] { return hasEntered.has_value(); }, DefaultLimit, where);
+    if (!*hasEntered) throw InvalidOperation("The game could not be entered");
     Wait(0.6);  // until the rack has appeared
 }
 
-void RunningMatch::Show(const Ref<GameDetailDto>& game) {
-    Until([] { return FindScene() != nullptr; });
+void RunningMatch::ShowGame(const Ref<GameDetailDto>& game) {
+    WaitUntil([] { return FindScene() != nullptr; });
     FindScene()->Enter(game, nullptr, /*quick=*/false, /*deeplink=*/false);
-    Until([] { return IsOnBoard(); });
+    WaitUntil([] { return IsOnBoard(); });
 }
 
 // ---- The match ----
@@ -107,11 +107,11 @@ std::string RunningMatch::Rack() {
 }
 
 void RunningMatch::AwaitState(BoardManagerStates state, Where where) {
-    Until([&] { return IsOnBoard() && Manager().State() == state; }, DefaultLimit, where);
+    WaitUntil([&] { return IsOnBoard() && Manager().State() == state; }, DefaultLimit, where);
 }
 
 void RunningMatch::AwaitTurn(Where where) {
-    Until(
+    WaitUntil(
         [] {
             auto state = Manager().State();
             const bool isOver = state == ROUND_OVER || state == GAME_OVER;
@@ -126,8 +126,8 @@ void RunningMatch::AwaitRack(Where where) {
 }
 
 void RunningMatch::GiveUp(Where where) {
-    Choose({"Resign", "ConfirmResign"}, where);
-    Until([] { return Board().IsGameOver(); }, DefaultLimit, where);
+    ChooseInMenu({"Resign", "ConfirmResign"}, where);
+    WaitUntil([] { return Board().IsGameOver(); }, DefaultLimit, where);
 }
 
 Text RunningMatch::BestWord() {
@@ -138,15 +138,15 @@ Text RunningMatch::BestWord() {
     for (auto& letter : rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId)) {
         if (const int index = Dawg::LetterToIndex(letter, words.Locale()); index >= 0) rack.push_back(index);
     }
-    AllValidMovesFilter found(layout);
-    GenerateMoves(words, layout, rules.Classic->BoardState->FlagsBySquare(layout), rack, found);
-    const auto best = std::ranges::max_element(found.Moves, {}, &Move::score);
-    return best == found.Moves.end() ? Text("") : best->word;
+    AllValidMovesFilter validMoves(layout);
+    GenerateMoves(words, layout, rules.Classic->BoardState->FlagsBySquare(layout), rack, validMoves);
+    const auto best = std::ranges::max_element(validMoves.Moves, {}, &Move::score);
+    return best == validMoves.Moves.end() ? Text("") : best->word;
 }
 
 // ---- With the pointer ----
 
-Vec2 RunningMatch::At(TileLayer layer, int index) {
+Vec2 RunningMatch::PositionOf(TileLayer layer, int index) {
     auto* target = TileDropManager::GetDropTarget(layer, index);
     if (!target) {
         throw InvalidOperation(Concat("There is no ", EnumName(layer), " ", index, " on the screen"));
@@ -154,7 +154,7 @@ Vec2 RunningMatch::At(TileLayer layer, int index) {
     return Hand::Middle(*target->node);
 }
 
-void RunningMatch::Carry(Vec2 from, Vec2 to) {
+void RunningMatch::Drag(Vec2 from, Vec2 to) {
     using Event = Input::Event;
     for (auto [kind, at] : {std::pair{Event::Down, from}, {Event::Move, to}, {Event::Up, to}}) {
         Input::Post({kind, Input::Mouse, at});
@@ -162,13 +162,13 @@ void RunningMatch::Carry(Vec2 from, Vec2 to) {
     }
 }
 
-void RunningMatch::Lay(const Text& letter, int square, bool asBlank) {
+void RunningMatch::LayTile(const Text& letter, int square, bool asBlank) {
     const auto rack = Board().Tiles.GetRackTiles();
-    const auto found = std::ranges::find_if(
+    const auto validMoves = std::ranges::find_if(
         rack, [&](auto& tile) { return asBlank ? tile->IsBlank : tile->Content == letter; });
-    if (found == rack.end()) throw InvalidOperation(Concat("There is no ", letter, " in ", Rack()));
-    const auto tile = *found;
-    Carry(At(TileLayer::RACK, tile->Index), At(TileLayer::BOARD, square));
+    if (validMoves == rack.end()) throw InvalidOperation(Concat("There is no ", letter, " in ", Rack()));
+    const auto tile = *validMoves;
+    Drag(PositionOf(TileLayer::RACK, tile->Index), PositionOf(TileLayer::BOARD, square));
     if (!tile->IsBoard() || tile->Index != square) {
         const auto obstacle =
             Hand::Obstacle(TileDropManager::GetDropTarget(TileLayer::BOARD, square)->node->Path());
@@ -178,10 +178,10 @@ void RunningMatch::Lay(const Text& letter, int square, bool asBlank) {
     if (!asBlank) return;
     // The player chooses the blank's letter.
     Wait(0.4);
-    for (auto* choice : Await("Lexaro_BlankTile/Card/Letters").GetInChildren<CountVM>()) {
+    for (auto* choice : AwaitNode("Lexaro_BlankTile/Card/Letters").GetInChildren<CountVM>()) {
         if (choice->Model()->letter == letter) TapAt(Hand::Middle(*choice->node));
     }
-    Until([] { return !Board().Tiles.IsBusy; });
+    WaitUntil([] { return !Board().Tiles.IsBusy; });
 }
 
 bool RunningMatch::LayWord(double skill) {
@@ -193,7 +193,7 @@ bool RunningMatch::LayWord(double skill) {
     BotTurn turn = bot.Run(game->GameLocale);
     if (turn.turnType != TurnActionType::PlaceWord) return false;
     for (auto& tile : BotMoveHelper::ToTransferTiles(turn.tileSubmissions)) {
-        Lay(*Tile::GetLetterForFlag(game->GameLocale, tile->Flags), *tile->BoardIndex,
+        LayTile(*Tile::GetLetterForFlag(game->GameLocale, tile->Flags), *tile->BoardIndex,
             Tile::IsBlankTile(tile->Flags));
     }
     return true;
@@ -202,11 +202,11 @@ bool RunningMatch::LayWord(double skill) {
 void RunningMatch::PlayAWord(double skill, Where where) {
     if (!LayWord(skill)) throw InvalidOperation(Concat("No word can be laid with ", Rack()));
     Tap("Play", where);
-    Until([] { return Manager().State() != READY_SELF_PLAYER; }, 30, where);
+    WaitUntil([] { return Manager().State() != READY_SELF_PLAYER; }, 30, where);
     AwaitTurn(where);
 }
 
-void RunningMatch::Choose(std::initializer_list<std::string_view> buttons, Where where) {
+void RunningMatch::ChooseInMenu(std::initializer_list<std::string_view> buttons, Where where) {
     Tap("Menu", where);
     for (auto button : buttons) {
         Wait(0.35);  // the menu takes no taps while it is opening

@@ -20,12 +20,12 @@ public:
 
     // Starts the client. The seed determines the racks and the opponents' moves in the next games.
     void StartWithSeed(int seed = 7);
-    void Open(GameMode mode = GameMode::CLASSIC, int seed = 7);  // also creates a game and enters it
-    Ref<GameDetailDto> Create(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11},
+    void StartMatch(GameMode mode = GameMode::CLASSIC, int seed = 7);  // also creates a game and enters it
+    Ref<GameDetailDto> CreateGame(GameMode mode = GameMode::CLASSIC, std::vector<int> opponents = {11},
         GameLocale locale = GameLocale::English_US);
     // Enters a game from the player's list. Returns when its round has started.
-    void Enter(const Text& gameId, Where where = Where::current());
-    void Show(const Ref<GameDetailDto>& game);  // for a game that the server doesn't have
+    void EnterGame(const Text& gameId, Where where = Where::current());
+    void ShowGame(const Ref<GameDetailDto>& game);  // for a game that the server doesn't have
 
     // ---- The match ----
 
@@ -48,16 +48,16 @@ public:
     // ---- With the pointer ----
 
     // A place on the screen. Squares count row by row, from 0 in the upper left corner.
-    static Vec2 At(TileLayer layer, int index);
-    void Carry(Vec2 from, Vec2 to);
-    void TapAt(Vec2 position) { Carry(position, position); }
-    void Lay(const Text& letter, int square, bool asBlank = false);
+    static Vec2 PositionOf(TileLayer layer, int index);
+    void Drag(Vec2 from, Vec2 to);
+    void TapAt(Vec2 position) { Drag(position, position); }
+    void LayTile(const Text& letter, int square, bool asBlank = false);
     // Lays a word. With the skill 1 it is the best one, with 0 any. Returns false if the rack allows no word.
     bool LayWord(double skill = 1);
     // Lays a word, plays it, and returns at the player's next turn, or at the end of the match.
     void PlayAWord(double skill = 1, Where where = Where::current());
     // Opens the menu, and taps these buttons in it.
-    void Choose(std::initializer_list<std::string_view> buttons, Where where = Where::current());
+    void ChooseInMenu(std::initializer_list<std::string_view> buttons, Where where = Where::current());
 };
 
 }

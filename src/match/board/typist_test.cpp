@@ -18,41 +18,41 @@ struct Typist : Match {
         std::vector<Text> words;
         for (auto& turn : Service<ILexaroTurnService>()->Turns()) {
             if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType != TurnType::PLAY) continue;
-            const Text wanted = words.size() < typed.size() ? typed[words.size()] : Text();
-            const auto made = turn->CalculateWords(WordRequestType::ALL);
-            const bool isMade = std::ranges::any_of(made, [&](auto& word) { return word->Word == wanted; });
-            words.push_back(isMade ? wanted : turn->CalculateLaidWord(WordRequestType::ALL)->Word);
+            const Text typedWord = words.size() < typed.size() ? typed[words.size()] : Text();
+            const auto madeWords = turn->CalculateWords(WordRequestType::ALL);
+            const bool hasTypedWord = std::ranges::any_of(madeWords, [&](auto& word) { return word->Word == typedWord; });
+            words.push_back(hasTypedWord ? typedWord : turn->CalculateLaidWord(WordRequestType::ALL)->Word);
         }
         return words;
     }
 
     // Types each of the player's words until the match is over, and checks that the board gets exactly these
     // words.
-    void Play(GameLocale locale) {
+    void PlayByTyping(GameLocale locale) {
         StartWithSeed();
-        Enter(Create(Lexaro::GameMode::CLASSIC, {11}, locale)->GameId);
+        EnterGame(CreateGame(Lexaro::GameMode::CLASSIC, {11}, locale)->GameId);
         // The player may type while the opponent's word is still being laid.
-        const auto isDue = [] {
+        const auto canType = [] {
             const auto state = Manager().State();
             const bool isBeingLaid = state == READY_OPPONENT_PLAYER && Board().Tiles.IsBusy.Value();
             return Board().IsMyTurn() && (state == READY_SELF_PLAYER || isBeingLaid);
         };
         std::vector<Text> typed;
         while (true) {
-            Until([&] { return Board().IsGameOver() || isDue(); }, 60);
+            WaitUntil([&] { return Board().IsGameOver() || canType(); }, 60);
             if (Board().IsGameOver()) break;
             const Text word = BestWord();
             if (word.Empty()) {
                 AwaitTurn();
-                Choose({"Pass", "ConfirmPass"});
-                Until([] { return Manager().State() != READY_SELF_PLAYER; });
+                ChooseInMenu({"Pass", "ConfirmPass"});
+                WaitUntil([] { return Manager().State() != READY_SELF_PLAYER; });
                 continue;
             }
             // The speed changes from word to word: all keys in one frame, or up to three frames for each key.
             TypeQuickly(locale, word, /*frames=*/typed.size() % 4);
             typed.push_back(word);
             SCOPED_TRACE(word);
-            Until([&] { return OwnWords(typed).size() == typed.size(); });
+            WaitUntil([&] { return OwnWords(typed).size() == typed.size(); });
             ASSERT_EQ(OwnWords(typed), typed);
         }
         EXPECT_GT(typed.size(), 5u);
@@ -62,21 +62,21 @@ struct Typist : Match {
 }
 
 TEST_F(Typist, LosesNoKeyInAnEnglishMatch) {
-    Play(GameLocale::English_US);
+    PlayByTyping(GameLocale::English_US);
 }
 TEST_F(Typist, LosesNoKeyInAFrenchMatch) {
-    Play(GameLocale::French);
+    PlayByTyping(GameLocale::French);
 }
 TEST_F(Typist, LosesNoKeyInASpanishMatch) {
-    Play(GameLocale::Spanish);
+    PlayByTyping(GameLocale::Spanish);
 }
 
 TEST_F(Typist, CanTypeWhileAPopupIsClosing) {
-    Open();
+    StartMatch();
     std::string letters = Rack();
     std::erase(letters, '_');
 
-    for (Key closes : {Key::Enter, Key::Back}) {
+    for (Key closingKey : {Key::Enter, Key::Back}) {
         auto config = Make<GenericPromptPopup::Config>();
         config->Buttons = {{"GENERAL_YES"_text, {}, GameButtonColor::Green}};
         Service<IPopupsService>()->OpenPopup(config);
@@ -84,7 +84,7 @@ TEST_F(Typist, CanTypeWhileAPopupIsClosing) {
         Wait(1);
 
         // The player doesn't wait until the popup has disappeared.
-        Hand::Press(closes);
+        Hand::Press(closingKey);
         for (char letter : letters.substr(0, 4)) {
             Hand::Type(std::string(1, letter));
             Frame();

@@ -5,12 +5,12 @@
 namespace Lexaro {
 
 void UnsentTurnVM::OnTick() {
-    constexpr float patience = 4;  // seconds
+    constexpr float noticeDelay = 4;  // seconds
     auto* board = Service<ILexaroGameService>()->BoardModel();
     bool isWaiting =
         board && !board->IsMyTurn() && Service<IGameDataService>()->HasPendingAction(board->GameId());
-    _waited = isWaiting ? _waited + Frame::Delta() : 0;
-    _isUnsent.Set(_waited > patience);
+    _waitSeconds = isWaiting ? _waitSeconds + Frame::Delta() : 0;
+    _isUnsent.Set(_waitSeconds > noticeDelay);
 }
 
 }

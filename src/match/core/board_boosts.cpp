@@ -17,7 +17,7 @@
 namespace Lexaro {
 
 void BoardBoosts::Init() {
-    _game->Boosts().Enter(_board);
+    _game->Boosts().EnterMatch(_board);
     _connections += _game->OnRefreshUI.Connect([this] {
         UpdateCache();
         _game->Boosts().Refresh();
@@ -31,8 +31,8 @@ void BoardBoosts::Init() {
 void BoardBoosts::UpdateCache() {
     if (!_game->Game() || !_board.IsMyTurn() || _board.IsGameOver()) return;
     auto& rules = _board.Rules();
-    if (auto letters = rules.RackOf(_game->Game()->SelfUserId); letters != _letters) {
-        _letters = letters;
+    if (auto letters = rules.RackOf(_game->Game()->SelfUserId); letters != _rackLetters) {
+        _rackLetters = letters;
         _rack = BotMoveHelper::CreateRack(rules.Dictionary->Locale(), letters);
     }
     if (_moves.CacheState() == MoveCacheStates::CACHING) _moves.Clear();
@@ -46,7 +46,7 @@ void BoardBoosts::UpdateCache() {
 }
 
 // Gives a booster the moves that have been found already, so that it doesn't have to search for them.
-void BoardBoosts::GiveMoves(ActionBase& use) {
+void BoardBoosts::PassMovesTo(ActionBase& use) {
     UpdateCache();
     if (!_board.IsMyTurn() || !_moves.HasCache()) return;
     auto giveTo = [this](auto* action) {
@@ -65,7 +65,7 @@ static bool ChangesMoves(BoostType type) {
     return ChangesRack(type) || type == BoostType::SwapBoard;
 }
 
-BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
+BoardBoosts::Turn BoardBoosts::FindUse(BoostType type) const {
     for (auto& turn : std::views::reverse(_turns->Turns())) {
         if (turn->IsCompleteTurn()) break;
         // The turn that ended a round can also stand here, if the round was extended.
@@ -76,10 +76,10 @@ BoardBoosts::Turn BoardBoosts::UseOf(BoostType type) const {
     return nullptr;
 }
 
-BoardBoosts::Turn BoardBoosts::Use(LexaroBoostModel& boost) {
-    if (auto used = UseOf(boost.BoostType)) return used;
+BoardBoosts::Turn BoardBoosts::UseOnce(LexaroBoostModel& boost) {
+    if (auto used = FindUse(boost.BoostType)) return used;
     auto use = boost.CreateAction();
-    GiveMoves(*use);
+    PassMovesTo(*use);
     return _board.UseBoost(use);
 }
 
@@ -90,17 +90,17 @@ static std::vector<Ref<Tile>> TilesOf(const LexaroTurnData& turn) {
 }
 
 BoardBoosts::Turn BoardBoosts::QuickWordBoost(LexaroBoostModel& boost) {
-    auto turn = Use(boost);
+    auto turn = UseOnce(boost);
     if (turn) LayWord(TilesOf(*turn));
     return turn;
 }
 
 BoardBoosts::Turn BoardBoosts::RadarBoost(LexaroBoostModel& boost) {
-    auto turn = Use(boost);
+    auto turn = UseOnce(boost);
     if (!turn) return nullptr;
-    boost.ToggleStatus = _radar != boost.BoostType;
+    boost.ToggleStatus = _shownRadar != boost.BoostType;
     HideRadar();
-    if (boost.ToggleStatus) _radar = boost.BoostType;
+    if (boost.ToggleStatus) _shownRadar = boost.BoostType;
     // The word finder has marks of its own.
     if (boost.ToggleStatus && boost.BoostType != BoostType::VadiRiveerBoost) {
         auto squares = turn->CalculateTileIndicies(WordRequestType::VALID);
@@ -111,13 +111,13 @@ BoardBoosts::Turn BoardBoosts::RadarBoost(LexaroBoostModel& boost) {
 }
 
 void BoardBoosts::HideRadar() {
-    if (!std::exchange(_radar, std::nullopt)) return;
+    if (!std::exchange(_shownRadar, std::nullopt)) return;
     for (auto& square : _board.Squares.Squares) {
         if (square->WordRadar.Hide()) square->RaiseChange();
     }
 }
 
-BoardBoosts::Turn BoardBoosts::LastSelection() const {
+BoardBoosts::Turn BoardBoosts::LastSelectedWord() const {
     auto& rules = _board.Rules();
     for (auto& action : std::views::reverse(rules.Classic->Actions)) {
         auto use = action.As<BoostUsageAction>();
@@ -132,15 +132,15 @@ BoardBoosts::Turn BoardBoosts::LastSelection() const {
 }
 
 BoardBoosts::Turn BoardBoosts::VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex) {
-    auto found = UseOf(boost.BoostType);
+    auto found = FindUse(boost.BoostType);
     if (!found) return nullptr;
-    if (!LastSelection() && found->GetTileData(boardIndex)) {
+    if (!LastSelectedWord() && found->GetTileData(boardIndex)) {
         auto selection = Make<VadiRiveerSelectAction>();
         selection->SelectedTile = Make<TransferTile>();
         selection->SelectedTile->BoardIndex = uint16_t(boardIndex);
         _board.UseBoost(selection);
     }
-    auto turn = LastSelection();
+    auto turn = LastSelectedWord();
     if (turn) LayWord(TilesOf(*turn));
     return turn;
 }
@@ -150,14 +150,14 @@ BoardBoosts::Turn BoardBoosts::BlankTileBoost(LexaroBoostModel& boost, const Ref
     action->Tile = TransferTile::FromTile(*tile->Data);
     auto turn = _board.UseBoost(action);
     if (!turn) return nullptr;
-    _board.SendOff({tile});
+    _board.FlyTilesAway({tile});
     _board.UpdateRack(turn);
     _game->Boosts().Refresh();
     return turn;
 }
 
 BoardBoosts::Turn BoardBoosts::SwapBoardBoost(LexaroBoostModel& boost) {
-    if (auto used = UseOf(boost.BoostType)) return used;
+    if (auto used = FindUse(boost.BoostType)) return used;
     auto turn = _board.UseBoost(boost.CreateAction());
     if (turn) GauntletTurnEvent::Raise(_board.Rules().Game);
     return turn;
@@ -190,17 +190,17 @@ const DataParcels& BoardBoosts::Parcels() const {
 
 bool BoardBoosts::IsPrepared(BoostType type) const {
     if (type == BoostType::WordSpyBoost) {
-        auto spy = Prepared<WordSpyDataParcel>();
+        auto spy = PreparedParcel<WordSpyDataParcel>();
         return spy && (!spy->HighScoringWordMoves.empty() || !spy->WordMoves.empty());
     }
-    auto wheel = Prepared<QuickWordV2DataParcel>();
+    auto wheel = PreparedParcel<QuickWordV2DataParcel>();
     return type != BoostType::QuickWordV2Boost || (wheel && !wheel->SortedWordMoves.empty());
 }
 
-void BoardBoosts::ForgetPrepared() {
-    if (auto spy = Prepared<WordSpyDataParcel>()) spy->HighScoringWordMoves = spy->WordMoves = {};
-    if (auto wheel = Prepared<QuickWordV2DataParcel>()) wheel->SortedWordMoves.clear();
-    if (auto swap = Prepared<SwapTilesV2DataParcel>()) swap->UserContexts = {};
+void BoardBoosts::ForgetPreparedMoves() {
+    if (auto spy = PreparedParcel<WordSpyDataParcel>()) spy->HighScoringWordMoves = spy->WordMoves = {};
+    if (auto wheel = PreparedParcel<QuickWordV2DataParcel>()) wheel->SortedWordMoves.clear();
+    if (auto swap = PreparedParcel<SwapTilesV2DataParcel>()) swap->UserContexts = {};
 }
 
 // ---- Suggestions ----
@@ -216,7 +216,7 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
     try {
         auto dictionary = _board.Rules().Dictionary;
         auto simulator = Make<LexaroGameSimulator>(_board.Rules().Game, dictionary);
-        simulator->SimulateTurns(simulator->CountTurnsBeforeLastOf(self));
+        simulator->SimulateTurns(simulator->CountTurnsBeforeLastTurnOf(self));
         auto moves = co_await Worker([simulator, self] { return simulator->ScanPlayerMoveList(self); });
         if (moves.empty()) throw InvalidOperation("There are no moves to select from for the last turn");
         auto play =
@@ -231,7 +231,7 @@ Routine BoardBoosts::FindBestMove(Answer<Turn> callback) {
     callback(_lastBestMove);
 }
 
-void BoardBoosts::AddGhost(const Tile& tile, int square, float delay) {
+void BoardBoosts::AddGhostTile(const Tile& tile, int square, float delay) {
     auto ghost = Make<TileModel>(_board.Tiles, Make<Tile>(tile), TileLayer::GHOST, square);
     ghost->SetAnimationState(TileAnimationType::BOARD_SCHOLAR, /*update=*/false, delay);
     _board.Tiles.Tiles.Add(ghost);
@@ -249,7 +249,7 @@ void BoardBoosts::CreateScholarTiles(const LexaroTurnData& move) {
         if (lying && std::ranges::count(played->LaidSquares, index) == 0) {
             used.push_back(lying);
         } else {
-            AddGhost(*move.GetTileData(index)->Data, index, delay);
+            AddGhostTile(*move.GetTileData(index)->Data, index, delay);
             delay += 0.1f;
         }
         _board.Squares.GetSquare(index)->SetLayer(SquareLayer::HIGHLIGHT);

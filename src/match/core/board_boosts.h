@@ -25,14 +25,14 @@ public:
     // ---- Using boosters. The player pays once for a rack; after that, the same use is shown again. ----
 
     // All of these return null if the rules have refused the use.
-    Turn Use(LexaroBoostModel& boost);
-    Turn UseOf(BoostType type) const;  // the use for the present rack, or null
+    Turn UseOnce(LexaroBoostModel& boost);
+    Turn FindUse(BoostType type) const;  // the use for the present rack, or null
     Turn QuickWordBoost(LexaroBoostModel& boost);
     Turn RadarBoost(LexaroBoostModel& boost);  // the second call hides the marks again
     void HideRadar();
     // Lays a word through one of the squares that the word finder (VadiRiveer) has found.
     Turn VadiRiveerSelectBoost(LexaroBoostModel& boost, int boardIndex);
-    Turn LastSelection() const;  // the last of these words, if it is for the present rack
+    Turn LastSelectedWord() const;  // the last of these words, if it is for the present rack
     Turn BlankTileBoost(LexaroBoostModel& boost, const Ref<TileModel>& tile);  // each call is a new use
     // Replaces the board of a gauntlet.
     Turn SwapBoardBoost(LexaroBoostModel& boost);
@@ -47,11 +47,11 @@ public:
     // ---- What the server has prepared for boosters ----
 
     template <class P>
-    Ref<P> Prepared() const {
+    Ref<P> PreparedParcel() const {
         return GetParcel<P>(Parcels());
     }
     bool IsPrepared(BoostType type) const;  // false for a rack that the server hasn't seen yet
-    void ForgetPrepared();
+    void ForgetPreparedMoves();
 
     // ---- Suggestions ----
 
@@ -67,8 +67,8 @@ public:
 private:
     const DataParcels& Parcels() const;
     void UpdateCache();
-    void GiveMoves(ActionBase& use);
-    void AddGhost(const Tile& tile, int square, float delay);
+    void PassMovesTo(ActionBase& use);
+    void AddGhostTile(const Tile& tile, int square, float delay);
     Routine FindBestMove(Answer<Turn> callback);
 
     BoardModel& _board;
@@ -76,9 +76,9 @@ private:
     Service<ILexaroTurnService> _turns;
 
     MoveCacher _moves;
-    std::vector<Text> _letters;  // of the rack for which _rack was made
+    std::vector<Text> _rackLetters;  // of the rack for which _rack was made
     MoveCacher::Tiles _rack;
-    std::optional<BoostType> _radar;  // the booster whose marks are on the board
+    std::optional<BoostType> _shownRadar;  // the booster whose marks are on the board
     Turn _lastBestMove;  // kept until the next turn
     Connections _connections;
     Routines _routines;

@@ -55,12 +55,12 @@ bool IsShownOnBoard(const Ref<LexaroTurnData>& turn) {
     return turn->IsCompleteTurn() || IsLeave(turn);
 }
 
-bool IsOpponents(const Ref<LexaroTurnData>& turn) {
+bool IsOpponentsTurn(const Ref<LexaroTurnData>& turn) {
     return IsShownOnBoard(turn) && turn->CurrentPlayer() == CurrentPlayer::OPPONENT;
 }
 
 // The newest of the first `count` turns. Uses of boosters are listed, too, but they are only part of a turn.
-Ref<LexaroTurnData> NewestOf(const ILexaroTurnService::TurnList& turns, size_t count) {
+Ref<LexaroTurnData> NewestTurn(const ILexaroTurnService::TurnList& turns, size_t count) {
     while (count > 0 && turns[count - 1]->TurnType == TurnType::BOOST) --count;
     return count ? turns[count - 1] : nullptr;
 }
@@ -72,25 +72,25 @@ Ref<LexaroTurnData> NewestOf(const ILexaroTurnService::TurnList& turns, size_t c
 BoardModel::BoardModel()
     : _match(_game->Match()), Squares(*_game->Game()->BoardLayout(), _game->Game()->GameMode()) {
     HoldBackUnseenTurns();
-    Take(_match->Record());
+    UseRecord(_match->Record());
     if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
-    LayBoard();
+    SetUpBoard();
     FillRack(TileAnimationType::SNAP);
-    if (!IsTutorial()) LayKeptTiles();
+    if (!IsTutorial()) RestoreLaidTiles();
     ListenForGameOver();
     _connections += Tiles.DirtyTiles.AddListener([this](bool dirty) {
         if (!dirty) CurrentScorePip.ClearValues();
     });
-    _connections += Tiles.OnTileMove.Connect([this](auto&) { KeepLaidTiles(); });
-    _connections += Tiles.OnRackOrder.Connect([this] { KeepRackOrder(); });
-    _connections += _match->OnNewRecord.Connect([this] { TakeNewest(); });
+    _connections += Tiles.OnTileMove.Connect([this](auto&) { StoreLaidTiles(); });
+    _connections += Tiles.OnRackReordered.Connect([this] { StoreRackOrder(); });
+    _connections += _match->OnNewRecord.Connect([this] { OnNewRecord(); });
     Boosts.Init();
 }
 
 void BoardModel::Dispose() {
     _routines.StopAll();
-    _waiting = nullptr;
-    Lose();
+    _opponentTurnCallback = nullptr;
+    MarkAsDestroyed();
     // The finished game left the list while it was open. Forget what the board has saved about it since then.
     if (IsGameOver() && !_gameData->GetGameById(GameId())) ForgetGame(GameId());
 }
@@ -99,7 +99,7 @@ bool BoardModel::IsMyTurn() const {
     return _game->Game()->CurrentPlayer() == CurrentPlayer::SELF;
 }
 
-void BoardModel::Take(Ref<GameDetailDto> game) {
+void BoardModel::UseRecord(Ref<GameDetailDto> game) {
     const bool wasOnTurn = _match->Rules && Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
     _game->Refresh(game);
     if (!_match->Rules || _match->Rules->Game != game) {
@@ -108,53 +108,53 @@ void BoardModel::Take(Ref<GameDetailDto> game) {
             _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
             script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
     }
-    if (auto unseen = UnseenTurns(); !_pendingTurn && !unseen.empty() && IsOpponents(unseen[0])) {
+    if (auto unseenTurns = UnseenTurns(); !_pendingTurn && !unseenTurns.empty() && IsOpponentsTurn(unseenTurns[0])) {
         // An opponent who leaves during the player's turn is reported after that turn.
-        const bool canWait = wasOnTurn && IsLeave(unseen[0]);
-        if (!canWait) _pendingTurn = unseen[0];
+        const bool canWait = wasOnTurn && IsLeave(unseenTurns[0]);
+        if (!canWait) _pendingTurn = unseenTurns[0];
     }
     _game->RefreshUI();
 }
 
 // Goes on with the player's turn in a newer record that has the same actions, such as the answer to a boost.
-void BoardModel::TakeNewest() {
-    auto newest = _match->Record();
-    if (!newest || !_game->Game() || newest == Rules().Game || newest->GameId != GameId() || !IsMyTurn()) {
+void BoardModel::OnNewRecord() {
+    auto newestRecord = _match->Record();
+    if (!newestRecord || !_game->Game() || newestRecord == Rules().Game || newestRecord->GameId != GameId() || !IsMyTurn()) {
         return;
     }
-    const size_t actions = GetParcelOrFail<ClassicLexaroDataParcel>(newest->Data)->Actions.size();
-    if (actions == Rules().Classic->Actions.size()) Take(newest);
+    const size_t actionCount = GetParcelOrFail<ClassicLexaroDataParcel>(newestRecord->Data)->Actions.size();
+    if (actionCount == Rules().Classic->Actions.size()) UseRecord(newestRecord);
 }
 
 // The server may have sent a newer record during the player's turn, for instance after a booster. The turn
 // goes on in that record, unless the old one holds boosters that are only posted together with the turn.
-void BoardModel::CatchUp() {
-    auto newest = _match->Record();
-    if (!newest || newest->Version <= Rules().Game->Version) return;
-    if (Rules().HasUnsent()) {
-        Rules().Game->Version = newest->Version;
+void BoardModel::CatchUpWithServer() {
+    auto newestRecord = _match->Record();
+    if (!newestRecord || newestRecord->Version <= Rules().Game->Version) return;
+    if (Rules().HasUnsentActions()) {
+        Rules().Game->Version = newestRecord->Version;
     } else {
-        Take(newest);
+        UseRecord(newestRecord);
     }
 }
 
-void BoardModel::Reinit() {
+void BoardModel::Rebuild() {
     Boosts.ResetBoosters();
     _pendingTurn = nullptr;
-    _waiting = nullptr;
-    _ending.Stop();
-    _pendingTiles.clear();
-    SetLastTurn(NewestOf(_match->Turns(), _match->Turns().size()));
-    Take(_match->Record());
+    _opponentTurnCallback = nullptr;
+    _gameEndRoutine.Stop();
+    _exchangedTiles.clear();
+    SetLastShownTurn(NewestTurn(_match->Turns(), _match->Turns().size()));
+    UseRecord(_match->Record());
     Tiles.Tiles.Clear();
-    KeepLaidTiles();
+    StoreLaidTiles();
     Tiles.DirtyTiles.Set(false);
     PreviousScorePip.ClearValues();
     if (GameModeExtensions::ShouldRegenerateSquares(GameMode())) {
-        Squares.TakePremiums(*Rules().Classic->BoardLayout);
+        Squares.UpdatePremiums(*Rules().Classic->BoardLayout);
     }
     if (GameModeExtensions::IsAdventures(GameMode())) Service<IAdventuresBoard>()->GenerateTiles(Squares);
-    LayBoard();
+    SetUpBoard();
     FillRack(TileAnimationType::SNAP);
     ListenForGameOver();
 }
@@ -163,38 +163,38 @@ void BoardModel::Reinit() {
 // remembers how many of the opponents' turns the board has shown.
 void BoardModel::HoldBackUnseenTurns() {
     auto& turns = _match->Turns();
-    int unseen = int(std::ranges::count_if(turns, IsOpponents)) -
+    int unseenCount = int(std::ranges::count_if(turns, IsOpponentsTurn)) -
         std::max(0, _turns->GetTurnIndex(_game->Game()->GameId()));
-    size_t seen = turns.size();
-    for (size_t i = turns.size(); i-- > 0 && unseen > 0;) {
+    size_t seenCount = turns.size();
+    for (size_t i = turns.size(); i-- > 0 && unseenCount > 0;) {
         if (!IsShownOnBoard(turns[i])) continue;
-        if (!IsOpponents(turns[i])) break;  // the player has already answered it
-        seen = i;
-        --unseen;
+        if (!IsOpponentsTurn(turns[i])) break;  // the player has already answered it
+        seenCount = i;
+        --unseenCount;
     }
-    SetLastTurn(NewestOf(turns, seen));
+    SetLastShownTurn(NewestTurn(turns, seenCount));
 }
 
-void BoardModel::LayBoard() {
-    std::vector<int> heldBack;  // squares of the tiles that were laid in unseen turns
-    auto unseen = UnseenTurns();
+void BoardModel::SetUpBoard() {
+    std::vector<int> heldBackSquares;  // squares of the tiles that were laid in unseen turns
+    auto unseenTurns = UnseenTurns();
     for (auto& action : Rules().Classic->Actions) {
         auto play = action.As<PlayTilesAction>();
-        if (!play || std::ranges::count(unseen, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) {
+        if (!play || std::ranges::count(unseenTurns, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) {
             continue;
         }
-        for (auto& tile : play->Tiles) heldBack.push_back(tile->BoardIndex.value_or(0));
+        for (auto& tile : play->Tiles) heldBackSquares.push_back(tile->BoardIndex.value_or(0));
     }
-    const auto& lying = *Rules().Classic->BoardState;
-    for (auto& tile : lying.Tiles()) {
+    const auto& boardState = *Rules().Classic->BoardState;
+    for (auto& tile : boardState.Tiles()) {
         const int index = tile->BoardIndex;
-        if (std::ranges::count(heldBack, index) > 0) continue;
-        AddTile(lying.GetTileOnIndex(index), TileLayer::BOARD, TileAnimationType::SNAP);
+        if (std::ranges::count(heldBackSquares, index) > 0) continue;
+        AddTile(boardState.GetTileOnIndex(index), TileLayer::BOARD, TileAnimationType::SNAP);
     }
     // Marks the newest word, unless it was played on another board.
     const auto turns = std::views::reverse(_match->Turns());
     const auto lastWord = std::ranges::find_if(turns, [&](auto& turn) {
-        return turn->TurnType == TurnType::PLAY && std::ranges::count(unseen, turn) == 0;
+        return turn->TurnType == TurnType::PLAY && std::ranges::count(unseenTurns, turn) == 0;
     });
     if (lastWord != turns.end() && !GameModeExtensions::ShouldInstantUpdateTiles(GameMode())) {
         const auto& turn = **lastWord;
@@ -205,7 +205,7 @@ void BoardModel::LayBoard() {
                     isNew ? TileVisualState::RECENTLY_PLAYED : TileVisualState::RECENTLY_USED);
             }
         }
-        MarkLastWord(turn);
+        ShowPreviousScore(turn);
     }
     if (auto disabled = GetParcel<DisabledSquaresDataParcel>(Rules().Game->Data)) {
         Squares.Disable(disabled->BoardIndexes);
@@ -231,49 +231,49 @@ Ref<LexaroTurnData> BoardModel::PlaceTurn(bool commit, bool forcedPlay) {
 
 Ref<LexaroTurnData> BoardModel::TryPlay(bool commit, bool forcedPlay) {
     if (commit) Tiles.CancelDrag();
-    auto laid = Tiles.GetBoardPlayableTiles();
-    if (laid.empty()) return Refuse(PlayWordStatus::ERROR_NO_TILES);
-    auto play = CreatePlayTilesAction(laid);
+    auto laidTiles = Tiles.GetBoardPlayableTiles();
+    if (laidTiles.empty()) return RefusedTurn(PlayWordStatus::ERROR_NO_TILES);
+    auto play = CreatePlayTilesAction(laidTiles);
     play->UserId = _game->Game()->SelfUserId;
     play->ForcedAction = forcedPlay;
     auto placement = _match->Rules->Preview(play);
     UpdateCurrentBubble(placement);
-    if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
+    if (!IsMyTurn()) return RefusedTurn(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     if (!commit || placement.State != BoardSubmitState::OK) {
         if (commit) PublishInvalidWords(*Rules().Game, *play, placement);
         return Make<LexaroTurnData>(/*index=*/-1, _game->Self(), placement, *Rules().Classic->BoardLayout,
             Rules().Dictionary->Locale());
     }
     Boosts.RemoveGhostTiles();
-    auto turn = Complete(play);
+    auto turn = CompleteTurn(play);
     if (turn->HasErrorStatus()) return turn;
     Service<IBoardAdsController>()->IncrementTurnOpportunities(*Rules().Game);
     // The laid tiles are committed now and can't be taken back.
     for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(true, *turn);
-    KeepLaidTiles();
+    StoreLaidTiles();
     CurrentScorePip.ClearValues();
     return turn;
 }
 
 Ref<LexaroTurnData> BoardModel::SwapTurn(
     const BoardTiles::TileList& tiles, const Ref<LexaroBoostModel>& boost) {
-    if (tiles.empty()) return Refuse(PlayWordStatus::ERROR_NO_TILES);
+    if (tiles.empty()) return RefusedTurn(PlayWordStatus::ERROR_NO_TILES);
     if (boost) {
         auto exchange = boost->CreateAction().As<SwapTilesBaseBoostAction>();
         SetSwappedTiles(*exchange, tiles);
-        auto use = UseBoost(exchange);
-        if (use) SendOff(tiles);
-        return use ? use : Refuse(PlayWordStatus::ERROR);
+        auto boostTurn = UseBoost(exchange);
+        if (boostTurn) FlyTilesAway(tiles);
+        return boostTurn ? boostTurn : RefusedTurn(PlayWordStatus::ERROR);
     }
-    auto turn = Complete(CreateSwapTilesAction(tiles));
+    auto turn = CompleteTurn(CreateSwapTilesAction(tiles));
     if (turn->HasErrorStatus()) return turn;
-    SendOff(tiles);
+    FlyTilesAway(tiles);
     return turn;
 }
 
-void BoardModel::SendOff(const BoardTiles::TileList& tiles) {
+void BoardModel::FlyTilesAway(const BoardTiles::TileList& tiles) {
     ClearPendingTiles();
-    _pendingTiles = tiles;
+    _exchangedTiles = tiles;
     // Tiles that still lie on the rack go at once, because their slots are needed.
     if (std::ranges::any_of(tiles, [](auto& tile) { return tile->IsRack(); })) return ClearPendingTiles();
     int delay = int(tiles.size());
@@ -284,13 +284,13 @@ void BoardModel::SendOff(const BoardTiles::TileList& tiles) {
 }
 
 void BoardModel::ClearPendingTiles() {
-    auto gone = std::exchange(_pendingTiles, {});
-    if (!gone.empty()) Tiles.Tiles.RemoveAll([&](auto& tile) { return std::ranges::count(gone, tile) > 0; });
+    auto exchangedTiles = std::exchange(_exchangedTiles, {});
+    if (!exchangedTiles.empty()) Tiles.Tiles.RemoveAll([&](auto& tile) { return std::ranges::count(exchangedTiles, tile) > 0; });
 }
 
 Ref<LexaroTurnData> BoardModel::PassTurn() {
     Tiles.RackRecall(TileAnimationType::RECALL);
-    return Complete(Make<PassTurnAction>());
+    return CompleteTurn(Make<PassTurnAction>());
 }
 
 Ref<LexaroTurnData> BoardModel::AutoPassTurn() {
@@ -298,12 +298,12 @@ Ref<LexaroTurnData> BoardModel::AutoPassTurn() {
     if (_game->Game()->AutoPassesLeft >= 1) {
         auto pass = Make<AutoPassAction>();
         pass->ForcedAction = true;
-        return Complete(pass);
+        return CompleteTurn(pass);
     }
     auto resign = Make<ResignAction>();
     resign->UserId = _game->Opponent()->UserId;  // the winner
     resign->Reason = GameOverReason::RAN_OUT_OF_TIME;
-    if (!_match->Rules->Apply(resign)) return Refuse(PlayWordStatus::ERROR);
+    if (!_match->Rules->Apply(resign)) return RefusedTurn(PlayWordStatus::ERROR);
     Post();
     return TurnOf(resign);
 }
@@ -312,49 +312,49 @@ Ref<LexaroTurnData> BoardModel::TurnOf(const Ref<ActionBase>& action, int index)
     return Make<LexaroTurnData>(index, _game->Self(), action, Rules().Dictionary->Locale());
 }
 
-Ref<LexaroTurnData> BoardModel::Refuse(PlayWordStatus status) const {
+Ref<LexaroTurnData> BoardModel::RefusedTurn(PlayWordStatus status) const {
     return Make<LexaroTurnData>(_game->Self(), status);
 }
 
-Ref<LexaroTurnData> BoardModel::Complete(const Ref<ActionBase>& action) {
-    CatchUp();
-    if (!IsMyTurn()) return Refuse(PlayWordStatus::ERROR_NOT_YOUR_TURN);
+Ref<LexaroTurnData> BoardModel::CompleteTurn(const Ref<ActionBase>& action) {
+    CatchUpWithServer();
+    if (!IsMyTurn()) return RefusedTurn(PlayWordStatus::ERROR_NOT_YOUR_TURN);
     action->UserId = _game->Game()->SelfUserId;
     action->TurnDate = Clock::Instance()->ServerTime();
-    if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
+    if (!_match->Rules->Apply(action)) return RefusedTurn(PlayWordStatus::ERROR);
     // The turn came too late, so the rules have ended the game instead.
     if (action->StopPropagation && GameModeExtensions::IsPlayedOffline(GameMode())) {
         Post();
-        return Refuse(PlayWordStatus::ERROR);
+        return RefusedTurn(PlayWordStatus::ERROR);
     }
     auto turn = TurnOf(action, _match->GetSelfCompleteTurnIndex());
     AnnounceRewards(*turn);
-    _match->Unconfirmed = turn;
+    _match->UnconfirmedTurn = turn;
     Boosts.ResetBoosters();
     Post();
-    Boosts.ForgetPrepared();  // the server has prepared it for the old rack
+    Boosts.ForgetPreparedMoves();  // the server has prepared it for the old rack
     return turn;
 }
 
 // Raises events for what the rules have added to the record after the player's turn. There is no need to wait
 // for the server, which will come to the same result.
 void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
-    int self = _game->Game()->SelfUserId;
+    int ownId = _game->Game()->SelfUserId;
     for (auto& action : std::views::reverse(Rules().Classic->Actions)) {
         if (action->Id == turn.ActionId) break;
-        if (action->UserId == self) turn.HydrateDailyPointsEarned(action.As<DailyPointsEarnedAction>());
+        if (action->UserId == ownId) turn.HydrateDailyPointsEarned(action.As<DailyPointsEarnedAction>());
     }
-    LocalInventoryEvent granted;
+    LocalInventoryEvent grantedRewards;
     // Solo rounds against the clock pay for each word, whatever the setting says.
-    const bool isRound =
+    const bool isTimedSoloRound =
         GameModeExtensions::IsSinglePlayer(GameMode()) && GameModeExtensions::IsRealTime(GameMode());
-    auto rewards = PlayerOf(*Rules().Classic, self)->TurnRewardsModel;
-    if (rewards && (isRound || !Settings::MatchPrizesAtItsEnd())) {
+    auto rewards = PlayerOf(*Rules().Classic, ownId)->TurnRewardsModel;
+    if (rewards && (isTimedSoloRound || !Settings::MatchPrizesAtItsEnd())) {
         for (auto& line : rewards->TurnRewards.Get(turn.ActionId)) {
-            granted.Credits.push_back({line->CommodityKey, line->Quantity});
+            grantedRewards.Credits.push_back({line->CommodityKey, line->Quantity});
         }
     }
-    if (!granted.Credits.empty()) DomainEvents::Raise(granted);
+    if (!grantedRewards.Credits.empty()) DomainEvents::Raise(grantedRewards);
     // A match of the tutorial doesn't count in the statistics.
     for (auto& event : std::exchange(Rules().Classic->Events, {})) {
         if (!event.Is<StatsUpdateEvent>() || !IsTutorial()) Service<IDataEventService>()->Publish(*event);
@@ -362,27 +362,27 @@ void BoardModel::AnnounceRewards(LexaroTurnData& turn) {
 }
 
 Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
-    CatchUp();
-    const auto used = action.As<BoostUsageAction>();
-    const auto boost = used ? _game->Boosts().GetBoostByType(used->BoostType()) : nullptr;
+    CatchUpWithServer();
+    const auto boostUse = action.As<BoostUsageAction>();
+    const auto boost = boostUse ? _game->Boosts().GetBoostByType(boostUse->BoostType()) : nullptr;
     const bool isPaidByAdvert = boost && boost->IsVideoAd();
     action->UserId = _game->Game()->SelfUserId;
     if (!_match->Rules->Apply(action)) {
-        _game->Boosts().OnRefused.Raise();
+        _game->Boosts().OnUseRefused.Raise();
         return nullptr;
     }
     auto turn = TurnOf(action);
-    if (used) turn->HydrateBoostData(*used, Rules().Dictionary->Locale());
+    if (boostUse) turn->HydrateBoostData(*boostUse, Rules().Dictionary->Locale());
     if (ChangesRack(turn->BoostType) || turn->BoostType == BoostType::SwapBoard) {
         Boosts.ResetBoosters();
-        Boosts.ForgetPrepared();
+        Boosts.ForgetPreparedMoves();
     }
     // The server needs to know each use of the finder at once. Other boosts may be posted with the turn.
     const bool isFinder = action.Is<VadiRiveerRadarAction>() || action.Is<VadiRiveerSelectAction>();
     if (isFinder || LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) {
         Post();
     } else {
-        _match->Take(Rules().Game);
+        _match->UpdateRecord(Rules().Game);
     }
     _game->RefreshUI();
     // Now that this use is paid for, find out what the next one costs.
@@ -393,33 +393,33 @@ Ref<LexaroTurnData> BoardModel::UseBoost(const Ref<ActionBase>& action) {
 // Sends the server all actions that it doesn't have yet: the boosts used during a turn, then the turn itself.
 void BoardModel::Post() {
     auto game = Rules().Game;
-    auto request = _match->Rules->TakeRequest();
-    PublishPosted(*game, request->Actions);
+    auto request = _match->Rules->CreateRequest();
+    PublishPostedActions(*game, request->Actions);
     if (!GameModeExtensions::IsPlayedOffline(game->GameMode)) {
         _gameData->PlayTurnNow(game, request, [match = _match](const auto& response) {
-            if (response->IsSuccess) match->Take(response->Data);
+            if (response->IsSuccess) match->UpdateRecord(response->Data);
         });
     } else {
         if (!IsTutorial()) _gameData->PlayTurn(game, request);
-        _match->Take(game);
+        _match->UpdateRecord(game);
     }
 }
 
 Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
-    CatchUp();
-    if (IsGameOver()) return Refuse(PlayWordStatus::ERROR);
-    int self = _game->Game()->SelfUserId;
+    CatchUpWithServer();
+    if (IsGameOver()) return RefusedTurn(PlayWordStatus::ERROR);
+    int ownId = _game->Game()->SelfUserId;
     Ref<ActionBase> action;
     if (_game->IsMultiplayer()) {
-        if (Rules().Game->CurrentPlayerId == self) {
+        if (Rules().Game->CurrentPlayerId == ownId) {
             action = Make<PlayerLeaveByResignAction>();
         } else {
             action = Make<PlayerLeaveByResignOutOfTurnAction>();
         }
-        action->UserId = self;
-        if (!_match->Rules->Apply(action)) return Refuse(PlayWordStatus::ERROR);
+        action->UserId = ownId;
+        if (!_match->Rules->Apply(action)) return RefusedTurn(PlayWordStatus::ERROR);
     } else {
-        action = _match->Rules->Forfeit(self);
+        action = _match->Rules->Forfeit(ownId);
     }
     Post();
     if (GameModeExtensions::IsDuel(GameMode())) Service<IDuelsLeaderboardService>()->RefreshCurrentDuels();
@@ -428,14 +428,14 @@ Ref<LexaroTurnData> BoardModel::ForfeitTurn() {
 
 void BoardModel::OnSquish(bool squished) {
     for (auto& tile : Tiles.GetTilesOfLayer(TileLayer::BOARD)) tile->SetSquish(squished);
-    for (auto* pip : {&CurrentScorePip, &PreviousScorePip}) pip->Settle();
+    for (auto* pip : {&CurrentScorePip, &PreviousScorePip}) pip->FinishAnimation();
 }
 
 int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
     if (turn->HasErrorStatus()) return 0;
-    size_t before = Tiles.GetRackTiles().size();
+    size_t oldTileCount = Tiles.GetRackTiles().size();
     bool isPlay = turn->TurnType == TurnType::PLAY;
-    if (isPlay) MarkLastWord(*turn);
+    if (isPlay) ShowPreviousScore(*turn);
     bool isWholeRack =
         turn->TurnType == TurnType::RESHUFFLE || turn->BoostType == BoostType::SwapAllTilesBoost;
     auto anim = TileAnimationType::EXCHANGE_SLIDE;
@@ -445,13 +445,13 @@ int BoardModel::UpdateRack(const Ref<LexaroTurnData>& turn) {
         anim = TileAnimationType::UP_ON_RACK;
     }
     FillRack(anim);
-    Tiles.OnRackOrder.Raise();
-    return int(Tiles.GetRackTiles().size() - before);
+    Tiles.OnRackReordered.Raise();
+    return int(Tiles.GetRackTiles().size() - oldTileCount);
 }
 
 void BoardModel::EndTurn(const Ref<LexaroTurnData>& turn) {
     OnTurnOver.Raise();
-    SetLastTurn(turn);
+    SetLastShownTurn(turn);
     _pendingTurn = nullptr;
     CurrentScorePip.ClearValues();
     Tiles.DirtyTiles.Set(false);
@@ -464,28 +464,28 @@ void BoardModel::FillRack(TileAnimationType anim) {
     auto letters = Rules().RackOf(_game->Game()->SelfUserId);
     for (auto tile : Tiles.Tiles) {
         if (!tile->IsPlayable) continue;
-        auto known = std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
-        if (known != letters.end()) letters.erase(known);
+        auto rackLetter = std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+        if (rackLetter != letters.end()) letters.erase(rackLetter);
     }
-    BoardTiles::TileList kept = Tiles.GetRackTiles();
-    BoardTiles::TileList drawn;
-    if (kept.empty()) letters = InRackOrder(GameId(), letters);
+    BoardTiles::TileList keptTiles = Tiles.GetRackTiles();
+    BoardTiles::TileList drawnTiles;
+    if (keptTiles.empty()) letters = InSavedRackOrder(GameId(), letters);
     for (auto& letter : letters) {
-        const int delay = anim == TileAnimationType::SNAP ? 0 : int(drawn.size());
-        if (auto tile = AddToRack(letter, anim, delay)) drawn.push_back(tile);
+        const int delay = anim == TileAnimationType::SNAP ? 0 : int(drawnTiles.size());
+        if (auto tile = AddToRack(letter, anim, delay)) drawnTiles.push_back(tile);
     }
     if (GameModeExtensions::IsAdventures(GameMode())) {
-        Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, kept, drawn);
+        Service<IAdventuresBoard>()->ModifyScores(_game->Game()->SelfUserId, keptTiles, drawnTiles);
     }
 }
 
 // Saves in which order the player has put the tiles. Tiles that lie on the board keep their place in it.
-void BoardModel::KeepRackOrder() {
-    BoardTiles::TileList own;
-    std::ranges::copy_if(Tiles.Tiles, std::back_inserter(own), &TileModel::IsPlayable);
-    std::ranges::stable_sort(own, {}, &TileModel::OriginalIndex);
+void BoardModel::StoreRackOrder() {
+    BoardTiles::TileList ownTiles;
+    std::ranges::copy_if(Tiles.Tiles, std::back_inserter(ownTiles), &TileModel::IsPlayable);
+    std::ranges::stable_sort(ownTiles, {}, &TileModel::OriginalIndex);
     std::vector<Text> letters;
-    for (auto& tile : own) letters.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+    for (auto& tile : ownTiles) letters.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
     SaveRackOrder(GameId(), letters);
     auto rack = Tiles.GetRackTiles();
     std::ranges::sort(rack, {}, &TileModel::Index);
@@ -493,32 +493,32 @@ void BoardModel::KeepRackOrder() {
 }
 
 // Saves which tiles the player has laid, except for a blank whose letter isn't chosen yet.
-void BoardModel::KeepLaidTiles() {
-    LaidLetters laid;
+void BoardModel::StoreLaidTiles() {
+    LaidLetters laidLetters;
     for (auto& tile : Tiles.GetBoardPlayableTiles()) {
         if (tile->IsValidContent()) {
-            laid.Set(tile->Index, tile->IsBlank ? Tile::BLANK_LETTER + tile->Content : tile->Content);
+            laidLetters.Set(tile->Index, tile->IsBlank ? Tile::BLANK_LETTER + tile->Content : tile->Content);
         }
     }
-    SaveLaidLetters(GameId(), laid);
+    SaveLaidLetters(GameId(), laidLetters);
 }
 
 // Lays the tiles where the player had left them. If one of them can't lie there any more, perhaps because an
 // opponent has taken its square, all stay on the rack.
-void BoardModel::LayKeptTiles() {
+void BoardModel::RestoreLaidTiles() {
     BoardTiles::TileList rack = Tiles.GetRackTiles();
-    BoardTiles::TileList laid;
-    const auto kept = GetLaidLetters(GameId());
-    for (auto& [square, letter] : kept) {
+    BoardTiles::TileList laidTiles;
+    const auto storedLetters = GetLaidLetters(GameId());
+    for (auto& [square, letter] : storedLetters) {
         auto tile = std::ranges::find_if(rack, [&](auto& tile) {
             return tile->IsBlank ? letter.View().starts_with(Tile::BLANK_LETTER) : tile->Content == letter;
         });
         if (tile == rack.end() || !(*tile)->CanLieOn(square)) return;
-        laid.push_back(*tile);
+        laidTiles.push_back(*tile);
         rack.erase(tile);
     }
-    for (size_t i = 0; auto& [square, letter] : kept) {
-        auto& tile = *laid[i++];
+    for (size_t i = 0; auto& [square, letter] : storedLetters) {
+        auto& tile = *laidTiles[i++];
         if (tile.IsBlank) Tiles.SetBlankTileLetterValue(tile, letter.View().substr(1));
         tile.MoveInternal(square, TileLayer::BOARD, TileAnimationType::SNAP, true);
         tile.SetVisualState(TileVisualState::PLACING);
@@ -527,7 +527,7 @@ void BoardModel::LayKeptTiles() {
 }
 
 Ref<TileModel> BoardModel::AddToRack(const Text& letter, TileAnimationType anim, int delay) {
-    int slot = Tiles.GetOpenIndex(TileLayer::RACK);
+    int slot = Tiles.FirstFreeSlot(TileLayer::RACK);
     if (slot < 0) return nullptr;
     std::vector tile{Tile::CreateFromLocaleLetter({Rules().Dictionary->Locale(), letter})};
     Rules().Dictionary->SetupTiles(tile);
@@ -537,30 +537,30 @@ Ref<TileModel> BoardModel::AddToRack(const Text& letter, TileAnimationType anim,
 
 // Shows what the laid tiles score, beside the last letter of their words.
 void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
-    int index = -1, score = 0;
-    for (auto* words : {&placement.Success, &placement.Failure}) {
+    int lastSquare = -1, score = 0;
+    for (auto* words : {&placement.ValidWords, &placement.InvalidWords}) {
         for (auto& word : *words) {
-            index = std::max(index, word.EndIndex);
+            lastSquare = std::max(lastSquare, word.EndIndex);
             score += word.WordScore;
         }
     }
-    if (index < 0) {
+    if (lastSquare < 0) {
         CurrentScorePip.ClearValues();
         PreviousScorePip.ChangeState(ScorePipAnimationStates::IDLE);
         return;
     }
     PreviousScorePip.ChangeState(
-        PreviousScorePip.Index == index ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
-    CurrentScorePip.SetValues(index, score, false, placement.State);
+        PreviousScorePip.Index == lastSquare ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
+    CurrentScorePip.SetValues(lastSquare, score, false, placement.State);
 }
 
 // ---- Games with a coach ----
 
 // Asks the coach about a move. An assessment that praises the move is posted together with the turn.
 Ref<AssessMoveAction> BoardModel::AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles) {
-    CatchUp();
+    CatchUpWithServer();
     auto assessment = Make<AssessMoveAction>();
-    assessment->Tiles = ToTransfer(tiles);
+    assessment->Tiles = ToTransferTiles(tiles);
     assessment->MoveKind = kind;
     assessment->UserId = _game->Game()->SelfUserId;
     if (!_match->Rules->Apply(assessment)) return nullptr;
@@ -568,7 +568,7 @@ Ref<AssessMoveAction> BoardModel::AssessMove(AssessMoveKind kind, const BoardTil
     return assessment;
 }
 
-Ref<AssessMoveAction> BoardModel::OpenAssessment() const {
+Ref<AssessMoveAction> BoardModel::CurrentObjection() const {
     auto& actions = Rules().Classic->Actions;
     auto last = actions.empty() ? nullptr : actions.back().As<AssessMoveAction>();
     return last && !last->WasPraised ? last : nullptr;
@@ -587,7 +587,7 @@ void BoardModel::PrePurchaseSwapTurn(const PurchaseItemModel& item) {
     if (!UseBoost(swap)) return;
     // UseBoost may have left the boost to be posted with the next turn, but the player pays for it now.
     if (!LexaroRulesTypeExtensions::ShouldPostAction(_game->Game()->LexaroRulesType)) Post();
-    SendOff(rack);
+    FlyTilesAway(rack);
     FillRack(TileAnimationType::UP_ON_RACK);
 }
 
@@ -596,16 +596,16 @@ bool BoardModel::Reshuffle() {
     auto reshuffle = Make<RackReshuffleAction>();
     reshuffle->UserId = _game->Game()->SelfUserId;
     if (!_match->Rules->Apply(reshuffle)) return false;
-    _reshuffle = TurnOf(reshuffle);
+    _pendingReshuffle = TurnOf(reshuffle);
     _game->RefreshUI();
     return true;
 }
 
 void BoardModel::ReshuffleAnimation() {
-    auto turn = std::exchange(_reshuffle, nullptr);
+    auto turn = std::exchange(_pendingReshuffle, nullptr);
     if (!turn) return;
     Post();
-    SendOff(Tiles.GetRackTiles());
+    FlyTilesAway(Tiles.GetRackTiles());
     UpdateRack(turn);
 }
 
@@ -613,14 +613,14 @@ void BoardModel::AddLetterToRack(const Ref<GoldenTile>& golden) {
     if (auto tile = AddToRack(golden->Letter, TileAnimationType::FADE_IN, 0)) tile->SetGoldenTile(golden);
 }
 
-void BoardModel::EndAlone(GameStatus status, GameOverReason reason) {
-    auto over = Make<GameOverAction>();
-    over->UserId = _game->Game()->SelfUserId;
-    over->ResultingStatus = status;
-    over->Reason = reason;
-    if (IsGameOver() || !_match->Rules->Apply(over)) return;
+void BoardModel::EndSoloGame(GameStatus status, GameOverReason reason) {
+    auto gameOver = Make<GameOverAction>();
+    gameOver->UserId = _game->Game()->SelfUserId;
+    gameOver->ResultingStatus = status;
+    gameOver->Reason = reason;
+    if (IsGameOver() || !_match->Rules->Apply(gameOver)) return;
     Post();
-    EndTurn(TurnOf(over));
+    EndTurn(TurnOf(gameOver));
 }
 
 bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& purchasedItem) {
@@ -637,9 +637,9 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
     extension->UserId = _game->Game()->SelfUserId;
     if (!_match->Rules->Apply(extension)) return false;
     Rules().Game->Status = GameStatus::Playing;
-    _ending.Stop();
+    _gameEndRoutine.Stop();
     Post();
-    Take(Rules().Game);
+    UseRecord(Rules().Game);
     return true;
 }
 
@@ -648,60 +648,60 @@ bool BoardModel::ExtendRound(const RoundExtension& metadata, const PurchaseItemM
 ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
     auto& turns = _match->Turns();
     auto from = turns.begin();
-    if (_match->Shown) {
-        from = std::ranges::find(turns, _match->Shown->ActionId, [](auto& turn) { return turn->ActionId; });
+    if (_match->LastShownTurn) {
+        from = std::ranges::find(turns, _match->LastShownTurn->ActionId, [](auto& turn) { return turn->ActionId; });
     }
-    if (_match->Shown && from != turns.end()) ++from;
-    ILexaroTurnService::TurnList unseen;
-    std::copy_if(from, turns.end(), std::back_inserter(unseen), IsShownOnBoard);
-    return unseen;
+    if (_match->LastShownTurn && from != turns.end()) ++from;
+    ILexaroTurnService::TurnList unseenTurns;
+    std::copy_if(from, turns.end(), std::back_inserter(unseenTurns), IsShownOnBoard);
+    return unseenTurns;
 }
 
-void BoardModel::SetLastTurn(const Ref<LexaroTurnData>& turn) {
-    _match->Shown = turn;
+void BoardModel::SetLastShownTurn(const Ref<LexaroTurnData>& turn) {
+    _match->LastShownTurn = turn;
     auto game = _game->Game()->GameDetailDto;
-    auto shown = std::ranges::count_if(_match->Turns(), IsOpponents) -
-        std::ranges::count_if(UnseenTurns(), IsOpponents);
-    _turns->SaveTurn(game->GameId, Concat(shown));
+    auto shownCount = std::ranges::count_if(_match->Turns(), IsOpponentsTurn) -
+        std::ranges::count_if(UnseenTurns(), IsOpponentsTurn);
+    _turns->SaveTurn(game->GameId, Concat(shownCount));
     if (turn && game->IsMultiplayer()) _turns->SetLastSeenTurnIndex(game, turn->ActionId);
 }
 
 void BoardModel::GetOpponentsTurn(TurnCallback callback) {
-    _waiting = std::move(callback);
+    _opponentTurnCallback = std::move(callback);
     _match->GetOpponentTurn(
-        _match->Shown ? _match->Shown->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
-            if (!self || !self->_waiting) return;
-            auto waiting = std::exchange(self->_waiting, nullptr);
-            self->Take(update.dto);
+        _match->LastShownTurn ? _match->LastShownTurn->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
+            if (!self || !self->_opponentTurnCallback) return;
+            auto notifyCaller = std::exchange(self->_opponentTurnCallback, nullptr);
+            self->UseRecord(update.record);
             self->ShowOpponentsTurn(update.turn, true);
-            waiting(update.turn);
+            notifyCaller(update.turn);
         });
 }
 
 void BoardModel::ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate) {
     OnTurnOver.Raise();
-    SetLastTurn(turn);
+    SetLastShownTurn(turn);
     if (!IsShownOnBoard(turn)) return;
     turn->DidThisTurnAnimate = !animate;
     MakeRoomFor(*turn);
     if (animate) Tiles.IsBusy.Set(true);
     for (auto tile : Tiles.Tiles) tile->UpdateVisualStatesFromTurn(false, *turn);
-    if (animate && turn->TurnType == TurnType::SWAP) OpponentRack.Swap(turn->TilesSwapped);
+    if (animate && turn->TurnType == TurnType::SWAP) OpponentRack.AnimateSwap(turn->TilesSwapped);
     if (turn->TurnType != TurnType::PLAY) return;
 
-    std::vector<Ref<Tile>> laid;
+    std::vector<Ref<Tile>> laidTiles;
     for (int index : turn->CalculateTileIndicies(WordRequestType::ALL)) {
-        if (!Tiles.GetTile(index, TileLayer::BOARD)) laid.push_back(turn->GetTileData(index)->Data);
+        if (!Tiles.GetTile(index, TileLayer::BOARD)) laidTiles.push_back(turn->GetTileData(index)->Data);
     }
-    std::ranges::sort(laid, {}, [](auto& tile) { return tile->BoardIndex; });
-    Rules().Dictionary->SetupTiles(laid);
+    std::ranges::sort(laidTiles, {}, [](auto& tile) { return tile->BoardIndex; });
+    Rules().Dictionary->SetupTiles(laidTiles);
     auto anim = animate ? TileAnimationType::NEW_BOARD_TILE : TileAnimationType::SNAP;
     // The opponent's tiles fly from the rack to their squares. Only letters beyond those need new tiles.
-    const size_t laidFromRack = animate ? OpponentRack.Lay(laid) : 0;
-    for (size_t i = laidFromRack; i < laid.size(); ++i) {
-        AddTile(laid[i], TileLayer::BOARD, anim, int(i) + 1);
+    const size_t laidFromRack = animate ? OpponentRack.LayTiles(laidTiles) : 0;
+    for (size_t i = laidFromRack; i < laidTiles.size(); ++i) {
+        AddTile(laidTiles[i], TileLayer::BOARD, anim, int(i) + 1);
     }
-    for (auto& tile : laid) {
+    for (auto& tile : laidTiles) {
         Tiles.GetTile(tile->BoardIndex, TileLayer::BOARD)
             ->SetTurnStartState(TileVisualState::RECENTLY_PLAYED);
     }
@@ -724,14 +724,14 @@ void BoardModel::MakeRoomFor(const LexaroTurnData& turn) {
 void BoardModel::EndOpponentsTurn() {
     // If somebody has left, their letters are back in the bag, and an opponent's word may refill all racks.
     FillRack(TileAnimationType::NEW_TILE);
-    auto unseen = UnseenTurns();
-    _pendingTurn = !unseen.empty() && IsOpponents(unseen[0]) ? unseen[0] : nullptr;
-    if (_match->Shown && _match->Shown->TurnType == TurnType::PLAY) MarkLastWord(*_match->Shown);
+    auto unseenTurns = UnseenTurns();
+    _pendingTurn = !unseenTurns.empty() && IsOpponentsTurn(unseenTurns[0]) ? unseenTurns[0] : nullptr;
+    if (_match->LastShownTurn && _match->LastShownTurn->TurnType == TurnType::PLAY) ShowPreviousScore(*_match->LastShownTurn);
     UpdateOpponentRack(TileAnimationType::UI_SCALE);
     _game->RefreshUI();
 }
 
-void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
+void BoardModel::ShowPreviousScore(const LexaroTurnData& turn) {
     auto squares = turn.CalculateTileIndiciesForSmartCamera();
     if (!squares.empty()) {
         PreviousScorePip.SetValues(squares.back(), turn.TurnScore, true, BoardSubmitState::OK);
@@ -741,9 +741,9 @@ void BoardModel::MarkLastWord(const LexaroTurnData& turn) {
 // Shows how many tiles the next opponent has. While a turn of theirs is still to be shown, it's the number
 // that they had before it.
 void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
-    auto next = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId)
+    auto nextPlayer = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId)
                                               : _game->Opponent();
-    auto opponent = _pendingTurn ? _pendingTurn->PlayerData : next;
+    auto opponent = _pendingTurn ? _pendingTurn->PlayerData : nextPlayer;
     if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) {
         return;
     }
@@ -756,12 +756,12 @@ void BoardModel::ListenForGameOver() {
     if (_game->Game()->LexaroRulesType == LexaroRulesType::ONE_PLAYER_TIMED) return;
     _match->RegisterGameOverCallback([self = Weak(this)](auto&) {
         if (!self) return;
-        self->_ending.Stop();
-        self->_ending = self->_routines.Start(self->EndGame());
+        self->_gameEndRoutine.Stop();
+        self->_gameEndRoutine = self->_routines.Start(self->EndGame());
     });
 }
 
-bool BoardModel::HasShownAll() const {
+bool BoardModel::HasShownAllTurns() const {
     const bool isOnTurn = Rules().Game->CurrentPlayerId == _game->Game()->SelfUserId;
     if (_pendingTurn) return false;
     // An opponent who has left during the player's turn needn't be shown.
@@ -769,28 +769,28 @@ bool BoardModel::HasShownAll() const {
 }
 
 Routine BoardModel::EndGame() {
-    co_await Until([this] { return HasShownAll() && !Tiles.IsBusy.Value(); });
-    ShowEnd();
+    co_await Until([this] { return HasShownAllTurns() && !Tiles.IsBusy.Value(); });
+    ShowFinalScores();
     co_await Seconds(2);
     if (IsGameOver()) OnGameOver.Raise();
 }
 
-void BoardModel::ShowEnd() {
-    auto end = _turns->GetGameOverTurn();
-    if (!end) return;
-    SetLastTurn(end);
-    if (_match->Record()->IsGameOver()) Take(_match->Record());
+void BoardModel::ShowFinalScores() {
+    auto gameOverTurn = _turns->GetGameOverTurn();
+    if (!gameOverTurn) return;
+    SetLastShownTurn(gameOverTurn);
+    if (_match->Record()->IsGameOver()) UseRecord(_match->Record());
 }
 
 // ---- The server's record ----
 
 bool BoardModel::WasPlayedElsewhere() const {
-    const auto& known = Rules().Classic->Actions;
+    const auto& knownActions = Rules().Classic->Actions;
     return std::ranges::any_of(ActionsOf(*_match->Record()), [&](auto& action) {
         const bool isMove =
             action.template Is<CompleteTurnActionBase>() || action.template Is<BoostUsageAction>();
         return isMove && action->UserId == _game->Game()->SelfUserId &&
-            std::ranges::count(known, action->Id, [](auto& done) { return done->Id; }) == 0;
+            std::ranges::count(knownActions, action->Id, [](auto& done) { return done->Id; }) == 0;
     });
 }
 
@@ -799,7 +799,7 @@ void BoardModel::SyncLastTurn(const Ref<LexaroTurnData>& turn, Function<void(boo
     _match->GetTurn(turn->TurnIndex,
         [self = Weak(this), turn, callback = std::move(callback)](const TurnUpdateModel& update) {
             if (!self) return;
-            self->Take(update.dto);
+            self->UseRecord(update.record);
             callback(update.turn->ActionId == turn->ActionId && self->IsClientRackSyncedWithServer());
         });
 }
@@ -817,17 +817,17 @@ void BoardModel::Refresh(Function<void()> callback) {
     }
     _turns->Refresh([self = Weak(this), callback = std::move(callback)](bool) {
         if (!self || !self->_match->Record()) return;
-        self->Take(self->_match->Record());
+        self->UseRecord(self->_match->Record());
         if (callback) callback();
     });
 }
 
 void BoardModel::RefreshTurns(Function<void(bool)> callback, bool snapUnprocessedTurns) {
     Refresh([this, callback = std::move(callback), snapUnprocessedTurns] {
-        auto unseen = snapUnprocessedTurns ? UnseenTurns() : ILexaroTurnService::TurnList();
-        for (auto& turn : unseen) ShowOpponentsTurn(turn, false);
-        if (!unseen.empty()) EndOpponentsTurn();
-        callback(!unseen.empty());
+        auto unseenTurns = snapUnprocessedTurns ? UnseenTurns() : ILexaroTurnService::TurnList();
+        for (auto& turn : unseenTurns) ShowOpponentsTurn(turn, false);
+        if (!unseenTurns.empty()) EndOpponentsTurn();
+        callback(!unseenTurns.empty());
     });
 }
 

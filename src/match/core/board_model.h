@@ -61,7 +61,7 @@ public:
     bool IsMyTurn() const;
     bool IsGameOver() const { return Rules().Game->IsGameOver(); }
     // The newest turn that the board shows, or null.
-    Ref<LexaroTurnData> LastProcessedTurn() const { return _match->Shown; }
+    Ref<LexaroTurnData> LastProcessedTurn() const { return _match->LastShownTurn; }
 
     // ---- The player's turn. If an action is refused, its status is an error, and nothing changes. ----
 
@@ -77,11 +77,11 @@ public:
     Ref<LexaroTurnData> UseBoost(const Ref<ActionBase>& action);  // doesn't end the turn; null if refused
 
     // Lets exchanged tiles fly away. They are removed by ClearPendingTiles().
-    void SendOff(const BoardTiles::TileList& tiles);
+    void FlyTilesAway(const BoardTiles::TileList& tiles);
     void ClearPendingTiles();
     int UpdateRack(const Ref<LexaroTurnData>& turn);  // returns the number of new tiles
     // Tells the tiles whether a played word is being animated, and ends the animation of the score bubbles.
-    void OnSquish(bool squished);
+    void OnSquish(bool isAnimating);
     // Has to be called when the turn has been shown. From then on, it counts in the scores.
     void EndTurn(const Ref<LexaroTurnData>& turn);
 
@@ -90,17 +90,17 @@ public:
     // Asks the coach about a move. Null if the rules refuse that.
     Ref<AssessMoveAction> AssessMove(AssessMoveKind kind, const BoardTiles::TileList& tiles);
     // The coach's objection to the last move, or null if the player has done anything since.
-    Ref<AssessMoveAction> OpenAssessment() const;
+    Ref<AssessMoveAction> CurrentObjection() const;
 
     // ---- Games that the player plays alone ----
 
     void PrePurchaseSwapTurn(const PurchaseItemModel& item);  // a new rack, bought before the round starts
     bool Reshuffle();  // replaces a rack without a possible move; ReshuffleAnimation() shows the new one
     void ReshuffleAnimation();
-    bool HasToReshuffle() const { return _reshuffle != nullptr; }
+    bool HasToReshuffle() const { return _pendingReshuffle != nullptr; }
     void AddLetterToRack(const Ref<GoldenTile>& golden);  // unless the rack is full
-    void OnTimerExpire() { EndAlone(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME); }
-    void EndAlone(GameStatus status, GameOverReason reason);
+    void OnTimerExpire() { EndSoloGame(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME); }
+    void EndSoloGame(GameStatus status, GameOverReason reason);
     bool ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& purchasedItem);
 
     // ---- The opponent's turn ----
@@ -108,7 +108,7 @@ public:
     // Waits for the next turn that the board doesn't show yet, lays its tiles, and calls back. The end of the
     // game counts as a turn, too. The board is busy until the caller sets Tiles.IsBusy to false.
     void GetOpponentsTurn(TurnCallback callback);
-    void StopWaiting() { _waiting = nullptr; }
+    void StopWaitingForTurn() { _opponentTurnCallback = nullptr; }
     void EndOpponentsTurn();
     // A turn of the opponent that counts in the scores, but hasn't been shown completely. Or null.
     Ref<LexaroTurnData> OpponentTurnPending() const { return _pendingTurn; }
@@ -116,7 +116,7 @@ public:
     bool HasTurnToShow() const { return !UnseenTurns().empty(); }
     // Whether all turns have been shown. Players who have left during the player's own turn don't count: they
     // are shown at its end.
-    bool HasShownAll() const;
+    bool HasShownAllTurns() const;
     Signal<> OnGameOver;  // raised when the game is over, and everything has been shown
 
     // ---- The server's record ----
@@ -128,26 +128,26 @@ public:
     void Refresh(Function<void()> callback = nullptr);
     // With `snapUnprocessedTurns`, turns that haven't been shown are laid on the board without animation.
     void RefreshTurns(Function<void(bool laid)> callback, bool snapUnprocessedTurns);
-    void ShowEnd();  // shows the final scores if the game is over
-    void Reinit();  // sets up the whole board again from the newest record
+    void ShowFinalScores();  // shows the final scores if the game is over
+    void Rebuild();  // sets up the whole board again from the newest record
 
 private:
-    void Take(Ref<GameDetailDto> game);
-    void TakeNewest();
-    void CatchUp();
+    void UseRecord(Ref<GameDetailDto> game);
+    void OnNewRecord();
+    void CatchUpWithServer();
     void HoldBackUnseenTurns();
-    void LayBoard();
+    void SetUpBoard();
     void FillRack(TileAnimationType anim);
-    void KeepRackOrder();
-    void KeepLaidTiles();
-    void LayKeptTiles();
+    void StoreRackOrder();
+    void StoreLaidTiles();
+    void RestoreLaidTiles();
     // Null if the rack is full.
     Ref<TileModel> AddToRack(const Text& letter, TileAnimationType anim, int delay);
     Ref<TileModel> AddTile(const Ref<Tile>& tile, TileLayer layer, TileAnimationType anim, int delay = 0);
 
     Ref<LexaroTurnData> TryPlay(bool commit, bool forcedPlay);
-    Ref<LexaroTurnData> Complete(const Ref<ActionBase>& action);
-    Ref<LexaroTurnData> Refuse(PlayWordStatus status) const;
+    Ref<LexaroTurnData> CompleteTurn(const Ref<ActionBase>& action);
+    Ref<LexaroTurnData> RefusedTurn(PlayWordStatus status) const;
     Ref<LexaroTurnData> TurnOf(const Ref<ActionBase>& action, int index = -1) const;
     void AnnounceRewards(LexaroTurnData& turn);
     void Post();
@@ -155,17 +155,17 @@ private:
 
     void ShowOpponentsTurn(const Ref<LexaroTurnData>& turn, bool animate);
     void MakeRoomFor(const LexaroTurnData& turn);
-    void MarkLastWord(const LexaroTurnData& turn);
-    void SetLastTurn(const Ref<LexaroTurnData>& turn);
+    void ShowPreviousScore(const LexaroTurnData& turn);
+    void SetLastShownTurn(const Ref<LexaroTurnData>& turn);
     void UpdateOpponentRack(TileAnimationType anim);
     bool IsClientRackSyncedWithServer() const;
     void ListenForGameOver();
     Routine EndGame();
 
-    Ref<LexaroTurnData> _pendingTurn, _reshuffle;
-    BoardTiles::TileList _pendingTiles;
-    TurnCallback _waiting;
-    RoutineHandle _ending;
+    Ref<LexaroTurnData> _pendingTurn, _pendingReshuffle;
+    BoardTiles::TileList _exchangedTiles;
+    TurnCallback _opponentTurnCallback;
+    RoutineHandle _gameEndRoutine;
     Connections _connections;
     Routines _routines;
 };

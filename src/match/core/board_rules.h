@@ -23,8 +23,8 @@ public:
     bool Apply(const Ref<ActionBase>& action);
     Ref<GameOverAction> Forfeit(int userId);
     // The request for the server with all actions since the last call.
-    Ref<ProcessEventsRequest> TakeRequest() { return _manager.GetProcessRequest(); }
-    bool HasUnsent() const { return _manager.HasPending(); }
+    Ref<ProcessEventsRequest> CreateRequest() { return _manager.GetProcessRequest(); }
+    bool HasUnsentActions() const { return _manager.HasPending(); }
 
     std::vector<Text> RackOf(int userId) const;
 

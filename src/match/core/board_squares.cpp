@@ -10,12 +10,12 @@ struct Step {
     EdgeType edge;
     int x, y;
 };
-constexpr Step steps[] = {{UP, 0, -1}, {DOWN, 0, 1}, {RIGHT, 1, 0}, {LEFT, -1, 0}, {UP_LEFT, -1, -1},
+constexpr Step EdgeSteps[] = {{UP, 0, -1}, {DOWN, 0, 1}, {RIGHT, 1, 0}, {LEFT, -1, 0}, {UP_LEFT, -1, -1},
     {UP_RIGHT, 1, -1}, {DOWN_LEFT, -1, 1}, {DOWN_RIGHT, 1, 1}};
 
 Step StepTo(EdgeType edge) {
-    auto found = std::ranges::find(steps, edge, &Step::edge);
-    return found == std::end(steps) ? Step{CENTER, 0, 0} : *found;
+    auto found = std::ranges::find(EdgeSteps, edge, &Step::edge);
+    return found == std::end(EdgeSteps) ? Step{CENTER, 0, 0} : *found;
 }
 
 SquareModifier ModifierOf(const Square& square) {
@@ -45,13 +45,13 @@ EdgeType GetEdge(Vec2 fromCenter) {
     };
     const int x = side(fromCenter.x);
     const int y = -side(fromCenter.y);  // the screen's y grows upwards, rows downwards
-    auto found = std::ranges::find_if(steps, [&](const Step& step) { return step.x == x && step.y == y; });
-    return found == std::end(steps) ? CENTER : found->edge;
+    auto found = std::ranges::find_if(EdgeSteps, [&](const Step& step) { return step.x == x && step.y == y; });
+    return found == std::end(EdgeSteps) ? CENTER : found->edge;
 }
 
 std::vector<EdgeType> GetEdges(EdgeType first) {
     std::vector<EdgeType> edges;
-    for (auto& step : steps) edges.push_back(step.edge);
+    for (auto& step : EdgeSteps) edges.push_back(step.edge);
     auto from = StepTo(first);
     std::ranges::stable_sort(edges, {}, [&](EdgeType edge) {
         auto to = StepTo(edge);
@@ -83,7 +83,7 @@ int BoardSquares::NumMultipleStartingPoints() const {
         std::ranges::count(Squares, SquareModifier::START, [](auto& square) { return square->Modifier; }));
 }
 
-void BoardSquares::TakePremiums(const BoardLayout& layout) {
+void BoardSquares::UpdatePremiums(const BoardLayout& layout) {
     for (size_t i = 0; i < Squares.size() && i < layout.Squares.size(); ++i) {
         auto premium = ModifierOf(layout.Squares[i]);
         const bool hasChanged = std::exchange(Squares[i]->Modifier, premium) != premium;
@@ -110,9 +110,9 @@ void BoardSquares::Disable(const std::vector<int>& indexes) {
 }
 
 void BoardSquares::SetHovered(int index) {
-    if (index == _hovered) return;
-    const int left = std::exchange(_hovered, index);
-    if (auto square = GetSquare(left)) square->SetTileHover(false);
+    if (index == _hoveredIndex) return;
+    const int previousIndex = std::exchange(_hoveredIndex, index);
+    if (auto square = GetSquare(previousIndex)) square->SetTileHover(false);
     if (auto square = GetSquare(index)) square->SetTileHover(true);
 }
 

@@ -44,7 +44,7 @@ public:
     }
 
     // Takes the premium squares of another layout of the same size. Some modes change them from turn to turn.
-    void TakePremiums(const BoardLayout& layout);
+    void UpdatePremiums(const BoardLayout& layout);
     void ShowEducationFeedback(const std::vector<int>& indexes, Color color);  // removes it from all others
     void Disable(const std::vector<int>& indexes);  // hides them, and no tile can be laid there
 
@@ -52,7 +52,7 @@ public:
     void SetHovered(int index);
 
 private:
-    int _hovered = -1;
+    int _hoveredIndex = -1;
 };
 
 }

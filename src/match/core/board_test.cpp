@@ -52,7 +52,7 @@ struct Board : MatchTest {
 }
 
 TEST_F(Board, AWordIsPreviewedPlayedAndAnswered) {
-    Lay("house", 110);
+    LayLetters("house", 110);
     auto preview = board->PlaceTurn(false);
     EXPECT_EQ(preview->PlayWordStatus, PlayWordStatus::VALID);
     EXPECT_EQ(board->CurrentScorePip.Score, preview->TurnScore);
@@ -68,41 +68,41 @@ TEST_F(Board, AWordIsPreviewedPlayedAndAnswered) {
     EXPECT_EQ(board->Rules().RackOf(me), server->Data().Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
     EXPECT_EQ(board->PlaceTurn(true)->PlayWordStatus, PlayWordStatus::ERROR_NO_TILES);
 
-    Ref<LexaroTurnData> answer;
+    Ref<LexaroTurnData> opponentsTurn;
     board->EndTurn(turn);
-    board->GetOpponentsTurn([&](auto& turn) { answer = turn; });
+    board->GetOpponentsTurn([&](auto& turn) { opponentsTurn = turn; });
     OpponentPlays(match.Word("seat", 10, 7, /*isVertical=*/true));  // its S turns HOUSE into HOUSES
-    Receive();
-    ASSERT_TRUE(answer);
-    EXPECT_EQ(Word(115, 4, Down), "seat");
+    ReceiveRecord();
+    ASSERT_TRUE(opponentsTurn);
+    EXPECT_EQ(LettersOn(115, 4, Down), "seat");
     EXPECT_TRUE(board->Tiles.IsBusy);
     EXPECT_TRUE(board->IsMyTurn());
 
-    auto looks = [&](int square) { return board->Tiles.GetTile(square, TileLayer::BOARD)->VisualState; };
-    const std::array live{looks(114), looks(115)};
-    board->Reinit();
-    EXPECT_EQ((std::array{looks(114), looks(115)}), live) << "Only the S of HOUSES is marked as new";
-    EXPECT_EQ(Word(110, 6), "houses");
+    auto stateOf = [&](int square) { return board->Tiles.GetTile(square, TileLayer::BOARD)->VisualState; };
+    const std::array liveStates{stateOf(114), stateOf(115)};
+    board->Rebuild();
+    EXPECT_EQ((std::array{stateOf(114), stateOf(115)}), liveStates) << "Only the S of HOUSES is marked as new";
+    EXPECT_EQ(LettersOn(110, 6), "houses");
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
 
 TEST_F(Board, AGoldenTileKeepsItsScoreWhenTheMatchIsReopened) {
-    Lay("house", 110);
+    LayLetters("house", 110);
     board->PlaceTurn(true);
     server->Data().BoardState->ScoreOverrides.Set(112, 10);
-    Enter(DeepCopy(server->game));
+    EnterGame(DeepCopy(server->game));
     EXPECT_EQ(board->Tiles.GetTile(112, TileLayer::BOARD)->Score, 10);
 }
 
 TEST_F(Board, AnUnlistedFinishedMatchLeavesNoDataBehind) {
     const Text id = board->GameId();
-    board->Tiles.RackSort(Culture::Of("en-US"));
+    board->Tiles.SortRack(Culture::Of("en-US"));
     board->ForfeitTurn();
-    ASSERT_TRUE(turns->HasGame(id));
+    ASSERT_TRUE(turnService->HasGame(id));
 
     board->Dispose();
-    EXPECT_FALSE(turns->HasGame(id));
-    EXPECT_EQ(InRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"})) << "No order is saved any more";
+    EXPECT_FALSE(turnService->HasGame(id));
+    EXPECT_EQ(InSavedRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"})) << "No order is saved any more";
 }
 
 TEST_F(Board, AGameWithoutBoardRulesIsRefused) {
@@ -113,30 +113,30 @@ TEST_F(Board, AGameWithoutBoardRulesIsRefused) {
 
 TEST_F(Board, ANewerRecordReplacesTheOldOneDuringATurn) {
     ++server->game->Version;  // as after the use of a booster
-    Receive();
-    EXPECT_EQ(board->Rules().Game, turns->GameDetailDto());
+    ReceiveRecord();
+    EXPECT_EQ(board->Rules().Game, turnService->GameDetailDto());
     EXPECT_EQ(board->Rules().Game->Version, server->game->Version);
 }
 
 TEST_F(Board, AfterAnOpponentLeftTheNextOnesTilesAreShown) {
     match.Start({me, other, 33});
     match.manager->ProcessAction(TestGame::By(other, Make<PlayerLeaveByResignOutOfTurnAction>()));
-    turns->SaveTurn(match.game->GameId, "1");  // the board has already shown that this opponent has left
-    Enter(match.game);
+    turnService->SaveTurn(match.game->GameId, "1");  // the board has already shown that this opponent has left
+    EnterGame(match.game);
     EXPECT_TRUE(board->IsMyTurn());
     EXPECT_EQ(board->Tiles.GetTilesOfLayer(TileLayer::UI).size(), 7u);
 }
 
 TEST_F(Board, LaidTilesStayInPlaceWhenTheMatchIsReopened) {
-    board->Tiles.RackSort(Culture::Of("en-US"));
+    board->Tiles.SortRack(Culture::Of("en-US"));
     const auto order = Rack();
-    Lay("house", 110);
-    Enter(match.game);
-    EXPECT_EQ(Word(110, 5), "house");
+    LayLetters("house", 110);
+    EnterGame(match.game);
+    EXPECT_EQ(LettersOn(110, 5), "house");
     EXPECT_TRUE(board->Tiles.DirtyTiles);
     board->Tiles.RackRecall(SNAP);
     EXPECT_EQ(Rack(), order);
-    Enter(match.game);
+    EnterGame(match.game);
     EXPECT_EQ(Rack(), order);
 }
 
@@ -145,7 +145,7 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
     for (auto [square, stays] : {std::pair(0, true), {112, false}}) {
         board->Tiles.RackRecall(SNAP);
         board->EndTurn(board->PassTurn());
-        Lay("ho", square);
+        LayLetters("ho", square);
         board->GetOpponentsTurn([](auto&) {});
 
         if (stays) {
@@ -153,10 +153,10 @@ TEST_F(Board, TilesLaidAheadStayUnlessTheOpponentNeedsTheirPlace) {
         } else {
             OpponentPlays(match.Word("seat", 6, 7));
         }
-        Receive();
+        ReceiveRecord();
 
         EXPECT_EQ(Rack().size(), stays ? 5u : 7u);
-        EXPECT_EQ(Word(square, 2) == "ho", stays);
+        EXPECT_EQ(LettersOn(square, 2) == "ho", stays);
         board->EndOpponentsTurn();
         board->Tiles.IsBusy.Set(false);
     }
@@ -166,12 +166,12 @@ TEST_F(Board, LettersDealtDuringTheOpponentsTurnReachTheRack) {
     // As if the bag had been empty until a player left, whose tiles came back into it.
     match.Player(0).Rack = {"h", "o"};
     EnterMatch();
-    Lay("ho", 0);
+    LayLetters("ho", 0);
 
     board->EndTurn(board->PassTurn());
     board->GetOpponentsTurn([](auto&) {});
     OpponentPlays(match.Word("seat", 6, 7));
-    Receive();
+    ReceiveRecord();
     EXPECT_EQ(Rack().size(), 2u);
 
     board->EndOpponentsTurn();
@@ -179,7 +179,7 @@ TEST_F(Board, LettersDealtDuringTheOpponentsTurnReachTheRack) {
 }
 
 TEST_F(Board, ARefusedWordChangesNothing) {
-    Lay("xq", 112);
+    LayLetters("xq", 112);
     auto turn = board->PlaceTurn(true);
 
     EXPECT_TRUE(turn->HasErrorStatus());
@@ -198,62 +198,62 @@ TEST_F(Board, ExchangedTilesAreReplaced) {
 }
 
 TEST_F(Board, ATurnMadeWhileTheBoardWasClosedIsShownFirst) {
-    Lay("house", 110);
+    LayLetters("house", 110);
     board->PlaceTurn(true);
-    game->ExitGame();
+    gameService->ExitGame();
 
     OpponentPlays(match.Word("seat", 10, 7, /*isVertical=*/true));
-    Enter(DeepCopy(server->game));
+    EnterGame(DeepCopy(server->game));
 
     ASSERT_TRUE(board->OpponentTurnPending());
-    EXPECT_EQ(Word(110, 5), "house");
-    EXPECT_EQ(Word(115, 4, Down), "....");
+    EXPECT_EQ(LettersOn(110, 5), "house");
+    EXPECT_EQ(LettersOn(115, 4, Down), "....");
     board->GetOpponentsTurn([](auto&) {});
-    EXPECT_EQ(Word(115, 4, Down), "seat");
-    Enter(DeepCopy(server->game));
+    EXPECT_EQ(LettersOn(115, 4, Down), "seat");
+    EnterGame(DeepCopy(server->game));
     EXPECT_FALSE(board->OpponentTurnPending());
 }
 
 TEST_F(Board, TheRackKeepsThePlayersOrder) {
     SaveRackOrder("saved", {"e", "a", "t", "s"});
-    EXPECT_EQ(InRackOrder("saved", {"s", "a", "t", "e", "r"}), (std::vector<Text>{"e", "a", "t", "s", "r"}));
-    EXPECT_EQ(InRackOrder("saved", {"s", "x", "e"}), (std::vector<Text>{"e", "s", "x"}));
+    EXPECT_EQ(InSavedRackOrder("saved", {"s", "a", "t", "e", "r"}), (std::vector<Text>{"e", "a", "t", "s", "r"}));
+    EXPECT_EQ(InSavedRackOrder("saved", {"s", "x", "e"}), (std::vector<Text>{"e", "s", "x"}));
 
-    board->Tiles.RackSort(Culture::Invariant());
+    board->Tiles.SortRack(Culture::Invariant());
     EXPECT_EQ(Rack(), "ehoqsux");
-    Enter(match.game);
+    EnterGame(match.game);
     EXPECT_EQ(Rack(), "ehoqsux");
 }
 
 TEST_F(Board, TheEndIsReportedOnceTheBoardIsIdle) {
-    int told = 0;
-    auto heard = board->OnGameOver.Connect([&] { ++told; });
+    int reportCount = 0;
+    auto gameOverConnection = board->OnGameOver.Connect([&] { ++reportCount; });
     board->Tiles.IsBusy.Set(true);
 
     board->EndTurn(board->ForfeitTurn());
     EXPECT_TRUE(board->IsGameOver());
     WaitFiveSeconds();
-    EXPECT_EQ(told, 0);
+    EXPECT_EQ(reportCount, 0);
 
     board->Tiles.IsBusy.Set(false);
     WaitFiveSeconds();
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(reportCount, 1);
 }
 
 // Repeats a match between two computer players. The client and the server have to draw the same letters.
 TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
-    auto played = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{MakeMind("phased-easy")});
+    auto recording = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{MakeMind("phased-easy")});
     server->game =
-        NewClassicGame(played.game->GameId, {me, other}, ClassicBoard(), GameLocale::English_US, 42);
-    server->Apply({played.posted[0]});
-    Enter(DeepCopy(server->game));
-    int ended = 0;
-    auto heard = board->OnGameOver.Connect([&] { ++ended; });
+        NewClassicGame(recording.game->GameId, {me, other}, ClassicBoard(), GameLocale::English_US, 42);
+    server->Apply({recording.postedActions[0]});
+    EnterGame(DeepCopy(server->game));
+    int endCount = 0;
+    auto gameOverConnection = board->OnGameOver.Connect([&] { ++endCount; });
 
-    for (auto& action : std::span(played.posted).subspan(1)) {
+    for (auto& action : std::span(recording.postedActions).subspan(1)) {
         if (action->UserId == other) {
             server->Apply({action});
-            Receive();
+            ReceiveRecord();
             continue;
         }
         const auto turn = Repeat(action);
@@ -269,9 +269,9 @@ TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
     }
     WaitFiveSeconds();
 
-    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(endCount, 1);
     for (int seat : {0, 1}) {
-        EXPECT_EQ(board->Rules().Game->Players[seat]->Score, played.game->Players[seat]->Score);
+        EXPECT_EQ(board->Rules().Game->Players[seat]->Score, recording.game->Players[seat]->Score);
     }
     EXPECT_EQ(
         board->Tiles.GetTilesOfLayer(TileLayer::BOARD).size(), server->Data().BoardState->Tiles().size());

@@ -18,11 +18,11 @@ Ref<TileModel> BoardTiles::GetTile(int index, TileLayer layer) const {
 }
 
 BoardTiles::TileList BoardTiles::GetTilesOfLayer(TileLayer layer) const {
-    TileList found;
+    TileList tiles;
     for (auto tile : Tiles) {
-        if (tile->IsIn(layer)) found.push_back(tile);
+        if (tile->IsIn(layer)) tiles.push_back(tile);
     }
-    return found;
+    return tiles;
 }
 
 BoardTiles::TileList BoardTiles::GetBoardPlayableTiles() const {
@@ -31,7 +31,7 @@ BoardTiles::TileList BoardTiles::GetBoardPlayableTiles() const {
     return tiles;
 }
 
-int BoardTiles::SlotsOf(TileLayer layer) const {
+int BoardTiles::SlotCount(TileLayer layer) const {
     switch (layer) {
         case TileLayer::BOARD: return Squares.Count();
         case TileLayer::TILE_CONVERT_RACK: return 1;
@@ -39,8 +39,8 @@ int BoardTiles::SlotsOf(TileLayer layer) const {
     }
 }
 
-int BoardTiles::GetOpenIndex(TileLayer rack) const {
-    for (int slot = 0; slot < SlotsOf(rack); ++slot) {
+int BoardTiles::FirstFreeSlot(TileLayer rack) const {
+    for (int slot = 0; slot < SlotCount(rack); ++slot) {
         if (!GetTile(slot, rack)) return slot;
     }
     return -1;
@@ -63,39 +63,39 @@ void BoardTiles::CancelDrag() {
 bool BoardTiles::RackRecall(TileAnimationType anim) {
     Squares.SetHovered(-1);
     for (auto& square : Squares.Squares) square->ResetStamp(/*resetOccupied=*/true, /*resetWordRadar=*/false);
-    int recalled = 0;
+    int recalledCount = 0;
     for (int i = 0; i < Tiles.Count(); ++i) {
         auto tile = Tiles[i];
         if (!tile->IsDirty() || !tile->IsMovable) continue;
         if (tile->IsBlank) SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
-        tile->MoveDelayRate = anim == TileAnimationType::SNAP ? 0 : float(recalled);  // one after another
+        tile->MoveDelayRate = anim == TileAnimationType::SNAP ? 0 : float(recalledCount);  // one after another
         tile->RecallToRack(anim);
         tile->OnStopAnimations.Raise();
-        ++recalled;
+        ++recalledCount;
     }
-    return recalled > 0;
+    return recalledCount > 0;
 }
 
 void BoardTiles::RackShuffle() {
     RackRecall(TileAnimationType::SNAP);
     std::vector<int> slots(RackPositions);
     std::iota(slots.begin(), slots.end(), 0);
-    Arrange(GetRackTiles(), SimpleShuffle(slots));
+    ArrangeRack(GetRackTiles(), SimpleShuffle(slots));
 }
 
-void BoardTiles::RackSort(const Culture& culture) {
+void BoardTiles::SortRack(const Culture& culture) {
     RackRecall(TileAnimationType::SNAP);
     auto tiles = GetRackTiles();
     std::ranges::stable_sort(
         tiles, {}, [&](auto& tile) { return std::pair(tile->IsBlank, culture.SortKey(tile->Content)); });
     std::vector<int> slots(RackPositions);
     std::iota(slots.begin(), slots.end(), 0);
-    Arrange(tiles, slots);
+    ArrangeRack(tiles, slots);
 }
 
 BoardTiles::TileList BoardTiles::MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places) {
     RackRecall(TileAnimationType::RECALL);
-    TileList moved;
+    TileList movedTiles;
     for (auto& tile : GetRackTiles()) {
         auto place = std::ranges::find_if(places, [&](auto& place) {
             if (tile->IsBlank) return place->IsBlank();
@@ -105,10 +105,10 @@ BoardTiles::TileList BoardTiles::MoveTilesFromRackToBoard(std::vector<Ref<Lexaro
         if (tile->IsBlank) SetBlankTileLetterValue(*tile, (*place)->Letter());
         tile->MoveInternal(
             (*place)->BoardIndex(), TileLayer::BOARD, TileAnimationType::BOOST_QUICK_WORD, true);
-        moved.push_back(tile);
+        movedTiles.push_back(tile);
         places.erase(place);
     }
-    return moved;
+    return movedTiles;
 }
 
 void BoardTiles::ToggleRack(bool hide) {
@@ -123,13 +123,13 @@ void BoardTiles::ToggleRack(bool hide) {
 }
 
 // Two tiles may share a slot while this is at work, so listeners are told only at the end.
-void BoardTiles::Arrange(const TileList& tiles, const std::vector<int>& slots) {
+void BoardTiles::ArrangeRack(const TileList& tiles, const std::vector<int>& slots) {
     for (size_t i = 0; i < tiles.size() && i < slots.size(); ++i) {
         auto& tile = *tiles[i];
         tile.Index = tile.UndoIndex = tile.OriginalIndex = slots[i];
         tile.SetAnimationState(TileAnimationType::SHUFFLE, true);
     }
-    OnRackOrder.Raise();
+    OnRackReordered.Raise();
 }
 
 void BoardTiles::SetBlankTileLetterValue(TileModel& tile, const Text& letter) {
@@ -159,14 +159,14 @@ bool BoardTiles::MoveToSwapRack(std::vector<Ref<TransferTile>> letters) {
 }
 
 int BoardTiles::AddGoldenTilesFlying(
-    const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback) {
+    const std::vector<Ref<GoldenTile>>& goldenTiles, const Action<Ref<GoldenTile>>& callback) {
     constexpr float secondsApart = 0.2f;
     std::vector<FlyingGoldenTileModel> flights;
-    for (int slot = 0; slot < RackPositions && flights.size() < golden.size(); ++slot) {
+    for (int slot = 0; slot < RackPositions && flights.size() < goldenTiles.size(); ++slot) {
         if (GetTile(slot, TileLayer::RACK)) continue;
         const size_t index = flights.size();
         flights.push_back({
-            .GoldenTile = golden[index],
+            .GoldenTile = goldenTiles[index],
             .RackSlot = slot,
             .Delay = secondsApart * float(index),
             .Callback = callback,
@@ -178,7 +178,7 @@ int BoardTiles::AddGoldenTilesFlying(
 
 // ---- How several tiles look ----
 
-BoardTiles::TileList BoardTiles::At(const std::vector<int>& indexes, TileLayer layer) const {
+BoardTiles::TileList BoardTiles::TilesAt(const std::vector<int>& indexes, TileLayer layer) const {
     auto tiles = GetTilesOfLayer(layer);
     std::erase_if(tiles, [&](auto& tile) { return std::ranges::count(indexes, tile->Index) == 0; });
     return tiles;
@@ -196,43 +196,43 @@ void BoardTiles::UpdateTileVisualState(TileLayer layer, TileVisualState state) {
 
 void BoardTiles::UpdateTileVisualState(
     const std::vector<int>& indexes, TileLayer layer, TileVisualState state) {
-    for (auto& tile : At(indexes, layer)) tile->SetVisualState(state);
+    for (auto& tile : TilesAt(indexes, layer)) tile->SetVisualState(state);
 }
 
 void BoardTiles::UpdateTileVisualHighlightState(
     const std::vector<int>& indexes, TileLayer layer, bool highlight) {
-    for (auto& tile : At(indexes, layer)) tile->SetHighlight(highlight);
+    for (auto& tile : TilesAt(indexes, layer)) tile->SetHighlight(highlight);
 }
 
 void BoardTiles::SetTurnStartState(const std::vector<int>& indexes, TileLayer layer) {
-    for (auto& tile : At(indexes, layer)) tile->SetTurnStartState(tile->VisualState);
+    for (auto& tile : TilesAt(indexes, layer)) tile->SetTurnStartState(tile->VisualState);
 }
 
 int BoardTiles::StartDance(const LexaroTurnData& turn, Vec2 flyTo, float secondsApart) {
-    auto tiles = At(turn.CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD);
+    auto tiles = TilesAt(turn.CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD);
     std::ranges::sort(tiles, {}, [](auto& tile) { return tile->Index; });
-    _dances = _dancesDone = 0;
+    _danceCount = _finishedDances = 0;
     for (auto& tile : tiles) {
-        tile->DanceDelay = float(_dances++) * secondsApart;
+        tile->DanceDelay = float(_danceCount++) * secondsApart;
         tile->DanceScore = turn.GetTileData(tile->Index)->TileScore;
         tile->RackUpFlyLocation = flyTo;
         tile->SetVisualState(TileVisualState::DANCE, true);
     }
-    return _dances;
+    return _danceCount;
 }
 
 // ---- Called by the tiles ----
 
 void BoardTiles::HandleRackUp(const TileModel& tile) {
-    ++_dancesDone;
-    OnRackUpFinished.Raise(tile.DanceScore, _dancesDone == 1, _dancesDone == _dances);
+    ++_finishedDances;
+    OnRackUpFinished.Raise(tile.DanceScore, _finishedDances == 1, _finishedDances == _danceCount);
 }
 
 void BoardTiles::HandleMove(const TileModel& tile) {
     CountDirtyTiles();
     OnTileMove.Raise(tile);
     TileMovedEvent::Raise(&tile);
-    if (tile.IsRack()) OnRackOrder.Raise();
+    if (tile.IsRack()) OnRackReordered.Raise();
 }
 
 void BoardTiles::CountDirtyTiles() {

@@ -31,7 +31,7 @@ public:
     Observable<bool> DirtyTiles;  // the player has laid tiles, but not played them
 
     Signal<const TileModel&> OnTileMove;
-    Signal<> OnRackOrder;  // the tiles on the rack are in other slots than before
+    Signal<> OnRackReordered;  // the tiles on the rack are in other slots than before
 
     // ---- Finding ----
 
@@ -39,19 +39,19 @@ public:
     TileList GetTilesOfLayer(TileLayer layer) const;
     TileList GetRackTiles() const { return GetTilesOfLayer(TileLayer::RACK); }
     TileList GetBoardPlayableTiles() const;  // laid by the player, but not played yet
-    int SlotsOf(TileLayer layer) const;
-    int GetOpenIndex(TileLayer rack) const;  // the first free slot, or -1
+    int SlotCount(TileLayer layer) const;
+    int FirstFreeSlot(TileLayer rack) const;  // the first free slot, or -1
     // The free square next to `index` that is nearest to that edge, or -1.
     int FindEmptyNeighbor(int index, EdgeType edge) const;
 
     // ---- The player's rack ----
 
     // The tiles that have made room for the dragged one, with the slots where they were before.
-    std::vector<std::pair<Weak<TileModel>, int>> Pushed;
+    std::vector<std::pair<Weak<TileModel>, int>> PushedTiles;
     void CancelDrag();
     bool RackRecall(TileAnimationType anim);  // false if no tile was laid
     void RackShuffle();
-    void RackSort(const Culture& culture);  // alphabetically, blanks last
+    void SortRack(const Culture& culture);  // alphabetically, blanks last
     // Recalls all tiles, then lays those that `places` asks for. Returns the tiles that it has laid.
     TileList MoveTilesFromRackToBoard(std::vector<Ref<LexaroTileData>> places);
     void ToggleRack(bool hide);
@@ -60,7 +60,7 @@ public:
 
     // Lets as many golden tiles fly to the rack as have room there. Returns their number.
     int AddGoldenTilesFlying(
-        const std::vector<Ref<GoldenTile>>& golden, const Action<Ref<GoldenTile>>& callback);
+        const std::vector<Ref<GoldenTile>>& goldenTiles, const Action<Ref<GoldenTile>>& callback);
     Signal<const std::vector<FlyingGoldenTileModel>&> OnFlyingTiles;
 
     // ---- How several tiles look ----
@@ -92,11 +92,11 @@ public:
     void HandleRackUp(const TileModel& tile);
 
 private:
-    void Arrange(const TileList& tiles, const std::vector<int>& slots);
+    void ArrangeRack(const TileList& tiles, const std::vector<int>& slots);
     void CountDirtyTiles();
-    TileList At(const std::vector<int>& indexes, TileLayer layer) const;
+    TileList TilesAt(const std::vector<int>& indexes, TileLayer layer) const;
 
-    int _dances = 0, _dancesDone = 0;
+    int _danceCount = 0, _finishedDances = 0;
 };
 
 }

@@ -19,11 +19,11 @@ enum Trait {
     Lays = 8 | NeedsMove,      // lays a word
 };
 
-struct Kind {
+struct BoostKind {
     Type type;
     int order;  // of its button
     int traits;
-    Ref<BoostUsageAction> (*make)();
+    Ref<BoostUsageAction> (*createAction)();
 
     bool Has(Trait trait) const { return (traits & trait) == trait; }
 };
@@ -34,7 +34,7 @@ Ref<BoostUsageAction> New() {
 }
 
 // Each line: booster, place of its button in the bar, traits, what makes its action.
-constexpr Kind kinds[] = {
+constexpr BoostKind BoostKinds[] = {
     {Type::SwapTileBoost, 2, Swaps, New<SwapTilesBoostAction>},
     {Type::SwapTilesV2Boost, 2, Swaps, New<SwapTilesV2BoostAction>},
     {Type::SwapAllTilesBoost, 1, Swaps, New<SwapTilesBoostAction>},
@@ -52,9 +52,9 @@ constexpr Kind kinds[] = {
     {Type::EducationUndoBoost, 0, 0, New<EducationUndoBoostAction>},
 };
 
-Kind KindOf(Type type) {
-    auto* found = std::ranges::find(kinds, type, &Kind::type);
-    return found == std::end(kinds) ? Kind{type, 0, 0, nullptr} : *found;
+BoostKind KindOf(Type type) {
+    auto* found = std::ranges::find(BoostKinds, type, &BoostKind::type);
+    return found == std::end(BoostKinds) ? BoostKind{type, 0, 0, nullptr} : *found;
 }
 
 }
@@ -62,7 +62,7 @@ Kind KindOf(Type type) {
 LexaroBoostModel::LexaroBoostModel(::Lexaro::LexaroRulesType rules, Type type)
     : BoostType(type),
       LexaroRulesType(rules),
-      CommodityKey(KindOf(type).make ? BoostCommodityMapping::GetListedKey(type) : Text("")) {}
+      CommodityKey(KindOf(type).createAction ? BoostCommodityMapping::GetListedKey(type) : Text("")) {}
 
 bool LexaroBoostModel::LaysWord() const {
     return KindOf(BoostType).Has(Lays);
@@ -71,7 +71,7 @@ bool LexaroBoostModel::LaysWord() const {
 Text LexaroBoostModel::HintTrigger() const {
     using enum BoostStates;
     using namespace Triggers;
-    auto offer = [this](const Trigger& free, const Trigger& video, const Trigger& gems) -> Text {
+    auto triggerForPrice = [this](const Trigger& free, const Trigger& video, const Trigger& gems) -> Text {
         switch (BoostState) {
             case FREE: return free;
             case IAA: return video;
@@ -81,10 +81,10 @@ Text LexaroBoostModel::HintTrigger() const {
     };
     switch (BoostType) {
         case Type::SwapTileBoost:
-        case Type::SwapTilesV2Boost: return offer(HintTileSwapFree, HintTileSwapVideo, HintTileSwapGems);
+        case Type::SwapTilesV2Boost: return triggerForPrice(HintTileSwapFree, HintTileSwapVideo, HintTileSwapGems);
         case Type::QuickWordBoost:
-        case Type::QuickWordV2Boost: return offer(HintQuickWordFree, HintQuickWordVideo, HintQuickWordGems);
-        case Type::WordRadarBoost: return offer(HintWordRadarFree, HintWordRadarVideo, HintWordRadarGems);
+        case Type::QuickWordV2Boost: return triggerForPrice(HintQuickWordFree, HintQuickWordVideo, HintQuickWordGems);
+        case Type::WordRadarBoost: return triggerForPrice(HintWordRadarFree, HintWordRadarVideo, HintWordRadarGems);
         case Type::VadiRiveerBoost: return HintVadiRiveer;
         case Type::BlankTileBoost: return HintBlankTile;
         case Type::EducationQuickWordBoost: return HintCoachsQuickWord;
@@ -93,53 +93,53 @@ Text LexaroBoostModel::HintTrigger() const {
     }
 }
 
-void LexaroBoostModel::Set(BoostStates state, Why error) {
+void LexaroBoostModel::SetState(BoostStates state, Why error) {
     BoostState = state;
     BoostErrorMessageStates = error;
 }
 
 // If several things speak against using the booster, the player is told the last one.
-void LexaroBoostModel::Hydrate(const BoostSituation& now) {
+void LexaroBoostModel::Hydrate(const BoostSituation& situation) {
     using enum BoostStates;
-    const Kind kind = KindOf(BoostType);
-    QuickWordOnBoard = now.QuickWordOnBoard;
-    TakeBaseState(now);
-    if (!now.CanSwap && kind.Has(Swaps)) Set(DISABLED, Why::NOT_ENOUGH_TILES);
-    if (!now.IsPrepared) Set(DISABLED, Why::NOT_AVAILABLE);
-    if (now.PossibleMoves == 0 && kind.Has(NeedsMove)) Set(DISABLED, Why::NO_VALID_MOVES);
-    if (QuickWordOnBoard && kind.Has(Lays) && BoostState == IN_USE) Set(DISABLED, Why::WORD_ON_BOARD);
-    if (now.CantAfford && BoostState != IN_USE && BoostState != DISABLED) {
+    const BoostKind kind = KindOf(BoostType);
+    QuickWordOnBoard = situation.QuickWordOnBoard;
+    ApplyBaseState(situation);
+    if (!situation.CanSwap && kind.Has(Swaps)) SetState(DISABLED, Why::NOT_ENOUGH_TILES);
+    if (!situation.IsPrepared) SetState(DISABLED, Why::NOT_AVAILABLE);
+    if (situation.PossibleMoves == 0 && kind.Has(NeedsMove)) SetState(DISABLED, Why::NO_VALID_MOVES);
+    if (QuickWordOnBoard && kind.Has(Lays) && BoostState == IN_USE) SetState(DISABLED, Why::WORD_ON_BOARD);
+    if (situation.CantAfford && BoostState != IN_USE && BoostState != DISABLED) {
         ToggleStatus = false;
-        Set(LexaroRulesTypeExtensions::WithOocEnabled(LexaroRulesType) ? OOC : OOC_DISABLED,
+        SetState(LexaroRulesTypeExtensions::WithOocEnabled(LexaroRulesType) ? OOC : OOC_DISABLED,
             Why::NO_CURRENCY);
     }
-    if (BoostType == Type::BlankTileBoost && now.HasMaxBlanks) Set(DISABLED, Why::MAX_ON_RACK);
+    if (BoostType == Type::BlankTileBoost && situation.HasMaxBlanks) SetState(DISABLED, Why::MAX_ON_RACK);
     // The letter that the blank replaces goes into the bag. If that is empty, the player would draw it again.
-    if (BoostType == Type::BlankTileBoost && now.IsBagEmpty) Set(DISABLED, Why::NOT_ENOUGH_TILES);
-    if (!PurchaseItemModel) Set(DISABLED, Why::OFFLINE);
-    if (now.IsOnboardingFtue) Set(DISABLED, Why::LOCKED);
+    if (BoostType == Type::BlankTileBoost && situation.IsBagEmpty) SetState(DISABLED, Why::NOT_ENOUGH_TILES);
+    if (!PurchaseItemModel) SetState(DISABLED, Why::OFFLINE);
+    if (situation.IsOnboardingFtue) SetState(DISABLED, Why::LOCKED);
     RaiseChange();
 }
 
-void LexaroBoostModel::TakeBaseState(const BoostSituation& now) {
+void LexaroBoostModel::ApplyBaseState(const BoostSituation& situation) {
     using enum BoostStates;
     const bool isFinder = BoostType == Type::VadiRiveerBoost;  // its two messages are the other way round
     IsFree = false;
-    if (now.BoostsThisTurn > 0 && now.Toggleable) {
+    if (situation.BoostsThisTurn > 0 && situation.Toggleable) {
         auto error = Why::ALREADY_USED;
         if (KindOf(BoostType).Has(Switches)) {
             error = ToggleStatus != isFinder ? Why::WORD_RADAR_ON : Why::WORD_RADAR_OFF;
         }
-        Set(IN_USE, error);
-    } else if (now.FreebiesLeft > 0) {
-        Set(FREE, Why::UNKNOWN);
+        SetState(IN_USE, error);
+    } else if (situation.FreebiesLeft > 0) {
+        SetState(FREE, Why::UNKNOWN);
         IsFree = true;
         ToggleStatus = false;
-    } else if (now.BoostsThisTurn < now.MaxUsesPerTurn) {
+    } else if (situation.BoostsThisTurn < situation.MaxUsesPerTurn) {
         if (!isFinder || BoostState == DISABLED) ToggleStatus = false;
-        Set(IsVideoAd() ? IAA : IAC, Why::UNKNOWN);
+        SetState(IsVideoAd() ? IAA : IAC, Why::UNKNOWN);
     } else {
-        Set(now.Toggleable ? IN_USE : DISABLED, Why::ALREADY_USED);
+        SetState(situation.Toggleable ? IN_USE : DISABLED, Why::ALREADY_USED);
     }
 }
 
@@ -160,12 +160,12 @@ void LexaroBoostModel::OnButtonPress() {
 }
 
 Ref<BoostUsageAction> LexaroBoostModel::CreateAction() {
-    auto make = KindOf(BoostType).make;
-    if (!make) return nullptr;
-    auto action = make();
+    auto createAction = KindOf(BoostType).createAction;
+    if (!createAction) return nullptr;
+    auto action = createAction();
     if (BoostType == Type::SwapAllTilesBoost) action.As<SwapTilesBoostAction>()->IsFullRackSwap = true;
-    const auto paid = std::exchange(Paid, nullptr);
-    if (const auto& item = paid ? paid : PurchaseItemModel; item && !IsFree) {
+    const auto watchedAdvert = std::exchange(WatchedAdvert, nullptr);
+    if (const auto& item = watchedAdvert ? watchedAdvert : PurchaseItemModel; item && !IsFree) {
         action->BoostListing = item->Name;
         action->BoostStorefrontContext = item->StorefrontContext;
     }

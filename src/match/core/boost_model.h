@@ -74,17 +74,17 @@ public:
     // What one use costs. Null until the store has answered.
     Ref<::Lexaro::PurchaseItemModel> PurchaseItemModel;
     // The advert that the player has watched for the next use. PurchaseItemModel may change before that use.
-    Ref<::Lexaro::PurchaseItemModel> Paid;
+    Ref<::Lexaro::PurchaseItemModel> WatchedAdvert;
     bool IsFree = false;  // the next use costs nothing
     bool ToggleStatus = false;  // in use, and what it shows isn't hidden
     bool FirstTimeUsedInThisTurn = false;  // it wasn't in use yet when last pressed
     bool QuickWordOnBoard = false;  // the word that it has laid is still there
     bool IsDisabled = false;  // by the match, whatever BoostState says
-    Weak<Node> vmReference;  // its button
+    Weak<Node> ButtonNode;  // its button
     Signal<> OnFirstTimeUse;  // raised by CreateAction()
     Signal<> OnProactiveHint;  // the button should catch the player's eye
 
-    void Hydrate(const BoostSituation& now);
+    void Hydrate(const BoostSituation& situation);
     void SetPurchaseItemModel(Ref<::Lexaro::PurchaseItemModel> item);
     void SetDisabled(bool disabled);
 
@@ -107,7 +107,7 @@ public:
     Text HintTrigger() const;
     // Whether the booster is about a turn that is over. It has a button outside the bar, and can also be used
     // during the opponent's turn.
-    bool LooksBack() const {
+    bool IsAboutLastTurn() const {
         return BoostType == ::Lexaro::BoostType::ScholarBoost ||
             BoostType == ::Lexaro::BoostType::EducationUndoBoost;
     }
@@ -120,8 +120,8 @@ private:
     bool IsPaidBy(PurchaseType type) const {
         return !IsFree && PurchaseItemModel && PurchaseItemModel->PurchaseType == type;
     }
-    void TakeBaseState(const BoostSituation& now);
-    void Set(BoostStates state, ::Lexaro::BoostErrorMessageStates error);
+    void ApplyBaseState(const BoostSituation& situation);
+    void SetState(BoostStates state, ::Lexaro::BoostErrorMessageStates error);
 
     Function<void()> _onButtonPress;
 };

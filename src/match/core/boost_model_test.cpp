@@ -9,7 +9,7 @@ using enum BoostType;
 using State = BoostStates;
 using Why = BoostErrorMessageStates;
 
-static Ref<LexaroBoostModel> Listed(BoostType type, LexaroRulesType rules = LexaroRulesType::REGULAR) {
+static Ref<LexaroBoostModel> ListedBoost(BoostType type, LexaroRulesType rules = LexaroRulesType::REGULAR) {
     auto boost = Make<LexaroBoostModel>(rules, type);
     boost->PurchaseItemModel = Make<PurchaseItemModel>();
     boost->PurchaseItemModel->Name = "Listing";
@@ -46,7 +46,7 @@ TEST(BoostModel, SaysWhetherItCanBeUsedAndWhyNot) {
         {WordSpyBoost, {.FreebiesLeft = 1, .IsOnboardingFtue = true}, State::DISABLED, Why::LOCKED},
     };
     for (auto& c : cases) {
-        auto boost = Listed(c.type);
+        auto boost = ListedBoost(c.type);
         boost->Hydrate(c.now);
         EXPECT_EQ(std::pair(boost->BoostState, boost->BoostErrorMessageStates), std::pair(c.state, c.why))
             << "case " << &c - cases;
@@ -56,13 +56,13 @@ TEST(BoostModel, SaysWhetherItCanBeUsedAndWhyNot) {
     unlisted.Hydrate({.FreebiesLeft = 1});
     EXPECT_EQ(unlisted.BoostErrorMessageStates, Why::OFFLINE);
 
-    auto timed = Listed(WordSpyBoost, LexaroRulesType::TWO_PLAYER_TIMED);
+    auto timed = ListedBoost(WordSpyBoost, LexaroRulesType::TWO_PLAYER_TIMED);
     timed->Hydrate({.MaxUsesPerTurn = 1, .CantAfford = true});
     EXPECT_EQ(timed->BoostState, State::OOC_DISABLED);
 }
 
 TEST(BoostModel, OnlyAPaidUseIncludesTheStoreListing) {
-    auto boost = Listed(SwapAllTilesBoost);
+    auto boost = ListedBoost(SwapAllTilesBoost);
     boost->Hydrate({.FreebiesLeft = 1});
     EXPECT_TRUE(boost->CreateAction()->BoostListing.Empty());
     boost->Hydrate({.MaxUsesPerTurn = 1});

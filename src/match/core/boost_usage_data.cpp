@@ -20,28 +20,28 @@ static float ScoreOfSpin(const QuickWordV2DataParcel& wheel, int spins) {
     return wheel.SortedWordMoves[size_t(spin) - 1]->Score;
 }
 
-static std::string QuickWordUsed(const QuickWordV2DataParcel& wheel, int spins) {
+static std::string DescribeQuickWordOffer(const QuickWordV2DataParcel& wheel, int spins) {
     Value::List scores;
     for (auto& word : wheel.SortedWordMoves) scores.emplace_back(word->Score);
     return Json(
         {{"offer", Map{{"score_list", scores}, {"score", ScoreOfSpin(wheel, spins)}, {"try_count", spins}}}});
 }
 
-static std::string SwapUsed(
+static std::string DescribeSwapAdvice(
     const SwapTilesV2UserContext& advice, const SwapTilesBaseBoostAction& swap, GameLocale locale) {
     std::string suggested;
     for (auto& tile : advice.RecommendedTiles) {
         suggested += Tile::GetLetterForFlag(locale, tile->Flags).value_or("");
     }
-    auto followed = std::ranges::count_if(swap.Tiles, [&](auto& tile) {
+    auto followedCount = std::ranges::count_if(swap.Tiles, [&](auto& tile) {
         return std::ranges::any_of(
             advice.RecommendedTiles, [&](auto& recommended) { return recommended->Flags == tile->Flags; });
     });
-    return Json({{"offer", Map{{"suggested_tiles", Text(suggested)}}}, {"result", int(followed)}});
+    return Json({{"offer", Map{{"suggested_tiles", Text(suggested)}}}, {"result", int(followedCount)}});
 }
 
 // Whether the player has played a word exactly where the booster had drawn a frame, whatever its letters.
-static std::string WordSpyFollowed(const WordSpyDataParcel& spy, const Ref<PlayTilesAction>& play) {
+static std::string DescribeWordSpyResult(const WordSpyDataParcel& spy, const Ref<PlayTilesAction>& play) {
     auto isPlayed = [&](const Ref<WordMove>& framed) {
         return play && !framed->BoardIndexes.empty() &&
             std::ranges::any_of(play->WordsPlayed, [&](auto& word) {
@@ -61,16 +61,16 @@ static std::string WordSpyFollowed(const WordSpyDataParcel& spy, const Ref<PlayT
 }
 
 // How often the player has spun the wheel of words for this turn. An exchange of tiles starts a new wheel.
-static int CountUsesBefore(const GameRulesDataParcel& rules, const Ref<ActionBase>& turn) {
-    int uses = 0;
+static int CountSpinsBefore(const GameRulesDataParcel& rules, const Ref<ActionBase>& turn) {
+    int spins = 0;
     auto action = std::ranges::find(std::views::reverse(rules.Actions), turn);
     if (action != rules.Actions.rend()) ++action;
     for (; action != rules.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
         auto use = action->As<BoostUsageAction>();
         if (use && ChangesRack(use->BoostType())) break;
-        uses += action->Is<QuickWordV2Action>();
+        spins += action->Is<QuickWordV2Action>();
     }
-    return uses;
+    return spins;
 }
 
 std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& action) {
@@ -80,7 +80,7 @@ std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& act
     if (wheel && wheel->SortedWordMoves.empty()) wheel = nullptr;
 
     if (wheel && action.Is<QuickWordV2Action>()) {
-        return QuickWordUsed(*wheel, CountUsesOnRack(*rules, BoostType::QuickWordV2Boost));
+        return DescribeQuickWordOffer(*wheel, CountUsesOnRack(*rules, BoostType::QuickWordV2Boost));
     }
     if (spy && action.Is<WordSpyAction>()) {
         return Json({{"offer",
@@ -89,25 +89,25 @@ std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& act
     }
     if (auto swap = action.As<SwapTilesV2BoostAction>()) {
         auto advice = GetParcel<SwapTilesV2DataParcel>(game.Data);
-        auto own = advice ? advice->UserContexts.Get(swap->UserId) : nullptr;
-        return own ? SwapUsed(*own, *swap, rules->Locale) : "";
+        auto ownAdvice = advice ? advice->UserContexts.Get(swap->UserId) : nullptr;
+        return ownAdvice ? DescribeSwapAdvice(*ownAdvice, *swap, rules->Locale) : "";
     }
     if (!action.Is<CompleteTurnActionBase>()) return "";
 
     // One object for each boost used in this turn, the newest first.
-    const int spins = CountUsesBefore(*rules, action);
-    std::string followed;
-    auto before = std::ranges::find(std::views::reverse(rules->Actions), action);
-    if (before != rules->Actions.rend()) ++before;
-    for (; before != rules->Actions.rend() && !before->Is<CompleteTurnActionBase>(); ++before) {
-        if (spy && before->Is<WordSpyAction>()) {
-            followed += WordSpyFollowed(*spy, action.As<PlayTilesAction>());
+    const int spins = CountSpinsBefore(*rules, action);
+    std::string results;
+    auto earlierAction = std::ranges::find(std::views::reverse(rules->Actions), action);
+    if (earlierAction != rules->Actions.rend()) ++earlierAction;
+    for (; earlierAction != rules->Actions.rend() && !earlierAction->Is<CompleteTurnActionBase>(); ++earlierAction) {
+        if (spy && earlierAction->Is<WordSpyAction>()) {
+            results += DescribeWordSpyResult(*spy, action.As<PlayTilesAction>());
         }
-        if (wheel && before->Is<QuickWordV2Action>()) {
-            followed += Json({{"boost_type", "QuickWordBoostV2"}, {"score", ScoreOfSpin(*wheel, spins)}});
+        if (wheel && earlierAction->Is<QuickWordV2Action>()) {
+            results += Json({{"boost_type", "QuickWordBoostV2"}, {"score", ScoreOfSpin(*wheel, spins)}});
         }
     }
-    return followed;
+    return results;
 }
 
 }

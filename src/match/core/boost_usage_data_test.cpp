@@ -9,31 +9,31 @@
 using namespace Lexaro;
 
 TEST(BoostUsageData, DescribesTheOfferAndItsResult) {
-    auto word = [](float score, std::vector<uint16_t> squares) {
+    auto wordMove = [](float score, std::vector<uint16_t> squares) {
         auto move = Make<WordMove>();
         move->Score = score;
         move->BoardIndexes = std::move(squares);
         return move;
     };
     auto wheel = Make<QuickWordV2DataParcel>();
-    wheel->SortedWordMoves = {word(11, {}), word(18, {}), word(24, {})};
+    wheel->SortedWordMoves = {wordMove(11, {}), wordMove(18, {}), wordMove(24, {})};
     auto spy = Make<WordSpyDataParcel>();
-    spy->HighScoringWordMoves = {word(24, {112, 113, 114})};
-    spy->WordMoves = {word(4, {112, 113}), word(2, {97, 112})};
+    spy->HighScoringWordMoves = {wordMove(24, {112, 113, 114})};
+    spy->WordMoves = {wordMove(4, {112, 113}), wordMove(2, {97, 112})};
     TestGame match;
     match.Start({11, 22}, {}, {wheel, spy});
     match.Player(0).Rack = {"a", "t"};
     // Plays a move, and returns what is reported about it.
-    auto use = [&](Ref<ActionBase> action) {
+    auto playAndDescribe = [&](Ref<ActionBase> action) {
         EXPECT_TRUE(match.manager->ProcessAction(TestGame::By(11, action)));
         return BoostUsageData(*match.game, action);
     };
 
-    use(Make<QuickWordV2Action>());
+    playAndDescribe(Make<QuickWordV2Action>());
     EXPECT_EQ(
-        use(Make<QuickWordV2Action>()), R"({"offer":{"score_list":[11,18,24],"score":18,"try_count":2}})");
-    EXPECT_EQ(use(Make<WordSpyAction>()), R"({"offer":{"highest_score":1,"regular_score":2}})");
+        playAndDescribe(Make<QuickWordV2Action>()), R"({"offer":{"score_list":[11,18,24],"score":18,"try_count":2}})");
+    EXPECT_EQ(playAndDescribe(Make<WordSpyAction>()), R"({"offer":{"highest_score":1,"regular_score":2}})");
     // The word itself has a result for each use of a booster before it.
-    EXPECT_EQ(use(match.Word("at", 7, 7)),
+    EXPECT_EQ(playAndDescribe(match.Word("at", 7, 7)),
         R"({"boost_type":"WordSpyBoost","result":"regular_score"}{"boost_type":"QuickWordBoostV2","score":18}{"boost_type":"QuickWordBoostV2","score":18})");
 }

@@ -5,12 +5,12 @@
 namespace Lexaro {
 
 TEST(BoostUsedEvent, IsIndexedByGameModeAndBooster) {
-    auto boost = [](Lexaro::GameMode mode) {
+    auto indicesOf = [](Lexaro::GameMode mode) {
         return Join(BoostUsedEvent(Lexaro::GameType::LEXARO, mode, "Radar").GetEventIndices(), "/");
     };
-    EXPECT_EQ(boost(Lexaro::GameMode::CLASSIC), "boost_used/lexaro/classic/radar");
-    EXPECT_EQ(boost(Lexaro::GameMode::DUEL), "boost_used/duels/radar");
-    EXPECT_EQ(boost(Lexaro::GameMode::TOURNAMENT), "boost_used//lexaro/radar");
+    EXPECT_EQ(indicesOf(Lexaro::GameMode::CLASSIC), "boost_used/lexaro/classic/radar");
+    EXPECT_EQ(indicesOf(Lexaro::GameMode::DUEL), "boost_used/duels/radar");
+    EXPECT_EQ(indicesOf(Lexaro::GameMode::TOURNAMENT), "boost_used//lexaro/radar");
 }
 
 }

@@ -25,7 +25,7 @@ struct Store : ILexaroPurchaseService {
         callback(products);
     }
     bool CanAfford(const PurchaseItemModel&) override { return false; }
-    bool CanAffordOrUpsell(const PurchaseItemModel&, const Text&, const Text&) override { return false; }
+    bool EnsureCanAfford(const PurchaseItemModel&, const Text&, const Text&) override { return false; }
     void DisplayUpsell(const Text&, int, const Text&, const Text&) override {}
     void Buy(Ref<LexaroPurchaseModel>) override {}
 };
@@ -44,14 +44,14 @@ struct Boosters : MatchTest {
         match.Player(0).Rack = ownLetters;
         EnterMatch();
     }
-    LexaroBoostModel& Boost(BoostType type) { return *game->Boosts().GetBoostByType(type); }
+    LexaroBoostModel& Boost(BoostType type) { return *gameService->Boosts().GetBoostByType(type); }
     // The number of squares that the radar has marked.
-    auto Marked() {
+    auto CountMarkedSquares() {
         return std::ranges::count(
             board->Squares.Squares, GlowStates::ON, [](auto& square) { return square->WordRadar.State; });
     }
     // How many uses of boosters the server has recorded.
-    auto Used() {
+    auto CountUses() {
         return std::ranges::count(
             server->Data().Actions, ActionType::USE_BOOST, [](auto& action) { return action->ActionType(); });
     }
@@ -63,17 +63,17 @@ TEST_F(Boosters, TheRadarIsPaidOnceAndLastsUntilTheRackChanges) {
     EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::FREE);
     for (bool isOn : {true, false, true}) {
         board->Boosts.RadarBoost(Boost(WordRadarBoost));
-        EXPECT_EQ(Marked() > 0, isOn);
+        EXPECT_EQ(CountMarkedSquares() > 0, isOn);
         EXPECT_EQ(Boost(WordRadarBoost).ToggleStatus, isOn);
         EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::IN_USE);
     }
-    EXPECT_EQ(Used(), 1);
+    EXPECT_EQ(CountUses(), 1);
 
     auto swap =
-        board->SwapTurn({board->Tiles.GetRackTiles()[0]}, game->Boosts().GetBoostByType(SwapTileBoost));
+        board->SwapTurn({board->Tiles.GetRackTiles()[0]}, gameService->Boosts().GetBoostByType(SwapTileBoost));
     EXPECT_EQ(board->UpdateRack(swap), 1);
     EXPECT_TRUE(board->IsMyTurn());
-    EXPECT_EQ(Marked(), 0);
+    EXPECT_EQ(CountMarkedSquares(), 0);
     EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::OOC);
 }
 
@@ -86,42 +86,42 @@ TEST_F(Boosters, AreSentWithTheNextTurnInARush) {
     match.Player(0).Rack = ownLetters;
     EnterMatch();
 
-    Lay("house", 110);
+    LayLetters("house", 110);
     auto house = board->PlaceTurn(true);
     board->UpdateRack(house);
     board->EndTurn(house);
 
     board->Boosts.RadarBoost(Boost(WordRadarBoost));
-    EXPECT_EQ(Used(), 0);
-    Receive();  // the server's answer to the word
+    EXPECT_EQ(CountUses(), 0);
+    ReceiveRecord();  // the server's answer to the word
     // The second press hides the marks again, and isn't another use.
     board->Boosts.RadarBoost(Boost(WordRadarBoost));
-    EXPECT_EQ(Marked(), 0);
+    EXPECT_EQ(CountMarkedSquares(), 0);
 
     // The player's rack changes. What was found for the old one no longer counts.
-    auto& advice = board->Boosts.Prepared<SwapTilesV2DataParcel>()->UserContexts;
-    advice[me] = Make<SwapTilesV2UserContext>();
+    auto& adviceByUser = board->Boosts.PreparedParcel<SwapTilesV2DataParcel>()->UserContexts;
+    adviceByUser[me] = Make<SwapTilesV2UserContext>();
     EXPECT_TRUE(board->Boosts.BlankTileBoost(Boost(BlankTileBoost), board->Tiles.GetRackTiles()[0]));
-    EXPECT_TRUE(advice.Empty()) << "The advice was for the old rack";
+    EXPECT_TRUE(adviceByUser.Empty()) << "The advice was for the old rack";
     EXPECT_FALSE(board->SwapTurn({board->Tiles.GetRackTiles()[0]})->HasErrorStatus());
-    EXPECT_EQ(Used(), 2);
-    EXPECT_FALSE(board->Boosts.UseOf(WordRadarBoost));
+    EXPECT_EQ(CountUses(), 2);
+    EXPECT_FALSE(board->Boosts.FindUse(WordRadarBoost));
 }
 
 TEST_F(Boosters, DoNotHideTheOpponentsLastWordAfterReopening) {
     board->EndTurn(board->PassTurn());
     PlayerOf(server->Data(), other)->Rack = {"c", "a", "t", "s", "e", "e", "e"};
     OpponentPlays(match.Word("seat", 6, 7));
-    Receive();
+    ReceiveRecord();
 
     board->GetOpponentsTurn([](auto&) {});
     board->EndOpponentsTurn();
 
     board->Boosts.RadarBoost(Boost(WordRadarBoost));
-    ASSERT_EQ(Used(), 1);
-    board->Reinit();
+    ASSERT_EQ(CountUses(), 1);
+    board->Rebuild();
     EXPECT_EQ(board->LastProcessedTurn()->TurnType, TurnType::PLAY);
-    Enter(DeepCopy(server->game));
+    EnterGame(DeepCopy(server->game));
     EXPECT_EQ(board->LastProcessedTurn()->TurnType, TurnType::PLAY);
 }
 
@@ -135,7 +135,7 @@ TEST_F(Boosters, AQuickWordCanBeLaidAgainForFreeAndPlayed) {
     board->Boosts.QuickWordBoost(Boost(QuickWordBoost));
     EXPECT_EQ(board->PlaceTurn(true)->PlayWordStatus, PlayWordStatus::PLAYED);
     EXPECT_EQ(server->game->Player(me)->Score, score);
-    EXPECT_EQ(Used(), 1);
+    EXPECT_EQ(CountUses(), 1);
 }
 
 TEST_F(Boosters, FindTheSameWordsAsTheServer) {
@@ -145,7 +145,7 @@ TEST_F(Boosters, FindTheSameWordsAsTheServer) {
     while (!board->Boosts.Moves().HasCache()) Frame::Step(0.01);
 
     for (auto type : {WordRadarBoost, QuickWordBoost, WordHintBoost}) {
-        auto turn = board->Boosts.Use(Boost(type));
+        auto turn = board->Boosts.UseOnce(Boost(type));
         ASSERT_TRUE(turn);
         EXPECT_TRUE(Equal(board->Rules().Classic->Actions.back(), server->Data().Actions.back()));
     }
@@ -160,8 +160,8 @@ TEST_F(Boosters, ATileBecomesABlankHereAndOnTheServer) {
 
 TEST_F(Boosters, TheRadarIsUnavailableWithoutAPossibleMove) {
     match.Player(0).Rack = {"q", "z"};
-    game->RefreshUI();
-    while (game->Boosts().PossibleWords < 0) Frame::Step(0.01);
+    gameService->RefreshUI();
+    while (gameService->Boosts().PossibleWords < 0) Frame::Step(0.01);
     EXPECT_EQ(Boost(WordRadarBoost).BoostErrorMessageStates, BoostErrorMessageStates::NO_VALID_MOVES);
 }
 
@@ -169,7 +169,7 @@ TEST_F(Boosters, TheBestMoveIsForThePlayersOwnLastTurn) {
     constexpr int leaver = 33;
     for (auto& players : {std::vector{me, other}, std::vector{me, other, leaver}}) {
         match.Start(players);
-        std::vector<Move> moves;  // what the player could have played at the last own turn
+        std::vector<Move> lastOwnMoves;  // what the player could have played at the last own turn
         for (int turn = 0; turn < 14; ++turn) {
             const int onTurn = match.game->CurrentPlayerId;
             // The third player plays only one word, and then leaves.
@@ -180,30 +180,30 @@ TEST_F(Boosters, TheBestMoveIsForThePlayersOwnLastTurn) {
             }
             auto rack =
                 BotMoveHelper::CreateRack(GameLocale::English_US, PlayerOf(match.Data(), onTurn)->Rack);
-            auto found = DawgBoardScanner(DawgFile{GameLocale::English_US})
-                             .Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack, ScoresAsLaid);
+            auto possibleMoves = DawgBoardScanner(DawgFile{GameLocale::English_US})
+                             .Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack, ActualScores);
             auto play = TestGame::By(onTurn, Make<PlayTilesAction>());
-            auto tiles = MoveToPlayedTiles(rack, found.at(0), *match.Data().BoardLayout,
+            auto laidTiles = MoveToPlayedTiles(rack, possibleMoves.at(0), *match.Data().BoardLayout,
                 *match.Data().BoardState, GameLocale::English_US);
-            play->Tiles = BotMoveHelper::ToTransferTiles(tiles);
+            play->Tiles = BotMoveHelper::ToTransferTiles(laidTiles);
             ASSERT_TRUE(match.manager->ProcessAction(play));
-            if (onTurn == me) moves = found;
+            if (onTurn == me) lastOwnMoves = possibleMoves;
         }
 
-        Enter(match.game);
+        EnterGame(match.game);
         auto before = DeepCopy(match.game);
 
         Ref<LexaroTurnData> best;
         board->Boosts.GetPreviousTurnBestMove([&](const auto& turn) { best = turn; });
         while (!best) Frame::Step(0.01);
-        EXPECT_EQ(best->TurnScore, std::ranges::max(moves, {}, &Move::score).score) << players.size();
+        EXPECT_EQ(best->TurnScore, std::ranges::max(lastOwnMoves, {}, &Move::score).score) << players.size();
         EXPECT_TRUE(Equal(before, match.game)) << "The match itself hasn't changed";
 
-        int tiles = board->Tiles.Tiles.Count();
+        int tileCount = board->Tiles.Tiles.Count();
         board->Boosts.CreateScholarTiles(*best);
-        EXPECT_GT(board->Tiles.Tiles.Count(), tiles);
+        EXPECT_GT(board->Tiles.Tiles.Count(), tileCount);
         board->Boosts.RemoveGhostTiles();
-        EXPECT_EQ(board->Tiles.Tiles.Count(), tiles);
+        EXPECT_EQ(board->Tiles.Tiles.Count(), tileCount);
     }
 }
 
@@ -219,10 +219,10 @@ TEST_F(Boosters, OfVersion2AreCountedTheSameOnTheServer) {
     match.Player(0).Rack = ownLetters;
     EnterMatch();
 
-    auto onServer = [&] { return GetParcel<LexaroBoostsV2DataParcel>(server->game->Data); };
-    EXPECT_TRUE(onServer()->IsBoostAvailable(me, BlankTileBoost));
-    EXPECT_FALSE(onServer()->IsHintAvailable(me, BlankTileBoost));
-    EXPECT_FALSE(onServer()->IsBoostAvailable(other, SwapTilesV2Boost));
+    auto offerOnServer = [&] { return GetParcel<LexaroBoostsV2DataParcel>(server->game->Data); };
+    EXPECT_TRUE(offerOnServer()->IsBoostAvailable(me, BlankTileBoost));
+    EXPECT_FALSE(offerOnServer()->IsHintAvailable(me, BlankTileBoost));
+    EXPECT_FALSE(offerOnServer()->IsBoostAvailable(other, SwapTilesV2Boost));
     auto exchange = [&](char letter) {
         auto swap = Make<SwapTilesV2BoostAction>();
         swap->Tiles = {TestGame::Tile(letter)};
@@ -235,9 +235,9 @@ TEST_F(Boosters, OfVersion2AreCountedTheSameOnTheServer) {
     blank->Tile = TestGame::Tile('x');
     EXPECT_TRUE(board->UseBoost(blank));
 
-    EXPECT_EQ(onServer()->BoostsUsagesLeft[me][SwapTilesV2Boost], 1);
-    EXPECT_EQ(onServer()->BoostsUsagesLeft[me][BlankTileBoost], 0);
-    EXPECT_TRUE(Equal(onServer(), offer));
+    EXPECT_EQ(offerOnServer()->BoostsUsagesLeft[me][SwapTilesV2Boost], 1);
+    EXPECT_EQ(offerOnServer()->BoostsUsagesLeft[me][BlankTileBoost], 0);
+    EXPECT_TRUE(Equal(offerOnServer(), offer));
     EXPECT_EQ(PlayerOf(server->Data(), me)->Rack, match.Player(0).Rack);
     EXPECT_EQ(std::ranges::count(match.Player(0).Rack, Text(" ")), 1);
 }

@@ -10,14 +10,14 @@ namespace Lexaro {
 
 bool ConnectivityActionsController::Start() {
     auto game = Service<ILexaroGameService>()->Game();
-    if (_health || !game || !GameModeExtensions::NeedsServer(game->GameMode())) return false;
+    if (_healthConnection || !game || !GameModeExtensions::NeedsServer(game->GameMode())) return false;
     if (!Settings::EnableConnectivityActionsSystem()) return false;
-    auto tell = [this](bool isHealthy) {
+    auto notifyView = [this](bool isHealthy) {
         if (auto& callback = isHealthy ? _onConnectivityHealthy : _onConnectivityUnhealthy) callback();
     };
-    _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
-        [tell](auto& event) { tell(event.Status == NetworkHealthStatus::CONNECTED_HEALTHY); });
-    if (!NetworkHealthHelper::IsInternetHealthy()) tell(false);
+    _healthConnection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        [notifyView](auto& event) { notifyView(event.Status == NetworkHealthStatus::CONNECTED_HEALTHY); });
+    if (!NetworkHealthHelper::IsInternetHealthy()) notifyView(false);
     return true;
 }
 

@@ -14,11 +14,11 @@ public:
     // Returns false if it has started already, or if the open match doesn't need it. If the server can't be
     // reached right now, onUnhealthy is called at once.
     bool Start();
-    void Stop() { _health = {}; }
+    void Stop() { _healthConnection = {}; }
 
 private:
     Function<void()> _onConnectivityHealthy, _onConnectivityUnhealthy;
-    Connection _health;
+    Connection _healthConnection;
 };
 
 }

@@ -4,7 +4,7 @@
 
 namespace Lexaro {
 
-Ref<DictionaryService::Dictionary> DictionaryService::Find(GameLocale locale, bool useCommon) {
+Ref<DictionaryService::Dictionary> DictionaryService::FindOrAdd(GameLocale locale, bool useCommon) {
     DawgFile file{locale, useCommon ? DawgType::Common : DawgType::Full};
     for (auto& dictionary : _dictionaries) {
         if (dictionary->file == file) return dictionary;
@@ -21,12 +21,12 @@ void DictionaryService::UseManager(
         callback(nullptr);
         return;
     }
-    auto dictionary = Find(locale, useCommon);
+    auto dictionary = FindOrAdd(locale, useCommon);
     if (dictionary->manager) {
         callback(dictionary->manager);
         return;
     }
-    dictionary->waiting.push_back(std::move(callback));
+    dictionary->callbacks.push_back(std::move(callback));
     if (!dictionary->isLoading) _routines.Start(Load(dictionary));
 }
 
@@ -40,12 +40,12 @@ Routine DictionaryService::Load(Ref<Dictionary> dictionary) {
         Log().WithDimension("locale", dictionary->file.Locale).Error(failure);
     }
     dictionary->isLoading = false;
-    for (auto& callback : std::exchange(dictionary->waiting, {})) callback(dictionary->manager);
+    for (auto& callback : std::exchange(dictionary->callbacks, {})) callback(dictionary->manager);
 }
 
 Ref<DictionaryManager> DictionaryService::GetManager(GameLocale locale, bool useCommon) {
     if (locale == GameLocale::Unknown) return nullptr;
-    auto dictionary = Find(locale, useCommon);
+    auto dictionary = FindOrAdd(locale, useCommon);
     if (!dictionary->manager) {
         Log().Warn("Attempted to access dictionary manager before it has been created");
         UseManager(locale, useCommon, nullptr);

@@ -25,9 +25,9 @@ private:
         DawgFile file;
         Ref<DictionaryManager> manager;
         bool isLoading = false;
-        std::vector<Answer<Ref<DictionaryManager>>> waiting;
+        std::vector<Answer<Ref<DictionaryManager>>> callbacks;
     };
-    Ref<Dictionary> Find(GameLocale locale, bool useCommon);
+    Ref<Dictionary> FindOrAdd(GameLocale locale, bool useCommon);
     Routine Load(Ref<Dictionary> dictionary);
 
     std::vector<Ref<Dictionary>> _dictionaries;

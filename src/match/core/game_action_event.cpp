@@ -45,11 +45,11 @@ Multiplier MultiplierOf(PremiumTileType type) {
 }
 
 // Fills in the values that depend on the kind of game or of action.
-struct Description {
+struct ActionDescriber {
     using enum BoardSquareMultiplier;
     const GameDetailDto& game;
     Value::Map& values;
-    std::map<BoardSquareMultiplier, int> premiums = {};
+    std::map<BoardSquareMultiplier, int> premiumCounts = {};
 
     template <class P>
     Ref<P> Parcel() const {
@@ -85,8 +85,8 @@ struct Description {
             Level(Concat(showdown->EventId), round.Level ? round.Level->Key : "", /*subLevel=*/"",
                 round.RoundIndex + 1, /*subOrder=*/-1);
         } else if (auto clocks = Parcel<BlitzTimerDataParcel>(); clocks && progress == ModeProgress::CLOCKS) {
-            auto* left = clocks->UserTimeLeft.Find(userId);
-            Set("time_left", std::trunc(left ? *left : clocks->TimeLimitSeconds));
+            auto* timeLeft = clocks->UserTimeLeft.Find(userId);
+            Set("time_left", std::trunc(timeLeft ? *timeLeft : clocks->TimeLimitSeconds));
         }
     }
 
@@ -102,7 +102,7 @@ struct Description {
             Set("word_played", longest->Word);
         }
     }
-    void Squares(const BoardLayout& board, const std::vector<int>& covered) {
+    void CountPremiums(const BoardLayout& board, const std::vector<int>& covered) {
         for (int index : covered) {
             auto& square = board.Squares.at(size_t(index));
             auto letter = MultiplierOf(square.TileMultiplier, DL, TL);
@@ -114,18 +114,18 @@ struct Description {
                     word = *changed;
                 }
             }
-            ++premiums[letter];
-            ++premiums[word];
+            ++premiumCounts[letter];
+            ++premiumCounts[word];
             if (board.Extra && size_t(index) < board.Extra->FloatingMultipliers.size()) {
-                ++premiums[board.Extra->FloatingMultipliers[size_t(index)]];
+                ++premiumCounts[board.Extra->FloatingMultipliers[size_t(index)]];
             }
         }
     }
-    void PowerTiles(const std::vector<int>& covered) {
-        Value::List used;
+    void DescribePowerTiles(const std::vector<int>& covered) {
+        Value::List usedKinds;
         auto add = [&](const char* kind, auto isOne) {
             if (auto count = std::ranges::count_if(covered, isOne)) {
-                used.push_back(Value::Map{{"pt", kind}, {"qty_used", int(count)}});
+                usedKinds.push_back(Value::Map{{"pt", kind}, {"qty_used", int(count)}});
             }
         };
         if (auto p = Parcel<PremiumSquareGeneratorDataParcel>()) {
@@ -137,7 +137,7 @@ struct Description {
         if (auto p = Parcel<RandomPremiumSquareDataParcel>()) {
             add("random_premium_square", [&](int i) { return p->PremiumSquares.Contains(i); });
         }
-        Set("powertiles_used", ToJson(Value(used)));
+        Set("powertiles_used", ToJson(Value(usedKinds)));
     }
     void Play(const PlayTilesAction& play, const ClassicLexaroDataParcel& classic) {
         std::vector<int> covered;
@@ -151,33 +151,33 @@ struct Description {
         Set("board_index_start", std::ranges::min(covered));
         Set("board_index_end", std::ranges::max(covered));
         Set("tiles_left_in_bag", classic.TileBag->TilesLeft());
-        Squares(*classic.BoardLayout, covered);
-        PowerTiles(covered);
+        CountPremiums(*classic.BoardLayout, covered);
+        DescribePowerTiles(covered);
     }
-    void PuzzleWord(const WordSubmissionResult& word) {
-        for (auto& tile : word.Tiles) ++premiums[MultiplierOf(tile->Type)];
+    void DescribePuzzleWord(const WordSubmissionResult& word) {
+        for (auto& tile : word.Tiles) ++premiumCounts[MultiplierOf(tile->Type)];
         auto puzzle = Parcel<DailyPuzzleDataParcel>();
         if (ModeRules::Progress(game.GameMode) != ModeProgress::PUZZLE) return;
         Set("word_played", word.Word);
         if (!puzzle || !puzzle->Progress || !puzzle->Progress->IsRequiredWord(word.Word)) return;
         auto& progress = *puzzle->Progress;
-        const size_t length = progress.Fold(word.Word).size();
-        auto required = std::ranges::count(progress.RequiredWords, length, &DailyPuzzleProgress::Word::size);
+        const size_t length = progress.ToWord(word.Word).size();
+        auto requiredCount = std::ranges::count(progress.RequiredWords, length, &DailyPuzzleProgress::Word::size);
         auto missing = progress.RemainingWords.find(int(length));
-        const auto left = missing == progress.RemainingWords.end() ? 0 : std::ssize(missing->second);
-        Set("game_progress", Concat(required - left, '/', required));
+        const auto leftCount = missing == progress.RemainingWords.end() ? 0 : std::ssize(missing->second);
+        Set("game_progress", Concat(requiredCount - leftCount, '/', requiredCount));
     }
 
     void Cost(const Text& commodityKey, int amount) {
         Set("cost_type", commodityKey.Or(""));
         Set("cost_amount", amount);
     }
-    void Bought(const Text& context, const Text& listing) {
+    void DescribePurchase(const Text& context, const Text& listing) {
         if (listing.Empty()) return;
         auto debits = Service<ICommonStorefrontService>()->GetListingDebits(context, listing);
         if (!debits.empty()) Cost(debits[0]->CommodityKey, debits[0]->Quantity);
     }
-    void Boost(const Ref<BoostUsageAction>& boost) {
+    void DescribeBoost(const Ref<BoostUsageAction>& boost) {
         Set("boost_type_used", EnumName(boost->BoostType()));
         if (auto hint = boost.As<DailyPuzzleHintBoostAction>()) {
             if (hint->IsFreebie) {
@@ -189,7 +189,7 @@ struct Description {
         }
         const Text context = boost->BoostStorefrontContext.OrIfEmpty(
             StoreFrontContexts::GameBoosts(game.GameType, game.GameMode));
-        Bought(context, boost->BoostListing);
+        DescribePurchase(context, boost->BoostListing);
         if (auto swap = boost.As<SwapTilesBaseBoostAction>()) {
             Set("tile_letters_played", swap->TilesPlayed);
             Set("tile_letters_received", swap->TilesReceived);
@@ -206,24 +206,24 @@ struct Description {
             Set("action_type", assessed->WasPraised ? "AssessGoodAction" : "AssessWrongAction");
             Words(assessed->Tiles, assessed->WordsPlayed);
         } else if (auto submit = action.As<WordSubmitAction>(); submit && submit->PlayedWord) {
-            PuzzleWord(*submit->PlayedWord);
+            DescribePuzzleWord(*submit->PlayedWord);
         } else if (auto boost = action.As<BoostUsageAction>()) {
-            Boost(boost);
+            DescribeBoost(boost);
         } else if (auto extension = action.As<ExtendGameAction>()) {
             const Text context = extension->PurchasedStorefrontContext.OrIfEmpty(
                 StoreFrontContexts::OvertimeUpsell(game.GameType, game.GameMode));
-            Bought(context, extension->PurchasedListing);
+            DescribePurchase(context, extension->PurchasedListing);
         }
         for (auto [key, kind] :
             {std::pair{"d_l_used", DL}, {"d_w_used", DW}, {"t_l_used", TL}, {"t_w_used", TW}}) {
-            Set(key, premiums[kind]);
+            Set(key, premiumCounts[kind]);
         }
-        Set("premium_spaces_used", premiums[DL] + premiums[DW] + premiums[TL] + premiums[TW]);
+        Set("premium_spaces_used", premiumCounts[DL] + premiumCounts[DW] + premiumCounts[TL] + premiumCounts[TW]);
     }
 };
 
 // One value for each player, by seat: [{"P": 1, "V": …}, …]
-std::string BySeat(const GameDetailDto& game, int PlayerStateBase::* attribute) {
+std::string ValuesBySeat(const GameDetailDto& game, int PlayerStateBase::* attribute) {
     Value::List seats;
     for (auto& player : game.Players) {
         seats.push_back(Value::Map{{"P", int(seats.size()) + 1}, {"V", (*player).*attribute}});
@@ -234,7 +234,7 @@ std::string BySeat(const GameDetailDto& game, int PlayerStateBase::* attribute) 
 }
 
 Ref<GameActionDataEvent> GameActionDataEvent::Generate(
-    const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& around) {
+    const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& circumstances) {
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     if (!action || !header || !rules) return nullptr;
@@ -252,7 +252,7 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(
     event->Values = {
         {"game_id", game.GameId},
         {"action_id", action->Id},
-        {"action_type", Concat(around.ActionPrefix, action->GetActionType())},
+        {"action_type", Concat(circumstances.ActionPrefix, action->GetActionType())},
         {"game_type", EnumName(game.GameType)},
         {"game_mode", EnumName(game.GameMode)},
         {"game_locale", EnumName(header->Locale)},
@@ -281,21 +281,21 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(
         {"tile_letters_played", ""},
         {"tile_letters_received", ""},
         {"player_id", userId},
-        {"player_level", around.PlayerLevel},
+        {"player_level", circumstances.PlayerLevel},
         {"player_elo", game.PlayerElo},
         {"player_hc_balance", inventory->CommodityCount(userId, "Gems")},
         {"player_sc_balance", 0},
         {"player_board_key", nullptr},
         {"player_tile_key", inventory->GetEquippedItem(userId, "Tiles").Or("Tile.Global")},
-        {"photo_uploaded", around.PhotoUploaded},
-        {"facebook_connected", around.FacebookConnected},
+        {"photo_uploaded", circumstances.PhotoUploaded},
+        {"facebook_connected", circumstances.FacebookConnected},
         {"player_score", player ? player->Score - action->Score() : -1},
         {"opponent_score", opponent ? opponent->Score : -1},
         {"opponent_id", opponent ? opponent->UserId : -1},
         {"opponent_is_bot", opponent && opponent->PlayerType != PlayerType::Human},
         {"is_bot_action", false},
         {"is_forced_play", false},
-        {"is_landscape", around.IsLandscape},
+        {"is_landscape", circumstances.IsLandscape},
         {"metagame_id", ""},
         {"board_id", gauntlet ? gauntlet->CurrentBoardId : -1},
         {"level_id", ""},
@@ -306,12 +306,12 @@ Ref<GameActionDataEvent> GameActionDataEvent::Generate(
         {"game_progress", ""},
         {"is_live_action", false},
         {"time_left", nullptr},
-        {"players_id", BySeat(game, &PlayerStateBase::UserId)},
-        {"players_score", BySeat(game, &PlayerStateBase::Score)},
+        {"players_id", ValuesBySeat(game, &PlayerStateBase::UserId)},
+        {"players_score", ValuesBySeat(game, &PlayerStateBase::Score)},
     };
-    Description description{game, event->Values};
-    description.Position(userId);
-    description.Action(action);
+    ActionDescriber describer{game, event->Values};
+    describer.Position(userId);
+    describer.Action(action);
     return event;
 }
 

@@ -16,7 +16,7 @@ struct GameActionDataEvent : Harbix::AnalyticsEvent {
     };
     // `action` has already been applied to `game`. Null for a record without header or rules.
     static Ref<GameActionDataEvent> Generate(
-        const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& around);
+        const GameDetailDto& game, const Ref<ActionBase>& action, const Circumstances& circumstances);
 
     Value::Map Values;  // by the names that analytics use; always all of them
 

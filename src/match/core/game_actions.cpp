@@ -21,27 +21,27 @@ namespace Lexaro::GameActionsController {
 
 using TileList = BoardTiles::TileList;
 
-std::vector<Ref<TransferTile>> ToTransfer(const TileList& tiles) {
-    std::vector<Ref<TransferTile>> sent;
+std::vector<Ref<TransferTile>> ToTransferTiles(const TileList& tiles) {
+    std::vector<Ref<TransferTile>> transferTiles;
     for (auto& tile : tiles) {
-        sent.push_back(TransferTile::FromTile(*tile->Data));
-        sent.back()->BoardIndex = uint16_t(tile->Index);
+        transferTiles.push_back(TransferTile::FromTile(*tile->Data));
+        transferTiles.back()->BoardIndex = uint16_t(tile->Index);
     }
-    return sent;
+    return transferTiles;
 }
 
-static void ClearGoldenTiles(ActionBase& action, const TileList& tiles) {
-    auto clear = Make<ClearGoldenTileSubAction>();
+static void AddUsedGoldenTiles(ActionBase& action, const TileList& tiles) {
+    auto usedTiles = Make<ClearGoldenTileSubAction>();
     for (auto& tile : tiles) {
-        if (tile->GoldenTile) clear->GoldenTileSourceBoardIds.push_back(tile->GoldenTile->SourceBoardIndex);
+        if (tile->GoldenTile) usedTiles->GoldenTileSourceBoardIds.push_back(tile->GoldenTile->SourceBoardIndex);
     }
-    if (!clear->GoldenTileSourceBoardIds.empty()) action.SubActions.Add(clear);
+    if (!usedTiles->GoldenTileSourceBoardIds.empty()) action.SubActions.Add(usedTiles);
 }
 
 Ref<PlayTilesAction> CreatePlayTilesAction(const TileList& tiles) {
     auto play = Make<PlayTilesAction>();
-    play->Tiles = ToTransfer(tiles);
-    ClearGoldenTiles(*play, tiles);
+    play->Tiles = ToTransferTiles(tiles);
+    AddUsedGoldenTiles(*play, tiles);
     auto blanks = Make<ClearSpecialBlankTileSubAction>();
     blanks->BlankTilesPlayed =
         int(std::ranges::count_if(tiles, [](auto& tile) { return tile->IsSpecialBlank; }));
@@ -51,19 +51,19 @@ Ref<PlayTilesAction> CreatePlayTilesAction(const TileList& tiles) {
 
 Ref<SwapTilesAction> CreateSwapTilesAction(const TileList& tiles) {
     auto swap = Make<SwapTilesAction>();
-    swap->Tiles = ToTransfer(tiles);
-    ClearGoldenTiles(*swap, tiles);
+    swap->Tiles = ToTransferTiles(tiles);
+    AddUsedGoldenTiles(*swap, tiles);
     return swap;
 }
 
 void SetSwappedTiles(SwapTilesBaseBoostAction& boost, const TileList& tiles) {
-    boost.Tiles = ToTransfer(tiles);
-    ClearGoldenTiles(boost, tiles);
+    boost.Tiles = ToTransferTiles(tiles);
+    AddUsedGoldenTiles(boost, tiles);
 }
 
 // ---- Analytics ----
 
-static void Publish(const GameDetailDto& game, const Function<Ref<AnalyticsEvent>()>& describe) {
+static void TryPublish(const GameDetailDto& game, const Function<Ref<AnalyticsEvent>()>& describe) {
     try {
         if (auto event = describe()) Service<IDataEventService>()->Publish(*event);
     } catch (const std::exception& failure) {
@@ -71,7 +71,7 @@ static void Publish(const GameDetailDto& game, const Function<Ref<AnalyticsEvent
     }
 }
 
-static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionBase>& action) {
+static Ref<AnalyticsEvent> DescribeGameAction(const GameDetailDto& game, const Ref<ActionBase>& action) {
     auto self = Service<ILexaroProfileService>()->Self();
     auto event = GameActionDataEvent::Generate(game, action,
         {
@@ -85,8 +85,8 @@ static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionB
     values.Set("is_live_action", Service<ILivePVPService>()->IsConnected());
     if (ModeRules::HasPlayerClocks(game.GameMode)) {
         if (auto clocks = Service<IBlitzService>()->GetClocks(game.GameId)) {
-            const auto left = clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
-            values.Set("time_left", std::trunc(left.TotalSeconds()));
+            const auto timeLeft = clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
+            values.Set("time_left", std::trunc(timeLeft.TotalSeconds()));
         }
     }
     // An assessment that praises a move is posted together with the turn, which counts already.
@@ -99,14 +99,14 @@ static Ref<AnalyticsEvent> Describe(const GameDetailDto& game, const Ref<ActionB
     return event;
 }
 
-void PublishPosted(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) {
-    for (auto& action : actions) Publish(game, [&] { return Describe(game, action); });
+void PublishPostedActions(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) {
+    for (auto& action : actions) TryPublish(game, [&] { return DescribeGameAction(game, action); });
 }
 
 void PublishInvalidWords(
     const GameDetailDto& game, const PlayTilesAction& play, const TilePlacement& placement) {
-    for (auto& word : placement.Failure) {
-        Publish(game, [&] { return GameInvalidWordSubmitted::Generate(game, play, word.Word); });
+    for (auto& word : placement.InvalidWords) {
+        TryPublish(game, [&] { return GameInvalidWordSubmitted::Generate(game, play, word.Word); });
     }
 }
 

@@ -15,7 +15,7 @@ struct TransferTile;
 namespace GameActionsController {
 
 // Each tile keeps the index of its square or slot.
-std::vector<Ref<TransferTile>> ToTransfer(const BoardTiles::TileList& tiles);
+std::vector<Ref<TransferTile>> ToTransferTiles(const BoardTiles::TileList& tiles);
 
 // Each action also says which golden tiles and special blanks are used up.
 Ref<PlayTilesAction> CreatePlayTilesAction(const BoardTiles::TileList& tiles);
@@ -23,7 +23,7 @@ Ref<SwapTilesAction> CreateSwapTilesAction(const BoardTiles::TileList& tiles);
 void SetSwappedTiles(SwapTilesBaseBoostAction& boost, const BoardTiles::TileList& tiles);
 
 // If these fail, the error is only logged, so that analytics never cost the player a turn.
-void PublishPosted(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions);
+void PublishPostedActions(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions);
 void PublishInvalidWords(
     const GameDetailDto& game, const PlayTilesAction& play, const TilePlacement& placement);
 

@@ -34,13 +34,13 @@ GameBoosts::GameBoosts() {
     });
 }
 
-void GameBoosts::Enter(BoardModel& board) {
-    Exit();
+void GameBoosts::EnterMatch(BoardModel& board) {
+    ExitMatch();
     _board = &board;
     _wasInternetReachable = true;
 }
 
-void GameBoosts::Exit() {
+void GameBoosts::ExitMatch() {
     _board = nullptr;
     ShouldBlockGameInputs = false;
     Models.Clear();
@@ -69,7 +69,7 @@ void GameBoosts::SetEnabled(bool enabled) {
 
 void GameBoosts::SetUIButtonsDisabled(bool disabled) {
     for (auto boost : Models) {
-        if (!boost->LooksBack()) boost->SetDisabled(disabled);
+        if (!boost->IsAboutLastTurn()) boost->SetDisabled(disabled);
     }
 }
 
@@ -120,7 +120,7 @@ void GameBoosts::FetchListings() {
             if (!self) return;
             self->_isFetching = false;
             if (storefront == self->Storefront()) {
-                self->TakeListings(products);
+                self->ApplyListings(products);
             } else {
                 self->FetchListings();  // the storefront or the match has changed since
             }
@@ -128,7 +128,7 @@ void GameBoosts::FetchListings() {
 }
 
 // The player pays with adverts as long as there are any, and then with currency.
-void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) {
+void GameBoosts::ApplyListings(const ILexaroPurchaseService::Products& products) {
     auto parcel = Parcel();
     if (!parcel) return;
     auto placement = GameModeExtensions::BoosterPlacementId(_game->Game()->GameMode());
@@ -147,9 +147,9 @@ void GameBoosts::TakeListings(const ILexaroPurchaseService::Products& products) 
             }
             if (advert && currency) break;
         }
-        bool takesAdvert =
+        bool isPaidByAdvert =
             advert && areAdsUsable && parcel->HasVideoAdLeft(_game->Game()->SelfUserId, boost->BoostType);
-        boost->SetPurchaseItemModel(takesAdvert ? advert : currency);
+        boost->SetPurchaseItemModel(isPaidByAdvert ? advert : currency);
     }
     Update();
 }
@@ -176,40 +176,40 @@ BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
     int blanks = 0;
     for (auto tile : _board->Tiles.Tiles) blanks += tile->IsPlayable && tile->IsBlank;
 
-    BoostSituation now;
-    now.Toggleable = IsToggleable(type);
-    now.MaxUsesPerTurn = parcel->MaxUsesPerTurnPerUser.Get(self).Get(type);
-    now.BoostsThisTurn = parcel->BoostsThisTurn.Get(self).Get(type);
-    now.FreebiesLeft =
+    BoostSituation situation;
+    situation.Toggleable = IsToggleable(type);
+    situation.MaxUsesPerTurn = parcel->MaxUsesPerTurnPerUser.Get(self).Get(type);
+    situation.BoostsThisTurn = parcel->BoostsThisTurn.Get(self).Get(type);
+    situation.FreebiesLeft =
         std::ranges::count(parcel->FreeBoosts, type) ? 1 : parcel->FreebiesLeft.Get(self).Get(type);
-    now.CanSwap = _game->Game()->CanTileSwap();
-    now.IsBagEmpty = _game->Game()->TilesLeft() == 0;
-    now.CantAfford =
-        now.FreebiesLeft == 0 && boost.PurchaseItemModel && !_store->CanAfford(*boost.PurchaseItemModel);
-    now.PossibleMoves = PossibleWords.Value();
-    now.QuickWordOnBoard = now.Toggleable && boost.LaysWord() && IsWordOnBoard(type);
-    now.IsPrepared = _board->Boosts.IsPrepared(type);
-    now.HasMaxBlanks = blanks >= parcel->MaxRackBlankTiles;
+    situation.CanSwap = _game->Game()->CanTileSwap();
+    situation.IsBagEmpty = _game->Game()->TilesLeft() == 0;
+    situation.CantAfford =
+        situation.FreebiesLeft == 0 && boost.PurchaseItemModel && !_store->CanAfford(*boost.PurchaseItemModel);
+    situation.PossibleMoves = PossibleWords.Value();
+    situation.QuickWordOnBoard = situation.Toggleable && boost.LaysWord() && IsWordOnBoard(type);
+    situation.IsPrepared = _board->Boosts.IsPrepared(type);
+    situation.HasMaxBlanks = blanks >= parcel->MaxRackBlankTiles;
     auto onboarding = CommonServiceFactory::GetServiceIfExists<ILexaroOnboardingService>();
-    now.IsOnboardingFtue = onboarding && onboarding->IsPlayingOnboardingTurns();
-    return now;
+    situation.IsOnboardingFtue = onboarding && onboarding->IsPlayingOnboardingTurns();
+    return situation;
 }
 
 // Whether the booster can show again what it has found. That is worthless once the rack has changed.
 bool GameBoosts::IsToggleable(BoostType type) const {
-    bool shows = IsOneOf(type,
+    bool showsFindings = IsOneOf(type,
         {WordRadarBoost, WordHintBoost, QuickWordBoost, ScholarBoost, VadiRiveerBoost, WordSpyBoost,
             QuickWordV2Boost, EducationQuickWordBoost, EducationWordSpyBoost});
-    return shows && (!HasUsedBoost(type) || _board->Boosts.UseOf(type));
+    return showsFindings && (!HasUsedBoost(type) || _board->Boosts.FindUse(type));
 }
 
 bool GameBoosts::IsWordOnBoard(BoostType type) const {
-    auto turn = type == VadiRiveerBoost ? _board->Boosts.LastSelection() : _board->Boosts.UseOf(type);
-    auto laid = _board->Tiles.GetBoardPlayableTiles();
-    if (!turn || turn->Words.empty() || laid.empty()) return false;
+    auto turn = type == VadiRiveerBoost ? _board->Boosts.LastSelectedWord() : _board->Boosts.FindUse(type);
+    auto laidTiles = _board->Tiles.GetBoardPlayableTiles();
+    if (!turn || turn->Words.empty() || laidTiles.empty()) return false;
     auto& word = *turn->Words[0];
-    return word.Tiles.size() == laid.size() &&
-        std::ranges::all_of(laid, [&](auto& tile) { return word.ContainsTile(tile->Index); });
+    return word.Tiles.size() == laidTiles.size() &&
+        std::ranges::all_of(laidTiles, [&](auto& tile) { return word.ContainsTile(tile->Index); });
 }
 
 }

@@ -19,8 +19,8 @@ public:
     // The number of words that the player's rack allows now, or -1 until they are counted.
     Observable<int> PossibleWords{-1};
 
-    void Enter(BoardModel& board);  // once for each match
-    void Exit();
+    void EnterMatch(BoardModel& board);  // once for each match
+    void ExitMatch();
     void Refresh();
     void SetPossibleWordCount(int count);
     void SetEnabled(bool enabled);  // all buttons
@@ -36,7 +36,7 @@ public:
     bool IsAnyBoosterInUse() const;
     bool HasUsedBoost(BoostType type) const;  // in this turn
 
-    Signal<> OnRefused;  // the rules have refused the use of a booster
+    Signal<> OnUseRefused;  // the rules have refused the use of a booster
 
     // A booster is still showing something, and the player can't leave the board.
     bool ShouldBlockGameInputs = false;
@@ -45,7 +45,7 @@ private:
     Ref<BoostsDataParcel> Parcel() const;
     Text Storefront() const;
     void FetchListings();
-    void TakeListings(const ILexaroPurchaseService::Products& products);
+    void ApplyListings(const ILexaroPurchaseService::Products& products);
     void Update();
     BoostSituation SituationOf(const LexaroBoostModel& boost) const;
     bool IsToggleable(BoostType type) const;

@@ -46,7 +46,7 @@ void LexaroGameData::Refresh(Ref<::Lexaro::GameDetailDto> game) {
     ReadTurnLimit();
     ReadLastTurnDate();
     CalculateLastTurn();
-    _lastRefresh = Clock::Instance()->ServerTime();
+    _lastRefreshTime = Clock::Instance()->ServerTime();
 }
 
 void LexaroGameData::ReadTimer() {
@@ -117,22 +117,22 @@ void LexaroGameData::CalculateTurnCounts(const TurnList& turns, bool pendingLoca
 
 void LexaroGameData::CalculateLastTurn() {
     using enum ::Lexaro::LexaroRulesType;
-    bool ownLastTurn = CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF && SelfTurn == 1;
+    bool isOwnLastTurn = CurrentPlayer() == ::Lexaro::CurrentPlayer::SELF && SelfTurn == 1;
     switch (LexaroRulesType) {
         case ONE_PLAYER_TIMED:
             LastTurn = (Turn == 1 || SelfTurn == 1) && HasTurnLimit && !FirstTurn;
             ShowTurnMessage = LastTurn && IsOvertimeAvailable();
             break;
         case TWO_PLAYER_TIMED:
-            LastTurn = ownLastTurn;
-            ShowTurnMessage = ownLastTurn;
+            LastTurn = isOwnLastTurn;
+            ShowTurnMessage = isOwnLastTurn;
             break;
         case TWO_PLAYER_TURNBASED:
-            LastTurn |= ownLastTurn;
+            LastTurn |= isOwnLastTurn;
             ShowTurnMessage = LastTurn || ShouldShowTurnMessageExpress(SelfTurn, SelfTurnCount);
             break;
         case ONE_PLAYER_TURNBASED:
-            LastTurn |= ownLastTurn;
+            LastTurn |= isOwnLastTurn;
             ShowTurnMessage = LastTurn || ShouldShowTurnMessageGauntlet(SelfTurn, SelfTurnCount);
             break;
         default: LastTurn = false;
@@ -188,30 +188,30 @@ int LexaroGameData::GetNumConsecutiveAutopasses(int userId) const {
 // The player gets back the time that was lost because the record came late or the board was still showing a
 // turn, but no more than the buffer that the server allows. A solo round has one clock for all its turns, so
 // there the lost time is added only once, even if the round is extended while it runs.
-void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcessedTurn) {
+void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastShownTurn) {
     auto clock = Clock::Instance();
     DateTime now = clock->ServerTime();
-    double buffer = std::trunc(BufferTime);
-    double extra = std::min(std::ceil((now - _lastRefresh).TotalSeconds()), buffer);
+    double bufferSeconds = std::trunc(BufferTime);
+    double extraSeconds = std::min(std::ceil((now - _lastRefreshTime).TotalSeconds()), bufferSeconds);
     if (LexaroRulesType == ::Lexaro::LexaroRulesType::ONE_PLAYER_TIMED) {
-        if (_roundEnd == ExpirationTime || _roundEnd > now) extra = (MaxTurnTime - _roundEnd).TotalSeconds();
+        if (_roundEnd == ExpirationTime || _roundEnd > now) extraSeconds = (MaxTurnTime - _roundEnd).TotalSeconds();
         _roundEnd = ExpirationTime;
-        MaxTurnTime = ExpirationTime.AddSeconds(extra);
+        MaxTurnTime = ExpirationTime.AddSeconds(extraSeconds);
         EndTurnTime = MaxTurnTime;
     } else {
-        if (lastProcessedTurn &&
-            (lastProcessedTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {
-            extra = std::min(extra + std::ceil(lastProcessedTurn->CalculateTimeDelay()), buffer);
+        if (lastShownTurn &&
+            (lastShownTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {
+            extraSeconds = std::min(extraSeconds + std::ceil(lastShownTurn->CalculateTimeDelay()), bufferSeconds);
         }
         constexpr double marginSeconds = 0.1;
         DateTime begin = LastTurnDate.value_or(now);
-        MaxTurnTime = begin.AddSeconds(TimeLimit + buffer + marginSeconds);
-        EndTurnTime = begin.AddSeconds(TimeLimit + extra);
+        MaxTurnTime = begin.AddSeconds(TimeLimit + bufferSeconds + marginSeconds);
+        EndTurnTime = begin.AddSeconds(TimeLimit + extraSeconds);
     }
     EndTurnTime = EndTurnTime + (clock->DeviceTime() - now);  // from the server's clock to the device's
     Log::Info("CalculateEndTurnTime",
         {{"EndTurnTime", EndTurnTime}, {"MaxTurnTime", MaxTurnTime}, {"TimeLimit", TimeLimit},
-            {"AdditionalTime", extra}, {"LastTurnTime", LastTurnDate}, {"server_time", now}});
+            {"AdditionalTime", extraSeconds}, {"LastTurnTime", LastTurnDate}, {"server_time", now}});
 }
 
 // ---- What the player may do, and is shown ----

@@ -26,7 +26,7 @@ public:
     void Refresh(Ref<::Lexaro::GameDetailDto> game);
     // `pendingLocalTurn`: the player has made a turn that the server hasn't confirmed yet.
     void CalculateTurnCounts(const TurnList& turns, bool pendingLocalTurn);
-    void CalculateEndTurnTime(const Ref<LexaroTurnData>& lastProcessedTurn);
+    void CalculateEndTurnTime(const Ref<LexaroTurnData>& lastShownTurn);
 
     // ---- The game ----
 
@@ -114,7 +114,7 @@ private:
     void CalculateLastTurn();
     bool ShouldShowTurnMessageGauntlet(int turn, int numTurns) const;
 
-    DateTime _lastRefresh;  // by the server's clock
+    DateTime _lastRefreshTime;  // by the server's clock
     DateTime _roundEnd;  // ExpirationTime when EndTurnTime was last calculated
 };
 

@@ -21,7 +21,7 @@
 
 namespace Lexaro {
 
-static const CacheKey gamesKey("HxGamesService_Games", 2);
+static const CacheKey GamesKey("HxGamesService_Games", 2);
 
 // A game leaves the list when it was declined, when it was given up before the first turn, or when the player
 // has seen its result.
@@ -32,48 +32,48 @@ static bool BelongsInList(const Ref<GameDetailDto>& game) {
     auto rules = GetParcel<GameRulesDataParcel>(game->Data);
     if (!rules) return true;
     if (game->Status == GameStatus::Resigned && rules->TurnCount() == 0) return false;
-    int own = OwnUserId();
-    bool declined = std::ranges::any_of(rules->Actions, [&](auto& action) {
-        return action->UserId == own && action.template Is<PlayerLeaveByRejectAction>();
+    int ownId = OwnUserId();
+    bool hasDeclined = std::ranges::any_of(rules->Actions, [&](auto& action) {
+        return action->UserId == ownId && action.template Is<PlayerLeaveByRejectAction>();
     });
-    bool seen = std::ranges::any_of(
-        rules->Players, [&](auto& player) { return player->UserId == own && player->SeenGameResults; });
-    return !declined && !seen;
+    bool hasSeenResult = std::ranges::any_of(
+        rules->Players, [&](auto& player) { return player->UserId == ownId && player->SeenGameResults; });
+    return !hasDeclined && !hasSeenResult;
 }
 
 bool IGameDataService::HasAnyActivePvPGame() const {
-    return std::ranges::any_of(Games(), [own = OwnUserId()](auto& game) {
-        return !game->IsGameOver() && game->CurrentPlayerId == own &&
+    return std::ranges::any_of(Games(), [ownId = OwnUserId()](auto& game) {
+        return !game->IsGameOver() && game->CurrentPlayerId == ownId &&
             GameModeExtensions::IsPersistentPvP(game->GameMode);
     });
 }
 
 // ---- Starting ----
 
-GameDataService::GameDataService() : _moves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
+GameDataService::GameDataService() : _pendingMoves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
 
 void GameDataService::Init() {
     // A restart of the client has dropped all requests.
-    _fetching.Clear();
-    _overtaken.Clear();
-    _isListOvertaken = false;
-    _nudges.Clear();
+    _requestedGameIds.Clear();
+    _outdatedGameIds.Clear();
+    _isListOutdated = false;
+    _pendingNudges.Clear();
     _refreshTimeout.Dispose();
-    _moves.Load(OwnUserId());
+    _pendingMoves.Load(OwnUserId());
     OnInitCallback = Measured("GameDataService.LoadCache", std::move(OnInitCallback));
-    _cache->GetAsync<GameList>(gamesKey, [self = Weak(this)](const GameList& games) {
+    _cache->GetAsync<GameList>(GamesKey, [self = Weak(this)](const GameList& games) {
         if (!self) return;
         self->_games.clear();
         std::ranges::copy_if(games, std::back_inserter(self->_games), &BelongsInList);
-        for (auto& game : self->_moves.Games()) self->PutOwn(game);
-        self->Listen();
-        self->ResumeNudges();
+        for (auto& game : self->_pendingMoves.Games()) self->AddUnconfirmedGame(game);
+        self->SubscribeToEvents();
+        self->ResendNudges();
         const auto onInit = std::exchange(self->OnInitCallback, nullptr);
         onInit();
     });
 }
 
-void GameDataService::Listen() {
+void GameDataService::SubscribeToEvents() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<GameUpdateDomainEvent>([this](auto& event) {
         GetGameFromServer(event.GameId, /*callback=*/nullptr, /*fromGameUpdate=*/true);
@@ -82,7 +82,7 @@ void GameDataService::Listen() {
         if (!event.IsPaused) Refresh();
     });
     auto refreshAnew = [this](auto&) {
-        _isListOvertaken = bool(_refreshTimeout);
+        _isListOutdated = bool(_refreshTimeout);
         Refresh();
     };
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>(refreshAnew);
@@ -92,15 +92,15 @@ void GameDataService::Listen() {
         DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>([this](auto&) {
         ClearGames();
-        Save();
+        SaveGames();
         Refresh();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>(
-        [this](auto& event) { _moves.Load(event.User->Id); });
+        [this](auto& event) { _pendingMoves.Load(event.User->Id); });
     _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) {
-        _moves.Forget();
-        _nudges.Clear();
-        KeepNudges();
+        _pendingMoves.Unload();
+        _pendingNudges.Clear();
+        SaveNudges();
         ClearGames();
     });
 }
@@ -108,19 +108,19 @@ void GameDataService::Listen() {
 // ---- The list ----
 
 void GameDataService::AddOrUpdateGame(Ref<GameDetailDto> game) {
-    _ownRecords.Remove(game->GameId);
-    Put(std::move(game));
+    _unconfirmedGameIds.Remove(game->GameId);
+    AddOrReplace(std::move(game));
 }
 
-void GameDataService::PutOwn(Ref<GameDetailDto> game) {
-    _ownRecords.Add(game->GameId);
-    Put(std::move(game));
+void GameDataService::AddUnconfirmedGame(Ref<GameDetailDto> game) {
+    _unconfirmedGameIds.Add(game->GameId);
+    AddOrReplace(std::move(game));
 }
 
-void GameDataService::Put(Ref<GameDetailDto> game) {
-    auto listed = std::ranges::find(_games, game->GameId, [](auto& other) { return other->GameId; });
-    if (listed != _games.end()) {
-        *listed = std::move(game);
+void GameDataService::AddOrReplace(Ref<GameDetailDto> game) {
+    auto listedGame = std::ranges::find(_games, game->GameId, [](auto& other) { return other->GameId; });
+    if (listedGame != _games.end()) {
+        *listedGame = std::move(game);
     } else {
         _games.push_back(std::move(game));
         EventCardClearEvent::Raise();
@@ -128,14 +128,14 @@ void GameDataService::Put(Ref<GameDetailDto> game) {
 }
 
 void GameDataService::RemoveGame(const Text& gameId) {
-    const auto removed = std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; });
-    if (removed > 0) GameRemovedEvent::Raise(gameId);
+    const auto removedCount = std::erase_if(_games, [id = gameId](auto& game) { return game->GameId == id; });
+    if (removedCount > 0) GameRemovedEvent::Raise(gameId);
 }
 
 // Takes a finished game off the list. If it is open on the board, the board still gets its last record.
-void GameDataService::Drop(const Ref<GameDetailDto>& game) {
+void GameDataService::RemoveFinishedGame(const Ref<GameDetailDto>& game) {
     if (auto match = Service<ILexaroGameService>()->Match(); match && match->Data->GameId() == game->GameId) {
-        match->Take(game);
+        match->UpdateRecord(game);
     }
     RemoveGame(game->GameId);
 }
@@ -146,31 +146,31 @@ void GameDataService::ClearGames() {
 
 void GameDataService::ClearGamesByGameMode(GameMode mode) {
     for (auto& game : GetGamesForGameMode(mode, false)) RemoveGame(game->GameId);
-    Save();
+    SaveGames();
 }
 
-void GameDataService::Save() {
-    _cache->Set(gamesKey, FromServer());
+void GameDataService::SaveGames() {
+    _cache->Set(GamesKey, ConfirmedGames());
     GameCacheUpdatedEvent::Raise();
 }
 
-GameDataService::GameList GameDataService::FromServer() const {
+GameDataService::GameList GameDataService::ConfirmedGames() const {
     GameList games;
     std::ranges::copy_if(
-        _games, std::back_inserter(games), [&](auto& game) { return !_ownRecords.Contains(game->GameId); });
+        _games, std::back_inserter(games), [&](auto& game) { return !_unconfirmedGameIds.Contains(game->GameId); });
     return games;
 }
 
 // Whether the list should take this record from the server. It shouldn't while the player's moves in the game
 // are on their way, because the listed record has them already. Nor should it take an older version, since
 // answers may arrive out of order.
-bool GameDataService::IsNews(const GameDetailDto& game) const {
-    if (_ownRecords.Contains(game.GameId)) return !_moves.Has(game.GameId);
-    auto listed = GetGameById(game.GameId);
-    return !listed || listed->Version <= game.Version;
+bool GameDataService::IsNewerRecord(const GameDetailDto& game) const {
+    if (_unconfirmedGameIds.Contains(game.GameId)) return !_pendingMoves.HasMoves(game.GameId);
+    auto listedGame = GetGameById(game.GameId);
+    return !listedGame || listedGame->Version <= game.Version;
 }
 
-static void RaiseUpdated(const IGameDataService::GameList& games) {
+static void RaiseGamesUpdated(const IGameDataService::GameList& games) {
     if (games.empty()) return;
     GamesUpdatedEvent event;
     OrderedSet<int> opponents;
@@ -186,7 +186,7 @@ static void RaiseUpdated(const IGameDataService::GameList& games) {
 }
 
 // If prizes are paid at the end of a match, fetches the inventory after one has ended.
-static void TakePrizes(const IGameDataService::GameList& games) {
+static void FetchPrizesOfFinishedGames(const IGameDataService::GameList& games) {
     if (!Settings::MatchPrizesAtItsEnd()) return;
     const bool hasAnyEnded = std::ranges::any_of(games, [](auto& game) { return game->IsGameOver(); });
     if (hasAnyEnded) Service<ILexaroProfileService>()->RefreshInventory();
@@ -195,10 +195,10 @@ static void TakePrizes(const IGameDataService::GameList& games) {
 // ---- All games ----
 
 void GameDataService::Refresh() {
-    _moves.PostAll();
+    _pendingMoves.PostAll();
     if (_refreshTimeout) return;
     auto request = Make<LexaroGameListRequest>();
-    for (auto& game : FromServer()) request->ExistingGames.Set(game->GameId, game->Version);
+    for (auto& game : ConfirmedGames()) request->ExistingGames.Set(game->GameId, game->Version);
     request->LastDateTime = DateTime::Min();
     constexpr double timeoutSeconds = 5;  // after that, Refresh asks again
     _refreshTimeout = TickerTimeout(timeoutSeconds, [] {});
@@ -208,86 +208,86 @@ void GameDataService::Refresh() {
             self->_refreshTimeout.Dispose();
             if (answer->IsSuccess && answer->Data) self->OnList(*answer->Data);
             GamesListUpdatedEvent::Raise();
-            if (std::exchange(self->_isListOvertaken, false)) self->Refresh();
+            if (std::exchange(self->_isListOutdated, false)) self->Refresh();
         });
 }
 
 void GameDataService::OnList(const HarbixGamesListResponse& answer) {
     for (auto& gameId : answer.RemovedGameIds) {
-        if (!_moves.Has(gameId)) RemoveGame(gameId);
+        if (!_pendingMoves.HasMoves(gameId)) RemoveGame(gameId);
     }
-    GameList news, gone, others;
+    GameList updatedGames, finishedGames, unlistedGames;
     for (auto& game : answer.Games) {
-        if (!game || !IsNews(*game)) continue;
+        if (!game || !IsNewerRecord(*game)) continue;
         if (BelongsInList(game)) {
-            news.push_back(game);
+            updatedGames.push_back(game);
         } else if (GetGameById(game->GameId)) {
-            gone.push_back(game);
+            finishedGames.push_back(game);
         } else {
-            others.push_back(game);
+            unlistedGames.push_back(game);
         }
     }
-    for (auto& game : news) AddOrUpdateGame(game);
-    for (auto& game : gone) Drop(game);
+    for (auto& game : updatedGames) AddOrUpdateGame(game);
+    for (auto& game : finishedGames) RemoveFinishedGame(game);
     // The server would send these with every list until their results count as seen.
-    for (auto& game : others) OnGameResultsShown(game->GameId, nullptr);
-    GameList changedGames = gone;
-    changedGames.insert(changedGames.end(), news.begin(), news.end());
-    TakePrizes(changedGames);
-    Save();
-    RaiseUpdated(news);
+    for (auto& game : unlistedGames) OnGameResultsShown(game->GameId, nullptr);
+    GameList changedGames = finishedGames;
+    changedGames.insert(changedGames.end(), updatedGames.begin(), updatedGames.end());
+    FetchPrizesOfFinishedGames(changedGames);
+    SaveGames();
+    RaiseGamesUpdated(updatedGames);
 }
 
 // ---- One game ----
 
 void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback, bool fromGameUpdate) {
     if (!_network->HasNetworkConnectivity()) {
-        auto listed = GetGameById(gameId);
-        if (!listed || !GameModeExtensions::IsPlayedOffline(listed->GameMode)) return;
+        auto listedGame = GetGameById(gameId);
+        if (!listedGame || !GameModeExtensions::IsPlayedOffline(listedGame->GameMode)) return;
         auto answer = Make<ResponseOf<GameDetailDto>>();
         answer->IsSuccess = false;
-        answer->Data = listed;
+        answer->Data = listedGame;
         return callback(answer);
     }
-    if (callback) _waiting[gameId].push_back(std::move(callback));
-    const bool isUnderWay = _fetching.Contains(gameId) || _moves.IsPosting(gameId);
-    if (fromGameUpdate && isUnderWay) _overtaken.Add(gameId);
-    if (_moves.Has(gameId)) return _moves.Post(gameId);  // the answer to the moves contains the game
-    Fetch(gameId, fromGameUpdate);
+    if (callback) _callbacksByGame[gameId].push_back(std::move(callback));
+    const bool isUnderWay = _requestedGameIds.Contains(gameId) || _pendingMoves.IsPosting(gameId);
+    if (fromGameUpdate && isUnderWay) _outdatedGameIds.Add(gameId);
+    if (_pendingMoves.HasMoves(gameId)) return _pendingMoves.Post(gameId);  // the answer to the moves contains the game
+    FetchGame(gameId, fromGameUpdate);
 }
 
-void GameDataService::Fetch(const Text& gameId, bool fromGameUpdate) {
-    if (!_fetching.Add(gameId)) return;
+void GameDataService::FetchGame(const Text& gameId, bool fromGameUpdate) {
+    if (!_requestedGameIds.Add(gameId)) return;
     auto request = Api::GetGame(gameId);
     if (fromGameUpdate) request.AddParameter("fromGameUpdate", "true");
     _requests->SendNetworkRequest(std::move(request), [self = Weak(this), gameId](const Response& answer) {
         if (!self) return;
-        self->_fetching.Remove(gameId);
-        self->OnGame(gameId, answer);
+        self->_requestedGameIds.Remove(gameId);
+        self->OnGameReceived(gameId, answer);
     });
 }
 
 // After a failure, the callbacks go on waiting for the next answer that contains the game.
-void GameDataService::OnGame(const Text& gameId, const Response& answer) {
-    if (_overtaken.Remove(gameId)) Fetch(gameId, true);
+void GameDataService::OnGameReceived(const Text& gameId, const Response& answer) {
+    if (_outdatedGameIds.Remove(gameId)) FetchGame(gameId, true);
     if (!answer->IsSuccess || !answer->Data) {
         Log().WithDimension("game_id", gameId).Error("GetGameFromServer failed");
         return;
     }
     auto& game = answer->Data;
-    if (IsNews(*game)) {
-        TakePrizes({game});
+    if (IsNewerRecord(*game)) {
+        FetchPrizesOfFinishedGames({game});
         if (BelongsInList(game)) {
             AddOrUpdateGame(game);
-            Save();
-            RaiseUpdated({game});
+            SaveGames();
+            RaiseGamesUpdated({game});
         } else if (GetGameById(gameId)) {
-            Drop(game);
-            Save();
+            RemoveFinishedGame(game);
+            SaveGames();
         }
     }
-    if (auto waiting = _waiting.extract(gameId)) {
-        for (auto& callback : waiting.mapped()) callback(answer);
+    if (auto callbacks = _callbacksByGame.extract(gameId)) {
+        for (auto& callback : callbacks.mapped()) callback(answer);
     }
 }
 

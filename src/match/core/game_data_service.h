@@ -20,16 +20,16 @@ public:
     void ClearGamesByGameMode(GameMode mode) override;
 
     void CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
-    void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where,
+    void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& endpoint,
         Ref<LexaroGameCreateRequest> request, GameAnswer callback) override;
     void FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) override;
 
     void PlayTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) override;
-    void KeepTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) override;
-    bool HasPendingAction(const Text& gameId) const override { return _moves.Has(gameId); }
-    bool HasProcessingAction(const Text& gameId) const override { return _moves.IsPosting(gameId); }
-    bool HasAnyPendingAction() const override { return _moves.Any(); }
-    void TryPostPendingGameActions(const Text& gameId) override { _moves.Post(gameId); }
+    void StoreTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) override;
+    bool HasPendingAction(const Text& gameId) const override { return _pendingMoves.HasMoves(gameId); }
+    bool HasProcessingAction(const Text& gameId) const override { return _pendingMoves.IsPosting(gameId); }
+    bool HasAnyPendingAction() const override { return _pendingMoves.Any(); }
+    void TryPostPendingGameActions(const Text& gameId) override { _pendingMoves.Post(gameId); }
     void PlayTurnNow(Ref<GameDetailDto> game, Ref<ProcessEventsRequest> turn, GameAnswer callback) override;
 
     void NudgeGame(const Text& gameId) override;
@@ -43,38 +43,38 @@ private:
     using Response = Ref<ResponseOf<GameDetailDto>>;
 
     // ---- The list (game_data_service.cpp) ----
-    void Listen();
-    void Put(Ref<GameDetailDto> game);
-    void PutOwn(Ref<GameDetailDto> game);
-    GameList FromServer() const;
+    void SubscribeToEvents();
+    void AddOrReplace(Ref<GameDetailDto> game);
+    void AddUnconfirmedGame(Ref<GameDetailDto> game);
+    GameList ConfirmedGames() const;
     void AddOrUpdateGame(Ref<GameDetailDto> game);
     void RemoveGame(const Text& gameId);
-    void Drop(const Ref<GameDetailDto>& game);
+    void RemoveFinishedGame(const Ref<GameDetailDto>& game);
     void ClearGames();
-    void Save();
-    bool IsNews(const GameDetailDto& game) const;
+    void SaveGames();
+    bool IsNewerRecord(const GameDetailDto& game) const;
     void OnList(const HarbixGamesListResponse& answer);
-    void Fetch(const Text& gameId, bool fromGameUpdate);
-    void OnGame(const Text& gameId, const Response& answer);
+    void FetchGame(const Text& gameId, bool fromGameUpdate);
+    void OnGameReceived(const Text& gameId, const Response& answer);
 
     // ---- Requests (game_requests.cpp) ----
-    void OnStarted(const Response& answer, GameAnswer callback);
+    void OnGameStarted(const Response& answer, GameAnswer callback);
     void SendNudge(const Text& gameId);
-    void KeepNudges();
-    void ResumeNudges();
+    void SaveNudges();
+    void ResendNudges();
     void OnMovesSettled(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate);
 
     GameList _games;
     // Listed games whose records contain moves that the server hasn't confirmed yet.
-    OrderedSet<Text> _ownRecords;
-    PendingMoves _moves;
-    OrderedSet<Text> _fetching;  // games for which a request of their own is under way
+    OrderedSet<Text> _unconfirmedGameIds;
+    PendingMoves _pendingMoves;
+    OrderedSet<Text> _requestedGameIds;  // games for which a request of their own is under way
     // Games that have changed while an answer was on its way. It may lack the change: they are fetched again.
-    OrderedSet<Text> _overtaken;
-    std::map<Text, std::vector<GameAnswer>> _waiting;  // called with the next answer that contains the game
-    OrderedSet<Text> _nudges;  // sent, but not answered yet
+    OrderedSet<Text> _outdatedGameIds;
+    std::map<Text, std::vector<GameAnswer>> _callbacksByGame;  // called with the next answer that contains the game
+    OrderedSet<Text> _pendingNudges;  // sent, but not answered yet
     TickerTimeout _refreshTimeout;  // runs while the answer to Refresh is awaited
-    bool _isListOvertaken = false;  // events were missed while the list was on its way
+    bool _isListOutdated = false;  // events were missed while the list was on its way
 
     Connections _connections;
     Service<DiskBasedCache> _cache;

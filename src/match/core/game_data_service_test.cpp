@@ -43,19 +43,19 @@ struct GameData : testing::Test {
         user->Id = me;
         Service<UserService>()->User = user;
         std::filesystem::remove_all(Engine::Device::DataFolder());
-        Start();
+        StartClient();
     }
     ~GameData() override { games = nullptr; }
     // Starts the service, as when the client starts.
-    void Start() {
+    void StartClient() {
         CommonServiceFactory::Register<DiskBasedCache, DiskBasedCache>();
         games = Make<GameDataService>();
-        bool ready = false;
-        games->Initialize([&] { ready = true; });
-        server.Run([&] { return ready; });
+        bool isReady = false;
+        games->Initialize([&] { isReady = true; });
+        server.RunUntil([&] { return isReady; });
     }
     // Lets time go by.
-    void Pass(double seconds) {
+    void AdvanceClock(double seconds) {
         clock->now = clock->now.AddSeconds(seconds);
         clock->Update();
     }
@@ -88,16 +88,16 @@ struct GameData : testing::Test {
         turn->Actions = {Move(id)};
         return turn;
     }
-    static Ref<Response> Answer(Ref<GameDetailDto> game) { return Response::Success<GameDetailDto>(game); }
+    static Ref<Response> Success(Ref<GameDetailDto> game) { return Response::Success<GameDetailDto>(game); }
 
     // The ids and versions of the listed games.
-    std::string Listed() const {
+    std::string ListedGames() const {
         std::string list;
         for (auto& game : games->Games()) list += Concat(game->GameId, game->Version, ' ');
         return list;
     }
     // How many requests the server has received for this route.
-    int Asked(std::string_view route) const { return int(std::ranges::count(server.Routes(), route)); }
+    int CountRequests(std::string_view route) const { return int(std::ranges::count(server.Routes(), route)); }
 };
 
 }
@@ -115,166 +115,166 @@ TEST_F(GameData, TheGameListFollowsTheServersList) {
         return game;
     };
     int updates = 0;
-    auto finished =
+    auto listConnection =
         DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([&](auto&) { ++updates; });
-    std::string heard;  // the ids of the updated games, then those of the opponents
-    auto updated = DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([&](auto& event) {
-        for (auto& id : event.GameIds) heard += id.Str();
-        for (int opponent : event.Opponents) heard += Concat(' ', opponent);
+    std::string updatedIds;  // the ids of the updated games, then those of the opponents
+    auto gamesConnection = DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([&](auto& event) {
+        for (auto& id : event.GameIds) updatedIds += id.Str();
+        for (int opponent : event.Opponents) updatedIds += Concat(' ', opponent);
     });
 
     answerList({Game("a", 1), Game("b", 1), decline(Game("declined", 1))});
     games->Refresh();
     games->Refresh();  // sends nothing, because the first request is on its way
-    server.Run([&] { return updates == 1; });
-    EXPECT_EQ(Listed(), "a1 b1 ");
-    EXPECT_EQ(heard, "ab 8");
+    server.RunUntil([&] { return updates == 1; });
+    EXPECT_EQ(ListedGames(), "a1 b1 ");
+    EXPECT_EQ(updatedIds, "ab 8");
     // The declined game isn't listed, and the client reports its result as seen.
-    server.Run([&] { return Asked("hxgame/declined/showgameresults") == 1; });
-    EXPECT_EQ(Asked("hxgame/list"), 1);
+    server.RunUntil([&] { return CountRequests("hxgame/declined/showgameresults") == 1; });
+    EXPECT_EQ(CountRequests("hxgame/list"), 1);
 
     answerList({Game("a", 3), Game("c", 1)}, {"b"});
     games->Refresh();
-    server.Run([&] { return updates == 2; });
-    EXPECT_EQ(Listed(), "a3 c1 ");
+    server.RunUntil([&] { return updates == 2; });
+    EXPECT_EQ(ListedGames(), "a3 c1 ");
 
     // The client knows a newer version of the game, so it ignores this one.
     answerList({Game("a", 2)});
     games->Refresh();
-    server.Run([&] { return updates == 3; });
-    EXPECT_EQ(Listed(), "a3 c1 ");
+    server.RunUntil([&] { return updates == 3; });
+    EXPECT_EQ(ListedGames(), "a3 c1 ");
 
     // After a new start, the list comes from the disk. The game was declined while the client wasn't running.
-    Start();
-    EXPECT_EQ(Listed(), "a3 c1 ");
+    StartClient();
+    EXPECT_EQ(ListedGames(), "a3 c1 ");
     answerList({decline(Game("a", 4))});
     games->Refresh();
     // The server may have made its list before this news, so the client asks for the list again.
     DomainEvents::Raise(NewsMissedEvent{});
-    server.Run([&] { return updates == 5; });
-    EXPECT_EQ(Listed(), "c1 ");
+    server.RunUntil([&] { return updates == 5; });
+    EXPECT_EQ(ListedGames(), "c1 ");
 }
 
 TEST_F(GameData, AMissingGameListIsRequestedAgain) {
-    server.Fail({server.Silence()});
+    server.SetFaults({server.Silence()});
     games->Refresh();
-    Pass(4);
+    AdvanceClock(4);
     games->Refresh();  // does nothing, because the answer may still come
-    Pass(2);
-    server.Run([&] { return server.Calls().size() == 1; });
+    AdvanceClock(2);
+    server.RunUntil([&] { return server.Calls().size() == 1; });
     games->Refresh();
-    server.Run([&] { return server.Calls().size() == 2; });
+    server.RunUntil([&] { return server.Calls().size() == 2; });
 }
 
 TEST_F(GameData, AMoveIsSavedBeforeItIsSent) {
-    server.Fail({server.Silence()});
+    server.SetFaults({server.Silence()});
     games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
     EXPECT_TRUE(games->HasPendingAction("a"));
-    server.Run([&] { return !server.Calls().empty(); });
+    server.RunUntil([&] { return !server.Calls().empty(); });
     PretendServer::Network()->Reset();  // the program is killed here
 
-    Start();
+    StartClient();
     EXPECT_TRUE(games->HasPendingAction("a"));
     EXPECT_EQ(GetParcel<ClassicLexaroDataParcel>(games->GetGameById("a")->Data)->TurnCount(), 1);
-    server.Answer("hxgame/a", Answer(Game("a", 2, {"m1"})));
+    server.Answer("hxgame/a", Success(Game("a", 2, {"m1"})));
     games->Refresh();
-    server.Run([&] { return !games->HasAnyPendingAction(); });
-    EXPECT_EQ(Listed(), "a2 ");
-    Start();
+    server.RunUntil([&] { return !games->HasAnyPendingAction(); });
+    EXPECT_EQ(ListedGames(), "a2 ");
+    StartClient();
     EXPECT_FALSE(games->HasAnyPendingAction());
 }
 
 TEST_F(GameData, MovesPlayedDuringARequestAreSentNext) {
-    std::string heard;  // the answers and events in their order
-    auto hear = [&](const char* name) {
-        return [&heard, name](const Ref<ResponseOf<GameDetailDto>>& answer) {
-            heard += Concat(name, answer->IsSuccess, ' ');
+    std::string history;  // the answers and events in their order
+    auto record = [&](const char* name) {
+        return [&history, name](const Ref<ResponseOf<GameDetailDto>>& answer) {
+            history += Concat(name, answer->IsSuccess, ' ');
         };
     };
-    auto posted = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>(
-        [&](auto& event) { heard += "posted " + event.GameId.Str() + ' '; });
-    server.Answer("hxgame/a", Answer(Game("a", 2, {"m1", "m2"})));
+    auto postedConnection = DomainEvents::RegisterDomainEventHandler<GamePostedEvent>(
+        [&](auto& event) { history += "posted " + event.GameId.Str() + ' '; });
+    server.Answer("hxgame/a", Success(Game("a", 2, {"m1", "m2"})));
 
-    games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), hear("first"));
-    games->PlayTurn(Game("a", 1, {"m1", "m2"}), Turn("m2"), hear("second"));
-    games->GetGameFromServer("a", hear("fetched"), false);
-    server.Run([&] { return !games->HasAnyPendingAction(); });
+    games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), record("first"));
+    games->PlayTurn(Game("a", 1, {"m1", "m2"}), Turn("m2"), record("second"));
+    games->GetGameFromServer("a", record("fetched"), false);
+    server.RunUntil([&] { return !games->HasAnyPendingAction(); });
 
-    EXPECT_EQ(heard, "posted a fetchedTrue firstTrue secondTrue ");
-    EXPECT_EQ(Asked("hxgame/a"), 2);
+    EXPECT_EQ(history, "posted a fetchedTrue firstTrue secondTrue ");
+    EXPECT_EQ(CountRequests("hxgame/a"), 2);
 }
 
 TEST_F(GameData, TheServersErrorDecidesHowOftenAMoveIsSent) {
-    auto failure = [](int code) { return Response::Failure<GameDetailDto>(Make<Error>(code, "", 400)); };
+    auto fail = [](int code) { return Response::Failure<GameDetailDto>(Make<Error>(code, "", 400)); };
     struct {
-        const char* what;
+        const char* description;
         Ref<Response> answer;
-        int sends;  // 0 if the client never gives up
+        int expectedCount;  // 0 if the client never gives up
     } cases[] = {
-        {"not on turn", failure(6001), 1},
-        {"over", failure(6003), 1},
-        {"tiles that the player doesn't have", failure(-11001), 1},
-        {"some failure", failure(5001), 4},
-        {"the record lacks the move", Answer(Game("a", 2)), 4},
-        {"no such game", failure(-3), 4},
-        {"broken", failure(-1), 0},
-        {"unknown session", failure(4102), 0},
-        {"maintenance", failure(-10), 0},
-        {"lost", failure(-15), 0},
+        {"not on turn", fail(6001), 1},
+        {"over", fail(6003), 1},
+        {"tiles that the player doesn't have", fail(-11001), 1},
+        {"some failure", fail(5001), 4},
+        {"the record lacks the move", Success(Game("a", 2)), 4},
+        {"no such game", fail(-3), 4},
+        {"broken", fail(-1), 0},
+        {"unknown session", fail(4102), 0},
+        {"maintenance", fail(-10), 0},
+        {"lost", fail(-15), 0},
     };
     for (auto& [what, answer, sends] : cases) {
         SCOPED_TRACE(what);
         const bool givesUp = sends > 0;
         server.Answer("hxgame/a", answer);
         games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
-        int sent = 0;
+        int sendCount = 0;
         // The waiting time grows by two seconds with each attempt.
-        while (games->HasPendingAction("a") && sent < 8) {
-            server.Run([&] { return !games->HasProcessingAction("a"); });
-            ++sent;
+        while (games->HasPendingAction("a") && sendCount < 8) {
+            server.RunUntil([&] { return !games->HasProcessingAction("a"); });
+            ++sendCount;
             if (!games->HasPendingAction("a")) break;
             EXPECT_FALSE(games->HasProcessingAction("a"));
-            Pass(2 * (sent - 1) + 0.01);
+            AdvanceClock(2 * (sendCount - 1) + 0.01);
             EXPECT_TRUE(games->HasProcessingAction("a"));
         }
-        EXPECT_EQ(sent, givesUp ? sends : 8);
+        EXPECT_EQ(sendCount, givesUp ? sends : 8);
         if (givesUp) continue;
         // The server has recovered, and accepts the move.
-        server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
-        server.Run([&] {
-            Pass(60);
+        server.Answer("hxgame/a", Success(Game("a", 3, {"m1"})));
+        server.RunUntil([&] {
+            AdvanceClock(60);
             return !games->HasPendingAction("a");
         });
     }
 }
 
 TEST_F(GameData, MovesAreDroppedOnlyIfTheyAloneCauseErrors) {
-    const auto answering = [](const Response& answer) -> PretendServer::Http {
+    const auto respondWith = [](const Response& answer) -> PretendServer::Handler {
         return [body = Serializers().Serialize(answer)](auto&, auto& response) {
             response.set_content(std::string(AsChars(body)), "application/x-protobuf");
         };
     };
-    const auto failure = answering(*Response::Failure<GameDetailDto>(Make<Error>(-1, "", 500)));
-    const auto withoutMove = answering(*Answer(Game("a", 2)));
+    const auto failing = respondWith(*Response::Failure<GameDetailDto>(Make<Error>(-1, "", 500)));
+    const auto withoutMove = respondWith(*Success(Game("a", 2)));
     // After eleven breakdowns in a row, the client asks for the game alone to find out what is broken. If
     // that works, it sends the moves once more before it gives them up.
-    using Faults = std::vector<PretendServer::Http>;
-    Faults justRecovered(11, failure), broken(11, failure);
+    using Faults = std::vector<PretendServer::Handler>;
+    Faults justRecovered(11, failing), broken(11, failing);
     justRecovered.push_back(withoutMove);
-    broken.insert(broken.end(), {withoutMove, failure, withoutMove});
+    broken.insert(broken.end(), {withoutMove, failing, withoutMove});
 
     std::optional<MovesFate> fate;
-    auto posted =
+    auto postedConnection =
         DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([&](auto& event) { fate = event.Fate; });
-    server.Answer("hxgame/a", Answer(Game("a", 3, {"m1"})));
+    server.Answer("hxgame/a", Success(Game("a", 3, {"m1"})));
 
-    for (auto& [faults, expected] : {std::pair(Faults(40, failure), MovesFate::TAKEN),
+    for (auto& [faults, expected] : {std::pair(Faults(40, failing), MovesFate::TAKEN),
              {justRecovered, MovesFate::TAKEN}, {broken, MovesFate::LOST}}) {
         fate.reset();
-        server.Fail(faults);
+        server.SetFaults(faults);
         games->PlayTurn(Game("a", 1, {"m1"}), Turn("m1"), nullptr);
-        server.Run([&] {
-            Pass(60);
+        server.RunUntil([&] {
+            AdvanceClock(60);
             return fate.has_value();
         });
         EXPECT_EQ(*fate, expected);
@@ -284,47 +284,47 @@ TEST_F(GameData, MovesAreDroppedOnlyIfTheyAloneCauseErrors) {
 TEST_F(GameData, NewsDuringARequestCausesAnotherRequest) {
     GameUpdateDomainEvent opponentHasAnswered;
     opponentHasAnswered.GameId = "a";
-    server.Answer("hxgame/a", Answer(Game("a", 2, {"m1"})));
-    auto expectAsked = [&](int times) {
+    server.Answer("hxgame/a", Success(Game("a", 2, {"m1"})));
+    auto expectRequests = [&](int times) {
         int frames = 0;
-        server.Run([&] { return Asked("hxgame/a") == times || ++frames == 5000; });
-        EXPECT_EQ(Asked("hxgame/a"), times);
+        server.RunUntil([&] { return CountRequests("hxgame/a") == times || ++frames == 5000; });
+        EXPECT_EQ(CountRequests("hxgame/a"), times);
     };
 
     games->GetGameFromServer("a", nullptr, false);
     DomainEvents::Raise(opponentHasAnswered);
-    expectAsked(2);
+    expectRequests(2);
 
     games->PlayTurn(Game("a", 2, {"m1"}), Turn("m1"), nullptr);
     DomainEvents::Raise(opponentHasAnswered);
-    expectAsked(4);
+    expectRequests(4);
 }
 
 TEST_F(GameData, ANewGameIsListedBeforeTheCallerIsTold) {
-    server.Answer("hxgame", Answer(Game("new", 1)));
+    server.Answer("hxgame", Success(Game("new", 1)));
     auto request = Make<LexaroGameCreateRequest>();
     bool created = false;
     games->CreateGame(request, [&](const auto& answer) {
         created = answer->IsSuccess;
-        EXPECT_EQ(Listed(), "new1 ");
+        EXPECT_EQ(ListedGames(), "new1 ");
     });
-    server.Run([&] { return created; });
+    server.RunUntil([&] { return created; });
     EXPECT_EQ(request->Locale, GameLocale::English_US);
 }
 
 TEST_F(GameData, AnOutdatedAnswerDoesNotReplaceANewerGame) {
     // The opponent moves at once. So the client gets this record before the answer to its own request.
-    server.Answer("hxgame/new", Answer(Game("new", 3)));
+    server.Answer("hxgame/new", Success(Game("new", 3)));
     games->GetGameFromServer("new", nullptr, false);
-    server.Run([&] { return Listed() == "new3 "; });
+    server.RunUntil([&] { return ListedGames() == "new3 "; });
 
-    server.Answer("hxgame", Answer(Game("new", 1)));
+    server.Answer("hxgame", Success(Game("new", 1)));
     int version = 0;
     games->CreateGame(
         Make<LexaroGameCreateRequest>(), [&](const auto& answer) { version = answer->Data->Version; });
-    server.Run([&] { return version > 0; });
+    server.RunUntil([&] { return version > 0; });
     EXPECT_EQ(version, 3);
-    EXPECT_EQ(Listed(), "new3 ");
+    EXPECT_EQ(ListedGames(), "new3 ");
 }
 
 TEST_F(GameData, TheServerIsToldOfASeenResultAfterTheLastMoves) {
@@ -333,22 +333,22 @@ TEST_F(GameData, TheServerIsToldOfASeenResultAfterTheLastMoves) {
     const auto self = GetParcel<ClassicLexaroDataParcel>(over->Data)
                           ->Players.emplace_back(Make<LexaroPlayerStateDataParcel>());
     self->UserId = me;
-    const std::string shown = Api::ShowGameResults(Text("a")).Endpoint.Str();
+    const std::string shownRoute = Api::ShowGameResults(Text("a")).Endpoint.Str();
 
     // The server refuses the last move, or accepts it.
-    for (bool counts : {false, true}) {
+    for (bool isAccepted : {false, true}) {
         server.Answer(
-            "hxgame/a", counts ? Answer(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
+            "hxgame/a", isAccepted ? Success(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
         games->PlayTurn(DeepCopy(over), Turn("m1"), nullptr);
         std::optional<bool> isSeen;
         games->OnGameResultsShown("a", [&](const auto& answer) { isSeen = answer->IsSuccess; });
         EXPECT_TRUE(
             GetParcel<ClassicLexaroDataParcel>(games->GetGameById("a")->Data)->Players.at(0)->SeenGameResults)
             << "The result counts as seen at once, even without a connection";
-        server.Run([&] { return isSeen.has_value(); });
-        EXPECT_EQ(*isSeen, counts);
-        EXPECT_EQ(Asked(shown), counts)
+        server.RunUntil([&] { return isSeen.has_value(); });
+        EXPECT_EQ(*isSeen, isAccepted);
+        EXPECT_EQ(CountRequests(shownRoute), isAccepted)
             << "The server isn't told if the match goes on, because the match would leave the list";
     }
-    EXPECT_EQ(Listed(), "");
+    EXPECT_EQ(ListedGames(), "");
 }

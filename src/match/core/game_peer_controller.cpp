@@ -7,15 +7,15 @@
 
 namespace Lexaro {
 
-static constexpr const char* channel = "GAME";
-static constexpr const char* gameEnded = "GAME_ENDED";
+static constexpr const char* PeerChannel = "GAME";
+static constexpr const char* GameEndedStatus = "GAME_ENDED";
 
 // The message alone doesn't end the game. It only makes this client look at the server's record.
 GamePeerController::GamePeerController(Text gameId, std::vector<int> opponents)
     : _gameId(std::move(gameId)), _opponents(std::move(opponents)) {
-    _statuses = Service<IPeerDataUpdaterService>()->Listen<ValueContextMessageDto>(
-        channel, [this](int, const ValueContextMessageDto& status) {
-            if (status.Context == _gameId && status.Value == gameEnded) {
+    _statusListener = Service<IPeerDataUpdaterService>()->SubscribeToMessages<ValueContextMessageDto>(
+        PeerChannel, [this](int, const ValueContextMessageDto& status) {
+            if (status.Context == _gameId && status.Value == GameEndedStatus) {
                 Service<IGameDataService>()->GetGameFromServer(_gameId);
             }
         });
@@ -23,9 +23,9 @@ GamePeerController::GamePeerController(Text gameId, std::vector<int> opponents)
 
 void GamePeerController::SendGameEndedStatus() const {
     auto status = Make<ValueContextMessageDto>();
-    status->Value = gameEnded;
+    status->Value = GameEndedStatus;
     status->Context = _gameId;
-    Service<IPeerDataUpdaterService>()->SendData(channel, status, _opponents, false);
+    Service<IPeerDataUpdaterService>()->SendData(PeerChannel, status, _opponents, false);
 }
 
 }

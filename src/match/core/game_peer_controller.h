@@ -15,7 +15,7 @@ public:
 private:
     const Text _gameId;
     const std::vector<int> _opponents;
-    Connection _statuses;
+    Connection _statusListener;
 };
 
 }

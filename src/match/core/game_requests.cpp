@@ -23,7 +23,7 @@ namespace Lexaro {
 
 // ---- New games ----
 
-static void HandleFailure(const Ref<Error>& error) {
+static void ReportStartFailure(const Ref<Error>& error) {
     int code = error ? error->ErrorCode : 0;
     if (code == LexaroErrors::HarbixGame::RequestedUserNotMatchOfDay.ErrorCode) {
         ClearSocialPlayerCacheEvent::Raise();
@@ -42,15 +42,15 @@ static void HandleFailure(const Ref<Error>& error) {
 }
 
 // Fills in a missing language. A game room has its own.
-static void FixForInvalidLocale(LexaroGameCreateRequest& request, GameLocale own) {
+static void FixForInvalidLocale(LexaroGameCreateRequest& request, GameLocale ownLocale) {
     if (request.StartContext == StartContext::GameRoom || request.Locale != GameLocale::Unknown) return;
-    request.Locale = own == GameLocale::Unknown ? Service<ILocalizationService>()->Locale() : own;
+    request.Locale = ownLocale == GameLocale::Unknown ? Service<ILocalizationService>()->Locale() : ownLocale;
 }
 
 // If the player looks for any opponent from within a game room, only the people in that room are asked.
-static TypedRequest<GameDetailDto> CreationOf(const Ref<LexaroGameCreateRequest>& request) {
-    constexpr int anybody = -1;
-    if (request->StartContext != StartContext::GameRoom || request->OpponentUserId() != anybody) {
+static TypedRequest<GameDetailDto> CreationRequestFor(const Ref<LexaroGameCreateRequest>& request) {
+    constexpr int anyOpponent = -1;
+    if (request->StartContext != StartContext::GameRoom || request->OpponentUserId() != anyOpponent) {
         return Api::CreateGame(request);
     }
     return Api::CreateRoomGame(request, request->Metadata.Get("GameRoomId", "-1"));
@@ -88,7 +88,7 @@ struct GameStartEvent : AnalyticsEvent {
     }
 };
 
-void TellOfStart(const Ref<LexaroGameCreateRequest>& request, const Ref<GameDetailDto>& game) {
+void AnnounceNewGame(const Ref<LexaroGameCreateRequest>& request, const Ref<GameDetailDto>& game) {
     Service<IDataEventService>()->Publish(GameStartEvent(*request, *game));
     GameCreateEvent::Raise(request, game);
 }
@@ -97,67 +97,67 @@ void TellOfStart(const Ref<LexaroGameCreateRequest>& request, const Ref<GameDeta
 
 void GameDataService::CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
-    _requests->SendNetworkRequest(CreationOf(request),
+    _requests->SendNetworkRequest(CreationRequestFor(request),
         [self = Weak(this), request, callback = std::move(callback)](const Response& answer) mutable {
             if (!self) return;
-            if (answer->IsSuccess && answer->Data) TellOfStart(request, answer->Data);
-            self->OnStarted(answer, std::move(callback));
+            if (answer->IsSuccess && answer->Data) AnnounceNewGame(request, answer->Data);
+            self->OnGameStarted(answer, std::move(callback));
         });
 }
 
-void GameDataService::GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where,
+void GameDataService::GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& endpoint,
     Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
-    _requests->SendNetworkRequest(where(request),
+    _requests->SendNetworkRequest(endpoint(request),
         [self = Weak(this), request, callback = std::move(callback)](const auto& answer) mutable {
             if (!self) return;
             auto game = answer->Data ? answer->Data->Game : nullptr;
-            if (answer->IsSuccess && game && answer->Data->IsNew) TellOfStart(request, game);
-            auto found = answer->template Cast<GameDetailDto>();
-            found->Data = game;
-            self->OnStarted(found, std::move(callback));
+            if (answer->IsSuccess && game && answer->Data->IsNew) AnnounceNewGame(request, game);
+            auto gameAnswer = answer->template Cast<GameDetailDto>();
+            gameAnswer->Data = game;
+            self->OnGameStarted(gameAnswer, std::move(callback));
         });
 }
 
 void GameDataService::FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) {
     _requests->SendNetworkRequest(std::move(request),
         [self = Weak(this), callback = std::move(callback)](const Response& answer) mutable {
-            if (self) self->OnStarted(answer, std::move(callback));
+            if (self) self->OnGameStarted(answer, std::move(callback));
         });
 }
 
 // Lists the game only when its players are known, so that its card never lacks a name.
-void GameDataService::OnStarted(const Response& answer, GameAnswer callback) {
-    if (!answer->IsSuccess) HandleFailure(answer->Error);
+void GameDataService::OnGameStarted(const Response& answer, GameAnswer callback) {
+    if (!answer->IsSuccess) ReportStartFailure(answer->Error);
     if (!answer->IsSuccess || !answer->Data) return callback(answer);
     std::vector<int> players;
     for (auto& player : answer->Data->Players) players.push_back(player->UserId);
     _players->GetPlayers(players, [self = Weak(this), answer, callback = std::move(callback)](const auto&) {
         if (!self) return;
-        if (self->IsNews(*answer->Data)) {
+        if (self->IsNewerRecord(*answer->Data)) {
             self->AddOrUpdateGame(answer->Data);
         } else {
             // A computer player has moved meanwhile, and the list already has that record.
             answer->Data = self->GetGameById(answer->Data->GameId);
         }
-        self->Save();
+        self->SaveGames();
         callback(answer);
     });
 }
 
 // ---- Moves ----
 
-void GameDataService::KeepTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) {
-    _moves.Add(localGame, turn->Actions);
-    PutOwn(std::move(localGame));
+void GameDataService::StoreTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) {
+    _pendingMoves.Add(localGame, turn->Actions);
+    AddUnconfirmedGame(std::move(localGame));
 }
 
 void GameDataService::PlayTurn(
     Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback) {
     Text gameId = localGame->GameId;
-    KeepTurn(std::move(localGame), std::move(turn));
-    _moves.WhenSettled(gameId, std::move(callback));
-    _moves.Post(gameId);
+    StoreTurn(std::move(localGame), std::move(turn));
+    _pendingMoves.WhenSettled(gameId, std::move(callback));
+    _pendingMoves.Post(gameId);
 }
 
 void GameDataService::OnMovesSettled(
@@ -165,9 +165,9 @@ void GameDataService::OnMovesSettled(
     _profile->SetDirty(OwnUserId());
     GamePostedEvent::Raise(gameId, wasDisconnected, fate);
     if (answer->IsSuccess && answer->Data) {
-        OnGame(gameId, answer);
+        OnGameReceived(gameId, answer);
     } else {
-        Fetch(gameId, false);  // the board shows moves that will never count
+        FetchGame(gameId, false);  // the board shows moves that will never count
     }
 }
 
@@ -175,7 +175,7 @@ void GameDataService::OnMovesSettled(
 static void RestartOpenMatch(const Text& gameId, const Ref<ResponseOf<GameDetailDto>>& answer) {
     auto match = Service<ILexaroGameService>()->Match();
     const bool isOpen = match && match->Data->GameId() == gameId;
-    if (isOpen && answer && answer->Data) match->StartAgain(answer->Data);
+    if (isOpen && answer && answer->Data) match->RestartFrom(answer->Data);
 }
 
 void GameDataService::PlayTurnNow(
@@ -185,12 +185,12 @@ void GameDataService::PlayTurnNow(
         [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) {
             if (!self) return;
             if (answer->IsSuccess && answer->Data) {
-                self->OnGame(gameId, answer);
+                self->OnGameReceived(gameId, answer);
             } else {
                 // The listed record contains a move that the server doesn't have.
-                self->_waiting[gameId].push_back(
+                self->_callbacksByGame[gameId].push_back(
                     [gameId](const Response& newer) { RestartOpenMatch(gameId, newer); });
-                self->Fetch(gameId, false);
+                self->FetchGame(gameId, false);
             }
             callback(answer);
         });
@@ -203,29 +203,29 @@ void GameDataService::NudgeGame(const Text& gameId) {
     auto header = game ? GetParcel<GameHeaderDataParcel>(game->Data) : nullptr;
     if (!header) return;
     game->NextNudgeDate = Clock::Instance()->ServerTime().AddMinutes(header->NudgeInterval);
-    Save();
-    if (_nudges.Add(gameId)) SendNudge(gameId);
+    SaveGames();
+    if (_pendingNudges.Add(gameId)) SendNudge(gameId);
 }
 
 // Nudges that have no answer yet are sent again after the next start.
-static const CacheKey nudgesKey("HxGamesService_PendingNudges", 2);
+static const CacheKey NudgesKey("HxGamesService_PendingNudges", 2);
 
-void GameDataService::KeepNudges() {
-    _cache->Set(nudgesKey, std::vector<Text>(_nudges.begin(), _nudges.end()));
+void GameDataService::SaveNudges() {
+    _cache->Set(NudgesKey, std::vector<Text>(_pendingNudges.begin(), _pendingNudges.end()));
 }
 
-void GameDataService::ResumeNudges() {
-    for (auto& gameId : _cache->Get<std::vector<Text>>(nudgesKey)) {
-        if (_nudges.Add(gameId)) SendNudge(gameId);
+void GameDataService::ResendNudges() {
+    for (auto& gameId : _cache->Get<std::vector<Text>>(NudgesKey)) {
+        if (_pendingNudges.Add(gameId)) SendNudge(gameId);
     }
 }
 
 void GameDataService::SendNudge(const Text& gameId) {
-    KeepNudges();
+    SaveNudges();
     _requests->SendNetworkRequest(Api::NudgeOpponent(gameId), [self = Weak(this), gameId](const auto&) {
         if (!self) return;
-        self->_nudges.Remove(gameId);
-        self->KeepNudges();
+        self->_pendingNudges.Remove(gameId);
+        self->SaveNudges();
         self->GetGameFromServer(gameId, /*callback=*/nullptr, /*fromGameUpdate=*/false);
     });
 }
@@ -235,13 +235,13 @@ void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback
     if (game && !GameModeExtensions::IsRealTime(game->GameMode)) {
         if (auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data)) {
             for (auto& player : classic->Players) player->SeenGameResults = true;
-            Save();
+            SaveGames();
         }
     }
     // Wait for moves that are on their way. Their answer would list the game again, and if the server refuses
     // them, the game isn't over.
-    if (_moves.Has(gameId)) {
-        return _moves.WhenSettled(gameId,
+    if (_pendingMoves.HasMoves(gameId)) {
+        return _pendingMoves.WhenSettled(gameId,
             [self = Weak(this), gameId, callback = std::move(callback)](const Response& answer) mutable {
                 if (!self) return;
                 if (answer->IsSuccess) {
@@ -260,14 +260,14 @@ void GameDataService::OnGameResultsShown(const Text& gameId, GameAnswer callback
                 } else {
                     self->RemoveGame(gameId);
                 }
-                self->Save();
+                self->SaveGames();
             }
             callback(answer);
         });
 }
 
 void GameDataService::ProcessRefunds(Answer<Ref<RefundDTO>> callback) {
-    if (_moves.Any()) return;
+    if (_pendingMoves.Any()) return;
     _requests->SendNetworkRequest(Api::RefundGames(), [callback = std::move(callback)](const auto& answer) {
         callback(answer->Data ? answer->Data->Data : nullptr);
     });

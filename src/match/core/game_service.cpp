@@ -22,10 +22,10 @@ void LexaroGameService::Open(Ref<GameDetailDto> game) {
 
 void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
     _board = &board;
-    _dragging = board.Tiles.OnTileMove.Connect(
+    _tileMoveConnection = board.Tiles.OnTileMove.Connect(
         [this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
     Screen::KeepAwake(!Game()->IsGameTurnBased());
-    if (GameModeExtensions::TellsPeers(Game()->GameMode())) _peers.emplace(Game()->GameId(), OpponentsIds());
+    if (GameModeExtensions::NotifiesPeers(Game()->GameMode())) _peerController.emplace(Game()->GameId(), OpponentsIds());
 }
 
 BoardModel* LexaroGameService::BoardModel() const {
@@ -34,10 +34,10 @@ BoardModel* LexaroGameService::BoardModel() const {
 
 void LexaroGameService::ExitGame() {
     _board = nullptr;
-    _dragging = {};
-    _peers.reset();
+    _tileMoveConnection = {};
+    _peerController.reset();
     Screen::KeepAwake(false);
-    _boosts.Exit();
+    _boosts.ExitMatch();
     _match = nullptr;
 }
 
@@ -70,7 +70,7 @@ void LexaroGameService::SetPlayedTurn(const Ref<LexaroTurnData>& turn) {
 }
 
 void LexaroGameService::SendGameEndedStatusToOpponents() {
-    if (_peers) _peers->SendGameEndedStatus();
+    if (_peerController) _peerController->SendGameEndedStatus();
 }
 
 bool LexaroGameService::CanShowTallHeader() const {
@@ -85,12 +85,12 @@ void LexaroGameService::UpdatePlayers() {
     _players.clear();
     _self = _opponent = nullptr;
     auto states = Game()->GameDetailDto->Players;
-    auto own = std::ranges::find_if(states, [&](auto& state) { return state->UserId == Game()->SelfUserId; });
-    if (own == states.end()) {
+    auto ownState = std::ranges::find_if(states, [&](auto& state) { return state->UserId == Game()->SelfUserId; });
+    if (ownState == states.end()) {
         Log().WithDimension("game_id", Game()->GameId()).Error("The player is not in the game");
         return;
     }
-    std::ranges::rotate(states, own);  // the player comes first
+    std::ranges::rotate(states, ownState);  // the player comes first
     for (auto& state : states) {
         if (auto player = PlayerOf(state)) {
             _players.push_back(player);

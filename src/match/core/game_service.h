@@ -46,8 +46,8 @@ private:
 
     Ref<OpenMatch> _match;
     Weak<::Lexaro::BoardModel> _board;
-    Connection _dragging;
-    std::optional<GamePeerController> _peers;
+    Connection _tileMoveConnection;
+    std::optional<GamePeerController> _peerController;
     PlayerList _players;
     GameBoosts _boosts;
     Ref<LexaroPlayerData> _self, _opponent;

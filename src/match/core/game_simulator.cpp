@@ -31,7 +31,7 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
     }
 
     _classic = GetParcelOrFail<ClassicLexaroDataParcel>(copy.Data);
-    _script = std::exchange(_classic->Actions, {});
+    _recordedActions = std::exchange(_classic->Actions, {});
     _classic->BoardState = Make<BoardState>(*_classic->BoardLayout);
     _classic->TileBag = DeepCopy(_classic->BoardLayout->TileBagState);
     for (auto& seat : _classic->Players) {
@@ -44,12 +44,12 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
 
 void LexaroGameSimulator::SimulateTurns(int turnCount) {
     auto start =
-        std::ranges::find_if(_script, [](auto& action) { return action.template Is<StartGameAction>(); });
-    if (start == _script.end()) {
+        std::ranges::find_if(_recordedActions, [](auto& action) { return action.template Is<StartGameAction>(); });
+    if (start == _recordedActions.end()) {
         throw InvalidOperation("Could not locate a start game action for the simulated game");
     }
     _rules.CurrentGame->CurrentPlayerId = (*start)->UserId;
-    for (auto& action : _script) {
+    for (auto& action : _recordedActions) {
         if (action->ActionType() == ActionType::COMPLETE_TURN) {
             _rules.CurrentGame->CurrentPlayerId = action->UserId;
             if (turnCount == 0) return;
@@ -65,14 +65,14 @@ void LexaroGameSimulator::SimulateTurns(int turnCount) {
     }
 }
 
-int LexaroGameSimulator::CountTurnsBeforeLastOf(int playerId) const {
-    int turns = 0, before = -1;
-    for (auto& action : _script) {
+int LexaroGameSimulator::CountTurnsBeforeLastTurnOf(int playerId) const {
+    int turns = 0, turnsBefore = -1;
+    for (auto& action : _recordedActions) {
         if (action->ActionType() != ActionType::COMPLETE_TURN) continue;
-        if (action->UserId == playerId) before = turns;
+        if (action->UserId == playerId) turnsBefore = turns;
         ++turns;
     }
-    return before;
+    return turnsBefore;
 }
 
 std::vector<Ref<Tile>> LexaroGameSimulator::GetCurrentTilesForPlayer(int playerId) const {
@@ -82,7 +82,7 @@ std::vector<Ref<Tile>> LexaroGameSimulator::GetCurrentTilesForPlayer(int playerI
 std::vector<Move> LexaroGameSimulator::ScanPlayerMoveList(int playerId) const {
     return DawgBoardScanner(_dictionary->Dawg())
         .Scan(
-            *_classic->BoardLayout, *_classic->BoardState, GetCurrentTilesForPlayer(playerId), ScoresAsLaid);
+            *_classic->BoardLayout, *_classic->BoardState, GetCurrentTilesForPlayer(playerId), ActualScores);
 }
 
 Ref<PlayTilesAction> LexaroGameSimulator::GetPlayTilesActionFromMove(int playerId, const Move& move) const {

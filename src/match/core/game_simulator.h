@@ -17,7 +17,7 @@ public:
     // Replays so many turns, and what was done before the next one. A negative count replays the whole game.
     // Throws InvalidOperation if the game has no start.
     void SimulateTurns(int turnCount);
-    int CountTurnsBeforeLastOf(int playerId) const;  // -1 if the player has made no turn
+    int CountTurnsBeforeLastTurnOf(int playerId) const;  // -1 if the player has made no turn
 
     // ---- The position after the replay. These functions throw for a user who isn't in the game. ----
 
@@ -31,7 +31,7 @@ private:
     HxGameProgressManager _rules;
     Ref<ClassicLexaroDataParcel> _classic;
     Ref<DictionaryManager> _dictionary;
-    std::vector<Ref<ActionBase>> _script;
+    std::vector<Ref<ActionBase>> _recordedActions;
 };
 
 }

@@ -29,7 +29,7 @@ static void MoveIsOnTheDisk(benchmark::State& state) {
         auto play = Make<PassTurnAction>();
         play->Id = Guid::New().ToString();
         moves.Add(game, {play});
-        moves.Forget();
+        moves.Unload();
     }
 }
 BENCHMARK(MoveIsOnTheDisk)->Unit(benchmark::kMicrosecond);

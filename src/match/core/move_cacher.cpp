@@ -13,19 +13,19 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
         return true;
     }
     auto board = state.FlagsBySquare(layout);
-    if (HasCache() && board == _board && rack == _rack && Equal(_layout.Get(), &layout)) return false;
-    _board = std::move(board);
-    _rack = rack;
+    if (HasCache() && board == _scannedBoard && rack == _scannedRack && Equal(_scannedLayout.Get(), &layout)) return false;
+    _scannedBoard = std::move(board);
+    _scannedRack = rack;
     _state = MoveCacheStates::CACHING;
     RunWhenCacheAvailable(std::move(onComplete));
 
     // The worker gets copies, because the game goes on meanwhile.
     Tiles letters;
     for (auto& tile : rack) letters.push_back(Make<Tile>(*tile));
-    _layout = Make<BoardLayout>(layout);
-    _layout->Extra = DeepCopy(layout.Extra);
-    _routines.Start(Scan([words, layout = _layout, state = state.Copy(), letters] {
-        return DawgBoardScanner(words).Scan(*layout, *state, letters, ScoresAsLaid);
+    _scannedLayout = Make<BoardLayout>(layout);
+    _scannedLayout->Extra = DeepCopy(layout.Extra);
+    _routines.Start(Scan([words, layout = _scannedLayout, state = state.Copy(), letters] {
+        return DawgBoardScanner(words).Scan(*layout, *state, letters, ActualScores);
     }));
     return true;
 }
@@ -42,7 +42,7 @@ Routine MoveCacher::Scan(Function<std::vector<Move>()> search) {
         _state = MoveCacheStates::NO_CACHE;
     }
     const auto moves = _moves;  // a callback may clear _moves
-    for (auto& call : std::exchange(_waiting, {})) call(moves);
+    for (auto& call : std::exchange(_callbacks, {})) call(moves);
 }
 
 void MoveCacher::RunWhenCacheAvailable(CallWithCache call) {
@@ -50,7 +50,7 @@ void MoveCacher::RunWhenCacheAvailable(CallWithCache call) {
     if (HasCache()) {
         call(_moves);
     } else {
-        _waiting.push_back(std::move(call));
+        _callbacks.push_back(std::move(call));
     }
 }
 

@@ -36,11 +36,11 @@ private:
 
     MoveCacheStates _state{};
     std::vector<Move> _moves;
-    std::vector<CallWithCache> _waiting;
+    std::vector<CallWithCache> _callbacks;
     // What was scanned last.
-    std::vector<uint8_t> _board;
-    Ref<BoardLayout> _layout;
-    Tiles _rack;
+    std::vector<uint8_t> _scannedBoard;
+    Ref<BoardLayout> _scannedLayout;
+    Tiles _scannedRack;
     Routines _routines;
 };
 

@@ -12,7 +12,7 @@ namespace {
 struct MoveCache : testing::Test {
     TestGame match;
     MoveCacher cacher;
-    std::vector<size_t> answers;
+    std::vector<size_t> moveCounts;
 
     MoveCache() { match.Start(); }
     static MoveCacher::Tiles RackOf(std::vector<Text> letters) {
@@ -22,9 +22,9 @@ struct MoveCache : testing::Test {
         Ref<Dawg> words = DictionaryManager::ForLocale(GameLocale::English_US)->Dawg()) {
         auto classic = GetParcel<ClassicLexaroDataParcel>(match.game->Data);
         return cacher.Cache(words, *classic->BoardLayout, *classic->BoardState, rack,
-            [this](auto& moves) { answers.push_back(moves.size()); });
+            [this](auto& moves) { moveCounts.push_back(moves.size()); });
     }
-    void Finish() {
+    void FinishScan() {
         while (cacher.CacheState() == MoveCacheStates::CACHING) Frame::Step(0.01);
     }
 };
@@ -36,18 +36,18 @@ TEST_F(MoveCache, ScansAgainOnlyAfterAChange) {
     auto other = RackOf({"q", "z"});
     EXPECT_TRUE(Cache(rack));
     EXPECT_TRUE(Cache(other));  // gets the answer of the first scan, which is still running
-    Finish();
-    ASSERT_EQ(answers.size(), 2u);
-    EXPECT_GT(answers[0], 0u);
-    EXPECT_EQ(answers[1], answers[0]);
+    FinishScan();
+    ASSERT_EQ(moveCounts.size(), 2u);
+    EXPECT_GT(moveCounts[0], 0u);
+    EXPECT_EQ(moveCounts[1], moveCounts[0]);
     EXPECT_FALSE(Cache(rack));
 
     cacher.Clear();
     EXPECT_TRUE(Cache(rack));
-    Finish();
+    FinishScan();
     EXPECT_TRUE(Cache(other));
-    Finish();
-    EXPECT_EQ(answers.back(), 0u);
+    FinishScan();
+    EXPECT_EQ(moveCounts.back(), 0u);
 
     // The board changes, but not the rack.
     EXPECT_FALSE(Cache(other));
@@ -59,7 +59,7 @@ TEST_F(MoveCache, ScansAgainOnlyAfterAChange) {
 
 TEST_F(MoveCache, AFailedScanAnswersWithNoMoves) {
     Cache(RackOf({"a", "t"}), nullptr);
-    Finish();
-    EXPECT_EQ(answers, std::vector<size_t>{0});
+    FinishScan();
+    EXPECT_EQ(moveCounts, std::vector<size_t>{0});
     EXPECT_FALSE(cacher.Active());
 }

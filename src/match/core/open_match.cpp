@@ -35,13 +35,13 @@ OpenMatch::OpenMatch(int ownId) : Data(Make<LexaroGameData>(ownId)) {}
 void OpenMatch::Open(Ref<GameDetailDto> record) {
     UnregisterCallbacks();
     _turns.clear();
-    _nextOwnIndex = 0;
-    Unconfirmed = nullptr;
+    _nextOwnTurnIndex = 0;
+    UnconfirmedTurn = nullptr;
     _record = nullptr;
-    Take(std::move(record));
+    UpdateRecord(std::move(record));
 }
 
-void OpenMatch::StartAgain(Ref<GameDetailDto> record) {
+void OpenMatch::RestartFrom(Ref<GameDetailDto> record) {
     if (record) Open(record);
     LexaroBoardResetEvent::Raise(record, true);
 }
@@ -51,7 +51,7 @@ static int64_t CountExtensions(const GameDetailDto& game) {
         ActionsOf(game), [](auto& action) { return action.template Is<ExtendGameAction>(); });
 }
 
-void OpenMatch::Take(Ref<GameDetailDto> record) {
+void OpenMatch::UpdateRecord(Ref<GameDetailDto> record) {
     if (!record) return Log::Warn("There is no record of the match");
     if (_record && _record->GameId != record->GameId) {
         return Log::Warn(
@@ -63,17 +63,17 @@ void OpenMatch::Take(Ref<GameDetailDto> record) {
         const bool isLate = !GameModeExtensions::IsPlayedOffline(record->GameMode);
         const bool isExtended = CountExtensions(*record) > CountExtensions(*_record);
         // Otherwise, the server has refused the player's last move.
-        if (!isLate && !isExtended) return StartAgain(record);
+        if (!isLate && !isExtended) return RestartFrom(record);
         record->Version = _record->Version;
         _record = record;
         return;
     }
     _record = record;
     if (AreTurnsWrong(*record)) {
-        StartAgain(record);
+        RestartFrom(record);
         return Log::Warn("Incorrect turns found");
     }
-    Read(record);
+    ReadTurns(record);
     if (_record == record) OnNewRecord.Raise();
 }
 
@@ -95,43 +95,43 @@ bool OpenMatch::AreTurnsWrong(const GameDetailDto& game) const {
 
 // ---- Reading a record ----
 
-void OpenMatch::Read(const Ref<GameDetailDto>& game) {
+void OpenMatch::ReadTurns(const Ref<GameDetailDto>& game) {
     const int ownId = Data->SelfUserId;
-    const auto held = RefTo(this);  // keeps this alive if a callback leaves the match
-    TellOpponentFound(*game);
+    const auto keepAlive = RefTo(this);  // keeps this alive if a callback leaves the match
+    NotifyOpponentFound(*game);
     // ActionsOf returns a copy, because a callback may play the next turn.
     for (auto& action : ActionsOf(*game)) {
         if (_record != game) return;  // a callback has brought another record
-        if (action.Is<ResolveAntesAction>() && _antesResolved) _antesResolved();
+        if (action.Is<ResolveAntesAction>() && _antesResolvedCallback) _antesResolvedCallback();
         if (!BecomesTurn(action, game->IsMultiplayer(), ownId)) continue;
-        if (Unconfirmed && !action->Id.Empty() && Unconfirmed->ActionId == action->Id) Unconfirmed = nullptr;
+        if (UnconfirmedTurn && !action->Id.Empty() && UnconfirmedTurn->ActionId == action->Id) UnconfirmedTurn = nullptr;
         if (std::ranges::any_of(_turns, [&](auto& turn) { return turn->ActionId == action->Id; })) continue;
-        auto turn = TurnOf(action, *game);
+        auto turn = CreateTurn(action, *game);
         _turns.push_back(turn);
-        TellTurn(turn, action->UserId == ownId);
+        NotifyOfTurn(turn, action->UserId == ownId);
     }
 }
 
-void OpenMatch::TellOpponentFound(const GameDetailDto& game) {
+void OpenMatch::NotifyOpponentFound(const GameDetailDto& game) {
     auto opponent = std::ranges::find_if(game.Players, [&](auto& player) {
         return player->UserId != Data->SelfUserId && Constants::UserConstants::IsRealUser(player->UserId);
     });
-    if (opponent == game.Players.end() || !_opponentFound) return;
+    if (opponent == game.Players.end() || !_opponentFoundCallback) return;
     const int userId = GameModeExtensions::IsDuel(game.GameMode) ? (*opponent)->UserId : 0;
-    const auto callback = std::exchange(_opponentFound, nullptr);
+    const auto callback = std::exchange(_opponentFoundCallback, nullptr);
     callback(userId);
 }
 
-Ref<LexaroTurnData> OpenMatch::TurnOf(const Ref<ActionBase>& action, const GameDetailDto& game) {
+Ref<LexaroTurnData> OpenMatch::CreateTurn(const Ref<ActionBase>& action, const GameDetailDto& game) {
     GameLocale locale = game.GameLocale().value_or(GameLocale::Unknown);
-    auto over = action.As<GameOverAction>();
-    const bool isGameOver = bool(over);
-    const bool isTie = over && over->ResultingStatus == GameStatus::Tied;  // names no winner
+    auto gameOver = action.As<GameOverAction>();
+    const bool isGameOver = bool(gameOver);
+    const bool isTie = gameOver && gameOver->ResultingStatus == GameStatus::Tied;  // names no winner
     auto boost = action.As<BoostUsageAction>();
     int userId = isGameOver && game.ResigningPlayerId ? game.ResigningPlayerId : action->UserId;
     // Only the player's own turns are numbered, without boosts and the end of the game.
     int index = -1;
-    if (!isGameOver && !boost && userId == Data->SelfUserId) index = _nextOwnIndex++;
+    if (!isGameOver && !boost && userId == Data->SelfUserId) index = _nextOwnTurnIndex++;
     auto player =
         isTie ? Service<ILexaroGameService>()->Self() : PlayerOf(userId, action->recordType().Name());
     auto turn = Make<LexaroTurnData>(index, player, action, locale);
@@ -140,14 +140,14 @@ Ref<LexaroTurnData> OpenMatch::TurnOf(const Ref<ActionBase>& action, const GameD
     return turn;
 }
 
-Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view what) const {
+Ref<LexaroPlayerData> OpenMatch::PlayerOf(int userId, std::string_view actionName) const {
     Service<ILexaroGameService> service;
     auto& players = service->Players();
     auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId == userId; });
     if (found != players.end()) return *found;
     // While the opponent for a duel is being searched for, it's normal that a player is missing.
     if (service->Match().Get() == this) {
-        Log::Error(Concat("Player null in ", what), {{"game_id", _record->GameId}});
+        Log::Error(Concat("Player null in ", actionName), {{"game_id", _record->GameId}});
     }
     return service->Self();
 }
@@ -164,21 +164,21 @@ bool OpenMatch::IsCloseGame(const GameDetailDto& game) const {
 // ---- Callbacks ----
 
 // A callback for a turn is removed before it is called, because it may register the next one.
-void OpenMatch::TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn) {
+void OpenMatch::NotifyOfTurn(const Ref<LexaroTurnData>& turn, bool isOwn) {
     TurnUpdateModel update{turn, _record};
     if (turn->TurnType == TurnType::GAME_OVER && _gameOverCallback) _gameOverCallback(update);
     if (turn->TurnType == TurnType::BOOST) return;
-    auto& waiting = isOwn ? _selfCallback : _opponentCallback;
-    if (!waiting) return;
-    if (isOwn) Unconfirmed = nullptr;
-    const auto callback = std::exchange(waiting, nullptr);
+    auto& registeredCallback = isOwn ? _ownTurnCallback : _opponentTurnCallback;
+    if (!registeredCallback) return;
+    if (isOwn) UnconfirmedTurn = nullptr;
+    const auto callback = std::exchange(registeredCallback, nullptr);
     callback(update);
 }
 
 void OpenMatch::GetTurn(int turnIndex, TurnCallback callback) {
     auto turn = std::ranges::find(_turns, turnIndex, &LexaroTurnData::TurnIndex);
     if (turnIndex < 0 || turn == _turns.end()) {
-        _selfCallback = std::move(callback);
+        _ownTurnCallback = std::move(callback);
     } else if (callback) {
         callback({*turn, _record});
     }
@@ -187,7 +187,7 @@ void OpenMatch::GetTurn(int turnIndex, TurnCallback callback) {
 void OpenMatch::GetOpponentTurn(const Text& afterActionId, TurnCallback callback) {
     auto turn = FindOpponentTurn(afterActionId);
     if (!turn) {
-        _opponentCallback = std::move(callback);
+        _opponentTurnCallback = std::move(callback);
     } else if (callback) {
         callback({turn, _record});
     }
@@ -208,9 +208,9 @@ Ref<LexaroTurnData> OpenMatch::FindOpponentTurn(const Text& afterActionId) const
 }
 
 void OpenMatch::UnregisterCallbacks() {
-    for (auto* callback : {&_selfCallback, &_opponentCallback, &_gameOverCallback}) *callback = nullptr;
-    _opponentFound = nullptr;
-    _antesResolved = nullptr;
+    for (auto* callback : {&_ownTurnCallback, &_opponentTurnCallback, &_gameOverCallback}) *callback = nullptr;
+    _opponentFoundCallback = nullptr;
+    _antesResolvedCallback = nullptr;
 }
 
 }

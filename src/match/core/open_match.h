@@ -18,7 +18,7 @@ class LexaroGameData;
 
 struct TurnUpdateModel {
     Ref<LexaroTurnData> turn;
-    Ref<GameDetailDto> dto;  // the record that contains the turn
+    Ref<GameDetailDto> record;  // the record that contains the turn
 };
 
 std::vector<Ref<ActionBase>> ActionsOf(const GameDetailDto& game);  // empty for games without a board
@@ -33,9 +33,9 @@ public:
     // ---- New records ----
 
     void Open(Ref<GameDetailDto> record);  // also drops all callbacks
-    void Take(Ref<GameDetailDto> record);
+    void UpdateRecord(Ref<GameDetailDto> record);
     // For a record that contradicts what was known. The board starts again from it.
-    void StartAgain(Ref<GameDetailDto> record);
+    void RestartFrom(Ref<GameDetailDto> record);
     Signal<> OnNewRecord;  // raised when Record and Turns are up to date
 
     // ---- What is known ----
@@ -43,11 +43,11 @@ public:
     // The newest record: from the server, or with the player's last move.
     const Ref<GameDetailDto>& Record() const { return _record; }
     const TurnList& Turns() const { return _turns; }  // all turns in Record, the oldest first
-    int GetSelfCompleteTurnIndex() const { return _nextOwnIndex; }  // the index of the player's next turn
+    int GetSelfCompleteTurnIndex() const { return _nextOwnTurnIndex; }  // the index of the player's next turn
 
     const Ref<LexaroGameData> Data;  // what the client derives from the record
-    Ref<LexaroTurnData> Unconfirmed;  // the player's last turn, until the server's record has it
-    Ref<LexaroTurnData> Shown;  // the newest turn that the board has shown, or null
+    Ref<LexaroTurnData> UnconfirmedTurn;  // the player's last turn, until the server's record has it
+    Ref<LexaroTurnData> LastShownTurn;  // the newest turn that the board has shown, or null
     std::unique_ptr<BoardRules> Rules;  // for the record that the board shows; null without a board
 
     // ---- Callbacks. Those for a turn are called once: now if the turn is known, or else when it comes. ----
@@ -61,27 +61,27 @@ public:
     // Unlike the others, this callback and the one for antes can be called more than once.
     void RegisterGameOverCallback(TurnCallback callback) { _gameOverCallback = std::move(callback); }
     // `userId` is only set in duels, and 0 in other modes.
-    void RegisterOpponentFound(Function<void(int userId)> callback) { _opponentFound = std::move(callback); }
-    void RegisterAntesResolved(Function<void()> callback) { _antesResolved = std::move(callback); }
+    void RegisterOpponentFound(Function<void(int userId)> callback) { _opponentFoundCallback = std::move(callback); }
+    void RegisterAntesResolved(Function<void()> callback) { _antesResolvedCallback = std::move(callback); }
     void UnregisterCallbacks();
 
 private:
     bool AreTurnsWrong(const GameDetailDto& game) const;
-    void Read(const Ref<GameDetailDto>& game);
-    void TellOpponentFound(const GameDetailDto& game);
-    Ref<LexaroTurnData> TurnOf(const Ref<ActionBase>& action, const GameDetailDto& game);
-    Ref<LexaroPlayerData> PlayerOf(int userId, std::string_view what) const;
+    void ReadTurns(const Ref<GameDetailDto>& game);
+    void NotifyOpponentFound(const GameDetailDto& game);
+    Ref<LexaroTurnData> CreateTurn(const Ref<ActionBase>& action, const GameDetailDto& game);
+    Ref<LexaroPlayerData> PlayerOf(int userId, std::string_view actionName) const;
     bool IsCloseGame(const GameDetailDto& game) const;
-    void TellTurn(const Ref<LexaroTurnData>& turn, bool isOwn);
+    void NotifyOfTurn(const Ref<LexaroTurnData>& turn, bool isOwn);
     Ref<LexaroTurnData> FindOpponentTurn(const Text& afterActionId) const;
 
     Ref<GameDetailDto> _record;
     TurnList _turns;
-    int _nextOwnIndex = 0;
+    int _nextOwnTurnIndex = 0;
 
-    TurnCallback _selfCallback, _opponentCallback, _gameOverCallback;
-    Function<void(int)> _opponentFound;
-    Function<void()> _antesResolved;
+    TurnCallback _ownTurnCallback, _opponentTurnCallback, _gameOverCallback;
+    Function<void(int)> _opponentFoundCallback;
+    Function<void()> _antesResolvedCallback;
 };
 
 }

@@ -6,7 +6,7 @@ namespace Lexaro {
 
 using enum TileAnimationType;
 
-BoardTiles::TileList OpponentRack::BySlot() const {
+BoardTiles::TileList OpponentRack::TilesBySlot() const {
     auto tiles = _tiles.GetTilesOfLayer(TileLayer::UI);
     std::ranges::sort(tiles, {}, [](auto& tile) { return tile->Index; });
     return tiles;
@@ -15,7 +15,7 @@ BoardTiles::TileList OpponentRack::BySlot() const {
 void OpponentRack::Resize(int count, TileAnimationType anim) {
     const int first = BoardTiles::RackPositions - std::min(count, BoardTiles::RackPositions);
     int slot = BoardTiles::RackPositions;
-    auto tiles = BySlot();
+    auto tiles = TilesBySlot();
     for (auto& tile : std::views::reverse(tiles)) {
         if (slot == first) {
             _tiles.Tiles.RemoveAll([&](auto& other) { return other == tile; });
@@ -36,15 +36,15 @@ void OpponentRack::Resize(int count, TileAnimationType anim) {
     }
 }
 
-void OpponentRack::Swap(int count) {
-    auto tiles = SimpleShuffle(BySlot());
+void OpponentRack::AnimateSwap(int count) {
+    auto tiles = SimpleShuffle(TilesBySlot());
     for (int i = 0; i < count && i < int(tiles.size()); ++i) {
         tiles[i]->SetAnimationState(UI_SWAP, true, float(i + 1) * 0.1f);
     }
 }
 
-size_t OpponentRack::Lay(const std::vector<Ref<Tile>>& played) {
-    auto tiles = SimpleShuffle(BySlot());
+size_t OpponentRack::LayTiles(const std::vector<Ref<Tile>>& played) {
+    auto tiles = SimpleShuffle(TilesBySlot());
     for (size_t i = 0; i < tiles.size(); ++i) {
         auto& tile = *tiles[i];
         if (i >= played.size()) {
@@ -61,7 +61,7 @@ size_t OpponentRack::Lay(const std::vector<Ref<Tile>>& played) {
 }
 
 void OpponentRack::Reveal(const std::vector<Ref<Tile>>& letters) {
-    auto tiles = BySlot();
+    auto tiles = TilesBySlot();
     for (size_t i = 0; i < tiles.size() && i < letters.size(); ++i) {
         auto& tile = *tiles[i];
         if (tile.AnimateState == VIEW_BOARD) continue;

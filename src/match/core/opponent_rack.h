@@ -9,13 +9,13 @@ public:
     explicit OpponentRack(BoardTiles& tiles) : _tiles(tiles) {}
 
     void Resize(int count, TileAnimationType anim);  // `anim`: how new tiles appear
-    void Swap(int count);
+    void AnimateSwap(int count);
     // Turns tiles of the rack into the played ones, which go to their squares. Returns the number of tiles.
-    size_t Lay(const std::vector<Ref<Tile>>& played);
+    size_t LayTiles(const std::vector<Ref<Tile>>& played);
     void Reveal(const std::vector<Ref<Tile>>& letters);  // after the match
 
 private:
-    BoardTiles::TileList BySlot() const;
+    BoardTiles::TileList TilesBySlot() const;
 
     BoardTiles& _tiles;
 };

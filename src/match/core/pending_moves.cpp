@@ -21,14 +21,14 @@ constexpr int MaxRetries = 3;
 constexpr int MaxBreakdowns = 10;
 constexpr float RetryDelaySeconds = 2;
 
-bool Contains(const std::vector<Ref<ActionBase>>& actions, const Text& id) {
+bool ContainsAction(const std::vector<Ref<ActionBase>>& actions, const Text& id) {
     return std::ranges::any_of(actions, [&](auto& action) { return action->Id == id; });
 }
 
 // Whether the server's record contains the action. Games without a board don't record any, so they always do.
-bool Shows(const GameDetailDto& game, const ActionBase& action) {
+bool HasRecorded(const GameDetailDto& game, const ActionBase& action) {
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
-    return !classic || Contains(classic->Actions, action.Id);
+    return !classic || ContainsAction(classic->Actions, action.Id);
 }
 
 // Whether the server has refused the moves for good.
@@ -52,29 +52,29 @@ bool IsUndecided(const Error& error) {
 // ---- On the disk ----
 
 void PendingMoves::Load(int userId) {
-    Forget();
+    Unload();
     auto name = Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
     // Not in the folder of the cache, because that may be emptied at any time.
     _file = Engine::Device::DataFolder() / "PendingMoves" / name;
     auto stored = _storage->GetObject<Ref<PendingGames>>(_file);
     const bool isWhole = stored && !stored->Games.empty() &&
         std::ranges::all_of(stored->Games, [](auto& pending) { return pending && pending->Game; });
-    if (!isWhole && _storage->Exists(_file)) return TellOfLoss();
+    if (!isWhole && _storage->Exists(_file)) return ShowDamageDialog();
     if (!stored) return;
     for (auto& pending : stored->Games) {
         Game& game = _games[pending->Game->GameId];
-        game.Stored = pending;
+        game.StoredGame = pending;
         game.WasDisconnected = true;
     }
 }
 
 // The player relies on these moves being saved. If the file can't be read, a dialog says so after the start.
-void PendingMoves::TellOfLoss() {
+void PendingMoves::ShowDamageDialog() {
     std::error_code none;
     std::filesystem::rename(_file, _file.string() + ".damaged", none);
-    _started = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
+    _startupStateChanged = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         if (e.State != StartupState::COMPLETE) return;
-        _started.End();
+        _startupStateChanged.End();
         const LocalizableString title{"GAMES_DAMAGED_TITLE", "A file was damaged"};
         const LocalizableString goOn{"GAMES_DAMAGED_GO_ON", "Go on"};
         const LocalizableString message{"GAMES_DAMAGED_UNSENT",
@@ -83,20 +83,20 @@ void PendingMoves::TellOfLoss() {
     });
 }
 
-void PendingMoves::Forget() {
+void PendingMoves::Unload() {
     _games.clear();
 }
 
 std::vector<Ref<GameDetailDto>> PendingMoves::Games() const {
     std::vector<Ref<GameDetailDto>> games;
-    for (auto& [gameId, game] : _games) games.push_back(game.Stored->Game);
+    for (auto& [gameId, game] : _games) games.push_back(game.StoredGame->Game);
     return games;
 }
 
 void PendingMoves::Save() {
     if (_games.empty()) return _storage->DeleteObject(_file);
     auto stored = Make<PendingGames>();
-    for (auto& [gameId, game] : _games) stored->Games.push_back(game.Stored);
+    for (auto& [gameId, game] : _games) stored->Games.push_back(game.StoredGame);
     _storage->SaveObject(_file, stored);
 }
 
@@ -105,26 +105,26 @@ void PendingMoves::Save() {
 void PendingMoves::Add(Ref<GameDetailDto> record, const std::vector<Ref<ActionBase>>& actions) {
     if (actions.empty()) return;
     Game& game = _games[record->GameId];
-    game.Stored->Game = record;
+    game.StoredGame->Game = record;
     for (auto& action : actions) {
-        if (!Contains(game.Stored->Actions, action->Id)) game.Stored->Actions.push_back(action);
+        if (!ContainsAction(game.StoredGame->Actions, action->Id)) game.StoredGame->Actions.push_back(action);
     }
     game.WasDisconnected |= !_network->HasNetworkConnectivity();
     Save();
-    _storage->Finish();
+    _storage->FlushToDisk();
 }
 
 void PendingMoves::WhenSettled(const Text& gameId, Answer<Response> callback) {
-    if (callback && Has(gameId)) _games.at(gameId).Callbacks.push_back(std::move(callback));
+    if (callback && HasMoves(gameId)) _games.at(gameId).Callbacks.push_back(std::move(callback));
 }
 
 void PendingMoves::Post(const Text& gameId) {
-    if (!Has(gameId) || IsPosting(gameId)) return;
+    if (!HasMoves(gameId) || IsPosting(gameId)) return;
     Game& game = _games.at(gameId);
     game.IsPosting = true;
-    game.Retry.Dispose();
+    game.RetryTimer.Dispose();
     auto turn = Make<ProcessEventsRequest>();
-    turn->Actions = game.Stored->Actions;
+    turn->Actions = game.StoredGame->Actions;
     _requests->SendNetworkRequest(
         Api::TakeTurn(turn, gameId), [self = Weak(this), gameId, turn](const Response& answer) {
             if (self) self->OnAnswer(gameId, turn->Actions, answer);
@@ -139,29 +139,29 @@ void PendingMoves::PostAll() {
 
 void PendingMoves::OnAnswer(
     const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer) {
-    if (!Has(gameId)) return;  // another player has signed in
+    if (!HasMoves(gameId)) return;  // another player has signed in
     Game& game = _games.at(gameId);
-    auto& actions = game.Stored->Actions;
+    auto& actions = game.StoredGame->Actions;
     game.IsPosting = false;
 
-    size_t taken = 0;
+    size_t acceptedCount = 0;
     if (answer->IsSuccess && answer->Data) {
-        taken = std::erase_if(actions,
-            [&](auto& action) { return Contains(sent, action->Id) && Shows(*answer->Data, *action); });
+        acceptedCount = std::erase_if(actions,
+            [&](auto& action) { return ContainsAction(sent, action->Id) && HasRecorded(*answer->Data, *action); });
     }
-    if (taken > 0) {
-        game.Attempts = 0;
+    if (acceptedCount > 0) {
+        game.FailedAttempts = 0;
         game.Rejections = 0;
         game.Breakdowns = 0;
-        game.WasWell = false;
+        game.WasServerWorking = false;
     } else {
-        OnNothingTaken(gameId, game, answer->Error);
+        OnNothingAccepted(gameId, game, answer->Error);
     }
 
     if (actions.empty()) return Settle(gameId, answer);
     Save();
-    if (taken > 0) return Post(gameId);  // moves that were made since
-    if (game.Breakdowns > MaxBreakdowns) return FindWhatIsBroken(gameId, answer);
+    if (acceptedCount > 0) return Post(gameId);  // moves that were made since
+    if (game.Breakdowns > MaxBreakdowns) return FindCauseOfBreakdowns(gameId, answer);
     TryAgainLater(gameId);
 }
 
@@ -169,36 +169,36 @@ void PendingMoves::OnAnswer(
 void PendingMoves::TryAgainLater(const Text& gameId) {
     Game& game = _games.at(gameId);
     constexpr int maxSteps = 15;
-    const int steps = std::min(game.Attempts - 1, maxSteps);
-    game.Retry = TickerTimeout(RetryDelaySeconds * float(steps), [this, gameId] { Post(gameId); });
+    const int steps = std::min(game.FailedAttempts - 1, maxSteps);
+    game.RetryTimer = TickerTimeout(RetryDelaySeconds * float(steps), [this, gameId] { Post(gameId); });
 }
 
-void PendingMoves::OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error) {
-    ++game.Attempts;
+void PendingMoves::OnNothingAccepted(const Text& gameId, Game& game, const Ref<Error>& error) {
+    ++game.FailedAttempts;
     const bool isBreakdown = error && error->ErrorCode == Errors::General::InternalServerError.ErrorCode;
     game.Breakdowns = isBreakdown ? game.Breakdowns + 1 : 0;
-    game.WasWell &= isBreakdown;
+    game.WasServerWorking &= isBreakdown;
     if (!error || !IsUndecided(*error)) ++game.Rejections;
     Log::Warn("Moves were not taken",
-        {{"game_id", gameId}, {"attempts", game.Attempts}, {"error", error ? error->ToString() : "none"}});
+        {{"game_id", gameId}, {"attempts", game.FailedAttempts}, {"error", error ? error->ToString() : "none"}});
     if (game.Rejections <= MaxRetries && !(error && IsRefusal(*error))) return;
-    game.Stored->Actions.clear();
+    game.StoredGame->Actions.clear();
     game.Fate = MovesFate::REFUSED;
 }
 
 // After too many breakdowns, asks the server for the game alone. If that fails, too, the server is still
 // broken. If it works, the server may have just recovered, so the moves are sent once more. If it still works
 // after another breakdown, the moves themselves must be the cause, and they are given up.
-void PendingMoves::FindWhatIsBroken(const Text& gameId, const Response& breakdown) {
+void PendingMoves::FindCauseOfBreakdowns(const Text& gameId, const Response& breakdown) {
     _games.at(gameId).IsPosting = true;
     _requests->SendNetworkRequest(
         Api::GetGame(gameId), [self = Weak(this), gameId, breakdown](const Response& answer) {
-            if (!self || !self->Has(gameId)) return;
+            if (!self || !self->HasMoves(gameId)) return;
             Game& game = self->_games.at(gameId);
             game.IsPosting = false;
-            const bool wasWell = std::exchange(game.WasWell, answer->IsSuccess);
+            const bool wasServerWorking = std::exchange(game.WasServerWorking, answer->IsSuccess);
             if (!answer->IsSuccess) return self->TryAgainLater(gameId);
-            if (!wasWell) return self->Post(gameId);
+            if (!wasServerWorking) return self->Post(gameId);
             game.Fate = MovesFate::LOST;
             self->Settle(gameId, breakdown);
         });
@@ -206,7 +206,7 @@ void PendingMoves::FindWhatIsBroken(const Text& gameId, const Response& breakdow
 
 void PendingMoves::Settle(const Text& gameId, const Response& answer) {
     auto game = std::move(_games.extract(gameId).mapped());
-    _settled(gameId, answer, game.WasDisconnected, game.Fate);
+    _onSettled(gameId, answer, game.WasDisconnected, game.Fate);
     // Not before _settled has stored the server's record: if the program is killed in between, the moves are
     // sent again.
     Save();

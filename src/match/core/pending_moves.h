@@ -15,12 +15,12 @@ class PendingMoves : public Tracked {
 public:
     using Response = Ref<ResponseOf<GameDetailDto>>;
     // Called when no moves of the game are left. `fate` tells what has become of them.
-    using Settled =
+    using SettledCallback =
         Function<void(const Text& gameId, const Response& answer, bool wasDisconnected, MovesFate fate)>;
-    explicit PendingMoves(Settled settled) : _settled(std::move(settled)) {}
+    explicit PendingMoves(SettledCallback settled) : _onSettled(std::move(settled)) {}
 
     void Load(int userId);  // when that player signs in
-    void Forget();          // they stay on the disk
+    void Unload();          // they stay on the disk
 
     // `game` already contains the actions. They are on the disk when this returns.
     void Add(Ref<GameDetailDto> game, const std::vector<Ref<ActionBase>>& actions);
@@ -28,37 +28,37 @@ public:
     void Post(const Text& gameId);
     void PostAll();
 
-    bool Has(const Text& gameId) const { return _games.contains(gameId); }
-    bool IsPosting(const Text& gameId) const { return Has(gameId) && _games.at(gameId).IsPosting; }
+    bool HasMoves(const Text& gameId) const { return _games.contains(gameId); }
+    bool IsPosting(const Text& gameId) const { return HasMoves(gameId) && _games.at(gameId).IsPosting; }
     bool Any() const { return !_games.empty(); }
     std::vector<Ref<GameDetailDto>> Games() const;  // with the pending moves
 
 private:
     struct Game {
-        Ref<PendingGame> Stored = Make<PendingGame>();  // never without actions
+        Ref<PendingGame> StoredGame = Make<PendingGame>();  // never without actions
         std::vector<Answer<Response>> Callbacks;
         bool IsPosting = false;
         bool WasDisconnected = false;  // some moves had to wait for the network
-        int Attempts = 0;              // since the server last accepted a move
+        int FailedAttempts = 0;              // since the server last accepted a move
         int Breakdowns = 0;            // internal errors of the server, in a row
         int Rejections = 0;            // attempts in which the server saw the moves, but accepted none
         // After too many breakdowns, the server could still send the game itself.
-        bool WasWell = false;
+        bool WasServerWorking = false;
         MovesFate Fate = MovesFate::TAKEN;
-        TickerTimeout Retry;
+        TickerTimeout RetryTimer;
     };
     void OnAnswer(const Text& gameId, const std::vector<Ref<ActionBase>>& sent, const Response& answer);
     void TryAgainLater(const Text& gameId);
-    void FindWhatIsBroken(const Text& gameId, const Response& breakdown);
-    void OnNothingTaken(const Text& gameId, Game& game, const Ref<Error>& error);
+    void FindCauseOfBreakdowns(const Text& gameId, const Response& breakdown);
+    void OnNothingAccepted(const Text& gameId, Game& game, const Ref<Error>& error);
     void Settle(const Text& gameId, const Response& answer);
     void Save();
-    void TellOfLoss();
+    void ShowDamageDialog();
 
     std::map<Text, Game> _games;
     std::filesystem::path _file;
-    Settled _settled;
-    Connection _started;
+    SettledCallback _onSettled;
+    Connection _startupStateChanged;
     Service<INetworkRequestService> _requests;
     Service<NetworkService> _network;
     Service<LocalStorage> _storage;

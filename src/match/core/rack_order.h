@@ -9,13 +9,13 @@ namespace Lexaro {
 
 void SaveRackOrder(const Text& gameId, const std::vector<Text>& letters);
 // Puts the letters in the saved order. New letters take the places of those that are gone.
-std::vector<Text> InRackOrder(const Text& gameId, const std::vector<Text>& letters);
+std::vector<Text> InSavedRackOrder(const Text& gameId, const std::vector<Text>& letters);
 
 // By square. For a blank, it's " " and the letter that the blank stands for.
 using LaidLetters = OrderedMap<int, Text>;
 void SaveLaidLetters(const Text& gameId, const LaidLetters& letters);
 LaidLetters GetLaidLetters(const Text& gameId);
 
-void ForgetTiles(const Text& gameId);  // when the game is gone
+void DeleteSavedTiles(const Text& gameId);  // when the game is gone
 
 }

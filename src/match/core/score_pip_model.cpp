@@ -6,7 +6,7 @@ namespace Lexaro {
 
 namespace {
 
-void Tell(const Function<void(int)>& view, int value) {
+void NotifyView(const Function<void(int)>& view, int value) {
     if (view) view(value);
 }
 
@@ -14,7 +14,7 @@ void Tell(const Function<void(int)>& view, int value) {
 
 void ScorePipModel::SetValues(int index, int score, bool lastPlayed, BoardSubmitState submitState) {
     IsValidWord.Set(submitState == BoardSubmitState::OK);
-    SetSortingLayer(boardRenderLayer);
+    SetSortingLayer(BoardRenderLayer);
     SetIndex(index);
     SetScore(score);
     SetColorState(lastPlayed);
@@ -22,7 +22,7 @@ void ScorePipModel::SetValues(int index, int score, bool lastPlayed, BoardSubmit
 }
 
 void ScorePipModel::ClearValues() {
-    SetSortingLayer(boardRenderLayer);
+    SetSortingLayer(BoardRenderLayer);
     SetIndex(-1);
     SetScore(0);
     ChangeState(ScorePipAnimationStates::HIDDEN);
@@ -35,13 +35,13 @@ void ScorePipModel::ChangeState(ScorePipAnimationStates newState) {
     AnimationState.Set(newState);
     if (newState == SCORE_OUTRO) AnimationState.Set(HIDDEN);
     if (newState != IDLE && newState != FORCE_IDLE) return;
-    Tell(IndexChange, Index);
-    Tell(LayerChange, _sortingLayer);
-    Tell(ScoreChange, Score);
+    NotifyView(IndexChange, Index);
+    NotifyView(LayerChange, _sortingLayer);
+    NotifyView(ScoreChange, Score);
     AnimationState.Set(IDLE);
 }
 
-void ScorePipModel::Settle() {
+void ScorePipModel::FinishAnimation() {
     if (AnimationState.Value() != ScorePipAnimationStates::HIDDEN) {
         ChangeState(ScorePipAnimationStates::FORCE_IDLE);
     }
@@ -64,17 +64,17 @@ void ScorePipModel::ChangePipLayer(TileLayer layer) {
 void ScorePipModel::SetSortingLayer(int layer) {
     if (layer == _sortingLayer) return;
     _sortingLayer = layer;
-    Tell(LayerChange, layer);
+    NotifyView(LayerChange, layer);
 }
 
 void ScorePipModel::SetIndex(int index) {
     Index = index;
-    Tell(IndexChange, index);
+    NotifyView(IndexChange, index);
 }
 
 void ScorePipModel::SetScore(int score) {
     Score = score;
-    Tell(ScoreChange, score);
+    NotifyView(ScoreChange, score);
 }
 
 }

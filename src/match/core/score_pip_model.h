@@ -44,7 +44,7 @@ public:
     void SetValues(int index, int score, bool lastPlayed, BoardSubmitState submitState);
     void ClearValues();
     void ChangeState(ScorePipAnimationStates newState);  // the view calls it, too, after an animation
-    void Settle();  // ends the animation that is running
+    void FinishAnimation();  // ends the animation that is running
     void SetColorState(bool lastPlayed);
     void ChangePipLayer(TileLayer layer);
     void SetSortingLayer(int layer);
@@ -52,7 +52,7 @@ public:
     void SetScore(int score);
 
 private:
-    static constexpr int boardRenderLayer = 9;
+    static constexpr int BoardRenderLayer = 9;
     int _sortingLayer = 0;
 };
 

@@ -48,7 +48,7 @@ struct QuietLive : ILivePVPService {
 struct EmptyStore : ILexaroPurchaseService {
     void GetProducts(const Text& /*storefront*/, Answer<Products> callback) override { callback({}); }
     bool CanAfford(const PurchaseItemModel&) override { return false; }
-    bool CanAffordOrUpsell(const PurchaseItemModel&, const Text& /*from*/, const Text& /*trigger*/) override {
+    bool EnsureCanAfford(const PurchaseItemModel&, const Text& /*from*/, const Text& /*trigger*/) override {
         return false;
     }
     void DisplayUpsell(const Text& /*commodityKey*/, int /*missing*/, const Text& /*from*/,
@@ -84,8 +84,8 @@ struct MatchTest : testing::Test {
     const std::vector<Text> ownLetters{"h", "o", "u", "s", "e", "x", "q"};
     TestGame match;  // what the test prepares here reaches client and server with EnterMatch()
     Ref<MatchServer> server = Make<MatchServer>();
-    Ref<LexaroGameService> game = Make<LexaroGameService>();
-    Ref<LexaroTurnService> turns;
+    Ref<LexaroGameService> gameService = Make<LexaroGameService>();
+    Ref<LexaroTurnService> turnService;
     std::unique_ptr<BoardModel> board;
 
     MatchTest() {
@@ -104,9 +104,9 @@ struct MatchTest : testing::Test {
         CommonServiceFactory::Register<ILivePVPService, QuietLive>();
         CommonServiceFactory::Register<ILexaroPurchaseService, EmptyStore>();
         CommonServiceFactory::Register<IPeerDataUpdaterService, PeerDataUpdaterService>();
-        CommonServiceFactory::Register<ILexaroGameService>(game);
-        turns = Make<LexaroTurnService>();
-        CommonServiceFactory::Register<ILexaroTurnService>(turns);
+        CommonServiceFactory::Register<ILexaroGameService>(gameService);
+        turnService = Make<LexaroTurnService>();
+        CommonServiceFactory::Register<ILexaroTurnService>(turnService);
         auto dictionaries = Make<DictionaryService>();
         CommonServiceFactory::Register<IDictionaryService>(dictionaries);
         bool loaded = false;
@@ -121,15 +121,15 @@ struct MatchTest : testing::Test {
     // Gives the server a copy of `match`, and the client enters it.
     void EnterMatch() {
         server->game = DeepCopy(match.game);
-        Enter(match.game);
+        EnterGame(match.game);
     }
-    void Enter(Ref<GameDetailDto> record) {
+    void EnterGame(Ref<GameDetailDto> record) {
         board = nullptr;
-        game->Open(record);
+        gameService->Open(record);
         board = std::make_unique<BoardModel>();
     }
     // Lays these letters from the player's rack, from the square on to the right.
-    void Lay(std::string_view word, int square) {
+    void LayLetters(std::string_view word, int square) {
         for (char letter : word) {
             auto rack = board->Tiles.GetRackTiles();
             auto tile = std::ranges::find(
@@ -141,7 +141,7 @@ struct MatchTest : testing::Test {
     }
     void OpponentPlays(Ref<ActionBase> action) { server->Apply({TestGame::By(other, action)}); }
     // The client gets the server's record.
-    void Receive() { game->Match()->Take(DeepCopy(server->game)); }
+    void ReceiveRecord() { gameService->Match()->UpdateRecord(DeepCopy(server->game)); }
     // The letters on the rack, from left to right.
     std::string Rack() {
         auto rack = board->Tiles.GetRackTiles();
@@ -151,7 +151,7 @@ struct MatchTest : testing::Test {
         return letters;
     }
     // The letters on `length` squares to the right, or with the step Down, with a dot for each free one.
-    std::string Word(int square, int length, int step = 1) {
+    std::string LettersOn(int square, int length, int step = 1) {
         std::string word;
         for (int i = 0; i < length; ++i) {
             auto tile = board->Tiles.GetTile(square + i * step, TileLayer::BOARD);

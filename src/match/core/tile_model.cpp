@@ -91,7 +91,7 @@ void TileModel::DragStart() {
     LayerState = TileLayer::VOID;
     DragState = true;
     OnDragState.Raise(true);
-    if (_board) _board->Pushed.clear();
+    if (_board) _board->PushedTiles.clear();
     if (_board) _board->HandleMove(*this);
 }
 
@@ -138,10 +138,10 @@ bool TileModel::TryMove(int index, TileLayer layer, TileAnimationType anim) {
         Log::Error("TileModel.TryMove :: Can not move to virtual layers !");
         return false;
     }
-    if (index < 0 || index >= _board->SlotsOf(layer)) return false;
+    if (index < 0 || index >= _board->SlotCount(layer)) return false;
     if (layer == TileLayer::BOARD && _board->Squares.GetSquare(index)->IsDisabled) return false;
-    auto there = _board->GetTile(index, layer);
-    if (there && there.Get() != this) return false;
+    auto occupant = _board->GetTile(index, layer);
+    if (occupant && occupant.Get() != this) return false;
     MoveInternal(index, layer, anim, false);
     return true;
 }
@@ -189,7 +189,7 @@ bool TileModel::TryMoveRack(TileLayer rack, TileAnimationType anim) {
         return false;
     }
     if (TryMove(OriginalIndex, rack, anim)) return true;
-    for (int slot = 0; slot < _board->SlotsOf(rack); ++slot) {
+    for (int slot = 0; slot < _board->SlotCount(rack); ++slot) {
         if (TryMove(slot, rack, anim)) return true;
     }
     return false;
@@ -203,40 +203,40 @@ bool TileModel::IsFree(int slot, TileLayer rack) const {
 }
 
 void TileModel::RackPush(int index, TileLayer rack) {
-    auto onRack = _board->GetRackTiles();
+    auto rackTiles = _board->GetRackTiles();
     const bool isAnyFixed = std::ranges::any_of(
-        onRack, [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; });
+        rackTiles, [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; });
     if (isAnyFixed) return;
-    auto inTheWay = _board->GetTile(index, rack);
-    if (!inTheWay || inTheWay->DragState) return;
+    auto tileInTheWay = _board->GetTile(index, rack);
+    if (!tileInTheWay || tileInTheWay->DragState) return;
     int left = index;
     int right = index;
-    const int slots = _board->SlotsOf(rack);
+    const int slots = _board->SlotCount(rack);
     while (left >= 0 && !IsFree(left, rack)) --left;
     while (right < slots && !IsFree(right, rack)) ++right;
     if (left >= 0) {
-        inTheWay->Push(left, rack);
+        tileInTheWay->PushTowards(left, rack);
     } else if (right < slots) {
-        inTheWay->Push(right, rack);
+        tileInTheWay->PushTowards(right, rack);
     }
 }
 
 // Moves the tile by one slot towards the free slot `towards`. The tiles between do the same before.
-void TileModel::Push(int towards, TileLayer rack) {
-    int next = Index + (towards > Index ? 1 : -1);
-    if (next != towards) {
-        if (auto neighbor = _board->GetTile(next, rack)) neighbor->Push(towards, rack);
+void TileModel::PushTowards(int freeSlot, TileLayer rack) {
+    int next = Index + (freeSlot > Index ? 1 : -1);
+    if (next != freeSlot) {
+        if (auto neighbor = _board->GetTile(next, rack)) neighbor->PushTowards(freeSlot, rack);
     }
-    auto& pushed = _board->Pushed;
-    if (std::ranges::none_of(pushed, [&](auto& known) { return known.first.Get() == this; })) {
-        pushed.emplace_back(this, Index);
+    auto& pushedTiles = _board->PushedTiles;
+    if (std::ranges::none_of(pushedTiles, [&](auto& known) { return known.first.Get() == this; })) {
+        pushedTiles.emplace_back(this, Index);
     }
     MoveInternal(next, rack, TileAnimationType::ANIMATE, false);
 }
 
-void TileModel::LeaveRack() {
+void TileModel::ReturnPushedTiles() {
     if (!_board) return;
-    for (auto& [tile, slot] : std::exchange(_board->Pushed, {})) {
+    for (auto& [tile, slot] : std::exchange(_board->PushedTiles, {})) {
         if (tile) tile->MoveInternal(slot, tile->LayerState, TileAnimationType::ANIMATE, false);
     }
 }

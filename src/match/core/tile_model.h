@@ -69,7 +69,7 @@ public:
     // While this tile is dragged over a rack, the others make room for it at `index`.
     void RackPush(int index, TileLayer rack);
     // This tile is dragged away from the rack again: the others go back.
-    void LeaveRack();
+    void ReturnPushedTiles();
     void Dead() { IsPlayable = false; }
 
     // ---- How it looks ----
@@ -137,7 +137,7 @@ private:
     void RefreshVisualState();
     void OverrideScore(std::optional<uint16_t> score);
     bool IsFree(int slot, TileLayer rack) const;
-    void Push(int towards, TileLayer rack);
+    void PushTowards(int freeSlot, TileLayer rack);
 
     Weak<BoardTiles> _board;
 };

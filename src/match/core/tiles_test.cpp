@@ -28,10 +28,10 @@ struct Tiles : testing::Test {
             tiles.Tiles.Add(Make<TileModel>(tiles, letter[0], TileLayer::RACK));
         }
     }
-    Ref<TileModel> At(int slot) { return tiles.GetTile(slot, TileLayer::RACK); }
+    Ref<TileModel> TileAt(int slot) { return tiles.GetTile(slot, TileLayer::RACK); }
     std::string Rack() {
         std::string rack;
-        for (int i = 0; i < BoardTiles::RackPositions; ++i) rack += At(i) ? At(i)->Content.Str() : ".";
+        for (int i = 0; i < BoardTiles::RackPositions; ++i) rack += TileAt(i) ? TileAt(i)->Content.Str() : ".";
         return rack;
     }
 };
@@ -40,8 +40,8 @@ struct Tiles : testing::Test {
 
 TEST_F(Tiles, GoToFreeSquaresAndBack) {
     Rack("cat s. ");
-    auto c = At(0);
-    auto a = At(1);
+    auto c = TileAt(0);
+    auto a = TileAt(1);
     c->DragStart();
     EXPECT_EQ(Rack(), ".at s. ");
     EXPECT_FALSE(tiles.DirtyTiles) << "The tile isn't laid while the player is dragging it";
@@ -57,7 +57,7 @@ TEST_F(Tiles, GoToFreeSquaresAndBack) {
 
     // The player can drag only one tile at a time, so the first one goes back to the rack.
     a->DragStart();
-    At(2)->DragStart();
+    TileAt(2)->DragStart();
     EXPECT_TRUE(a->IsRack());
 
     EXPECT_TRUE(tiles.RackRecall(RECALL));
@@ -69,7 +69,7 @@ TEST_F(Tiles, GoToFreeSquaresAndBack) {
 TEST_F(Tiles, MakeRoomOnTheRack) {
     struct {
         std::string before;
-        int over;
+        int hoveredSlot;
         std::string after;
     } cases[] = {
         {"abc.def", 2, "ab.cdef"},  // moves to the right, where the only free slot is
@@ -80,21 +80,21 @@ TEST_F(Tiles, MakeRoomOnTheRack) {
     for (auto& expected : cases) {
         tiles.Tiles.Clear();
         Rack(expected.before);
-        if (auto inTheWay = At(expected.over)) inTheWay->RackPush(expected.over, TileLayer::RACK);
+        if (auto inTheWay = TileAt(expected.hoveredSlot)) inTheWay->RackPush(expected.hoveredSlot, TileLayer::RACK);
         EXPECT_EQ(Rack(), expected.after) << expected.before;
     }
 }
 
 TEST_F(Tiles, ReturnWhenADraggedTileLeavesTheRack) {
     Rack("abcdefg");
-    auto a = At(0);
+    auto a = TileAt(0);
 
     // While the player drags the tile over the rack, the others make room for it.
     a->DragStart();
     a->RackPush(3, TileLayer::RACK);
     EXPECT_EQ(Rack(), "bcd.efg");
 
-    a->LeaveRack();
+    a->ReturnPushedTiles();
     EXPECT_EQ(Rack(), ".bcdefg");
     a->Move(112, TileLayer::BOARD, SNAP);
     tiles.RackRecall(SNAP);
@@ -103,22 +103,22 @@ TEST_F(Tiles, ReturnWhenADraggedTileLeavesTheRack) {
 
 TEST_F(Tiles, SortAndShuffleKeepAllTiles) {
     Rack("s atbca");
-    int told = 0;
-    auto heard = tiles.OnRackOrder.Connect([&] { ++told; });
+    int reorderCount = 0;
+    auto orderConnection = tiles.OnRackReordered.Connect([&] { ++reorderCount; });
 
-    tiles.RackSort(Culture::Of("en-US"));
+    tiles.SortRack(Culture::Of("en-US"));
     EXPECT_EQ(Rack(), "aabcst ");
 
     tiles.RackShuffle();
     auto rack = Rack();
     std::ranges::sort(rack);
     EXPECT_EQ(rack, " aabcst");
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(reorderCount, 2);
 }
 
 TEST_F(Tiles, ABlankLosesItsLetterOnReturningToTheRack) {
     Rack(" ");
-    auto blank = At(0);
+    auto blank = TileAt(0);
     blank->Move(112, TileLayer::BOARD, SNAP);
     tiles.SetBlankTileLetterValue(*blank, "q");
     EXPECT_EQ(blank->Data->Flags(), 0x80 | 17);
@@ -130,8 +130,8 @@ TEST_F(Tiles, ABlankLosesItsLetterOnReturningToTheRack) {
 
 TEST_F(Tiles, StayOnTheBoardOncePlayed) {
     Rack("cat");
-    auto c = At(0);
-    auto a = At(1);
+    auto c = TileAt(0);
+    auto a = TileAt(1);
     c->Move(112, TileLayer::BOARD, SNAP);
     a->DragStart();
     LexaroTurnData turn(0, Make<LexaroPlayerData>(true), TurnType::PLAY);
@@ -144,7 +144,7 @@ TEST_F(Tiles, StayOnTheBoardOncePlayed) {
 
 TEST_F(Tiles, WithAGivenSquareGoOnlyThereAndStay) {
     Rack("cat");
-    auto c = At(0);
+    auto c = TileAt(0);
     c->IndexToMove = {113};
 
     c->DragStart();
@@ -170,7 +170,7 @@ TEST_F(Tiles, SquaresKnowTheirNeighbours) {
     EXPECT_EQ(squares.StartIndex(), 112);
 
     Rack("cat");
-    At(0)->Move(0, TileLayer::BOARD, SNAP);
+    TileAt(0)->Move(0, TileLayer::BOARD, SNAP);
     EXPECT_EQ(tiles.FindEmptyNeighbor(0, CENTER), 15);
     EXPECT_EQ(tiles.FindEmptyNeighbor(0, RIGHT), 1);
 }
@@ -186,24 +186,24 @@ TEST_F(Tiles, OnlyPremiumSquaresAreMarkedAsOccupied) {
 
 TEST(ScorePip, ResendsItsValuesOnlyWhenForced) {
     ScorePipModel pip(TileLayer::BOARD);
-    std::string told;  // "i40" for the new index 40, "l9" for the new sorting layer 9
-    pip.IndexChange = [&](int index) { told += Concat('i', index); };
-    pip.LayerChange = [&](int layer) { told += Concat('l', layer); };
+    std::string changes;  // "i40" for the new index 40, "l9" for the new sorting layer 9
+    pip.IndexChange = [&](int index) { changes += Concat('i', index); };
+    pip.LayerChange = [&](int layer) { changes += Concat('l', layer); };
     pip.ChangeState(ScorePipAnimationStates::IDLE);
-    EXPECT_EQ(told, "");
+    EXPECT_EQ(changes, "");
     pip.SetValues(
         /*index=*/40, /*score=*/12, /*lastPlayed=*/false, BoardSubmitState::ERROR_INVALID_WORD_FORMED);
     EXPECT_EQ(pip.ColorState.Value(), ScorePipColorStates::ERROR);
 
-    told = "";
+    changes = "";
     pip.ChangeState(ScorePipAnimationStates::IDLE);
-    EXPECT_EQ(told, "");
+    EXPECT_EQ(changes, "");
     pip.ChangeState(ScorePipAnimationStates::FORCE_IDLE);
-    EXPECT_EQ(told, "i40l9");
+    EXPECT_EQ(changes, "i40l9");
     EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::IDLE);
 
     pip.ChangeState(ScorePipAnimationStates::SCORE_OUTRO);
-    pip.Settle();
+    pip.FinishAnimation();
     EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN);
     pip.ClearValues();
     EXPECT_EQ(pip.AnimationState.Value(), ScorePipAnimationStates::HIDDEN);
@@ -214,13 +214,13 @@ TEST(ScorePip, ResendsItsValuesOnlyWhenForced) {
 TEST(Dictionaries, AreLoadedOnceForAllRequests) {
     RegisterRules();
     DictionaryService dictionaries;
-    std::vector<Ref<DictionaryManager>> came;
-    auto take = [&](const Ref<DictionaryManager>& manager) { came.push_back(manager); };
-    dictionaries.UseManager(GameLocale::English_US, false, take);
-    dictionaries.UseManager(GameLocale::English_US, false, take);
-    while (came.size() < 2) Frame::Step(0.01);
-    EXPECT_TRUE(came[0] && came[0] == came[1]);
-    EXPECT_EQ(dictionaries.GetManager(GameLocale::English_US, false), came[0]);
-    dictionaries.UseManager(GameLocale::Unknown, false, take);
-    EXPECT_EQ(came.back(), nullptr);
+    std::vector<Ref<DictionaryManager>> managers;
+    auto addManager = [&](const Ref<DictionaryManager>& manager) { managers.push_back(manager); };
+    dictionaries.UseManager(GameLocale::English_US, false, addManager);
+    dictionaries.UseManager(GameLocale::English_US, false, addManager);
+    while (managers.size() < 2) Frame::Step(0.01);
+    EXPECT_TRUE(managers[0] && managers[0] == managers[1]);
+    EXPECT_EQ(dictionaries.GetManager(GameLocale::English_US, false), managers[0]);
+    dictionaries.UseManager(GameLocale::Unknown, false, addManager);
+    EXPECT_EQ(managers.back(), nullptr);
 }

@@ -17,43 +17,43 @@ namespace {
 
 using Tiles = std::vector<Ref<Tile>>;
 
-Tiles WithLetters(const std::vector<Ref<TransferTile>>& sent, GameLocale locale) {
+Tiles TilesFromRecord(const std::vector<Ref<TransferTile>>& sent, GameLocale locale) {
     Tiles tiles;
     for (auto& tile : sent) tiles.push_back(tile->ToTile());
     DictionaryManager::SetupTiles(tiles, locale);
     return tiles;
 }
 
-Tiles Places(const std::vector<int>& boardIndexes) {
+Tiles TilesWithoutLetters(const std::vector<int>& boardIndexes) {
     Tiles tiles;
     for (int index : boardIndexes) tiles.push_back(Make<Tile>(uint8_t(0), index));
     return tiles;
 }
 
-Tiles Places(const std::vector<Ref<TransferTile>>& sent) {
+Tiles TilesWithoutLetters(const std::vector<Ref<TransferTile>>& sent) {
     std::vector<int> indexes;
     for (auto& tile : sent) indexes.push_back(tile->BoardIndex.value_or(0));
-    return Places(indexes);
+    return TilesWithoutLetters(indexes);
 }
 
 // The tiles that a boost shows on the board. Where it only marks squares, they have no letters.
-Tiles TilesOf(const BoostUsageAction& boost, GameLocale locale) {
-    if (auto* word = dynamic_cast<const QuickWordAction*>(&boost)) return WithLetters(word->Tiles, locale);
+Tiles TilesShownBy(const BoostUsageAction& boost, GameLocale locale) {
+    if (auto* word = dynamic_cast<const QuickWordAction*>(&boost)) return TilesFromRecord(word->Tiles, locale);
     if (auto* word = dynamic_cast<const EducationQuickWordBoostAction*>(&boost)) {
-        return word->ResultMove ? WithLetters(word->ResultMove->Tiles, locale) : Tiles();
+        return word->ResultMove ? TilesFromRecord(word->ResultMove->Tiles, locale) : Tiles();
     }
-    if (auto* radar = dynamic_cast<const WordRadarAction*>(&boost)) return Places(radar->RadarTiles);
-    if (auto* hint = dynamic_cast<const WordHintAction*>(&boost)) return Places(hint->HintTiles);
+    if (auto* radar = dynamic_cast<const WordRadarAction*>(&boost)) return TilesWithoutLetters(radar->RadarTiles);
+    if (auto* hint = dynamic_cast<const WordHintAction*>(&boost)) return TilesWithoutLetters(hint->HintTiles);
     if (auto* finder = dynamic_cast<const VadiRiveerRadarAction*>(&boost)) {
-        return Places(finder->AvailableTiles);
+        return TilesWithoutLetters(finder->AvailableTiles);
     }
     if (auto* spy = dynamic_cast<const EducationWordSpyBoostAction*>(&boost)) {
-        return Places(spy->ResultHighlightBoardIndexes);
+        return TilesWithoutLetters(spy->ResultHighlightBoardIndexes);
     }
     return {};
 }
 
-int Length(const LexaroWordData& word) {
+int WordLength(const LexaroWordData& word) {
     return int(Utf16Length(word.Word));
 }
 
@@ -81,27 +81,27 @@ SquareModifier LexaroTileData::CalculateSquareModifier() const {
 
 LexaroWordData::LexaroWordData(const PlayedWord& word, ::Lexaro::PlayWordStatus status, GameLocale locale)
     : PlayWordStatus(status), IsBingo(word.IsBingoWord), Score(word.Score), Word(word.Word) {
-    auto tiles = WithLetters(word.Tiles, locale);
+    auto tiles = TilesFromRecord(word.Tiles, locale);
     for (size_t i = 0; i < tiles.size(); ++i) {
         Tiles.push_back(
             Make<LexaroTileData>(tiles[i], i < word.SquareFlags.size() ? word.SquareFlags[i] : 0));
     }
-    FindDirection();
+    CalculateDirection();
 }
 
 LexaroWordData::LexaroWordData(const std::vector<Ref<Tile>>& tiles) {
     for (auto& tile : tiles) Tiles.push_back(Make<LexaroTileData>(tile, 0));
-    FindDirection();
+    CalculateDirection();
 }
 
-void LexaroWordData::FindDirection() {
+void LexaroWordData::CalculateDirection() {
     using enum ::Lexaro::WordDirection;
     if (Tiles.size() > 1) {
         WordDirection = Tiles[1]->BoardIndex() == Tiles[0]->BoardIndex() + 1 ? HORIZONTAL : VERTICAL;
     }
 }
 
-Ref<LexaroTileData> LexaroWordData::Find(int boardIndex) const {
+Ref<LexaroTileData> LexaroWordData::FindTile(int boardIndex) const {
     auto found = std::ranges::find(Tiles, boardIndex, [](auto& tile) { return tile->BoardIndex(); });
     return found == Tiles.end() ? nullptr : *found;
 }
@@ -119,15 +119,15 @@ LexaroTurnData::LexaroTurnData(int index, Ref<LexaroPlayerData> player, const Ti
     : PlayerData(std::move(player)),
       PlayWordStatus(::Lexaro::PlayWordStatus(placement.State)),
       TurnIndex(index) {
-    auto add = [&](const std::vector<TilePlacedEventArgs>& words, ::Lexaro::PlayWordStatus status) {
+    auto addWords = [&](const std::vector<TilePlacedEventArgs>& words, ::Lexaro::PlayWordStatus status) {
         for (auto& word : words) {
             TurnScore += word.WordScore;
             LaidSquares = word.ActivatedSquares;
             Words.push_back(Make<LexaroWordData>(*word.GetPlayedWord(layout), status, locale));
         }
     };
-    add(placement.Success, ::Lexaro::PlayWordStatus::VALID);
-    add(placement.Failure, ::Lexaro::PlayWordStatus::ERROR);
+    addWords(placement.ValidWords, ::Lexaro::PlayWordStatus::VALID);
+    addWords(placement.InvalidWords, ::Lexaro::PlayWordStatus::ERROR);
     CalculateTileScores();
     CelebrationState = GetCelebrationState(TurnScore);
 }
@@ -196,12 +196,12 @@ void LexaroTurnData::HydrateDailyPointsEarned(const Ref<DailyPointsEarnedAction>
 
 void LexaroTurnData::HydrateBoostData(const BoostUsageAction& boost, GameLocale locale) {
     BoostType = boost.BoostType();
-    Words = {Make<LexaroWordData>(TilesOf(boost, locale))};
+    Words = {Make<LexaroWordData>(TilesShownBy(boost, locale))};
 }
 
 void LexaroTurnData::HydrateVadiRiveerSelect(const Ref<ActionBase>& selection, GameLocale locale) {
     BoostType = ::Lexaro::BoostType::VadiRiveerBoost;
-    Words = {Make<LexaroWordData>(WithLetters(selection.As<VadiRiveerSelectAction>()->WordTiles, locale))};
+    Words = {Make<LexaroWordData>(TilesFromRecord(selection.As<VadiRiveerSelectAction>()->WordTiles, locale))};
 }
 
 // ---- What the turn was ----
@@ -252,8 +252,8 @@ Ref<LexaroWordData> LexaroTurnData::CalculateLaidWord(WordRequestType type) cons
 Ref<LexaroWordData> LexaroTurnData::CalculateLongestWord(int longestWordQualifier) const {
     Ref<LexaroWordData> longest;
     for (auto& word : Words) {
-        if (Length(*word) <= longestWordQualifier) continue;
-        longestWordQualifier = Length(*word);
+        if (WordLength(*word) <= longestWordQualifier) continue;
+        longestWordQualifier = WordLength(*word);
         longest = word;
     }
     return longest;
@@ -261,7 +261,7 @@ Ref<LexaroWordData> LexaroTurnData::CalculateLongestWord(int longestWordQualifie
 
 int LexaroTurnData::CalculateWordLength() const {
     int length = 1;
-    for (auto& word : Words) length = std::max(length, Length(*word));
+    for (auto& word : Words) length = std::max(length, WordLength(*word));
     return length;
 }
 
@@ -293,12 +293,12 @@ Ref<LexaroWordData> LexaroTurnData::LastWordWith(int boardIndex) const {
 int LexaroTurnData::CalculateWordIndex(int boardIndex) const {
     auto word = LastWordWith(boardIndex);
     if (!word) return 0;
-    return int(std::ranges::find(word->Tiles, word->Find(boardIndex)) - word->Tiles.begin()) + 1;
+    return int(std::ranges::find(word->Tiles, word->FindTile(boardIndex)) - word->Tiles.begin()) + 1;
 }
 
 Ref<LexaroTileData> LexaroTurnData::GetTileData(int boardIndex) const {
     auto word = LastWordWith(boardIndex);
-    return word ? word->Find(boardIndex) : nullptr;
+    return word ? word->FindTile(boardIndex) : nullptr;
 }
 
 std::vector<std::vector<Ref<StatWordLetter>>> LexaroTurnData::CalculateStatWordLetters(
@@ -330,12 +330,12 @@ float LexaroTurnData::CalculateTimeDelay() const {
     return pauseSeconds + secondsPerStep * steps;
 }
 
-CELEBRATION_STATES LexaroTurnData::GetCelebrationState(int amount) {
+CELEBRATION_STATES LexaroTurnData::GetCelebrationState(int score) {
     using enum CELEBRATION_STATES;
-    if (amount >= 50) return TIER_FOUR;
-    if (amount >= 40) return TIER_THREE;
-    if (amount >= 30) return TIER_TWO;
-    if (amount >= 20) return TIER_ONE;
+    if (score >= 50) return TIER_FOUR;
+    if (score >= 40) return TIER_THREE;
+    if (score >= 30) return TIER_TWO;
+    if (score >= 20) return TIER_ONE;
     return TIER_ZERO;
 }
 

@@ -49,11 +49,11 @@ struct LexaroWordData : Object {
     std::array<int, 2> FirstAndLastTileIndicies() const {
         return {Tiles.front()->BoardIndex(), Tiles.back()->BoardIndex()};
     }
-    bool ContainsTile(int boardIndex) const { return Find(boardIndex) != nullptr; }
-    Ref<LexaroTileData> Find(int boardIndex) const;
+    bool ContainsTile(int boardIndex) const { return FindTile(boardIndex) != nullptr; }
+    Ref<LexaroTileData> FindTile(int boardIndex) const;
 
 private:
-    void FindDirection();
+    void CalculateDirection();
 };
 
 // Why the tiles can't be played as they lie.
@@ -78,11 +78,11 @@ ENUM_NAMES(ErrorTurnInfoState, HIDDEN, CURRENT_TURN_INVALID_SINGULAR, CURRENT_TU
 // What is wrong with a word that the player has typed.
 struct TypedFault {
     ErrorTurnInfoState Reason{};  // HIDDEN: nothing is wrong
-    Text About;  // the letter or the word in question
+    Text Subject;  // the letter or the word in question
     // More letters may put it right, so the player isn't told before trying to play the word.
-    bool MayGoOn = false;
+    bool CanBecomeValid = false;
     // Only this letter is missing, and the tiles that are laid can be played without it.
-    bool MayPlayRest = false;
+    bool CanPlayRest = false;
 
     explicit operator bool() const { return Reason != ErrorTurnInfoState::HIDDEN; }
 };
@@ -102,8 +102,8 @@ struct LexaroTurnData : Object {
 
     Ref<LexaroPlayerData> PlayerData;
     ::Lexaro::PlayWordStatus PlayWordStatus{};  // PLAYED if the turn is in the record
-    bool WasTried = false;  // the player has pressed Play, and is told what is wrong
-    TypedFault Typed;
+    bool WasSubmitted = false;  // the player has pressed Play, and is told what is wrong
+    TypedFault TypingFault;
     ::Lexaro::TurnType TurnType{};
     ::Lexaro::BoostType BoostType{};
     int TurnScore = 0;
@@ -147,7 +147,7 @@ struct LexaroTurnData : Object {
     std::vector<std::vector<Ref<StatWordLetter>>> CalculateStatWordLetters(const Culture& culture) const;
 
     float CalculateTimeDelay() const;  // seconds that the board needs to show the turn
-    static CELEBRATION_STATES GetCelebrationState(int amount);
+    static CELEBRATION_STATES GetCelebrationState(int score);
 
 private:
     void ReadCompleteTurn(const Ref<ActionBase>& action, GameLocale locale);

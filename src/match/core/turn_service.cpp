@@ -18,8 +18,8 @@ namespace Lexaro {
 
 namespace {
 
-constexpr int longestWordQualifier = 4;  // letters
-constexpr int bestWordQualifier = 20;    // points
+constexpr int LongestWordQualifier = 4;  // letters
+constexpr int BestWordQualifier = 20;    // points
 
 Text LastSeenKey(const Text& gameId) {
     return gameId + "-lastSeenTurn";
@@ -30,7 +30,7 @@ Text LastSeenKey(const Text& gameId) {
 void ForgetGame(const Text& gameId) {
     PlayerPrefsProxy::DeleteKey(gameId);
     PlayerPrefsProxy::DeleteKey(LastSeenKey(gameId));
-    ForgetTiles(gameId);
+    DeleteSavedTiles(gameId);
 }
 
 LexaroTurnService::LexaroTurnService() {
@@ -55,24 +55,24 @@ Ref<GameDetailDto> LexaroTurnService::GameDetailDto() const {
 
 // Whether the open match should take records from the server. While the player's moves are on their way, its
 // own record is newer.
-bool LexaroTurnService::TakesNews() const {
+bool LexaroTurnService::AcceptsServerRecords() const {
     auto game = GameDetailDto();
     return game && !_gameData->HasPendingAction(game->GameId) &&
         !_gameData->HasProcessingAction(game->GameId);
 }
 
 void LexaroTurnService::Refresh(Answer<bool> callback) {
-    if (!TakesNews()) return;
+    if (!AcceptsServerRecords()) return;
     _gameData->GetGameFromServer(
         GameDetailDto()->GameId, [self = Weak(this), callback = std::move(callback)](const auto& response) {
-            if (!self || !self->TakesNews()) return;
-            self->_gameService->Match()->Take(response->IsSuccess ? response->Data : nullptr);
+            if (!self || !self->AcceptsServerRecords()) return;
+            self->_gameService->Match()->UpdateRecord(response->IsSuccess ? response->Data : nullptr);
             callback(response->IsSuccess);
         });
 }
 
 void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
-    if (!TakesNews()) return;
+    if (!AcceptsServerRecords()) return;
     auto found =
         std::ranges::find(event.GameDtos, GameDetailDto()->GameId, [](auto& game) { return game->GameId; });
     if (found == event.GameDtos.end()) return;
@@ -82,7 +82,7 @@ void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
     } else if (GameModeExtensions::IsPvP(game->GameMode)) {
         _gameService->RefreshGameData(game);
     }
-    _gameService->Match()->Take(game);
+    _gameService->Match()->UpdateRecord(game);
     // Only now is it known which turns are still to be shown.
     if (game->IsMultiplayer()) _gameService->RefreshUI();
 }
@@ -91,11 +91,11 @@ void LexaroTurnService::OnGamesUpdated(const GamesUpdatedEvent& event) {
 
 bool LexaroTurnService::GetPendingLocalTurn() const {
     auto match = _gameService->Match();
-    return match && match->Unconfirmed && match->Unconfirmed->IsCompleteTurn();
+    return match && match->UnconfirmedTurn && match->UnconfirmedTurn->IsCompleteTurn();
 }
 
 template <class Condition>
-Ref<LexaroTurnData> LexaroTurnService::Newest(const Condition& condition) const {
+Ref<LexaroTurnData> LexaroTurnService::FindNewestTurn(const Condition& condition) const {
     for (auto& turn : std::views::reverse(Turns())) {
         if (condition(*turn)) return turn;
     }
@@ -103,7 +103,7 @@ Ref<LexaroTurnData> LexaroTurnService::Newest(const Condition& condition) const 
 }
 
 bool LexaroTurnService::HasTurns() const {
-    return Newest([](auto& turn) { return turn.TurnType != TurnType::BOOST; }) != nullptr;
+    return FindNewestTurn([](auto& turn) { return turn.TurnType != TurnType::BOOST; }) != nullptr;
 }
 
 bool LexaroTurnService::IsMyTurn() const {
@@ -112,15 +112,15 @@ bool LexaroTurnService::IsMyTurn() const {
 }
 
 Ref<LexaroTurnData> LexaroTurnService::GetLastNoticableTurn() const {
-    return Newest([](auto& turn) { return turn.IsCompleteTurn(); });
+    return FindNewestTurn([](auto& turn) { return turn.IsCompleteTurn(); });
 }
 
 Ref<LexaroTurnData> LexaroTurnService::GetLastWordPlayedTurn() const {
-    return Newest([](auto& turn) { return turn.TurnType == TurnType::PLAY; });
+    return FindNewestTurn([](auto& turn) { return turn.TurnType == TurnType::PLAY; });
 }
 
 Ref<LexaroTurnData> LexaroTurnService::GetGameOverTurn() const {
-    return Newest([](auto& turn) { return turn.TurnType == TurnType::GAME_OVER; });
+    return FindNewestTurn([](auto& turn) { return turn.TurnType == TurnType::GAME_OVER; });
 }
 
 LexaroTurnService::TurnList LexaroTurnService::GetBoostsUsed() const {
@@ -147,7 +147,7 @@ Ref<LexaroTurnData> LexaroTurnService::GetBoostUsed(BoostType type) const {
 
 Ref<LexaroTurnData> LexaroTurnService::GetCelebrationTurnType(CelebrationTurnType type) const {
     Ref<LexaroTurnData> found;
-    int best = type == CelebrationTurnType::BEST_WORD ? bestWordQualifier : longestWordQualifier;
+    int best = type == CelebrationTurnType::BEST_WORD ? BestWordQualifier : LongestWordQualifier;
     for (auto& turn : Turns()) {
         switch (type) {
             case CelebrationTurnType::BEST_WORD:  // of equally good ones, the last
@@ -197,16 +197,16 @@ int LexaroTurnService::GetTurnIndex(const Text& gameId) const {
 
 // The player may have left the board before it showed the last turns, and have seen them on another device.
 void LexaroTurnService::ValidateSavedTurn(const Text& gameId, int opponentUserId) {
-    int shown = GetTurnIndex(gameId);
+    int shownCount = GetTurnIndex(gameId);
     auto game = GameDetailDto();
-    if (shown < 0 || !game) return;
-    int made = int(std::ranges::count_if(Turns(), [](auto& turn) {
+    if (shownCount < 0 || !game) return;
+    int opponentTurnCount = int(std::ranges::count_if(Turns(), [](auto& turn) {
         return turn->CurrentPlayer() == CurrentPlayer::OPPONENT && turn->TurnType != TurnType::BOOST &&
             turn->TurnType != TurnType::GAME_OVER;
     }));
     auto actions = ActionsOf(*game);
     bool othersFollowed = actions.size() > 1 && actions.back()->UserId != opponentUserId;
-    if (shown < made - 1 || othersFollowed) SaveTurn(gameId, Concat(made));
+    if (shownCount < opponentTurnCount - 1 || othersFollowed) SaveTurn(gameId, Concat(opponentTurnCount));
 }
 
 void LexaroTurnService::SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game, const Text& actionId) {
@@ -217,13 +217,13 @@ void LexaroTurnService::SetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>&
 }
 
 int LexaroTurnService::GetLastSeenTurnIndex(const Ref<::Lexaro::GameDetailDto>& game) {
-    int seen = PlayerPrefsProxy::GetInt(LastSeenKey(game->GameId));
-    auto own = Newest([](auto& turn) { return turn.CurrentPlayer() == CurrentPlayer::SELF; });
-    int last = int(std::ranges::find(Turns(), own) - Turns().begin());
-    if (!own || last <= std::max(seen, 0)) return seen;
-    PlayerPrefsProxy::PutInt(LastSeenKey(game->GameId), last);
+    int seenIndex = PlayerPrefsProxy::GetInt(LastSeenKey(game->GameId));
+    auto ownTurn = FindNewestTurn([](auto& turn) { return turn.CurrentPlayer() == CurrentPlayer::SELF; });
+    int ownTurnIndex = int(std::ranges::find(Turns(), ownTurn) - Turns().begin());
+    if (!ownTurn || ownTurnIndex <= std::max(seenIndex, 0)) return seenIndex;
+    PlayerPrefsProxy::PutInt(LastSeenKey(game->GameId), ownTurnIndex);
     PlayerPrefsProxy::Save();
-    return last;
+    return ownTurnIndex;
 }
 
 bool LexaroTurnService::CanShowMatchTransition(const Ref<::Lexaro::GameDetailDto>& game) const {
@@ -231,8 +231,8 @@ bool LexaroTurnService::CanShowMatchTransition(const Ref<::Lexaro::GameDetailDto
     if (game->IsGameOver() || HasGame(game->GameId) || !GameModeExtensions::IsPersistentPvP(game->GameMode)) {
         return false;
     }
-    return std::ranges::none_of(ActionsOf(*game), [own = OwnUserId()](auto& action) {
-        return action->UserId == own && action.template Is<CompleteTurnActionBase>();
+    return std::ranges::none_of(ActionsOf(*game), [ownId = OwnUserId()](auto& action) {
+        return action->UserId == ownId && action.template Is<CompleteTurnActionBase>();
     });
 }
 

@@ -44,10 +44,10 @@ public:
 
 private:
     void OnGamesUpdated(const GamesUpdatedEvent& event);
-    bool TakesNews() const;
+    bool AcceptsServerRecords() const;
 
     template <class Condition>
-    Ref<LexaroTurnData> Newest(const Condition& condition) const;
+    Ref<LexaroTurnData> FindNewestTurn(const Condition& condition) const;
 
     Service<IGameDataService> _gameData;
     Service<ILexaroGameService> _gameService;

@@ -25,8 +25,8 @@ constexpr int me = 11, other = 22, third = 33;
 
 struct Turns : testing::Test {
     TestGame match;
-    Ref<LexaroGameService> game = Make<LexaroGameService>();
-    Ref<LexaroTurnService> turns;
+    Ref<LexaroGameService> gameService = Make<LexaroGameService>();
+    Ref<LexaroTurnService> turnService;
 
     Turns() {
         auto user = Make<DeviceUserDto>();
@@ -35,29 +35,29 @@ struct Turns : testing::Test {
         CommonServiceFactory::Register<IGameDataService, GameDataService>();
         CommonServiceFactory::Register<ILexaroPlayerService, QuietPlayers>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
-        CommonServiceFactory::Register<ILexaroGameService>(game);
-        turns = Make<LexaroTurnService>();
-        CommonServiceFactory::Register<ILexaroTurnService>(turns);
+        CommonServiceFactory::Register<ILexaroGameService>(gameService);
+        turnService = Make<LexaroTurnService>();
+        CommonServiceFactory::Register<ILexaroTurnService>(turnService);
     }
     void Enter(std::vector<int> players = {me, other}) {
         match.Start(std::move(players));
-        Open();
+        EnterMatch();
     }
-    void Open() { game->Open(match.game); }
+    void EnterMatch() { gameService->Open(match.game); }
     // Applies an action of the player on turn, and gives the client the new record.
     template <class A>
     void Play(Ref<A> action) {
         match.manager->ProcessAction(action);
-        Receive(match.game);
+        ReceiveRecord(match.game);
     }
-    void Pass() { Play(TestGame::By(match.game->CurrentPlayerId, Make<PassTurnAction>())); }
-    void Receive(const Ref<GameDetailDto>& record) { game->Match()->Take(record); }
+    void PassTurn() { Play(TestGame::By(match.game->CurrentPlayerId, Make<PassTurnAction>())); }
+    void ReceiveRecord(const Ref<GameDetailDto>& record) { gameService->Match()->UpdateRecord(record); }
     void GiveRack(int seat, std::vector<Text> letters) { match.Player(seat).Rack = std::move(letters); }
 
     // The kinds of the turns with their indexes.
-    std::string List() const {
+    std::string ListTurns() const {
         std::string list;
-        for (auto& turn : turns->Turns()) list += Concat(EnumName(turn->TurnType), turn->TurnIndex, ' ');
+        for (auto& turn : turnService->Turns()) list += Concat(EnumName(turn->TurnType), turn->TurnIndex, ' ');
         return list;
     }
 };
@@ -67,23 +67,23 @@ struct Turns : testing::Test {
 TEST_F(Turns, AreReadFromTheGamesRecord) {
     match.Start();
     GiveRack(0, {"h", "o", "u", "s", "e", "e", "e"});
-    Open();
+    EnterMatch();
     Play(match.Word("house", 5, 7));
     Play(match.Swap(match.Player(1).Rack[0].Str()));
-    Pass();
-    Receive(match.game);  // the same record again, which changes nothing
-    EXPECT_EQ(List(), "PLAY0 SWAP-1 PASS1 ");
+    PassTurn();
+    ReceiveRecord(match.game);  // the same record again, which changes nothing
+    EXPECT_EQ(ListTurns(), "PLAY0 SWAP-1 PASS1 ");
 
-    auto house = turns->GetLastWordPlayedTurn();
+    auto house = turnService->GetLastWordPlayedTurn();
     EXPECT_EQ(house->TurnScore, match.Data().Actions[1]->Score());
     EXPECT_EQ(house->Words.front()->Tiles.front()->Letter(), "h");
     EXPECT_EQ(house->Words.front()->WordDirection, WordDirection::HORIZONTAL);
-    EXPECT_EQ(turns->GetLastNoticableTurn()->TurnType, TurnType::PASS);
+    EXPECT_EQ(turnService->GetLastNoticableTurn()->TurnType, TurnType::PASS);
 
     auto older = DeepCopy(match.game);
     older->Version = match.game->Version - 1;
-    Receive(older);
-    EXPECT_EQ(turns->GameDetailDto(), match.game);
+    ReceiveRecord(older);
+    EXPECT_EQ(turnService->GameDetailDto(), match.game);
 }
 
 TEST_F(Turns, ALateAnswerDoesNotOpenAFinishedMatchAgain) {
@@ -91,73 +91,73 @@ TEST_F(Turns, ALateAnswerDoesNotOpenAFinishedMatchAgain) {
     const auto late = DeepCopy(match.game);
     ++match.game->Version;
     Play(TestGame::By(me, Make<ResignAction>()));
-    ASSERT_TRUE(turns->GameDetailDto()->IsGameOver());
+    ASSERT_TRUE(turnService->GameDetailDto()->IsGameOver());
 
-    Receive(late);
-    EXPECT_TRUE(turns->GameDetailDto()->IsGameOver());
+    ReceiveRecord(late);
+    EXPECT_TRUE(turnService->GameDetailDto()->IsGameOver());
 }
 
 TEST_F(Turns, EachOpponentTurnIsReportedOnce) {
     Enter();
-    std::string told;
+    std::string reportedTurns;
     // Waits for the next turn of the opponent, and for another one as soon as that has come.
     std::function<void(const Text&)> waitAfter = [&](const Text& lastAction) {
-        game->Match()->GetOpponentTurn(lastAction, [&](const TurnUpdateModel& update) {
-            told += EnumName(update.turn->TurnType);
+        gameService->Match()->GetOpponentTurn(lastAction, [&](const TurnUpdateModel& update) {
+            reportedTurns += EnumName(update.turn->TurnType);
             waitAfter(update.turn->ActionId);
         });
     };
 
     waitAfter("");
-    Pass();
-    EXPECT_EQ(told, "") << "That was the player's own turn";
-    for (int i = 0; i < 3; ++i) Pass();
-    EXPECT_EQ(told, "PASSPASS");
+    PassTurn();
+    EXPECT_EQ(reportedTurns, "") << "That was the player's own turn";
+    for (int i = 0; i < 3; ++i) PassTurn();
+    EXPECT_EQ(reportedTurns, "PASSPASS");
 }
 
 TEST_F(Turns, APendingTurnIsConfirmedByItsAction) {
     Enter();
     auto pass = TestGame::By(me, Make<PassTurnAction>());
     pass->Id = "mine";
-    auto pending = Make<LexaroTurnData>(0, game->Self(), TurnType::PASS);
+    auto pending = Make<LexaroTurnData>(0, gameService->Self(), TurnType::PASS);
     pending->ActionId = "mine";
-    game->Match()->Unconfirmed = pending;
-    EXPECT_TRUE(turns->GetPendingLocalTurn());
+    gameService->Match()->UnconfirmedTurn = pending;
+    EXPECT_TRUE(turnService->GetPendingLocalTurn());
 
     Play(pass);
-    EXPECT_FALSE(turns->GetPendingLocalTurn());
-    EXPECT_EQ(game->Match()->GetSelfCompleteTurnIndex(), 1);
+    EXPECT_FALSE(turnService->GetPendingLocalTurn());
+    EXPECT_EQ(gameService->Match()->GetSelfCompleteTurnIndex(), 1);
 }
 
 TEST_F(Turns, ADifferentServerHistoryResetsTheBoard) {
     match.Start();
     GiveRack(0, {"h", "o", "u", "s", "e", "e", "e"});
-    Open();
+    EnterMatch();
     auto before = DeepCopy(match.game);
     Play(match.Word("house", 5, 7));
 
     // The server sends a newer record in which the word was never played.
     int resets = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>(
+    auto resetConnection = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>(
         [&](auto& event) { resets += event.ReplayTurns; });
     before->Version = match.game->Version + 1;
-    Receive(before);
+    ReceiveRecord(before);
     EXPECT_EQ(resets, 1);
-    EXPECT_EQ(List(), "");
-    EXPECT_EQ(game->Match()->GetSelfCompleteTurnIndex(), 0);
+    EXPECT_EQ(ListTurns(), "");
+    EXPECT_EQ(gameService->Match()->GetSelfCompleteTurnIndex(), 0);
 }
 
 TEST_F(Turns, AMatchGoesOnIfTheServerRefusesItsEnd) {
     Enter();
     auto before = DeepCopy(match.game);
     Play(TestGame::By(other, Make<ResignAction>()));
-    ASSERT_TRUE(turns->GetGameOverTurn());
+    ASSERT_TRUE(turnService->GetGameOverTurn());
 
     int resets = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto&) { ++resets; });
-    Receive(before);
+    auto resetConnection = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto&) { ++resets; });
+    ReceiveRecord(before);
     EXPECT_EQ(resets, 1);
-    EXPECT_FALSE(turns->GetGameOverTurn());
+    EXPECT_FALSE(turnService->GetGameOverTurn());
 }
 
 TEST_F(Turns, ATiedMatchEndsNormally) {
@@ -167,32 +167,32 @@ TEST_F(Turns, ATiedMatchEndsNormally) {
     auto tie = Make<GameOverAction>();
     tie->ResultingStatus = GameStatus::Tied;
     Play(tie);
-    EXPECT_TRUE(turns->GetGameOverTurn());
+    EXPECT_TRUE(turnService->GetGameOverTurn());
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
 
 TEST_F(Turns, PlayersWhoLeftAreSkipped) {
     Enter({me, other, third});
-    EXPECT_EQ(game->OpponentsIds(), (std::vector{other, third}));
-    game->Players()[1]->LexaroPlayerStateDataParcel->Status = LexaroPlayerStatus::Left;
-    EXPECT_EQ(turns->GetNextActivePlayerData(me)->UserId, third);
-    EXPECT_EQ(turns->GetNextActivePlayerData(third)->UserId, me);
-    EXPECT_EQ(turns->GetNextActivePlayerData(99), nullptr);
+    EXPECT_EQ(gameService->OpponentsIds(), (std::vector{other, third}));
+    gameService->Players()[1]->LexaroPlayerStateDataParcel->Status = LexaroPlayerStatus::Left;
+    EXPECT_EQ(turnService->GetNextActivePlayerData(me)->UserId, third);
+    EXPECT_EQ(turnService->GetNextActivePlayerData(third)->UserId, me);
+    EXPECT_EQ(turnService->GetNextActivePlayerData(99), nullptr);
 }
 
 TEST_F(Turns, TheLastShownTurnIsRemembered) {
     Enter();
     PlayerPrefsProxy::DeleteAll();
-    EXPECT_EQ(turns->GetTurnIndex("g1"), -1);
-    turns->SaveTurn("g1", "0");
+    EXPECT_EQ(turnService->GetTurnIndex("g1"), -1);
+    turnService->SaveTurn("g1", "0");
 
-    for (int i = 0; i < 3; ++i) Pass();
-    turns->ValidateSavedTurn("g1", other);
-    EXPECT_EQ(turns->GetTurnIndex("g1"), 1);
-    EXPECT_EQ(turns->GetLastSeenTurnIndex(match.game), 2);  // the player's second turn
+    for (int i = 0; i < 3; ++i) PassTurn();
+    turnService->ValidateSavedTurn("g1", other);
+    EXPECT_EQ(turnService->GetTurnIndex("g1"), 1);
+    EXPECT_EQ(turnService->GetLastSeenTurnIndex(match.game), 2);  // the player's second turn
 
     GameRemovedEvent::Raise(Text("g1"));
-    EXPECT_FALSE(turns->HasGame("g1"));
+    EXPECT_FALSE(turnService->HasGame("g1"));
 }
 
 // ---- One turn ----
@@ -204,11 +204,11 @@ TEST(TurnData, APreviewSplitsTheScoreOfAllWordsAmongTheTiles) {
 
     // A valid and an invalid word, which share the tile on square 3.
     TilePlacement placement;
-    placement.Success = {{.ActivatedTiles = {tile(1), tile(2), tile(3)},
+    placement.ValidWords = {{.ActivatedTiles = {tile(1), tile(2), tile(3)},
         .ActivatedSquares = {},
         .Word = "aaa",
         .WordScore = 12}};
-    placement.Failure = {{.ActivatedTiles = {tile(3), tile(18), tile(33)},
+    placement.InvalidWords = {{.ActivatedTiles = {tile(3), tile(18), tile(33)},
         .ActivatedSquares = {},
         .Word = "aaa",
         .WordScore = 11}};
@@ -257,7 +257,7 @@ TEST(OpenGame, TheModeDecidesHowTheTurnLimitApplies) {
     using enum LexaroRulesType;
     struct {
         Lexaro::GameMode mode;
-        bool limited;
+        bool hasTurnLimit;
         LexaroRulesType rules;
         int ownTurns;
     } cases[] = {
@@ -273,7 +273,7 @@ TEST(OpenGame, TheModeDecidesHowTheTurnLimitApplies) {
         auto limit = Make<TurnLimitDataParcel>();
         limit->TurnLimit = 20;
         match.Start();
-        if (expected.limited) match.game->Data.push_back(limit);
+        if (expected.hasTurnLimit) match.game->Data.push_back(limit);
         match.game->GameMode = expected.mode;
 
         LexaroGameData game(me);

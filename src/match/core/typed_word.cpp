@@ -9,29 +9,29 @@ namespace Lexaro {
 namespace {
 
 // Marks a square where the player has laid a tile by hand instead of typing it.
-constexpr uint8_t ByHand = 0xFF;
+constexpr uint8_t LaidByHand = 0xFF;
 constexpr uint8_t LetterIdBits = 31;  // in the flags of a tile
 
 // A letter that typed characters can stand for. Some letters have two characters, such as the Spanish "ch".
-struct Option {
+struct LetterOption {
     uint8_t letter;  // its id
     uint8_t length;  // how many of the typed characters it takes
     // The player has typed only the first of its two characters so far.
     bool isHalf = false;
 };
 // The letters that can begin at one typed character, the longest first.
-struct Options : std::array<Option, 2> {
+struct LetterOptions : std::array<LetterOption, 2> {
     size_t count = 0;
-    void Add(Option option) {
+    void Add(LetterOption option) {
         (*this)[count] = option;
         ++count;
     }
-    const Option* end() const { return data() + count; }
+    const LetterOption* end() const { return data() + count; }
 };
 
 // The characters of each letter, by letter id. The second one is 0 if the letter has a single character.
 const std::vector<std::pair<char32_t, char32_t>>& AlphabetOf(GameLocale locale) {
-    static const auto all = [] {
+    static const auto alphabetsByLocale = [] {
         std::map<GameLocale, std::vector<std::pair<char32_t, char32_t>>> alphabets;
         for (GameLocale one : EnumValues<GameLocale>()) {
             if (one == GameLocale::Unknown) continue;
@@ -42,23 +42,23 @@ const std::vector<std::pair<char32_t, char32_t>>& AlphabetOf(GameLocale locale) 
         }
         return alphabets;
     }();
-    return all.at(locale);
+    return alphabetsByLocale.at(locale);
 }
 
 // A tile laid for a typed letter.
-struct Laid {
+struct TypedTile {
     int square;
     uint8_t letter;
     bool isBlank;
-    size_t from;  // index of its first character in the typed letters
+    size_t keyIndex;  // index of its first character in the typed letters
 };
 
 // One way in which the typed letters can lie on the board.
-struct Way {
+struct WordPosition {
     // Where the player's first tile lies. If all letters are on the board already, where these begin.
     int square = -1;
     bool isDown = false;
-    std::vector<Laid> tiles;
+    std::vector<TypedTile> tiles;
     bool isValid = false;
 };
 
@@ -67,24 +67,24 @@ struct Way {
 enum class Touching { NOTHING, SIDEWAYS, ANYTHING };
 
 // Finds out where the typed letters lie on the board, and which of them are missing.
-class Reader {
+class TypedWordReader {
 public:
-    Reader(const TypedWord& typed, const TypingBoard& board)
+    TypedWordReader(const TypedWord& typed, const TypingBoard& board)
         : _typed(typed),
           _board(board),
-          _dawg(*board.words.Dawg()),
+          _dawg(*board.dictionary.Dawg()),
           _width(board.layout.Width),
           _height(board.layout.Height),
           _alphabet(AlphabetOf(_dawg.Locale())),
-          _lying(board.state.FlagsBySquare(board.layout)),
-          _isClosed(_lying.size()) {
-        for (uint8_t& tile : _lying) tile &= LetterIdBits;
-        for (auto& [square, letter] : board.byHand) _lying[size_t(square)] = ByHand;
-        for (int square : board.closed) _isClosed[size_t(square)] = true;
+          _boardLetters(board.state.FlagsBySquare(board.layout)),
+          _isClosed(_boardLetters.size()) {
+        for (uint8_t& tile : _boardLetters) tile &= LetterIdBits;
+        for (auto& [square, letter] : board.tilesLaidByHand) _boardLetters[size_t(square)] = LaidByHand;
+        for (int square : board.closedSquares) _isClosed[size_t(square)] = true;
         for (auto& letter : board.rack) {
-            ++_rack[CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0)];
+            ++_rackCounts[CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0)];
         }
-        for (uint8_t tile : _lying) _onBoard |= tile == ByHand ? 0 : 1u << tile;
+        for (uint8_t tile : _boardLetters) _lettersOnBoard |= tile == LaidByHand ? 0 : 1u << tile;
     }
 
     // Reads the typed keys from index `first` on.
@@ -94,16 +94,16 @@ private:
     // ---- Words ----
 
     // In word lists, each letter is a single character.
-    std::string AsInLists(std::u32string_view letters) const {
+    std::string ToListSpelling(std::u32string_view letters) const {
         return CharacterMappings::ConvertAllMultiCharacters(_dawg.Locale(), FromCodePoints(letters));
     }
     bool IsWord(std::u32string_view letters) const {
-        return letters.size() > 1 && _dawg.HasWord(AsInLists(letters));
+        return letters.size() > 1 && _dawg.HasWord(ToListSpelling(letters));
     }
 
     // Whether the letters are a word or the beginning of one. The last letter may be half typed.
     bool CanBecomeWord(std::u32string_view letters) const {
-        const std::string typed = AsInLists(letters);
+        const std::string typed = ToListSpelling(letters);
         if (typed.empty()) return false;
         if (_dawg.HasPrefix(typed)) return true;
         return std::ranges::any_of(CharacterMappings::CharacterConversion(_dawg.Locale()), [&](auto& two) {
@@ -115,79 +115,79 @@ private:
     // ---- The board ----
 
     // The square that lies `step` squares further across or down; -1 beyond the edge.
-    int Next(int square, bool isDown, int step = 1) const {
+    int NextSquare(int square, bool isDown, int step = 1) const {
         const int x = square % _width + (isDown ? 0 : step);
         const int y = square / _width + (isDown ? step : 0);
         const bool isOutside = square < 0 || x < 0 || x >= _width || y < 0 || y >= _height;
         return isOutside ? -1 : y * _width + x;
     }
-    bool IsTaken(int square) const { return square >= 0 && _lying[size_t(square)]; }
-    bool IsOfBoard(int square) const { return IsTaken(square) && _lying[size_t(square)] != ByHand; }
+    bool IsTaken(int square) const { return square >= 0 && _boardLetters[size_t(square)]; }
+    bool HasBoardLetter(int square) const { return IsTaken(square) && _boardLetters[size_t(square)] != LaidByHand; }
     // If letters on the board end right before `square`, where these begin. Otherwise `square` itself.
     int WordStart(int square, bool isDown) const {
-        int before = Next(square, isDown, -1);
-        while (IsOfBoard(before)) {
+        int before = NextSquare(square, isDown, -1);
+        while (HasBoardLetter(before)) {
             square = before;
-            before = Next(square, isDown, -1);
+            before = NextSquare(square, isDown, -1);
         }
         return square;
     }
-    bool TouchesAny(int square) const {
-        return IsTaken(Next(square, false)) || IsTaken(Next(square, false, -1)) ||
-            IsTaken(Next(square, true)) || IsTaken(Next(square, true, -1));
+    bool TouchesAnyTile(int square) const {
+        return IsTaken(NextSquare(square, false)) || IsTaken(NextSquare(square, false, -1)) ||
+            IsTaken(NextSquare(square, true)) || IsTaken(NextSquare(square, true, -1));
     }
-    int Distance(int square) const {
-        if (_typed.near < 0) return 0;
-        const int rows = std::abs(square / _width - _typed.near / _width);
-        const int columns = std::abs(square % _width - _typed.near % _width);
+    int DistanceToNearSquare(int square) const {
+        if (_typed.nearSquare < 0) return 0;
+        const int rows = std::abs(square / _width - _typed.nearSquare / _width);
+        const int columns = std::abs(square % _width - _typed.nearSquare % _width);
         return rows + columns;
     }
 
     // ---- Letters on squares ----
 
-    std::vector<Options> OptionsFor(std::u32string_view letters) const;
+    std::vector<LetterOptions> OptionsFor(std::u32string_view letters) const;
     // Whether any letter is neither on the player's rack nor on the board.
-    bool LacksAny(const std::vector<Options>& options) const;
-    bool Spell(const std::vector<Options>& options, size_t from, int square, bool isDown, bool isWhole);
-    std::optional<Way> Spelled(const std::vector<Options>& options, int square, bool isDown, bool isWhole);
+    bool LacksAnyLetter(const std::vector<LetterOptions>& options) const;
+    bool LayLetters(const std::vector<LetterOptions>& options, size_t from, int square, bool isDown, bool isWhole);
+    std::optional<WordPosition> TryLayLetters(const std::vector<LetterOptions>& options, int square, bool isDown, bool isWhole);
     int StepsToContact(int square, bool isDown);
     bool FormsWord(int square, bool isDown) const;
     bool FormsWords(bool isDown);  // whether all words that the tiles in _laid form are valid
-    TilePlacement Place(const Way& way) const;
+    TilePlacement PlacementOf(const WordPosition& position) const;
 
-    const Way* Find(const std::u32string& letters);
-    std::optional<Way> Search(const std::u32string& letters);
-    std::optional<Way> Best(const std::vector<Options>& options, bool isWhole);
-    std::optional<Way> Nearest(const std::vector<Options>& options, Touching allowed);
-    std::optional<Way> At(const std::vector<Options>& options, int square, bool isDown);
+    const WordPosition* FindPosition(const std::u32string& letters);
+    std::optional<WordPosition> SearchPosition(const std::u32string& letters);
+    std::optional<WordPosition> FindBestPosition(const std::vector<LetterOptions>& options, bool isWhole);
+    std::optional<WordPosition> FindNearestPosition(const std::vector<LetterOptions>& options, Touching allowed);
+    std::optional<WordPosition> FindPositionAt(const std::vector<LetterOptions>& options, int square, bool isDown);
     // Whether the player has a tile for this key, besides those of the given position.
-    bool HasTile(char32_t key, const Way* besides) const;
-    void ForgetSlips(TypedReading& reading, std::u32string_view next) const;
+    bool HasTile(char32_t key, const WordPosition* usedPosition) const;
+    void ForgetTypingErrors(TypedReading& reading, std::u32string_view next) const;
     // Needs the letters that have a place, and the indexes of their keys.
-    void TellWord(
-        TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from);
+    void DescribeWord(
+        TypedReading& reading, size_t first, const std::u32string& placedLetters, const std::vector<size_t>& placedKeys);
 
     const TypedWord& _typed;
     const TypingBoard& _board;
     const Dawg& _dawg;
     const int _width, _height;
     const std::vector<std::pair<char32_t, char32_t>>& _alphabet;
-    std::vector<uint8_t> _lying;  // letter ids by square; 0: no tile
-    uint32_t _onBoard = 0;        // a bit for each letter on the board
+    std::vector<uint8_t> _boardLetters;  // letter ids by square; 0: no tile
+    uint32_t _lettersOnBoard = 0;        // a bit for each letter on the board
     std::vector<char> _isClosed;  // by square
-    std::array<int, 32> _rack{};  // how many tiles of each letter, by id
-    std::vector<Laid> _laid;      // the tiles that Spell has laid last
-    int _end = -1;                // the square behind the letters that Spell has laid last
-    std::vector<std::vector<int>> _atDistance;        // squares by their distance from _typed.near
+    std::array<int, 32> _rackCounts{};  // how many tiles of each letter, by id
+    std::vector<TypedTile> _typedTiles;      // the tiles that Spell has laid last
+    int _squareBehindWord = -1;                // the square behind the letters that Spell has laid last
+    std::vector<std::vector<int>> _squaresByDistance;        // squares by their distance from _typed.near
     std::array<std::vector<int>, 2> _stepsToContact;  // by square; across and down
-    std::map<std::u32string, std::optional<Way>> _found;  // what Search has found, by letters
+    std::map<std::u32string, std::optional<WordPosition>> _positionsByLetters;  // what Search has found, by letters
 };
 
-std::vector<Options> Reader::OptionsFor(std::u32string_view letters) const {
-    std::vector<Options> options(letters.size());
+std::vector<LetterOptions> TypedWordReader::OptionsFor(std::u32string_view letters) const {
+    std::vector<LetterOptions> options(letters.size());
     for (size_t key = 0; key < letters.size(); ++key) {
         const char32_t next = key + 1 < letters.size() ? letters[key + 1] : 0;
-        std::optional<Option> single, half;
+        std::optional<LetterOption> single, half;
         for (size_t id = 1; id < _alphabet.size(); ++id) {
             const auto& [first, second] = _alphabet[id];
             if (first != letters[key]) continue;
@@ -205,9 +205,9 @@ std::vector<Options> Reader::OptionsFor(std::u32string_view letters) const {
     return options;
 }
 
-bool Reader::LacksAny(const std::vector<Options>& options) const {
+bool TypedWordReader::LacksAnyLetter(const std::vector<LetterOptions>& options) const {
     const auto isThere = [this](auto& option) {
-        return _rack[option.letter] > 0 || (_rack[0] > 0 && !option.isHalf) || _onBoard >> option.letter & 1;
+        return _rackCounts[option.letter] > 0 || (_rackCounts[0] > 0 && !option.isHalf) || _lettersOnBoard >> option.letter & 1;
     };
     for (size_t key = 0; key < options.size(); ++key) {
         // The key may be the second character of the letter before it.
@@ -220,53 +220,53 @@ bool Reader::LacksAny(const std::vector<Options>& options) const {
 // Lays the letters from index `from` on, beginning at `square`. Returns whether all of them have a place.
 // isWhole: the letters include those that lie on the board already. Otherwise, they are only the player's
 // own tiles, which continue behind the tiles in their way. Tiles laid by hand are always skipped.
-bool Reader::Spell(const std::vector<Options>& options, size_t from, int square, bool isDown, bool isWhole) {
+bool TypedWordReader::LayLetters(const std::vector<LetterOptions>& options, size_t from, int square, bool isDown, bool isWhole) {
     if (from >= options.size()) {
-        _end = square;
+        _squareBehindWord = square;
         return true;
     }
     if (square < 0 || _isClosed[size_t(square)]) return false;
-    const int next = Next(square, isDown);
-    if (const uint8_t lying = _lying[size_t(square)]) {
-        if (!isWhole || lying == ByHand) return Spell(options, from, next, isDown, isWhole);
+    const int next = NextSquare(square, isDown);
+    if (const uint8_t boardLetter = _boardLetters[size_t(square)]) {
+        if (!isWhole || boardLetter == LaidByHand) return LayLetters(options, from, next, isDown, isWhole);
         const auto same = std::find_if(
-            options[from].begin(), options[from].end(), [&](auto& option) { return option.letter == lying; });
-        return same != options[from].end() && Spell(options, from + same->length, next, isDown, isWhole);
+            options[from].begin(), options[from].end(), [&](auto& option) { return option.letter == boardLetter; });
+        return same != options[from].end() && LayLetters(options, from + same->length, next, isDown, isWhole);
     }
     for (auto& [letter, length, isHalf] : options[from]) {
-        const bool isBlank = _rack[letter] == 0;
-        if (isBlank && (isHalf || _rack[0] == 0)) continue;
-        int& left = _rack[isBlank ? 0 : letter];
+        const bool isBlank = _rackCounts[letter] == 0;
+        if (isBlank && (isHalf || _rackCounts[0] == 0)) continue;
+        int& left = _rackCounts[isBlank ? 0 : letter];
         --left;
-        _laid.push_back({square, letter, isBlank, from});
-        const bool isSpelled = Spell(options, from + length, next, isDown, isWhole);
+        _typedTiles.push_back({square, letter, isBlank, from});
+        const bool isSpelled = LayLetters(options, from + length, next, isDown, isWhole);
         ++left;
         if (isSpelled) return true;
-        _laid.pop_back();
+        _typedTiles.pop_back();
     }
     return false;
 }
 
-std::optional<Way> Reader::Spelled(
-    const std::vector<Options>& options, int square, bool isDown, bool isWhole) {
-    _laid.clear();
-    if (!Spell(options, 0, square, isDown, isWhole)) return {};
-    return Way{_laid.empty() ? square : _laid[0].square, isDown, _laid};
+std::optional<WordPosition> TypedWordReader::TryLayLetters(
+    const std::vector<LetterOptions>& options, int square, bool isDown, bool isWhole) {
+    _typedTiles.clear();
+    if (!LayLetters(options, 0, square, isDown, isWhole)) return {};
+    return WordPosition{_typedTiles.empty() ? square : _typedTiles[0].square, isDown, _typedTiles};
 }
 
 // How many squares after `square` a tile would first be connected: touch another tile or cover a start.
-int Reader::StepsToContact(int square, bool isDown) {
+int TypedWordReader::StepsToContact(int square, bool isDown) {
     auto& steps = _stepsToContact[isDown];
     if (steps.empty()) {
-        steps.resize(_lying.size());
-        for (int from = int(_lying.size()) - 1; from >= 0; --from) {
-            const int next = Next(from, isDown);
+        steps.resize(_boardLetters.size());
+        for (int from = int(_boardLetters.size()) - 1; from >= 0; --from) {
+            const int next = NextSquare(from, isDown);
             const bool isConnected =
-                IsTaken(from) || TouchesAny(from) || _board.layout.Squares[size_t(from)].IsStart;
+                IsTaken(from) || TouchesAnyTile(from) || _board.layout.Squares[size_t(from)].IsStart;
             if (isConnected) {
                 steps[size_t(from)] = 0;
             } else if (next < 0) {
-                steps[size_t(from)] = int(_lying.size());  // longer than any word
+                steps[size_t(from)] = int(_boardLetters.size());  // longer than any word
             } else {
                 steps[size_t(from)] = steps[size_t(next)] + 1;
             }
@@ -276,122 +276,122 @@ int Reader::StepsToContact(int square, bool isDown) {
 }
 
 // Whether the tiles in line with `square` form a valid word. True for a single tile, which forms none.
-bool Reader::FormsWord(int square, bool isDown) const {
-    while (IsTaken(Next(square, isDown, -1))) square = Next(square, isDown, -1);
-    if (!IsTaken(Next(square, isDown))) return true;
+bool TypedWordReader::FormsWord(int square, bool isDown) const {
+    while (IsTaken(NextSquare(square, isDown, -1))) square = NextSquare(square, isDown, -1);
+    if (!IsTaken(NextSquare(square, isDown))) return true;
     auto list = _dawg.Root();
     bool isWord = false;
-    for (; IsTaken(square); square = Next(square, isDown)) {
-        const int letter = _lying[size_t(square)] - 1;
+    for (; IsTaken(square); square = NextSquare(square, isDown)) {
+        const int letter = _boardLetters[size_t(square)] - 1;
         if (!(list.letters >> letter & 1)) return false;
-        isWord = _dawg.Ends(list) >> letter & 1;
+        isWord = _dawg.WordEnds(list) >> letter & 1;
         list = _dawg.Next(list, letter);
     }
     return isWord;
 }
 
-bool Reader::FormsWords(bool isDown) {
-    for (auto& tile : _laid) _lying[size_t(tile.square)] = tile.letter;
-    const bool areWords = FormsWord(_laid[0].square, isDown) &&
-        std::ranges::all_of(_laid, [&](auto& tile) { return FormsWord(tile.square, !isDown); });
-    for (auto& tile : _laid) _lying[size_t(tile.square)] = 0;
+bool TypedWordReader::FormsWords(bool isDown) {
+    for (auto& tile : _typedTiles) _boardLetters[size_t(tile.square)] = tile.letter;
+    const bool areWords = FormsWord(_typedTiles[0].square, isDown) &&
+        std::ranges::all_of(_typedTiles, [&](auto& tile) { return FormsWord(tile.square, !isDown); });
+    for (auto& tile : _typedTiles) _boardLetters[size_t(tile.square)] = 0;
     return areWords;
 }
 
-TilePlacement Reader::Place(const Way& way) const {
+TilePlacement TypedWordReader::PlacementOf(const WordPosition& position) const {
     std::vector<Ref<Tile>> tiles;
-    for (auto& tile : way.tiles) {
+    for (auto& tile : position.tiles) {
         const int blankFlag = tile.isBlank ? Tile::BLANK_TILE_FLAG : 0;
         tiles.push_back(Make<Tile>(uint8_t(tile.letter | blankFlag), tile.square));
     }
-    for (auto& [square, letter] : _board.byHand) {
+    for (auto& [square, letter] : _board.tilesLaidByHand) {
         tiles.push_back(
             Make<Tile>(CharacterMappings::LetterId(_dawg.Locale(), letter.View()).value_or(0), square));
     }
-    _board.words.SetupTiles(tiles);
-    return PlaceTiles(_board.layout, _board.state, tiles, &_board.words, /*commit=*/false);
+    _board.dictionary.SetupTiles(tiles);
+    return PlaceTiles(_board.layout, _board.state, tiles, &_board.dictionary, /*commit=*/false);
 }
 
 // ---- Where the letters lie ----
 
-const Way* Reader::Find(const std::u32string& letters) {
-    const auto [known, isNew] = _found.try_emplace(letters);
-    if (isNew) known->second = Search(letters);
-    return known->second ? &*known->second : nullptr;
+const WordPosition* TypedWordReader::FindPosition(const std::u32string& letters) {
+    const auto [entry, isNew] = _positionsByLetters.try_emplace(letters);
+    if (isNew) entry->second = SearchPosition(letters);
+    return entry->second ? &*entry->second : nullptr;
 }
 
-std::optional<Way> Reader::Search(const std::u32string& letters) {
+std::optional<WordPosition> TypedWordReader::SearchPosition(const std::u32string& letters) {
     const auto options = OptionsFor(letters);
-    if (LacksAny(options)) return {};
-    if (_typed.square != -1) return At(options, _typed.square, _typed.isDown);
+    if (LacksAnyLetter(options)) return {};
+    if (_typed.startSquare != -1) return FindPositionAt(options, _typed.startSquare, _typed.isDown);
     const bool isWord = IsWord(letters);
     const bool canBecome = CanBecomeWord(letters);
     if (isWord || !canBecome) {
-        if (auto best = Best(options, isWord)) return best;
+        if (auto best = FindBestPosition(options, isWord)) return best;
     }
     if (!canBecome) {
         // The letters form no word, so the player goes on from where they have begun.
-        const auto* begun = letters.size() > 1 ? Find(letters.substr(0, letters.size() - 1)) : nullptr;
-        return begun ? At(options, begun->square, begun->isDown) : std::nullopt;
+        const auto* shorterPosition = letters.size() > 1 ? FindPosition(letters.substr(0, letters.size() - 1)) : nullptr;
+        return shorterPosition ? FindPositionAt(options, shorterPosition->square, shorterPosition->isDown) : std::nullopt;
     }
     // The letters aren't a word yet, or the word has no valid place. A whole word then lies
     // apart from other tiles if possible, so that the player can read it and it forms no
     // wrong words with its neighbours.
     if (isWord) {
         for (auto allowed : {Touching::NOTHING, Touching::SIDEWAYS}) {
-            if (auto way = Nearest(options, allowed)) return way;
+            if (auto position = FindNearestPosition(options, allowed)) return position;
         }
     }
-    return Nearest(options, Touching::ANYTHING);
+    return FindNearestPosition(options, Touching::ANYTHING);
 }
 
 // The best valid way: with the fewest blanks, then with the highest score, then the nearest to _typed.near.
-std::optional<Way> Reader::Best(const std::vector<Options>& options, bool isWhole) {
-    std::optional<Way> best;
+std::optional<WordPosition> TypedWordReader::FindBestPosition(const std::vector<LetterOptions>& options, bool isWhole) {
+    std::optional<WordPosition> best;
     std::tuple<int64_t, int, int> leastCost;
-    for (int square = 0; square < std::ssize(_lying); ++square) {
+    for (int square = 0; square < std::ssize(_boardLetters); ++square) {
         for (bool isDown : {false, true}) {
             if (StepsToContact(square, isDown) >= std::ssize(options)) continue;
-            const bool isBlocked = isWhole ? IsTaken(Next(square, isDown, -1)) : IsTaken(square);
+            const bool isBlocked = isWhole ? IsTaken(NextSquare(square, isDown, -1)) : IsTaken(square);
             if (isBlocked) continue;
-            _laid.clear();
-            if (!Spell(options, 0, square, isDown, isWhole) || _laid.empty()) continue;
-            if (isWhole && IsTaken(_end)) continue;
+            _typedTiles.clear();
+            if (!LayLetters(options, 0, square, isDown, isWhole) || _typedTiles.empty()) continue;
+            if (isWhole && IsTaken(_squareBehindWord)) continue;
             if (!FormsWords(isDown)) continue;
-            Way way{.square = _laid[0].square, .isDown = isDown, .tiles = _laid, .isValid = true};
-            const auto placed = Place(way);
+            WordPosition position{.square = _typedTiles[0].square, .isDown = isDown, .tiles = _typedTiles, .isValid = true};
+            const auto placed = PlacementOf(position);
             if (placed.State != BoardSubmitState::OK) continue;
             int score = 0;
-            for (auto& word : placed.Success) score += word.WordScore;
+            for (auto& word : placed.ValidWords) score += word.WordScore;
             const std::tuple cost(
-                std::ranges::count(way.tiles, true, &Laid::isBlank), -score, Distance(way.square));
+                std::ranges::count(position.tiles, true, &TypedTile::isBlank), -score, DistanceToNearSquare(position.square));
             if (best && cost >= leastCost) continue;
             leastCost = cost;
-            best = std::move(way);
+            best = std::move(position);
         }
     }
     return best;
 }
 
 // The way that lies nearest to _typed.near, valid or not.
-std::optional<Way> Reader::Nearest(const std::vector<Options>& options, Touching allowed) {
-    if (_atDistance.empty()) {
-        _atDistance.resize(size_t(_width + _height));
-        for (int square = 0; square < std::ssize(_lying); ++square) {
-            _atDistance[size_t(Distance(square))].push_back(square);
+std::optional<WordPosition> TypedWordReader::FindNearestPosition(const std::vector<LetterOptions>& options, Touching allowed) {
+    if (_squaresByDistance.empty()) {
+        _squaresByDistance.resize(size_t(_width + _height));
+        for (int square = 0; square < std::ssize(_boardLetters); ++square) {
+            _squaresByDistance[size_t(DistanceToNearSquare(square))].push_back(square);
         }
     }
-    for (int square : _atDistance | std::views::join) {
+    for (int square : _squaresByDistance | std::views::join) {
         for (bool isDown : {_typed.isDown, !_typed.isDown}) {
             const int start = WordStart(square, isDown);
             const bool mayBeginHere = allowed == Touching::ANYTHING || start == square;
-            auto way = mayBeginHere ? Spelled(options, square, isDown, true) : std::nullopt;
-            if (!way && start != square) way = Spelled(options, start, isDown, true);
-            if (!way) continue;
-            if (allowed != Touching::ANYTHING && (way->tiles.empty() || IsTaken(_end))) continue;
-            const auto touchesAny = [this](auto& tile) { return TouchesAny(tile.square); };
-            if (allowed == Touching::NOTHING && std::ranges::any_of(way->tiles, touchesAny)) continue;
-            return way;
+            auto position = mayBeginHere ? TryLayLetters(options, square, isDown, true) : std::nullopt;
+            if (!position && start != square) position = TryLayLetters(options, start, isDown, true);
+            if (!position) continue;
+            if (allowed != Touching::ANYTHING && (position->tiles.empty() || IsTaken(_squareBehindWord))) continue;
+            const auto touchesAny = [this](auto& tile) { return TouchesAnyTile(tile.square); };
+            if (allowed == Touching::NOTHING && std::ranges::any_of(position->tiles, touchesAny)) continue;
+            return position;
         }
     }
     return {};
@@ -399,116 +399,116 @@ std::optional<Way> Reader::Nearest(const std::vector<Options>& options, Touching
 
 // The player may have typed the whole word, or only the tiles to be laid. If just one of these readings
 // forms valid words, it is the one that the player means. Otherwise, the whole word is.
-std::optional<Way> Reader::At(const std::vector<Options>& options, int square, bool isDown) {
+std::optional<WordPosition> TypedWordReader::FindPositionAt(const std::vector<LetterOptions>& options, int square, bool isDown) {
     if (square < 0) return {};
     const int start = WordStart(square, isDown);
-    auto whole = Spelled(options, start, isDown, true);
-    if (!whole && start != square) whole = Spelled(options, square, isDown, true);
-    auto own = Spelled(options, square, isDown, false);
-    for (auto* way : {&whole, &own}) {
-        if (*way) (*way)->isValid = Place(**way).State == BoardSubmitState::OK;
+    auto wholeWord = TryLayLetters(options, start, isDown, true);
+    if (!wholeWord && start != square) wholeWord = TryLayLetters(options, square, isDown, true);
+    auto ownTilesOnly = TryLayLetters(options, square, isDown, false);
+    for (auto* position : {&wholeWord, &ownTilesOnly}) {
+        if (*position) (*position)->isValid = PlacementOf(**position).State == BoardSubmitState::OK;
     }
-    const bool isOnlyOwnTiles = !whole || (own && own->isValid && !whole->isValid);
-    return isOnlyOwnTiles ? own : whole;
+    const bool isOnlyOwnTiles = !wholeWord || (ownTilesOnly && ownTilesOnly->isValid && !wholeWord->isValid);
+    return isOnlyOwnTiles ? ownTilesOnly : wholeWord;
 }
 
-bool Reader::HasTile(char32_t key, const Way* besides) const {
+bool TypedWordReader::HasTile(char32_t key, const WordPosition* usedPosition) const {
     const auto letter = std::ranges::find(_alphabet, std::pair(key, char32_t()));
     if (letter == _alphabet.end()) return false;
-    auto left = _rack;
-    if (besides) {
-        for (auto& tile : besides->tiles) --left[tile.isBlank ? 0 : tile.letter];
+    auto tilesLeft = _rackCounts;
+    if (usedPosition) {
+        for (auto& tile : usedPosition->tiles) --tilesLeft[tile.isBlank ? 0 : tile.letter];
     }
-    return left[0] > 0 || left[size_t(letter - _alphabet.begin())] > 0;
+    return tilesLeft[0] > 0 || tilesLeft[size_t(letter - _alphabet.begin())] > 0;
 }
 
 // ---- What the keys mean ----
 
-TypedReading Reader::Read(size_t first) {
+TypedReading TypedWordReader::Read(size_t first) {
     TypedReading reading;
     const std::u32string& keys = _typed.keys;
-    std::u32string lying;      // the letters that have a place
-    std::vector<size_t> from;  // the indexes of their keys
-    auto& missing = reading.missing;
+    std::u32string placedLetters;      // the letters that have a place
+    std::vector<size_t> placedKeys;  // the indexes of their keys
+    auto& missingLetters = reading.missingLetters;
     bool wasMissing = false;  // the previous key
     for (size_t key = first; key < keys.size(); ++key) {
-        const std::u32string one(1, keys[key]);
+        const std::u32string letter(1, keys[key]);
         // The player holds the key of a missing letter down, or has pressed it again.
-        if (wasMissing && keys[key] == keys[key - 1] && !missing.back().lacksRoom) {
-            reading.forgotten.push_back(key);
+        if (wasMissing && keys[key] == keys[key - 1] && !missingLetters.back().lacksRoom) {
+            reading.forgottenKeys.push_back(key);
             continue;
         }
-        const auto* way = Find(lying + one);
-        const bool isOfBoard = !way && !lying.empty() && Find(lying)->tiles.empty();
-        if (isOfBoard) way = Find(one);
-        if (isOfBoard && way) {
+        const auto* position = FindPosition(placedLetters + letter);
+        const bool isOfBoard = !position && !placedLetters.empty() && FindPosition(placedLetters)->tiles.empty();
+        if (isOfBoard) position = FindPosition(letter);
+        if (isOfBoard && position) {
             // The keys before matched letters on the board, but the word begins here.
-            const bool areMissing = CanBecomeWord(lying + one);
-            for (size_t other : from) {
+            const bool areMissing = CanBecomeWord(placedLetters + letter);
+            for (size_t other : placedKeys) {
                 if (areMissing) {
-                    missing.push_back({.key = other, .lacksRoom = false});
+                    missingLetters.push_back({.keyIndex = other, .lacksRoom = false});
                 } else {
-                    reading.forgotten.push_back(other);
+                    reading.forgottenKeys.push_back(other);
                 }
             }
-            lying.clear();
-            from.clear();
+            placedLetters.clear();
+            placedKeys.clear();
         }
-        wasMissing = !way;
-        if (!way) {
-            const Way* others = lying.empty() ? nullptr : Find(lying);
-            missing.push_back({.key = key, .lacksRoom = HasTile(keys[key], others)});
+        wasMissing = !position;
+        if (!position) {
+            const WordPosition* others = placedLetters.empty() ? nullptr : FindPosition(placedLetters);
+            missingLetters.push_back({.keyIndex = key, .lacksRoom = HasTile(keys[key], others)});
             continue;
         }
-        if (lying.empty()) ForgetSlips(reading, one);
-        lying += one;
-        from.push_back(key);
+        if (placedLetters.empty()) ForgetTypingErrors(reading, letter);
+        placedLetters += letter;
+        placedKeys.push_back(key);
     }
 
-    TellWord(reading, first, lying, from);
+    DescribeWord(reading, first, placedLetters, placedKeys);
     return reading;
 }
 
-void Reader::TellWord(
-    TypedReading& reading, size_t first, const std::u32string& lying, const std::vector<size_t>& from) {
-    const auto* way = lying.empty() ? nullptr : Find(lying);
-    if (way) {
-        reading.isDown = way->isDown;
-        for (auto& tile : way->tiles) {
+void TypedWordReader::DescribeWord(
+    TypedReading& reading, size_t first, const std::u32string& placedLetters, const std::vector<size_t>& placedKeys) {
+    const auto* position = placedLetters.empty() ? nullptr : FindPosition(placedLetters);
+    if (position) {
+        reading.isDown = position->isDown;
+        for (auto& tile : position->tiles) {
             reading.tiles.push_back({
                 .square = tile.square,
                 .letter = CharacterMappings::CharacterMap(_dawg.Locale())[tile.letter],
                 .isBlank = tile.isBlank,
-                .from = from[tile.from],
+                .keyIndex = placedKeys[tile.keyIndex],
             });
         }
     }
     std::u32string word;
     for (size_t key = first; key < _typed.keys.size(); ++key) {
         const bool lacksRoom = std::ranges::any_of(
-            reading.missing, [&](auto& letter) { return letter.key == key && letter.lacksRoom; });
-        if (lacksRoom || std::ranges::count(from, key)) word += _typed.keys[key];
+            reading.missingLetters, [&](auto& letter) { return letter.keyIndex == key && letter.lacksRoom; });
+        if (lacksRoom || std::ranges::count(placedKeys, key)) word += _typed.keys[key];
     }
     reading.word = FromCodePoints(word);
     reading.isWord = IsWord(word);
     reading.canBecomeWord = CanBecomeWord(word);
-    reading.hasPlace = way && way->isValid && word == lying;
+    reading.hasValidPlace = position && position->isValid && word == placedLetters;
 }
 
 // Called when the first letter of a word has found its place: `next`. The missing letters before it count
 // only as long as a word can begin with them and `next`. The others were slips, and are forgotten from the
 // first one on. Behind other tiles, the typed letters needn't begin a word, so nothing is forgotten there.
-void Reader::ForgetSlips(TypedReading& reading, std::u32string_view next) const {
-    auto& missing = reading.missing;
-    if (_typed.square != -1 && IsTaken(Next(_typed.square, _typed.isDown, -1))) return;
+void TypedWordReader::ForgetTypingErrors(TypedReading& reading, std::u32string_view next) const {
+    auto& missingLetters = reading.missingLetters;
+    if (_typed.startSquare != -1 && IsTaken(NextSquare(_typed.startSquare, _typed.isDown, -1))) return;
     const auto begins = [&] {
         std::u32string word;
-        for (auto& letter : missing) word += _typed.keys[letter.key];
+        for (auto& letter : missingLetters) word += _typed.keys[letter.keyIndex];
         return CanBecomeWord(word.append(next));
     };
-    while (!missing.empty() && !begins()) {
-        reading.forgotten.push_back(missing.front().key);
-        missing.erase(missing.begin());
+    while (!missingLetters.empty() && !begins()) {
+        reading.forgottenKeys.push_back(missingLetters.front().keyIndex);
+        missingLetters.erase(missingLetters.begin());
     }
 }
 
@@ -516,67 +516,67 @@ void Reader::ForgetSlips(TypedReading& reading, std::u32string_view next) const 
 
 // After a refused word, the player may go on with it or begin another one. The reading that lacks fewer
 // letters wins, then the one that can become a word, then the one with the longer word.
-TypedReading ReadTyped(const TypedWord& typed, const TypingBoard& board) {
-    Reader reader(typed, board);
-    auto whole = reader.Read(0);
-    if (typed.refused == 0 || typed.refused >= typed.keys.size()) return whole;
-    auto rest = reader.Read(typed.refused);
-    const auto worth = [](const TypedReading& reading) {
-        return std::tuple(-std::ssize(reading.missing), reading.canBecomeWord, reading.word.View().size());
+TypedReading ReadTypedWord(const TypedWord& typed, const TypingBoard& board) {
+    TypedWordReader reader(typed, board);
+    auto wholeReading = reader.Read(0);
+    if (typed.refusedKeyCount == 0 || typed.refusedKeyCount >= typed.keys.size()) return wholeReading;
+    auto restReading = reader.Read(typed.refusedKeyCount);
+    const auto rank = [](const TypedReading& reading) {
+        return std::tuple(-std::ssize(reading.missingLetters), reading.canBecomeWord, reading.word.View().size());
     };
-    const bool hasPlacedAny = rest.missing.size() + rest.forgotten.size() < typed.keys.size() - typed.refused;
-    if (!hasPlacedAny || worth(whole) >= worth(rest)) return whole;
-    for (size_t key = 0; key < typed.refused; ++key) rest.forgotten.push_back(key);
-    return rest;
+    const bool hasPlacedAny = restReading.missingLetters.size() + restReading.forgottenKeys.size() < typed.keys.size() - typed.refusedKeyCount;
+    if (!hasPlacedAny || rank(wholeReading) >= rank(restReading)) return wholeReading;
+    for (size_t key = 0; key < typed.refusedKeyCount; ++key) restReading.forgottenKeys.push_back(key);
+    return restReading;
 }
 
 bool IsLastKeyMissing(const TypedWord& typed, const TypedReading& reading) {
-    return !reading.missing.empty() && reading.missing.back().key + 1 == typed.keys.size();
+    return !reading.missingLetters.empty() && reading.missingLetters.back().keyIndex + 1 == typed.keys.size();
 }
 
 // Reads the keys until none of them is forgotten. Without the forgotten keys, the others may lie elsewhere.
-TypedReading ReadAgain(TypedWord& typed, const TypingBoard& board) {
+TypedReading RereadTypedWord(TypedWord& typed, const TypingBoard& board) {
     while (true) {
-        auto reading = ReadTyped(typed, board);
-        if (reading.forgotten.empty()) return reading;
-        std::ranges::sort(reading.forgotten, std::greater());
-        for (size_t key : reading.forgotten) {
+        auto reading = ReadTypedWord(typed, board);
+        if (reading.forgottenKeys.empty()) return reading;
+        std::ranges::sort(reading.forgottenKeys, std::greater());
+        for (size_t key : reading.forgottenKeys) {
             typed.keys.erase(key, 1);
-            if (key < typed.refused) --typed.refused;
+            if (key < typed.refusedKeyCount) --typed.refusedKeyCount;
         }
     }
 }
 
 TypedReading TypeLetter(TypedWord& typed, char32_t letter, const TypingBoard& board) {
-    if (std::exchange(typed.isNamed, false)) {
+    if (std::exchange(typed.isMissingLetterNamed, false)) {
         // Enter has named the missing letter. As the player types on, that letter is dropped.
-        const auto missing = ReadTyped(typed, board).missing;
-        if (!missing.empty()) typed.keys.erase(missing.back().key, 1);
-        typed.refused = typed.keys.size();
+        const auto missingLetters = ReadTypedWord(typed, board).missingLetters;
+        if (!missingLetters.empty()) typed.keys.erase(missingLetters.back().keyIndex, 1);
+        typed.refusedKeyCount = typed.keys.size();
     }
     typed.keys += letter;
-    return ReadAgain(typed, board);
+    return RereadTypedWord(typed, board);
 }
 
-TypedReading TakeBackLetter(TypedWord& typed, const TypingBoard& board) {
-    const auto reading = ReadTyped(typed, board);
-    const bool wasNamed = std::exchange(typed.isNamed, false);
-    if (IsLastKeyMissing(typed, reading) || (wasNamed && !reading.missing.empty())) {
-        typed.keys.erase(reading.missing.back().key, 1);
+TypedReading RemoveLastLetter(TypedWord& typed, const TypingBoard& board) {
+    const auto reading = ReadTypedWord(typed, board);
+    const bool wasNamed = std::exchange(typed.isMissingLetterNamed, false);
+    if (IsLastKeyMissing(typed, reading) || (wasNamed && !reading.missingLetters.empty())) {
+        typed.keys.erase(reading.missingLetters.back().keyIndex, 1);
     } else {
-        typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().from);
+        typed.keys.resize(reading.tiles.empty() ? 0 : reading.tiles.back().keyIndex);
     }
-    typed.refused = 0;
-    auto left = ReadAgain(typed, board);
+    typed.refusedKeyCount = 0;
+    auto remainingReading = RereadTypedWord(typed, board);
     // The player has no typed tile left on the board. The next letters may go on with the typed
     // letters of the board, or begin another word.
-    if (left.tiles.empty()) typed.refused = typed.keys.size();
-    return left;
+    if (remainingReading.tiles.empty()) typed.refusedKeyCount = typed.keys.size();
+    return remainingReading;
 }
 
 void RefuseWord(TypedWord& typed, const TypedReading& reading) {
-    typed.refused = typed.keys.size();
-    typed.isNamed = !reading.missing.empty();
+    typed.refusedKeyCount = typed.keys.size();
+    typed.isMissingLetterNamed = !reading.missingLetters.empty();
 }
 
 }

@@ -31,7 +31,7 @@ static void AKeyIsRead(benchmark::State& state) {
     for (auto _ : state) {
         for (std::u32string_view word :
             {U"reasting", U"tears", U"stare", U"rqeaxst", U"esrtaeb", U"unrestrained", U"as"}) {
-            TypedWord typed{.near = 112};
+            TypedWord typed{.nearSquare = 112};
             for (char32_t key : word) {
                 const auto since = std::clock();  // doesn't count the time of other processes
                 benchmark::DoNotOptimize(TypeLetter(typed, key, around));

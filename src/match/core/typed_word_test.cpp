@@ -12,7 +12,7 @@ using namespace std::literals;
 
 namespace {
 
-constexpr int At(int column, int row) {
+constexpr int ToSquare(int column, int row) {
     return row * 15 + column;
 }
 
@@ -46,7 +46,7 @@ struct WordTyper {
         if (key == '>') {
             RefuseWord(Typed, Reading);
         } else {
-            Reading = key == '<' ? TakeBackLetter(Typed, Board) : TypeLetter(Typed, key, Board);
+            Reading = key == '<' ? RemoveLastLetter(Typed, Board) : TypeLetter(Typed, key, Board);
         }
     }
 
@@ -57,7 +57,7 @@ struct WordTyper {
     }
     std::string Missing() const {
         std::string letters;
-        for (auto& letter : Reading.missing) AppendCodePoint(letters, Typed.keys[letter.key]);
+        for (auto& letter : Reading.missingLetters) AppendCodePoint(letters, Typed.keys[letter.keyIndex]);
         return letters;
     }
     // The missing letters, then each typed tile with its square.
@@ -73,7 +73,7 @@ struct WordTyper {
     BoardState State{*Layout};
     Ref<DictionaryManager> Words = DictionaryManager::ForLocale(Locale);
     TypingBoard Board{*Layout, State, *Words, {}, {}, {}};
-    TypedWord Typed{.near = At(7, 6)};
+    TypedWord Typed{.nearSquare = ToSquare(7, 6)};
     TypedReading Reading;
 };
 
@@ -81,8 +81,8 @@ struct WordTyper {
 
 TEST(TypedWord, TurnsKeysIntoTilesAndMissingLetters) {
     constexpr int anywhere = -1;
-    constexpr int behindSeal = At(11, 7);
-    constexpr int belowSot = At(7, 10);
+    constexpr int behindSeal = ToSquare(11, 7);
+    constexpr int belowSot = ToSquare(7, 10);
     const struct {
         bool hasSot;  // SOT lies on the board, too: down from the S of SEAL
         const char* rack;
@@ -93,9 +93,9 @@ TEST(TypedWord, TurnsKeysIntoTilesAndMissingLetters) {
         {false, "shelotp", behindSeal, "seals", "s", ""},
         {false, "shelotp", behindSeal, "sealhot", "hot", ""},
         // These words run down. The last one begins one square too low to use the S of SEAL.
-        {false, "shelotp", At(10, 4), "shell", "shel", ""},
-        {false, "shelotp", At(10, 5), "help", "hep", ""},
-        {false, "gipiedx", At(7, 5), "gipsied", "gipied", "s"},
+        {false, "shelotp", ToSquare(10, 4), "shell", "shel", ""},
+        {false, "shelotp", ToSquare(10, 5), "help", "hep", ""},
+        {false, "gipiedx", ToSquare(7, 5), "gipsied", "gipied", "s"},
         {false, "preysii", anywhere, "pry", "pry", ""},
         {false, "preysii", anywhere, "pry>e", "prye", ""},
         {false, "preysii", anywhere, "pry>ey", "ey", ""},
@@ -126,9 +126,9 @@ TEST(TypedWord, TurnsKeysIntoTilesAndMissingLetters) {
         SCOPED_TRACE(keys);
         WordTyper player(rack);
         if (hasSot) player.Lay("sot", 7, 7, true);
-        player.Typed.square = square;
+        player.Typed.startSquare = square;
         player.Typed.isDown =
-            square == belowSot || square == At(10, 4) || square == At(10, 5) || square == At(7, 5);
+            square == belowSot || square == ToSquare(10, 4) || square == ToSquare(10, 5) || square == ToSquare(7, 5);
         for (const char* key = keys; *key; ++key) player.Press(char32_t(*key));
         EXPECT_EQ(player.Tiles(), tiles);
         EXPECT_EQ(player.Missing(), missing);
@@ -149,16 +149,16 @@ TEST(TypedWord, KeepsItsPlaceAfterBackspaceAndMovesAsAWhole) {
     WordTyper other("dinnerx");
     other.Lay("leather", 10, 7, true);
     // Only two squares are left from there to the edge of the board.
-    other.Typed.square = At(11, 13);
+    other.Typed.startSquare = ToSquare(11, 13);
     other.Typed.isDown = true;
     for (char32_t key : U"dinner"sv) other.Press(key);
     EXPECT_EQ(other.Tiles(), "di");
     EXPECT_EQ(other.Missing(), "nner");
-    EXPECT_TRUE(std::ranges::all_of(other.Reading.missing, &TypedReading::Missing::lacksRoom));
+    EXPECT_TRUE(std::ranges::all_of(other.Reading.missingLetters, &TypedReading::MissingLetter::lacksRoom));
 
-    other.Typed.square = At(5, 14);
+    other.Typed.startSquare = ToSquare(5, 14);
     other.Typed.isDown = false;
-    EXPECT_EQ(ReadTyped(other.Typed, other.Board).tiles.size(), 6u);
+    EXPECT_EQ(ReadTypedWord(other.Typed, other.Board).tiles.size(), 6u);
 }
 
 TEST(TypedWord, HalfOfADoubleLetterDoesNotCountAsMissing) {
@@ -172,7 +172,7 @@ TEST(TypedWord, HalfOfADoubleLetterDoesNotCountAsMissing) {
     for (char32_t key : U"lo"sv) player.Press(key);
     EXPECT_EQ(player.Tiles(), "brillo");
     EXPECT_EQ(player.Reading.tiles.size(), 5u);
-    EXPECT_TRUE(player.Reading.hasPlace);
+    EXPECT_TRUE(player.Reading.hasValidPlace);
 }
 
 namespace {
@@ -219,8 +219,8 @@ private:
             rack.push_back(
                 CharacterMappings::CharacterMap(_style.locale)[size_t(_bag[_random() % _bag.size()] + 1)]);
         }
-        _player.Typed = {.isDown = _random() % 2 > 0, .near = int(_random() % 225)};
-        if (_style.choosesSquare) _player.Typed.square = _player.Typed.near;
+        _player.Typed = {.isDown = _random() % 2 > 0, .nearSquare = int(_random() % 225)};
+        if (_style.choosesSquare) _player.Typed.startSquare = _player.Typed.nearSquare;
         _player.Reading = {};
         _pictures.clear();
         _history.clear();
@@ -249,13 +249,13 @@ private:
         }
         if (keys.empty() || keys.back() != key) {
             // A letter may only be dropped if it repeats the last one while a letter is missing.
-            EXPECT_TRUE(!readingBefore.missing.empty() && typedBefore.keys.back() == key)
+            EXPECT_TRUE(!readingBefore.missingLetters.empty() && typedBefore.keys.back() == key)
                 << _history << " lacks its last letter";
         }
         // Letters that are on the board may only be dropped after the word was refused.
-        if (typedBefore.refused > 0 || typedBefore.isNamed) return;
+        if (typedBefore.refusedKeyCount > 0 || typedBefore.isMissingLetterNamed) return;
         for (auto& tile : readingBefore.tiles) {
-            EXPECT_NE(keys.find(typedBefore.keys[tile.from]), keys.npos)
+            EXPECT_NE(keys.find(typedBefore.keys[tile.keyIndex]), keys.npos)
                 << _history << " lacks " << tile.letter;
         }
     }
@@ -265,7 +265,7 @@ private:
         auto& keys = _player.Typed.keys;
         std::string letters;
         for (size_t at = 0; at < keys.size(); ++at) {
-            if (!std::ranges::count(_player.Reading.missing, at, &TypedReading::Missing::key)) {
+            if (!std::ranges::count(_player.Reading.missingLetters, at, &TypedReading::MissingLetter::keyIndex)) {
                 AppendCodePoint(letters, keys[at]);
             }
         }
@@ -314,13 +314,13 @@ TEST(TypedWord, EveryValidWordCanBeTyped) {
             std::set<Text> typed;
             for (auto& move : found.Moves | std::views::take(30)) {
                 if (!typed.insert(move.word).second) continue;
-                player.Typed = {.near = 112};
+                player.Typed = {.nearSquare = 112};
                 player.Reading = {};
                 for (char32_t key :
                     CodePoints(CharacterMappings::ConvertAllToMultiCharacters(locale, move.word))) {
                     player.Press(key);
                 }
-                EXPECT_TRUE(player.Reading.hasPlace && player.Reading.missing.empty())
+                EXPECT_TRUE(player.Reading.hasValidPlace && player.Reading.missingLetters.empty())
                     << move.word << ": " << player.Picture() << '\n'
                     << player.State.ToAscii(*player.Layout);
             }

@@ -36,7 +36,7 @@ struct DeviceClock : Clock {
 
 struct Player {
     TestServer server;
-    const std::string steady = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
+    const std::string steadySettings = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
         "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
     Ref<DeviceClock> clock;
     std::unique_ptr<KindrelServices> platform;
@@ -44,12 +44,12 @@ struct Player {
 
     Player() {
         fs::remove_all(Engine::Device::DataFolder());
-        server.Set(steady);
+        server.Set(steadySettings);
         Start();
         bool created = false;
         Service<UserService>()->Create([&](const auto& error) { created = !error; });
         Run([&] { return created; });
-        Listen();
+        StartGameService();
     }
 
     void Start() {
@@ -70,7 +70,7 @@ struct Player {
         platform->Initialize(config);
         Run([&] { return platform->IsInitialized(); });
     }
-    void Listen() {
+    void StartGameService() {
         games = Make<GameDataService>();
         bool ready = false;
         games->Initialize([&] { ready = true; });
@@ -93,11 +93,11 @@ struct Player {
         fs::remove_all(folder);
         fs::rename(copy, folder);
         Start();
-        Listen();
+        StartGameService();
     }
     void RestartServer() {
         server.Restart();
-        server.Set(steady);
+        server.Set(steadySettings);
     }
 
     void Run(const std::function<bool()>& until) {
@@ -121,10 +121,10 @@ TEST(WholeGame, EveryMoveReachesTheServerOnceDespiteFailures) {
         Make<LexaroGameCreateRequest>(), [&](const auto& answer) { gameId = answer->Data->GameId; });
     player.Run([&] { return !gameId.Empty(); });
 
-    std::vector<Text> played;
+    std::vector<Text> playedIds;
     while (!player.games->GetGameById(gameId)->IsGameOver()) {
         // The player makes the best move, and the client applies it to its own record.
-        ASSERT_LT(played.size(), 100u);
+        ASSERT_LT(playedIds.size(), 100u);
         auto game = DeepCopy(player.games->GetGameById(gameId));
         Ref<ActionBase> action = Make<PassTurnAction>();
         auto tiles = BotMoveHelper::SuggestCurrentPlayerMaxMove(*game);
@@ -137,7 +137,7 @@ TEST(WholeGame, EveryMoveReachesTheServerOnceDespiteFailures) {
         HxGameProgressManager manager(game);
         manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         ASSERT_TRUE(manager.ProcessAction(action));
-        played.push_back(action->Id);
+        playedIds.push_back(action->Id);
 
         // The client sends the move. On the way, the server may fail, and the client may be killed.
         const char* faults[] = {"", "", "503", "cut", "garbage", "twice", "die"};
@@ -158,8 +158,8 @@ TEST(WholeGame, EveryMoveReachesTheServerOnceDespiteFailures) {
         });
     }
 
-    auto& taken = GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
-    for (auto& id : played) {
-        EXPECT_EQ(std::ranges::count(taken, id, [](auto& action) { return action->Id; }), 1);
+    auto& serverActions = GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
+    for (auto& id : playedIds) {
+        EXPECT_EQ(std::ranges::count(serverActions, id, [](auto& action) { return action->Id; }), 1);
     }
 }

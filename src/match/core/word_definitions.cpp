@@ -39,26 +39,26 @@ std::vector<Ref<DictionaryInfoModel>> GetDictionarySourcesByLocale(GameLocale lo
 
 void WordDefinitionModule::DefineWords(
     GameLocale locale, const std::vector<Text>& words, Answer<Ref<WordDefinitionResponse>> callback) {
-    auto known = Known(locale, words);
-    std::vector<Text> missing;
-    for (auto& word : known->Definitions) {
-        if (Trim(word->Definition).empty()) missing.push_back(word->Word);
+    auto definitions = CachedDefinitions(locale, words);
+    std::vector<Text> missingWords;
+    for (auto& word : definitions->Definitions) {
+        if (Trim(word->Definition).empty()) missingWords.push_back(word->Word);
     }
-    if (missing.empty() || !NetworkHealthHelper::IsInternetReachable()) return callback(known);
+    if (missingWords.empty() || !NetworkHealthHelper::IsInternetReachable()) return callback(definitions);
 
-    auto take = [self = Weak(this), locale, words, callback = std::move(callback)](
+    auto storeAnswer = [self = Weak(this), locale, words, callback = std::move(callback)](
                     const auto& answer) mutable {
         if (!self) return;
         for (auto& word : answer->Data ? answer->Data->Definitions : std::vector<Ref<WordDefinition>>()) {
             if (word) self->_cache[{locale, word->Word}] = word;
         }
-        callback(self->Known(locale, words));
+        callback(self->CachedDefinitions(locale, words));
     };
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::DefineWords(ToIsoString(locale), Join(missing, ",")), std::move(take));
+        Api::DefineWords(ToIsoString(locale), Join(missingWords, ",")), std::move(storeAnswer));
 }
 
-Ref<WordDefinitionResponse> WordDefinitionModule::Known(
+Ref<WordDefinitionResponse> WordDefinitionModule::CachedDefinitions(
     GameLocale locale, const std::vector<Text>& words) const {
     auto response = Make<WordDefinitionResponse>();
     for (auto& word : words) {

@@ -17,7 +17,7 @@ public:
 
 private:
     // One definition for each word, in the same order. It is empty if the cache has none.
-    Ref<WordDefinitionResponse> Known(GameLocale locale, const std::vector<Text>& words) const;
+    Ref<WordDefinitionResponse> CachedDefinitions(GameLocale locale, const std::vector<Text>& words) const;
 
     std::map<std::pair<GameLocale, Text>, Ref<WordDefinition>> _cache;
 };

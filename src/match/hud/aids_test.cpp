@@ -31,7 +31,7 @@ namespace {
 
 struct Aids : testing::Test, RunningMatch {
     // Creates an account that never makes a move, and clears the device. Returns the account's user id.
-    int SomebodyElse() {
+    int CreateSilentOpponent() {
         Start();
         int userId = Service<ILexaroProfileService>()->Self()->UserId;
         Quit();
@@ -39,9 +39,9 @@ struct Aids : testing::Test, RunningMatch {
         Preferences::Shared().DeleteAll();
         return userId;
     }
-    void OpenAgainst(int opponent, Lexaro::GameMode mode = Lexaro::GameMode::MODERN) {
+    void StartMatchAgainst(int opponent, Lexaro::GameMode mode = Lexaro::GameMode::MODERN) {
         StartWithSeed();
-        Enter(Create(mode, {opponent})->GameId);
+        EnterGame(CreateGame(mode, {opponent})->GameId);
     }
     // Lays the word that scores least.
     void LayWorstWord() {
@@ -55,26 +55,26 @@ struct Aids : testing::Test, RunningMatch {
         Board().Boosts.LayWord(MoveToPlayedTiles(rack, worst, layout, state, GameLocale::English_US));
         Wait(0.6);
     }
-    void Recall() {
+    void RecallTiles() {
         Tap("ShuffleRecall");
         Wait(1);
     }
     // The number of tiles that the scholar shows on the board.
-    static size_t Ghosts() { return Board().Tiles.GetTilesOfLayer(TileLayer::GHOST).size(); }
+    static size_t CountGhosts() { return Board().Tiles.GetTilesOfLayer(TileLayer::GHOST).size(); }
 };
 
 // Stands in for the services that share pictures and open the chat.
-struct Neighbours : IShareService, ChatRoomLexaroService {
+struct SharingAndChat : IShareService, ChatRoomLexaroService {
     bool IsAvailable() const override { return true; }
     void ShareMyBoard(const Ref<Texture>& board, const Ref<Texture>& rack) override {
-        asked += "board ";
-        pictures = {board, rack};
+        requests += "board ";
+        sharedPictures = {board, rack};
     }
-    void ShareBigWord(const Ref<Texture>&, const Ref<LexaroTurnData>&) override { asked += "word "; }
-    void OpenChatRoomPopup(Lexaro::GameMode) override { asked += "chat "; }
+    void ShareBigWord(const Ref<Texture>&, const Ref<LexaroTurnData>&) override { requests += "word "; }
+    void OpenChatRoomPopup(Lexaro::GameMode) override { requests += "chat "; }
 
-    std::string asked;
-    std::vector<Ref<Texture>> pictures;
+    std::string requests;
+    std::vector<Ref<Texture>> sharedPictures;
     void ShareSummary(const Ref<Texture>& /*board*/, bool /*isDuel*/) override {}
     void ShareScore(const Ref<ScoreMeterModel>&) override {}
     void ShareCompletedCollection(const Ref<Texture>& /*album*/, const Text& /*name*/) override {}
@@ -86,30 +86,30 @@ struct Neighbours : IShareService, ChatRoomLexaroService {
 
 TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     UseNarrowWindow();
-    Open(Lexaro::GameMode::MODERN);
-    EXPECT_FALSE(Sees("Rating"));
+    StartMatch(Lexaro::GameMode::MODERN);
+    EXPECT_FALSE(IsShown("Rating"));
     LayWord(1);
-    Look("meter-best");
-    EXPECT_EQ(Reads("Power"), "10");
+    SaveScreenshot("meter-best");
+    EXPECT_EQ(TextOf("Power"), "10");
 
     Tap("Gauge");
     EXPECT_TRUE(Manager().LexaroBoardVm()->IsZoomedIn());
     Tap("Gauge");
-    Look("meter-explained");
-    EXPECT_THAT(Reads("Tooltip"), HasSubstr("The fuller the meter"));
+    SaveScreenshot("meter-explained");
+    EXPECT_THAT(TextOf("Tooltip"), HasSubstr("The fuller the meter"));
     Wait(9);
-    EXPECT_TRUE(Sees("Tooltip/Card")) << "The tooltip stays open, because the player may still be reading it";
+    EXPECT_TRUE(IsShown("Tooltip/Card")) << "The tooltip stays open, because the player may still be reading it";
     Tap("Level");
     Wait(0.5);
-    EXPECT_FALSE(Sees("Tooltip/Card"));
+    EXPECT_FALSE(IsShown("Tooltip/Card"));
     Manager().LexaroBoardVm()->ZoomOut();
 
     Display::OpenHidden(1600, 900);
     Wait(0.5);
     Tap("Gauge");
-    Look("meter-wide");
+    SaveScreenshot("meter-wide");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "In a wide window, the word is large enough";
-    EXPECT_TRUE(Sees("Tooltip/Card"));
+    EXPECT_TRUE(IsShown("Tooltip/Card"));
     UseNarrowWindow();
     Wait(0.5);
 
@@ -117,64 +117,64 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     const std::string hardLetters = "qzxjkvwy";
     Hand::Type(hardLetters.substr(hardLetters.find_first_not_of(Rack()), 1));
     Wait(0.5);
-    EXPECT_FALSE(Sees("Rating")) << "The rating would cover the line that says which letter is missing";
-    Recall();
-    EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));
+    EXPECT_FALSE(IsShown("Rating")) << "The rating would cover the line that says which letter is missing";
+    RecallTiles();
+    EXPECT_FALSE(IsShown("Rating") || IsShown("Gauge"));
 
     LayWorstWord();
-    Shot("meter-weak");
-    EXPECT_THAT(std::stoi(Reads("Power")), testing::AllOf(testing::Ge(1), testing::Le(9)));
+    SaveScreenshotNow("meter-weak");
+    EXPECT_THAT(std::stoi(TextOf("Power")), testing::AllOf(testing::Ge(1), testing::Le(9)));
 
-    Choose({"Meter", "Close"});
+    ChooseInMenu({"Meter", "Close"});
     Wait(0.5);
-    Recall();  // the menu has laid the word again when it closed
+    RecallTiles();  // the menu has laid the word again when it closed
     LayWord();
     Wait(0.6);
-    EXPECT_FALSE(Sees("Rating") || Sees("Gauge"));
+    EXPECT_FALSE(IsShown("Rating") || IsShown("Gauge"));
 }
 
 TEST_F(Aids, TheScholarCanShowTheBestMoveAgainForFree) {
-    OpenAgainst(SomebodyElse());
-    EXPECT_FALSE(Sees("Boost_ScholarBoost"));
+    StartMatchAgainst(CreateSilentOpponent());
+    EXPECT_FALSE(IsShown("Boost_ScholarBoost"));
 
     LayWord(1);
-    int best = Manager().PlayedTurn()->TurnScore;
-    Recall();
+    int bestScore = Manager().PlayedTurn()->TurnScore;
+    RecallTiles();
     LayWorstWord();
-    ASSERT_LT(Manager().PlayedTurn()->TurnScore, best);
+    ASSERT_LT(Manager().PlayedTurn()->TurnScore, bestScore);
 
     // While the opponent is thinking, the button opens the tray, and the scholar comes with it.
     Tap("Play");
-    Until([] { return Reads("Playing/Play/Text") == "More games"; }, 15);
+    WaitUntil([] { return TextOf("Playing/Play/Text") == "More games"; }, 15);
     Tap("Play");
-    Look("scholar-offered");
+    SaveScreenshot("scholar-offered");
 
     for (int times = 0; times < 2; ++times) {
         Tap("Boost_ScholarBoost");
-        Look("scholar");
-        EXPECT_THAT(Reads("Lexaro_ScholarVM"), HasSubstr(Concat(best, " points")));
-        EXPECT_GT(Ghosts(), 1u);
+        SaveScreenshot("scholar");
+        EXPECT_THAT(TextOf("Lexaro_ScholarVM"), HasSubstr(Concat(bestScore, " points")));
+        EXPECT_GT(CountGhosts(), 1u);
         if (times == 0) {
             Tap("CloseScholar");
         } else {
             Hand::Press(Key::Back);
         }
         Wait(0.5);
-        EXPECT_EQ(Ghosts(), 0u);
+        EXPECT_EQ(CountGhosts(), 0u);
         EXPECT_FALSE(Board().Tiles.IsBusy);
     }
 
     Tap("Play");
     Tap("Boost_ScholarBoost");
-    Until([] { return Ghosts() > 0; });
+    WaitUntil([] { return CountGhosts() > 0; });
     const auto rack = Rack();
     Hand::Type(rack.substr(rack.find_first_not_of("_."), 1));
     Wait(0.5);
-    EXPECT_EQ(Ghosts(), 0u) << "Typing a letter closes the scholar";
+    EXPECT_EQ(CountGhosts(), 0u) << "Typing a letter closes the scholar";
     EXPECT_TRUE(Board().Tiles.DirtyTiles);
-    Recall();
+    RecallTiles();
 
-    Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
+    WaitUntil([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
     Board().Refresh();
     Wait(1);
     auto onServer =
@@ -185,11 +185,11 @@ TEST_F(Aids, TheScholarCanShowTheBestMoveAgainForFree) {
 
 TEST_F(Aids, ShareAndChatAreOfferedOnlyWhenAvailable) {
     settings["chatroom-enabled"] = "false";
-    Open();
-    EXPECT_TRUE(Sees("Share"));
-    EXPECT_FALSE(Sees("Chat"));
+    StartMatch();
+    EXPECT_TRUE(IsShown("Share"));
+    EXPECT_FALSE(IsShown("Chat"));
 
-    auto neighbours = Make<Neighbours>();
+    auto neighbours = Make<SharingAndChat>();
     CommonServiceFactory::Register<IShareService>(neighbours);
     CommonServiceFactory::Register<IChatRoomLexaroService>(neighbours);
 
@@ -199,14 +199,14 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhenAvailable) {
     auto& boosters = Hand::Find("Match/BoostBar").GetOrAdd<CanvasGroup>();
     boosters.alpha = 0;  // as during the opponent's turn in a live match
     Tap("Share");
-    Look("share");
+    SaveScreenshot("share");
     EXPECT_EQ(boosters.alpha, 0);
-    EXPECT_EQ(neighbours->asked, "chat board ");
+    EXPECT_EQ(neighbours->requests, "chat board ");
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn() || Board().Tiles.DirtyTiles);
 
-    ASSERT_EQ(neighbours->pictures.size(), 2u);
-    auto& board = *neighbours->pictures[0];
-    auto& rack = *neighbours->pictures[1];
+    ASSERT_EQ(neighbours->sharedPictures.size(), 2u);
+    auto& board = *neighbours->sharedPictures[0];
+    auto& rack = *neighbours->sharedPictures[1];
     EXPECT_NEAR(board.Width(), board.Height(), 1);
     EXPECT_GT(board.Width(), Screen::Size().x) << "A friend's screen may be larger than the player's";
     EXPECT_GT(board.GetPixel(board.Width() / 2, board.Height() / 2).r, 0.4f);  // the star in the middle
@@ -214,23 +214,23 @@ TEST_F(Aids, ShareAndChatAreOfferedOnlyWhenAvailable) {
 }
 
 TEST_F(Aids, OnlyLaidTilesHaveEffectsUntilTheyArePlayed) {
-    Open();
+    StartMatch();
     // The number of particle effects that are running.
-    auto puffs = [] {
+    auto countEffects = [] {
         return std::ranges::count_if(Hand::Find("Match").GetInChildren<UiParticles>(),
-            [](auto* effect) { return effect->Alive() > 0; });
+            [](auto* effect) { return effect->ParticleCount() > 0; });
     };
 
-    Carry(At(TileLayer::RACK, 0), At(TileLayer::RACK, 3));
+    Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::RACK, 3));
     Wait(0.15);
-    EXPECT_EQ(puffs(), 0);
+    EXPECT_EQ(countEffects(), 0);
 
-    Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 112));
+    Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::BOARD, 112));
     Wait(0.2);
-    Shot("puff");
-    EXPECT_EQ(puffs(), 1);
+    SaveScreenshotNow("puff");
+    EXPECT_EQ(countEffects(), 1);
 
-    Recall();
+    RecallTiles();
     LayWord();
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
@@ -239,88 +239,88 @@ TEST_F(Aids, OnlyLaidTilesHaveEffectsUntilTheyArePlayed) {
 }
 
 TEST_F(Aids, TheMenusHelpExplainsTheGameSlideBySlide) {
-    Open(Lexaro::GameMode::EXPRESS);
-    Choose({"Help"});
+    StartMatch(Lexaro::GameMode::EXPRESS);
+    ChooseInMenu({"Help"});
     for (const char* heading : {"Every turn counts", "Make a word", "Build on", "Aim for", "Use all seven",
              "Blanks and swaps", "A little help"}) {
-        Look(Concat("help-", heading));
-        EXPECT_THAT(Reads("Pages"), HasSubstr(heading));
+        SaveScreenshot(Concat("help-", heading));
+        EXPECT_THAT(TextOf("Pages"), HasSubstr(heading));
         Tap("Next");
     }
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 2);
+    WaitUntil([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 2);
 }
 
 TEST_F(Aids, AButtonLeadsToTheNextWaitingGameAfterATurn) {
     settings["eott-next-game-button-feature-enabled"] = "true";
     settings["home-lobby-enabled"] = "false";
-    OpenAgainst(SomebodyElse());
-    Text waiting = Create()->GameId;
-    EXPECT_FALSE(Sees("NextGame"));
+    StartMatchAgainst(CreateSilentOpponent());
+    Text waitingGameId = CreateGame()->GameId;
+    EXPECT_FALSE(IsShown("NextGame"));
 
     LayWorstWord();
     Tap("Play");
     AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-    Look("next-game");
+    SaveScreenshot("next-game");
     Tap("NextGame");
-    Until([&] { return IsOnBoard() && Board().GameId() == waiting; }, 5);
+    WaitUntil([&] { return IsOnBoard() && Board().GameId() == waitingGameId; }, 5);
 }
 
 TEST_F(Aids, AfterATurnTheTrayOpensOnlyOnRequest) {
     settings["eott-next-game-button-feature-enabled"] = "true";
-    const int opponent = SomebodyElse();
+    const int opponent = CreateSilentOpponent();
     settings.erase("tutorials-enabled");
-    OpenAgainst(opponent, Lexaro::GameMode::EXPRESS);
+    StartMatchAgainst(opponent, Lexaro::GameMode::EXPRESS);
     Service<ITriggerService>()->FtueStopCurrentSequence();
 
-    Create(Lexaro::GameMode::EXPRESS);  // another game, in which it is the player's turn
+    CreateGame(Lexaro::GameMode::EXPRESS);  // another game, in which it is the player's turn
     LayWorstWord();
     Tap("Play");
-    bool offersOthers = false;
-    Until([&] {
-        offersOthers |= Reads("Playing/Play/Text") == "More games";
+    bool hasOfferedGames = false;
+    WaitUntil([&] {
+        hasOfferedGames |= TextOf("Playing/Play/Text") == "More games";
         return Manager().State() == BoardManagerStates::READY_OPPONENT_PLAYER;
     });
-    EXPECT_FALSE(offersOthers);
+    EXPECT_FALSE(hasOfferedGames);
     Wait(3);
 
     // What the player sees of the footer and of the tray above it.
-    auto seen = [] {
-        std::string parts = Reads("Playing/Play/Text");
-        if (Sees("Footer/Tray")) parts += ", tray";
-        if (Sees("Boost_ScholarBoost")) parts += ", scholar";
-        if (Sees("Floating/Words")) parts += ", lesson";
+    auto describeFooter = [] {
+        std::string parts = TextOf("Playing/Play/Text");
+        if (IsShown("Footer/Tray")) parts += ", tray";
+        if (IsShown("Boost_ScholarBoost")) parts += ", scholar";
+        if (IsShown("Floating/Words")) parts += ", lesson";
         return parts;
     };
-    EXPECT_EQ(seen(), "Waiting…");
+    EXPECT_EQ(describeFooter(), "Waiting…");
     Hand::Press(Key::Enter);
     Wait(0.5);
-    EXPECT_EQ(seen(), "Waiting…");
+    EXPECT_EQ(describeFooter(), "Waiting…");
 
-    Until([&] { return seen() != "Waiting…"; }, 10);
+    WaitUntil([&] { return describeFooter() != "Waiting…"; }, 10);
     Wait(3);
-    EXPECT_EQ(seen(), "More games");
+    EXPECT_EQ(describeFooter(), "More games");
     Hand::Press(Key::Enter);
     Wait(1);
-    Look("tray-explained");
-    EXPECT_EQ(seen(), "Waiting…, tray, scholar, lesson");
+    SaveScreenshot("tray-explained");
+    EXPECT_EQ(describeFooter(), "Waiting…, tray, scholar, lesson");
 }
 
 TEST_F(Aids, TheHeaderSaysWhichWordListIsUsed) {
-    Open();
+    StartMatch();
     Tap("Header/Info");
-    Look("word-lists");
-    EXPECT_THAT(Reads("WordLists"), HasSubstr("English word list"));
+    SaveScreenshot("word-lists");
+    EXPECT_THAT(TextOf("WordLists"), HasSubstr("English word list"));
 
     Tap("ShuffleRecall");
     Wait(0.4);
-    EXPECT_FALSE(Sees("WordLists"));
+    EXPECT_FALSE(IsShown("WordLists"));
 }
 
 TEST(Screenshots, AreMeasuredFromBelowAndClippedToTheScreen) {
     Bitmap screen(4, 4);
     screen.Row(3)[0] = {255, 0, 0, 255};
-    auto corner = ScreenshotUtils::Cut(screen, {-5, -5, 7, 6});
+    auto corner = ScreenshotUtils::Crop(screen, {-5, -5, 7, 6});
     EXPECT_EQ(corner->Size(), (Vec2{2, 1}));
     EXPECT_EQ(corner->GetPixel(0, 0).r, 1);
-    EXPECT_EQ(ScreenshotUtils::Cut(screen, {1, 2, 9, 9})->Size(), (Vec2{3, 2}));
+    EXPECT_EQ(ScreenshotUtils::Crop(screen, {1, 2, 9, 9})->Size(), (Vec2{3, 2}));
 }

@@ -45,7 +45,7 @@ void BlankTileVM::ChangeState(BLANK_TILE_STATES state) {
     if (_onClose) _onClose();
 }
 
-bool BlankTileVM::Choose(const Text& letter) {
+bool BlankTileVM::ChooseLetter(const Text& letter) {
     if (!IsOpen()) return false;
     for (auto choice : _blankTileMenuLetters) {
         if (choice->letter == letter) {

@@ -25,7 +25,7 @@ public:
     void ChangeState(BLANK_TILE_STATES state);
     BLANK_TILE_STATES State() const { return _state; }
     // Chooses a letter as if the player had tapped it. Returns whether the panel is open.
-    bool Choose(const Text& letter);
+    bool ChooseLetter(const Text& letter);
     void PressedButtonClose();  // the tile goes back to where it was
 
 private:

@@ -64,42 +64,42 @@ const std::vector<KeyOfButton>& KeysOfButtons() {
 }
 
 // The buttons of boosters are counted from left to right: the table calls the first one "Boost1".
-const KeyOfButton* Find(const Node& button) {
+const KeyOfButton* FindKeyOfButton(const Node& button) {
     const Text name =
         button.name.View().starts_with("Boost_") ? Concat("Boost", button.SiblingIndex() + 1) : button.name;
     const auto found = std::ranges::find(KeysOfButtons(), name.View(), &KeyOfButton::button);
     return found == KeysOfButtons().end() ? nullptr : &*found;
 }
 
-Text NameOfKey(const KeyOfButton& own) {
-    const Text key = own.key.Localize();
-    return own.code & WithControl ? Format("KEY_CONTROL"_text.Localize(), key) : key;
+Text NameOfKey(const KeyOfButton& keyOfButton) {
+    const Text key = keyOfButton.key.Localize();
+    return keyOfButton.code & WithControl ? Format("KEY_CONTROL"_text.Localize(), key) : key;
 }
 
 }
 
-const Keystroke BoardKey::ToPass{.code = FunctionKey(12)};
+const Keystroke BoardKey::PassKey{.code = FunctionKey(12)};
 
 Text BoardKey::NameOf(const Node& button) {
-    const auto* own = Find(button);
-    return own ? NameOfKey(*own) : Text();
+    const auto* keyOfButton = FindKeyOfButton(button);
+    return keyOfButton ? NameOfKey(*keyOfButton) : Text();
 }
 
-std::string_view BoardKey::InMenu(const Keystroke& key) {
+std::string_view BoardKey::MenuEntryOf(const Keystroke& key) {
     const auto found = std::ranges::find_if(
         KeysOfButtons(), [&](auto& one) { return one.isInMenu && one.code == CodeOf(key); });
     return found == KeysOfButtons().end() ? "" : found->button;
 }
 
 void BoardKey::OnEnabled() {
-    if (const auto* own = Find(*node)) {
-        const Text key = NameOfKey(*own);
+    if (const auto* keyOfButton = FindKeyOfButton(*node)) {
+        const Text key = NameOfKey(*keyOfButton);
         _tip.Set({.Key = {},
-            .DefaultValue = own->caption.Empty() ? key : Concat(own->caption.Localize(), " (", key, ')')});
+            .DefaultValue = keyOfButton->caption.Empty() ? key : Concat(keyOfButton->caption.Localize(), " (", key, ')')});
     }
-    _keys = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
-        const auto* own = e.Keystroke.code ? Find(*node) : nullptr;
-        if (own && own->code == CodeOf(e.Keystroke)) e.stopPropagation = TapByKey(*node);
+    _keyConnection = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
+        const auto* keyOfButton = e.Keystroke.code ? FindKeyOfButton(*node) : nullptr;
+        if (keyOfButton && keyOfButton->code == CodeOf(e.Keystroke)) e.stopPropagation = TapByKey(*node);
     });
 }
 

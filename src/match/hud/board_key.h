@@ -14,17 +14,17 @@ namespace Lexaro {
 class BoardKey final : public ObservableBehaviour {
 public:
     static Text NameOf(const Node& button);  // such as "F7"; empty if the button has no key
-    static const Keystroke ToPass;
+    static const Keystroke PassKey;
     // The name of the menu entry that this key presses. Empty if it presses none.
-    static std::string_view InMenu(const Keystroke& key);
+    static std::string_view MenuEntryOf(const Keystroke& key);
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _tip); }
     void OnEnabled() override;
-    void OnDisabled() override { _keys = {}; }
+    void OnDisabled() override { _keyConnection = {}; }
 
     Observable<LocalizableString> _tip;
-    Connection _keys;
+    Connection _keyConnection;
 };
 
 }

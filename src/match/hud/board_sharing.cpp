@@ -23,36 +23,36 @@ void BoardSharing::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isShareFeatureEnabled, _shareIsVisibleForModeAndPlatform, _isSharePipEnabled);
 }
 
-void BoardSharing::Begin() {
+void BoardSharing::OnMatchStarted() {
     constexpr int bigWordScore = 30;
-    auto last = LastTurn();
-    _hasBigWord = last && last->CurrentPlayer() == CurrentPlayer::SELF && last->TurnScore >= bigWordScore;
+    auto lastTurn = LastTurn();
+    _hasBigWord = lastTurn && lastTurn->CurrentPlayer() == CurrentPlayer::SELF && lastTurn->TurnScore >= bigWordScore;
     _isSharePipEnabled.Set(_hasBigWord);
     ClearScreenshot();
 }
 
-void BoardSharing::Update(const Situation& now) {
-    _now = now;
-    bool isOffered = LexaroRulesTypeExtensions::ShouldShowShareButton(now.Rules) ||
-        (now.IsViewingEnd && now.Rules == LexaroRulesType::TWO_PLAYER_TIMED);
-    _isShareFeatureEnabled.Set(isOffered && !now.IsTournament);
+void BoardSharing::Update(const Situation& situation) {
+    _situation = situation;
+    bool isOffered = LexaroRulesTypeExtensions::ShouldShowShareButton(situation.Rules) ||
+        (situation.IsViewingEnd && situation.Rules == LexaroRulesType::TWO_PLAYER_TIMED);
+    _isShareFeatureEnabled.Set(isOffered && !situation.IsTournament);
     _shareIsVisibleForModeAndPlatform.Set(
-        now.Rules == LexaroRulesType::REGULAR && Service<IShareService>()->IsAvailable());
-    if (auto last = LastTurn(); last && last->CurrentPlayer() == CurrentPlayer::OPPONENT) WithdrawPip();
+        situation.Rules == LexaroRulesType::REGULAR && Service<IShareService>()->IsAvailable());
+    if (auto lastTurn = LastTurn(); lastTurn && lastTurn->CurrentPlayer() == CurrentPlayer::OPPONENT) HidePip();
 }
 
 void BoardSharing::TakeScreenshot() {
     auto& [rtBoard, rtRack, omittedObjects] = _frames;
     if (!rtBoard || !rtRack || !Service<IShareService>()->IsAvailable()) return;
-    std::vector<float> before;
+    std::vector<float> oldAlphas;
     for (auto& omitted : omittedObjects) {
         auto& group = omitted->GetOrAdd<CanvasGroup>();
-        before.push_back(group.alpha);
+        oldAlphas.push_back(group.alpha);
         group.alpha = 0;
     }
-    BoardPicture = ScreenshotUtils::Bake(*rtBoard);
-    RackPicture = ScreenshotUtils::Bake(*rtRack);
-    for (size_t i = 0; i < before.size(); ++i) omittedObjects[i]->GetOrAdd<CanvasGroup>().alpha = before[i];
+    BoardPicture = ScreenshotUtils::RenderForSharing(*rtBoard);
+    RackPicture = ScreenshotUtils::RenderForSharing(*rtRack);
+    for (size_t i = 0; i < oldAlphas.size(); ++i) omittedObjects[i]->GetOrAdd<CanvasGroup>().alpha = oldAlphas[i];
 }
 
 void BoardSharing::Share() {
@@ -60,11 +60,11 @@ void BoardSharing::Share() {
     auto word = _hasBigWord ? Service<ILexaroTurnService>()->GetLastWordPlayedTurn() : nullptr;
     _isSharePipEnabled.Set(false);
     TakeScreenshot();
-    if (_now.IsViewingEnd) {
+    if (_situation.IsViewingEnd) {
         share->ShareSummary(BoardPicture, false);
     } else if (word) {
         share->ShareBigWord(BoardPicture, word);
-    } else if (_now.Rules == LexaroRulesType::TWO_PLAYER_TIMED) {
+    } else if (_situation.Rules == LexaroRulesType::TWO_PLAYER_TIMED) {
         share->ShareSummary(BoardPicture, true);
     } else {
         share->ShareMyBoard(BoardPicture, RackPicture);

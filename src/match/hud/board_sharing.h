@@ -22,8 +22,8 @@ public:
         bool IsTournament = false;
         bool IsViewingEnd = false;  // the match is over, and the player looks at the board
     };
-    void Begin();  // called at the beginning of a match
-    void Update(const Situation& now);
+    void OnMatchStarted();  // called at the beginning of a match
+    void Update(const Situation& situation);
 
     // ---- The pip: shown while there is a big word that the player hasn't shared ----
 
@@ -31,7 +31,7 @@ public:
         _hasBigWord = _isShareFeatureEnabled;
         _isSharePipEnabled.Set(_hasBigWord);
     }
-    void WithdrawPip() {
+    void HidePip() {
         _hasBigWord = false;
         _isSharePipEnabled.Set(_hasBigWord);
     }
@@ -46,7 +46,7 @@ public:
 private:
     const Frames& _frames;
     Observable<bool> _isShareFeatureEnabled, _shareIsVisibleForModeAndPlatform, _isSharePipEnabled;
-    Situation _now;
+    Situation _situation;
     bool _hasBigWord = false;
 };
 

@@ -39,9 +39,9 @@ void CelebrationVM::Fields(ObservableBinder& binder) {
 }
 
 void CelebrationVM::OnCreated() {
-    _asked = DomainEvents::RegisterDomainEventHandler<ShowCelebrationEvent>([this](auto& event) {
+    _showEventConnection = DomainEvents::RegisterDomainEventHandler<ShowCelebrationEvent>([this](auto& event) {
         _score.Set(event.Score);
-        LeaveInSight(event.IsWordHigh);
+        AvoidCoveringWord(event.IsWordHigh);
         Hydrate(event.CelebrationState, event.CelebrationEndCallback);
     });
 }
@@ -54,7 +54,7 @@ void CelebrationVM::OnDisabled() {
     for (Node* view : node->Children()) view->SetActive(false);
 }
 
-void CelebrationVM::LeaveInSight(bool isWordHigh) {
+void CelebrationVM::AvoidCoveringWord(bool isWordHigh) {
     for (Node* view : node->Children()) {
         view->Rect()->anchoredPosition = {0, isWordHigh ? _belowHighWords : 0};
     }
@@ -64,9 +64,9 @@ void CelebrationVM::Hydrate(
     const Ref<LexaroTurnData>& turn, CELEBRATION_STATES boosterCelebrationState, Action<> celebrationOver) {
     if (!turn) return Celebrate(NONE, false, std::move(celebrationOver));
     _score.Set(turn->TurnScore);
-    const bool isBoosters = boosterCelebrationState != NONE && Settings::ShowBoostersCelebration();
+    const bool isForBooster = boosterCelebrationState != NONE && Settings::ShowBoostersCelebration();
     const auto state =
-        isBoosters ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore);
+        isForBooster ? boosterCelebrationState : LexaroTurnData::GetCelebrationState(turn->TurnScore);
     Celebrate(state, turn->Bingo, std::move(celebrationOver));
 }
 
@@ -81,10 +81,10 @@ void CelebrationVM::Celebrate(CELEBRATION_STATES state, bool isBingo, Action<> c
     auto* views = isBingo ? &_bingoCelebrations : ViewsOf(state);
     CelebrationView* view = nullptr;
     if (views && !views->empty()) view = (*views)[size_t(Random::Range(0, int(views->size())))].Get();
-    int number = ++_celebrations;
-    if (!view || !IsActiveAndEnabled()) return End();
-    view->Play([this, number] {
-        if (number == _celebrations) End();
+    int celebrationNumber = ++_celebrationCount;
+    if (!view || !IsActiveAndEnabled()) return EndCelebration();
+    view->Play([this, celebrationNumber] {
+        if (celebrationNumber == _celebrationCount) EndCelebration();
     });
 }
 
@@ -101,9 +101,9 @@ const CelebrationVM::Views* CelebrationVM::ViewsOf(CELEBRATION_STATES state) con
     }
 }
 
-void CelebrationVM::End() {
+void CelebrationVM::EndCelebration() {
     _state.Set(CELEBRATION_OVER);
-    if (auto over = std::exchange(_celebrationOver, nullptr)) over();
+    if (auto celebrationOver = std::exchange(_celebrationOver, nullptr)) celebrationOver();
 }
 
 }

@@ -31,7 +31,7 @@ public:
     void Hydrate(CELEBRATION_STATES state, Action<> celebrationOver);
     // Moves the effects so that they don't cover the celebrated word, if it
     // lies in the board's upper half.
-    void LeaveInSight(bool isWordHigh);
+    void AvoidCoveringWord(bool isWordHigh);
     CELEBRATION_STATES State() const { return _state; }
 
 private:
@@ -42,15 +42,15 @@ private:
     void OnDisabled() override;
     void Celebrate(CELEBRATION_STATES state, bool isBingo, Action<> celebrationOver);
     const Views* ViewsOf(CELEBRATION_STATES state) const;
-    void End();
+    void EndCelebration();
 
     Views _tierOneCelebrations, _tierTwoCelebrations, _tierThreeCelebrations, _tierFourCelebrations,
         _bingoCelebrations, _gauntletBonusCelebrations, _bestMoveFoundBooster, _luckyWordBooster;
     Observable<CELEBRATION_STATES> _state;
     Observable<int> _score;
     Action<> _celebrationOver;
-    int _celebrations = 0;  // counts them, so that the end of an earlier effect doesn't end a later one
-    Connection _asked;
+    int _celebrationCount = 0;  // counts them, so that the end of an earlier effect doesn't end a later one
+    Connection _showEventConnection;
     float _belowHighWords = 0;  // how far LeaveInSight moves the effects
 };
 

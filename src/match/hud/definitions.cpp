@@ -38,11 +38,11 @@ void DefinitionWindowVM::OnModelBind() {
     _loadingState.Set(AssetLoadingState::LOADING);
     Service<IDictionaryService>()->DefineWords(
         LocaleOfGame(), Model()->Words, [self = Weak(this), model = Model()](const auto& response) {
-            if (self && self->Model() == model) self->Show(response);
+            if (self && self->Model() == model) self->ShowDefinitions(response);
         });
 }
 
-void DefinitionWindowVM::Show(const Ref<WordDefinitionResponse>& response) {
+void DefinitionWindowVM::ShowDefinitions(const Ref<WordDefinitionResponse>& response) {
     Model()->Response = response;
     if (!response || response->Definitions.empty()) {
         Log::Warn("Failed to get definition for words");
@@ -70,8 +70,8 @@ void WordDefinitionVM::OnModelUpdate() {
     _isLoading.Set(true);
     _visibleState.Set(VisibleState::VISIBLE);
     Service<IDictionaryService>()->DefineWords(
-        _gameLocale, Model()->Words, [self = Weak(this), request = ++_requests](const auto& response) {
-            if (self && self->Model() && self->_requests == request) self->Show(response);
+        _gameLocale, Model()->Words, [self = Weak(this), request = ++_requestCount](const auto& response) {
+            if (self && self->Model() && self->_requestCount == request) self->ShowDefinitions(response);
         });
 }
 
@@ -80,7 +80,7 @@ void WordDefinitionVM::OnModelUnBind() {
     _visibleState.Set(VisibleState::HIDDEN);
 }
 
-void WordDefinitionVM::Show(const Ref<WordDefinitionResponse>& response) {
+void WordDefinitionVM::ShowDefinitions(const Ref<WordDefinitionResponse>& response) {
     _isLoading.Set(false);
     if (response) return _definitionList.AddRange(response->Definitions);
     Log::Warn("Got zero definitions for words", {{"list_words", Join(Model()->Words, ",")}});
@@ -103,10 +103,10 @@ void WordDefinitionItemVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     _word.Set(ReadableWord(LocaleOfGame(), Model()->Word));
     _function.Set(Model()->Function.Or(""));
-    _wordDefinition.Set(TextOf(*Model()));
+    _wordDefinition.Set(ShortDefinitionOf(*Model()));
 }
 
-Text WordDefinitionItemVM::TextOf(const WordDefinition& definition) {
+Text WordDefinitionItemVM::ShortDefinitionOf(const WordDefinition& definition) {
     constexpr size_t maxChars = 400;
     const std::string_view whole = Trim(definition.Definition);
     const std::string_view shown = Truncate(whole, maxChars);

@@ -33,7 +33,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnModelBind() override;
-    void Show(const Ref<WordDefinitionResponse>& response);
+    void ShowDefinitions(const Ref<WordDefinitionResponse>& response);
 
     ObservableList<Ref<WordDefinition>> _definitionStrings;
     Observable<AssetLoadingState> _loadingState;
@@ -64,7 +64,7 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
     void OnModelUnBind() override;
-    void Show(const Ref<WordDefinitionResponse>& response);
+    void ShowDefinitions(const Ref<WordDefinitionResponse>& response);
     void OnLedgerClicked();
 
     Observable<VisibleState> _visibleState;
@@ -74,7 +74,7 @@ private:
     Observable<LexaroRulesType> _rules;
     Observable<Action<>> _onLedgerButtonClicked, _onBackgroundClick;
     Action<> _ledgerCallback;
-    int _requests = 0;  // so far; only the answer to the last one is shown
+    int _requestCount = 0;  // so far; only the answer to the last one is shown
 };
 ENUM_NAMES(WordDefinitionVM::VisibleState, HIDDEN, VISIBLE)
 
@@ -83,7 +83,7 @@ ENUM_NAMES(WordDefinitionVM::VisibleState, HIDDEN, VISIBLE)
 class WordDefinitionItemVM final : public ViewModel<WordDefinition> {
 public:
     // The definition, beginning with a capital letter. A long one is cut.
-    static Text TextOf(const WordDefinition& definition);
+    static Text ShortDefinitionOf(const WordDefinition& definition);
 
 private:
     void Fields(ObservableBinder& binder) override;

@@ -31,9 +31,9 @@ Ref<LexaroPlayerModel> Opponent() {
 
 // The tutorial that belongs to this game, if it is one of a new player's first games.
 FtueSequences SequenceOfGame() {
-    auto open = Service<ILexaroGameService>()->Game();
-    if (!open) return NONE;
-    auto& game = *open->GameDetailDto;
+    auto openGame = Service<ILexaroGameService>()->Game();
+    if (!openGame) return NONE;
+    auto& game = *openGame->GameDetailDto;
     if (game.StartContext == StartContext::FTUEForcedBotPlayGame) return GAME_SECOND;
     if (game.StartContext != StartContext::BotInitiatedRematch) return NONE;
     auto challenger = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::FIRST_CHALLENGER, true);
@@ -45,15 +45,15 @@ FtueSequences SequenceOfGame() {
 // Whether another game waits for the player's turn. Never against a computer player, who answers at once.
 bool IsWorthOpening() {
     if (Service<ILexaroOnboardingService>()->HasToForceEott()) return true;
-    auto open = Service<ILexaroGameService>()->Game();
-    if (!open || (Opponent() && Opponent()->IsVisibleBot)) return false;
+    auto openGame = Service<ILexaroGameService>()->Game();
+    if (!openGame || (Opponent() && Opponent()->IsVisibleBot)) return false;
     return std::ranges::any_of(Service<IGameDataService>()->Games(), [&](auto& game) {
-        return game->GameId != open->GameId() && !game->IsGameOver() &&
-            game->CurrentPlayerId == open->SelfUserId;
+        return game->GameId != openGame->GameId() && !game->IsGameOver() &&
+            game->CurrentPlayerId == openGame->SelfUserId;
     });
 }
 
-void TellOpened(bool wasClosed) {
+void NotifyOpened(bool wasClosed) {
     Service<ITriggerService> triggers;
     if (!Service<IPopupsService>()->IsPopupOpen()) {
         if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) {
@@ -77,7 +77,7 @@ void TellOpened(bool wasClosed) {
     }
 }
 
-void TellClosed() {
+void NotifyClosed() {
     Service<ITriggerService> triggers;
     if (auto sequence = SequenceOfGame(); sequence != NONE) {
         triggers->FtueTryCompleteStep(

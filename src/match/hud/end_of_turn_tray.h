@@ -6,7 +6,7 @@ namespace Lexaro::EndOfTurnTray {
 
 bool IsWorthOpening();  // after the player's turn
 // Tell tutorials and hints that the tray has opened or closed. `wasClosed`: it wasn't open already.
-void TellOpened(bool wasClosed);
-void TellClosed();
+void NotifyOpened(bool wasClosed);
+void NotifyClosed();
 
 }

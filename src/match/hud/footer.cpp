@@ -45,34 +45,34 @@ void LexaroFooterVM::Describe(PartFields& f) {
 
 void LexaroFooterVM::OnCreated() {
     // Makes an action that calls one of _callbacks, unless the button is disabled.
-    auto calls = [this](
+    auto callUnlessDisabled = [this](
                      Action<> Callbacks::* callback, const Observable<bool>* disabled = nullptr) -> Action<> {
         return [this, callback, disabled] {
             if (_callbacks.*callback && !(disabled && *disabled)) (_callbacks.*callback)();
         };
     };
-    _submitButton.Set({this, &LexaroFooterVM::SubmitPress});
-    _shuffleRecallButton.Set([this] { ShuffleRecallPress(false); });
-    _shuffleRecallHoldButton.Set([this] { ShuffleRecallPress(true); });
-    _hamburgerButton.Set([this, open = calls(&Callbacks::onHamburger, &_disableHamburger)] {
-        _owesMenu = _disableHamburger && _isBoardBusy;
+    _submitButton.Set({this, &LexaroFooterVM::OnSubmitPressed});
+    _shuffleRecallButton.Set([this] { OnShuffleRecallPressed(false); });
+    _shuffleRecallHoldButton.Set([this] { OnShuffleRecallPressed(true); });
+    _hamburgerButton.Set([this, open = callUnlessDisabled(&Callbacks::onHamburger, &_disableHamburger)] {
+        _isMenuRequested = _disableHamburger && _isBoardBusy;
         open();
     });
-    _gameLedgerButton.Set(calls(&Callbacks::onGameLedger, &_disableGameLedger));
-    _passButton.Set(calls(&Callbacks::onPass, &_disableHamburger));
-    _rematchButton.Set(calls(&Callbacks::onRematchButton));
-    _tileBagButton.Set([this, open = calls(&Callbacks::onTileBagButton)] {
+    _gameLedgerButton.Set(callUnlessDisabled(&Callbacks::onGameLedger, &_disableGameLedger));
+    _passButton.Set(callUnlessDisabled(&Callbacks::onPass, &_disableHamburger));
+    _rematchButton.Set(callUnlessDisabled(&Callbacks::onRematchButton));
+    _tileBagButton.Set([this, open = callUnlessDisabled(&Callbacks::onTileBagButton)] {
         SetTileBagEnabled();
         open();
     });
-    _viewBoardButton.Set([this, back = calls(&Callbacks::onViewBoardButton)] {
+    _viewBoardButton.Set([this, back = callUnlessDisabled(&Callbacks::onViewBoardButton)] {
         back();
         _matchOverViewingBoard.Set(false);
     });
-    _tournamentButton.Set([open = calls(&Callbacks::onTournamentButton)] {
+    _tournamentButton.Set([open = callUnlessDisabled(&Callbacks::onTournamentButton)] {
         if (Input::Touches().size() < 2) open();
     });
-    _shareButton.Set({this, &LexaroFooterVM::SharePress});
+    _shareButton.Set({this, &LexaroFooterVM::OnSharePressed});
     _onHideDPCComplete.Set(
         [this] { _disableDPCObject.Set(_scholarVisibleState == TrayObjectsVisiblityState::VISIBLE); });
     _hideTray.Set([this] {
@@ -97,7 +97,7 @@ void LexaroFooterVM::SubscribeToEvents() {
         ShowChest();
         RefreshScholarState();
         ShowTilesLeft();
-        OpenOwedMenu();
+        OpenRequestedMenu();
     });
     Service<ILivePVPService> live;
     _connections += live->OnSessionStatusChanged.Connect([this] { OnLiveSessionChanged(); });
@@ -110,7 +110,7 @@ void LexaroFooterVM::OnModelBind() {
     auto& model = *Model();
     _matchOverViewingBoard.Set(false);
     _canRematch.Set(false);
-    _submitDisabled = _isBoardBusy = _isCameraZoomedIn = _owesMenu = false;
+    _submitDisabled = _isBoardBusy = _isCameraZoomedIn = _isMenuRequested = false;
     DisableFooterButtons(false);
     HideBlackout();
     _lexaroRulesType.Set(model.LexaroRulesType);
@@ -121,13 +121,13 @@ void LexaroFooterVM::OnModelBind() {
         GameModeExtensions::IsAdventures(model.LexaroMode));
     _showDailyPointChest.Set(LexaroRulesTypeExtensions::ShouldShowDailyPointChest(model.LexaroRulesType));
     _showHomeLobbyEOTT.Set(Service<IHomeLobbyService>()->IsEnabled());
-    _online.Start();
-    Sharing.Begin();
+    _onlineState.Start();
+    Sharing.OnMatchStarted();
 }
 
 void LexaroFooterVM::Hydrate(Ref<LexaroScholarModel> scholar) {
     _scholar = std::move(scholar);
-    _scholarChanged = _scholar ? _scholar->OnChange([this] { RefreshScholarState(); }) : Connection();
+    _scholarConnection = _scholar ? _scholar->OnChange([this] { RefreshScholarState(); }) : Connection();
     RefreshScholarState();
 }
 
@@ -193,7 +193,7 @@ void LexaroFooterVM::RefreshScholarState() {
     _hasScholar.Set(boost != nullptr);
     const bool hasPlayed =
         Model() && Model()->CurrentPlayer == CurrentPlayer::OPPONENT && !Model()->FirstTurn;
-    const bool hasAdvice = _scholar && !_scholar->IsVisible() && _scholar->IsWorthAsking && hasPlayed;
+    const bool hasAdvice = _scholar && !_scholar->IsVisible() && _scholar->HasBetterMove && hasPlayed;
     const bool isOffered = hasAdvice && !_isCameraZoomedIn && !_isBoardBusy &&
         !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
     const bool canAsk = boost && boost->BoostState != BoostStates::DISABLED &&
@@ -216,14 +216,14 @@ void LexaroFooterVM::ShowTilesLeft() {
 
 // ---- Buttons ----
 
-void LexaroFooterVM::SubmitPress() {
+void LexaroFooterVM::OnSubmitPressed() {
     if (!Model() || Model()->IsTileDragging || _disableSubmit) return;
-    if (!_online.IsOnline && _online.NeedsServer()) return _onMessageClick.Raise();
+    if (!_onlineState.IsOnline && _onlineState.NeedsServer()) return _onMessageClick.Raise();
     if (Model()->CurrentPlayer == CurrentPlayer::SELF || _disableEOTT || _isBoardBusy) {
         if (_callbacks.onSubmit) _callbacks.onSubmit();
         _submitAvailable.Set(false);
         _celebrationState.Set(CELEBRATION_STATES::NONE);
-        Sharing.WithdrawPip();
+        Sharing.HidePip();
     } else if (GameTrayIsVisible()) {
         HideTray();
     } else {
@@ -233,7 +233,7 @@ void LexaroFooterVM::SubmitPress() {
     }
 }
 
-void LexaroFooterVM::ShuffleRecallPress(bool sortAlphabetically) {
+void LexaroFooterVM::OnShuffleRecallPressed(bool sortAlphabetically) {
     if (!Model() || _disableShuffleRecall) return;
     HideTrayTotally();
     HideBlackout();
@@ -245,7 +245,7 @@ void LexaroFooterVM::ShuffleRecallPress(bool sortAlphabetically) {
     }
 }
 
-void LexaroFooterVM::SharePress() {
+void LexaroFooterVM::OnSharePressed() {
     if (!Model() || _disableShare || Input::Touches().size() > 1 || !_callbacks.onShare) return;
     _callbacks.onShare([self = Weak(this)] {
         if (self && self->Model()) self->Sharing.Share();
@@ -259,13 +259,13 @@ void LexaroFooterVM::SetEOTTDisabled(bool disabled) {
 
 void LexaroFooterVM::SetHamburgerDisabled(bool disabled) {
     _disableHamburger.Set(disabled);
-    OpenOwedMenu();
+    OpenRequestedMenu();
 }
 
 // Opens the menu if the player has asked for it while the board was busy.
-void LexaroFooterVM::OpenOwedMenu() {
+void LexaroFooterVM::OpenRequestedMenu() {
     if (_disableHamburger || _isBoardBusy) return;
-    if (std::exchange(_owesMenu, false)) _callbacks.onHamburger();
+    if (std::exchange(_isMenuRequested, false)) _callbacks.onHamburger();
 }
 
 void LexaroFooterVM::SetSubmitDisabled(bool disabled) {
@@ -313,7 +313,7 @@ void LexaroFooterVM::ShowTray(bool isAfterOurTurn) {
         }
     }
     if (_disableEOTT || IsLive()) return;
-    EndOfTurnTray::TellOpened(!GameTrayIsVisible());
+    EndOfTurnTray::NotifyOpened(!GameTrayIsVisible());
     _gameTrayState.Set(VISIBLE);
     _nextGameButtonState.Set(CanShowNextGameButton() ? VISIBLE : HIDDEN);
     SetTrayBlackout(true);
@@ -334,7 +334,7 @@ void LexaroFooterVM::HideTrayTotally() {
 
 void LexaroFooterVM::CloseTray() {
     if (!GameTrayIsVisible()) return;
-    EndOfTurnTray::TellClosed();
+    EndOfTurnTray::NotifyClosed();
     if (!Service<ILexaroOnboardingService>()->HasToForceEott()) _gameTrayState.Set(HIDDEN);
 }
 
@@ -372,7 +372,7 @@ void LexaroFooterVM::Fields(ObservableBinder& binder) {
 
     FIELDS(binder, _submitAvailable, _visibleSubmitButton, _turnScore, _submitButtonTextState,
         _celebrationState, _onMessageClick, _shuffleRecallState, _tileBagAmount, _isTileBagOpen, _offersPass);
-    binder.Field("_isOnline", _online.IsOnline);
+    binder.Field("_isOnline", _onlineState.IsOnline);
 
     FIELDS(binder, _gameTrayState, _gameTrayBlackoutState, _blackoutState, _nextGameButtonState,
         _dpcVisibleState, _showHomeLobbyEOTT, _showDailyPointChest, _disableDPCObject, _onHideDPCComplete,

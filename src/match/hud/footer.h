@@ -101,13 +101,13 @@ public:
 
     Observable<int>& TilesLeft() { return _tileBagAmount; }
 
-    void SharePress();
+    void OnSharePressed();
     BoardSharing Sharing{_frames};
 
 private:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
-    void OnDisabled() override { _online.Stop(); }
+    void OnDisabled() override { _onlineState.Stop(); }
     void OnModelBind() override;
     void OnModelUpdate() override;
     void SubscribeToEvents();
@@ -116,9 +116,9 @@ private:
     void ShowChest();
     void RefreshScholarState();
     void ShowTilesLeft();
-    void OpenOwedMenu();
-    void SubmitPress();
-    void ShuffleRecallPress(bool sortAlphabetically);
+    void OpenRequestedMenu();
+    void OnSubmitPressed();
+    void OnShuffleRecallPressed(bool sortAlphabetically);
     void OnLiveSessionChanged();
     bool IsLive() const;  // a live match is on, or about to begin
 
@@ -150,7 +150,7 @@ private:
     Observable<TrayObjectsVisiblityState> _scholarVisibleState;
     Observable<bool> _hasScholar, _scholarHintReady;
     Ref<LexaroScholarModel> _scholar;
-    Connection _scholarChanged;
+    Connection _scholarConnection;
 
     Observable<LexaroFooterStates> _lexaroFooterState;
     Observable<::Lexaro::LexaroRulesType> _lexaroRulesType;
@@ -160,9 +160,9 @@ private:
 
     Callbacks _callbacks;
     BoardSharing::Frames _frames;
-    OnlineState _online;
+    OnlineState _onlineState;
     bool _submitDisabled = false, _isCameraZoomedIn = false, _isBoardBusy = false;
-    bool _owesMenu = false;  // the player asked for the menu while the board was busy, so it opens later
+    bool _isMenuRequested = false;  // the player asked for the menu while the board was busy, so it opens later
     Connections _connections;
 };
 

@@ -124,13 +124,13 @@ void LexaroHeaderModel::SetPossibleWordCount(int count) {
     RaiseChange();
 }
 
-void LexaroHeaderModel::LeaveErrorToToast(bool isShown) {
+void LexaroHeaderModel::SetErrorOnToast(bool isShown) {
     const bool wasShown = std::exchange(_isErrorOnToast, isShown);
     if (wasShown != isShown) RaiseChange();
 }
 
-bool LexaroHeaderModel::MayPlayRest() const {
-    return _turn && _turn->Typed.MayPlayRest;
+bool LexaroHeaderModel::CanPlayRest() const {
+    return _turn && _turn->TypingFault.CanPlayRest;
 }
 
 void LexaroHeaderModel::CalculateTurnInfo() {
@@ -154,7 +154,7 @@ void LexaroHeaderModel::CalculateTurnInfo() {
 
 void LexaroHeaderModel::DescribePreview() {
     using Error = ::Lexaro::ErrorTurnInfoState;
-    const auto& typed = _turn->Typed;
+    const auto& typed = _turn->TypingFault;
     const bool isAboutLetter =
         typed.Reason == Error::ERROR_MISSING_LETTER || typed.Reason == Error::ERROR_NO_ROOM;
     if (_possibleWordCount == 0 && Game.CurrentPlayer == CurrentPlayer::SELF && !isAboutLetter) {
@@ -162,8 +162,8 @@ void LexaroHeaderModel::DescribePreview() {
     }
     if (typed) {
         // Describes the typed word, not the words that its tiles form with their neighbours.
-        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(typed.About.View());
-        if (!typed.MayGoOn || _turn->WasTried) return DescribeError(typed.Reason);
+        ErrorTurnInfoArg = ErrorTurnInfoArgs = Bold(typed.Subject.View());
+        if (!typed.CanBecomeValid || _turn->WasSubmitted) return DescribeError(typed.Reason);
         TurnInfoState =
             typed.Reason == Error::ERROR_FITS_NOWHERE ? TurnInfoState::NO_ROOM : TurnInfoState::TYPED;
         TurnInfoArgs = {ErrorTurnInfoArg};
@@ -194,7 +194,7 @@ void LexaroHeaderModel::DescribePreview() {
 
 void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
     ErrorTurnInfoState = error;
-    if (!IsAboutLaidTiles(error) || _turn->WasTried) {
+    if (!IsAboutLaidTiles(error) || _turn->WasSubmitted) {
         VisibleTurnInfoState = VisibleTurnInfoState::ERROR;
         return;
     }
@@ -205,11 +205,11 @@ void LexaroHeaderModel::DescribeError(::Lexaro::ErrorTurnInfoState error) {
         TurnInfoState = TurnInfoState::NO_WORD;
         TurnInfoArgs = {ErrorTurnInfoArg};
     } else {
-        TurnInfoState = HasBegun() ? TurnInfoState::BUILD_ON : TurnInfoState::YOUR_TURN;
+        TurnInfoState = HasWordsToBuildOn() ? TurnInfoState::BUILD_ON : TurnInfoState::YOUR_TURN;
     }
 }
 
-bool LexaroHeaderModel::HasBegun() const {
+bool LexaroHeaderModel::HasWordsToBuildOn() const {
     auto hasPoints = [](const Ref<LexaroPlayerData>& player) { return player && player->Score > 0; };
     return GameModeExtensions::ChangesBoards(Game.GameMode) || hasPoints(Game.SelfData) ||
         hasPoints(Game.OpponentData) || std::ranges::any_of(Players, hasPoints);
@@ -220,7 +220,7 @@ void LexaroHeaderModel::DescribePlayedTurn() {
     if (!_turn->PlayerData) return;
     auto player = _turn->PlayerData->LexaroPlayerModel;
     Text name = player ? player->DisplayNameOrYou() : Text("");
-    auto say = [&](::Lexaro::TurnInfoState ofSelf, ::Lexaro::TurnInfoState ofOpponent,
+    auto describe = [&](::Lexaro::TurnInfoState ofSelf, ::Lexaro::TurnInfoState ofOpponent,
                    std::vector<Text> arguments) {
         TurnInfoState = _turn->PlayerData->IsSelf ? ofSelf : ofOpponent;
         TurnInfoArgs = std::move(arguments);
@@ -230,27 +230,27 @@ void LexaroHeaderModel::DescribePlayedTurn() {
             std::vector<Text> arguments{
                 name, StringFormattedWord(WordRequestType::ALL), Concat(_turn->TurnScore)};
             if (_turn->TurnScore == 1) {
-                return say(PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT, arguments);
+                return describe(PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT, arguments);
             }
-            return say(PREVIOUS_TURN_PLAY_PLURAL_SELF, PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, arguments);
+            return describe(PREVIOUS_TURN_PLAY_PLURAL_SELF, PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, arguments);
         }
         case TurnType::SWAP: {
             std::vector<Text> arguments{name, Concat(_turn->TilesSwapped)};
             if (_turn->TilesSwapped == 1) {
-                return say(PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, arguments);
+                return describe(PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, arguments);
             }
-            return say(PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, arguments);
+            return describe(PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, arguments);
         }
-        case TurnType::PASS: return say(PREVIOUS_TURN_PASS_SELF, PREVIOUS_TURN_PASS_OPPONENT, {name});
+        case TurnType::PASS: return describe(PREVIOUS_TURN_PASS_SELF, PREVIOUS_TURN_PASS_OPPONENT, {name});
         case TurnType::AUTOPASS:
-            return say(PREVIOUS_TURN_OUT_OF_TIME_SELF, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, {name});
+            return describe(PREVIOUS_TURN_OUT_OF_TIME_SELF, PREVIOUS_TURN_OUT_OF_TIME_OPPONENT, {name});
         default: return;
     }
 }
 
 // Some letters of two characters are a single tile, such as the Spanish RR. If the player has laid its
 // characters as two tiles, this explains why the word was refused.
-static Text OfSplitLetter(GameLocale locale, std::string_view word) {
+static Text SplitLetterHint(GameLocale locale, std::string_view word) {
     for (auto& [letter, character] : CharacterMappings::CharacterConversion(locale)) {
         if (word.find(letter) != word.npos) {
             return Concat(' ', Format("REFUSED_SPLIT_LETTER"_text.Localize(), ReadableWord(locale, letter)));
@@ -263,7 +263,7 @@ Text LexaroHeaderModel::StringFormattedWord(WordRequestType type) const {
     auto word = _turn ? _turn->CalculateLaidWord(type) : nullptr;
     if (!word) return "";
     return Concat(Bold(ReadableWord(Game.GameLocale, word->Word)),
-        type == WordRequestType::ERROR ? OfSplitLetter(Game.GameLocale, word->Word) : "");
+        type == WordRequestType::ERROR ? SplitLetterHint(Game.GameLocale, word->Word) : "");
 }
 
 Text LexaroHeaderModel::StringFormattedWords(WordRequestType type) const {
@@ -273,7 +273,7 @@ Text LexaroHeaderModel::StringFormattedWords(WordRequestType type) const {
     for (auto& word : _turn->CalculateWords(type)) {
         words.push_back(ReadableWord(Game.GameLocale, word->Word));
         if (type == WordRequestType::ERROR && splitLetter.Empty()) {
-            splitLetter = OfSplitLetter(Game.GameLocale, word->Word);
+            splitLetter = SplitLetterHint(Game.GameLocale, word->Word);
         }
     }
     return Concat(Bold(Join(words, ", ")), splitLetter);

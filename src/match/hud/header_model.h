@@ -128,9 +128,9 @@ public:
     ::Lexaro::ErrorTurnInfoState ErrorTurnInfoState{};
     // The main word that was refused, and all words that were. Both are the letter if one can't be laid.
     Text ErrorTurnInfoArg, ErrorTurnInfoArgs;
-    bool MayPlayRest() const;  // whether the other letters can be played without the missing one
+    bool CanPlayRest() const;  // whether the other letters can be played without the missing one
     ::Lexaro::VisibleTurnInfoState VisibleTurnInfoState{};
-    void LeaveErrorToToast(bool isShown);  // while the toast shows the error, the header doesn't
+    void SetErrorOnToast(bool isShown);  // while the toast shows the error, the header doesn't
     bool IsErrorOnToast() const { return _isErrorOnToast; }
     int DailyPointsEarned = 0, DailyPointsExpected = 0;
 
@@ -174,7 +174,7 @@ private:
     void DescribePreview();
     void DescribePlayedTurn();
     void DescribeError(::Lexaro::ErrorTurnInfoState error);
-    bool HasBegun() const;  // whether there are words on the board to build on
+    bool HasWordsToBuildOn() const;  // whether there are words on the board to build on
 
     Ref<LexaroTurnData> _turn;
     int _possibleWordCount = -1;

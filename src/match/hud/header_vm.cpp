@@ -59,7 +59,7 @@ void ShowPips(ObservableList<Ref<DuelsHeaderTurnPipModel>>& list, const LexaroHe
     list.AddRange(pips);
 }
 
-void Pulse(Observable<bool>& flag) {
+void SwitchOffAndOn(Observable<bool>& flag) {
     flag.Set(false);
     flag.Set(true);
 }
@@ -190,16 +190,16 @@ void LexaroHeaderVM::OnModelUpdate() {
 
 void LexaroHeaderVM::ShowPlayers() {
     auto& model = *Model();
-    auto show = [](Observable<Ref<LexaroPlayerModel>>& shown, const Ref<LexaroPlayerModel>& player) {
+    auto showPlayer = [](Observable<Ref<LexaroPlayerModel>>& shown, const Ref<LexaroPlayerModel>& player) {
         if (shown.Value() != player) shown.Set(player);
     };
-    show(_self, model.Self());
+    showPlayer(_self, model.Self());
     if (!IsLocalScoreAnimationLocked) _selfScore.Set(model.CalculateSelfScore());
 
     auto& players = model.Players;
     for (size_t i = 1; i < players.size() && i <= _opponents.size(); ++i) {
         auto& seat = _opponents[i - 1];
-        show(seat.player, players[i]->LexaroPlayerModel);
+        showPlayer(seat.player, players[i]->LexaroPlayerModel);
         seat.name.Set(NameOf(players[i]->LexaroPlayerModel));
         seat.score.Set(model.CalculateOpponentScore(players[i]));
         seat.status.Set(StatusOf(*players[i]));
@@ -207,7 +207,7 @@ void LexaroHeaderVM::ShowPlayers() {
     }
     if (players.empty()) {
         auto& seat = _opponents[0];
-        show(seat.player, model.Opponent());
+        showPlayer(seat.player, model.Opponent());
         seat.name.Set(WithDifficulty(NameOf(model.Opponent()), model.Game.AIDifficultyText));
         seat.score.Set(model.CalculateOpponentScore(model.Game.OpponentData));
         seat.status.Set(IsStillSearchingOpponent() ? PlayerStatus::SEARCHING : PlayerStatus::LOADED);
@@ -257,10 +257,10 @@ void LexaroHeaderVM::ShowTurn() {
     _errorTurnInfoState.Set(model.ErrorTurnInfoState, true);
     _visibleTurnInfoState.Set(
         model.IsErrorOnToast() ? VisibleTurnInfoState::DEFAULT : model.VisibleTurnInfoState);
-    const bool isToBegin =
+    const bool hasToPlayWord =
         model.TurnInfoState == TurnInfoState::YOUR_TURN || model.TurnInfoState == TurnInfoState::BUILD_ON;
     auto adventuresInfo = AdventuresInfoState::DEFAULT;
-    if (isToBegin) {
+    if (hasToPlayWord) {
         adventuresInfo = AdventuresInfoState::YOUR_TURN;
     } else if (model.VisibleTurnInfoState == VisibleTurnInfoState::ERROR) {
         adventuresInfo = AdventuresInfoState::ERROR;
@@ -302,9 +302,9 @@ void LexaroHeaderVM::ChangeBarState(BarState boost, BarState opponent) {
     _opponentBarState.Set(opponent);
 
     bool isZoom = boost == SLIDE_UP || boost == SLIDE_DOWN;
-    bool isThere = (boost == SLIDE_RIGHT && _syncedTurnState == IDLE) ||
+    bool isInPlaceAlready = (boost == SLIDE_RIGHT && _syncedTurnState == IDLE) ||
         (boost == SLIDE_LEFT && _syncedTurnState == HIDDEN);
-    if (isZoom || isThere) return;
+    if (isZoom || isInPlaceAlready) return;
     _syncedTurnState.Set(boost, true);
     if (_delayedTurnStatus.Value() == _turnStatus.Value()) return;
     _delayedTurnStatus.Set(_turnStatus);
@@ -322,13 +322,13 @@ void LexaroHeaderVM::SetPlayerTurn(int playerId, bool forceUser) {
     auto& self = Model()->Game.SelfData;
     int seat = self && self->UserId == playerId ? 0 : 1;
     if (!players.empty()) {
-        auto find = [&](int id) {
+        auto findPlayer = [&](int id) {
             return std::ranges::find_if(players, [&](auto& player) { return player->UserId == id; });
         };
-        auto player = find(playerId);
+        auto player = findPlayer(playerId);
         if (player != players.end() && (*player)->HasLeft() && !forceUser) {
             auto next = Service<ILexaroTurnService>()->GetNextActivePlayerData(playerId);
-            player = next ? find(next->UserId) : players.end();
+            player = next ? findPlayer(next->UserId) : players.end();
         }
         if (player == players.end()) return;
         seat = int(player - players.begin());
@@ -339,7 +339,7 @@ void LexaroHeaderVM::SetPlayerTurn(int playerId, bool forceUser) {
     _seatOnTurn.Set(seat + 1);
 }
 
-void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state, int winner) {
+void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state, int winnerId) {
     using enum MatchSummaryWinStates;
     _matchOverViewingBoard.Set(true);
     _chatDisabled = false;
@@ -353,9 +353,9 @@ void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinSta
         Model()->RaiseChange();
     }
 
-    const auto won = std::ranges::find_if(
-        _opponents, [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winner; });
-    auto& opponent = won == _opponents.end() ? _opponents[0] : *won;
+    const auto winningSeat = std::ranges::find_if(
+        _opponents, [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winnerId; });
+    auto& opponent = winningSeat == _opponents.end() ? _opponents[0] : *winningSeat;
     std::vector<Text> arguments;
     if (state == WIN || state == DRAW) arguments = {_selfScore, opponent.score};
     if (state == LOSE) arguments = {opponent.name, opponent.score, _selfScore};
@@ -372,8 +372,8 @@ void LexaroHeaderVM::TriggerTimerActive(bool on) {
 }
 
 void LexaroHeaderVM::TriggerTimerPause(bool paused) {
-    _timer.Stop();
-    if (!paused && _timerActive && Model() && Model()->EndTurnTime) _timer = Start(RunTimer());
+    _timerRoutine.Stop();
+    if (!paused && _timerActive && Model() && Model()->EndTurnTime) _timerRoutine = Start(RunTimer());
 }
 
 void LexaroHeaderVM::ResetTimer() {
@@ -409,26 +409,26 @@ Vec2 LexaroHeaderVM::SelfPipFlyUp() const {
 
 void LexaroHeaderVM::LocalRackUp(int score, bool isFirstTileAnimating, bool isLastTileAnimating) {
     if (!Model()) return;
-    int counted = ParseNumber<int>(_selfScore.Value()).value_or(0) + score;
-    _selfScore.Set(Concat(counted));
-    Pulse(_rackUpAnimate);
-    if (isFirstTileAnimating) CountDailyPoints();
+    int countedScore = ParseNumber<int>(_selfScore.Value()).value_or(0) + score;
+    _selfScore.Set(Concat(countedScore));
+    SwitchOffAndOn(_rackUpAnimate);
+    if (isFirstTileAnimating) ShowDailyPoints();
     if (isLastTileAnimating) {
         auto& self = Model()->Game.SelfData;
         const bool wasLocked = std::exchange(IsLocalScoreAnimationLocked, false);
-        if (wasLocked && self && self->Score >= counted) _selfScore.Set(Model()->CalculateSelfScore());
+        if (wasLocked && self && self->Score >= countedScore) _selfScore.Set(Model()->CalculateSelfScore());
         _rackupEnd.Raise();
     }
     // A meter may have counted the whole word already, so it is set back before this tile's points are added.
-    GameScoreUpdatedEvent::Raise(counted - score, /*IsAdditive=*/false);
+    GameScoreUpdatedEvent::Raise(countedScore - score, /*IsAdditive=*/false);
     GameScoreUpdatedEvent::Raise(score, /*IsAdditive=*/true);
 }
 
-void LexaroHeaderVM::CountDailyPoints() {
+void LexaroHeaderVM::ShowDailyPoints() {
     Service<IDailyPointChestService> chest;
     auto challenge = chest->CurrentChallenge();
     if (Model()->DailyPointsEarned == 0 || !challenge || !chest->IsOnline()) return;
-    Pulse(_firstRackUpAnimate);
+    SwitchOffAndOn(_firstRackUpAnimate);
     ChallengeUpdatedLocalEvent::Raise(
         challenge->Id(), Model()->DailyPointsEarned, Model()->DailyPointsExpected);
 }

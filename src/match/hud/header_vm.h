@@ -65,7 +65,7 @@ public:
     void SetPlayerTurn(int playerId, bool forceUser);
     void GameRoundStatus(bool running) { _gameRoundStatus.Set(running); }
     void RoundExtended() { _roundExtended.Raise(); }
-    void SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state, int winner);
+    void SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinStates state, int winnerId);
 
     // ---- The clock of a turn; at its end, `outOfTime` is called once ----
 
@@ -93,7 +93,7 @@ public:
 
 private:
     // What the header shows of an opponent.
-    struct Seat {
+    struct OpponentSeat {
         Observable<Ref<LexaroPlayerModel>> player;
         Observable<Text> name, score;
         Observable<PlayerStatus> status;
@@ -116,7 +116,7 @@ private:
     void SetBoostBar(BarState state);
     void ResetTimer();
     Routine RunTimer();
-    void CountDailyPoints();
+    void ShowDailyPoints();
     void OnChatButton();
     void RequestBoostInformation();
     bool IsStillSearchingOpponent() const;
@@ -124,7 +124,7 @@ private:
     // Players
     Observable<Ref<LexaroPlayerModel>> _self;
     Observable<Text> _selfScore;
-    std::array<Seat, 3> _opponents;
+    std::array<OpponentSeat, 3> _opponents;
     Observable<int> _seatOnTurn;   // 1: the player; 2 to 4: the opponents; 0: the match is over
     Observable<Text> _nameOnTurn;  // of the opponent whose turn it is, or was last
     Observable<bool> _hasOpponent, _isMultiplayerGame, _hasThreeOpponents, _isSearchingOpponent,
@@ -188,7 +188,7 @@ private:
     float _finalSecondsTickerSound = 5;  // for how many last seconds of the player's turn the clock ticks
 
     Action<> _onBackPressed, _onOutOfTime, _onChat;
-    RoutineHandle _timer;
+    RoutineHandle _timerRoutine;
     bool _timerActive = false, _chatDisabled = false;
     int _lastSecondRaised = 0;
     std::unique_ptr<BoardLeaveHelper> _boardLeaveHelper;

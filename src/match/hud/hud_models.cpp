@@ -48,7 +48,7 @@ ILexaroTurnService::TurnList PendingTurns(const BoardModel& board, const GameDet
 // own even before the server has confirmed it.
 ILexaroTurnService::TurnList ShownTurns(const BoardModel& board, const GameDetailDto& record) {
     ILexaroTurnService::TurnList turns = Service<ILexaroTurnService>()->Turns();
-    if (auto own = Service<ILexaroGameService>()->Match()->Unconfirmed) turns.push_back(own);
+    if (auto ownTurn = Service<ILexaroGameService>()->Match()->UnconfirmedTurn) turns.push_back(ownTurn);
     for (auto& pending : PendingTurns(board, record)) {
         std::erase_if(turns, [&](auto& turn) { return turn->ActionId == pending->ActionId; });
     }
@@ -105,8 +105,8 @@ void HudModels::Refresh() {
     RefreshTimer();
     RefreshHeaderAndFooter();
     Message->Refresh(game, _board->LastProcessedTurn(), _board->IsGameOver(), _board->HasToReshuffle());
-    const auto settled = Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
-    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settled, game->LexaroRulesType,
+    const auto settledPlayers = Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
+    Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settledPlayers, game->LexaroRulesType,
         Culture::Of(ToIsoString(game->GameLocale)));
     TileBag->Refresh(GetMenuLetterArray(*_board, /*includeBlanks=*/true, /*includeBoard=*/true),
         game->TilesLeft(), game->GameMode());
@@ -116,12 +116,12 @@ void HudModels::Refresh() {
 void HudModels::RefreshTurnCounts() {
     auto game = _game->Game();
     if (!game->HasTurnLimit) return;
-    int used = GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
-    if (used > 0) {
+    int usedExtensions = GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
+    if (usedExtensions > 0) {
         const int maxExtensions = game->GetNumMaximumExtensions();
-        const int extensionsLeft = maxExtensions - used;
+        const int extensionsLeft = maxExtensions - usedExtensions;
         Header->InitTurnData(/*selfTurnsRemaining=*/extensionsLeft + 1, /*selfMaxTurns=*/maxExtensions,
-            /*opponentTurnsRemaining=*/extensionsLeft, /*opponentMaxTurns=*/used, /*isOvertime=*/true);
+            /*opponentTurnsRemaining=*/extensionsLeft, /*opponentMaxTurns=*/usedExtensions, /*isOvertime=*/true);
     } else {
         Header->HydrateTurnData(
             game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), /*isOvertime=*/false);

@@ -25,19 +25,19 @@ struct HudModelTest : MatchTest {
     HudModelTest() {
         RegisterStreamlineService();
         CommonServiceFactory::Register<IDailyPointChestService, QuietChest>();
-        header.Game.SelfData = game->Self();
-        header.Game.OpponentData = game->Opponent();
+        header.Game.SelfData = gameService->Self();
+        header.Game.OpponentData = gameService->Opponent();
     }
     // Lays these letters, and tells the header what they would score.
     Ref<LexaroTurnData> Preview(std::initializer_list<std::pair<std::string_view, int>> pieces) {
         board->Tiles.RackRecall(TileAnimationType::SNAP);
-        for (auto [letters, square] : pieces) Lay(letters, square);
+        for (auto [letters, square] : pieces) LayLetters(letters, square);
         auto turn = board->PlaceTurn(false);
         header.SetLexaroTurnData(turn);
         return turn;
     }
-    Ref<LexaroTurnData> Played(bool bySelf, TurnType type) {
-        auto turn = Make<LexaroTurnData>(0, bySelf ? game->Self() : game->Opponent(), type);
+    Ref<LexaroTurnData> PlayedTurn(bool bySelf, TurnType type) {
+        auto turn = Make<LexaroTurnData>(0, bySelf ? gameService->Self() : gameService->Opponent(), type);
         turn->PlayWordStatus = PlayWordStatus::PLAYED;
         turn->TilesSwapped = 3;
         return turn;
@@ -70,7 +70,7 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
 
     // After the player has tried to play the word, the error is shown.
     auto tried = board->PlaceTurn(false);
-    tried->WasTried = true;
+    tried->WasSubmitted = true;
     header.SetLexaroTurnData(tried);
     EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::ERROR);
     Preview({{"house", 0}});
@@ -79,16 +79,16 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_STRAIGHT_LINE);
 
     // A typed word has errors of its own.
-    auto typed = Make<LexaroTurnData>(game->Self(), PlayWordStatus::ERROR);
-    typed->Typed = {ERROR_NO_ROOM, "E"};
+    auto typed = Make<LexaroTurnData>(gameService->Self(), PlayWordStatus::ERROR);
+    typed->TypingFault = {ERROR_NO_ROOM, "E"};
     header.SetLexaroTurnData(typed);
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_NO_ROOM);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>E</b>");
-    typed->Typed = {ERROR_FITS_NOWHERE, "PIXIE", true};
+    typed->TypingFault = {ERROR_FITS_NOWHERE, "PIXIE", true};
     header.SetLexaroTurnData(typed);
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::NO_ROOM);
     EXPECT_EQ(header.TurnInfoArgs, (std::vector<Text>{"<b>PIXIE</b>"}));
-    typed->WasTried = true;
+    typed->WasSubmitted = true;
     header.SetLexaroTurnData(typed);
     EXPECT_EQ(header.ErrorTurnInfoState, ERROR_FITS_NOWHERE);
     EXPECT_EQ(header.ErrorTurnInfoArgs, "<b>PIXIE</b>");
@@ -98,7 +98,7 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
 
     // The S of SUNS also makes ELKS, which scores more. The header names the word that was laid.
     auto suns = Make<PlayTilesAction>();
-    auto word = [&](std::string_view letters, int first, int step, int score) {
+    auto addWord = [&](std::string_view letters, int first, int step, int score) {
         auto played = suns->WordsPlayed.emplace_back(Make<PlayedWord>());
         played->Word = letters;
         played->Score = score;
@@ -109,12 +109,12 @@ TEST_F(HudModelTest, TheHeaderSaysWhatTheTilesScoreOrWhyTheyDoNot) {
         }
         return played->Tiles;
     };
-    word("elks", 70, Down, /*score=*/15);
-    suns->Tiles = word("suns", 115, /*step=*/1, /*score=*/9);
-    header.SetLexaroTurnData(Make<LexaroTurnData>(0, game->Self(), suns, GameLocale::English_US));
+    addWord("elks", 70, Down, /*score=*/15);
+    suns->Tiles = addWord("suns", 115, /*step=*/1, /*score=*/9);
+    header.SetLexaroTurnData(Make<LexaroTurnData>(0, gameService->Self(), suns, GameLocale::English_US));
     EXPECT_EQ(header.TurnInfoArgs.at(1), "<b>SUNS</b>");
 
-    header.SetLexaroTurnData(Played(false, TurnType::SWAP));
+    header.SetLexaroTurnData(PlayedTurn(false, TurnType::SWAP));
     EXPECT_EQ(header.TurnInfoState, TurnInfoState::PREVIOUS_TURN_SWAP_PLURAL_OPPONENT);
     EXPECT_EQ(header.VisibleTurnInfoState, VisibleTurnInfoState::DEFAULT);
 }
@@ -156,7 +156,7 @@ TEST_F(HudModelTest, TheHeaderShowsTurnsTimeAndScoresSeenSoFar) {
     EXPECT_EQ(header.CalculateTimeString(65), "01:05");
 
     header.Game.OpponentData->Score = 50;
-    header.Game.PendingTurns = {Played(false, TurnType::PLAY), Played(true, TurnType::PLAY)};
+    header.Game.PendingTurns = {PlayedTurn(false, TurnType::PLAY), PlayedTurn(true, TurnType::PLAY)};
     for (auto& turn : header.Game.PendingTurns) turn->TurnScore = 20;
     EXPECT_EQ(header.CalculateOpponentScore(header.Game.OpponentData), "30");
 }
@@ -198,18 +198,18 @@ TEST_F(HudModelTest, MessagesDescribeTheEndOfTheGameOrTheLastTurn) {
         {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, false, false, nullptr, LASTTURN},
         {Rules::ONE_PLAYER_TURNBASED, Reason::RAN_OUT_OF_TURNS, true, false, nullptr, OUTOFTURNS},
         {Rules::REGULAR, Reason::USER_RESIGNED, true, false, nullptr, FORFEIT},
-        {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, true, Played(true, TurnType::RESHUFFLE),
+        {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, true, PlayedTurn(true, TurnType::RESHUFFLE),
             NO_AVAILABLE_MOVES},
         {Rules::REGULAR, Reason::NO_MORE_VALID_MOVES, false, false, nullptr, NO_VALID_PLAYS_LEFT},
         {Rules::TWO_PLAYER_TURNBASED, Reason::UNKNOWN, false, false, nullptr, TURNS_LEFT},
-        {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::PASS), PASS_OPPONENT},
-        {Rules::REGULAR, Reason::UNKNOWN, false, false, Played(false, TurnType::SWAP), SWAP_PLURAL},
-        {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, Played(false, TurnType::AUTOPASS),
+        {Rules::REGULAR, Reason::UNKNOWN, false, false, PlayedTurn(false, TurnType::PASS), PASS_OPPONENT},
+        {Rules::REGULAR, Reason::UNKNOWN, false, false, PlayedTurn(false, TurnType::SWAP), SWAP_PLURAL},
+        {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false, PlayedTurn(false, TurnType::AUTOPASS),
             UNKNOWN},
         {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
-            Played(true, TurnType::MULTIPLAYER_LEAVE), FORFEIT},
+            PlayedTurn(true, TurnType::MULTIPLAYER_LEAVE), FORFEIT},
         {Rules::MULTIPLAYER_TURNBASED, Reason::UNKNOWN, false, false,
-            Played(false, TurnType::MULTIPLAYER_LEAVE), FORFEIT_OPPONENT},
+            PlayedTurn(false, TurnType::MULTIPLAYER_LEAVE), FORFEIT_OPPONENT},
     };
     for (auto& [rules, reason, roundOver, hasToReshuffle, turn, title] : cases) {
         LexaroMessageModel message(rules);
@@ -224,19 +224,19 @@ TEST_F(HudModelTest, MessagesDescribeTheEndOfTheGameOrTheLastTurn) {
     EXPECT_EQ(gauntlet.MessageTitleType, BOARDS_LEFT);
     EXPECT_EQ(gauntlet.MessageTurnType, FIRST_BOARD);
 
-    auto data = game->Game();
+    auto data = gameService->Game();
     data->SelfTurn = 3;
     data->SelfTurnCount = 6;
     for (auto [isDue, title] : {std::pair(false, PASS_OPPONENT), {true, TURNS_LEFT}}) {
         LexaroMessageModel express(Rules::TWO_PLAYER_TURNBASED);
         data->ShowTurnMessage = isDue;
-        express.Refresh(data, Played(false, TurnType::PASS), /*roundOver=*/false, /*hasToReshuffle=*/false);
+        express.Refresh(data, PlayedTurn(false, TurnType::PASS), /*roundOver=*/false, /*hasToReshuffle=*/false);
         EXPECT_EQ(express.MessageTitleType, title);
     }
 }
 
 TEST_F(HudModelTest, TheTileBagCountsAllTilesNotYetSeen) {
-    Lay("ho", 112);
+    LayLetters("ho", 112);
     TileBagModel bag;
     const auto letters = GetMenuLetterArray(*board, /*includeBlanks=*/true, /*includeBoard=*/true);
     bag.Refresh(letters, 86, Lexaro::GameMode::CLASSIC);
@@ -259,7 +259,7 @@ TEST_F(HudModelTest, TheTileBagCountsBlanksMadeByABooster) {
     EnterMatch();
 
     // The letters that the player hasn't seen yet, as the tile bag counts them.
-    auto unseen = [&] {
+    auto countUnseen = [&] {
         int count = 0;
         for (auto& letter : GetMenuLetterArray(*board, /*includeBlanks=*/true, /*includeBoard=*/true)) {
             count += letter->count;
@@ -267,16 +267,16 @@ TEST_F(HudModelTest, TheTileBagCountsBlanksMadeByABooster) {
         return count;
     };
     // The letters in the bag and on the opponent's rack.
-    auto hidden = [&] { return match.Data().TileBag->TilesLeft() + int(match.Player(1).Rack.size()); };
-    EXPECT_EQ(unseen(), hidden());
+    auto countHidden = [&] { return match.Data().TileBag->TilesLeft() + int(match.Player(1).Rack.size()); };
+    EXPECT_EQ(countUnseen(), countHidden());
 
     auto blank = Make<BlankTileBoostAction>();
     const auto letter =
         std::ranges::find_if(match.Player(0).Rack, [](auto& letter) { return letter != " "; });
     blank->Tile = TestGame::Tile(letter->Str()[0]);
     ASSERT_TRUE(board->UseBoost(blank));
-    Enter(match.game);
-    EXPECT_EQ(unseen(), hidden());
+    EnterGame(match.game);
+    EXPECT_EQ(countUnseen(), countHidden());
 }
 
 TEST_F(HudModelTest, TheDailyChestIsHiddenInBlitz) {
@@ -301,11 +301,11 @@ TEST_F(HudModelTest, AdviceToExchangeNamesEachTileOnce) {
     TileSwapModel swap(LexaroRulesType::REGULAR);
     swap.SetUpDataParcelDependencies(advice, rack);
     EXPECT_EQ(swap.RecommendedTileModelsPositions, (std::vector{6, 2}));
-    const auto letter = [&](int slot) {
+    const auto letterOn = [&](int slot) {
         return ReadableWord(
             GameLocale::English_US, board->Tiles.GetTile(slot, TileLayer::RACK)->Content.View());
     };
-    EXPECT_EQ(swap.RackContextMessage, Concat("Rather these: ", letter(6), ", ", letter(2)));
+    EXPECT_EQ(swap.RackContextMessage, Concat("Rather these: ", letterOn(6), ", ", letterOn(2)));
 
     // Once a tile has been chosen, it is no longer recommended.
     auto chosen = board->Tiles.GetTile(6, TileLayer::RACK);
@@ -317,7 +317,7 @@ TEST_F(HudModelTest, AdviceToExchangeNamesEachTileOnce) {
 TEST(Definitions, AreCapitalisedAndCutAfter400Characters) {
     WordDefinition word;
     word.Definition = "é" + std::string(399, 'a');
-    EXPECT_EQ(WordDefinitionItemVM::TextOf(word), "É" + std::string(399, 'a'));
+    EXPECT_EQ(WordDefinitionItemVM::ShortDefinitionOf(word), "É" + std::string(399, 'a'));
     word.Definition += "b";
-    EXPECT_EQ(WordDefinitionItemVM::TextOf(word), "É" + std::string(399, 'a') + "...");
+    EXPECT_EQ(WordDefinitionItemVM::ShortDefinitionOf(word), "É" + std::string(399, 'a') + "...");
 }

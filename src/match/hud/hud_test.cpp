@@ -35,11 +35,11 @@ struct Hud : testing::Test, RunningMatch {
     Hud() {
         // If this feature is on, the tray opens only when the player asks for it.
         settings["eott-next-game-button-feature-enabled"] = "false";
-        Open();
+        StartMatch();
     }
 
     // The path of a node below another one.
-    static std::string In(std::string_view node, std::string_view path) {
+    static std::string PathIn(std::string_view node, std::string_view path) {
         return Concat(Hand::Find(node).Path(), "/", path);
     }
     template <class V>
@@ -47,7 +47,7 @@ struct Hud : testing::Test, RunningMatch {
         return *Hand::Find(node).Get<V>();
     }
     template <class T>
-    static T Field(ObservableBehaviour& view, const char* name) {
+    static T ReadField(ObservableBehaviour& view, const char* name) {
         return Observer(&view, name).GetValue<T>();
     }
     void PressCode(int code, bool control = false) {
@@ -55,7 +55,7 @@ struct Hud : testing::Test, RunningMatch {
         Wait(1);
     }
     // A long press.
-    void Hold(Vec2 at) {
+    void PressLong(Vec2 at) {
         Input::Post({Input::Event::Down, Input::Mouse, at});
         Wait(1);
         Input::Post({Input::Event::Up, Input::Mouse, at});
@@ -66,115 +66,115 @@ struct Hud : testing::Test, RunningMatch {
 }
 
 TEST_F(Hud, AWordIsScoredExplainedAndKeptInTheHistory) {
-    EXPECT_EQ(Reads("Heading"), "Your turn");
-    Carry(At(TileLayer::RACK, 0), At(TileLayer::BOARD, 16));
-    Carry(At(TileLayer::RACK, 1), At(TileLayer::BOARD, 17));
+    EXPECT_EQ(TextOf("Heading"), "Your turn");
+    Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::BOARD, 16));
+    Drag(PositionOf(TileLayer::RACK, 1), PositionOf(TileLayer::BOARD, 17));
     Tap("Play");
-    Look("refused");
-    EXPECT_EQ(Reads("Reason"), "The first word must cover the star");
+    SaveScreenshot("refused");
+    EXPECT_EQ(TextOf("Reason"), "The first word must cover the star");
     Tap("ShuffleRecall");
     Wait(1);
 
     ASSERT_TRUE(LayWord());
     auto turn = Manager().PlayedTurn();
     Text word = ReadableWord(GameLocale::English_US, turn->Words.front()->Word);
-    Look("valid");
-    EXPECT_EQ(Reads("TurnInfo"), Concat("<b>", word, "</b> for ", turn->TurnScore, " points"));
-    EXPECT_EQ(Reads(In("Ready", "Points")), Concat(turn->TurnScore));
+    SaveScreenshot("valid");
+    EXPECT_EQ(TextOf("TurnInfo"), Concat("<b>", word, "</b> for ", turn->TurnScore, " points"));
+    EXPECT_EQ(TextOf(PathIn("Ready", "Points")), Concat(turn->TurnScore));
 
     Tap("Play");
     AwaitState(BoardManagerStates::TILES_COMPLETE);
-    EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
+    EXPECT_EQ(TextOf(PathIn("Self", "Score")), Concat(turn->TurnScore));
     AwaitState(BoardManagerStates::SYNC);
-    EXPECT_EQ(Reads("Heading"), "Tobias’s turn");
+    EXPECT_EQ(TextOf("Heading"), "Tobias’s turn");
     AwaitTurn();
-    EXPECT_EQ(Reads(In("Self", "Score")), Concat(turn->TurnScore));
-    EXPECT_THAT(Reads("TurnInfo"), HasSubstr("Tobias played"));
-    Look("answered");
+    EXPECT_EQ(TextOf(PathIn("Self", "Score")), Concat(turn->TurnScore));
+    EXPECT_THAT(TextOf("TurnInfo"), HasSubstr("Tobias played"));
+    SaveScreenshot("answered");
 
     Tap("Turn");
-    Await("Meaning");
+    AwaitNode("Meaning");
     Hand::Press(Key::Back);
 
     // In a narrow window, the history is a panel.
     UseNarrowWindow();
     Wait(0.5);
     Tap("History");
-    Look("history");
+    SaveScreenshot("history");
     Tap("Turn");
-    Await("Meaning");
-    Look("definition");
+    AwaitNode("Meaning");
+    SaveScreenshot("definition");
     Hand::Press(Key::Back);
 
     Tap("BagTab");
-    Look("bag");
+    SaveScreenshot("bag");
     Hand::Press(Key::Back);
     Wait(0.4);
 
-    Hold(At(TileLayer::BOARD, 112));
-    Shot("held");
-    EXPECT_THAT(Reads("WordDefinition"), HasSubstr(word.Str()));
+    PressLong(PositionOf(TileLayer::BOARD, 112));
+    SaveScreenshotNow("held");
+    EXPECT_THAT(TextOf("WordDefinition"), HasSubstr(word.Str()));
 }
 
 TEST(Definitions, TheServerExplainsWordsInAllTheirForms) {
     RunningGame game;
     game.Start();
-    auto explain = [&](GameLocale locale, const std::vector<Text>& words) {
-        std::vector<std::string> said;
+    auto define = [&](GameLocale locale, const std::vector<Text>& words) {
+        std::vector<std::string> definitions;
         Service<IDictionaryService>()->DefineWords(locale, words, [&](const auto& response) {
             for (auto& word : response->Definitions) {
-                said.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
+                definitions.push_back(Concat(word->Function, ": ", word->Definition.View().substr(0, 15)));
             }
         });
-        game.Until([&] { return !said.empty(); });
-        return said;
+        game.WaitUntil([&] { return !definitions.empty(); });
+        return definitions;
     };
-    EXPECT_THAT(explain(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff", "he"}),
+    EXPECT_THAT(define(GameLocale::English_US, {"geese", "baking", "zyme", "a b", "eff", "he"}),
         testing::ElementsAre("noun, from “goose”: web-footed long", "verb, from “bake”: cook and make e",
             ": ", ": ", ": ", "pronoun: the man, boy or"));
-    EXPECT_THAT(explain(GameLocale::English_US, {"hale"})[0], testing::Not(testing::HasSubstr("\"")));
-    EXPECT_THAT(explain(GameLocale::Spanish, {"casas", "sarten", "qqq"}),
+    EXPECT_THAT(define(GameLocale::English_US, {"hale"})[0], testing::Not(testing::HasSubstr("\"")));
+    EXPECT_THAT(define(GameLocale::Spanish, {"casas", "sarten", "qqq"}),
         testing::ElementsAre("casa: Sinónimos: apa", testing::StartsWith("sartén: "), ": "));
-    EXPECT_THAT(explain(GameLocale::Turkish, {"ev"}), testing::ElementsAre(": "));
+    EXPECT_THAT(define(GameLocale::Turkish, {"ev"}), testing::ElementsAre(": "));
 }
 
 TEST_F(Hud, HoldingShuffleSortsTheRackAndPassingIsConfirmed) {
-    Hold(Hand::Middle(Hand::Find("ShuffleRecall")));
+    PressLong(Hand::Middle(Hand::Find("ShuffleRecall")));
     EXPECT_TRUE(std::ranges::is_sorted(Rack())) << Rack();
 
     Tap("Menu");
-    Look("menu");
+    SaveScreenshot("menu");
     Tap("Pass");
-    Look("pass");
+    SaveScreenshot("pass");
     Tap("No");
-    Until([] { return !Sees("ConfirmPass"); });
+    WaitUntil([] { return !IsShown("ConfirmPass"); });
     EXPECT_TRUE(Board().IsMyTurn());
     Tap("Resign");
-    Look("resign");
+    SaveScreenshot("resign");
     Tap("No");
 
     Tap("Exchange");
     Wait(0.6);
-    Input::Post({Input::Event::Down, Input::Mouse, At(TileLayer::RACK, 2)});
+    Input::Post({Input::Event::Down, Input::Mouse, PositionOf(TileLayer::RACK, 2)});
     Wait(0.35);  // a slow click
-    Input::Post({Input::Event::Up, Input::Mouse, At(TileLayer::RACK, 2)});
+    Input::Post({Input::Event::Up, Input::Mouse, PositionOf(TileLayer::RACK, 2)});
     Frame();
-    Carry(At(TileLayer::RACK, 4), At(TileLayer::TILE_SWAP_RACK, 3));
-    Look("exchange");
+    Drag(PositionOf(TileLayer::RACK, 4), PositionOf(TileLayer::TILE_SWAP_RACK, 3));
+    SaveScreenshot("exchange");
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 2);
     Tap("CancelSwap");
-    Until([] { return !Sees("CancelSwap"); });
+    WaitUntil([] { return !IsShown("CancelSwap"); });
     EXPECT_EQ(std::ranges::count(Rack(), '.'), 0);
 
     auto& bag = *Service<ILexaroGameService>()->Game()->ClassicLexaroDataParcel->TileBag;
     while (bag.TilesLeft() > 0) bag.TryPullLetter(*Make<GeneralRandom>(1));
-    EXPECT_FALSE(Sees("FooterPass"));
+    EXPECT_FALSE(IsShown("FooterPass"));
     Service<ILexaroGameService>()->RefreshUI();
-    Look("empty-bag");
+    SaveScreenshot("empty-bag");
 
     Tap("FooterPass");  // asks for a confirmation, as the menu does
-    Look("pass-last-tiles");
-    EXPECT_THAT(Reads("PassQuestion/Card/Note"), HasSubstr("cost you their points"));
+    SaveScreenshot("pass-last-tiles");
+    EXPECT_THAT(TextOf("PassQuestion/Card/Note"), HasSubstr("cost you their points"));
 }
 
 TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
@@ -200,8 +200,8 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     };
     for (auto& [key, control, opens] : cases) {
         PressCode(key, control);
-        Await(opens);
-        while (Sees(opens) || Sees("Resign")) {
+        AwaitNode(opens);
+        while (IsShown(opens) || IsShown("Resign")) {
             Hand::Press(Key::Back);
             Wait(0.7);
         }
@@ -213,22 +213,22 @@ TEST_F(Hud, EveryButtonHasAKeyAndItsTipNamesTheKey) {
     EXPECT_NE(LexaroBoardModel::GetCanZoom(), canZoom);
     Hand::Press(Key::Back);
 
-    Until([] { return Hand::Obstacle("TileBag").empty(); });  // until the menu has disappeared
+    WaitUntil([] { return Hand::Obstacle("TileBag").empty(); });  // until the menu has disappeared
     Hand::HoverOver("TileBag");
-    Await("TileBag/MouseTip");
-    Look("tip");
-    EXPECT_EQ(Reads("TileBag/MouseTip"), "F4");
+    AwaitNode("TileBag/MouseTip");
+    SaveScreenshot("tip");
+    EXPECT_EQ(TextOf("TileBag/MouseTip"), "F4");
     Hand::Press(Key::Other);
     Frame();
-    EXPECT_FALSE(Sees("TileBag/MouseTip")) << "The tip disappears when the player presses a key";
+    EXPECT_FALSE(IsShown("TileBag/MouseTip")) << "The tip disappears when the player presses a key";
 
     // The opponent's rack isn't a button, so a click shows its tip at once.
     Hand::HoverOver("OpponentRack");
     Frame();
     Tap("OpponentRack");
-    EXPECT_EQ(Reads("OpponentRack/MouseTip"), "Your opponent’s tiles");
+    EXPECT_EQ(TextOf("OpponentRack/MouseTip"), "Your opponent’s tiles");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
-    Until([] { return !Sees("OpponentRack/MouseTip"); });  // the inbox has covered the board
+    WaitUntil([] { return !IsShown("OpponentRack/MouseTip"); });  // the inbox has covered the board
 }
 
 TEST_F(Hud, ExchangingAndPassingWorkWithTheKeyboardAlone) {
@@ -249,10 +249,10 @@ TEST_F(Hud, ExchangingAndPassingWorkWithTheKeyboardAlone) {
     AwaitTurn();
 
     PressCode(F12);
-    EXPECT_FALSE(Sees("Resign")) << "The question opens without the rest of the menu";
+    EXPECT_FALSE(IsShown("Resign")) << "The question opens without the rest of the menu";
     Hand::Press(Key::Enter);
     Wait(1);
-    EXPECT_FALSE(Sees("ConfirmPass") || Sees("Resign"));
+    EXPECT_FALSE(IsShown("ConfirmPass") || IsShown("Resign"));
     EXPECT_TRUE(Board().IsMyTurn()) << "Enter chooses to keep playing";
     PressCode(F12);
     PressCode(F12);
@@ -260,16 +260,16 @@ TEST_F(Hud, ExchangingAndPassingWorkWithTheKeyboardAlone) {
 }
 
 TEST_F(Hud, TheTrayOpensByItselfOnlyIfAnotherGameWaits) {
-    auto& footer = *Hand::Find(In("Match", "Footer")).Get<LexaroFooterVM>();
+    auto& footer = *Hand::Find(PathIn("Match", "Footer")).Get<LexaroFooterVM>();
     footer.ShowTray(true);
     EXPECT_FALSE(footer.GameTrayIsVisible());
 
-    TellServer("seed=5000");
-    Create(Lexaro::GameMode::CLASSIC, {12});
+    ControlServer("seed=5000");
+    CreateGame(Lexaro::GameMode::CLASSIC, {12});
     footer.ShowTray(true);
-    Look("tray");
+    SaveScreenshot("tray");
     Tap("YourGames");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 }
 
 TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
@@ -278,77 +278,77 @@ TEST(Blank, IsGivenALetterOrGoesBackToWhereItWas) {
     match.Wait(1);
     // Looks for a match in which the player has a blank.
     for (int seed = 1000; !match.IsOnBoard(); seed += 1000) {
-        match.TellServer(Concat("seed=", seed));
-        auto game = match.Create();
+        match.ControlServer(Concat("seed=", seed));
+        auto game = match.CreateGame();
         auto player =
             GetParcel<ClassicLexaroDataParcel>(game->Data)->Players[0].As<LexaroPlayerStateDataParcel>();
-        if (std::ranges::count(player->Rack, Text(" ")) > 0) match.Enter(game->GameId);
+        if (std::ranges::count(player->Rack, Text(" ")) > 0) match.EnterGame(game->GameId);
     }
 
     std::string rack = match.Rack();
-    match.Lay("z", 112, /*asBlank=*/true);
+    match.LayTile("z", 112, /*asBlank=*/true);
     EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
 
     auto carryAndClose = [&](Vec2 from, Vec2 to) {
-        match.Carry(from, to);
+        match.Drag(from, to);
         match.Wait(0.4);
-        match.Shot("blank");
+        match.SaveScreenshotNow("blank");
         match.Tap("Close");
-        match.Until([&] { return !match.Board().Tiles.IsBusy; });
+        match.WaitUntil([&] { return !match.Board().Tiles.IsBusy; });
     };
-    const Vec2 square = match.At(TileLayer::BOARD, 112);
+    const Vec2 square = match.PositionOf(TileLayer::BOARD, 112);
     const Vec2 beside = square + Vec2{500, 0};
-    for (Vec2 to : {match.At(TileLayer::BOARD, 114), beside}) {
+    for (Vec2 to : {match.PositionOf(TileLayer::BOARD, 114), beside}) {
         carryAndClose(square, to);
         EXPECT_EQ(match.Board().Tiles.GetTile(112, TileLayer::BOARD)->Content, "z");
         EXPECT_EQ(GetLaidLetters(match.Board().GameId()).Get(112), " z");
     }
 
     match.Board().Tiles.RackRecall(TileAnimationType::SNAP);
-    carryAndClose(match.At(TileLayer::RACK, int(rack.find('_'))), square);
+    carryAndClose(match.PositionOf(TileLayer::RACK, int(rack.find('_'))), square);
     EXPECT_EQ(match.Rack(), rack);
 }
 
 TEST_F(Hud, ATurnsClockEndsOnceDespitePausesAndRestarts) {
     auto& header = View<LexaroHeaderVM>("Header");
-    int ended = 0;
-    header.RegisterCallbacks(nullptr, [&] { ++ended; });
-    auto begin = [&](double seconds) {
+    int endCount = 0;
+    header.RegisterCallbacks(nullptr, [&] { ++endCount; });
+    auto startTurn = [&](double seconds) {
         header.Model()->HydrateTimeData(30, Clock::Instance()->DeviceTime().AddSeconds(seconds));
         header.TriggerTimerActive(true);
     };
 
-    begin(0.4);
-    begin(2.5);
-    EXPECT_EQ(Field<Text>(header, "_secondsLeft"), "2");
+    startTurn(0.4);
+    startTurn(2.5);
+    EXPECT_EQ(ReadField<Text>(header, "_secondsLeft"), "2");
     Wait(1);
-    EXPECT_EQ(ended, 0);
+    EXPECT_EQ(endCount, 0);
 
     header.TriggerTimerPause(true);
     header.TriggerTimerPause(false);
     Wait(2);
-    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(endCount, 1);
     EXPECT_TRUE(header.IsOutOfTime());
 }
 
 TEST_F(Hud, CelebrationsAndTheCountdownAlwaysEnd) {
     auto& celebration = View<CelebrationVM>("Celebration");
-    int ended = 0;
+    int endCount = 0;
     for (auto state :
         {CELEBRATION_STATES::TIER_ZERO, CELEBRATION_STATES::TIER_TWO, CELEBRATION_STATES::TIER_TWO}) {
-        celebration.Hydrate(state, [&] { ++ended; });
+        celebration.Hydrate(state, [&] { ++endCount; });
         Wait(0.9);
     }
-    EXPECT_EQ(ended, 3);
+    EXPECT_EQ(endCount, 3);
 
     auto& message = View<LexaroMessageVM>("Message");
-    message.RegisterCallback([&] { ++ended; }, nullptr);
+    message.RegisterCallback([&] { ++endCount; }, nullptr);
     message.ChangeGameStartState(GameStartStates::INTRO);
-    Until([] { return Sees("Step") && Reads("Step") == "3"; });
+    WaitUntil([] { return IsShown("Step") && TextOf("Step") == "3"; });
     Wait(0.3);
-    Shot("countdown");
-    Until([&] { return !message.IsBusy(); });
-    EXPECT_EQ(ended, 4);
+    SaveScreenshotNow("countdown");
+    WaitUntil([&] { return !message.IsBusy(); });
+    EXPECT_EQ(endCount, 4);
 }
 
 TEST_F(Hud, TheScoreMeterContinuesFromItsCurrentValue) {
@@ -358,22 +358,22 @@ TEST_F(Hud, TheScoreMeterContinuesFromItsCurrentValue) {
     model->TargetScoreMeter = Make<TargetScoreMeterModel>();
     model->TargetScoreMeter->TargetScore = 40;
     header.Bind(model);
-    auto& meter = *Await("Lexaro_TargetScoreMeter").Get<TargetScoreMeterVM>();
+    auto& meter = *AwaitNode("Lexaro_TargetScoreMeter").Get<TargetScoreMeterVM>();
 
     header.LocalRackUp(10, /*isFirstTileAnimating=*/true, /*isLastTileAnimating=*/false);
     Wait(0.3);
-    int underWay = Field<int>(meter, "_score");
+    int scoreUnderWay = ReadField<int>(meter, "_score");
     header.LocalRackUp(20, /*isFirstTileAnimating=*/false, /*isLastTileAnimating=*/true);
-    EXPECT_GE(Field<int>(meter, "_score"), underWay);
-    Look("meter");
-    EXPECT_EQ(Field<float>(meter, "_fillPercent"), 0.75f);
-    EXPECT_FALSE(Field<bool>(meter, "_targetReached"));
+    EXPECT_GE(ReadField<int>(meter, "_score"), scoreUnderWay);
+    SaveScreenshot("meter");
+    EXPECT_EQ(ReadField<float>(meter, "_fillPercent"), 0.75f);
+    EXPECT_FALSE(ReadField<bool>(meter, "_targetReached"));
 }
 
 TEST_F(Hud, ARoundsClockStandsStillWhileItIsPaused) {
     auto& timer = Node::New("Timer").Add<Lexaro::TimerVM>();
-    int ended = 0;
-    timer.TimerEnded = [&] { ++ended; };
+    int endCount = 0;
+    timer.TimerEnded = [&] { ++endCount; };
     DateTime now = Clock::Instance()->DeviceTime();
     auto start = [&](double secondsLeft) {
         return timer.Initialize(now.AddSeconds(secondsLeft), TimeRangeDisplay::MINUTES, /*autoStart=*/true,
@@ -387,7 +387,7 @@ TEST_F(Hud, ARoundsClockStandsStillWhileItIsPaused) {
     timer.UnPause();
     EXPECT_NEAR(timer.RemainingTime().TotalSeconds(), 2, 0.01);
     Wait(3.5);
-    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(endCount, 1);
 }
 
 TEST_F(Hud, TheChatNoticeStaysUntilTheNextKeyIsPressed) {
@@ -395,7 +395,7 @@ TEST_F(Hud, TheChatNoticeStaysUntilTheNextKeyIsPressed) {
     View<LexaroHeaderVM>("Header").Model()->Game.OpponentData->UserId = -1;
     Tap("Chat");
     Wait(5);
-    EXPECT_EQ(Reads("TooltipText"), "You can chat once somebody plays with you.");
+    EXPECT_EQ(TextOf("TooltipText"), "You can chat once somebody plays with you.");
     Hand::Press(Key::Left);
-    Until([] { return !Sees("TooltipText/Bubble/Body"); }, 1);
+    WaitUntil([] { return !IsShown("TooltipText/Bubble/Body"); }, 1);
 }

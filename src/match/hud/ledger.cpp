@@ -34,10 +34,10 @@ GameLedgerItemModel::GameLedgerItemModel(const LexaroTurnData& turn, const Cultu
         Words.emplace_back(Make<StatWord>())->Letters = letters;
     }
     std::ranges::stable_sort(Words, {}, [](auto& word) { return word->Letters.size(); });
-    auto played = turn.Words;
-    std::ranges::stable_sort(played, {}, [](auto& word) { return word->Tiles.size(); });
+    auto playedWords = turn.Words;
+    std::ranges::stable_sort(playedWords, {}, [](auto& word) { return word->Tiles.size(); });
     std::vector<Text> words;
-    for (auto& word : played) words.push_back(word->Word);
+    for (auto& word : playedWords) words.push_back(word->Word);
     DefinitionModel = Make<DefinitionWindowModel>(words);
 }
 
@@ -49,7 +49,7 @@ GameLedgerItemModel::GameLedgerItemModel(const LexaroPlayerData& player)
       Score(player.LexaroPlayerStateDataParcel->RackTilesOffset) {}
 
 void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
-    const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules, const Culture& culture) {
+    const std::vector<Ref<LexaroPlayerData>>& settledPlayers, LexaroRulesType rules, const Culture& culture) {
     using enum TurnType;
     std::vector<Ref<GameLedgerItemModel>> items;
     for (auto& turn : turns) {
@@ -58,7 +58,7 @@ void GameLedgerModel::Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
             items.push_back(Make<GameLedgerItemModel>(*turn, culture));
         }
     }
-    for (auto& player : settled) {
+    for (auto& player : settledPlayers) {
         if (player->LexaroPlayerStateDataParcel->RackTilesOffset != 0) {
             items.push_back(Make<GameLedgerItemModel>(*player));
         }
@@ -127,15 +127,15 @@ void GameLedgerItemVM::OnModelBind() {
     _swappedTilesArgs.Set(Concat(turn.TilesSwapped));
     _pluralForm.Set(turn.TilesSwapped > 1);
     _definitionClick.Set({this, &GameLedgerItemVM::DefinitionClick});
-    const float firstWord = turn.isBingo ? _bingoBaseSize : _baseSize;
-    const float height = firstWord + _sizePerWord * float(std::max(_words.Count() - 1, 0));
+    const float firstWordHeight = turn.isBingo ? _bingoBaseSize : _baseSize;
+    const float height = firstWordHeight + _sizePerWord * float(std::max(_words.Count() - 1, 0));
     Rect()->sizeDelta = Vec2(Rect()->sizeDelta->x, height);
 }
 
-float GameLedgerItemVM::WholeWords(float height) const {
-    constexpr float belowLast = 10;  // free space below the last word
-    const float words = std::floor((height + belowLast - _baseSize) / _sizePerWord);
-    return words < 0 ? 0 : _baseSize - belowLast + words * _sizePerWord;
+float GameLedgerItemVM::WholeWordsHeight(float height) const {
+    constexpr float spaceBelowLastWord = 10;  // free space below the last word
+    const float wordCount = std::floor((height + spaceBelowLastWord - _baseSize) / _sizePerWord);
+    return wordCount < 0 ? 0 : _baseSize - spaceBelowLastWord + wordCount * _sizePerWord;
 }
 
 void GameLedgerItemVM::DefinitionClick() {
@@ -143,11 +143,11 @@ void GameLedgerItemVM::DefinitionClick() {
     if (ledger && Model() && Model()->DefinitionModel) ledger->DefineWords(Model()->DefinitionModel);
 }
 
-void GameLedgerItemVM::DefineFirst(const StatWord& word) {
-    const auto found = std::ranges::find(Model()->Words, &word, [](auto& one) { return one.Get(); });
-    const size_t place = size_t(found - Model()->Words.begin());
+void GameLedgerItemVM::ShowDefinitions(const StatWord& word) {
+    const auto chosenWord = std::ranges::find(Model()->Words, &word, [](auto& one) { return one.Get(); });
+    const size_t wordIndex = size_t(chosenWord - Model()->Words.begin());
     auto words = Model()->DefinitionModel->Words;
-    std::rotate(words.begin(), words.begin() + place, words.begin() + place + 1);
+    std::rotate(words.begin(), words.begin() + wordIndex, words.begin() + wordIndex + 1);
     if (auto* ledger = node->GetInParents<GameLedgerVM>()) {
         ledger->DefineWords(Make<DefinitionWindowModel>(words));
     }
@@ -168,7 +168,7 @@ void LedgerWordVM::OnModelBind() {
     _letters.AddRange(Model()->Letters);
     _scale.Set(float(_fullSizeLetters) / float(std::max(_letters.Count(), _fullSizeLetters)));
     _definitionClick.Set([this] {
-        if (auto* turn = node->GetInParents<GameLedgerItemVM>()) turn->DefineFirst(*Model());
+        if (auto* turn = node->GetInParents<GameLedgerItemVM>()) turn->ShowDefinitions(*Model());
     });
 }
 
@@ -198,7 +198,7 @@ void LedgerEdge::OnLateTick() {
         const float top = heightAboveEdge(line, line.LocalRect().Max());
         const float bottom = heightAboveEdge(line, line.LocalRect().Min());
         const bool isCut = top > 0 && bottom < 0;
-        if (isCut && !isFirst) cutHeight = top - turn->Get<GameLedgerItemVM>()->WholeWords(top);
+        if (isCut && !isFirst) cutHeight = top - turn->Get<GameLedgerItemVM>()->WholeWordsHeight(top);
         isFirst = false;
     }
     const bool isScrolled = scroll.NormalizedY() < 0.999f;  // 1 is the top

@@ -40,7 +40,7 @@ public:
 
     // `settled`: the players, once the scores include the tiles left on the racks; empty before that.
     void Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
-        const std::vector<Ref<LexaroPlayerData>>& settled, LexaroRulesType rules, const Culture& culture);
+        const std::vector<Ref<LexaroPlayerData>>& settledPlayers, LexaroRulesType rules, const Culture& culture);
 };
 
 class GameLedgerVM final : public ViewModel<GameLedgerModel> {
@@ -64,8 +64,8 @@ private:
 class GameLedgerItemVM final : public ViewModel<GameLedgerItemModel> {
 public:
     static void Describe(PartFields& f);
-    float WholeWords(float height) const;  // how much of `height`, from the top, shows only whole words
-    void DefineFirst(const StatWord& word);  // shows what the turn's words mean, beginning with this one
+    float WholeWordsHeight(float height) const;  // how much of `height`, from the top, shows only whole words
+    void ShowDefinitions(const StatWord& word);  // shows what the turn's words mean, beginning with this one
 
 private:
     void Fields(ObservableBinder& binder) override;

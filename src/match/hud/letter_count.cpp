@@ -23,13 +23,13 @@ std::vector<Ref<CountModel>> GetMenuLetterArray(
     auto bag = board.Rules().Classic->BoardLayout->TileBagState;
     std::vector<Ref<CountModel>> letters;  // by letter id; the blank has the id 0
     for (auto letter : CharacterMappings::CharacterMap(locale)) {
-        auto& cell = *letters.emplace_back(Make<CountModel>());
-        cell.letter = letter;
-        cell.upperCaseLetter = ReadableWord(locale, letter);
-        cell.score = CharacterMappings::GetScoreForLetter(locale, letter);
-        cell.isVowel = CharacterMappings::IsVowel(locale, letter);
-        cell.isConsonant = !cell.isVowel;
-        cell.count = bag ? bag->Count(letter) : 0;
+        auto& entry = *letters.emplace_back(Make<CountModel>());
+        entry.letter = letter;
+        entry.upperCaseLetter = ReadableWord(locale, letter);
+        entry.score = CharacterMappings::GetScoreForLetter(locale, letter);
+        entry.isVowel = CharacterMappings::IsVowel(locale, letter);
+        entry.isConsonant = !entry.isVowel;
+        entry.count = bag ? bag->Count(letter) : 0;
     }
     // The booster that turns a tile into a blank puts the tile's letter back into the bag,
     // so it adds a blank to the game.

@@ -27,7 +27,7 @@ namespace {
 bool IsShown(HamburgerVM::TOPPING_STATE state) {
     return state == HamburgerVM::OPEN || state == HamburgerVM::OPENED;
 }
-HamburgerVM::TOPPING_STATE Settled(HamburgerVM::TOPPING_STATE state) {
+HamburgerVM::TOPPING_STATE EndStateOf(HamburgerVM::TOPPING_STATE state) {
     return IsShown(state) ? HamburgerVM::OPENED : HamburgerVM::CLOSED;
 }
 bool IsTutorial() {
@@ -38,7 +38,7 @@ bool HasSwapped() {
     return turns->GetBoostUsed(BoostType::SwapTileBoost) || turns->GetBoostUsed(BoostType::SwapTilesV2Boost);
 }
 // Whether no word can be made of the player's letters.
-bool FitsNowhere() {
+bool HasNoPossibleWord() {
     return Service<ILexaroGameService>()->Boosts().PossibleWords == 0;
 }
 
@@ -75,24 +75,24 @@ void Call(const Action<>& callback) {
 
 void HamburgerVM::OnCreated() {
     _close.Set([this] { ChangeState(CLOSE); });
-    _stateTransitionComplete.Set([this] { ChangeState(Settled(_state)); });
-    _passStateComplete.Set([this] { SetQuestion(_passState, Settled(_passState)); });
-    _forfeitStateComplete.Set([this] { SetQuestion(_forfeitState, Settled(_forfeitState)); });
+    _stateTransitionComplete.Set([this] { ChangeState(EndStateOf(_state)); });
+    _passStateComplete.Set([this] { SetQuestionState(_passState, EndStateOf(_passState)); });
+    _forfeitStateComplete.Set([this] { SetQuestionState(_forfeitState, EndStateOf(_forfeitState)); });
 
-    _buttonPass.Set([this] { Ask(_passState, Triggers::ClickBoardPassTurn); });
+    _buttonPass.Set([this] { ToggleQuestion(_passState, Triggers::ClickBoardPassTurn); });
     _buttonForfeit.Set([this] {
         if (_isGroup) {
-            AskInFrontOfGroup();
+            OpenLeaveGroupPopup();
         } else {
-            Ask(_forfeitState, Triggers::ClickBoardForfeitGame);
+            ToggleQuestion(_forfeitState, Triggers::ClickBoardForfeitGame);
         }
     });
     _buttonForfeitConfirm.Set({this, &HamburgerVM::ConfirmForfeit});
     _buttonPassConfirm.Set([this] {
-        if (CloseForChoice()) Call(_callbacks.passPress);
+        if (AcceptChoice()) Call(_callbacks.passPress);
     });
     _buttonTileExchange.Set([this] {
-        if (CloseForChoice()) Call(_callbacks.tileExchangePress);
+        if (AcceptChoice()) Call(_callbacks.tileExchangePress);
     });
     _buttonTileBag.Set([this] {
         ChangeState(CLOSE);
@@ -104,21 +104,21 @@ void HamburgerVM::OnCreated() {
     _buttonWordPowerMeter.Set({this, &HamburgerVM::ToggleWordPowerMeter});
     _hidePlayerPreviewsButton.Set([this] {
         _hidePlayerPreviewsEnabled.Set(!_hidePlayerPreviewsEnabled);
-        Call(_callbacks.hidePreviewTiles);
+        Call(_callbacks.hidePreviewsPress);
     });
-    _followsOnline = _online.IsOnline.AddListener([this](bool) { RefreshDisables(); });
+    _onlineConnection = _onlineState.IsOnline.AddListener([this](bool) { RefreshDisabledEntries(); });
 }
 
 void HamburgerVM::OnEnabled() {
-    _online.Start();
-    _command = GameConsole::AddCallback(
+    _onlineState.Start();
+    _consoleCommand = GameConsole::AddCallback(
         "toggle-share-availability", [this] { SetShareDisabled(!_shareDisabled); },
         "Toggle share button availability");
 }
 
 void HamburgerVM::OnDisabled() {
-    _online.Stop();
-    _command = {};
+    _onlineState.Stop();
+    _consoleCommand = {};
 }
 
 // ---- What is offered ----
@@ -130,11 +130,11 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     auto rules = game->LexaroRulesType;
     _rules.Set(rules);
     _isMyTurn = isOnTurn;  // not taken from the record, which may be ahead of the board
-    _followsBag = tilesLeft.AddListener([this](int left) { _tileBagTextArgs.Set(left); });
+    _tilesLeftConnection = tilesLeft.AddListener([this](int left) { _tileBagTextArgs.Set(left); });
     _isBagTooEmpty = !game->CanTileSwap();
 
     _canTileExchange.Set(_isMyTurn && CanTileExchange());
-    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || FitsNowhere()));
+    _canPass.Set(_isMyTurn && Rules::CanPass(rules) && (!IsTutorial() || HasNoPossibleWord()));
     // With an empty bag, passing can end the match, and then the tiles left on the rack cost points.
     // In a match with a turn limit, they cost nothing.
     _isRackLoss.Set(game->TilesLeft() == 0 && !game->HasTurnLimit);
@@ -157,7 +157,7 @@ void HamburgerVM::Hydrate(bool isOnTurn, Observable<int>& tilesLeft) {
     bool hasMeter = GameModeExtensions::ShowPowerMeter(game->GameMode()) && game->WordPowerDataParcel;
     _wpmButtonVisible.Set(hasMeter && meter->IsEnabled() && !Service<ILivePVPService>()->IsConnected());
     _wpmVisible.Set(_wpmButtonVisible && meter->IsSwitchedOn());
-    RefreshDisables();
+    RefreshDisabledEntries();
 }
 
 bool HamburgerVM::CanTileExchange() {
@@ -167,28 +167,28 @@ bool HamburgerVM::CanTileExchange() {
 }
 
 // While a question is open, only its own entry can be pressed.
-void HamburgerVM::RefreshDisables() {
-    const bool offline = !_online.IsOnline;
-    const bool asksPass = IsShown(_passState);
-    const bool asksForfeit = IsShown(_forfeitState);
-    const bool asks = asksPass || asksForfeit;
-    _isPassDisabled.Set(offline || asksForfeit || (_navigationDisabled && !FitsNowhere()));
-    _isForfeitDisabled.Set(offline || asksPass || _navigationDisabled);
-    _isTileExchangeDisabled.Set(offline || asks);
-    _isHelpDisabled.Set(offline || asks);
-    _isShareDisabled.Set(offline || _shareDisabled);
-    _isTileBagDisabled.Set(asks);
-    _isCameraZoomDisabled.Set(asks);
-    _isWordPowerMeterDisabled.Set(asks);
+void HamburgerVM::RefreshDisabledEntries() {
+    const bool isOffline = !_onlineState.IsOnline;
+    const bool isPassQuestionOpen = IsShown(_passState);
+    const bool isForfeitQuestionOpen = IsShown(_forfeitState);
+    const bool isQuestionOpen = isPassQuestionOpen || isForfeitQuestionOpen;
+    _isPassDisabled.Set(isOffline || isForfeitQuestionOpen || (_navigationDisabled && !HasNoPossibleWord()));
+    _isForfeitDisabled.Set(isOffline || isPassQuestionOpen || _navigationDisabled);
+    _isTileExchangeDisabled.Set(isOffline || isQuestionOpen);
+    _isHelpDisabled.Set(isOffline || isQuestionOpen);
+    _isShareDisabled.Set(isOffline || _shareDisabled);
+    _isTileBagDisabled.Set(isQuestionOpen);
+    _isCameraZoomDisabled.Set(isQuestionOpen);
+    _isWordPowerMeterDisabled.Set(isQuestionOpen);
 
-    const auto connection = offline ? Obstacle::OFFLINE : Obstacle::NONE;
-    _helpObstacle.Set(connection);
-    _forfeitObstacle.Set(_canForfeit ? connection : Obstacle::FIRST_WORDS);
-    auto common = !_isMyTurn ? Obstacle::NOT_ON_TURN : connection;
-    auto otherwise = [&](Obstacle own) { return common != Obstacle::NONE ? common : own; };
-    const auto unexplained = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
-    _passObstacle.Set(otherwise(_canPass ? Obstacle::NONE : unexplained));
-    auto exchangeObstacle = unexplained;
+    const auto connectionObstacle = isOffline ? Obstacle::OFFLINE : Obstacle::NONE;
+    _helpObstacle.Set(connectionObstacle);
+    _forfeitObstacle.Set(_canForfeit ? connectionObstacle : Obstacle::FIRST_WORDS);
+    auto commonObstacle = !_isMyTurn ? Obstacle::NOT_ON_TURN : connectionObstacle;
+    auto commonOr = [&](Obstacle own) { return commonObstacle != Obstacle::NONE ? commonObstacle : own; };
+    const auto otherObstacle = IsTutorial() ? Obstacle::FIRST_WORDS : Obstacle::OTHER;
+    _passObstacle.Set(commonOr(_canPass ? Obstacle::NONE : otherObstacle));
+    auto exchangeObstacle = otherObstacle;
     if (_canTileExchange) {
         exchangeObstacle = Obstacle::NONE;
     } else if (_isBagTooEmpty) {
@@ -196,22 +196,22 @@ void HamburgerVM::RefreshDisables() {
     } else if (HasSwapped()) {
         exchangeObstacle = Obstacle::SWAPPED;
     }
-    _exchangeObstacle.Set(otherwise(exchangeObstacle));
+    _exchangeObstacle.Set(commonOr(exchangeObstacle));
 }
 
 void HamburgerVM::SetShareDisabled(bool disabled) {
     _shareDisabled = disabled;
-    RefreshDisables();
+    RefreshDisabledEntries();
 }
 
 void HamburgerVM::DisableNavigationElements() {
     _navigationDisabled = true;
-    RefreshDisables();
+    RefreshDisabledEntries();
 }
 
 void HamburgerVM::EnableNavigationElements() {
     _navigationDisabled = false;
-    RefreshDisables();
+    RefreshDisabledEntries();
 }
 
 // ---- Opening and closing ----
@@ -221,40 +221,40 @@ void HamburgerVM::ChangeState(TOPPING_STATE state) {
     if (state == OPEN && _state != CLOSED) return;
     if (state == CLOSE && _state == CLOSED) return;
     _state.Set(state);
-    RefreshList();
+    RefreshListVisibility();
     if (state == OPEN) {
-        _isForQuestion = false;
+        _closesWithQuestion = false;
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterHamburgerMenu);
         HamburgerMenuVisibilityStateChangedEvent::Raise(true);
     } else if (state == CLOSED) {
-        SetQuestion(_passState, CLOSED);
-        SetQuestion(_forfeitState, CLOSED);
+        SetQuestionState(_passState, CLOSED);
+        SetQuestionState(_forfeitState, CLOSED);
         HamburgerMenuVisibilityStateChangedEvent::Raise(false);
-        Call(_callbacks.closed);
+        Call(_callbacks.onClosed);
     }
 }
 
-void HamburgerVM::AskToPass() {
-    AskAtOnce(_canPass && !_isPassDisabled, _buttonPass);
+void HamburgerVM::OpenPassQuestion() {
+    OpenOnlyQuestion(_canPass && !_isPassDisabled, _buttonPass);
 }
-void HamburgerVM::AskToResign() {
-    AskAtOnce(_canForfeit && !_isForfeitDisabled, _buttonForfeit);
+void HamburgerVM::OpenResignQuestion() {
+    OpenOnlyQuestion(_canForfeit && !_isForfeitDisabled, _buttonForfeit);
 }
-void HamburgerVM::AskAtOnce(bool can, const Observable<Action<>>& button) {
-    if (!can) return;
+void HamburgerVM::OpenOnlyQuestion(bool isPossible, const Observable<Action<>>& button) {
+    if (!isPossible) return;
     Call(button);
     // With more than two players, a popup over the menu asks, and the list stays.
-    _isForQuestion = IsShown(_passState) || IsShown(_forfeitState);
+    _closesWithQuestion = IsShown(_passState) || IsShown(_forfeitState);
 }
 
-void HamburgerVM::Ask(Topping& question, const Text& trigger) {
+void HamburgerVM::ToggleQuestion(ObservableState& question, const Text& trigger) {
     Service<ITriggerService>()->CheckTrigger(trigger, [self = Weak(this), &question](bool) {
-        if (self && IsShown(self->_state)) self->SetQuestion(question, IsShown(question) ? CLOSE : OPEN);
+        if (self && IsShown(self->_state)) self->SetQuestionState(question, IsShown(question) ? CLOSE : OPEN);
     });
 }
 
 // Asks in a popup, which shows the opponents that the player would leave.
-void HamburgerVM::AskInFrontOfGroup() {
+void HamburgerVM::OpenLeaveGroupPopup() {
     Service<ITriggerService>()->CheckTrigger(Triggers::ClickBoardForfeitGame, [self = Weak(this)](bool) {
         if (!self || !IsShown(self->_state)) return;
         Service<IPopupsService>()->OpenPopup(Make<ConfirmationPopupContent::Config>(
@@ -264,14 +264,14 @@ void HamburgerVM::AskInFrontOfGroup() {
     });
 }
 
-void HamburgerVM::SetQuestion(Topping& question, TOPPING_STATE state) {
+void HamburgerVM::SetQuestionState(ObservableState& question, TOPPING_STATE state) {
     question.Set(state);
-    RefreshList();
-    RefreshDisables();
-    if (state == CLOSE && _isForQuestion) ChangeState(CLOSE);
+    RefreshListVisibility();
+    RefreshDisabledEntries();
+    if (state == CLOSE && _closesWithQuestion) ChangeState(CLOSE);
 }
 
-void HamburgerVM::RefreshList() {
+void HamburgerVM::RefreshListVisibility() {
     _isListSeen.Set(IsShown(_state) && !IsShown(_passState) && !IsShown(_forfeitState));
 }
 
@@ -279,7 +279,7 @@ bool HamburgerVM::CloseExtraOpenStates() {
     bool wasOpen = false;
     for (auto* question : {&_passState, &_forfeitState}) {
         if (!IsShown(*question)) continue;
-        SetQuestion(*question, CLOSE);
+        SetQuestionState(*question, CLOSE);
         wasOpen = true;
     }
     return wasOpen;
@@ -287,14 +287,14 @@ bool HamburgerVM::CloseExtraOpenStates() {
 
 // ---- Choices ----
 
-bool HamburgerVM::CloseForChoice() {
+bool HamburgerVM::AcceptChoice() {
     if (_state != OPENED) return false;
     ChangeState(CLOSE);
     return true;
 }
 
 void HamburgerVM::ConfirmForfeit() {
-    if (!CloseForChoice()) return;
+    if (!AcceptChoice()) return;
     Service<ILivePVPService> live;
     if (live->IsSessionStarting()) {
         live->OpenLoadingPopup();
@@ -311,7 +311,7 @@ void HamburgerVM::ToggleZoom() {
 
 void HamburgerVM::ToggleWordPowerMeter() {
     Service<IWordPowerMeterService> meter;
-    meter->SwitchOn(!meter->IsSwitchedOn());
+    meter->SetSwitchedOn(!meter->IsSwitchedOn());
     _wpmVisible.Set(meter->IsSwitchedOn());
     Call(_callbacks.wordPowerPress);
 }
@@ -331,7 +331,7 @@ void HamburgerVM::Fields(ObservableBinder& binder) {
 
     FIELDS(binder, _exchangeObstacle, _passObstacle, _helpObstacle, _forfeitObstacle, _isRackLoss,
         _forfeitCost, _cameraZoomOn, _wpmVisible, _hidePlayerPreviewsEnabled, _tileBagTextArgs, _rules);
-    binder.Field("_internetAvailable", _online.IsOnline);
+    binder.Field("_internetAvailable", _onlineState.IsOnline);
 }
 
 }

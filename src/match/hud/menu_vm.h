@@ -32,7 +32,7 @@ public:
     struct Callbacks {
         Action<> passPress, forfeitPress, tileExchangePress;
         Action<> cameraZoomPress;  // called before the camera's CanZoom changes
-        Action<> wordPowerPress, tileBagPress, hidePreviewTiles, closed, sharePress;
+        Action<> wordPowerPress, tileBagPress, hidePreviewsPress, onClosed, sharePress;
     };
 
     static AssetConfig Asset() { return {"Lexaro_Hamburger", "gamemodes/lexaro/prefabs.ab"}; }
@@ -43,8 +43,8 @@ public:
     void ChangeState(TOPPING_STATE state);  // opens only when closed
     // Called while the menu opens, to show only the question and not the list. If the player can't
     // pass or resign, the list stays and says why.
-    void AskToPass();
-    void AskToResign();
+    void OpenPassQuestion();
+    void OpenResignQuestion();
     TOPPING_STATE State() const { return _state; }
     bool CloseExtraOpenStates();  // returns whether a question was open
 
@@ -55,26 +55,26 @@ public:
     void EnableNavigationElements();
 
 private:
-    using Topping = Observable<TOPPING_STATE>;
+    using ObservableState = Observable<TOPPING_STATE>;
 
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
-    void AskAtOnce(bool can, const Observable<Action<>>& button);
-    void Ask(Topping& question, const Text& trigger);
-    void SetQuestion(Topping& question, TOPPING_STATE state);
-    void RefreshList();
-    void RefreshDisables();
+    void OpenOnlyQuestion(bool isPossible, const Observable<Action<>>& button);
+    void ToggleQuestion(ObservableState& question, const Text& trigger);
+    void SetQuestionState(ObservableState& question, TOPPING_STATE state);
+    void RefreshListVisibility();
+    void RefreshDisabledEntries();
     // Closes the menu. Returns false if it isn't fully open, so that a second press does nothing.
-    bool CloseForChoice();
-    void AskInFrontOfGroup();
+    bool AcceptChoice();
+    void OpenLeaveGroupPopup();
     void ConfirmForfeit();
     void ToggleZoom();
     void ToggleWordPowerMeter();
 
-    Topping _state{TOPPING_STATE::CLOSED}, _passState{TOPPING_STATE::CLOSED},
+    ObservableState _state{TOPPING_STATE::CLOSED}, _passState{TOPPING_STATE::CLOSED},
         _forfeitState{TOPPING_STATE::CLOSED};
     Observable<Action<>> _stateTransitionComplete, _passStateComplete, _forfeitStateComplete, _close;
     Observable<Action<>> _buttonTileExchange, _buttonPass, _buttonPassConfirm, _buttonForfeit,
@@ -98,11 +98,11 @@ private:
     Observable<LexaroRulesType> _rules;
 
     Callbacks _callbacks;
-    OnlineState _online;
+    OnlineState _onlineState;
     bool _isMyTurn = false, _isBagTooEmpty = false, _isGroup = false, _shareDisabled = false,
          _navigationDisabled = false;
-    bool _isForQuestion = false;  // the menu has opened only for a question, and closes with it
-    Connection _followsOnline, _followsBag, _command;
+    bool _closesWithQuestion = false;  // the menu has opened only for a question, and closes with it
+    Connection _onlineConnection, _tilesLeftConnection, _consoleCommand;
 };
 ENUM_NAMES(HamburgerVM::TOPPING_STATE, OPEN, CLOSE, CLOSED, OPENED)
 ENUM_NAMES(HamburgerVM::Obstacle, NONE, NOT_ON_TURN, OFFLINE, OTHER, BAG_TOO_EMPTY, FIRST_WORDS, SWAPPED)

@@ -25,7 +25,7 @@ using enum LexaroMessageTurnTypes;
 // ---- Which message is shown ----
 
 // Replaces a message about turns with the same one about boards.
-static void CountBoards(LexaroMessageTurnTypes& message) {
+static void ReplaceTurnsByBoards(LexaroMessageTurnTypes& message) {
     switch (message) {
         case FIRST_TURN: message = FIRST_BOARD; break;
         case TURNS_LEFT: message = BOARDS_LEFT; break;
@@ -57,8 +57,8 @@ void LexaroMessageModel::Refresh(const Ref<LexaroGameData>& data, Ref<::Lexaro::
     HasToReshuffle = hasToReshuffle;
     CalculateTurnInfo();
     if (GameModeExtensions::ChangesBoards(GameMode)) {
-        CountBoards(MessageTitleType);
-        CountBoards(MessageTurnType);
+        ReplaceTurnsByBoards(MessageTitleType);
+        ReplaceTurnsByBoards(MessageTurnType);
     }
     RaiseChange();
 }
@@ -164,7 +164,7 @@ void LexaroMessageVM::OnCreated() {
     _gameStartStateComplete.Set({this, &LexaroMessageVM::OnStartStepComplete});
     _gameOverStateComplete.Set({this, &LexaroMessageVM::OnGameOverStateComplete});
     _prePurchaseUpsellPress.Set({this, &LexaroMessageVM::PrePurchaseUpsell});
-    _paused = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto&) {
+    _pauseConnection = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto&) {
         if (!IsActiveAndEnabled() || _gameStartState == GameStartStates::HIDDEN) return;
         _allowUpsell.Set(false);
         ChangeGameStartState(GameStartStates::OUTRO);
@@ -172,10 +172,10 @@ void LexaroMessageVM::OnCreated() {
 }
 
 void LexaroMessageVM::RegisterCallback(
-    Action<> gameStartFinished, Action<> gameOverFinished, Action<Ref<PurchaseItemModel>> prePurchaseUpsell) {
+    Action<> gameStartFinished, Action<> gameOverFinished, Action<Ref<PurchaseItemModel>> buyBooster) {
     _gameStartFinished = std::move(gameStartFinished);
     _gameOverFinished = std::move(gameOverFinished);
-    _prePurchaseUpsell = std::move(prePurchaseUpsell);
+    _buyBooster = std::move(buyBooster);
 }
 
 void LexaroMessageVM::OnModelBind() {
@@ -222,20 +222,20 @@ void LexaroMessageVM::OnGameOverStateComplete() {
     if (_gameOverFinished) _gameOverFinished();  // may show the next message
 }
 
-void LexaroMessageVM::ChangeGameOverStateDelayed(MessageStates state, float delay, bool waitForEndFtue) {
-    _delayed.Stop();
-    _delayed = Start(ChangeLater(state, delay, waitForEndFtue));
+void LexaroMessageVM::ChangeGameOverStateDelayed(MessageStates state, float delaySeconds, bool waitForEndFtue) {
+    _delayedMessage.Stop();
+    _delayedMessage = Start(DelayGameOverState(state, delaySeconds, waitForEndFtue));
 }
 
-Routine LexaroMessageVM::ChangeLater(MessageStates state, float delay, bool waitForEndFtue) {
+Routine LexaroMessageVM::DelayGameOverState(MessageStates state, float delaySeconds, bool waitForEndFtue) {
     Service<ITriggerService> triggers;
     while (waitForEndFtue && (triggers->FtueGameRunning() || triggers->FtueRunning())) co_await NextFrame();
-    co_await Seconds(delay);
+    co_await Seconds(delaySeconds);
     ChangeGameOverState(state);
 }
 
 void LexaroMessageVM::CancelDelayedStart() {
-    _delayed.Stop();
+    _delayedMessage.Stop();
     _gameOverState.Set(MessageStates::HIDDEN);
 }
 
@@ -295,7 +295,7 @@ void LexaroMessageVM::OfferBooster() {
 void LexaroMessageVM::PrePurchaseUpsell() {
     if (_upsellPurchased || !_prePurchaseItem) return;
     _upsellPurchased.Set(true);
-    if (_prePurchaseUpsell) _prePurchaseUpsell(_prePurchaseItem);
+    if (_buyBooster) _buyBooster(_prePurchaseItem);
 }
 
 // ---- Why a play was refused ----
@@ -328,7 +328,7 @@ void LexaroToastVM::Bind(const LexaroHeaderModel& header) {
         }
     }
     _errorTurnInfoArgs.Set(header.ErrorTurnInfoArgs);
-    _mayPlayRest.Set(header.MayPlayRest());
+    _mayPlayRest.Set(header.CanPlayRest());
     _errorTurnInfoState.Set(error, true);
     ChangeVisualState(VisualStates::SHOW);
 }

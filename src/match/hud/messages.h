@@ -107,7 +107,7 @@ private:
 class LexaroMessageVM final : public ViewModel<LexaroMessageModel> {
 public:
     void RegisterCallback(Action<> gameStartFinished, Action<> gameOverFinished,
-        Action<Ref<PurchaseItemModel>> prePurchaseUpsell = nullptr);
+        Action<Ref<PurchaseItemModel>> buyBooster = nullptr);
     bool IsBusy() const {
         return _gameStartState != GameStartStates::HIDDEN || _gameOverState != MessageStates::HIDDEN;
     }
@@ -118,8 +118,8 @@ public:
 
     // INTRO shows the model's message for a moment, then calls `gameOverFinished`.
     void ChangeGameOverState(MessageStates state);
-    void ChangeGameOverStateDelayed(MessageStates state, float delay, bool waitForEndFtue);
-    void StopDelayed() { _delayed.Stop(); }  // a message that is already visible stays
+    void ChangeGameOverStateDelayed(MessageStates state, float delaySeconds, bool waitForEndFtue);
+    void StopDelayedMessage() { _delayedMessage.Stop(); }  // a message that is already visible stays
     void CancelDelayedStart();
     void ShowPlayerLeftMessage(const Ref<LexaroPlayerModel>& player);
 
@@ -132,7 +132,7 @@ private:
     void ShowMessage();
     void OnStartStepComplete();
     void OnGameOverStateComplete();
-    Routine ChangeLater(MessageStates state, float delay, bool waitForEndFtue);
+    Routine DelayGameOverState(MessageStates state, float delaySeconds, bool waitForEndFtue);
     void PickBooster();
     void OfferBooster();
     void PrePurchaseUpsell();
@@ -160,9 +160,9 @@ private:
     Ref<PurchaseItemModel> _prePurchaseItem;
 
     Action<> _gameStartFinished, _gameOverFinished;
-    Action<Ref<PurchaseItemModel>> _prePurchaseUpsell;
-    RoutineHandle _delayed;
-    Connection _paused;
+    Action<Ref<PurchaseItemModel>> _buyBooster;
+    RoutineHandle _delayedMessage;
+    Connection _pauseConnection;
 };
 
 class LexaroToastVM final : public ObservableBehaviour {

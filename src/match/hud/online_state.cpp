@@ -4,20 +4,20 @@
 
 namespace Lexaro {
 
-OnlineState::OnlineState() : _controller([this] { IsOnline.Set(true); }, [this] { IsOnline.Set(false); }) {}
+OnlineState::OnlineState() : _serverWatch([this] { IsOnline.Set(true); }, [this] { IsOnline.Set(false); }) {}
 
 void OnlineState::Start() {
     Stop();
     IsOnline.Set(NetworkHealthHelper::IsInternetReachable());
-    _needsServer = _controller.Start();
+    _needsServer = _serverWatch.Start();
     if (_needsServer) return;
-    _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+    _networkConnection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](auto& event) { IsOnline.Set(event.IsReachable()); });
 }
 
 void OnlineState::Stop() {
-    _controller.Stop();
-    _network = {};
+    _serverWatch.Stop();
+    _networkConnection = {};
 }
 
 }

@@ -16,8 +16,8 @@ public:
     bool NeedsServer() const { return _needsServer; }
 
 private:
-    ConnectivityActionsController _controller;
-    Connection _network;
+    ConnectivityActionsController _serverWatch;
+    Connection _networkConnection;
     bool _needsServer = false;
 };
 

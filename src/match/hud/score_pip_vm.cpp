@@ -15,7 +15,7 @@ void ScorePipVM::Fields(ObservableBinder& binder) {
 }
 
 void ScorePipVM::OnCreated() {
-    _home = node->Parent();
+    _originalParent = node->Parent();
     _triggerIdle.Set([this] {
         if (_model && _animationState == ScorePipAnimationStates::PLACEMENT_SCALE_UP) {
             _model->ChangeState(ScorePipAnimationStates::IDLE);
@@ -55,21 +55,21 @@ void ScorePipVM::Refresh() {
 
 void ScorePipVM::OnIndexChange(int index) {
     if (index == -1) {
-        if (_home && node->Parent() != _home.Get()) node->SetParent(_home.Get(), false);
+        if (_originalParent && node->Parent() != _originalParent.Get()) node->SetParent(_originalParent.Get(), false);
         return;
     }
     _layer.Set(_model->PipLayer);
     auto* square = TileDropManager::GetDropTarget(_model->PipLayer, index);
     if (!square) return;
-    auto shift = [&](TileDropEdge edge, float offset) { return square->IsOnEdge(edge) ? offset : 0; };
-    Node& place = square->Above();
-    const bool isNew = node->Parent() != &place;
-    if (isNew) node->SetParent(&place, false);
-    place.SetSiblingIndex(int(place.Parent()->ChildCount()));  // above the marks of other squares
-    const float x = shift(TileDropEdge::RIGHT, _edgeRightOffset) + shift(TileDropEdge::LEFT, _edgeLeftOffset);
-    const float y = shift(TileDropEdge::BOTTOM, _edgeBottomOffset) + shift(TileDropEdge::TOP, _edgeTopOffset);
+    auto edgeOffset = [&](TileDropEdge edge, float offset) { return square->IsOnEdge(edge) ? offset : 0; };
+    Node& newParent = square->NodeAbove();
+    const bool isNewSquare = node->Parent() != &newParent;
+    if (isNewSquare) node->SetParent(&newParent, false);
+    newParent.SetSiblingIndex(int(newParent.Parent()->ChildCount()));  // above the marks of other squares
+    const float x = edgeOffset(TileDropEdge::RIGHT, _edgeRightOffset) + edgeOffset(TileDropEdge::LEFT, _edgeLeftOffset);
+    const float y = edgeOffset(TileDropEdge::BOTTOM, _edgeBottomOffset) + edgeOffset(TileDropEdge::TOP, _edgeTopOffset);
     Rect()->anchoredPosition = _positionOffset + Vec2(x, y);
-    if (isNew) _model->ChangeState(ScorePipAnimationStates::PLACEMENT_SCALE_UP);
+    if (isNewSquare) _model->ChangeState(ScorePipAnimationStates::PLACEMENT_SCALE_UP);
 }
 
 void ScorePipVM::OnScoreChange(int score) {

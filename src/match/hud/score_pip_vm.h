@@ -37,7 +37,7 @@ private:
     std::vector<float> _widths;  // for one digit, for two, and for more
 
     Weak<ScorePipModel> _model;
-    Weak<Node> _home;  // the parent while the bubble is on no square
+    Weak<Node> _originalParent;  // the parent while the bubble is on no square
 };
 
 }

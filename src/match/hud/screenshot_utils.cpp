@@ -7,42 +7,42 @@
 
 namespace Lexaro::ScreenshotUtils {
 
-Ref<Texture> Bake(const RectTransform& frame, float pixelsPerUnit) {
+Ref<Texture> RenderForSharing(const RectTransform& frame, float pixelsPerUnit) {
     constexpr int UnusedLayer = 31;
     // While this exists, the canvas is on a layer of its own, which only the camera below draws.
-    struct AloneInTheWorld {
-        explicit AloneInTheWorld(Canvas& canvas)
+    struct CanvasIsolation {
+        explicit CanvasIsolation(Canvas& canvas)
             : canvas(canvas), inWorld(*canvas.inWorld), layer(canvas.node->layer) {
-            canvas.inWorld.Store(true);
+            canvas.inWorld.SetSilently(true);
             canvas.node->layer = UnusedLayer;
         }
-        ~AloneInTheWorld() {
-            canvas.inWorld.Store(inWorld);
+        ~CanvasIsolation() {
+            canvas.inWorld.SetSilently(inWorld);
             canvas.node->layer = layer;
         }
         Canvas& canvas;
         const bool inWorld;
         const int layer;
-    } alone(frame.node.GetInParents<Canvas>()->Root());
+    } isolation(frame.node.GetInParents<Canvas>()->Root());
 
     const auto area = frame.WorldRect();
-    Node& place = Node::New("Baking");
-    place.Place().SetWorldPosition(Vec3(area.Center(), 0));
-    auto& camera = place.Add<Camera>();
+    Node& cameraNode = Node::New("Baking");
+    cameraNode.Place().SetWorldPosition(Vec3(area.Center(), 0));
+    auto& camera = cameraNode.Add<Camera>();
     camera.size = area.height / 2;
     camera.mask = 1 << UnusedLayer;
     const Vec2 pixels = frame.Size() * pixelsPerUnit;
     auto picture = camera.Render(int(std::lround(pixels.x)), int(std::lround(pixels.y)));
-    place.DestroyNow();
+    cameraNode.DestroyNow();
     return picture;
 }
 
-Ref<Texture> Cut(const Bitmap& picture, const Rect& pixels) {
-    auto within = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };
-    const int left = within(pixels.x, picture.width);
-    const int right = within(pixels.Max().x, picture.width);
-    const int top = picture.height - within(pixels.Max().y, picture.height);
-    const int bottom = picture.height - within(pixels.y, picture.height);
+Ref<Texture> Crop(const Bitmap& picture, const Rect& pixels) {
+    auto clampToPicture = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };
+    const int left = clampToPicture(pixels.x, picture.width);
+    const int right = clampToPicture(pixels.Max().x, picture.width);
+    const int top = picture.height - clampToPicture(pixels.Max().y, picture.height);
+    const int bottom = picture.height - clampToPicture(pixels.y, picture.height);
     Bitmap part(right - left, bottom - top);
     for (int y = 0; y < part.height; ++y) std::copy_n(picture.Row(top + y) + left, part.width, part.Row(y));
     return Make<Texture>(std::move(part));
@@ -54,7 +54,7 @@ std::vector<Ref<Texture>> GetRenderTextureTextures(const std::vector<const RectT
     for (auto* rect : rects) {
         auto& camera = Camera::Of(rect->node);
         auto area = rect->WorldRect();
-        pictures.push_back(Cut(screen,
+        pictures.push_back(Crop(screen,
             Rect::Between(camera.WorldToScreen(area.Min()).Flat(), camera.WorldToScreen(area.Max()).Flat())));
     }
     return pictures;

@@ -49,7 +49,7 @@ void TargetScoreMeterVM::OnModelBind() {
     _fillComplete.Set(false);
     _playAudio.Set(!_disableAudio);
     _playRackupAudio.Set(_rackupAudio);
-    _scores = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
+    _scoreConnection = DomainEvents::RegisterDomainEventHandler<GameScoreUpdatedEvent>([this](auto& event) {
         if (!event.IsAdditive && event.Score == Model()->Score) return;
         Model()->Score = event.Score + (event.IsAdditive ? Model()->Score : 0);
         if (event.IsAdditive) _onScoreChanged.Raise();
@@ -66,8 +66,8 @@ void TargetScoreMeterVM::OnModelUpdate() {
 
 void TargetScoreMeterVM::OnModelUnBind() {
     ViewModel::OnModelUnBind();
-    _scores = {};
-    _filling.Stop();
+    _scoreConnection = {};
+    _fillRoutine.Stop();
     for (auto* part : {&_percent, &_fillPercent, &_glowPercent}) part->Set(0);
     _score.Set(0);
     _fillState.Set(FillStates::OFF);
@@ -79,42 +79,42 @@ void TargetScoreMeterVM::OnModelUnBind() {
 void TargetScoreMeterVM::Play() {
     if (!Model() || !IsActiveAndEnabled()) return;
     if (_score == Model()->Score) return;
-    const int from = _score > Model()->Score ? 0 : _score.Value();
-    _filling.Stop();
-    _filling = Start(Fill(from));
+    const int fromScore = _score > Model()->Score ? 0 : _score.Value();
+    _fillRoutine.Stop();
+    _fillRoutine = Start(FillBar(fromScore));
 }
 
 void TargetScoreMeterVM::Skip() {
-    _skipFlag = true;
-    if (_completed) FlyUp();
+    _isSkipRequested = true;
+    if (_hasCompleted) FlyUp();
 }
 
 void TargetScoreMeterVM::FlyUp() {
     _isRewarding.Set(true);
-    Publish();
+    PublishState();
 }
 
-Routine TargetScoreMeterVM::Fill(int from) {
-    _skipFlag = false;
+Routine TargetScoreMeterVM::FillBar(int fromScore) {
+    _isSkipRequested = false;
     _scoreRackingUp.Set(_fillTime > 0 && Model()->Score > 0);
-    for (float time = Frame::Delta(); time < _fillTime && !_skipFlag; time += Frame::Delta()) {
-        ShowStep(from, TweenEquation::Evaluate(EquationEnum::SineEaseInOut, time / _fillTime));
+    for (float time = Frame::Delta(); time < _fillTime && !_isSkipRequested; time += Frame::Delta()) {
+        ShowStep(fromScore, TweenEquation::Evaluate(EquationEnum::SineEaseInOut, time / _fillTime));
         co_await NextFrame();
     }
     _fillComplete.Set(Model()->HasReachedTarget());
-    ShowStep(from, 1);
+    ShowStep(fromScore, 1);
     if (_fillComplete || _fillState == FillStates::GLOW) _fillState.Set(FillStates::FADE);
     _showGap.Set(!_fillComplete && !_disableGap && _percent > _minFusePercent);
     if (_scoreRackingUp) _scoreRackingUpComplete.Raise();
     _scoreRackingUp.Set(false);
 
     co_await Seconds(_minCompleteTime);
-    _completed = true;
+    _hasCompleted = true;
     _completeSource.InvokeAction();
 }
 
-void TargetScoreMeterVM::ShowStep(int from, float progress) {
-    _score.Set(RoundToInt(float(from) + progress * float(Model()->Score - from)));
+void TargetScoreMeterVM::ShowStep(int fromScore, float progress) {
+    _score.Set(RoundToInt(float(fromScore) + progress * float(Model()->Score - fromScore)));
     _percent.Set(progress * PartOfTarget(Model()->Score));
     _fillPercent.Set(PartOfTarget(_score));
     _glowPercent.Set(_fillPercent);
@@ -122,7 +122,7 @@ void TargetScoreMeterVM::ShowStep(int from, float progress) {
     bool wasReached = _targetReached;
     _targetReached.Set(_score > 0 && _score >= Model()->TargetScore);
     if (_targetReached && !wasReached) _starEarned.Raise();
-    Publish();
+    PublishState();
 }
 
 float TargetScoreMeterVM::PartOfTarget(int score) const {
@@ -131,7 +131,7 @@ float TargetScoreMeterVM::PartOfTarget(int score) const {
     return float(score) / float(Model()->TargetScore);
 }
 
-void TargetScoreMeterVM::Publish() {
+void TargetScoreMeterVM::PublishState() {
     _state->FillPercent = _fillPercent;
     _state->FrameScore = _score;
     _state->IsFillComplete = _fillComplete;
@@ -150,21 +150,21 @@ void TargetScoreMeterLoader::Describe(PartFields& f) {
 void TargetScoreMeterLoader::OnStarted() {
     _source.BindModel([this](const Ref<Object>& model) {
         _model = model.As<TargetScoreMeterModel>();
-        if (_instance || !_model) return HandOver();
-        _load = Service<IAssetService>()->CreateGameObjectAsync(
+        if (_meter || !_model) return BindMeter();
+        _loadConnection = Service<IAssetService>()->CreateGameObjectAsync(
             _assetConfig,
-            [this](Node* made) {
-                _instance = made ? made->Get<TargetScoreMeterVM>() : nullptr;
-                HandOver();
+            [this](Node* createdNode) {
+                _meter = createdNode ? createdNode->Get<TargetScoreMeterVM>() : nullptr;
+                BindMeter();
             },
             node, AssetContext::GetParentContext(*this));
     });
 }
 
-void TargetScoreMeterLoader::HandOver() {
-    if (!_instance) return;
-    _instance->Configure(_tweenTime, _disableGap, _disableAudio, _rackupAudio);
-    _instance->Bind(_model);
+void TargetScoreMeterLoader::BindMeter() {
+    if (!_meter) return;
+    _meter->Configure(_tweenTime, _disableGap, _disableAudio, _rackupAudio);
+    _meter->Bind(_model);
 }
 
 }

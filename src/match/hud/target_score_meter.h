@@ -40,10 +40,10 @@ private:
     void OnModelUpdate() override;
     void OnModelUnBind() override;
 
-    Routine Fill(int from);
-    void ShowStep(int from, float progress);
+    Routine FillBar(int fromScore);
+    void ShowStep(int fromScore, float progress);
     float PartOfTarget(int score) const;
-    void Publish();
+    void PublishState();
 
     Observable<int> _score, _targetScore;
     Observable<float> _percent, _fillPercent, _glowPercent;
@@ -62,9 +62,9 @@ private:
     bool _disableGap = false, _disableAudio = false, _rackupAudio = false, _autoPlay = true;
 
     Ref<TargetScoreMeterState> _state = Make<TargetScoreMeterState>();
-    RoutineHandle _filling;
-    bool _skipFlag = false, _completed = false;
-    Connection _scores;
+    RoutineHandle _fillRoutine;
+    bool _isSkipRequested = false, _hasCompleted = false;
+    Connection _scoreConnection;
 };
 ENUM_NAMES(TargetScoreMeterVM::FillStates, OFF, GLOW, FADE)
 
@@ -75,7 +75,7 @@ public:
 
 private:
     void OnStarted() override;
-    void HandOver();
+    void BindMeter();
 
     ObserverOf<ObservableValue> _source;
     AssetConfig _assetConfig;
@@ -83,8 +83,8 @@ private:
     bool _disableGap = false, _disableAudio = false, _rackupAudio = false;
 
     Ref<TargetScoreMeterModel> _model;
-    Weak<TargetScoreMeterVM> _instance;
-    Connection _load;
+    Weak<TargetScoreMeterVM> _meter;
+    Connection _loadConnection;
 };
 
 }

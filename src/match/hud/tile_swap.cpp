@@ -32,13 +32,13 @@ bool TileSwapModel::HasSpecialTile() const {
 void TileSwapModel::SetUpDataParcelDependencies(
     const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
     RecommendedTileModels.clear();
-    auto unmatched = rackTiles;
-    for (auto& wanted : userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {
-        auto match = std::ranges::find_if(unmatched,
-            [&](auto& tile) { return tile->Data && tile->Data->Flags() == wanted->ToTile()->Flags(); });
-        if (match == unmatched.end()) continue;
+    auto unmatchedTiles = rackTiles;
+    for (auto& recommendedTile : userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {
+        auto match = std::ranges::find_if(unmatchedTiles,
+            [&](auto& tile) { return tile->Data && tile->Data->Flags() == recommendedTile->ToTile()->Flags(); });
+        if (match == unmatchedTiles.end()) continue;
         RecommendedTileModels.push_back(*match);
-        unmatched.erase(match);
+        unmatchedTiles.erase(match);
     }
     std::vector<Text> letters;
     for (auto& tile : RecommendedTileModels) {
@@ -78,7 +78,7 @@ void TileSwapVM::OnCreated() {
     _close.Set({this, &TileSwapVM::OnCloseClick});
     _swap.Set({this, &TileSwapVM::OnSwapClick});
     _nextState.Set({this, &TileSwapVM::NextState});
-    _sessionLost =
+    _liveConnection =
         DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& event) {
             if (!event.IsConnected) OnCloseClick();
         });
@@ -90,7 +90,7 @@ void TileSwapVM::OnModelBind() {
     _lexaroRulesType.Set(Model()->LexaroRulesType);
     auto* board = Service<ILexaroGameService>()->BoardModel();
     if (!board) return;
-    _rackSorted = board->Tiles.OnRackOrder.Connect([this, board] {
+    _rackOrderConnection = board->Tiles.OnRackReordered.Connect([this, board] {
         if (!Model()) return;
         Model()->UpdateRecommendedRackPositions(board->Tiles.GetRackTiles());
         ShowHighlights();
@@ -102,12 +102,12 @@ void TileSwapVM::OnModelUpdate() {
     _isBoost.Set(Model()->IsBoost());
     _specialSelected.Set(Model()->HasSpecialTile());
     _message.Set(Model()->RackContextMessage);
-    ShowSwapActive();
+    RefreshSwapButton();
     ShowHighlights();
     if (_state == HIDDEN) ShowCost();
 }
 
-void TileSwapVM::ShowSwapActive() {
+void TileSwapVM::RefreshSwapButton() {
     _selectedCount.Set(Model() ? int(Model()->SelectedTiles.size()) : 0);
     _swapActive.Set(_state == IDLE && _selectedCount > 0);
 }
@@ -116,8 +116,8 @@ void TileSwapVM::ShowHighlights() {
     if (!_rackGrid) return;
     auto& recommended = Model()->RecommendedTileModelsPositions;
     int index = 0;
-    for (auto* cell : _rackGrid->node->GetInChildren<TileSwapDropTarget>(true)) {
-        cell->SetHighlighted(std::ranges::count(recommended, index) > 0);
+    for (auto* slot : _rackGrid->node->GetInChildren<TileSwapDropTarget>(true)) {
+        slot->SetHighlighted(std::ranges::count(recommended, index) > 0);
         ++index;
     }
 }
@@ -137,9 +137,9 @@ void TileSwapVM::ShowCost() {
 void TileSwapVM::ChangeState(TileSwapStates state) {
     if (state == _state) return;
     _state.Set(state);
-    ShowSwapActive();
+    RefreshSwapButton();
     if (state == OUTRO) _isSwapping = false;
-    if (state == HIDDEN && _callbacks.closed) _callbacks.closed(_isSwapping);
+    if (state == HIDDEN && _callbacks.onClosed) _callbacks.onClosed(_isSwapping);
     if (state == INTRO && _callbacks.onEnteredIntroState) _callbacks.onEnteredIntroState();
     if (state == IDLE && _callbacks.onEnteredIdleState) _callbacks.onEnteredIdleState();
     if (state == OUTRO && _callbacks.beforeClose) _callbacks.beforeClose();

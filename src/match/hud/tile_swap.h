@@ -70,7 +70,7 @@ public:
 
     struct Callbacks {
         Action<> beforeClose;
-        Action<bool> closed;  // true: the panel was hidden during an exchange
+        Action<bool> onClosed;  // true: the panel was hidden during an exchange
         Action<> onSwap, onEnteredIntroState, onEnteredIdleState;
     };
 
@@ -91,7 +91,7 @@ private:
     void NextState();
     void OnCloseClick();
     void OnSwapClick();
-    void ShowSwapActive();
+    void RefreshSwapButton();
     void ShowHighlights();
     void ShowCost();
 
@@ -106,7 +106,7 @@ private:
     Weak<GridLayout3D> _rackGrid;
     Callbacks _callbacks;
     bool _isSwapping = false;
-    Connection _sessionLost, _rackSorted;
+    Connection _liveConnection, _rackOrderConnection;
 };
 ENUM_NAMES(TileSwapVM::CostType, FREE, GEMS, VIDEO_AD)
 

@@ -35,16 +35,16 @@ bool TimerVM::Initialize(DateTime endDateUtc, TimeRangeDisplay rangeDisplay, boo
     ExpiredDuringPause = false;
     SetEnd(endDateUtc);
     timeRemaining.Set(FormatTime(RemainingTime(), _rangeDisplay, _lexicalDisplay));
-    bool remains = RemainingTime() > TimeSpan();
-    if (remains && autoStart) Begin();
-    return remains;
+    bool isTimeLeft = RemainingTime() > TimeSpan();
+    if (isTimeLeft && autoStart) Begin();
+    return isTimeLeft;
 }
 
 bool TimerVM::AddTime(DateTime endDateUtc) {
     SetEnd(endDateUtc);
-    bool remains = RemainingTime() > TimeSpan();
-    if (remains) Begin();
-    return remains;
+    bool isTimeLeft = RemainingTime() > TimeSpan();
+    if (isTimeLeft) Begin();
+    return isTimeLeft;
 }
 
 void TimerVM::SetEnd(DateTime endDateUtc) {
@@ -55,12 +55,12 @@ void TimerVM::SetEnd(DateTime endDateUtc) {
 }
 
 void TimerVM::Begin() {
-    _seconds = Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
+    _secondTickConnection = Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
     _state = STARTED;
 }
 
 void TimerVM::Stop() {
-    _seconds.End();
+    _secondTickConnection.End();
     _state = STOPPED;
 }
 
@@ -80,10 +80,10 @@ TimeSpan TimerVM::RemainingTime() const {
 
 void TimerVM::OnTick() {
     if (_state != PAUSED) _remainingTime -= Frame::Delta();
-    if (_state == STARTED) ShowSteadily();
+    if (_state == STARTED) UpdateSteadyValues();
 }
 
-void TimerVM::ShowSteadily() {
+void TimerVM::UpdateSteadyValues() {
     double left = RemainingTime().TotalMilliseconds();
     millisecondsRemainingSteadyUpdate.Set(int64_t(left));
     if (_totalMilliseconds > 0) {
@@ -94,7 +94,7 @@ void TimerVM::ShowSteadily() {
 void TimerVM::OnSecond() {
     if (_state != STARTED) return;
     TimeSpan left = RemainingTime();
-    ShowSteadily();
+    UpdateSteadyValues();
     timeRemaining.Set(FormatTime(left, _rangeDisplay, _lexicalDisplay));
     millisecondsRemaining.Set(millisecondsRemainingSteadyUpdate);
     _percentageRemaining.Set(_percentageRemainingSteadyUpdate);

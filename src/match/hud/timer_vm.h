@@ -37,7 +37,7 @@ private:
     void OnCreated() override;
     void SetEnd(DateTime endDateUtc);
     void OnSecond();
-    void ShowSteadily();
+    void UpdateSteadyValues();
 
     // Updated once a second
     Observable<Text> timeRemaining;
@@ -58,7 +58,7 @@ private:
     TimeRangeDisplay _rangeDisplay{};
     bool _lexicalDisplay = false;
     int _totalMilliseconds = 0;  // 0: the percentage isn't shown
-    Connection _seconds, _applicationPause;
+    Connection _secondTickConnection, _applicationPause;
 };
 
 }

@@ -24,12 +24,12 @@ void LexaroLetterVM::OnStarted() {
 
 void LexaroLetterVM::OnModelBind() {
     ViewModel::OnModelBind();
-    _state = Model()->State.AddListener([this](LexaroLetterState state) { OnState(state); });
+    _stateConnection = Model()->State.AddListener([this](LexaroLetterState state) { OnStateChanged(state); });
 }
 
 void LexaroLetterVM::OnModelUnBind() {
     ViewModel::OnModelUnBind();
-    _state = {};
+    _stateConnection = {};
     StopAll();
 }
 
@@ -40,25 +40,25 @@ void LexaroLetterVM::OnModelUpdate() {
     _isSpace.Set(Model()->IsSpace);
 }
 
-void LexaroLetterVM::OnState(LexaroLetterState state) {
+void LexaroLetterVM::OnStateChanged(LexaroLetterState state) {
     using enum LexaroLetterState;
     if (_hopping && state == RANDOM_WAVE) Start(Hop(Random::Range(0.2f, 0.5f)));
     if (_hopping && state == WAVE) Start(Hop(0.2f + 0.1f * float(Model()->Index)));
-    if (node->Get<Animator>() && state == ANIMATOR_START_SELF) Start(Animate(SelfClip));
-    if (node->Get<Animator>() && state == ANIMATOR_START_OPPONENT) Start(Animate(OpponentClip));
+    if (node->Get<Animator>() && state == ANIMATOR_START_SELF) Start(PlayClip(SelfClip));
+    if (node->Get<Animator>() && state == ANIMATOR_START_OPPONENT) Start(PlayClip(OpponentClip));
 }
 
-Routine LexaroLetterVM::Hop(float delay) {
+Routine LexaroLetterVM::Hop(float delaySeconds) {
     static constexpr float Height = 50;
-    auto lift = [this](float height) {
+    auto setHeight = [this](float height) {
         _hopping->Place().position = Vec3(_hopping->Place().position->x, height);
     };
-    co_await Seconds(delay);
-    co_await Over(0.2f, EquationEnum::QuadEaseOut, [&](float way) { lift(Height * way); });
-    co_await Over(0.2f, EquationEnum::QuadEaseIn, [&](float way) { lift(Height * (1 - way)); });
+    co_await Seconds(delaySeconds);
+    co_await AnimateProgress(0.2f, EquationEnum::QuadEaseOut, [&](float progress) { setHeight(Height * progress); });
+    co_await AnimateProgress(0.2f, EquationEnum::QuadEaseIn, [&](float progress) { setHeight(Height * (1 - progress)); });
 }
 
-Routine LexaroLetterVM::Animate(int clip) {
+Routine LexaroLetterVM::PlayClip(int clip) {
     auto& animator = *node->Get<Animator>();
     animator.SetInt("state", clip);
     co_await Until([&] { return animator.StateHash() == Animator::Hash("End"); });

@@ -40,16 +40,16 @@ private:
     void OnModelBind() override;
     void OnModelUnBind() override;
     void OnModelUpdate() override;
-    void OnState(LexaroLetterState state);
-    Routine Hop(float delay);
-    Routine Animate(int clip);
+    void OnStateChanged(LexaroLetterState state);
+    Routine Hop(float delaySeconds);
+    Routine PlayClip(int clip);
 
     Observable<Text> _letter;
     Observable<int> _score;
     Observable<bool> _isSpace;
     ObserverOf<ObservableValue> _lexaroLetterModel;
     Weak<Node> _hopping;  // the node that hops; it rests at height 0
-    Connection _state;
+    Connection _stateConnection;
 };
 
 }

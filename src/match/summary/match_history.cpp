@@ -62,13 +62,13 @@ MatchHistoryItemModel::MatchHistoryItemModel(const GameSummaryDto& game, int myI
 // ---- The service ----
 
 void MatchHistoryService::Init() {
-    auto outdate = [this](auto&) { ServiceCache().SetDirty(); };
+    auto markOutdated = [this](auto&) { ServiceCache().SetDirty(); };
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<GameCompletedDomainEvent>(outdate);
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCompletedDomainEvent>(markOutdated);
     // A match that ends without a summary is only removed from the list.
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(outdate);
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(markOutdated);
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _dto = nullptr; });
+        DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { _history = nullptr; });
     ServiceCache().StaleCacheTimeSpan = TimeSpan::FromHours(1);
     ServiceCache().ExpiredCacheTimeSpan = TimeSpan::FromDays(1);
 }
@@ -78,8 +78,8 @@ Ref<IDiskCacheProxy> MatchHistoryService::MakeCacheProxy() {
         CacheKey("MatchHistoryService.Refresh", 2), [this](NetworkRequestPriority) {
             auto request = Make<LexaroGameListRequest>();
             request->LastDateTime = DateTime::Min();
-            if (_dto) {
-                for (auto& game : _dto->Games) request->ExistingGames.Set(game->GameId, game->Version);
+            if (_history) {
+                for (auto& game : _history->Games) request->ExistingGames.Set(game->GameId, game->Version);
             }
             return Api::ListGameHistory(request);
         });
@@ -96,26 +96,26 @@ void MatchHistoryService::OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& r
     if (failed) {
         Log::Info("Game History Requested - failed");
     } else {
-        Merge(*response.Data);
+        MergeHistory(*response.Data);
     }
-    if (store) store(failed ? nullptr : DeepCopy(_dto));
+    if (store) store(failed ? nullptr : DeepCopy(_history));
     MatchHistoryEvent::Raise(Matches(), failed);
 }
 
-void MatchHistoryService::Merge(const HarbixGameHistory& news) {
-    std::set<Text> outdated(news.RemovedGameIds.begin(), news.RemovedGameIds.end());
-    for (auto& game : news.Games) outdated.insert(game->GameId);
-    if (!_dto) _dto = Make<HarbixGameHistory>();
-    std::erase_if(_dto->Games, [&](auto& game) { return outdated.contains(game->GameId); });
-    _dto->Games.insert(_dto->Games.end(), news.Games.begin(), news.Games.end());
-    _dto->LastRefresh = news.LastRefresh;
+void MatchHistoryService::MergeHistory(const HarbixGameHistory& changes) {
+    std::set<Text> replacedIds(changes.RemovedGameIds.begin(), changes.RemovedGameIds.end());
+    for (auto& game : changes.Games) replacedIds.insert(game->GameId);
+    if (!_history) _history = Make<HarbixGameHistory>();
+    std::erase_if(_history->Games, [&](auto& game) { return replacedIds.contains(game->GameId); });
+    _history->Games.insert(_history->Games.end(), changes.Games.begin(), changes.Games.end());
+    _history->LastRefresh = changes.LastRefresh;
 }
 
 std::vector<Ref<MatchHistoryItemModel>> MatchHistoryService::Matches() const {
     std::vector<Ref<MatchHistoryItemModel>> matches;
-    if (!_dto) return matches;
+    if (!_history) return matches;
     const bool onlyClassic = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    for (auto& game : _dto->Games) {
+    for (auto& game : _history->Games) {
         if (game->Status == GameStatus::Rejected) continue;  // never played
         if (game->Players.size() != 2 || !game->Player(OwnUserId())) continue;
         if (onlyClassic && !GameModeExtensions::IsStreamline(game->GameMode)) continue;
@@ -157,26 +157,26 @@ static void OpenFinishedMatch(const Ref<GameDetailDto>& game) {
     Service<INavigationService>()->NavigateToGame(game);
 }
 
-void MatchHistoryService::Open(const Text& gameId) {
+void MatchHistoryService::OpenMatch(const Text& gameId) {
     static constexpr double MaxWaitSeconds = 15;
     Service<IGameDataService> games;
     const bool wasListed = games->GetGameById(gameId) != nullptr;
-    _opening = gameId;
-    _openingLimit = TickerTimeout(MaxWaitSeconds, [this] {
+    _openingGameId = gameId;
+    _openingTimeout = TickerTimeout(MaxWaitSeconds, [this] {
         StopOpening();
         ShowUnavailable();
     });
     Service<ILoadingScreenService>()->StartLoading(this, {this, &MatchHistoryService::StopOpening});
     games->GetGameFromServer(gameId,
-        [self = Weak(this), gameId, wasListed, number = ++_openings](
+        [self = Weak(this), gameId, wasListed, number = ++_openingCount](
             const Ref<ResponseOf<GameDetailDto>>& answer) {
             if (!self) return;
-            if (self->_opening != gameId) {
+            if (self->_openingGameId != gameId) {
                 // The player has stopped waiting, or has chosen another match. The answer has put this match
                 // into the list of games, where it doesn't belong.
                 Service<IGameDataService> games;
                 if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
-            } else if (number == self->_openings) {  // otherwise, the player has opened it again meanwhile
+            } else if (number == self->_openingCount) {  // otherwise, the player has opened it again meanwhile
                 self->StopOpening();
                 OpenFinishedMatch(answer ? answer->Data : nullptr);
             }
@@ -184,8 +184,8 @@ void MatchHistoryService::Open(const Text& gameId) {
 }
 
 void MatchHistoryService::StopOpening() {
-    _opening = nullptr;
-    _openingLimit.Dispose();
+    _openingGameId = nullptr;
+    _openingTimeout.Dispose();
     Service<ILoadingScreenService>()->StopLoading(this);
 }
 
@@ -202,7 +202,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     }
     void OnEnabled() override {
         _isLoading.Set(true);
-        _loads = DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([this](auto& e) {
+        _historyConnection = DomainEvents::RegisterDomainEventHandler<MatchHistoryEvent>([this](auto& e) {
             _matchHistory = e.Matches;
             _failed.Set(e.Failed && e.Matches.empty());
             _isLoading.Set(false);
@@ -210,7 +210,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
         });
         Service<MatchHistoryService>()->RefreshMatchHistoryGames();
     }
-    void OnDisabled() override { _loads = {}; }
+    void OnDisabled() override { _historyConnection = {}; }
     void ToggleFilter() {
         ChangeFilter(
             _filter == MatchHistoryFilter::LEXARO ? MatchHistoryFilter::DUELS : MatchHistoryFilter::LEXARO);
@@ -220,14 +220,14 @@ class MatchHistoryListVM final : public ObservableBehaviour {
         _filter.Set(filter);
         UpdateFilter();
     }
-    bool Passes(GameMode mode) const {
+    bool PassesFilter(GameMode mode) const {
         return _filter == MatchHistoryFilter::DUELS ? GameModeExtensions::IsDuel(mode)
                                                     : GameModeExtensions::IsInHistory(mode);
     }
     void UpdateFilter() {
         _matches.Clear(false);
         for (auto& match : _matchHistory) {
-            if (Passes(match->MatchGameMode)) _matches.Add(match);
+            if (PassesFilter(match->MatchGameMode)) _matches.Add(match);
         }
         _emtpy.Set(!_matches.Any() && !_failed);
     }
@@ -239,7 +239,7 @@ class MatchHistoryListVM final : public ObservableBehaviour {
     Observable<Action<>> _toggleFilter{{this, &MatchHistoryListVM::ToggleFilter}};
     Observable<Action<>> _showMatches{[this] { ChangeFilter(MatchHistoryFilter::LEXARO); }};
     Observable<Action<>> _showDuels{[this] { ChangeFilter(MatchHistoryFilter::DUELS); }};
-    Connection _loads;
+    Connection _historyConnection;
 };
 
 class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
@@ -285,7 +285,7 @@ class MatchHistoryItemVM final : public ViewModel<MatchHistoryItemModel> {
                 : !opponent.HasBlockedMe && !GameModeExtensions::IsDuel(_gameMode));
     }
     void OpenMatch() {
-        if (Model() && _canOpen) Service<MatchHistoryService>()->Open(Model()->GameId);
+        if (Model() && _canOpen) Service<MatchHistoryService>()->OpenMatch(Model()->GameId);
     }
 
     Observable<Ref<LexaroPlayerModel>> _profile;
@@ -314,9 +314,9 @@ void RegisterMatchHistoryService() {
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MATCH_HISTORY,
         [](auto&) { return Make<PopupConfig>("MatchHistoryPopupContent", "popups/matchhistory.ab"); });
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::MATCH_HISTORY,
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::MATCH_HISTORY,
         .section = HomeLobbyCards::MATCHHISTORY,
-        .belongs = HasFinishedAGame});
+        .isAvailable = HasFinishedAGame});
     kinds->AddHandler(GameCardTemplates::MATCH_HISTORY,
         [](auto&) { Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY); });
 }

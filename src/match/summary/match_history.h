@@ -37,10 +37,10 @@ struct MatchHistoryEvent : SingletonEvent<MatchHistoryEvent> {
 };
 
 struct HistoryOfPlayer {
-    Text _opening;      // the game that is being fetched
-    int _openings = 0;  // number of attempts to open a match so far
-    TickerTimeout _openingLimit;
-    Ref<HarbixGameHistory> _dto;  // merged from all answers; null before the first one
+    Text _openingGameId;      // the game that is being fetched
+    int _openingCount = 0;  // number of attempts to open a match so far
+    TickerTimeout _openingTimeout;
+    Ref<HarbixGameHistory> _history;  // merged from all answers; null before the first one
     Connections _connections;
 };
 
@@ -49,14 +49,14 @@ class MatchHistoryService final : public CachedDataService<HarbixGameHistory>,
                                   public Tracked {
 public:
     void RefreshMatchHistoryGames();
-    void Open(const Text& gameId);  // shows the final board and the result
+    void OpenMatch(const Text& gameId);  // shows the final board and the result
 
 private:
     void Init() override;
     Ref<IDiskCacheProxy> MakeCacheProxy() override;
     void OnLoad(const HarbixResponse<Ref<HarbixGameHistory>>& response,
         Harbix::ServiceCache<HarbixGameHistory>::Store store) override;
-    void Merge(const HarbixGameHistory& news);
+    void MergeHistory(const HarbixGameHistory& changes);
     std::vector<Ref<MatchHistoryItemModel>> Matches() const;
 
     void StopOpening();

@@ -26,12 +26,12 @@ void MatchSummaryAnimator::Fields(ObservableBinder& binder) {
 void MatchSummaryAnimator::SetMatchSummaryModel(Ref<MatchSummaryModel> model) {
     StopAll();
     _model = std::move(model);
-    _counted = 0;
+    _countedTiles = 0;
     _currentMatchSummaryAnimationState.Set(NONE);
     for (auto* flag : {&_gameOverStarted, &_changePlayerParents, &_enableSkipAnimation}) {
         flag->Set(false, /*forceSet=*/true);
     }
-    _entering = _animatorController->entered.Connect(
+    _stateConnection = _animatorController->stateEntered.Connect(
         [this](const Text& name, int) { UpdateAnimationState(ParseEnum<States>(name).value_or(NONE)); });
     for (auto* trigger :
         {"SkipStep", "TileAdjustmentsDone", "ShowGameStats", "ReturnToWinnerIdle", "ExitScreen"}) {
@@ -87,17 +87,17 @@ Routine MatchSummaryAnimator::AdjustTiles() {
     co_await Seconds(_delayBetweenPlayers);
     UpdateAnimationState(TILE_ADJUSTMENT_INTRO);
     co_await Seconds(_delayBeforeTilesAppear);
-    for (int i = 0; i < _model->LargestRack(); ++i) {
+    for (int i = 0; i < _model->LargestRackSize(); ++i) {
         AnimateRacks(i, TileAnimationType::INTRO_SHOW);
         co_await Seconds(_delayBetweenTiles);
     }
     co_await Seconds(_delayBeforeTilesDissapear);
     const bool areCollected =
         _model->ScoreAdjustmentMode == MatchSummaryScoreAdjustmentMode::WINNER_GET_ALL_RACKS;
-    while (_counted < _model->LargestRack()) {
+    while (_countedTiles < _model->LargestRackSize()) {
         AnimateRacks(
-            _counted, areCollected ? TileAnimationType::MATCH_SUMMARY_MOVE : TileAnimationType::FALL);
-        const int index = _counted++;
+            _countedTiles, areCollected ? TileAnimationType::MATCH_SUMMARY_MOVE : TileAnimationType::FALL);
+        const int index = _countedTiles++;
         After(FlightSeconds, [this, index] { OnTileCounted.Raise(index); });
         co_await Seconds(_delayBetweenTiles);
     }
@@ -118,26 +118,26 @@ void MatchSummaryAnimator::AnimateRacks(int index, TileAnimationType anim) {
 void MatchSummaryAnimator::EndTileAdjustment() {
     StopAll();
     const bool areCounted = _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE;
-    const auto last = areCounted ? TileAnimationType::INTRO_SHOW : TileAnimationType::INTRO_HIDE;
-    for (_counted = 0; _counted < _model->LargestRack(); ++_counted) AnimateRacks(_counted, last);
-    OnTileCounted.Raise(_counted - 1);
+    const auto finalAnimation = areCounted ? TileAnimationType::INTRO_SHOW : TileAnimationType::INTRO_HIDE;
+    for (_countedTiles = 0; _countedTiles < _model->LargestRackSize(); ++_countedTiles) AnimateRacks(_countedTiles, finalAnimation);
+    OnTileCounted.Raise(_countedTiles - 1);
 }
 
 // ---- The best words ----
 
 void MatchSummaryAnimator::ShowBestWord() {
     for (int i = 0; auto& word : _model->GameStatsModel->BestWords) {
-        Start(BuildWord(word, _delayBetweenBestWords * float(i)));
+        Start(ShowWord(word, _delayBetweenBestWords * float(i)));
         ++i;
     }
 }
 
 void MatchSummaryAnimator::ShowLongestWord() {
-    if (auto& word = _model->GameStatsModel->LongestWord) Start(BuildWord(*word, 0));
+    if (auto& word = _model->GameStatsModel->LongestWord) Start(ShowWord(*word, 0));
 }
 
-Routine MatchSummaryAnimator::BuildWord(MatchSummaryWord word, float delay) {
-    if (delay > 0) co_await Seconds(delay);
+Routine MatchSummaryAnimator::ShowWord(MatchSummaryWord word, float delaySeconds) {
+    if (delaySeconds > 0) co_await Seconds(delaySeconds);
     for (auto& tile : word.Tiles) {
         tile->SetAnimationState(TileAnimationType::INTRO_SHOW, true);
         co_await Seconds(_delayBetweenTiles);

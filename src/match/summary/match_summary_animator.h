@@ -59,7 +59,7 @@ private:
     Routine AdjustTiles();
     void AnimateRacks(int index, TileAnimationType anim);
     void EndTileAdjustment();
-    Routine BuildWord(MatchSummaryWord word, float delay);
+    Routine ShowWord(MatchSummaryWord word, float delaySeconds);
     void HideStatsTiles();
 
     Weak<Animator> _animatorController;
@@ -72,8 +72,8 @@ private:
     ObservableEvent _triggerPlayerWinnerAnimation;
 
     Ref<MatchSummaryModel> _model;
-    int _counted = 0;  // how many tiles of each rack have been counted
-    Connection _entering;
+    int _countedTiles = 0;  // how many tiles of each rack have been counted
+    Connection _stateConnection;
 };
 
 }

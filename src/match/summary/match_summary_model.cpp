@@ -2,9 +2,9 @@
 
 namespace Lexaro {
 
-int MatchSummaryPlayerModel::RackValue(int tiles) const {
+int MatchSummaryPlayerModel::RackValue(int tileCount) const {
     int value = 0;
-    for (auto& tile : RackTilesRemaining | std::views::take(std::max(tiles, 0))) value += tile->Score;
+    for (auto& tile : RackTilesRemaining | std::views::take(std::max(tileCount, 0))) value += tile->Score;
     return value;
 }
 
@@ -17,30 +17,30 @@ Ref<MatchSummaryPlayerModel> MatchSummaryModel::GetPlayerModel(int userId) const
     return found == PlayerModels.end() ? nullptr : *found;
 }
 
-int MatchSummaryModel::LargestRack() const {
+int MatchSummaryModel::LargestRackSize() const {
     size_t largest = 0;
     for (auto& player : PlayerModels) largest = std::max(largest, player->RackTilesRemaining.size());
     return int(largest);
 }
 
 // How the first `tiles` tiles of every rack change the player's score.
-int MatchSummaryModel::Adjustment(const MatchSummaryPlayerModel& player, int tiles) const {
+int MatchSummaryModel::ScoreAdjustment(const MatchSummaryPlayerModel& player, int tileCount) const {
     using enum MatchSummaryScoreAdjustmentMode;
     if (ScoreAdjustmentMode == NONE) return 0;
     if (ScoreAdjustmentMode == SUBTRACT_SELF_RACK || player.UserId != CollectorUserId) {
-        return -player.RackValue(tiles);
+        return -player.RackValue(tileCount);
     }
-    int collected = 0;
-    for (auto& other : PlayerModels) collected += other->RackValue(tiles);
-    return collected;
+    int collectedPoints = 0;
+    for (auto& other : PlayerModels) collectedPoints += other->RackValue(tileCount);
+    return collectedPoints;
 }
 
 int MatchSummaryModel::GetPlayerScoreAtTileIndex(const MatchSummaryPlayerModel& player, int tileIndex) const {
-    return player.Score + Adjustment(player, tileIndex + 1);
+    return player.Score + ScoreAdjustment(player, tileIndex + 1);
 }
 
-void MatchSummaryModel::UnwindScores() {
-    for (auto& player : PlayerModels) player->Score = player->FinalScore - Adjustment(*player, LargestRack());
+void MatchSummaryModel::ComputeScoresBeforeRacks() {
+    for (auto& player : PlayerModels) player->Score = player->FinalScore - ScoreAdjustment(*player, LargestRackSize());
 }
 
 TournamentMatchSummaryResults MatchSummaryModel::GetTournamentFinishState() const {

@@ -21,7 +21,7 @@ public:
     bool IsPlayerEligibleForRematch = true;  // false if the player left before the end
     bool IsWinner = false;
 
-    int RackValue(int tiles = INT_MAX) const;  // the value of the first `tiles` tiles
+    int RackValue(int tileCount = INT_MAX) const;  // the value of the first `tiles` tiles
 };
 
 struct MatchSummaryWord {
@@ -64,17 +64,17 @@ public:
     bool IsTournament() const { return !TournamentId.Empty(); }
     bool CanShareMatch() const;
     Ref<MatchSummaryPlayerModel> GetPlayerModel(int userId) const;  // or null
-    int LargestRack() const;
+    int LargestRackSize() const;
 
     // The player's score once the tiles of all racks have been counted up to this index.
     int GetPlayerScoreAtTileIndex(const MatchSummaryPlayerModel& player, int tileIndex) const;
-    void UnwindScores();  // computes each player's Score from the FinalScore
+    void ComputeScoresBeforeRacks();  // computes each player's Score from the FinalScore
 
     TournamentMatchSummaryResults GetTournamentFinishState() const;
     void SetTournamentMatchState(TournamentMatchSummaryResults result);
 
 private:
-    int Adjustment(const MatchSummaryPlayerModel& player, int tiles) const;
+    int ScoreAdjustment(const MatchSummaryPlayerModel& player, int tileCount) const;
 };
 
 }

@@ -20,12 +20,12 @@ static Ref<MatchSummaryModel> Summary(
                 Make<TileModel>("a", value, GameLocale::English_US, false, 1, TileLayer::CUSTOM));
         }
     }
-    summary->UnwindScores();
+    summary->ComputeScoresBeforeRacks();
     return summary;
 }
 
 // The scores that the summary shows for a player: before it counts the tiles, then after each tile.
-static std::vector<int> Counting(const MatchSummaryModel& summary, int player) {
+static std::vector<int> ShownScores(const MatchSummaryModel& summary, int player) {
     std::vector<int> scores;
     for (int tile = -1; tile < 4; ++tile) {
         scores.push_back(summary.GetPlayerScoreAtTileIndex(*summary.PlayerModels[player], tile));
@@ -35,12 +35,12 @@ static std::vector<int> Counting(const MatchSummaryModel& summary, int player) {
 
 TEST(MatchSummaryModel, ScoresChangeTileByTileToTheFinalScore) {
     using enum MatchSummaryScoreAdjustmentMode;
-    EXPECT_EQ(Counting(*Summary(SUBTRACT_SELF_RACK, {{300, {1, 4, 2}}, {200, {8}}}), 0),
+    EXPECT_EQ(ShownScores(*Summary(SUBTRACT_SELF_RACK, {{300, {1, 4, 2}}, {200, {8}}}), 0),
         (std::vector{307, 306, 302, 300, 300}));
     auto wentOut = Summary(WINNER_GET_ALL_RACKS, {{250, {}}, {200, {3, 1}}, {100, {5}}});
-    EXPECT_EQ(Counting(*wentOut, 0), (std::vector{241, 249, 250, 250, 250}));
-    EXPECT_EQ(Counting(*wentOut, 1), (std::vector{204, 201, 200, 200, 200}));
-    EXPECT_EQ(Counting(*Summary(NONE, {{30, {1, 4}}}), 0), std::vector(5, 30));
+    EXPECT_EQ(ShownScores(*wentOut, 0), (std::vector{241, 249, 250, 250, 250}));
+    EXPECT_EQ(ShownScores(*wentOut, 1), (std::vector{204, 201, 200, 200, 200}));
+    EXPECT_EQ(ShownScores(*Summary(NONE, {{30, {1, 4}}}), 0), std::vector(5, 30));
 }
 
 TEST(MatchSummaryModel, EqualScoresAreATournamentDrawUnlessAllPassed) {

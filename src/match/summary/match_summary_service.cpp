@@ -22,7 +22,7 @@
 
 namespace Lexaro {
 
-static constexpr double NavigationPatience = 10;  // seconds to wait for another navigation to end
+static constexpr double MaxNavigationSeconds = 10;  // seconds to wait for another navigation to end
 
 bool MatchSummaryService::ShowMatchSummary() const {
     return IGameDataService::ShouldShowMatchSummary(*_turns->GameDetailDto());
@@ -38,14 +38,14 @@ Ref<MatchSummaryModel> MatchSummaryService::GetMatchSummary() {
     _game = _turns->GameDetailDto();
     _reportedGameId = nullptr;  // a past match may be opened and left several times
     // A request that is still under way belongs to a match that the player has left.
-    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);
+    if (std::exchange(_pendingRematch, 0)) _loading->StopLoading(this);
     _summary = BuildMatchSummary(*_game);
     return _summary;
 }
 
 // ---- Rematch ----
 
-static void TellRematchFailed() {
+static void ShowRematchFailed() {
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
@@ -57,9 +57,9 @@ static void TellRematchFailed() {
 
 void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSuccess) {
     if (_summary->IsTournament()) return Cancel();
-    if (_rematch) return;
-    if (!Service<INetworkHealthService>()->IsReachable()) return TellRematchFailed();
-    auto request = RematchRequest();
+    if (_pendingRematch) return;
+    if (!Service<INetworkHealthService>()->IsReachable()) return ShowRematchFailed();
+    auto request = MakeRematchRequest();
     if (request->Opponents().empty()) {
         Log()
             .WithDimension("GameID", _game->GameId)
@@ -68,24 +68,24 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
     }
     ReportResultsShown();
     // The opponent may have started the rematch already.
-    if (auto begun = GetRematchOf(_game->GameId)) return OnRematchGameCreated(begun, onSuccess);
+    if (auto startedRematch = GetRematchOf(_game->GameId)) return OnRematchGameCreated(startedRematch, onSuccess);
     const bool isAgainstPracticeBot = std::ranges::any_of(
         _game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
     if (isAgainstPracticeBot) return _navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
-    _rematch = ++_requests;
+    _pendingRematch = ++_rematchCount;
     _loading->StartLoading(this, {this, &MatchSummaryService::CancelRematch});
     _gameData->CreateGame(request,
-        [self = Weak(this), number = _rematch, onSuccess = std::move(onSuccess)](const auto& response) {
+        [self = Weak(this), number = _pendingRematch, onSuccess = std::move(onSuccess)](const auto& response) {
             // If the player has stopped waiting, the new game is still in the list of games.
-            if (!self || self->_rematch != number) return;
+            if (!self || self->_pendingRematch != number) return;
             self->OnRematchGameCreated(response && response->IsSuccess ? response->Data : nullptr, onSuccess);
         });
 }
 
-Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
+Ref<LexaroGameCreateRequest> MatchSummaryService::MakeRematchRequest() const {
     Service<ILexaroExpressService> express;
     const GameMode mode = RematchModeOf(_game->GameMode);
-    const bool won = _summary->WinState == MatchSummaryWinStates::WIN;
+    const bool hasWon = _summary->WinState == MatchSummaryWinStates::WIN;
 
     auto request = Make<LexaroGameCreateRequest>();
     request->Locale = GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->Locale;
@@ -94,7 +94,7 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
     request->GameIdToRematch = mode == _game->GameMode ? _game->GameId : Text("");
     request->StartContext = StartContext::PostGameRematch;
     if (_summary->IsMultiplayer()) {
-        request->GameCreationFunnel = won ? "MatchSummaryWon" : "MatchSummaryLost";
+        request->GameCreationFunnel = hasWon ? "MatchSummaryWon" : "MatchSummaryLost";
     } else {
         request->GameCreationFunnel = "MatchSummary";
     }
@@ -117,65 +117,65 @@ Ref<LexaroGameCreateRequest> MatchSummaryService::RematchRequest() const {
 
 void MatchSummaryService::OnRematchGameCreated(
     const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess) {
-    _rematch = 0;
+    _pendingRematch = 0;
     _loading->StopLoading(this);
     if (!game) {
-        TellRematchFailed();
-        _routines.Start(GoTo(NavigationViews::LOBBY_HOME));
+        ShowRematchFailed();
+        _routines.Start(NavigateToLobby(NavigationViews::LOBBY_HOME));
         return;
     }
     _turns->SaveTurn(game->GameId, "0");
     AcceptGame(game->GameId);  // needed if the opponent has started the rematch
     if (onSuccess) onSuccess(game);
-    _routines.Start(Enter(game));
+    _routines.Start(EnterGame(game));
 }
 
 void MatchSummaryService::CancelRematch() {
-    if (std::exchange(_rematch, 0)) _routines.Start(GoTo(NavigationViews::LOBBY_HOME));
+    if (std::exchange(_pendingRematch, 0)) _routines.Start(NavigateToLobby(NavigationViews::LOBBY_HOME));
 }
 
 void MatchSummaryService::EducationRematch(const Text& context) {
-    if (_rematch) return;
-    if (!Service<INetworkHealthService>()->IsReachable()) return TellRematchFailed();
-    _rematch = ++_requests;
+    if (_pendingRematch) return;
+    if (!Service<INetworkHealthService>()->IsReachable()) return ShowRematchFailed();
+    _pendingRematch = ++_rematchCount;
     ReportResultsShown();
-    Service<IEducationService>()->OpenGame(context, "", [self = Weak(this), number = _rematch](bool) {
-        if (self && self->_rematch == number) self->_rematch = 0;
+    Service<IEducationService>()->OpenGame(context, "", [self = Weak(this), number = _pendingRematch](bool) {
+        if (self && self->_pendingRematch == number) self->_pendingRematch = 0;
     });
 }
 
 // ---- Leaving ----
 
 void MatchSummaryService::Cancel() {
-    _rematch = 0;
+    _pendingRematch = 0;
     _loading->StopLoading(this);
     ReportResultsShown();
     if (_summary && _summary->IsTournament()) {
-        const bool won = _summary->WinState == MatchSummaryWinStates::WIN;
-        Text next = won ? GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->NextGameId : nullptr;
-        const bool leadsOn = Service<ITournamentService>()->NavigateAfterFinishingMatch(
-            _summary->TournamentId, _summary->WinState, next);
-        if (leadsOn) return;
+        const bool hasWon = _summary->WinState == MatchSummaryWinStates::WIN;
+        Text nextGameId = hasWon ? GetParcelOrFail<GameHeaderDataParcel>(_game->Data)->NextGameId : nullptr;
+        const bool hasNavigated = Service<ITournamentService>()->NavigateAfterFinishingMatch(
+            _summary->TournamentId, _summary->WinState, nextGameId);
+        if (hasNavigated) return;
     }
     const bool isArena = _navigation->Current()->View == NavigationViews::GAME_ARENA_DUELS;
-    _routines.Start(GoTo(isArena ? NavigationViews::LOBBY_ARENA : NavigationViews::LOBBY_HOME));
+    _routines.Start(NavigateToLobby(isArena ? NavigationViews::LOBBY_ARENA : NavigationViews::LOBBY_HOME));
 }
 
-void MatchSummaryService::OnLeft() {
+void MatchSummaryService::OnMatchLeft() {
     // The player is on the way to another place. A rematch that is still being created must not open there.
-    if (std::exchange(_rematch, 0)) _loading->StopLoading(this);
+    if (std::exchange(_pendingRematch, 0)) _loading->StopLoading(this);
     ReportResultsShown();
 }
 
-Routine MatchSummaryService::GoTo(NavigationViews lobby) {
-    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, NavigationPatience);
+Routine MatchSummaryService::NavigateToLobby(NavigationViews lobby) {
+    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
     _navigation->Navigate(lobby);
 }
 
-Routine MatchSummaryService::Enter(Ref<GameDetailDto> game) {
-    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, NavigationPatience);
-    _navigation->NavigateToGame(game, false, [self = Weak(this)](bool entered) {
-        if (self && !entered) self->_routines.Start(self->GoTo(NavigationViews::LOBBY_HOME));
+Routine MatchSummaryService::EnterGame(Ref<GameDetailDto> game) {
+    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
+    _navigation->NavigateToGame(game, false, [self = Weak(this)](bool hasEntered) {
+        if (self && !hasEntered) self->_routines.Start(self->NavigateToLobby(NavigationViews::LOBBY_HOME));
     });
 }
 

@@ -19,24 +19,24 @@ public:
     void Rematch(Function<void(const Ref<GameDetailDto>&)> onSuccess) override;
     void EducationRematch(const Text& context) override;
     void Cancel() override;
-    void OnLeft() override;
+    void OnMatchLeft() override;
 
 private:
-    Ref<LexaroGameCreateRequest> RematchRequest() const;
+    Ref<LexaroGameCreateRequest> MakeRematchRequest() const;
     void OnRematchGameCreated(
         const Ref<GameDetailDto>& game, const Function<void(const Ref<GameDetailDto>&)>& onSuccess);
     void CancelRematch();
     void ReportResultsShown();
     void PublishGameCompleted();
-    Routine GoTo(NavigationViews lobby);
-    Routine Enter(Ref<GameDetailDto> game);
+    Routine NavigateToLobby(NavigationViews lobby);
+    Routine EnterGame(Ref<GameDetailDto> game);
 
     Ref<MatchSummaryModel> _summary;
     // The game that _summary is about. The turn service may already hold the next one.
     Ref<GameDetailDto> _game;
     Text _reportedGameId;
-    int _rematch = 0;  // number of the rematch request that is being waited for, or 0
-    int _requests = 0;  // number of rematch requests so far
+    int _pendingRematch = 0;  // number of the rematch request that is being waited for, or 0
+    int _rematchCount = 0;  // number of rematch requests so far
 
     Service<ILexaroTurnService> _turns;
     Service<IGameDataService> _gameData;

@@ -61,13 +61,13 @@ void MatchSummaryVM::OnModelBind() {
     _playersCount.Set(int(summary.PlayerModels.size()));
     _isTournament.Set(summary.IsTournament());
     _canRematch.Set(summary.CanRematch);
-    auto lookForRematch = [this](auto&...) {
+    auto updateRematchState = [this](auto&...) {
         auto rematch = GetRematchOf(Model()->GameId);
         // The first player in a game is the one who has started it.
         _opponentHasAlreadyRematched.Set(rematch && rematch->Players.front()->UserId != OwnUserId());
     };
-    lookForRematch();
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(lookForRematch);
+    updateRematchState();
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(updateRematchState);
     _canShare.Set(_callbacks.OnShare && summary.CanShareMatch());
     _chatRoomId.Set(summary.ChatRoomId);
     _hasChat.Set(_callbacks.OnChat && Service<IChatRoomLexaroService>()->HasRoom(summary.ChatRoomId));
@@ -99,7 +99,7 @@ void MatchSummaryVM::OnModelBind() {
         OnBackButton();
     });
 
-    _connections += _matchSummaryAnimator->OnWinnerRevealed.Connect([this] { Reveal(); });
+    _connections += _matchSummaryAnimator->OnWinnerRevealed.Connect([this] { RevealWinner(); });
     BindRows();
     _matchSummaryGameStatsSummary->Bind(summary.GameStatsModel);
     _matchSummaryAnimator->SetMatchSummaryModel(Model());
@@ -131,11 +131,11 @@ void MatchSummaryVM::BindRows() {
     }
 }
 
-void MatchSummaryVM::Reveal() {
+void MatchSummaryVM::RevealWinner() {
     for (auto& row : _matchSummaryPlayerVMs) {
         // A rejected or cancelled match has no winner.
         if (row->Model() && Model()->WinState != MatchSummaryWinStates::UNKNOWN && !Model()->IsCancelled) {
-            row->Reveal();
+            row->ShowCrown();
         }
     }
     _isCelebrating.Set(_isSelfPlayerWinner && !Model()->IsCancelled);
@@ -195,7 +195,7 @@ void MatchSummaryVM::OnSkipAnimation() {
 void MatchSummaryVM::OnRematchPressed() {
     if (_isInGameStats) return;
     if (_winState == MatchSummaryWinStates::WIN || _winState == MatchSummaryWinStates::LOSE) {
-        MultiplayerAnalytics::RematchMatchSummary(
+        MultiplayerAnalytics::TrackRematch(
             MultiplayerAnalytics::CurrentScreen(), _isSelfPlayerWinner, ScreenCategory());
     }
     Service<ILivePVPService> live;
@@ -220,9 +220,9 @@ void MatchSummaryVM::OnGameStatsPressed() {
     }
     if (_isInGameStats || !_matchSummaryAnimator->ShowGameStats()) return;
     _isInGameStats.Set(true);
-    MultiplayerAnalytics::ResultScreenInteract(
+    MultiplayerAnalytics::TrackSummaryTap(
         MultiplayerAnalytics::CurrentScreen(), ScreenName(), "game_stats_button", ScreenCategory());
-    MultiplayerAnalytics::GameStatsScreen({ScreenName(), ScreenCategory()}, ScreenCategory());
+    MultiplayerAnalytics::TrackGameStats({ScreenName(), ScreenCategory()}, ScreenCategory());
 }
 
 void MatchSummaryVM::OnLeaveGameStatsPressed() {
@@ -244,9 +244,9 @@ void MatchSummaryVM::OnChatPressed() {
 
 void MatchSummaryVM::OnSharePressed() {
     if (_isInGameStats || !_callbacks.OnShare) return;
-    MultiplayerAnalytics::ResultScreenInteract(
+    MultiplayerAnalytics::TrackSummaryTap(
         MultiplayerAnalytics::CurrentScreen(), ScreenName(), "share_button", ScreenCategory());
-    MultiplayerAnalytics::SharePopup({ScreenName(), ScreenCategory()}, ScreenCategory());
+    MultiplayerAnalytics::TrackSharePopup({ScreenName(), ScreenCategory()}, ScreenCategory());
     _callbacks.OnShare();
 }
 

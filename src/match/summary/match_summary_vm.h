@@ -39,7 +39,7 @@ private:
     void OnModelUpdate() override;
 
     void BindRows();
-    void Reveal();
+    void RevealWinner();
     void ShowNames();
     void ShowMuteState();
 

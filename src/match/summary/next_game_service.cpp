@@ -31,7 +31,7 @@ constexpr FeatureName NextGameFeature = FeatureName::EOTT_NEXT_GAME;
 
 // A bot answers at once, so the player isn't led back to a game against one until `botsTimeOut` seconds after
 // the player's last move there. In all other games, this returns true.
-bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
+bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botTimeoutSeconds) {
     auto* versus = dynamic_cast<const PvPGameCard*>(&card);
     auto game = Service<IGameDataService>()->GetGameById(card.Id);
     auto isBot = [&](auto& player) {
@@ -43,38 +43,38 @@ bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botsTimeOut) {
     for (auto& action : std::views::reverse(classic->Actions)) {
         const bool isOwnTurn = action.Is<CompleteTurnActionBase>() &&
             action->UserId == Service<ILexaroProfileService>()->Self()->UserId;
-        if (isOwnTurn) return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botsTimeOut);
+        if (isOwnTurn) return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botTimeoutSeconds);
     }
     return true;
 }
 
 // Whether the player has finished the tutorials about the end-of-turn tray. Those that the player can't
 // play yet don't count.
-bool KnowsTheTray() {
+bool HasFinishedTrayTutorials() {
     using enum FtueSequences;
-    std::vector<FtueSequences> lessons{EOTT, EOTT_SECOND};
+    std::vector<FtueSequences> tutorials{EOTT, EOTT_SECOND};
     if (Service<ILexaroOnboardingService>()->UseNewWordingOnEottTutorial()) {
-        lessons = {ONBOARDING_EOTT_FRIENDS_ALTERNATE};
+        tutorials = {ONBOARDING_EOTT_FRIENDS_ALTERNATE};
     }
-    if (Service<IEducationService>()->IsFtuePending()) lessons.push_back(EDUCATION_EOTT);
+    if (Service<IEducationService>()->IsFtuePending()) tutorials.push_back(EDUCATION_EOTT);
     return std::ranges::none_of(
-        lessons, [](auto lesson) { return Service<IFtueService>()->IsSequenceAvailable(lesson); });
+        tutorials, [](auto lesson) { return Service<IFtueService>()->IsSequenceAvailable(lesson); });
 }
 
-Text FirstWaitingGame(int botsTimeOut) {
+Text FindFirstWaitingGame(int botTimeoutSeconds) {
     Ref<GameCardModelBase> first;
     for (auto& card : Service<IGameCardService>()->Get(GameCardContext::GAME)) {
         auto running = card.As<RunningGameCard>();
-        const bool waits =
+        const bool isWaiting =
             (card.Is<PvPGameCard>() || card.Is<MultiplayerGameCard>()) && running->WaitsForPlayer();
         const bool isOpen = card->Id == Service<INavigationService>()->Current()->Id;
-        if (!waits || isOpen || !IsMatchTimeOutExpired(*card, botsTimeOut)) continue;
+        if (!isWaiting || isOpen || !IsMatchTimeOutExpired(*card, botTimeoutSeconds)) continue;
         if (!first || card->CompareTo(*first) <= 0) first = card;
     }
     return first ? first->Id : nullptr;
 }
 
-void Track(const char* interaction, const char* object, int flowOrder, Text content) {
+void TrackTray(const char* interaction, const char* object, int flowOrder, Text content) {
     UIAnalyticsModel event;
     Service<IScreenContextService>()->FillInScreens(event);
     event.ScreenId = event.ScreenName = "end_of_turn_tray";
@@ -97,24 +97,24 @@ void Track(const char* interaction, const char* object, int flowOrder, Text cont
 void EottNextGameService::EnabledStatusChange(bool enabled) {
     if (!enabled) {
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::EOTT_NEXT_GAME, false});
-    } else if (!std::exchange(_wasServiceDataInitialized, true)) {
+    } else if (!std::exchange(_hasRequestedConfig, true)) {
         RequestConfig(true);
     }
 }
 
 void EottNextGameService::OnConfigSettingsUpdated() {
-    if (_wasServiceDataInitialized) RequestConfig(false);
+    if (_hasRequestedConfig) RequestConfig(false);
 }
 
 void EottNextGameService::OnTeardown() {
-    _wasServiceDataInitialized = false;
+    _hasRequestedConfig = false;
     _config = nullptr;
 }
 
 void EottNextGameService::RequestConfig(bool announce) {
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetNextGame(), [self = Weak(this), announce](auto answer) {
-            if (!self || !self->_wasServiceDataInitialized) return;
+            if (!self || !self->_hasRequestedConfig) return;
             self->_config = answer->IsSuccess && answer->Data ? answer->Data : Make<EottNextGameResponse>();
             auto& config = self->_config;
             if (config->Version != EottNextGameVersion::V1 && config->Version != EottNextGameVersion::V2) {
@@ -135,7 +135,7 @@ int EottNextGameService::CurrentActiveGames() const {
 }
 
 Text EottNextGameService::NextGameId() const {
-    if (_config->Version == EottNextGameVersion::V1) return FirstWaitingGame(_config->BotsTimeOut);
+    if (_config->Version == EottNextGameVersion::V1) return FindFirstWaitingGame(_config->BotsTimeOut);
     return _config->ShouldCreateNewGame ? nullptr : _config->NextGameId;
 }
 
@@ -144,7 +144,7 @@ bool EottNextGameService::IsFeatureActive() const {
     if (!_config || !features->IsEnabled(NextGameFeature) || features->IsLocked(NextGameFeature)) {
         return false;
     }
-    if (!KnowsTheTray()) return false;
+    if (!HasFinishedTrayTutorials()) return false;
     return CurrentActiveGames() > 0 && CurrentActiveGames() <= _config->MaxActiveGamesCount;
 }
 
@@ -159,7 +159,7 @@ bool EottNextGameService::KeepsTrayClosed() const {
 
 void EottNextGameService::NextGameButtonIsShown() {
     if (!IsFeatureActive()) return;
-    Track("load", "screen", 1,
+    TrackTray("load", "screen", 1,
         Concat(R"({"more_games_opened":)", _config->IsEndOfTurnTrayVisible ? "true" : "false",
             R"(,"next_button_displayed":true,"active_games_reached":)", CurrentActiveGames(),
             R"(,"max_active_games":)", _config->MaxActiveGamesCount, "}"));
@@ -171,7 +171,7 @@ void EottNextGameService::NextGameButtonIsPressed() {
     Text id = NextGameId();
     auto game = id.Empty() ? nullptr : Service<IGameDataService>()->GetGameById(id);
     GameMode mode = game ? game->GameMode : GameMode::MODERN;
-    Track("tap", "next_game_button", 2,
+    TrackTray("tap", "next_game_button", 2,
         GameModeExtensions::HasNextGame(mode) ? Concat("pvp_", EnumName(mode), "_PLAY_card") : "");
     if (game) return navigation->Navigate(NavigationViews::GAME_LEXARO, id);
     StartMatchData match{.MatchReason = MatchReason::ONLINE_NOW,
@@ -182,7 +182,7 @@ void EottNextGameService::NextGameButtonIsPressed() {
 }
 
 void EottNextGameService::MoreGameButtonIsPressed() {
-    if (IsFeatureActive()) Track("tap", "more_games_button", 2, nullptr);
+    if (IsFeatureActive()) TrackTray("tap", "more_games_button", 2, nullptr);
 }
 
 void EottNextGameButton::OnCreated() {

@@ -25,13 +25,13 @@ private:
     void EnabledStatusChange(bool enabled) override;
     void OnConfigSettingsUpdated() override;
     void OnTeardown() override;
-    void RequestConfig(bool announce);
+    void RequestConfig(bool announcesFeature);
 
     int CurrentActiveGames() const;
     Text NextGameId() const;  // empty if a new game should begin
 
     Ref<EottNextGameResponse> _config;
-    bool _wasServiceDataInitialized = false;
+    bool _hasRequestedConfig = false;
 };
 
 class EottNextGameButton final : public ObservableBehaviour {

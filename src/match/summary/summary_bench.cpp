@@ -13,18 +13,18 @@ using namespace Lexaro;
 // each frame.
 static void CelebrateWin(benchmark::State& state) {
     RunningMatch match;
-    match.Open();
+    match.StartMatch();
     for (int round = 0; round < 2 && match.LayWord(); ++round) {
         match.Tap("Play");
         match.AwaitState(BoardManagerStates::SYNC);
         match.AwaitTurn();
     }
-    match.Choose({"Resign", "ConfirmResign"});
-    auto& screen = *match.Await("MatchSummaryVM").Get<MatchSummaryVM>();
+    match.ChooseInMenu({"Resign", "ConfirmResign"});
+    auto& screen = *match.AwaitNode("MatchSummaryVM").Get<MatchSummaryVM>();
     auto won = BuildMatchSummary(*match.Board().Rules().Game);
     won->WinState = MatchSummaryWinStates::WIN;
     screen.Bind(won);
-    match.Await("Win");
+    match.AwaitNode("Win");
 
     Display::OpenHidden(540, 960);
     for (auto _ : state) {

@@ -80,33 +80,33 @@ using Adjustment = MatchSummaryScoreAdjustmentMode;
 using TournamentResult = TournamentMatchSummaryResults;
 
 // The player's own tiles look different from those of the opponents.
-Ref<TileModel> ShownTile(
+Ref<TileModel> MakeSummaryTile(
     const Text& letter, int score, bool isBlank, GameLocale locale, size_t index, int userId) {
     auto tile = Make<TileModel>(letter, score, locale, isBlank, int(index), TileLayer::CUSTOM);
     tile->VisualState = userId == OwnUserId() ? TileVisualState::DEFAULT_RACK : TileVisualState::DEFAULT_UI;
     return tile;
 }
 
-std::vector<Ref<TileModel>> RackOf(const ClassicLexaroDataParcel& classic, int userId) {
+std::vector<Ref<TileModel>> MakeSummaryRack(const ClassicLexaroDataParcel& classic, int userId) {
     std::vector<Ref<TileModel>> rack;
     auto player = PlayerOf(classic, userId);
     for (auto& letter : player ? player->Rack : std::vector<Text>()) {
         std::array tile{Tile::CreateFromLocaleLetter({classic.Locale, letter})};
         DictionaryManager::SetupTiles(tile, classic.Locale);
         rack.push_back(
-            ShownTile(letter, tile[0]->Score, tile[0]->IsBlank, classic.Locale, rack.size(), userId));
+            MakeSummaryTile(letter, tile[0]->Score, tile[0]->IsBlank, classic.Locale, rack.size(), userId));
     }
     return rack;
 }
 
-Ref<MatchSummaryPlayerModel> ReadPlayer(
+Ref<MatchSummaryPlayerModel> MakeSummaryPlayer(
     const GameDetailDto& game, const ClassicLexaroDataParcel& classic, const PlayerStateBase& state) {
     auto player = Make<MatchSummaryPlayerModel>();
     player->UserId = state.UserId;
     player->PlayerModel = Service<ILexaroPlayerService>()->GetPlayer(state.UserId);
     player->FinalScore = state.Score;
     player->IsWinner = state.UserId == game.WinningPlayerId;
-    player->RackTilesRemaining = RackOf(classic, state.UserId);
+    player->RackTilesRemaining = MakeSummaryRack(classic, state.UserId);
     player->IsPlayerEligibleForRematch = std::ranges::none_of(classic.Actions, [&](auto& action) {
         return action->UserId == state.UserId && action->ActionType() == ActionType::LEAVE;
     });
@@ -121,10 +121,10 @@ Ref<MatchSummaryPlayerModel> ReadPlayer(
 // The player who has played the last tile collects the value of the other racks, even
 // without winning the match.
 int CollectorOf(const MatchSummaryModel& summary) {
-    auto wentOut = std::ranges::find_if(summary.PlayerModels, [](auto& player) {
+    auto playerWithoutTiles = std::ranges::find_if(summary.PlayerModels, [](auto& player) {
         return player->IsPlayerEligibleForRematch && player->RackTilesRemaining.empty();
     });
-    return wentOut == summary.PlayerModels.end() ? summary.WinnerUserId : (*wentOut)->UserId;
+    return playerWithoutTiles == summary.PlayerModels.end() ? summary.WinnerUserId : (*playerWithoutTiles)->UserId;
 }
 
 Adjustment AdjustmentOf(const MatchSummaryModel& summary) {
@@ -143,9 +143,9 @@ bool CanRematch(const GameDetailDto& game, const MatchSummaryModel& summary) {
     if (summary.IsTournament()) return false;
     auto opponents = summary.PlayerModels | std::views::drop(1);
     if (game.IsMultiplayer() && game.GameOverReason != GameOverReason::USER_REJECTED) {
-        const bool anyStayed =
+        const bool hasStayingOpponent =
             std::ranges::any_of(opponents, [](auto& player) { return player->IsPlayerEligibleForRematch; });
-        return anyStayed && Service<IMultiplayerService>()->IsMultiplayerVisible();
+        return hasStayingOpponent && Service<IMultiplayerService>()->IsMultiplayerVisible();
     }
     if (opponents.empty()) return false;
     auto& opponent = *opponents.front();
@@ -155,11 +155,11 @@ bool CanRematch(const GameDetailDto& game, const MatchSummaryModel& summary) {
 
 // ---- The best words ----
 
-MatchSummaryWord ShownWord(
+MatchSummaryWord MakeSummaryWord(
     const LexaroWordData& word, int score, GameLocale locale, const LexaroTurnData& turn) {
     MatchSummaryWord shown{{}, score};
     for (auto& tile : word.Tiles) {
-        shown.Tiles.push_back(ShownTile(tile->Letter(), tile->Score(), tile->IsBlank(), locale,
+        shown.Tiles.push_back(MakeSummaryTile(tile->Letter(), tile->Score(), tile->IsBlank(), locale,
             shown.Tiles.size(), turn.PlayerData ? turn.PlayerData->UserId : 0));
     }
     return shown;
@@ -171,24 +171,24 @@ void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
         return turn.PlayerData ? Service<ILexaroPlayerService>()->GetPlayer(turn.PlayerData->UserId)
                                : nullptr;
     };
-    const auto best = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
-    const auto longest = turns->GetCelebrationTurnType(CelebrationTurnType::LONGEST_WORD);
-    if (best) {
-        for (auto& word : best->Words | std::views::take(stats.MAX_BEST_WORDS)) {
-            stats.BestWords.push_back(ShownWord(*word, word->Score, locale, *best));
+    const auto bestTurn = turns->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
+    const auto longestTurn = turns->GetCelebrationTurnType(CelebrationTurnType::LONGEST_WORD);
+    if (bestTurn) {
+        for (auto& word : bestTurn->Words | std::views::take(stats.MAX_BEST_WORDS)) {
+            stats.BestWords.push_back(MakeSummaryWord(*word, word->Score, locale, *bestTurn));
         }
-        stats.BestWordsTotalScore = best->TurnScore;
-        stats.BestWordsPlayer = playerOf(*best);
+        stats.BestWordsTotalScore = bestTurn->TurnScore;
+        stats.BestWordsPlayer = playerOf(*bestTurn);
     }
-    if (longest) {
+    if (longestTurn) {
         stats.LongestWord =
-            ShownWord(*longest->CalculateLongestWord(0), longest->TurnScore, locale, *longest);
-        stats.LongestWordPlayer = playerOf(*longest);
-        stats.IsLongestOfBest = longest == best;
+            MakeSummaryWord(*longestTurn->CalculateLongestWord(0), longestTurn->TurnScore, locale, *longestTurn);
+        stats.LongestWordPlayer = playerOf(*longestTurn);
+        stats.IsLongestOfBest = longestTurn == bestTurn;
     }
 }
 
-void ReadTournament(const Ref<MatchSummaryModel>& summary, const Text& gameId) {
+void SetTournamentResult(const Ref<MatchSummaryModel>& summary, const Text& gameId) {
     switch (summary->WinState) {
         case Win::WIN: summary->TournamentMatchResult = TournamentResult::WIN_ROUND; break;
         case Win::LOSE: summary->TournamentMatchResult = TournamentResult::LOSE; break;
@@ -196,7 +196,7 @@ void ReadTournament(const Ref<MatchSummaryModel>& summary, const Text& gameId) {
         case Win::UNKNOWN: break;
     }
     if (!summary->IsTournament()) return;
-    Service<ITournamentService>()->IsWonWith(summary->TournamentId, gameId, [summary](bool isWon) {
+    Service<ITournamentService>()->CheckTournamentWon(summary->TournamentId, gameId, [summary](bool isWon) {
         if (isWon) summary->SetTournamentMatchState(TournamentResult::WIN_TOURNAMENT);
     });
 }
@@ -204,28 +204,28 @@ void ReadTournament(const Ref<MatchSummaryModel>& summary, const Text& gameId) {
 }
 
 Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game) {
-    auto open = Service<ILexaroGameService>()->Game();
+    auto openGame = Service<ILexaroGameService>()->Game();
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
-    const int self = open->SelfUserId;
+    const int self = openGame->SelfUserId;
 
     auto summary = Make<MatchSummaryModel>();
     summary->GameId = game.GameId;
     summary->GameMode = game.GameMode;
     summary->ChatRoomId = game.ChatRoomId();
-    summary->TournamentId = open->TournamentId;
+    summary->TournamentId = openGame->TournamentId;
     summary->WinnerUserId = game.WinningPlayerId;
     summary->WinState = WinStateOf(game, self);
     summary->IsCancelled = TurnBasedGameEndEvent::IsCancelled(game);
-    summary->GameOverReason = GameOverReasonOf(game, self, open->CanCancel());
+    summary->GameOverReason = GameOverReasonOf(game, self, openGame->CanCancel());
 
     for (auto& state : game.Players) {
-        if (state) summary->PlayerModels.push_back(ReadPlayer(game, *classic, *state));
+        if (state) summary->PlayerModels.push_back(MakeSummaryPlayer(game, *classic, *state));
     }
     std::ranges::stable_partition(
         summary->PlayerModels, [&](auto& player) { return player->UserId == self; });
     summary->CollectorUserId = CollectorOf(*summary);
     summary->ScoreAdjustmentMode = AdjustmentOf(*summary);
-    summary->UnwindScores();
+    summary->ComputeScoresBeforeRacks();
 
     ReadStats(*summary->GameStatsModel, classic->Locale);
     summary->CanRematch = CanRematch(game, *summary);
@@ -233,7 +233,7 @@ Ref<MatchSummaryModel> BuildMatchSummary(const GameDetailDto& game) {
         summary->EducationStatsModel = Service<IEducationService>()->CreateEducationStatsModel(game);
         Service<IEducationService>()->RefreshStats();
     }
-    ReadTournament(summary, game.GameId);
+    SetTournamentResult(summary, game.GameId);
     return summary;
 }
 

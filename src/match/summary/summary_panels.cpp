@@ -15,21 +15,21 @@ void MatchSummaryWordLayout::Describe(PartFields& f) {
     PART_FIELDS(f, MatchSummaryWordLayout, _gridLayout, _maxWidth, _maxSide);
 }
 
-float MatchSummaryWordLayout::CalculateWordColliderSize(size_t tiles) const {
-    return std::min(_maxSide, _maxWidth / float(std::max<size_t>(tiles, 1)));
+float MatchSummaryWordLayout::CalculateWordColliderSize(size_t tileCount) const {
+    return std::min(_maxSide, _maxWidth / float(std::max<size_t>(tileCount, 1)));
 }
 
-void MatchSummaryWordLayout::ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float side) {
-    for (auto& view : std::exchange(_views, {})) {
+void MatchSummaryWordLayout::ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float tileSize) {
+    for (auto& view : std::exchange(_tileViews, {})) {
         if (view) view->Remove();
     }
     _gridLayout->node->SetActive(!tiles.empty());
     if (tiles.empty()) return;
-    _gridLayout->Rect()->SetSize({side * float(tiles.size()), side});
+    _gridLayout->Rect()->SetSize({tileSize * float(tiles.size()), tileSize});
     _gridLayout->Arrange(int(tiles.size()), 1, TileLayer::CUSTOM);
     for (auto& tile : tiles) {
         tile->SetAnimationState(TileAnimationType::INTRO_HIDE, false);
-        _views.push_back(&TileVM::Show(tile, *_gridLayout));
+        _tileViews.push_back(&TileVM::Show(tile, *_gridLayout));
     }
 }
 
@@ -108,11 +108,11 @@ void MatchSummaryGameStatsVM::OnModelBind() {
     auto best = stats.BestWords;
     best.resize(_bestWordsLayout.size());
     // All words are shown with tiles of the same size.
-    float side = _bestWordsHeight / float(std::max(1, _numBestWords.Value()));
+    float tileSize = _bestWordsHeight / float(std::max(1, _numBestWords.Value()));
     for (size_t i = 0; i < best.size(); ++i) {
-        side = std::min(side, _bestWordsLayout[i].CalculateWordColliderSize(best[i].Tiles.size()));
+        tileSize = std::min(tileSize, _bestWordsLayout[i].CalculateWordColliderSize(best[i].Tiles.size()));
     }
-    for (size_t i = 0; i < best.size(); ++i) _bestWordsLayout[i].ArrangeLayout(best[i].Tiles, side);
+    for (size_t i = 0; i < best.size(); ++i) _bestWordsLayout[i].ArrangeLayout(best[i].Tiles, tileSize);
 
     auto longest = stats.LongestWord.value_or(MatchSummaryWord());
     // If the longest word belongs to the best turn, it is shown there already.

@@ -15,15 +15,15 @@ public:
     static constexpr float TOTAL_LAYOUT_COLLIDER_SIZE = 700;
     static void Describe(PartFields& f);
 
-    float CalculateWordColliderSize(size_t tiles) const;  // the tile size at which so many tiles fit
+    float CalculateWordColliderSize(size_t tileCount) const;  // the tile size at which so many tiles fit
     // Hides the grid if there are no tiles.
-    void ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float side);
+    void ArrangeLayout(const std::vector<Ref<TileModel>>& tiles, float tileSize);
     GridLayout3D* Grid() const { return _gridLayout.Get(); }
 
 private:
     Weak<GridLayout3D> _gridLayout;
     float _maxWidth = TOTAL_LAYOUT_COLLIDER_SIZE, _maxSide = 95;
-    std::vector<Weak<TileVM>> _views;
+    std::vector<Weak<TileVM>> _tileViews;
 };
 
 class MatchSummaryPlayerVM final : public ViewModel<MatchSummaryPlayerModel> {
@@ -32,7 +32,7 @@ public:
 
     void SetScore(int score);
     void ShowRack(bool isShown) { _showsRack.Set(isShown && !Model()->RackTilesRemaining.empty()); }
-    void Reveal() { _isCrowned.Set(Model()->IsWinner); }
+    void ShowCrown() { _isCrowned.Set(Model()->IsWinner); }
     void SendTilesTo(const MatchSummaryPlayerVM& collector);
 
 private:

@@ -70,46 +70,46 @@ struct Summary : testing::Test, RunningMatch {
 
     Summary() { StartWithSeed(); }
     // Plays a match unseen. The player lays the best words or, without `laysWords`, always passes.
-    void Play(std::vector<int> opponents, bool laysWords, int turns = 100) {
-        gameId = Create(GameMode::MODERN, opponents)->GameId;
+    void PlayUnseen(std::vector<int> opponents, bool laysWords, int turns = 100) {
+        gameId = CreateGame(GameMode::MODERN, opponents)->GameId;
         for (; turns > 0 && !games->GetGameById(gameId)->IsGameOver(); --turns) {
             auto play = Make<PlayTilesAction>();
             if (laysWords) {
                 play->Tiles = BotMoveHelper::SuggestPlayerMaxMove(OwnUserId(), *games->GetGameById(gameId));
             }
             if (play->Tiles.empty()) {
-                Post(Make<PassTurnAction>());
+                PostAction(Make<PassTurnAction>());
             } else {
-                Post(play);
+                PostAction(play);
             }
-            Until([&] {
+            WaitUntil([&] {
                 const auto game = games->GetGameById(gameId);
                 return game->IsGameOver() || game->CurrentPlayerId == OwnUserId();
             });
         }
     }
     // Applies the player's action to the client's record of the match, and sends it to the server.
-    void Post(const Ref<ActionBase>& action) {
+    void PostAction(const Ref<ActionBase>& action) {
         HxGameProgressManager rules(DeepCopy(games->GetGameById(gameId)));
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
         rules.ProcessAction(TestGame::By(OwnUserId(), action));
         games->PlayTurn(rules.CurrentGame, rules.GetProcessRequest());
-        Until([&] { return !games->HasPendingAction(gameId); });
+        WaitUntil([&] { return !games->HasPendingAction(gameId); });
     }
     // Plays two turns without showing them. Then opens the match, gives it up, and skips the beginning of the
     // summary. Returns when the summary has this button.
     void GiveUpAndAwait(std::string_view button) {
-        Play({Human}, true, 2);
+        PlayUnseen({Human}, true, 2);
         Service<ILexaroTurnService>()->SaveTurn(gameId, "2");
-        Enter(gameId);
+        EnterGame(gameId);
         AwaitTurn();
-        Choose({"Resign", "ConfirmResign"});
+        ChooseInMenu({"Resign", "ConfirmResign"});
         Tap("Skip");
-        Await(button);
+        AwaitNode(button);
     }
     void OpenPastGames() {
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
-        Await("Result");
+        AwaitNode("Result");
         Wait(0.5);
     }
     void GiveUpAndSeePastGames() {
@@ -119,61 +119,61 @@ struct Summary : testing::Test, RunningMatch {
         OpenPastGames();
     }
     // Opens a match that is over. The board shows none of its turns again.
-    void Look() {
+    void OpenFinishedMatch() {
         Service<ILexaroTurnService>()->SaveTurn(gameId, "99");
-        Enter(gameId);
-        Await("Banner");
+        EnterGame(gameId);
+        AwaitNode("Banner");
     }
     void AwaitMatch(const Text& id, Where where = Where::current()) {
-        Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == id; }, DefaultLimit,
+        WaitUntil([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == id; }, DefaultLimit,
             where);
     }
     // Returns when the player can begin the match that follows `gameId`.
     void AwaitNextMatch(Where where = Where::current()) {
-        Until([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; },
+        WaitUntil([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() != gameId; },
             DefaultLimit, where);
         AwaitRack(where);
     }
     // A node in the row of a player. The first row is the winner's.
-    Node& OfRow(int row, std::string_view name) {
-        return *Await("Players").Find(Concat("Player", row + 1, '/', name));
+    Node& NodeInRow(int row, std::string_view name) {
+        return *AwaitNode("Players").Find(Concat("Player", row + 1, '/', name));
     }
-    std::string ShownScore(int row) { return OfRow(row, "Score").Get<Label>()->text->Str(); }
+    std::string ShownScore(int row) { return NodeInRow(row, "Score").Get<Label>()->text->Str(); }
     std::string FinalScore(int seat) { return Concat(Board().Rules().Game->Players[size_t(seat)]->Score); }
     bool IsInLobby() {
         return Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY &&
             !Service<INavigationService>()->IsBusy();
     }
     void AwaitLobby(Where where = Where::current()) {
-        Until([&] { return IsInLobby(); }, DefaultLimit, where);
+        WaitUntil([&] { return IsInLobby(); }, DefaultLimit, where);
     }
 };
 
 TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
-    Play({Human}, true);
-    Look();
-    std::vector<Text> reported;
-    auto listening = Service<IDataEventService>()->Subscribe<GameCompletedEvent>(
-        [&](auto& event) { reported.push_back(event.GetEventIndices().back()); });
+    PlayUnseen({Human}, true);
+    OpenFinishedMatch();
+    std::vector<Text> reportedResults;
+    auto resultConnection = Service<IDataEventService>()->Subscribe<GameCompletedEvent>(
+        [&](auto& event) { reportedResults.push_back(event.GetEventIndices().back()); });
 
     Wait(0.5);
-    Shot("1-game-over");
+    SaveScreenshotNow("1-game-over");
     Wait(2);
-    Shot("2-racks");
+    SaveScreenshotNow("2-racks");
     std::string before = ShownScore(0) + ShownScore(1);
-    Until([&] { return ShownScore(0) + ShownScore(1) != before; });
+    WaitUntil([&] { return ShownScore(0) + ShownScore(1) != before; });
     Wait(0.3);
-    Shot("3-counting");
-    Await("Rematch");
+    SaveScreenshotNow("3-counting");
+    AwaitNode("Rematch");
     Wait(1);
-    Shot("4-won");
-    EXPECT_TRUE(Sees("Win") && OfRow(0, "Crown").ActiveSelf() && !OfRow(1, "Crown").ActiveSelf());
+    SaveScreenshotNow("4-won");
+    EXPECT_TRUE(IsShown("Win") && NodeInRow(0, "Crown").ActiveSelf() && !NodeInRow(1, "Crown").ActiveSelf());
     EXPECT_EQ(ShownScore(0), FinalScore(0));
     EXPECT_EQ(ShownScore(1), FinalScore(1));
 
     Tap("ShowStats");
     Wait(2);
-    Shot("5-highlights");
+    SaveScreenshotNow("5-highlights");
     auto best = Service<ILexaroTurnService>()->GetCelebrationTurnType(CelebrationTurnType::BEST_WORD);
     best->Words.resize(6, best->Words.at(0));
     EXPECT_EQ(BuildMatchSummary(*Board().Rules().Game)->GameStatsModel->BestWordsTotalScore, best->TurnScore)
@@ -182,39 +182,39 @@ TEST_F(Summary, CountsTheRacksAndCelebratesAWin) {
     Tap("LeaveStats");
     Tap("ViewBoard");
     Wait(1);
-    Shot("6-board");
-    EXPECT_FALSE(Sees("Win") || Sees("Boost_WordSpyBoost"));
+    SaveScreenshotNow("6-board");
+    EXPECT_FALSE(IsShown("Win") || IsShown("Boost_WordSpyBoost"));
 
     Tap("Results");
     Tap("ViewBoard");
     Wait(1);
-    TapAt(At(TileLayer::BOARD, Board().Squares.StartIndex()));
+    TapAt(PositionOf(TileLayer::BOARD, Board().Squares.StartIndex()));
     Wait(1);
-    EXPECT_TRUE(Sees("AllWords"));
+    EXPECT_TRUE(IsShown("AllWords"));
     Hand::Press(Key::Back);
     Wait(1);
-    EXPECT_FALSE(Sees("AllWords") || Sees("Win"));
+    EXPECT_FALSE(IsShown("AllWords") || IsShown("Win"));
     Hand::Type("a");  // does nothing, because the match is over
     Frame();
     Hand::Press(Key::Back);
     Wait(1);
-    EXPECT_TRUE(Sees("Win")) << "The back button leads from the board to the summary";
+    EXPECT_TRUE(IsShown("Win")) << "The back button leads from the board to the summary";
 
     Tap("ToLobby");
-    Until([&] { return IsInLobby() && !games->GetGameById(gameId); });
-    EXPECT_EQ(reported, std::vector<Text>{"won"});
+    WaitUntil([&] { return IsInLobby() && !games->GetGameById(gameId); });
+    EXPECT_EQ(reportedResults, std::vector<Text>{"won"});
 }
 
 TEST_F(Summary, LeavesTheBoardVisibleInAWideWindow) {
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
-    Play({Human}, true);
-    Look();
+    PlayUnseen({Human}, true);
+    OpenFinishedMatch();
     Tap("Skip");
-    Await("Rematch");
+    AwaitNode("Rematch");
     Wait(1);
 
-    const Vec2 corner = At(TileLayer::BOARD, 224);
+    const Vec2 corner = PositionOf(TileLayer::BOARD, 224);
     const auto isBoardOnTop = [=] {
         return EventSystem::RaycastAll(corner).at(0).component->node->IsBelow(Hand::Find("Board"));
     };
@@ -222,50 +222,50 @@ TEST_F(Summary, LeavesTheBoardVisibleInAWideWindow) {
     EXPECT_GT(Hand::Middle(Hand::Find("Rematch")).x, corner.x);
 
     Tap("OpenChat");
-    Await("LeaveChat");
+    AwaitNode("LeaveChat");
     Wait(0.5);
     EXPECT_FALSE(isBoardOnTop()) << "While the chat is open, the player can't touch the board";
     for (auto kind : {Input::Event::Down, Input::Event::Up}) {
         Input::Post({kind, Input::Mouse, corner});
         Frame();
     }
-    Until([] { return !Sees("LeaveChat"); });
-    EXPECT_TRUE(Sees("Rematch"));
+    WaitUntil([] { return !IsShown("LeaveChat"); });
+    EXPECT_TRUE(IsShown("Rematch"));
     Display::OpenHidden(int(size.x), int(size.y));
 }
 
 TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
-    Play({Human, 12, 13}, false);
-    Look();
+    PlayUnseen({Human, 12, 13}, false);
+    OpenFinishedMatch();
     Wait(3.2);
-    Shot("7-racks-of-four");
+    SaveScreenshotNow("7-racks-of-four");
 
     Tap("Skip");
     Tap("Skip");
-    Until([] { return Sees("ToLobby"); }, 1.5);
+    WaitUntil([] { return IsShown("ToLobby"); }, 1.5);
     // This tap was still meant to skip, so it must not lead to the lobby.
     TapAt(Hand::Middle(Hand::Find("ToLobby")));
-    Until([] { return !Sees("Skip"); }, 1.5);
+    WaitUntil([] { return !IsShown("Skip"); }, 1.5);
 
     std::vector<int> scores;
     for (auto& player : Board().Rules().Game->Players) scores.push_back(player->Score);
     std::ranges::sort(scores, std::greater());
     for (int row = 0; row < 4; ++row) EXPECT_EQ(ShownScore(row), Concat(scores[size_t(row)]));
-    EXPECT_TRUE(Sees("Rematch"));
-    EXPECT_TRUE(Sees("Loss"));
+    EXPECT_TRUE(IsShown("Rematch"));
+    EXPECT_TRUE(IsShown("Loss"));
 
     Wait(1);
-    Shot("7-lost");
-    const std::string winner = Reads("Players/Player1/Name");
+    SaveScreenshotNow("7-lost");
+    const std::string winner = TextOf("Players/Player1/Name");
     Tap("ViewBoard");
     Wait(1);
-    Shot("7-lost-board");
-    EXPECT_EQ(Reads("Top/Result"), winner + " won");
+    SaveScreenshotNow("7-lost-board");
+    EXPECT_EQ(TextOf("Top/Result"), winner + " won");
     Tap("Results");
     Wait(1);
 
     // When the same screen gets another summary, it counts the tiles again.
-    auto& screen = *Await("MatchSummaryVM").Get<MatchSummaryVM>();
+    auto& screen = *AwaitNode("MatchSummaryVM").Get<MatchSummaryVM>();
     auto tie = BuildMatchSummary(*Board().Rules().Game);
     tie->WinState = MatchSummaryWinStates::DRAW;
     tie->GameOverReason = Reason::PASSED_TWICE;
@@ -274,15 +274,15 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
         player->IsWinner = false;
         player->FinalScore = 300;
     }
-    tie->UnwindScores();
+    tie->ComputeScoresBeforeRacks();
     screen.Bind(tie);
     Frame();
-    EXPECT_FALSE(Sees("ToLobby"));
+    EXPECT_FALSE(IsShown("ToLobby"));
     EXPECT_NE(ShownScore(0), "300");
-    Await("ToLobby");
+    AwaitNode("ToLobby");
     EXPECT_EQ(ShownScore(0), "300");
     Wait(1);
-    Shot("8-tie");
+    SaveScreenshotNow("8-tie");
 
     // A match that was given up at its beginning is canceled, and counts for nobody.
     auto early = DeepCopy(Board().Rules().Game);
@@ -293,11 +293,11 @@ TEST_F(Summary, SkippingShowsTheFinalScoresOfALoss) {
     GetParcel<ClassicLexaroDataParcel>(early->Data)->Actions.resize(3);
     screen.Bind(BuildMatchSummary(*early));
     Frame();
-    Await("ToLobby");
+    AwaitNode("ToLobby");
     Wait(1);
-    Shot("8-cancelled");
-    EXPECT_EQ(Reads("Hero"), "Game canceled");
-    EXPECT_FALSE(Sees("Win") || Sees("Crown"));
+    SaveScreenshotNow("8-cancelled");
+    EXPECT_EQ(TextOf("Hero"), "Game canceled");
+    EXPECT_FALSE(IsShown("Win") || IsShown("Crown"));
     Hand::Press(Key::Back);
     AwaitLobby();
 }
@@ -306,9 +306,9 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     GiveUpAndAwait("Rematch");
     Wait(0.5);
 
-    Shot("9-gave-up");
-    EXPECT_EQ(Reads("Reason"), "You gave up");
-    for (auto& player : Await("MatchSummaryVM").Get<MatchSummaryVM>()->Model()->PlayerModels) {
+    SaveScreenshotNow("9-gave-up");
+    EXPECT_EQ(TextOf("Reason"), "You gave up");
+    for (auto& player : AwaitNode("MatchSummaryVM").Get<MatchSummaryVM>()->Model()->PlayerModels) {
         EXPECT_EQ(player->RackTilesRemaining.at(0)->AnimateState, TileAnimationType::INTRO_HIDE)
             << "After giving up, the racks aren't counted, and the players' names are in their place";
     }
@@ -316,13 +316,13 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     // The player blocks the opponent, and then lifts the block.
     for (bool blocked : {true, false}) {
         Service<ChatRoomService>()->SetUserBlocked(Human, blocked);
-        Until([&] { return Sees("Rematch") != blocked; });
+        WaitUntil([&] { return IsShown("Rematch") != blocked; });
     }
 
     Tap("Rematch");
     Service<IMatchSummaryService>()->Rematch(nullptr);  // a second request, which changes nothing
     AwaitNextMatch();
-    EXPECT_FALSE(Sees("MatchSummaryVM"));
+    EXPECT_FALSE(IsShown("MatchSummaryVM"));
 
     ASSERT_EQ(games->Games().size(), 1u);
     auto& next = *games->Games()[0];
@@ -330,83 +330,83 @@ TEST_F(Summary, ARematchIsOneNewGameAgainstTheSameOpponent) {
     EXPECT_EQ(GetParcel<GameHeaderDataParcel>(next.Data)->LastGameId, gameId);
     EXPECT_TRUE(next.Player(Human));
     EXPECT_TRUE(LayWord());
-    EXPECT_TRUE(Sees("Boost_WordSpyBoost"));
+    EXPECT_TRUE(IsShown("Boost_WordSpyBoost"));
 }
 
 TEST_F(Summary, ARematchStartedByTheOpponentCanBeAccepted) {
     GiveUpAndAwait("Rematch");
-    auto begun = games->GetGameById(Create(GameMode::MODERN, {12})->GameId);
-    GetParcel<GameHeaderDataParcel>(begun->Data)->LastGameId = gameId;
+    auto rematch = games->GetGameById(CreateGame(GameMode::MODERN, {12})->GameId);
+    GetParcel<GameHeaderDataParcel>(rematch->Data)->LastGameId = gameId;
 
     // The player has begun the rematch, then the opponent.
     for (const char* offer : {"Rematch", "Accept rematch"}) {
-        GamesUpdatedEvent::Raise(std::vector{begun->GameId}, std::vector{begun}, std::vector<int>());
+        GamesUpdatedEvent::Raise(std::vector{rematch->GameId}, std::vector{rematch}, std::vector<int>());
         Wait(0.1);
-        EXPECT_EQ(Reads("Rematch"), offer);
-        std::ranges::reverse(begun->Players);
+        EXPECT_EQ(TextOf("Rematch"), offer);
+        std::ranges::reverse(rematch->Players);
     }
-    std::ranges::reverse(begun->Players);
+    std::ranges::reverse(rematch->Players);
 
-    Until([] { return !Sees("Skip"); });
+    WaitUntil([] { return !IsShown("Skip"); });
     Hand::Press(Key::Enter);  // presses the large button
-    AwaitMatch(begun->GameId);
-    Until([&] { return games->Games().size() == 1; });
+    AwaitMatch(rematch->GameId);
+    WaitUntil([&] { return games->Games().size() == 1; });
 }
 
 TEST_F(Summary, ALateRematchDoesNotInterruptAnotherMatch) {
     GiveUpAndAwait("Rematch");
-    const Text other = Create(GameMode::MODERN, {12})->GameId;
+    const Text otherGameId = CreateGame(GameMode::MODERN, {12})->GameId;
 
     const Connection hold = HoldRequests();
     Tap("Rematch");
     Wait(0.5);
-    Enter(other);
+    EnterGame(otherGameId);
 
-    TellServer("hold=off");
+    ControlServer("hold=off");
     Wait(3);
-    EXPECT_EQ(Board().GameId(), other);
+    EXPECT_EQ(Board().GameId(), otherGameId);
 }
 
 TEST_F(Summary, APastGameOpensAgain) {
     GiveUpAndSeePastGames();
-    Shot("11-past-games");
+    SaveScreenshotNow("11-past-games");
     Tap("Row");
     AwaitMatch(gameId);
-    Await("Banner");
-    Shot("12-again");
+    AwaitNode("Banner");
+    SaveScreenshotNow("12-again");
     Tap("ToLobby");
-    Until([&] { return IsInLobby() && !games->GetGameById(gameId); });
+    WaitUntil([&] { return IsInLobby() && !games->GetGameById(gameId); });
 }
 
 TEST_F(Summary, ANoticeAppearsIfAPastGameCannotBeOpened) {
-    troubled = true;
+    allowsClientErrors = true;
     GiveUpAndSeePastGames();
 
-    TellServer(Concat("route=hxgame/", gameId, "$&faults=garbage"));
+    ControlServer(Concat("route=hxgame/", gameId, "$&faults=garbage"));
     Tap("Row");
-    Await("Toast");
+    AwaitNode("Toast");
     EXPECT_EQ(
-        Reads("Toast"), "Not available now | The game could not be opened. Please check your connection.");
+        TextOf("Toast"), "Not available now | The game could not be opened. Please check your connection.");
     // The game arrives late. By then, the player no longer waits for it.
-    bool hasCome = false;
-    games->GetGameFromServer(gameId, [&](const auto&) { hasCome = true; });
-    Until([&] { return hasCome && !games->GetGameById(gameId); });
+    bool hasArrived = false;
+    games->GetGameFromServer(gameId, [&](const auto&) { hasArrived = true; });
+    WaitUntil([&] { return hasArrived && !games->GetGameById(gameId); });
     EXPECT_TRUE(IsInLobby());
 }
 
 TEST_F(Summary, APastGameWithoutWordsCannotBeReopened) {
-    Enter(Create(GameMode::MODERN, {Human})->GameId);
+    EnterGame(CreateGame(GameMode::MODERN, {Human})->GameId);
     AwaitTurn();
-    Choose({"Resign", "ConfirmResign"});
-    Until([&] { return IsInLobby() || Sees("ToLobby") || Sees("Skip"); });
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    WaitUntil([&] { return IsInLobby() || IsShown("ToLobby") || IsShown("Skip"); });
 
     if (!IsInLobby()) Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     AwaitLobby();
 
     OpenPastGames();
     Tap("Row");
-    Await("Toast");
-    EXPECT_EQ(Reads("Toast"), "Only the result is kept | The board of this game can't be opened again.");
+    AwaitNode("Toast");
+    EXPECT_EQ(TextOf("Toast"), "Only the result is kept | The board of this game can't be opened again.");
 }
 
 TEST_F(Summary, ACancelledRematchLeadsToTheLobby) {
@@ -414,13 +414,13 @@ TEST_F(Summary, ACancelledRematchLeadsToTheLobby) {
 
     Service<IMatchSummaryService>()->Rematch([](auto&) { ADD_FAILURE(); });
     Service<ILoadingScreenService>()->CancelLoading();
-    Until([&] { return IsInLobby() && games->GetActiveGameWithPlayer(Human); });
+    WaitUntil([&] { return IsInLobby() && games->GetActiveGameWithPlayer(Human); });
     Wait(1);
     EXPECT_TRUE(IsInLobby());
 }
 
 TEST_F(Summary, AFailedRematchShowsANotice) {
-    troubled = true;
+    allowsClientErrors = true;
     GiveUpAndAwait("Rematch");
 
     // The server offers no rematch in this mode.
@@ -429,18 +429,18 @@ TEST_F(Summary, AFailedRematchShowsANotice) {
     AwaitLobby();
 
     Wait(0.3);
-    Shot("10-no-rematch");
+    SaveScreenshotNow("10-no-rematch");
     EXPECT_TRUE(Service<IToastService>()->ToastVisible());
 }
 
 TEST_F(Summary, ShowsTheBestWordOnceIfItIsAlsoTheLongest) {
-    TellServer("seed=11");
+    ControlServer("seed=11");
     GiveUpAndAwait("Rematch");
     Tap("ShowStats");
     Wait(1.5);
-    Shot("longest-and-best");
-    EXPECT_TRUE(Reads("Best/Head/By").ends_with(" · also the longest word")) << Reads("Best/Head/By");
-    EXPECT_FALSE(Sees("Longest/Head"));
+    SaveScreenshotNow("longest-and-best");
+    EXPECT_TRUE(TextOf("Best/Head/By").ends_with(" · also the longest word")) << TextOf("Best/Head/By");
+    EXPECT_FALSE(IsShown("Longest/Head"));
 }
 
 TEST_F(Summary, ARematchCanAlsoBeStartedFromTheBoard) {

@@ -43,7 +43,7 @@ bool ChallengeModel::ApplyLocalEvent(const ChallengeUpdatedLocalEvent& event) {
 }
 
 bool ChallengeModel::CheckAllLockTypes() {
-    const bool before = Locked;
+    const bool wasLocked = Locked;
     if (Service<IDailyPointChestService> chests; IsChest() && chests->DPCAdsEnabled()) {
         const bool isFree =
             Service<IFacebookService>()->IsConnected() || Dto->Tier == ChallengeTier::NOVICE || IsFtueChest();
@@ -53,7 +53,7 @@ bool ChallengeModel::CheckAllLockTypes() {
         Locked = !Dto->ClaimLockKey.Empty() &&
             levels->CheckFeatureLocked(levels->GetLockFromMetagameObject(Dto->ClaimLockKey));
     }
-    return Locked != before;
+    return Locked != wasLocked;
 }
 
 int ChallengeModel::CompareTo(const ChallengeModel& other) const {

@@ -99,8 +99,8 @@ struct ActiveCharmUpdaterModel final : ModelBase {
 // CharmEntryBypassVM shows it.
 class CharmEntryBypassController final : public IController {
 public:
-    CharmEntryBypassController(Ref<ActiveCharmUpdaterModel> model, Action<> pressed)
-        : Model(std::move(model)), OnPressed(std::move(pressed)) {}
+    CharmEntryBypassController(Ref<ActiveCharmUpdaterModel> model, Action<> onPressed)
+        : Model(std::move(model)), OnPressed(std::move(onPressed)) {}
 
     const Ref<ActiveCharmUpdaterModel> Model;
     const Action<> OnPressed;

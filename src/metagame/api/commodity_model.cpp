@@ -20,9 +20,9 @@ struct ByKey {
 };
 
 template <class T, size_t N>
-static std::optional<T> Find(const ByKey<T> (&table)[N], const Text& key) {
-    auto found = std::ranges::find(table, key.View(), &ByKey<T>::key);
-    return found == std::end(table) ? std::nullopt : std::optional(found->value);
+static std::optional<T> FindByKey(const ByKey<T> (&table)[N], const Text& key) {
+    auto entry = std::ranges::find(table, key.View(), &ByKey<T>::key);
+    return entry == std::end(table) ? std::nullopt : std::optional(entry->value);
 }
 
 HarbixCategoryEnum CommodityCategoryHelper::ToEnum(const Text& commodityKey, const Text& categoryKey) {
@@ -51,13 +51,13 @@ HarbixCategoryEnum CommodityCategoryHelper::ToEnum(const Text& commodityKey, con
         {"LexaroTrophies", CURRENCY_PROGRESSIONS},
         {"LexaroMastersCurrency", LEXARO_MASTERS},
     };
-    return Find(categories, categoryKey).value_or(Find(commodities, commodityKey).value_or(NA));
+    return FindByKey(categories, categoryKey).value_or(FindByKey(commodities, commodityKey).value_or(NA));
 }
 
-static constexpr ByKey<int64_t> ranks[] = {{"Stars", 0}, {"Coins", 2}, {"Gems", 3}, {"LexaroTrophies", 4}};
+static constexpr ByKey<int64_t> Ranks[] = {{"Stars", 0}, {"Coins", 2}, {"Gems", 3}, {"LexaroTrophies", 4}};
 
 bool HarbixCommodityComparer::Contains(const Text& key) {
-    return Find(ranks, key).has_value();
+    return FindByKey(Ranks, key).has_value();
 }
 
 int HarbixCommodityComparer::Compare(const Text& x, const Text& y, bool reverse) {
@@ -65,7 +65,7 @@ int HarbixCommodityComparer::Compare(const Text& x, const Text& y, bool reverse)
         // An FNV-1a hash: the rank of unknown keys is arbitrary, but always the same.
         uint32_t hash = 2166136261;
         for (unsigned char c : key.View()) hash = (hash ^ c) * 16777619;
-        return Find(ranks, key).value_or(int32_t(hash));
+        return FindByKey(Ranks, key).value_or(int32_t(hash));
     };
     return Sign(reverse ? rank(y) <=> rank(x) : rank(x) <=> rank(y));
 }
@@ -196,7 +196,7 @@ PrizeBoxRewardType HarbixRewardModel::RewardType() const {
     if (IsCardPack()) return CARD_PACK;
     if (IsThemedCoin()) return THEMED_COIN;
     if (CommodityKey.View().find("LexaroMastersCurrency") != std::string::npos) return LEXARO_MASTERS;
-    return Find(types, CommodityKey).value_or(CARD);
+    return FindByKey(types, CommodityKey).value_or(CARD);
 }
 
 void HarbixRewardModel::FlyUp(Action<> callback) {

@@ -18,15 +18,15 @@ DynamicContentRuleState DynamicContentRule::UpdateRules() {
     using enum DynamicContentRuleState;
     if (_isExpired) return EXPIRED;
     const DateTime now = Clock::Instance()->ServerTime();
-    const auto shown = Stats->LastImpressionTimestamp;
-    const bool isPausing = shown && Dto->MaxImpressionsPerSession > 0 &&
-        (now - *shown).Duration() < TimeSpan::FromMinutes(Dto->SessionMinutes);
+    const auto lastShown = Stats->LastImpressionTimestamp;
+    const bool isPausing = lastShown && Dto->MaxImpressionsPerSession > 0 &&
+        (now - *lastShown).Duration() < TimeSpan::FromMinutes(Dto->SessionMinutes);
     if (isPausing) return COMPLETE;
     if (Dto->StartDate && *Dto->StartDate > now) return PENDING;
 
-    auto reached = [](int count, int cap) { return cap != 0 && count >= cap; };
-    _isExpired = (Dto->EndDate && *Dto->EndDate < now) || reached(Stats->Impressions, Dto->MaxImpressions) ||
-        reached(TotalActions(), Dto->MaxActions) || reached(Stats->Conversions, Dto->MaxConversions);
+    auto isCapReached = [](int count, int cap) { return cap != 0 && count >= cap; };
+    _isExpired = (Dto->EndDate && *Dto->EndDate < now) || isCapReached(Stats->Impressions, Dto->MaxImpressions) ||
+        isCapReached(TotalActions(), Dto->MaxActions) || isCapReached(Stats->Conversions, Dto->MaxConversions);
     if (_isExpired) return EXPIRED;
     return IsEligible() ? ACTIVE : INVALID;
 }
@@ -47,17 +47,17 @@ void DynamicContentRule::Count(const DynamicContentEvent& event) {
 
 void DynamicContentRule::MergeStats(const UserFeatureStatsDto& server) {
     const DateTime now = Clock::Instance()->ServerTime();
-    auto raise = [&](int& count, std::optional<DateTime>& last, int serverCount,
+    auto adoptHigherCount = [&](int& count, std::optional<DateTime>& last, int serverCount,
                      std::optional<DateTime> serverLast) {
         if (serverCount <= count) return;
         count = serverCount;
         last = std::max(last, serverLast).value_or(now);
     };
-    raise(Stats->Impressions, Stats->LastImpressionTimestamp, server.Impressions,
+    adoptHigherCount(Stats->Impressions, Stats->LastImpressionTimestamp, server.Impressions,
         server.LastImpressionTimestamp);
-    raise(Stats->Conversions, Stats->LastConversionTimestamp, server.Conversions,
+    adoptHigherCount(Stats->Conversions, Stats->LastConversionTimestamp, server.Conversions,
         server.LastConversionTimestamp);
-    raise(Stats->Closes, Stats->LastCloseTimestamp, server.Closes, server.LastCloseTimestamp);
+    adoptHigherCount(Stats->Closes, Stats->LastCloseTimestamp, server.Closes, server.LastCloseTimestamp);
     for (auto& [component, count] : server.ActionCount) {
         if (count <= Stats->ActionCount.Get(component)) continue;
         Stats->ActionCount.Set(component, count);

@@ -40,10 +40,10 @@ public:
     bool CheckCanPayFallbackCurrency() const { return CheckCanPay(&EntryPurchaseModel::FallbackCost); }
 
 private:
-    using Told = void (IEntryPurchaseDelegate::*)();
+    using EventHook = void (IEntryPurchaseDelegate::*)();
     bool CheckCanPay(PurchaseCommodityModel EntryPurchaseModel::* cost) const;
-    bool TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from, Told onCostPaid,
-        Told onUpsellShown);
+    bool TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from, EventHook onCostPaid,
+        EventHook onUpsellShown);
 
     IEntryPurchaseDelegate& _event;
 };

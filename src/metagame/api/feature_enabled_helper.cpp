@@ -20,9 +20,9 @@ FeatureEnabledHelper::FeatureEnabledHelper(const FeatureGate& gate) : _gate(gate
 
 void FeatureEnabledHelper::SetExpireTime(DateTime expireTime) {
     _expireTime = expireTime;
-    _untilExpired = Clock::Instance()->SecondTicker.Connect([this] {
+    _expiryConnection = Clock::Instance()->SecondTicker.Connect([this] {
         if (!HasExpired()) return;
-        _untilExpired.End();
+        _expiryConnection.End();
         RefreshAndNotify();
     });
 }
@@ -52,8 +52,8 @@ bool FeatureEnabledHelper::IsEnabled() const {
 
 void FeatureEnabledHelper::RefreshAndNotify() {
     const bool enabled = IsEnabled() && !FeatureLocked();
-    if (_isEnabled == enabled) return;
-    _isEnabled = enabled;
+    if (_isAvailable == enabled) return;
+    _isAvailable = enabled;
     EnabledStateChanged.Raise(enabled);
 }
 

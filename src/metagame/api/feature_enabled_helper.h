@@ -31,7 +31,7 @@ public:
     void SetExpireTime(DateTime expireTime);  // replaces an earlier time
 
     void RefreshAndNotify();
-    bool FeatureEnabled() const { return _isEnabled; }  // false until the first refresh
+    bool FeatureEnabled() const { return _isAvailable; }  // false until the first refresh
     Signal<bool> EnabledStateChanged;
 
     bool FeatureLocked() const;  // also true until the locks are known
@@ -44,8 +44,8 @@ private:
     const FeatureGate _gate;
     std::vector<Function<bool()>> _checks;
     std::optional<DateTime> _expireTime;
-    Connection _untilExpired;
-    bool _isEnabled = false;
+    Connection _expiryConnection;
+    bool _isAvailable = false;
     Connections _connections;
 };
 

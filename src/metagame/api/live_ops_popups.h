@@ -18,7 +18,7 @@ class ILiveOpsPopupService {
 public:
     virtual ~ILiveOpsPopupService() = default;
     virtual Ref<FeaturePopupConfig> GetPopupConfigByTrigger(
-        const Text& trigger, const std::set<int>& butNot = {}) = 0;
+        const Text& trigger, const std::set<int>& excludedIds = {}) = 0;
     // The rule doesn't need to be active.
     virtual Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) = 0;
     // The model for one of the game's own popups.

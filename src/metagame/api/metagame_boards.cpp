@@ -9,26 +9,26 @@ namespace Lexaro {
 static const char AllBoardStars[] = "BoardStars.All";
 
 template <class Metadata>
-static int AmountIn(const MetagameObjectDto& dto) {
+static int AmountToCompleteIn(const MetagameObjectDto& dto) {
     auto metadata = dto.Metadata.As<Metadata>();
     return metadata ? metadata->AmountToComplete : 0;
 }
 
 // ---- Boards and collectibles ----
 
-bool MetagameEquippableObject::Fits(const MetagameObjectBase& part) const {
-    return (part.Dto->ParentId <= 0 || part.Dto->ParentId == Dto->Id) && Takes(part.Dto->MetagameObjectType);
+bool MetagameEquippableObject::CanEquip(const MetagameObjectBase& part) const {
+    return (part.Dto->ParentId <= 0 || part.Dto->ParentId == Dto->Id) && AcceptsPart(part.Dto->MetagameObjectType);
 }
 
 bool MetagameEquippableObject::Equip(const MetagameObjectBase& part) {
-    if (!Fits(part)) return false;
-    _equipped = part.Dto->Key;
+    if (!CanEquip(part)) return false;
+    _equippedKey = part.Dto->Key;
     return true;
 }
 
 bool MetagameBoardModel::Unequip(const MetagameObjectBase& tile) {
-    if (!Fits(tile)) return false;
-    if (tile.Dto->Key == _equipped) _equipped = {};
+    if (!CanEquip(tile)) return false;
+    if (tile.Dto->Key == _equippedKey) _equippedKey = {};
     return true;
 }
 
@@ -39,28 +39,28 @@ Ref<BaseUserState> MetagameBoardModel::GetUserState() const {
 }
 
 void MetagameBoardModel::SetUserState(const Ref<BaseUserState>& state) {
-    if (auto board = state.As<UserBoardState>()) _equipped = board->EquippedTileKey;
+    if (auto board = state.As<UserBoardState>()) _equippedKey = board->EquippedTileKey;
 }
 
 bool MetagameCollectibleModel::Unequip(const MetagameObjectBase& skin) {
-    if (!Fits(skin) || skin.Dto->Key != _equipped) return false;
-    _equipped = {};
+    if (!CanEquip(skin) || skin.Dto->Key != _equippedKey) return false;
+    _equippedKey = {};
     return true;
 }
 
 Ref<BaseUserState> MetagameCollectibleModel::GetUserState() const {
     auto state = Make<UserCollectibleState>();
-    state->EquippedSkinKey = _equipped;
+    state->EquippedSkinKey = _equippedKey;
     return state;
 }
 
 void MetagameCollectibleModel::SetUserState(const Ref<BaseUserState>& state) {
-    if (auto collectible = state.As<UserCollectibleState>()) _equipped = collectible->EquippedSkinKey;
+    if (auto collectible = state.As<UserCollectibleState>()) _equippedKey = collectible->EquippedSkinKey;
 }
 
 // ---- Stars and experience ----
 
-int MetagameBoardStarsModel::AmountOwned() {
+int MetagameBoardStarsModel::CountOwned() {
     if (UserId < 1 || !Inventory) return 0;
     auto metadata = Dto->Metadata.As<BoardStarsMetadata>();
     if (metadata && metadata->BoardId > 0) {
@@ -80,11 +80,11 @@ int MetagameBoardStarsModel::AmountOwned() {
 }
 
 std::optional<int> MetagameBoardXpModel::AmountToComplete() const {
-    return AmountIn<BoardXpMetadata>(*Dto);
+    return AmountToCompleteIn<BoardXpMetadata>(*Dto);
 }
 
 std::optional<int> MetagameShardModel::AmountToComplete() const {
-    return std::max(AmountIn<CollectibleShardMetadata>(*Dto), AmountIn<CollectibleSkinShardMetadata>(*Dto));
+    return std::max(AmountToCompleteIn<CollectibleShardMetadata>(*Dto), AmountToCompleteIn<CollectibleSkinShardMetadata>(*Dto));
 }
 
 // ---- Tiers ----
@@ -97,8 +97,8 @@ MetagameTierType MetagameTierModel::TierType() const {
 
 int MetagameTierModel::StarsToUnlock() const {
     for (auto& rule : Dto->EligibilityRules) {
-        if (auto asked = rule->Params.As<MetagameRuleParams>(); asked && asked->Key == AllBoardStars) {
-            return asked->Value;
+        if (auto ruleParams = rule->Params.As<MetagameRuleParams>(); ruleParams && ruleParams->Key == AllBoardStars) {
+            return ruleParams->Value;
         }
     }
     return 0;

@@ -11,19 +11,19 @@ public:
     virtual bool Unequip(const MetagameObjectBase& part) = 0;
 
 protected:
-    virtual bool Takes(MetagameObjectType type) const = 0;
-    bool Fits(const MetagameObjectBase& part) const;
-    Text _equipped;
+    virtual bool AcceptsPart(MetagameObjectType type) const = 0;
+    bool CanEquip(const MetagameObjectBase& part) const;
+    Text _equippedKey;
 };
 
 class MetagameBoardModel final : public MetagameEquippableObject {
 public:
-    Text EquippedTileKey() const { return _equipped.OrIfEmpty("Tile.Global"); }
+    Text EquippedTileKey() const { return _equippedKey.OrIfEmpty("Tile.Global"); }
     bool Unequip(const MetagameObjectBase& tile) override;  // the board then has the common tile
     bool IsEligible() const override { return Amount >= 1 || MetagameObjectBase::IsEligible(); }
 
 private:
-    bool Takes(MetagameObjectType type) const override {
+    bool AcceptsPart(MetagameObjectType type) const override {
         return type == MetagameObjectType::Tile || type == MetagameObjectType::UpgradeableTile;
     }
     Ref<BaseUserState> GetUserState() const override;
@@ -34,7 +34,7 @@ private:
 // which tasks of the boards the player has completed.
 class MetagameBoardStarsModel final : public MetagameObjectBase {
 public:
-    int AmountOwned() override;
+    int CountOwned() override;
     MetagameObjectStatus Status() const override { return MetagameObjectStatus::UNLOCKED; }
     bool IsAheadOfServer() const override { return false; }
 
@@ -58,11 +58,11 @@ public:
 
 class MetagameCollectibleModel final : public MetagameEquippableObject {
 public:
-    const Text& EquippedSkinKey() const { return _equipped; }
+    const Text& EquippedSkinKey() const { return _equippedKey; }
     bool Unequip(const MetagameObjectBase& skin) override;  // false if the skin isn't equipped
 
 private:
-    bool Takes(MetagameObjectType type) const override { return type == MetagameObjectType::CollectibleSkin; }
+    bool AcceptsPart(MetagameObjectType type) const override { return type == MetagameObjectType::CollectibleSkin; }
     Ref<BaseUserState> GetUserState() const override;
     void SetUserState(const Ref<BaseUserState>& state) override;
 };

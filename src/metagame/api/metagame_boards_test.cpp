@@ -36,12 +36,12 @@ struct MetagameBoards : testing::Test {
         inventory->UpsertMetagameObjectDto(dto);
         return inventory->Get(Text(key)).As<Kind>();
     }
-    static void AddTask(MetagameObjectBase& board, int id, int stars, bool done) {
+    static void AddTask(MetagameObjectBase& board, int id, int stars, bool isDone) {
         auto task = Make<MetagameObjectTaskDto>();
         task->Id = id;
         task->Points = stars;
         board.Dto->CompletionTasks.push_back(task);
-        if (done) board.TasksCompleted.Set(id, DateTime::UtcNow());
+        if (isDone) board.TasksCompleted.Set(id, DateTime::UtcNow());
     }
 };
 
@@ -74,10 +74,10 @@ TEST_F(MetagameBoards, StarsAreCountedPerBoardPerTierAndInTotal) {
     metadata->TierType = "PREMIUM";
     auto tier = Add<MetagameTierModel>("Tier.2", MetagameObjectType::Tier, 0, metadata);
     auto rule = Make<RuleDto>();
-    auto asked = Make<MetagameRuleParams>();
-    asked->Key = "BoardStars.All";
-    asked->Value = 30;
-    rule->Params = asked;
+    auto ruleParams = Make<MetagameRuleParams>();
+    ruleParams->Key = "BoardStars.All";
+    ruleParams->Value = 30;
+    rule->Params = ruleParams;
     tier->Dto->EligibilityRules.push_back(rule);
     auto sea = Add<MetagameBoardModel>("Board.Sea", MetagameObjectType::Board, tier->Dto->Id);
     auto wood = Add<MetagameBoardModel>("Board.Wood", MetagameObjectType::Board);
@@ -90,12 +90,12 @@ TEST_F(MetagameBoards, StarsAreCountedPerBoardPerTierAndInTotal) {
     EXPECT_EQ(tier->BoardStarsEarned(), 3);
     EXPECT_EQ(tier->BoardStarsTotalRequired(), 8);
 
-    auto ofWood = Make<BoardStarsMetadata>();
-    ofWood->BoardId = wood->Dto->Id;
-    auto ofAll = Add<MetagameBoardStarsModel>("BoardStars.All", MetagameObjectType::BoardStars);
-    EXPECT_EQ(ofAll->AmountOwned(), 7);
-    auto ofOne = Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, ofWood);
-    EXPECT_EQ(ofOne->AmountOwned(), 4);
+    auto woodMetadata = Make<BoardStarsMetadata>();
+    woodMetadata->BoardId = wood->Dto->Id;
+    auto allStars = Add<MetagameBoardStarsModel>("BoardStars.All", MetagameObjectType::BoardStars);
+    EXPECT_EQ(allStars->CountOwned(), 7);
+    auto woodStars = Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, woodMetadata);
+    EXPECT_EQ(woodStars->CountOwned(), 4);
 }
 
 TEST_F(MetagameBoards, CollectiblesWearSkinsAndShardsShowProgress) {
@@ -109,10 +109,10 @@ TEST_F(MetagameBoards, CollectiblesWearSkinsAndShardsShowProgress) {
     EXPECT_TRUE(fox->Unequip(*red));
     EXPECT_TRUE(fox->EquippedSkinKey().Empty());
 
-    auto pieces = Make<CollectibleSkinShardMetadata>();
-    pieces->AmountToComplete = 10;
+    auto shardMetadata = Make<CollectibleSkinShardMetadata>();
+    shardMetadata->AmountToComplete = 10;
     auto shard =
-        Add<MetagameShardModel>("Fox.Red.Shard", MetagameObjectType::CollectibleSkinShard, 0, pieces, 4);
+        Add<MetagameShardModel>("Fox.Red.Shard", MetagameObjectType::CollectibleSkinShard, 0, shardMetadata, 4);
     EXPECT_EQ(shard->PointsEarned(), 4);
     EXPECT_EQ(shard->PointsTotalRequired(), 10);
 }

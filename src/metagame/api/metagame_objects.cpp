@@ -49,7 +49,7 @@ MetagameObjectStatus MetagameObjectBase::Status() const {
     return done ? PENDING_COMPLETION : UNLOCKED;
 }
 
-bool MetagameObjectBase::Holds(const std::vector<Ref<RuleDto>>& rules) const {
+bool MetagameObjectBase::MeetsRules(const std::vector<Ref<RuleDto>>& rules) const {
     try {
         return rules.empty() || Service<IRuleEngineService>()->Eval(rules, UserId);
     } catch (const std::exception& failure) {
@@ -78,7 +78,7 @@ int MetagameObjectBase::LevelToUnlock() const {
 void MetagameObjectBase::CheckForCompletedTasks() {
     if (UserId == 0) return;
     for (auto& task : Dto->CompletionTasks) {
-        if (!TasksCompleted.Contains(task->Id) && !task->Rules.empty() && Holds(task->Rules)) {
+        if (!TasksCompleted.Contains(task->Id) && !task->Rules.empty() && MeetsRules(task->Rules)) {
             TasksCompleted.Set(task->Id, DateTime::UtcNow());
         }
     }
@@ -170,9 +170,9 @@ MetagameLockReason MetagameAvatarFrameModel::LockReason() const {
     return LockReasonOf<AvatarFrameMetadata>(*Dto);
 }
 
-static int AmountAskedBy(const std::vector<Ref<RuleDto>>& rules) {
+static int RequiredAmountOf(const std::vector<Ref<RuleDto>>& rules) {
     if (rules.empty()) return 0;
-    if (auto group = rules[0]->Params.As<AndOrRuleParams>()) return AmountAskedBy(group->Rules);
+    if (auto group = rules[0]->Params.As<AndOrRuleParams>()) return RequiredAmountOf(group->Rules);
     auto amount = rules[0]->Params.As<MetagameRuleParams>();
     return amount ? amount->Value : 0;
 }
@@ -180,7 +180,7 @@ static int AmountAskedBy(const std::vector<Ref<RuleDto>>& rules) {
 int MetagameUpgradeableTileModel::CurrencyToComplete() const {
     auto task =
         std::ranges::find(Dto->CompletionTasks, Text("Currency"), [](auto& one) { return one->Name; });
-    return task == Dto->CompletionTasks.end() ? 0 : AmountAskedBy((*task)->Rules);
+    return task == Dto->CompletionTasks.end() ? 0 : RequiredAmountOf((*task)->Rules);
 }
 
 int MetagameUpgradeableTileModel::PointsEarned() const {
@@ -204,9 +204,9 @@ bool MetagameObjectInventory::IsActive(const MetagameObjectBase& object) {
 }
 
 MetagameObjectInventory::Objects MetagameObjectInventory::GetMetagameObjects() const {
-    Objects all;
-    for (auto& [key, object] : _objects) all.push_back(object);
-    return all;
+    Objects objects;
+    for (auto& [key, object] : _objects) objects.push_back(object);
+    return objects;
 }
 
 Ref<MetagameObjectBase> MetagameObjectInventory::Get(int id) const {

@@ -24,7 +24,7 @@ public:
 
     // Works out the status from the server's status, the rules, the costs and the tasks.
     virtual MetagameObjectStatus Status() const;
-    virtual bool IsEligible() const { return Holds(Dto->EligibilityRules); }
+    virtual bool IsEligible() const { return MeetsRules(Dto->EligibilityRules); }
     int LevelToUnlock() const;  // 0 if no rule asks for a level
     void CheckForCompletedTasks();
     virtual bool IsAheadOfServer() const {
@@ -37,7 +37,7 @@ public:
     virtual int PointsTotalRequired() const;
     int PointsRemainingToComplete() const { return std::max(PointsTotalRequired() - PointsEarned(), 0); }
     int GetCompletionRewardAmount(const Text& commodityKey) const;
-    virtual int AmountOwned() { return Amount; }
+    virtual int CountOwned() { return Amount; }
     // How many copies the player needs. Empty for objects that don't need several copies.
     virtual std::optional<int> AmountToComplete() const { return {}; }
     virtual bool HasProgress() const { return !TasksCompleted.Empty(); }
@@ -59,7 +59,7 @@ protected:
 
 private:
     std::vector<Ref<MetagameObjectBase>> AllChildren() const;
-    bool Holds(const std::vector<Ref<RuleDto>>& rules) const;
+    bool MeetsRules(const std::vector<Ref<RuleDto>>& rules) const;
     size_t _tasksOnServer = 0;  // how many completed tasks the server has reported
 };
 

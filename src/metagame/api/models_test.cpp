@@ -55,11 +55,11 @@ TEST(PlayerModel, ANewRecordReplacesFlagsAndNotifiesOnce) {
 
     LexaroPlayerModel player;
     player.AddFlag(LexaroPlayerFlags::SUGGESTED);
-    int told = 0;
-    auto following = player.OnChange([&] { ++told; });
+    int changeCount = 0;
+    auto changeConnection = player.OnChange([&] { ++changeCount; });
 
     player.Hydrate(record);
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(changeCount, 1);
     EXPECT_EQ(player.Flags, LexaroPlayerFlags::FAVORITE);
     EXPECT_EQ(player.Level, 5) << "The level comes from the record, even if that has no experience points";
     EXPECT_TRUE(player.GetOnlineStatus());

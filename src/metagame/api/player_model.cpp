@@ -105,8 +105,8 @@ void LexaroPlayerModel::Hydrate(const BasePlayer& dto) {
 // ---- Names ----
 
 Text LexaroPlayerModel::DisplayProfileName() const {
-    const Text whole = TryGetLocalizedSearching(UserId, _displayProfileName);
-    const std::string_view name = Trim(whole);
+    const Text wholeName = TryGetLocalizedSearching(UserId, _displayProfileName);
+    const std::string_view name = Trim(wholeName);
     const size_t space = name.find(' ');
     if (space == name.npos || IsSearchingPlayer() || IsVisibleBot || IsFBFriend() || IsSelf()) return name;
     const std::string_view rest = TrimStart(name.substr(space));

@@ -86,8 +86,8 @@ struct LexaroPlayerModel : ModelBase {
     bool HasFlag(LexaroPlayerFlags flag) const { return (Flags | flag) == Flags; }
     void AddFlag(LexaroPlayerFlags flag) { Flags = Flags | flag; }
     void RemoveFlag(LexaroPlayerFlags flag) { Flags = LexaroPlayerFlags(uint16_t(Flags) & ~uint16_t(flag)); }
-    void SetFlag(LexaroPlayerFlags flag, bool set) {
-        if (set) {
+    void SetFlag(LexaroPlayerFlags flag, bool isSet) {
+        if (isSet) {
             AddFlag(flag);
         } else {
             RemoveFlag(flag);

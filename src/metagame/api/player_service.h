@@ -36,7 +36,7 @@ public:
     virtual void GetPlayers(const std::vector<int>& userIds, Answer<Players>) = 0;
 
     // These answer with separate models, which aren't updated later, and with none after a failure.
-    virtual void SearchPlayers(const Text& query, int take, Answer<Players>) = 0;
+    virtual void SearchPlayers(const Text& query, int maxCount, Answer<Players>) = 0;
     virtual void RandomPlayer(int count, PlayerSearchRule, Answer<Players>) = 0;
     virtual void GetBySecret(const Text& code, Answer<Player, Ref<Error>>) = 0;
 

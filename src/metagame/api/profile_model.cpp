@@ -45,7 +45,7 @@ void LexaroProfileModel::Hydrate(Ref<ProfileDTO> dto) {
 }
 
 void LexaroProfileModel::IncrementStats(const OrderedMap<Text, int>& updates) {
-    for (auto& [key, more] : updates) Stats->UserStats[key] += more;
+    for (auto& [key, increase] : updates) Stats->UserStats[key] += increase;
     RaiseChange();
 }
 

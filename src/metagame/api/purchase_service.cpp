@@ -5,11 +5,11 @@
 
 namespace Lexaro {
 
-Ref<PurchaseTransaction> PurchaseTransaction::Refused(
-    Ref<PurchaseItemModel> item, ::Harbix::PurchaseState why) {
+Ref<PurchaseTransaction> PurchaseTransaction::MakeRefused(
+    Ref<PurchaseItemModel> item, ::Harbix::PurchaseState state) {
     auto transaction = Make<PurchaseTransaction>();
     transaction->ItemModel = std::move(item);
-    transaction->UpdateStates(TransactionState::RESOLVED, why);
+    transaction->UpdateStates(TransactionState::RESOLVED, state);
     return transaction;
 }
 
@@ -19,9 +19,9 @@ bool PurchaseTransaction::IsSuccesfulPurchase() const {
 }
 
 std::vector<Text> PurchaseTransaction::GetPrizeBoxHashes(const Text& commodityKey) const {
-    auto granted = PurchaseResponse ? PurchaseResponse->TransactionResponse : nullptr;
-    if (!granted || !granted->Adjustments) return {};
-    return granted->Adjustments->CommodityInstanceIds.Get(commodityKey);
+    auto transaction = PurchaseResponse ? PurchaseResponse->TransactionResponse : nullptr;
+    if (!transaction || !transaction->Adjustments) return {};
+    return transaction->Adjustments->CommodityInstanceIds.Get(commodityKey);
 }
 
 void LexaroPurchaseModel::LaunchTransaction(const Ref<PurchaseTransaction>& transaction) const {

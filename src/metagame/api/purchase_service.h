@@ -27,7 +27,7 @@ struct PurchaseTransaction : Object {
     Text Message;                                       // from the platform's store
 
     // Makes the transaction of a purchase that was refused before it began.
-    static Ref<PurchaseTransaction> Refused(Ref<PurchaseItemModel> item, ::Harbix::PurchaseState why);
+    static Ref<PurchaseTransaction> MakeRefused(Ref<PurchaseItemModel> item, ::Harbix::PurchaseState state);
     void UpdateStates(::Harbix::TransactionState transaction, ::Harbix::PurchaseState purchase,
         ::Harbix::RedemptionState redemption = {}) {
         TransactionState = transaction;
@@ -79,7 +79,7 @@ public:
 
     virtual bool CanAfford(const PurchaseItemModel& item) = 0;
     // Returns whether the player can pay. If not, offers what is missing, or tells the player about it.
-    virtual bool CanAffordOrUpsell(
+    virtual bool EnsureCanAfford(
         const PurchaseItemModel& item, const Text& from, const Text& trigger = NO_TRIGGER_SPECIFIED) = 0;
     virtual void DisplayUpsell(const Text& commodityKey, int missing, const Text& from,
         const Text& trigger = NO_TRIGGER_SPECIFIED) = 0;

@@ -74,12 +74,12 @@ struct QuestModel : ModelBase, Tracked {
     float MilestonePercent() const {
         return Milestones.empty() ? 0 : float(MilestoneComplete()) / float(Milestones.size());
     }
-    Ref<QuestMilestoneModel> LastCollectable() const {
+    Ref<QuestMilestoneModel> LastCollectableMilestone() const {
         auto last =
             std::ranges::find_if(Milestones | std::views::reverse, [](auto& m) { return m->CanCollect(); });
         return last == Milestones.rend() ? nullptr : *last;
     }
-    bool MilestoneCollectable() const { return bool(LastCollectable()); }
+    bool MilestoneCollectable() const { return bool(LastCollectableMilestone()); }
     bool RewardState() const { return ProgressModel->IsComplete() || MilestoneCollectable(); }
 
     VisualStates VisualState() const {
@@ -88,10 +88,10 @@ struct QuestModel : ModelBase, Tracked {
     }
 
     int CompareTo(const QuestModel& other) const {
-        auto key = [](const QuestModel& quest) {
+        auto sortKey = [](const QuestModel& quest) {
             return std::tuple(quest.Priority, quest.DisplayIndex, quest.TimerModel->ExpireTime());
         };
-        return Sign(key(*this) <=> key(other));
+        return Sign(sortKey(*this) <=> sortKey(other));
     }
     // Every quest counts as equal to a quest without a parent.
     bool Equals(const QuestModel& other) const { return other.IsParent() || Id == other.Id; }

@@ -7,7 +7,7 @@
 namespace Lexaro {
 
 // `lines` contains pointers to anything with a CommodityKey and a Quantity.
-std::vector<Ref<HarbixRewardModel>> SumUp(const auto& lines) {
+std::vector<Ref<HarbixRewardModel>> SumUpRewards(const auto& lines) {
     OrderedMap<Text, int> sums;
     for (auto& line : lines) sums[line->CommodityKey] += line->Quantity;
     std::vector<Ref<HarbixRewardModel>> rewards;

@@ -11,11 +11,11 @@ public:
     RewardedVideoPurchaseModule(Text placement, const Text& storefront, Text commodityKey)
         : _placement(std::move(placement)) {
         _store->GetProducts(
-            storefront, [self = Weak(this), commodityKey](ILexaroPurchaseService::Products items) {
+            storefront, [self = Weak(this), commodityKey](ILexaroPurchaseService::Products products) {
                 auto item = std::ranges::find_if(
-                    items, [&](auto& listed) { return listed->QuantityCredited(commodityKey) > 0; });
-                if (item == items.end()) {
-                    Log::Error(items.empty() ? "No items found for storefront"
+                    products, [&](auto& product) { return product->QuantityCredited(commodityKey) > 0; });
+                if (item == products.end()) {
+                    Log::Error(products.empty() ? "No items found for storefront"
                                              : "Storefront has no items for ad commodity key");
                 } else if (self) {
                     self->_item = *item;

@@ -9,16 +9,16 @@
 namespace Lexaro {
 
 static constexpr float CallbackDelaySeconds = 1;
-static constexpr float LongestFlightSeconds = 3;
+static constexpr float MaxFlightSeconds = 3;
 
-struct RewardsController::Showing {
+struct RewardsController::RewardSequence {
     Rewards rewards, tiles;
-    Text place;
+    Text prizeBoxPlace;
     Answer<> callback;
     Connection countersLock;  // the counters don't change until the last reward has arrived
-    size_t next = 0;          // the index of the next reward
-    size_t flying = 0;        // the number of the reward that is flying, from 1 on; 0 if there is none
-    Rewards boxed{};
+    size_t nextIndex = 0;          // the index of the next reward
+    size_t flightNumber = 0;        // the number of the reward that is flying, from 1 on; 0 if there is none
+    Rewards boxedRewards{};
 };
 
 static void StopLoading(const void* sender) {
@@ -41,9 +41,9 @@ void RewardsController::ShowRewards(
     Rewards rewards, Rewards tileRewards, Text prizeBoxPlace, Answer<> callback) {
     // The rewards are credited at once. If the inventory is fetched while they fly, it contains them already.
     // The counters on the screen wait until the rewards have arrived.
-    LocalInventoryEvent loose;
+    LocalInventoryEvent inventoryChange;
     for (auto& reward : rewards) {
-        if (!IsBoxed(*reward)) loose.Credits.push_back(reward->ToPurchaseCommodityModel());
+        if (!IsBoxed(*reward)) inventoryChange.Credits.push_back(reward->ToPurchaseCommodityModel());
     }
     Service<IRewardService>()->SetLockState(true);
     Connection countersLock([] {
@@ -51,57 +51,57 @@ void RewardsController::ShowRewards(
             counters->SetLockState(false);
         }
     });
-    DomainEvents::Raise(loose);
-    ShowNext(Make<Showing>(std::move(rewards), std::move(tileRewards), std::move(prizeBoxPlace),
+    DomainEvents::Raise(inventoryChange);
+    ShowNextReward(Make<RewardSequence>(std::move(rewards), std::move(tileRewards), std::move(prizeBoxPlace),
         std::move(callback), std::move(countersLock)));
 }
 
-void RewardsController::ShowNext(Ref<Showing> showing) {
-    while (showing->next < showing->rewards.size()) {
-        auto reward = showing->rewards[showing->next];
-        ++showing->next;
+void RewardsController::ShowNextReward(Ref<RewardSequence> sequence) {
+    while (sequence->nextIndex < sequence->rewards.size()) {
+        auto reward = sequence->rewards[sequence->nextIndex];
+        ++sequence->nextIndex;
         if (IsBoxed(*reward)) {
-            showing->boxed.push_back(reward);
+            sequence->boxedRewards.push_back(reward);
             continue;
         }
         auto tile = std::ranges::find(
-            showing->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
-        if (tile == showing->tiles.end()) continue;
-        Action<> landed = [self = Weak(this), showing, flight = showing->next] {
-            if (!self || showing->flying != flight) return;
-            showing->flying = 0;
-            self->ShowNext(showing);
+            sequence->tiles, reward->CommodityKey, [](auto& shown) { return shown->CommodityKey; });
+        if (tile == sequence->tiles.end()) continue;
+        Action<> onLanded = [self = Weak(this), sequence, flight = sequence->nextIndex] {
+            if (!self || sequence->flightNumber != flight) return;
+            sequence->flightNumber = 0;
+            self->ShowNextReward(sequence);
         };
-        showing->flying = showing->next;
+        sequence->flightNumber = sequence->nextIndex;
         // A flight that is cancelled doesn't call back, so the next reward doesn't wait longer than this.
-        TickerTimeout(LongestFlightSeconds, landed).Detach();
-        return (*tile)->FlyUp(landed);
+        TickerTimeout(MaxFlightSeconds, onLanded).Detach();
+        return (*tile)->FlyUp(onLanded);
     }
-    showing->countersLock = {};
-    if (showing->boxed.empty()) {
-        showing->callback();
+    sequence->countersLock = {};
+    if (sequence->boxedRewards.empty()) {
+        sequence->callback();
     } else {
-        OpenBoxes(showing);
+        ShowBoxedRewards(sequence);
     }
 }
 
-void RewardsController::OpenBoxes(Ref<Showing> showing) {
+void RewardsController::ShowBoxedRewards(Ref<RewardSequence> sequence) {
     // The caller may have paused the popups, as the adventures do while they claim rewards.
     Service<IPopupsService>()->Unpause();
-    auto& boxes = showing->boxed;
+    auto& boxes = sequence->boxedRewards;
     const bool areChests = std::ranges::all_of(boxes, [](auto& box) { return box->IsChest(); });
     const bool hasOwnLoadingScreen = areChests && !boxes[0]->StyleId.Empty();
     if (hasOwnLoadingScreen) {
         auto stop = [sender = this] { StopLoading(sender); };
         Service<ILoadingScreenService>()->StartLoading(
             this, stop, LoadingScreenType::CHEST, boxes[0]->StyleId);
-        _boxOpened =
+        _boxPopupOpened =
             DomainEvents::RegisterDomainEventHandler<PrizeBoxPopupOpenedEvent>([stop](auto&) { stop(); });
     }
     Service<IPrizeBoxService>()->Show(
-        showing->place, boxes, [sender = this, showing](const HarbixResponse<>&) {
+        sequence->prizeBoxPlace, boxes, [sender = this, sequence](const HarbixResponse<>&) {
             StopLoading(sender);
-            TickerTimeout(CallbackDelaySeconds, [showing] { showing->callback(); }).Detach();
+            TickerTimeout(CallbackDelaySeconds, [sequence] { sequence->callback(); }).Detach();
         });
 }
 

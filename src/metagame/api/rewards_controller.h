@@ -18,12 +18,12 @@ public:
     void ShowRewards(Rewards rewards, Rewards tileRewards, Text prizeBoxPlace, Answer<> callback);
 
 private:
-    struct Showing;
+    struct RewardSequence;
     // Shows the rewards from the next one on. Called again when a reward has arrived at its counter.
-    void ShowNext(Ref<Showing> sequence);
-    void OpenBoxes(Ref<Showing> showing);
+    void ShowNextReward(Ref<RewardSequence> sequence);
+    void ShowBoxedRewards(Ref<RewardSequence> sequence);
 
-    Connection _boxOpened;
+    Connection _boxPopupOpened;
 };
 
 }

@@ -21,7 +21,7 @@ protected:
     Connections _connections;
 
 private:
-    void Select(Ref<BaseVanityModel> chosen);
+    void SelectStep(Ref<BaseVanityModel> step);
     void Refresh();
 
     Ref<UpgradeableTileModel> _tile;

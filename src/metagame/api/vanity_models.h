@@ -93,7 +93,7 @@ public:
     VanityTemplate Template{};
     bool IsFeatured = false, IsNew = false, IsSelected = false;
     Action<Ref<BaseVanityModel>> Selected;
-    Action<bool> CollectedOrEquipped;  // called by the card's button: true for collected, false for equipped
+    Action<bool> OnCollectedOrEquipped;  // called by the card's button: true for collected, false for equipped
     Text VanityContextPlace;  // for analytics
 
     void Update(const MetagameObjectBase& object, bool raise = true);
@@ -122,15 +122,15 @@ protected:
     void LoadArt(const AssetConfig& asset, const Text& assetContext, Function<void(const Ref<A>&)> done);
     void HydrateChildren(const Text& assetContext);
 
-    int _requestors = 0;  // how many views use the pictures
+    int _viewCount = 0;  // how many views use the pictures
 
 private:
     void SetState(MetagameObjectStatus state);
-    void CountCards();
+    void UpdateCardCounts();
 
     bool _hasProgress = false;
-    std::map<int, Connection> _loads;  // the pictures that are being loaded
-    int _nextLoad = 0;
+    std::map<int, Connection> _pendingLoads;  // the pictures that are being loaded
+    int _nextLoadId = 0;
 };
 
 class VanityTileModel : public BaseVanityModel {
@@ -140,7 +140,7 @@ public:
     static AssetConfig GetAssetConfig(Text assetName, const Text& commodityKey);
 
     Text CollectionCommodityKey;
-    std::vector<int> Sources;  // the ids of the features that can bring the tile
+    std::vector<int> SourceFeatureIds;  // the ids of the features that can bring the tile
     int FeaturedPriority = 0;
     AssetConfig TileAssetConfig, SmallTileAssetConfig;
     Ref<Sprite> Tile;  // with a letter
@@ -164,7 +164,7 @@ public:
 
 protected:
     VanityTileModel() = default;
-    void TakeStyleOf(const MetagameTileObject& object);
+    void ApplyStyleOf(const MetagameTileObject& object);
 
 private:
     int CompareUnlocked(const VanityTileModel& other) const;

@@ -36,7 +36,7 @@ Ref<PopupConfig> Details(const Ref<BaseVanityModel>& model);  // the popup for t
 Ref<PopupConfig> RewardDetails(const Text& commodityKey);
 // Celebrates a cosmetic that the player has just got. `closed` gets false if the popup was removed, or never
 // opened.
-Ref<PopupConfig> Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed = nullptr);
+Ref<PopupConfig> AcquiredItem(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed = nullptr);
 
 }
 

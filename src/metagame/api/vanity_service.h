@@ -28,7 +28,7 @@ class IVanityService : public virtual IBaseService {
 public:
     using Tiles = std::vector<Ref<VanityTileModel>>;
     using Frames = std::vector<Ref<FrameModel>>;
-    using TileLook = Function<void(const Ref<Sprite>& sprite, const Ref<Template>& lobbyFX)>;
+    using TileCallback = Function<void(const Ref<Sprite>& sprite, const Ref<Template>& lobbyFX)>;
 
     virtual void LoadPlayerInventory() = 0;  // updates all models from the metagame objects
 
@@ -55,7 +55,7 @@ public:
         int id, const Text& categoryOfParent) const = 0;
 
     // Loads the tile of any player, for views that only show it. Doesn't call `look` if there is no picture.
-    virtual void LoadTile(const Text& key, const Text& assetContext, TileLook look) = 0;
+    virtual void LoadTile(const Text& key, const Text& assetContext, TileCallback look) = 0;
     virtual std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(
         const std::vector<int>& ids) const = 0;
 

@@ -53,19 +53,19 @@ void PlayerAvatar::OnModelUpdate() {
     if (!_tileColors.empty()) _tileColor.Set(_tileColors[look % _tileColors.size()]);
     _tileAngle.Set({0, 0, TileAngles[look / LooksPerAngle]});
     LoadPicture();
-    LoadAdornments();
-    ShowFace();
+    LoadFrameAndTile();
+    ShowSymbolOrLetter();
 }
 
 void PlayerAvatar::OnStarted() {
-    _vanityReady = DomainEvents::RegisterDomainEventHandler<VanityServiceInitializedEvent>([this](auto&) {
-        if (HasModel()) LoadAdornments();
+    _vanityInitialized = DomainEvents::RegisterDomainEventHandler<VanityServiceInitializedEvent>([this](auto&) {
+        if (HasModel()) LoadFrameAndTile();
     });
 }
 
 void PlayerAvatar::OnModelUnBind() {
     ViewModel::OnModelUnBind();
-    _load = {};
+    _pictureLoad = {};
     _frameLoad = {};
     _pictureSource = _tileKey = _framePath = nullptr;
     _picture.Set(nullptr);
@@ -83,32 +83,32 @@ void PlayerAvatar::LoadPicture() {
     if (!options.disablePortrait) source = portrait ? portrait->CommodityKey : Model()->PictureUrl;
     const bool isUnchanged = std::exchange(_pictureSource, source) == source;
     if (isUnchanged) return;
-    _load = {};
+    _pictureLoad = {};
     if (source.Empty()) return _picture.Set(nullptr);
 
-    auto show = [this](const Ref<Texture>& picture) {
+    auto onLoaded = [this](const Ref<Texture>& picture) {
         if (!picture) {
             _pictureSource = nullptr;  // so that the next update of the model tries again
         } else {
             _picture.Set(picture);
         }
-        ShowFace();
+        ShowSymbolOrLetter();
     };
     Service<IAssetService> assets;
     CompressedImageDto image;
     image.OriginalUrl = source;
     if (portrait) {
-        _load = assets->LoadAsset<Texture>(*portrait->Asset, show, AssetContextName());
+        _pictureLoad = assets->LoadAsset<Texture>(*portrait->Asset, onLoaded, AssetContextName());
     } else {
-        _load = assets->LoadTextureFromUrl(image, show, AssetContextName());
+        _pictureLoad = assets->LoadTextureFromUrl(image, onLoaded, AssetContextName());
     }
 }
 
-void PlayerAvatar::LoadAdornments() {
+void PlayerAvatar::LoadFrameAndTile() {
     Service<IVanityService> vanity;
     // On smaller avatars, the player's tile would be too small to be recognised.
-    constexpr float SmallestWithTile = 110;
-    const bool hidesTile = options.disableTile || Rect()->Size().x < SmallestWithTile;
+    constexpr float MinWidthWithTile = 110;
+    const bool hidesTile = options.disableTile || Rect()->Size().x < MinWidthWithTile;
     auto equippedTile = hidesTile ? nullptr : Model()->GetEquipped("Tiles");
     const bool hasOwnTile = equippedTile && equippedTile->CommodityKey != CommodityKeys::DEFAULT_TILE;
     _tileKey = hasOwnTile ? equippedTile->CommodityKey : nullptr;
@@ -121,18 +121,18 @@ void PlayerAvatar::LoadAdornments() {
         _tile.Set(nullptr);
     }
     auto frame = options.disableFrame ? nullptr : Model()->GetEquipped("AvatarFrames");
-    auto model = frame ? vanity->GetFrameModel(frame->CommodityKey) : nullptr;
-    const Text path = model ? model->GetAssetBundlePath(Model()->LeagueTierId) : nullptr;
-    const bool isUnchanged = std::exchange(_framePath, path) == path;
+    auto frameModel = frame ? vanity->GetFrameModel(frame->CommodityKey) : nullptr;
+    const Text framePath = frameModel ? frameModel->GetAssetBundlePath(Model()->LeagueTierId) : nullptr;
+    const bool isUnchanged = std::exchange(_framePath, framePath) == framePath;
     if (isUnchanged) return;
     _frame.Set(nullptr);
     _frameLoad = {};
-    if (path.Empty()) return;
+    if (framePath.Empty()) return;
     _frameLoad = Service<IAssetService>()->LoadAsset<Sprite>(
-        {"Frame", path}, [this](auto& sprite) { _frame.Set(sprite); }, AssetContextName());
+        {"Frame", framePath}, [this](auto& sprite) { _frame.Set(sprite); }, AssetContextName());
 }
 
-void PlayerAvatar::ShowFace() {
+void PlayerAvatar::ShowSymbolOrLetter() {
     const bool hasPicture = bool(_picture.Value());
     Ref<Sprite> symbol;
     if (Model()->IsSearchingPlayer()) {
@@ -157,7 +157,7 @@ void PlayerAvatarLoader::Fields(ObservableBinder& binder) {
 
 void PlayerAvatarLoader::OnStarted() {
     constexpr double IgnoreTapsSeconds = 0.5;
-    _lockUntil = Time::Now() + IgnoreTapsSeconds;
+    _ignoreTapsUntil = Time::Now() + IgnoreTapsSeconds;
     node->Get<PlayerAvatar>()->options = {
         _disableFrame, _disableTile, _disablePortrait, _disableOnlinePip, _useProfileName};
     _user.Bind<int>([this](int userId) {
@@ -176,7 +176,7 @@ void PlayerAvatarLoader::BindModel(const Ref<LexaroPlayerModel>& player) {
 
 void PlayerAvatarLoader::ShowProfile() {
     auto player = node->Get<PlayerAvatar>()->Model();
-    if (Time::Now() < _lockUntil || !player || player->UserId <= 0 || _isLeagueEnded.GetValue<bool>()) return;
+    if (Time::Now() < _ignoreTapsUntil || !player || player->UserId <= 0 || _isLeagueEnded.GetValue<bool>()) return;
     _onShowProfile.InvokeAction();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(player->UserId, node);
 }

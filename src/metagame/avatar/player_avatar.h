@@ -30,8 +30,8 @@ private:
     void OnModelUnBind() override;
     void OnStarted() override;
     void LoadPicture();
-    void LoadAdornments();
-    void ShowFace();
+    void LoadFrameAndTile();
+    void ShowSymbolOrLetter();
 
     std::vector<Color> _tileColors;  // for the tile with the initial; chosen by the name
     Ref<Sprite> _searchingPicture, _botPicture;
@@ -47,7 +47,7 @@ private:
 
     Text _pictureSource;  // of the current picture, or of the one that is being loaded
     Text _tileKey, _framePath;  // of what the avatar shows, or is loading
-    Connection _load, _frameLoad, _vanityReady;
+    Connection _pictureLoad, _frameLoad, _vanityInitialized;
 };
 
 // Tells the PlayerAvatar on the same node which player to show.
@@ -70,7 +70,7 @@ private:
          _useProfileName = false;
     Observable<bool> _isRealPlayer;
     Observable<Action<>> _showProfile{{this, &PlayerAvatarLoader::ShowProfile}};
-    double _lockUntil = 0;  // earlier taps are ignored, because they were meant for the previous screen
+    double _ignoreTapsUntil = 0;  // earlier taps are ignored, because they were meant for the previous screen
 };
 
 // Shows facts about a player as texts, on a card beside the avatar.

@@ -22,10 +22,10 @@ namespace Lexaro {
 
 using Requests = Service<INetworkRequestService>;
 
-static CacheKey AvailableKey() {
+static CacheKey AvailableChallengesKey() {
     return {"avail_challenges", 0};
 }
-static CacheKey AssignedKey() {
+static CacheKey AssignedChallengesKey() {
     return {"assign_challenges", 0};
 }
 namespace {
@@ -53,66 +53,66 @@ void ChallengesService::Init() {
     if (_session) return;
     _session = Make<Session>();
     Service<DiskBasedCache> cache;
-    if (auto kept = cache->Get<Ref<DailyPointsManifestResponse>>(AvailableKey())) LoadAvailable(*kept);
-    if (auto kept = cache->Get<Ref<ChallengesGetResponse>>(AssignedKey()); kept && kept->NextRefill > Now()) {
-        LoadAssigned(*kept);
+    if (auto cachedManifest = cache->Get<Ref<DailyPointsManifestResponse>>(AvailableChallengesKey())) LoadAvailable(*cachedManifest);
+    if (auto cachedChallenges = cache->Get<Ref<ChallengesGetResponse>>(AssignedChallengesKey()); cachedChallenges && cachedChallenges->NextRefill > Now()) {
+        LoadAssigned(*cachedChallenges);
         ChallengesUpdatedEvent::Raise();
     }
-    Listen();
+    SubscribeToEvents();
     RefreshAllChallengesFromServer();
 }
 
 // ---- The lists ----
 
-static ChallengesService::Challenges Those(ChallengesService::Challenges challenges, const auto& wanted) {
-    std::erase_if(challenges, [&](auto& challenge) { return !wanted(*challenge->Dto); });
+static ChallengesService::Challenges FilterChallenges(ChallengesService::Challenges challenges, const auto& matches) {
+    std::erase_if(challenges, [&](auto& challenge) { return !matches(*challenge->Dto); });
     return challenges;
 }
 
 ChallengesService::Challenges ChallengesService::GetAvailableByType(ChallengeType type) const {
-    return _session ? Those(_session->available, [&](auto& dto) { return dto.Type == type; }) : Challenges();
+    return _session ? FilterChallenges(_session->availableChallenges, [&](auto& dto) { return dto.Type == type; }) : Challenges();
 }
 
 ChallengesService::Challenges ChallengesService::GetActiveByType(ChallengeType type) const {
-    return _session ? Those(_session->assigned, [&](auto& dto) { return dto.Type == type; }) : Challenges();
+    return _session ? FilterChallenges(_session->assignedChallenges, [&](auto& dto) { return dto.Type == type; }) : Challenges();
 }
 
 ChallengesService::Challenges ChallengesService::GetActiveById(const std::vector<Text>& ids) const {
-    auto found = _session
-        ? Those(_session->assigned, [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; })
+    auto challenges = _session
+        ? FilterChallenges(_session->assignedChallenges, [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; })
         : Challenges();
     // CompareTo isn't a strict weak order, so this sorts by insertion instead of calling std::sort.
-    for (auto next = found.begin(); next != found.end(); ++next) {
+    for (auto next = challenges.begin(); next != challenges.end(); ++next) {
         std::rotate(
-            std::find_if(found.begin(), next, [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }),
+            std::find_if(challenges.begin(), next, [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }),
             next, next + 1);
     }
-    return found;
+    return challenges;
 }
 
 void ChallengesService::LoadAvailable(const DailyPointsManifestResponse& manifest) {
-    _session->available.clear();
-    for (auto& dto : manifest.Challenges) _session->available.push_back(Make<ChallengeModel>(dto));
+    _session->availableChallenges.clear();
+    for (auto& dto : manifest.Challenges) _session->availableChallenges.push_back(Make<ChallengeModel>(dto));
 }
 
 void ChallengesService::LoadAssigned(const ChallengesGetResponse& answer) {
     const DateTime now = Now();
-    DateTime soonest = answer.NextRefill > now ? answer.NextRefill : DateTime::Max();
-    _session->assigned.clear();
+    DateTime nextRefresh = answer.NextRefill > now ? answer.NextRefill : DateTime::Max();
+    _session->assignedChallenges.clear();
     for (auto& dto : answer.Challenges) {
         const DateTime end = dto->Expiration.value_or(DateTime::Max());
         const bool canBeExtended = dto->Extensions > 0;
         if (end <= now && !canBeExtended) continue;
-        _session->assigned.push_back(Make<ChallengeModel>(dto));
-        if (end > now) soonest = std::min(soonest, end);
+        _session->assignedChallenges.push_back(Make<ChallengeModel>(dto));
+        if (end > now) nextRefresh = std::min(nextRefresh, end);
     }
     _session->nextRefill = answer.NextRefill;
     _session->isLoaded = true;
-    _session->refresh.Dispose();
-    if (soonest == DateTime::Max()) return;
+    _session->refreshTimer.Dispose();
+    if (nextRefresh == DateTime::Max()) return;
     // One second is added, because the server might otherwise still be in the old day.
-    _session->refresh =
-        TickerTimeout((soonest - now).TotalSeconds() + 1, [this] { RefreshAssignedChallenges(); });
+    _session->refreshTimer =
+        TickerTimeout((nextRefresh - now).TotalSeconds() + 1, [this] { RefreshAssignedChallenges(); });
 }
 
 // ---- Asking the server ----
@@ -122,7 +122,7 @@ void ChallengesService::RefreshAllChallengesFromServer(Done done) {
         [this, session = Weak<Session>(_session), done = std::move(done)](const auto& answer) mutable {
             if (!session) return;
             if (answer->IsSuccess && answer->Data) {
-                Service<DiskBasedCache>()->Set(AvailableKey(), answer->Data);
+                Service<DiskBasedCache>()->Set(AvailableChallengesKey(), answer->Data);
                 LoadAvailable(*answer->Data);
             } else {
                 Log()
@@ -133,17 +133,17 @@ void ChallengesService::RefreshAllChallengesFromServer(Done done) {
         });
 }
 
-Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::TakeAssigned(
-    const char* what, Done done) {
-    return [this, session = Weak<Session>(_session), what, done = std::move(done)](
+Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::MakeChallengesHandler(
+    const char* requestName, Done done) {
+    return [this, session = Weak<Session>(_session), requestName, done = std::move(done)](
                const Ref<ResponseOf<ChallengesGetResponse>>& answer) {
         if (!session) return;
         std::vector<Text> ids;
-        session->didFail = !answer->IsSuccess || !answer->Data;
-        if (session->didFail) {
-            Log().WithDimension("error_message", answer->Error ? answer->Error->Message : Text()).Warn(what);
+        session->hasLastLoadFailed = !answer->IsSuccess || !answer->Data;
+        if (session->hasLastLoadFailed) {
+            Log().WithDimension("error_message", answer->Error ? answer->Error->Message : Text()).Warn(requestName);
         } else {
-            Service<DiskBasedCache>()->Set(AssignedKey(), answer->Data);
+            Service<DiskBasedCache>()->Set(AssignedChallengesKey(), answer->Data);
             LoadAssigned(*answer->Data);
             for (auto& dto : answer->Data->Challenges) ids.push_back(dto->Id);
         }
@@ -158,18 +158,18 @@ void ChallengesService::RefreshAssignedChallenges(Done done) {
         return done(HarbixDataState::ERROR);
     }
     Requests()->SendNetworkRequest(
-        Api::ListChallenges(), TakeAssigned("RefreshDailyPointChest", std::move(done)));
+        Api::ListChallenges(), MakeChallengesHandler("RefreshDailyPointChest", std::move(done)));
 }
 
 void ChallengesService::ExtendChallenge(const Text& id, Done done) {
     Requests()->SendNetworkRequest(
-        Api::ExtendChallenge(id), TakeAssigned("ExtendChallenge", std::move(done)));
+        Api::ExtendChallenge(id), MakeChallengesHandler("ExtendChallenge", std::move(done)));
 }
 
 void ChallengesService::PurchaseProgress(
     const Text& id, Ref<PurchaseItemModel> cost, Ref<PurchaseChallengeProgressRequest> request, Done done) {
     Requests()->SendNetworkRequest(Api::BuyChallengeProgress(std::move(request), id),
-        TakeAssigned("PurchaseProgress", [cost, done = std::move(done)](auto result) {
+        MakeChallengesHandler("PurchaseProgress", [cost, done = std::move(done)](auto result) {
             if (result.IsSuccess()) DomainEvents::Raise(LocalInventoryEvent{.Debits = cost->Debits});
             done(result);
         }));
@@ -177,7 +177,7 @@ void ChallengesService::PurchaseProgress(
 
 // ---- Collecting ----
 
-ChallengesService::Rewards ChallengesService::Convert(
+ChallengesService::Rewards ChallengesService::ToRewards(
     const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted) {
     Rewards rewards;
     for (auto& grant : granted) {
@@ -215,7 +215,7 @@ static void ShowConsequences(ChallengesService::Rewards rewards, Answer<> done) 
     });
 }
 
-Routine ChallengesService::Claim(
+Routine ChallengesService::ShowGrantedRewards(
     Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done) {
     if (!mayOpen()) {
         OnPostponed.Raise(id);
@@ -223,23 +223,23 @@ Routine ChallengesService::Claim(
         // its answer.
         co_await Until(std::move(mayOpen));
     }
-    Answer<> refresh = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
+    Answer<> refreshAndAnswer = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
         if (session) RefreshAssignedChallenges([result, done = std::move(done)](auto) { done(result); });
     };
-    if (rewards.empty()) co_return refresh();
+    if (rewards.empty()) co_return refreshAndAnswer();
     OnClaiming.Raise();
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::CHALLENGE, rewards,
-        [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refresh)](
-            HarbixResponse<> shown) mutable {
+        [this, session = Weak<Session>(_session), id, rewards, refresh = std::move(refreshAndAnswer)](
+            HarbixResponse<> showResult) mutable {
             if (session) OnClaimed.Raise(id);
-            if (shown.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
+            if (showResult.IsSuccess()) return ShowConsequences(rewards, std::move(refresh));
             refresh();
         });
 }
 
 template <class R>
-Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Text id, Done done) {
-    return [this, session = Weak<Session>(_session), mayOpen = MayOpenLater(), id = std::move(id),
+Function<void(Ref<ResponseOf<R>>)> ChallengesService::MakeGrantHandler(Text id, Done done) {
+    return [this, session = Weak<Session>(_session), mayOpen = MakeOpenCheck(), id = std::move(id),
                done = std::move(done)](const Ref<ResponseOf<R>>& answer) mutable {
         if (!session) return;
         if (LexaroErrors::Challenges::NotReadyForDismissal.Is(answer->Error)) {
@@ -248,17 +248,17 @@ Function<void(Ref<ResponseOf<R>>)> ChallengesService::TakeGrant(Text id, Done do
             Log().Warn("OnAcknowledgedProgress() Request Failed");
         }
         auto rewards = answer->IsSuccess && answer->Data
-            ? Convert(answer->Data->ChallengeInventoryAdjustments)
+            ? ToRewards(answer->Data->ChallengeInventoryAdjustments)
             : Rewards();
         session->routines.Start(
-            Claim(std::move(mayOpen), id, std::move(rewards), HarbixResponse<>(answer), std::move(done)));
+            ShowGrantedRewards(std::move(mayOpen), id, std::move(rewards), HarbixResponse<>(answer), std::move(done)));
     };
 }
 
 void ChallengesService::AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done) {
-    auto take = TakeGrant<ChallengeAcknowledgedResponse>(id, std::move(done));
+    auto handler = MakeGrantHandler<ChallengeAcknowledgedResponse>(id, std::move(done));
     Requests()->SendNetworkRequest(
-        upTo ? Api::AcknowledgeChallengeUpTo(id, *upTo) : Api::AcknowledgeChallenge(id), std::move(take));
+        upTo ? Api::AcknowledgeChallengeUpTo(id, *upTo) : Api::AcknowledgeChallenge(id), std::move(handler));
 }
 
 void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
@@ -272,23 +272,23 @@ void ChallengesService::AcknowledgeAndDismiss(const Text& id, Done done) {
         });
 }
 
-void ChallengesService::Dismiss(const Text& id, Dismissal how, Done done) {
-    auto take = TakeGrant<ChallengeDismissResponse>(id, std::move(done));
+void ChallengesService::Dismiss(const Text& id, Dismissal dismissal, Done done) {
+    auto handler = MakeGrantHandler<ChallengeDismissResponse>(id, std::move(done));
     const auto* route = &Api::DismissChallenge;
-    if (how == Dismissal::ToInbox) {
+    if (dismissal == Dismissal::ToInbox) {
         route = &Api::DismissChallengeToInbox;
-    } else if (how == Dismissal::ViaAd) {
+    } else if (dismissal == Dismissal::ViaAd) {
         route = &Api::DismissChallengeForVideo;
     }
-    Requests()->SendNetworkRequest((*route)(id), std::move(take));
+    Requests()->SendNetworkRequest((*route)(id), std::move(handler));
 }
 
 // ---- Events ----
 
-void ChallengesService::Listen() {
+void ChallengesService::SubscribeToEvents() {
     auto& connections = _session->connections;
     connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedDomainEvent>(
-        [this](auto& event) { OnUpdated(event); });
+        [this](auto& event) { OnChallengeUpdated(event); });
     connections += DomainEvents::RegisterDomainEventHandler<ChallengesAssignedDomainEvent>(
         [this](auto&) { RefreshAssignedChallenges(); });
     connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
@@ -299,24 +299,24 @@ void ChallengesService::Listen() {
         DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { OnLocksChanged(); });
     connections += DomainEvents::RegisterDomainEventHandler<ChallengeUpdatedLocalEvent>([this](auto& event) {
         const bool isApplied = std::ranges::any_of(
-            _session->assigned, [&](auto& challenge) { return challenge->ApplyLocalEvent(event); });
+            _session->assignedChallenges, [&](auto& challenge) { return challenge->ApplyLocalEvent(event); });
         if (isApplied) ChallengesUpdatedEvent::Raise(std::vector{event.ChallengeId});
     });
     connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-        const bool isStale = _session->didFail || _session->nextRefill.value_or(DateTime::Max()) < Now();
+        const bool isStale = _session->hasLastLoadFailed || _session->nextRefill.value_or(DateTime::Max()) < Now();
         if (!event.IsPaused && event.IsPausedForLongTime && isStale) RefreshAllChallengesFromServer();
     });
     connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
-        const bool isUnsure = _session->didFail ||
+        const bool isUnconfirmed = _session->hasLastLoadFailed ||
             std::ranges::any_of(
-                _session->assigned, [](auto& challenge) { return challenge->UpdatedLocally; });
-        if (event.Status == NetworkHealthStatus::CONNECTED_HEALTHY && isUnsure) {
+                _session->assignedChallenges, [](auto& challenge) { return challenge->UpdatedLocally; });
+        if (event.Status == NetworkHealthStatus::CONNECTED_HEALTHY && isUnconfirmed) {
             RefreshAllChallengesFromServer();
         }
     });
 }
 
-void ChallengesService::OnUpdated(const ChallengeUpdatedDomainEvent& event) {
+void ChallengesService::OnChallengeUpdated(const ChallengeUpdatedDomainEvent& event) {
     const Ref<ChallengeDto> dto = event.Challenge;
     if (!dto) return;
     Service<IDataEventService>()->Publish(ChallengeProgressEvent(dto));
@@ -336,7 +336,7 @@ void ChallengesService::OnUpdated(const ChallengeUpdatedDomainEvent& event) {
 
 void ChallengesService::OnLocksChanged() {
     std::vector<Text> changed;
-    for (auto* list : {&_session->assigned, &_session->available}) {
+    for (auto* list : {&_session->assignedChallenges, &_session->availableChallenges}) {
         for (auto& challenge : *list) {
             if (challenge->CheckAllLockTypes()) changed.push_back(challenge->Id());
         }

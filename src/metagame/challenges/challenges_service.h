@@ -20,12 +20,12 @@ struct PurchaseItemModel;
 struct ChallengesOfPlayer {
     // Exists from sign-in to teardown. Later answers belong to the previous player, so they are ignored.
     struct Session {
-        std::vector<Ref<ChallengeModel>> available;  // all daily chests
-        std::vector<Ref<ChallengeModel>> assigned;  // those in which the player can make progress now
+        std::vector<Ref<ChallengeModel>> availableChallenges;  // all daily chests
+        std::vector<Ref<ChallengeModel>> assignedChallenges;  // those in which the player can make progress now
         std::optional<DateTime> nextRefill;
         bool isLoaded = false;
-        bool didFail = false;  // the last request for the assigned challenges has failed
-        TickerTimeout refresh;
+        bool hasLastLoadFailed = false;  // the last request for the assigned challenges has failed
+        TickerTimeout refreshTimer;
         Connections connections;
         Routines routines;
     };
@@ -55,7 +55,7 @@ public:
     // Collects the rewards of the milestones that the player has reached, up to the progress `upTo`.
     void AcknowledgedProgress(const Text& id, std::optional<int> upTo, Done done = nullptr);
     void AcknowledgeAndDismiss(const Text& id, Done done);
-    void Dismiss(const Text& id, Dismissal how, Done done = nullptr);
+    void Dismiss(const Text& id, Dismissal dismissal, Done done = nullptr);
     // The player has started a match meanwhile. The rewards of the challenge with this id are shown after it.
     Signal<Text> OnPostponed;
     Signal<> OnClaiming;  // the rewards are about to be shown
@@ -66,21 +66,21 @@ public:
         Ref<PurchaseChallengeProgressRequest> request, Done done);
 
     // Makes a separate reward for each prize box.
-    static Rewards Convert(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted);
+    static Rewards ToRewards(const std::vector<Ref<ChallengeInventoryAdjustmentsDto>>& granted);
 
 private:
     void Init() override;
-    void Listen();
+    void SubscribeToEvents();
     void LoadAvailable(const DailyPointsManifestResponse& manifest);
     void LoadAssigned(const ChallengesGetResponse& answer);
     // These make the handlers for the server's answers. `requestName` is for the log.
-    Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> TakeAssigned(const char* requestName, Done done);
+    Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> MakeChallengesHandler(const char* requestName, Done done);
     template <class R>
-    Function<void(Ref<ResponseOf<R>>)> TakeGrant(Text id, Done done);
+    Function<void(Ref<ResponseOf<R>>)> MakeGrantHandler(Text id, Done done);
     // Waits until `mayOpen` returns true, shows the rewards, and refreshes the challenges. Then answers with
     // `result`.
-    Routine Claim(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done);
-    void OnUpdated(const ChallengeUpdatedDomainEvent& event);
+    Routine ShowGrantedRewards(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done);
+    void OnChallengeUpdated(const ChallengeUpdatedDomainEvent& event);
     void OnLocksChanged();
 };
 

@@ -28,12 +28,12 @@ static Ref<AssetConfig> IconOf(const ChallengeModel& chest) {
 }
 
 // A player who has solved the daily puzzle gets one of the day's chests twice. Returns its index, or -1.
-static int DoubledIndex() {
+static int DoubledChestIndex() {
     auto puzzle = CommonServiceFactory::GetServiceIfExists<IDailyPuzzleService>();
     return puzzle && puzzle->IsReadyAndEnabled() && puzzle->IsDPCAvailable() ? puzzle->ExtraDPCIndex() : -1;
 }
 
-static bool HoldsMedals(const ChallengeModel& chest) {
+static bool HasMedals(const ChallengeModel& chest) {
     Service<ILexaroMastersService> masters;
     return masters->IsReady() && chest.FirstPrize() &&
         masters->HasPrizeBoxLexaroMasterCurrencyReward(chest.FirstPrize()->CommodityKey);
@@ -67,16 +67,16 @@ void DailyPointChestVM::OnStarted() {
 
 DailyPointChestAnimationStates DailyPointChestVM::AnimationState(bool isIntro) const {
     using enum DailyPointChestAnimationStates;
-    auto byLock = [&](Animation locked, Animation unlocked) {
+    auto chooseByLock = [&](Animation locked, Animation unlocked) {
         if (!_locked.Value()) return unlocked;
         return _chests->DPCAdsEnabled() ? WatchToUnlock : locked;
     };
     switch (Model()->ChestState) {
-        case States::Online: return isIntro ? byLock(IntroLocked, Intro) : byLock(IdleLocked, Idle);
+        case States::Online: return isIntro ? chooseByLock(IntroLocked, Intro) : chooseByLock(IdleLocked, Idle);
         case States::Offline: return Sleeping;
         case States::ReadyToCollect:
             if (!Model()->CurrentChallenge->UpdatedLocally) {
-                return byLock(ReadyToCollectLocked, ReadyToCollect);
+                return chooseByLock(ReadyToCollectLocked, ReadyToCollect);
             }
             return _isOffline.Value() ? ProcessingOffline : Processing;
         default: return NotSet;
@@ -85,11 +85,11 @@ DailyPointChestAnimationStates DailyPointChestVM::AnimationState(bool isIntro) c
 
 void DailyPointChestVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
-    const float before = _progress.Value();
+    const float previousProgress = _progress.Value();
     _state.Set(Model()->ChestState);
     _resetTime.Set(Model()->ResetTime);
     _isOffline.Set(!NetworkHealthHelper::IsInternetReachable());
-    auto chest = Model()->Shown();
+    auto chest = Model()->ShownChallenge();
     _loaded.Set(chest != nullptr);
     if (chest) {
         _progress.Set(chest->Claimed ? 1 : chest->GetMeterPercent());
@@ -98,14 +98,14 @@ void DailyPointChestVM::OnModelUpdate() {
         _icon.Set(IconOf(*chest));
     }
     // CurrentChallenge isn't an object from the list of the day's chests, so the chests are compared by id.
-    _isDoubled.Set(Model()->IsCurrentChallenge(DoubledIndex()));
-    _showLexaroMasterCurrency.Set(Model()->CurrentChallenge && HoldsMedals(*Model()->CurrentChallenge));
+    _isDoubled.Set(Model()->IsCurrentChallenge(DoubledChestIndex()));
+    _showLexaroMasterCurrency.Set(Model()->CurrentChallenge && HasMedals(*Model()->CurrentChallenge));
     _proactiveHintAllowed.Set(!_locked.Value());
     _animationState.Set(AnimationState(/*isIntro=*/false));
 
     const bool isLive = Service<ILivePVPService>()->IsConnected();
-    if (_progress.Value() != before) _chestUpdated.Raise();
-    if (_progress.Value() != before && isLive) _onChestUpdatedInLivePVP.Raise();
+    if (_progress.Value() != previousProgress) _chestUpdated.Raise();
+    if (_progress.Value() != previousProgress && isLive) _onChestUpdatedInLivePVP.Raise();
     if (_animationState.Value() == Animation::ReadyToCollect && isLive) _onAutoCollect.Raise();
 }
 
@@ -116,7 +116,7 @@ void DailyPointChestVM::OnClick() {
     _tappedWhileProcessing.Set(_animationState.Value() == Animation::Processing, /*forceSet=*/true);
     if (_tappedWhileProcessing.Value()) return;
     if (_animationState.Value() == Animation::WatchToUnlock) {
-        return _chests->UnlockChallengeViaAd(Model()->Shown()->ChallengeId(), nullptr);
+        return _chests->UnlockChallengeViaAd(Model()->ShownChallenge()->ChallengeId(), nullptr);
     }
     DomainEvents::Raise(AlertSpotClickedEvent{"DPC", Triggers::EventAlertSpotRight});
     if (!_chests->IsReadyToCollect()) {
@@ -126,11 +126,11 @@ void DailyPointChestVM::OnClick() {
     _isBusy.Set(true);
     _animationState.Set(Animation::Processing);
     _chests->Collect([self = Weak(this)](bool) {
-        if (self) self->Done();
+        if (self) self->OnCollected();
     });
 }
 
-void DailyPointChestVM::Done() {
+void DailyPointChestVM::OnCollected() {
     _isBusy.Set(false);
     OnModelUpdate();
 }
@@ -151,10 +151,10 @@ void DailyPointChestInfoVM::OnModelUpdate() {
     _isCurrent.Set(Model()->IsCurrent);
     _goal.Set(Format("{0:N0}", chest.ProgressGoal()));
     _icon.Set(IconOf(chest));
-    auto& row = Service<IDailyPointChestService>()->Model->AvailableChallenges;
-    const int doubled = DoubledIndex();
-    _isDoubled.Set(doubled >= 0 && doubled < std::ssize(row) && row[size_t(doubled)] == Model()->Chest);
-    _showLexaroMasterCurrency.Set(HoldsMedals(chest));
+    auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
+    const int doubledIndex = DoubledChestIndex();
+    _isDoubled.Set(doubledIndex >= 0 && doubledIndex < std::ssize(chests) && chests[size_t(doubledIndex)] == Model()->Chest);
+    _showLexaroMasterCurrency.Set(HasMedals(chest));
 }
 
 void DailyPointChestInfoVM::ShowInfo() {
@@ -173,7 +173,7 @@ void DailyPointChestInfoPopupContent::Fields(ObservableBinder& binder) {
 
 void DailyPointChestInfoPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    _following = _chests->Model->OnChange([this] { Refresh(); });
+    _modelConnection = _chests->Model->OnChange([this] { Refresh(); });
     Refresh();
     if (_chests->IsReadyToCollect()) acceptButtonLocalizationKey = "QUEST_COLLECT";
     if (auto chest = _chests->CurrentChallenge(); chest && chest->Locked) {
@@ -188,7 +188,7 @@ void DailyPointChestInfoPopupContent::Refresh() {
     _hasChallengeAssigned.Set(model.CurrentChallenge != nullptr);
     _canWatchAd.Set(model.CurrentChallenge && model.CurrentChallenge->Locked && _chests->DPCAdsEnabled());
     _hasSocialTile.Set(Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::SOCIAL_SUBSCRIPTION));
-    if (auto shown = model.Shown()) {
+    if (auto shown = model.ShownChallenge()) {
         _meterPercent.Set(shown->GetMeterPercent());
         _meterLabel.Set(shown->GetMeterLabel());
         _meterFilled.Set(shown->IsComplete());
@@ -206,11 +206,11 @@ void DailyPointChestInfoPopupContent::Refresh() {
     chests.resize(std::min(chests.size(), ROWS));
     _models.Clear();
     for (auto& chest : chests) {
-        auto row = Make<DailyPointChestInfoModel>();
-        row->Chest = chest;
-        row->IsCurrent =
+        auto info = Make<DailyPointChestInfoModel>();
+        info->Chest = chest;
+        info->IsCurrent =
             model.CurrentChallenge && model.CurrentChallenge->ChallengeId() == chest->ChallengeId();
-        _models.Add(row);
+        _models.Add(info);
     }
 }
 

@@ -37,7 +37,7 @@ private:
     void OnModelUpdate() override;
     Animation AnimationState(bool isIntro) const;
     void OnClick();
-    void Done();
+    void OnCollected();
 
     // true: the button is in the lobby. false: it is beside the board, and appears together with the board.
     bool IsLobby = false;
@@ -102,7 +102,7 @@ private:
     Observable<Action<>> _showSocialButterfly{{this, &DailyPointChestInfoPopupContent::ShowSocialButterfly}};
 
     Service<IDailyPointChestService> _chests;
-    Connection _following;
+    Connection _modelConnection;
 };
 
 }

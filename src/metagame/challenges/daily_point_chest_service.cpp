@@ -17,7 +17,7 @@
 
 namespace Lexaro {
 
-static constexpr const char* ReadyReminder = "daily_point_chests_timer_reset";
+static constexpr const char* ReadyReminderKey = "daily_point_chests_timer_reset";
 
 // ---- The model ----
 
@@ -43,7 +43,7 @@ void DailyPointChestModel::Hydrate(
     RaiseChange();
 }
 
-Ref<ChallengeModel> DailyPointChestModel::Shown() const {
+Ref<ChallengeModel> DailyPointChestModel::ShownChallenge() const {
     return CurrentChallenge || AvailableChallenges.empty() ? CurrentChallenge : AvailableChallenges.back();
 }
 
@@ -66,7 +66,7 @@ void DailyPointChestService::Init() {
         Model->Hydrate(nullptr, std::nullopt);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleLocalNotificationSetEvent>(
-        [](auto&) { Service<ILocalNotificationService>()->Clear(ReadyReminder); });
+        [](auto&) { Service<ILocalNotificationService>()->Clear(ReadyReminderKey); });
     _connections +=
         _challenges->OnClaiming.Connect([this] { Service<ILoadingScreenService>()->StopLoading(this); });
     _connections += _challenges->OnPostponed.Connect([this](const Text& id) {
@@ -74,7 +74,7 @@ void DailyPointChestService::Init() {
     });
     _connections += _challenges->OnClaimed.Connect([this](const Text& id) {
         if (!CurrentChallenge() || CurrentChallenge()->Id() != id) return;
-        _opened = id;
+        _openedChestId = id;
         Refresh();
         StopWaiting();  // without waiting for the updated challenges, which may take long
     });
@@ -86,7 +86,7 @@ void DailyPointChestService::Refresh() {
     auto assigned = _challenges->GetActiveByType(ChallengeType::POINTS_IN_PERIOD);
     Model->AvailableChallenges = _challenges->GetAvailableByType(ChallengeType::POINTS_IN_PERIOD);
     Model->Hydrate(assigned.empty() ? nullptr : assigned[0], _challenges->NextRefill(),
-        !assigned.empty() && assigned[0]->Id() == _opened);
+        !assigned.empty() && assigned[0]->Id() == _openedChestId);
     ScheduleChestAvailablePushNotification();
 }
 
@@ -102,7 +102,7 @@ void DailyPointChestService::ScheduleChestAvailablePushNotification() {
         return;
     }
     const LocalizableString message{"LOCAL_PUSH_DAILY_POINTS_CHEST_READY"_text};
-    Service<ILocalNotificationService>()->Set(ReadyReminder, refill, message.Localize(),
+    Service<ILocalNotificationService>()->Set(ReadyReminderKey, refill, message.Localize(),
         IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::HOME_LOBBY));
 }
 
@@ -115,13 +115,13 @@ void DailyPointChestService::Collect(Answer<bool> collected) {
     _isBusy = true;
     Service<ILoadingScreenService>()->StartLoading(
         this, {this, &DailyPointChestService::StopWaiting}, LoadingScreenType::SERVER_CHEST);
-    auto how = Plain;
+    auto dismissal = Plain;
     if (Service<ILivePVPService>()->IsConnected()) {
-        how = ToInbox;
+        dismissal = ToInbox;
     } else if (DPCAdsEnabled()) {
-        how = ViaAd;
+        dismissal = ViaAd;
     }
-    _challenges->Dismiss(CurrentChallenge()->Id(), how,
+    _challenges->Dismiss(CurrentChallenge()->Id(), dismissal,
         [self = Weak(this), collected = std::move(collected)](HarbixResponse<> result) {
             if (self) self->StopWaiting();
             // The player knows now how to open a chest, so the tutorial isn't needed any more.
@@ -139,7 +139,7 @@ void DailyPointChestService::StopWaiting() {
 
 // ---- Videos ----
 
-static Text UnlockKey(const Text& challengeId) {
+static Text AdUnlockKey(const Text& challengeId) {
     return Concat(Service<ILexaroProfileService>()->Self()->UserId, "-", challengeId, "-AdUnlock");
 }
 
@@ -155,13 +155,13 @@ static Text Today() {
 }
 
 bool DailyPointChestService::CheckAdLock(const Text& challengeId) const {
-    return PlayerPrefsProxy::GetString(UnlockKey(challengeId)) != Today();
+    return PlayerPrefsProxy::GetString(AdUnlockKey(challengeId)) != Today();
 }
 
 void DailyPointChestService::UnlockChallengeViaAd(const Text& challengeId, Answer<bool> unlocked) {
     if (!DPCAdsEnabled()) return unlocked(false);
     Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK,
-        [key = UnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
+        [key = AdUnlockKey(challengeId), unlocked = std::move(unlocked)](bool watched) mutable {
             if (!watched) return unlocked(false);
             PlayerPrefsProxy::PutString(key, Today());
             Service<ChallengesService>()->RefreshAllChallengesFromServer(

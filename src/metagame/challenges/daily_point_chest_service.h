@@ -10,7 +10,7 @@ namespace Lexaro {
 
 struct DailyChestsOfPlayer {
     bool _isBusy = false;
-    Text _opened;  // the id of a chest that the player has opened, but that is still assigned
+    Text _openedChestId;  // the id of a chest that the player has opened, but that is still assigned
     Connections _connections;
 };
 

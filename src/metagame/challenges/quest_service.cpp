@@ -29,7 +29,7 @@ namespace Lexaro {
 
 // ---- Styles ----
 
-void QuestStyle::Hydrate(QuestModel& quest, bool includeReward) {
+void QuestStyle::SetPictures(QuestModel& quest, bool includeReward) {
     const Text style = quest.StyleId.OrIfEmpty("Default");
     const Text archive = Concat(style == "Default" ? "quest/" : "dlc/events/", style, ".ab");
     quest.LogoModel = Make<LogoModel>();
@@ -42,14 +42,14 @@ void QuestStyle::Hydrate(QuestModel& quest, bool includeReward) {
     if (includeReward) quest.Reward = {"Reward", archive};
 }
 
-void QuestSubStyle::Hydrate(QuestModel& task) {
+void QuestSubStyle::SetPictures(QuestModel& task) {
     task.LogoModel = Make<LogoModel>();
     task.LogoModel->LogoSprite = {"Icon", Concat("dlc/icons/", task.StyleId.OrIfEmpty("Default"), ".ab")};
 }
 
 // The keys of the reminders. The second one is also saved, because a player gets that reminder only once.
-static constexpr const char* endingSoon = "local_quest_notes:ending_soon";
-static constexpr const char* almostDone = "local_quest_notes:almost_done";
+static constexpr const char* EndingSoonReminderKey = "local_quest_notes:ending_soon";
+static constexpr const char* AlmostDoneReminderKey = "local_quest_notes:almost_done";
 
 // ---- From challenges to quests ----
 
@@ -60,19 +60,19 @@ void QuestService::Init() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) { HydrateData(); });
     _connections +=
-        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-            if (!inFront) return ScheduleReminders();
-            Service<ILocalNotificationService> notes;
-            if (!notes->IsPlanned(almostDone)) return;
-            notes->Clear(almostDone);
+        Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool isFocused) {
+            if (!isFocused) return ScheduleReminders();
+            Service<ILocalNotificationService> reminders;
+            if (!reminders->IsPlanned(AlmostDoneReminderKey)) return;
+            reminders->Clear(AlmostDoneReminderKey);
             // The player is back before the reminder has appeared, so it may be planned again.
-            PlayerPrefsProxy::DeleteKey(almostDone);
+            PlayerPrefsProxy::DeleteKey(AlmostDoneReminderKey);
         });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
-        if (event.Popups.empty()) _popupClosed();
+        if (event.Popups.empty()) _onPopupClosed();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        _popupClosed.Forget();  // after a teardown, the caller must not go on
+        _onPopupClosed.Forget();  // after a teardown, the caller must not go on
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::CHALLENGES, Weak(this));
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
@@ -103,7 +103,7 @@ static AssetConfig IconOf(const Ref<HarbixRewardModel>& reward) {
 }
 
 // Texts from the server can be keys of translated texts. {0} in them stands for the goal.
-static Text Say(const Text& text, int goal) {
+static Text LocalizeWithGoal(const Text& text, int goal) {
     return text.Empty() ? text : Text(Format(LocalizableString{text, text}.Localize(), goal));
 }
 
@@ -113,7 +113,7 @@ static std::vector<Ref<QuestMilestoneModel>> MilestonesOf(const ChallengeModel& 
         auto milestone = Make<QuestMilestoneModel>();
         milestone->Index = int(milestones.size());
         milestone->Value = dto->Milestone;
-        milestone->Title = Say(challenge.Dto->Label, dto->Milestone);
+        milestone->Title = LocalizeWithGoal(challenge.Dto->Label, dto->Milestone);
         milestone->IsComplete = challenge.Progress >= dto->Milestone;
         milestone->IsCollected = challenge.ProgressAcknowledged() >= dto->Milestone;
         if (!dto->Rewards.empty()) {
@@ -160,20 +160,20 @@ static Action<> MakePopupOpener(const QuestModel& quest) {
 }
 
 Ref<QuestModel> QuestService::HydrateQuest(
-    const ChallengeModel& challenge, const Pool& before, const QuestModel* parent) {
+    const ChallengeModel& challenge, const QuestsById& previousQuests, const QuestModel* parent) {
     const ChallengeDto& dto = *challenge.Dto;
-    const Ref<QuestModel> quest = before.Get(dto.Id, Make<QuestModel>());
-    _pool[dto.Id] = quest;
+    const Ref<QuestModel> quest = previousQuests.Get(dto.Id, Make<QuestModel>());
+    _questsById[dto.Id] = quest;
     const bool isFirstQuest = dto.Tier == ChallengeTier::FTUE;
-    const bool wasOpen = before.Contains(dto.Id) && !quest->ProgressModel->IsComplete();
+    const bool wasOpen = previousQuests.Contains(dto.Id) && !quest->ProgressModel->IsComplete();
     const int reachedBefore = quest->ProgressModel->Progress;
 
     quest->Id = dto.Id;
     quest->ChallengeId = challenge.ChallengeId();
     quest->Difficulty = QuestModel::Difficulties(dto.Tier);
-    quest->DisplayTitle = Say(dto.Label, challenge.ProgressGoal());
-    quest->DisplayDescription = Say(dto.Description, challenge.ProgressGoal());
-    quest->DisplayButton = Say(dto.ActionText, challenge.ProgressGoal());
+    quest->DisplayTitle = LocalizeWithGoal(dto.Label, challenge.ProgressGoal());
+    quest->DisplayDescription = LocalizeWithGoal(dto.Description, challenge.ProgressGoal());
+    quest->DisplayButton = LocalizeWithGoal(dto.ActionText, challenge.ProgressGoal());
     quest->DeepLink = dto.ActionDeepLink;
     quest->DisplayMode = dto.DisplayStyle;
     quest->StyleId = dto.StyleId;
@@ -189,8 +189,8 @@ Ref<QuestModel> QuestService::HydrateQuest(
     quest->TimerModel->SetExpireTime(parent ? parent->TimerModel->ExpireTime() : EndOf(dto));
     quest->ProgressModel->Progress = std::min(challenge.Progress, challenge.ProgressGoal());
     quest->ProgressModel->ProgressGoal = challenge.ProgressGoal();
-    quest->ProgressModel->ProgressAcknowledged = _lastSeen.Get(dto.Id);
-    quest->IsIntroSeen = _lastSeen.Contains(dto.Id);
+    quest->ProgressModel->ProgressAcknowledged = _seenProgressById.Get(dto.Id);
+    quest->IsIntroSeen = _seenProgressById.Contains(dto.Id);
     quest->Milestones = MilestonesOf(challenge);
 
     SetRewards(*quest, dto);
@@ -199,14 +199,14 @@ Ref<QuestModel> QuestService::HydrateQuest(
         quest->ParentId = parent->Id;
         quest->ParentChallengeId = parent->ChallengeId;
         quest->IsParentComplete = parent->ProgressModel->IsComplete();
-        QuestSubStyle::Hydrate(*quest);
-        if (wasOpen && challenge.IsComplete()) _tasksDone.push_back(quest);
+        QuestSubStyle::SetPictures(*quest);
+        if (wasOpen && challenge.IsComplete()) _unreportedTasks.push_back(quest);
         return quest;
     }
-    QuestStyle::Hydrate(*quest, isFirstQuest && !quest->Reward.IsValid());
+    QuestStyle::SetPictures(*quest, isFirstQuest && !quest->Reward.IsValid());
     quest->Children.clear();
     for (auto& task : _challenges->GetActiveById(dto.Subtasks)) {
-        if (!_pool.Contains(task->Id())) quest->Children.push_back(HydrateQuest(*task, before, quest.Get()));
+        if (!_questsById.Contains(task->Id())) quest->Children.push_back(HydrateQuest(*task, previousQuests, quest.Get()));
     }
     for (int index = 0; auto& task : quest->Children) task->DisplayIndex = ++index;
 
@@ -215,12 +215,12 @@ Ref<QuestModel> QuestService::HydrateQuest(
 }
 
 void QuestService::ReportNewProgress(const Ref<QuestModel>& quest, int previousProgress) {
-    if (quest->ProgressModel->IsComplete()) return ToastProgress(quest, "QUEST_DONE"_text);
+    if (quest->ProgressModel->IsComplete()) return QueueProgressToast(quest, "QUEST_DONE"_text);
     auto isNew = [&](auto& milestone) {
         return milestone->IsComplete && milestone->Value > previousProgress;
     };
     const auto last = std::ranges::find_if(quest->Milestones | std::views::reverse, isNew);
-    if (last != quest->Milestones.rend()) ToastProgress(quest, "QUEST_MILESTONE"_text, *last);
+    if (last != quest->Milestones.rend()) QueueProgressToast(quest, "QUEST_MILESTONE"_text, *last);
 }
 
 void QuestService::HydrateData() {
@@ -230,43 +230,43 @@ void QuestService::HydrateData() {
     std::ranges::stable_sort(challenges, {}, [](auto& challenge) { return challenge->Dto->Expiration; });
 
     const Text oldMainId = _quests.empty() ? nullptr : _quests[0]->Id;
-    const Pool before = std::exchange(_pool, {});
+    const QuestsById previousQuests = std::exchange(_questsById, {});
     _quests.clear();
     for (auto& challenge : challenges) {
-        if (!challenge->Dto->RedeemedDate) _quests.push_back(HydrateQuest(*challenge, before, nullptr));
+        if (!challenge->Dto->RedeemedDate) _quests.push_back(HydrateQuest(*challenge, previousQuests, nullptr));
     }
-    for (auto& [id, quest] : before) {
-        quest->IsDisabled = !_pool.Contains(id);
+    for (auto& [id, quest] : previousQuests) {
+        quest->IsDisabled = !_questsById.Contains(id);
         if (quest->IsDisabled) quest->RaiseChange();
     }
-    ToastTasks();
+    QueueTasksToast();
 
     if (const Text mainId = _quests.empty() ? nullptr : _quests[0]->Id; mainId != oldMainId) {
         Service<IIngameBadgesService> badges;
         if (!oldMainId.Empty()) badges->RemovePending(QUEST_BADGE_CATEGORY, oldMainId);
         if (!mainId.Empty()) badges->AddPending(QUEST_BADGE_CATEGORY, mainId);
     }
-    Publish();
-    ExtendExpired();
+    RaiseQuestEvents();
+    RequestExtensions();
 }
 
-void QuestService::Publish() {
-    for (auto& quest : _pool.Values()) quest->RaiseChange();
+void QuestService::RaiseQuestEvents() {
+    for (auto& quest : _questsById.Values()) quest->RaiseChange();
     LobbyEventChangedEvent::Raise(LobbyEventId::Quest);
     PendingEventRewardsChangedEvent::Raise();
     if (_quests.empty()) DomainEvents::Raise(QuestEvent{});
     for (auto& quest : GetQuests()) DomainEvents::Raise(QuestEvent{quest});
-    const int pip = GetLobbyPipCount();
-    const bool hasPipChanged = std::exchange(_pip, pip) != pip;
-    if (hasPipChanged) LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pip);
+    const int pipCount = GetLobbyPipCount();
+    const bool hasPipChanged = std::exchange(_pipCount, pipCount) != pipCount;
+    if (hasPipChanged) LobbyFooterCounterChangeEvent::Raise(FooterTab::NOTHING, pipCount);
 }
 
 // Asks the server only once for each expired quest. If the server refuses, its answer contains the same
 // quest again, and would lead to the next request.
-void QuestService::ExtendExpired() {
+void QuestService::RequestExtensions() {
     for (auto& quest : GetQuests()) {
         if (!quest->HasExpired()) continue;
-        const bool isNew = _extensionsAsked.emplace(quest->Id, *quest->TimerModel->ExpireTime()).second;
+        const bool isNew = _requestedExtensions.emplace(quest->Id, *quest->TimerModel->ExpireTime()).second;
         if (isNew) _challenges->ExtendChallenge(quest->Id, nullptr);
     }
 }
@@ -275,7 +275,7 @@ void QuestService::ExtendExpired() {
 
 Ref<QuestModel> QuestService::GetQuest(const Text& id) const {
     if (id.Empty()) return _quests.empty() ? nullptr : _quests[0];
-    for (auto& [instanceId, quest] : _pool) {
+    for (auto& [instanceId, quest] : _questsById) {
         if (id == instanceId || id == quest->ChallengeId) return quest;
     }
     return nullptr;
@@ -295,21 +295,21 @@ int QuestService::GetLobbyPipCount() const {
 
 void QuestService::Claim(const Ref<QuestModel>& quest, Answer<> done) {
     if (!quest || !(quest->HasExpired() || quest->RewardState())) return done();
-    ChallengesService::Done answered = [done = std::move(done)](auto) { done(); };
+    ChallengesService::Done onAnswered = [done = std::move(done)](auto) { done(); };
     if (quest->HasExpired()) {
-        _challenges->ExtendChallenge(quest->Id, std::move(answered));
+        _challenges->ExtendChallenge(quest->Id, std::move(onAnswered));
     } else if (!quest->ProgressModel->IsComplete()) {
-        _challenges->AcknowledgedProgress(quest->Id, std::nullopt, std::move(answered));
+        _challenges->AcknowledgedProgress(quest->Id, std::nullopt, std::move(onAnswered));
     } else if (quest->MilestoneCollectable()) {
-        _challenges->AcknowledgeAndDismiss(quest->Id, std::move(answered));
+        _challenges->AcknowledgeAndDismiss(quest->Id, std::move(onAnswered));
     } else {
-        _challenges->Dismiss(quest->Id, ChallengesService::Dismissal::Plain, std::move(answered));
+        _challenges->Dismiss(quest->Id, ChallengesService::Dismissal::Plain, std::move(onAnswered));
     }
 }
 
 void QuestService::Navigate(const Ref<QuestModel>& quest) {
     using enum NavigationViews;
-    if (!quest) return _popupClosed();
+    if (!quest) return _onPopupClosed();
     if (!quest->IsParent() && !quest->DeepLink.Empty()) {
         GameCreateFunnel() = "QUEST_CHILD";
         Service<IDeepLinkService>()->GenerateDeepLink(quest->DeepLink);
@@ -318,17 +318,17 @@ void QuestService::Navigate(const Ref<QuestModel>& quest) {
     const bool offersExtension = quest->IsParent() && quest->EnableExtension && quest->HasExpired();
     Service<INavigationService>()->Navigate(offersExtension ? POPUP_QUEST_EXPIRE : POPUP_QUEST,
         PopupIdOf(*quest), [self = Weak(this)](bool opened) {
-            if (self && !opened) self->_popupClosed();
+            if (self && !opened) self->_onPopupClosed();
         });
 }
 
 void QuestService::PostViewEvent(const Ref<QuestModel>& quest) {
     if (!quest) return;
-    _lastSeen.Set(quest->Id, quest->ProgressModel->Progress);
+    _seenProgressById.Set(quest->Id, quest->ProgressModel->Progress);
     quest->IsIntroSeen = true;
 }
 
-Ref<LexaroToastModel> QuestService::ProgressToast(
+Ref<LexaroToastModel> QuestService::MakeProgressToast(
     const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) const {
     auto toast = Make<LexaroToastChallengeModel>();
     toast->Goal = milestone ? milestone->Value : quest->ProgressModel->ProgressGoal;
@@ -354,34 +354,34 @@ Ref<LexaroToastModel> QuestService::ProgressToast(
     return toast;
 }
 
-void QuestService::ToastProgress(
+void QuestService::QueueProgressToast(
     const Ref<QuestModel>& quest, LocalizableString title, const Ref<QuestMilestoneModel>& milestone) {
     Service<IToastService> toasts;
     toasts->DismissToastsForRefId(quest->Id);
-    toasts->QueueToast(ProgressToast(quest, std::move(title), milestone));
+    toasts->QueueToast(MakeProgressToast(quest, std::move(title), milestone));
 }
 
 // Tells the player about completed tasks. A match can complete several tasks, and the server reports them
 // one after the other. Until the player has seen the toast, a single toast covers all of them. If the whole
 // quest is complete, the quest has a toast of its own, and its tasks aren't mentioned.
-void QuestService::ToastTasks() {
+void QuestService::QueueTasksToast() {
     static constexpr const char* TASKS = "tasks";
     Service<IToastService> toasts;
     // Tasks that the player has completed before quests were unlocked aren't reported later.
-    if (IsLocked()) _tasksDone.clear();
+    if (IsLocked()) _unreportedTasks.clear();
     toasts->DismissToastsForRefId(TASKS);
-    std::erase_if(_tasksDone, [](auto& task) { return task->IsDisabled || task->IsParentComplete; });
-    if (_tasksDone.empty()) return;
-    const auto& first = _tasksDone.front();
-    auto toast = ProgressToast(first, "QUEST_TASK_DONE"_text);
-    if (_tasksDone.size() > 1) {
-        std::vector<Text> quests;
-        for (auto& task : _tasksDone) {
-            const Text quest = _pool.Get(task->ParentId)->DisplayTitle;
-            if (!std::ranges::count(quests, quest)) quests.push_back(quest);
+    std::erase_if(_unreportedTasks, [](auto& task) { return task->IsDisabled || task->IsParentComplete; });
+    if (_unreportedTasks.empty()) return;
+    const auto& first = _unreportedTasks.front();
+    auto toast = MakeProgressToast(first, "QUEST_TASK_DONE"_text);
+    if (_unreportedTasks.size() > 1) {
+        std::vector<Text> questTitles;
+        for (auto& task : _unreportedTasks) {
+            const Text questTitle = _questsById.Get(task->ParentId)->DisplayTitle;
+            if (!std::ranges::count(questTitles, questTitle)) questTitles.push_back(questTitle);
         }
-        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _tasksDone.size());
-        const Text names = Join(quests, ", ");
+        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _unreportedTasks.size());
+        const Text names = Join(questTitles, ", ");
         toast = Make<LexaroToastChallengeModel>();
         toast->Title = {title, title};
         toast->Message = {names, names};
@@ -392,12 +392,12 @@ void QuestService::ToastTasks() {
     toast->Priority = ToastPriorities::SUBCHALLENGE_COMPLETED;
     toast->TestValid = nullptr;
     toast->ToastSeen = [self = Weak(this)] {
-        if (self) self->_tasksDone.clear();
+        if (self) self->_unreportedTasks.clear();
     };
-    toast->ToastMissed = [self = Weak(this), missed = _tasksDone] {
+    toast->ToastMissed = [self = Weak(this), missed = _unreportedTasks] {
         if (!self) return;
-        self->_tasksDone.insert(self->_tasksDone.begin(), missed.begin(), missed.end());
-        self->ToastTasks();
+        self->_unreportedTasks.insert(self->_unreportedTasks.begin(), missed.begin(), missed.end());
+        self->QueueTasksToast();
     };
     toasts->QueueToast(toast);
 }
@@ -406,27 +406,27 @@ void QuestService::ToastTasks() {
 bool QuestService::MayOpenPopup() const {
     const bool isAtQuests =
         Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_CHALLENGES;
-    return !isAtQuests && !_popupClosed && !Service<ITriggerService>()->FtueRunning() &&
+    return !isAtQuests && !_onPopupClosed && !Service<ITriggerService>()->FtueRunning() &&
         !Service<IPopupsService>()->IsPopupOpen() &&
         Service<ILeaguesService>()->State() != LeagueState::OVER &&
-        !Service<IBlitzService>()->IsTimePressing();
+        !Service<IBlitzService>()->IsFastClockRunning();
 }
 
 void QuestService::ShowPopup(Answer<> done) {
     auto isDue = [this](const Ref<QuestModel>& quest) {
         if (quest->HasExpired()) {
             const bool isBeingExtended =
-                _extensionsAsked.contains({quest->Id, *quest->TimerModel->ExpireTime()});
+                _requestedExtensions.contains({quest->Id, *quest->TimerModel->ExpireTime()});
             return quest->EnableAutoExpire && !isBeingExtended;
         }
-        const bool isSeen = _lastSeen.Get(quest->Id) >= quest->ProgressModel->ProgressGoal;
+        const bool isSeen = _seenProgressById.Get(quest->Id) >= quest->ProgressModel->ProgressGoal;
         return quest->EnableAutoComplete && quest->ProgressModel->IsComplete() && !isSeen;
     };
     const auto dueQuest = std::ranges::find_if(_quests, isDue);
     if (dueQuest == _quests.end() || !MayOpenPopup()) return done();
     // MayOpenPopup knows by this callback that a popup is open, so it is set even if the caller needs none.
     if (!done) done = [] {};
-    _popupClosed = std::move(done);
+    _onPopupClosed = std::move(done);
     Navigate(*dueQuest);
 }
 
@@ -436,17 +436,17 @@ void QuestService::ShowPopup(Answer<> done) {
 void QuestService::ScheduleReminders() {
     static constexpr const char* QUEST_EXPIRE_WARNING_TPS_ID = "5b0c7e1a-93d4-4f62-8a17-c2e6d94b30f8";
     static constexpr const char* QUEST_ALMOST_DONE_TPS_ID = "e8417d26-0b5f-4c39-9d80-71a3f5c2be64";
-    Service<ILocalNotificationService> notes;
-    notes->Clear(endingSoon);
+    Service<ILocalNotificationService> reminders;
+    reminders->Clear(EndingSoonReminderKey);
     auto first = std::ranges::find(
         _quests, QuestModel::Difficulties::FTUE, [](auto& quest) { return quest->Difficulty; });
     if (first == _quests.end() || (*first)->RewardCategory != HarbixCategoryEnum::VANITY_TILE) return;
 
     const QuestModel& quest = **first;
     auto config = Settings::FirstQuestNotices();
-    auto remind = [&](const char* key, DateTime when, const LocalizableString& text, int number,
+    auto scheduleReminder = [&](const char* key, DateTime when, const LocalizableString& text, int number,
                       const char* trackingId) {
-        notes->Set(key, when,
+        reminders->Set(key, when,
             Format(text.Localize(), number, CommodityName(quest.HarbixRewardModel->CommodityKey, 1)),
             IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
     };
@@ -454,14 +454,14 @@ void QuestService::ScheduleReminders() {
     if (const DateTime warning =
             quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning);
         warning > now) {
-        remind(endingSoon, warning, "LOCAL_PUSH_FTUE_QUEST_ENDING_SOON"_text, config->HoursExpirationWarning,
+        scheduleReminder(EndingSoonReminderKey, warning, "LOCAL_PUSH_FTUE_QUEST_ENDING_SOON"_text, config->HoursExpirationWarning,
             QUEST_EXPIRE_WARNING_TPS_ID);
     }
     const int stepsLeft = quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress;
-    if (stepsLeft == config->AlmostDoneThreshold && !PlayerPrefsProxy::GetBool(almostDone)) {
-        remind(almostDone, now.AddSeconds(config->SecondsAlmostDoneDelay),
+    if (stepsLeft == config->AlmostDoneThreshold && !PlayerPrefsProxy::GetBool(AlmostDoneReminderKey)) {
+        scheduleReminder(AlmostDoneReminderKey, now.AddSeconds(config->SecondsAlmostDoneDelay),
             "LOCAL_PUSH_FTUE_QUEST_ALMOST_DONE"_text, config->AlmostDoneThreshold, QUEST_ALMOST_DONE_TPS_ID);
-        PlayerPrefsProxy::PutBool(almostDone, true);
+        PlayerPrefsProxy::PutBool(AlmostDoneReminderKey, true);
     }
 }
 

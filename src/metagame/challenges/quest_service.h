@@ -18,24 +18,24 @@ inline constexpr const char* QUEST_BADGE_CATEGORY = "quest";
 // These functions set the pictures of a quest or a task. The server sends the name of a style, and an
 // archive with that name contains the pictures.
 namespace QuestStyle {
-void Hydrate(QuestModel& quest, bool includeReward);
+void SetPictures(QuestModel& quest, bool includeReward);
 }
 namespace QuestSubStyle {
-void Hydrate(QuestModel& task);
+void SetPictures(QuestModel& task);
 }
 
 struct QuestsOfPlayer {
-    using Pool = OrderedMap<Text, Ref<QuestModel>>;
+    using QuestsById = OrderedMap<Text, Ref<QuestModel>>;
 
     std::vector<Ref<QuestModel>> _quests;  // the quest that ends first comes first
     // All quests and tasks, by Id. A model is kept as long as its challenge exists.
-    Pool _pool;
-    OrderedMap<Text, int> _lastSeen;          // by Id: the progress that the player has last seen
-    std::vector<Ref<QuestModel>> _tasksDone;  // the player hasn't been told about these yet
+    QuestsById _questsById;
+    OrderedMap<Text, int> _seenProgressById;          // by Id: the progress that the player has last seen
+    std::vector<Ref<QuestModel>> _unreportedTasks;  // the player hasn't been told about these yet
     // The expired quests that the server has been asked to extend: their Ids, and when they expired.
-    std::set<std::pair<Text, DateTime>> _extensionsAsked;
-    Answer<> _popupClosed;  // for the caller of ShowFirstQuestPopup
-    int _pip = 0;
+    std::set<std::pair<Text, DateTime>> _requestedExtensions;
+    Answer<> _onPopupClosed;  // for the caller of ShowFirstQuestPopup
+    int _pipCount = 0;
     Connections _connections;
 };
 
@@ -76,15 +76,15 @@ private:
     // Makes or updates the quest of a challenge, and tells the player about new progress. `previousQuests`
     // are the models until now. `parent` is the quest to which a task belongs, or null for a quest.
     Ref<QuestModel> HydrateQuest(
-        const ChallengeModel& challenge, const Pool& previousQuests, const QuestModel* parent);
+        const ChallengeModel& challenge, const QuestsById& previousQuests, const QuestModel* parent);
     void ReportNewProgress(const Ref<QuestModel>& quest, int previousProgress);
-    void ExtendExpired();
-    void Publish();
-    Ref<LexaroToastModel> ProgressToast(const Ref<QuestModel>& quest, LocalizableString title,
+    void RequestExtensions();
+    void RaiseQuestEvents();
+    Ref<LexaroToastModel> MakeProgressToast(const Ref<QuestModel>& quest, LocalizableString title,
         const Ref<QuestMilestoneModel>& milestone = nullptr) const;
-    void ToastProgress(const Ref<QuestModel>& quest, LocalizableString title,
+    void QueueProgressToast(const Ref<QuestModel>& quest, LocalizableString title,
         const Ref<QuestMilestoneModel>& milestone = nullptr);
-    void ToastTasks();
+    void QueueTasksToast();
     void ScheduleReminders();
     bool MayOpenPopup() const;
 

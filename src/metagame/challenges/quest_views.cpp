@@ -37,13 +37,13 @@ constexpr double ROW_SECONDS = 0.2;
 // the first time.
 constexpr double TasksDelaySeconds = 0.3, BarDelaySeconds = 2.3;
 
-Ref<AssetConfig> Picture(const AssetConfig& asset) {
+Ref<AssetConfig> PictureOrNull(const AssetConfig& asset) {
     return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
 }
 
 // Every Set starts the asset's animation again, so an unchanged asset isn't set.
-void Show(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
-    if (!shown.Value() || !shown.Value()->Equals(asset)) shown.Set(Picture(asset));
+void ShowIfChanged(Observable<Ref<AssetConfig>>& shown, const AssetConfig& asset) {
+    if (!shown.Value() || !shown.Value()->Equals(asset)) shown.Set(PictureOrNull(asset));
 }
 
 }
@@ -68,14 +68,14 @@ void QuestVM::OnModelUpdate() {
     _difficulty.Set(int(quest.Difficulty));
     _hasDisplayIcon.Set(quest.HasIcon());
     if (quest.HasIcon()) {
-        _logoStatic.Set(Picture(quest.LogoModel->LogoSprite));
-        Show(_logoAnimated, quest.LogoModel->LogoAnimatedPrefab);
+        _logoStatic.Set(PictureOrNull(quest.LogoModel->LogoSprite));
+        ShowIfChanged(_logoAnimated, quest.LogoModel->LogoAnimatedPrefab);
     }
-    Show(_backgroundPrefab, quest.BackgroundPrefab);
+    ShowIfChanged(_backgroundPrefab, quest.BackgroundPrefab);
     _hasBackgroundPrefab.Set(quest.BackgroundPrefab.IsValid());
-    _lobbyBg.Set(Picture(quest.LobbyBg));
+    _lobbyBg.Set(PictureOrNull(quest.LobbyBg));
     _hasReward.Set(quest.Reward.IsValid());
-    _reward.Set(Picture(quest.Reward));
+    _reward.Set(PictureOrNull(quest.Reward));
     _rewardQuantity.Set(quest.HarbixRewardModel ? quest.HarbixRewardModel->Quantity : 0);
     PrizeStates prizes = PrizeStates::NONE;
     if (quest.Rewards.size() > 1) {
@@ -101,7 +101,7 @@ void QuestVM::OnModelUpdate() {
 
 void QuestVM::ShowMilestone(const QuestMilestoneModel& milestone) {
     _displayTitle.Set(milestone.Title);
-    _reward.Set(Picture(milestone.Reward));
+    _reward.Set(PictureOrNull(milestone.Reward));
     _rewardQuantity.Set(milestone.Quantity);
     _prizeState.Set(PrizeStates::ONE);
     const int progress = Model()->ProgressModel->Progress;
@@ -116,19 +116,19 @@ void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) {
 }
 
 void QuestsFeatureLockComponent::OnEnabled() {
-    _following += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Update(); });
-    _following += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Update(); });
-    _following += DomainEvents::RegisterDomainEventHandler<DuelsUpdatedEvent>([this](auto&) { Update(); });
-    Update();
+    _stateChanges += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { UpdateState(); });
+    _stateChanges += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateState(); });
+    _stateChanges += DomainEvents::RegisterDomainEventHandler<DuelsUpdatedEvent>([this](auto&) { UpdateState(); });
+    UpdateState();
 }
 
-void QuestsFeatureLockComponent::Update() {
+void QuestsFeatureLockComponent::UpdateState() {
     using enum VisualStates;
     Service<IQuestService> quests;
-    const auto all = quests->GetQuests();
+    const auto allQuests = quests->GetQuests();
     const auto first = std::ranges::find_if(
-        all, [](auto& quest) { return quest->EnableHomeButton && !quest->HasExpired(); });
-    _quest = first == all.end() ? nullptr : *first;
+        allQuests, [](auto& quest) { return quest->EnableHomeButton && !quest->HasExpired(); });
+    _quest = first == allQuests.end() ? nullptr : *first;
     _isComplete.Set(_quest && _quest->RewardState());
     const auto* duels =
         dynamic_cast<ILobbyEvent*>(CommonServiceFactory::GetService<IDuelsLeaderboardService>().Get());
@@ -156,7 +156,7 @@ void QuestButtonVM::Fields(ObservableBinder& binder) {
 void QuestButtonVM::OnStarted() {
     if (HasModel()) return;
     Bind(_quests->GetQuest());
-    _following =
+    _questChanges =
         DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Bind(_quests->GetQuest()); });
 }
 
@@ -164,7 +164,7 @@ void QuestButtonVM::OnModelUpdate() {
     QuestVM::OnModelUpdate();
     // Until the quest is complete, the card shows one of its milestones: the last one whose reward can be
     // collected, or the next one to reach.
-    auto milestone = Model()->LastCollectable();
+    auto milestone = Model()->LastCollectableMilestone();
     const size_t next = size_t(Model()->MilestoneComplete());
     if (!milestone && next < Model()->Milestones.size()) milestone = Model()->Milestones[next];
     if (milestone && !Model()->ProgressModel->IsComplete()) ShowMilestone(*milestone);
@@ -213,8 +213,8 @@ void QuestItemVM::OnModelUpdate() {
 }
 
 void QuestItemVM::Navigate() {
-    if (_busy || !_canExpand.Value() || Model()->DeepLink.Empty()) return;
-    _busy = TickerTimeout(BUSY_SECONDS, [] {});
+    if (_busyTimer || !_canExpand.Value() || Model()->DeepLink.Empty()) return;
+    _busyTimer = TickerTimeout(BUSY_SECONDS, [] {});
     const Ref<QuestModel> task = Model();
     Service<IPopupsService>()->DestroyAllPopups();
     Service<IQuestService>()->Navigate(task);
@@ -230,7 +230,7 @@ void QuestMilestoneVM::Fields(ObservableBinder& binder) {
 void QuestMilestoneVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     const QuestMilestoneModel& milestone = *Model();
-    _reward.Set(Picture(milestone.Reward));
+    _reward.Set(PictureOrNull(milestone.Reward));
     _hasReward.Set(milestone.HasReward());
     _quantity.Set(milestone.Quantity);
     _label.Set(milestone.Value);
@@ -262,14 +262,14 @@ void QuestListVM::OnStarted() {
 // How far the bar with the milestones is filled, from 0 to 1. The bar has an equal share for each milestone,
 // and the milestone stands in the middle of its share.
 static float MilestoneFill(const QuestModel& quest) {
-    const auto& all = quest.Milestones;
+    const auto& milestones = quest.Milestones;
     const size_t reached = size_t(quest.MilestoneComplete());
-    if (reached == all.size()) return 1;
-    const int from = reached ? all[reached - 1]->Value : 0;
-    const float way =
-        float(quest.ProgressModel->Progress - from) / float(std::max(all[reached]->Value - from, 1));
-    const float filledShares = reached ? float(reached) - 0.5f + way : way / 2;
-    return filledShares / float(all.size());
+    if (reached == milestones.size()) return 1;
+    const int previousGoal = reached ? milestones[reached - 1]->Value : 0;
+    const float stepFraction =
+        float(quest.ProgressModel->Progress - previousGoal) / float(std::max(milestones[reached]->Value - previousGoal, 1));
+    const float filledShares = reached ? float(reached) - 0.5f + stepFraction : stepFraction / 2;
+    return filledShares / float(milestones.size());
 }
 
 void QuestListVM::OnModelUpdate() {
@@ -277,8 +277,8 @@ void QuestListVM::OnModelUpdate() {
     _milestones.CleanAndAddRange(Model()->Milestones);
     _milestoneComplete.Set(Model()->MilestoneComplete());
     if (!Model()->IsIntroSeen) {
-        _filling = Start(FillMilestones());
-    } else if (!_filling.Running()) {
+        _fillRoutine = Start(FillMilestones());
+    } else if (!_fillRoutine.IsRunning()) {
         _milestonePercent.Set(MilestoneFill(*Model()));
     }
     _quests->PostViewEvent(Model());
@@ -287,15 +287,15 @@ void QuestListVM::OnModelUpdate() {
 // When the player opens the quest for the first time, the bar stays empty until the tasks have appeared, and
 // then fills up from milestone to milestone.
 Routine QuestListVM::FillMilestones() {
-    const float most = MilestoneFill(*Model());
-    const float share = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
+    const float targetFill = MilestoneFill(*Model());
+    const float step = 1 / float(std::max<size_t>(Model()->Milestones.size(), 1));
     _milestonePercent.Set(0);
     co_await Seconds(BarDelaySeconds);
-    for (float shown = share / 2; shown < most; shown += share) {
-        _milestonePercent.Set(shown);
+    for (float fill = step / 2; fill < targetFill; fill += step) {
+        _milestonePercent.Set(fill);
         co_await Seconds(ROW_SECONDS);
     }
-    _milestonePercent.Set(most);
+    _milestonePercent.Set(targetFill);
 }
 
 void QuestListVM::Claim() {
@@ -321,7 +321,7 @@ void QuestsPanelVM::Fields(ObservableBinder& binder) {
 }
 
 void QuestsPanelVM::OnStarted() {
-    _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Refresh(); });
+    _questChanges = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { Refresh(); });
     Refresh();
 }
 
@@ -335,14 +335,14 @@ void QuestsPanelVM::OnNavigationShow() {
 void QuestsPanelVM::Refresh(bool isNewVisit) {
     auto quests = Service<IQuestService>()->GetQuests();
     std::ranges::stable_sort(quests, {}, [](auto& quest) { return quest->Priority; });
-    for (size_t place = 0; !isNewVisit && place < _shown.size(); ++place) {
-        const bool isCollected = _shown[place]->IsDisabled && !_shown[place]->HasExpired();
+    for (size_t place = 0; !isNewVisit && place < _shownQuests.size(); ++place) {
+        const bool isCollected = _shownQuests[place]->IsDisabled && !_shownQuests[place]->HasExpired();
         if (isCollected) {
-            quests.insert(quests.begin() + std::min(std::ssize(quests), ptrdiff_t(place)), _shown[place]);
+            quests.insert(quests.begin() + std::min(std::ssize(quests), ptrdiff_t(place)), _shownQuests[place]);
         }
     }
     _isEmpty.Set(quests.empty() && !Service<IQuestService>()->Busy());
-    const bool isUnchanged = std::exchange(_shown, quests) == quests;
+    const bool isUnchanged = std::exchange(_shownQuests, quests) == quests;
     if (isUnchanged) return;
     _items.Clear(false);
     _items.AddRange(quests);
@@ -371,7 +371,7 @@ void QuestPopupContent::Fields(ObservableBinder& binder) {
 void QuestPopupContent::EnableHeader(bool value) {
     auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>();
     if (!rewards) return;
-    const bool hasChanged = std::exchange(_headerEnabled, value) != value;
+    const bool hasChanged = std::exchange(_isHeaderEnabled, value) != value;
     if (hasChanged) rewards->UpdateHeaderState(value);
 }
 
@@ -382,7 +382,7 @@ void QuestPopupContent::ProcessConfig() {
     _items.AddRange(quest->Children);
     Service<IIngameBadgesService>()->AddSeen(QUEST_BADGE_CATEGORY, quest->Id);
     Service<IDataEventService>()->Publish(QuestAnalyticsEvent(quest->ChallengeId));
-    _following = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this, quest](auto&) {
+    _questChanges = DomainEvents::RegisterDomainEventHandler<QuestEvent>([this, quest](auto&) {
         // The quest has been collected, or its time is over.
         if (quest->IsDisabled && !IsBeingClosed()) Cancel();
     });
@@ -401,23 +401,23 @@ void QuestReminderPopupContent::ProcessConfig() {
         After(0, [this] { Cancel(); });
         return;
     }
-    _reward.Set(Picture(quest->Reward));
+    _reward.Set(PictureOrNull(quest->Reward));
     if (auto& reward = quest->HarbixRewardModel) {
         const bool isOne = reward->Quantity == 1;
         _rewardName.Set(isOne ? InSentence(CommodityName(reward->CommodityKey, 1))
                               : CommodityAmount(reward->CommodityKey, reward->Quantity));
     }
-    Ask();
+    UpdateNoticeOffer();
 }
 
-void QuestReminderPopupContent::Ask() {
+void QuestReminderPopupContent::UpdateNoticeOffer() {
     _asksForNotices.Set(
-        popupConfig && ConfigAs<Config>().Asks && Service<IPushNotificationService>()->CanAskForPush());
+        popupConfig && ConfigAs<Config>().AsksForNotices && Service<IPushNotificationService>()->CanAskForPush());
 }
 
 void QuestReminderPopupContent::AllowNotices() {
     Service<IPushNotificationService>()->PromptForPushOrOptions();
-    Ask();
+    UpdateNoticeOffer();
 }
 
 void QuestReminderPopupContent::OnOutroAfterAcceptComplete() {
@@ -432,8 +432,8 @@ void QuestExtensionPopupContent::Fields(ObservableBinder& binder) {
 void QuestExtensionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     const QuestModel& quest = *ConfigAs<Config>().Quest;
-    _reward.Set(Picture(quest.Reward));
-    _logoStatic.Set(Picture(quest.LogoModel->LogoSprite));
+    _reward.Set(PictureOrNull(quest.Reward));
+    _logoStatic.Set(PictureOrNull(quest.LogoModel->LogoSprite));
 }
 
 void QuestExtensionPopupContent::OnClose() {

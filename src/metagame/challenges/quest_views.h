@@ -53,7 +53,7 @@ class QuestButtonVM final : public QuestVM {
     Observable<Action<>> _buttonAction{{this, &QuestButtonVM::Navigate}};
     Observable<Action<>> _collect{{this, &QuestButtonVM::Collect}};
     bool _isCollecting = false;
-    Connection _following;
+    Connection _questChanges;
 };
 
 // Fills the place beside the button for a new game: with a new player's first quest, and later with duels.
@@ -62,14 +62,14 @@ class QuestsFeatureLockComponent final : public ObservableBehaviour {
 
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    void OnDisabled() override { _following.Clear(); }
-    void Update();
+    void OnDisabled() override { _stateChanges.Clear(); }
+    void UpdateState();
 
     Observable<VisualStates> _state;
     Observable<bool> _isComplete;  // the quest's reward can be collected
     Observable<Action<>> _openQuest{[this] { Service<IQuestService>()->Navigate(_quest); }};
     Ref<QuestModel> _quest;
-    Connections _following;
+    Connections _stateChanges;
 };
 
 // A task in the popup of a quest.
@@ -83,7 +83,7 @@ class QuestItemVM final : public QuestVM {
     // When the player opens the popup for the first time, _isShown lets the tasks appear one after another.
     Observable<bool> _canExpand, _fade, _isShown;
     Observable<Action<>> _buttonAction{{this, &QuestItemVM::Navigate}};
-    TickerTimeout _busy;
+    TickerTimeout _busyTimer;
 };
 
 class QuestMilestoneVM final : public ViewModel<QuestMilestoneModel> {
@@ -125,7 +125,7 @@ private:
     Observable<float> _milestonePercent;  // how far the bar with the milestones is filled, 0 to 1
     Observable<int> _milestoneComplete;
     ObservableList<Ref<QuestMilestoneModel>> _milestones;
-    RoutineHandle _filling;
+    RoutineHandle _fillRoutine;
     Observable<Action<>> _buttonAction{{this, &QuestListVM::Claim}};
 };
 
@@ -143,9 +143,9 @@ private:
     void Refresh(bool isNewVisit = false);
 
     QuestList _items{/*disableSorting=*/true, /*disableEquals=*/true};
-    std::vector<Ref<QuestModel>> _shown;
+    std::vector<Ref<QuestModel>> _shownQuests;
     Observable<bool> _isEmpty;
-    Connection _following;
+    Connection _questChanges;
 };
 
 // ---- Popups ----
@@ -164,10 +164,10 @@ private:
     void OnDisabled() override { EnableHeader(false); }
     void EnableHeader(bool value);
 
-    bool _headerEnabled = false;
+    bool _isHeaderEnabled = false;
     Observable<Ref<QuestModel>> _parent;
     QuestList _items{/*disableSorting=*/true, /*disableEquals=*/true};
-    Connection _following;
+    Connection _questChanges;
 };
 
 // A popup that the server's rules can open. It reminds the player of the main quest, or tells that only one
@@ -175,17 +175,17 @@ private:
 class QuestReminderPopupContent final : public DynamicGamePopupContent {
 public:
     struct Config : DynamicGamePopupConfig {
-        const bool Asks;  // whether to ask for permission to send notifications
-        explicit Config(const char* name, bool asks = false)
-            : DynamicGamePopupConfig(name, "quest/default.ab"), Asks(asks) {}
+        const bool AsksForNotices;  // whether to ask for permission to send notifications
+        explicit Config(const char* name, bool asksForNotices = false)
+            : DynamicGamePopupConfig(name, "quest/default.ab"), AsksForNotices(asksForNotices) {}
     };
     void ProcessConfig() override;
     void OnOutroAfterAcceptComplete() override;
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void OnEnabled() override { Ask(); }
-    void Ask();
+    void OnEnabled() override { UpdateNoticeOffer(); }
+    void UpdateNoticeOffer();
     void AllowNotices();
 
     Observable<Ref<AssetConfig>> _reward;

@@ -49,23 +49,23 @@ struct Quests : testing::Test, RunningMatch {
     Ref<QuestModel> Quest(int id) { return quests->GetQuest(Concat(id)); }
     bool HasQuest(int id) { return quests->HasQuest(Concat(id)); }
     void AwaitQuest(int id, Where where = Where::current()) {
-        Until([&] { return HasQuest(id); }, DefaultLimit, where);
+        WaitUntil([&] { return HasQuest(id); }, DefaultLimit, where);
     }
     // Gives a quest's card on the page a name of its own, because all have the same. Returns the name.
-    Text Card(size_t index) {
+    Text NameCard(size_t index) {
         const Text name = Concat("QuestCard", index);
-        Await("QuestCards").Children()[index]->name = name;
+        AwaitNode("QuestCards").Children()[index]->name = name;
         return name;
     }
-    void TapCard(size_t index) { Tap(Card(index)); }
+    void TapCard(size_t index) { Tap(NameCard(index)); }
     void Close() {
         Tap("Card/Close");
         AwaitNoPopup();
     }
     // Taps whatever collects, skips or closes prizes, until no popup is open.
     void TapThroughPrizes() {
-        Until([&] { return popups->IsPopupOpen(); });
-        Until([&] {
+        WaitUntil([&] { return popups->IsPopupOpen(); });
+        WaitUntil([&] {
             Wait(0.5);
             for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
             return !popups->IsPopupOpen();
@@ -84,9 +84,9 @@ struct Quests : testing::Test, RunningMatch {
     // Enters a match. Meanwhile, the player's first quest is finished.
     void FinishFirstQuestInAMatch() {
         Start();
-        Enter(Create()->GameId);
+        EnterGame(CreateGame()->GameId);
         SetTallies({"Words.ScoreBuckets.Thirty", "Wins", "GamesCompleted"}, 3);
-        Until([&] { return Quest(FirstQuest)->RewardState(); });
+        WaitUntil([&] { return Quest(FirstQuest)->RewardState(); });
     }
 };
 
@@ -100,7 +100,7 @@ Ref<ChallengeDto> FindChallenge(Server::Testing::Client& client, int challengeId
 }
 
 TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
-    Open();
+    StartMatch();
     Testing::HeardLog log;
     auto weekly = Quest(WeeklyQuest);
     for (int words = 0; words < 10; ++words) {
@@ -111,53 +111,53 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     EXPECT_EQ(weekly->ProgressModel->Progress, 0)
         << "The words count for the quest only when the match is over";
     GiveUp();
-    Until([&] { return weekly->ProgressModel->Progress == 10; });
+    WaitUntil([&] { return weekly->ProgressModel->Progress == 10; });
     ASSERT_TRUE(chests->IsReadyToCollect());
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
     AwaitPopup("LevelUp");  // comes before the news of the quest
-    TakePrizes();
-    Until([&] {
-        return Sees("ToastCard/Words/Meter/Count") && Reads("ToastCard/Words/Meter/Count") == "10/10";
+    CollectPrizes();
+    WaitUntil([&] {
+        return IsShown("ToastCard/Words/Meter/Count") && TextOf("ToastCard/Words/Meter/Count") == "10/10";
     });
     Tap("QuestsTab");
-    Look("quests-1-panel");
-    EXPECT_EQ(Reads("QuestsTab/Alert"), "2");
+    SaveScreenshot("quests-1-panel");
+    EXPECT_EQ(TextOf("QuestsTab/Alert"), "2");
 
     const int coins = Service<ILexaroProfileService>()->GetInventory("Coins");
     Wait(0.5);
-    EXPECT_TRUE(Sees(Concat(Card(2), "/Collect")));
-    EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 10 words");
-    EXPECT_EQ(Reads(Concat(Card(2), "/Prize/Tag/Amount")), "100");
+    EXPECT_TRUE(IsShown(Concat(NameCard(2), "/Collect")));
+    EXPECT_EQ(TextOf(Concat(NameCard(2), "/Title")), "Wordsmith: 10 words");
+    EXPECT_EQ(TextOf(Concat(NameCard(2), "/Prize/Tag/Amount")), "100");
 
     // The player collects the first milestone's coins.
     TapCard(2);
-    Look("quests-2-milestones");
+    SaveScreenshot("quests-2-milestones");
     Tap("Claim");
-    Await("Buttons/Go");
+    AwaitNode("Buttons/Go");
     EXPECT_EQ(popups->PopupCount(), 1) << "The coins fly from the button, without another popup";
     EXPECT_GT(Service<ILexaroProfileService>()->GetInventory("Coins"), coins);
-    Look("quests-3-collected");
+    SaveScreenshot("quests-3-collected");
     Close();
-    EXPECT_EQ(Reads(Concat(Card(2), "/Title")), "Wordsmith: 40 words");
+    EXPECT_EQ(TextOf(Concat(NameCard(2), "/Title")), "Wordsmith: 40 words");
 
     // Then the player opens the chest. The next one needs more points.
     const Text firstChest = chests->CurrentChallenge()->Id();
     Tap("ChestCard");
     TapThroughPrizes();
-    Until([&] { return chests->IsOnline() && !chests->IsBusy(); });
+    WaitUntil([&] { return chests->IsOnline() && !chests->IsBusy(); });
     EXPECT_EQ(chests->CurrentChallenge()->ProgressGoal(), 500);
-    EXPECT_FALSE(Sees("QuestsTab/Alert"));
+    EXPECT_FALSE(IsShown("QuestsTab/Alert"));
 
     Tap("ChestCard");
-    Await("Chests/Chest/Check");
-    Look("quests-4-chests");
+    AwaitNode("Chests/Chest/Check");
+    SaveScreenshot("quests-4-chests");
     Close();
 
     // The home page shows the next chest, too.
     Tap("HomeTab");
-    auto& spot = Await("RightSpot/Body/Chest");
-    Look("quests-4-home");
+    auto& spot = AwaitNode("RightSpot/Body/Chest");
+    SaveScreenshot("quests-4-home");
     EXPECT_EQ(spot.Find("Icon")->Get<Image>()->sprite->Get()->archive, "prizebox/tier_2_default.ab");
     EXPECT_FLOAT_EQ(
         spot.Find("Filled")->Get<Image>()->fillAmount, chests->CurrentChallenge()->GetMeterPercent());
@@ -166,11 +166,11 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
 
     // A quest leads to a match.
     TapCard(1);
-    Look("quests-5-tasks");
-    EXPECT_EQ(Await("Tasks").Children().size(), 3);
+    SaveScreenshot("quests-5-tasks");
+    EXPECT_EQ(AwaitNode("Tasks").Children().size(), 3);
     Tap("Buttons/Go");
     Tap("Buttons/Play");  // begins a match, because none is waiting for the player's word
-    Until([&] { return IsOnBoard(); });
+    WaitUntil([&] { return IsOnBoard(); });
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 
     // The server gives no prize twice.
@@ -179,48 +179,48 @@ TEST_F(Quests, WordsFillTheDailyChestAndReachMilestones) {
     std::vector<bool> answers;
     challenges->AcknowledgedProgress(
         weekly->Id, std::nullopt, [&](auto result) { answers.push_back(result.IsSuccess()); });
-    Until([&] { return answers.size() == 1; });
+    WaitUntil([&] { return answers.size() == 1; });
     challenges->Dismiss(firstChest, ChallengesService::Dismissal::Plain,
         [&](auto result) { answers.push_back(result.IsSuccess()); });
-    Until([&] { return answers.size() == 2; });
+    WaitUntil([&] { return answers.size() == 2; });
     EXPECT_EQ(answers, (std::vector{true, false}));
 }
 
 TEST_F(Quests, PrizesClaimedAtHomeNeverOpenOverAMatch) {
     Start();
-    const Text match = Create()->GameId;
+    const Text gameId = CreateGame()->GameId;
     SetTallies({"Words.TotalScore", "Words.PlayedCount"}, 150);
-    Until([&] { return chests->IsReadyToCollect() && Quest(WeeklyQuest)->ProgressModel->IsComplete(); });
+    WaitUntil([&] { return chests->IsReadyToCollect() && Quest(WeeklyQuest)->ProgressModel->IsComplete(); });
     Give("Stars", 100);
 
-    int shown = 0;
-    auto level = DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([&](auto&) { ++shown; });
-    auto prize = Service<ChallengesService>()->OnClaiming.Connect([&] { ++shown; });
+    int shownCount = 0;
+    auto levelConnection = DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([&](auto&) { ++shownCount; });
+    auto prizeConnection = Service<ChallengesService>()->OnClaiming.Connect([&] { ++shownCount; });
 
     // The player claims three prizes, and enters a match before the server answers.
     const Connection hold = HoldRequests();
     Service<ILevelUpService>()->ShowLevelup(nullptr);
     quests->Claim(Quest(WeeklyQuest), nullptr);
     chests->Collect(nullptr);
-    Enter(match);
-    TellServer("hold=off");
+    EnterGame(gameId);
+    ControlServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
     Wait(3);
 
     EXPECT_EQ(Hand::Obstacle("Menu"), "");
-    EXPECT_EQ(shown, 0);
+    EXPECT_EQ(shownCount, 0);
     EXPECT_FALSE(popups->IsPopupOpen());
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([&] { return shown == 3; });
-    TakePrizes();
+    WaitUntil([&] { return shownCount == 3; });
+    CollectPrizes();
 }
 
 TEST_F(Quests, OpeningAChestEndsTheChestTutorial) {
     settings.erase("tutorials-enabled");
     Start();
     SetTallies({"Words.TotalScore"}, 150);
-    Until([&] { return chests->IsReadyToCollect(); });
+    WaitUntil([&] { return chests->IsReadyToCollect(); });
 
     Service<IFtueService> tutorials;
     EXPECT_TRUE(tutorials->IsSequenceAvailable(FtueSequences::DAILY_CHEST));
@@ -228,7 +228,7 @@ TEST_F(Quests, OpeningAChestEndsTheChestTutorial) {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DAILY_CHEST);
     Tap("Card/Accept");
     TapThroughPrizes();
-    Until([&] { return !tutorials->IsSequenceAvailable(FtueSequences::DAILY_CHEST); });
+    WaitUntil([&] { return !tutorials->IsSequenceAvailable(FtueSequences::DAILY_CHEST); });
 }
 
 TEST_F(Quests, AQuestFinishedInAMatchOpensAtHomeAfterARestart) {
@@ -245,7 +245,7 @@ TEST_F(Quests, AQuestFinishedInAMatchOpensAtHomeAfterARestart) {
 TEST_F(Quests, AFinishedQuestDoesNotOpenOverTheQuestsPage) {
     FinishFirstQuestInAMatch();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
-    Await("Collect");
+    AwaitNode("Collect");
     Service<ChallengesService>()->RefreshAllChallengesFromServer();
     Wait(3);
     EXPECT_FALSE(popups->IsPopupOpen());
@@ -264,28 +264,28 @@ TEST_F(Quests, ACollectedCardKeepsItsPlaceUntilThePageIsLeft) {
     FinishFirstQuestInAMatch();
     const auto openPage = [&] {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
-        Await("QuestCards");
+        AwaitNode("QuestCards");
         Wait(1);
     };
-    const auto secondCard = [&] { return Hand::Middle(*Await("QuestCards").Children().at(1)); };
+    const auto secondCard = [&] { return Hand::Middle(*AwaitNode("QuestCards").Children().at(1)); };
 
     openPage();
     const Vec2 place = secondCard();
-    Shot("before");
+    SaveScreenshotNow("before");
 
     Tap("QuestCards/QuestCard/Collect");
     Tap("Equip");
     AwaitNoPopup();
     Wait(1);
-    Shot("collected");
+    SaveScreenshotNow("collected");
     EXPECT_EQ(secondCard(), place);
-    EXPECT_TRUE(Sees("QuestCards/QuestCard/Check"));
+    EXPECT_TRUE(IsShown("QuestCards/QuestCard/Check"));
 
     Tap("HomeTab");
     Wait(1);
     openPage();
-    Shot("next-visit");
-    EXPECT_FALSE(Sees("QuestCards/QuestCard/Check"));
+    SaveScreenshotNow("next-visit");
+    EXPECT_FALSE(IsShown("QuestCards/QuestCard/Check"));
 }
 
 TEST_F(Quests, CollectingAPrizeClosesItsToast) {
@@ -294,17 +294,17 @@ TEST_F(Quests, CollectingAPrizeClosesItsToast) {
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_CHALLENGES);
 
     SetTallies({"Words.PlayedCount"}, 10);
-    Until([&] {
-        return Sees("ToastCard") && Reads("ToastCard").find("A prize is waiting!") != std::string::npos;
+    WaitUntil([&] {
+        return IsShown("ToastCard") && TextOf("ToastCard").find("A prize is waiting!") != std::string::npos;
     });
 
-    const auto cards = Await("QuestCards").Children();
+    const auto cards = AwaitNode("QuestCards").Children();
     const auto card =
-        std::ranges::find_if(cards, [](Node* card) { return Sees(Concat(card->Path(), "/Collect")); });
+        std::ranges::find_if(cards, [](Node* card) { return IsShown(Concat(card->Path(), "/Collect")); });
     ASSERT_NE(card, cards.end());
 
     Tap(Concat((*card)->Path(), "/Collect"));
-    Until([] { return !Service<IToastService>()->ToastVisible(); });
+    WaitUntil([] { return !Service<IToastService>()->ToastVisible(); });
 }
 
 TEST_F(Quests, CompletedTasksShareOneToast) {
@@ -320,27 +320,27 @@ TEST_F(Quests, CompletedTasksShareOneToast) {
         DomainEvents::Raise(ChallengesUpdatedEvent{});
     };
     // The title of the message about a quest, or about "tasks". Null if there is none.
-    auto news = [&](const Text& about) {
+    auto toastTitle = [&](const Text& about) {
         auto toast = toasts->TryGetToast([&](auto& waiting) { return waiting.RefId == about; });
         return toast ? toast->Title.Localize() : Text();
     };
 
     const auto tasks = challenges->GetActiveById(daily->Dto->Subtasks);
     complete(*tasks.at(0));
-    EXPECT_EQ(news("tasks"), "Task complete!");
+    EXPECT_EQ(toastTitle("tasks"), "Task complete!");
     complete(*tasks.at(1));
-    EXPECT_EQ(news("tasks"), "2 tasks complete!");
+    EXPECT_EQ(toastTitle("tasks"), "2 tasks complete!");
 
     toasts->SetPaused(false);
-    Until([&] { return toasts->ToastVisible(); });
+    WaitUntil([&] { return toasts->ToastVisible(); });
     toasts->SetPaused(true);  // the message disappears before the player can have read it
-    Until([&] { return !toasts->ToastVisible(); });
+    WaitUntil([&] { return !toasts->ToastVisible(); });
     DomainEvents::Raise(ChallengesUpdatedEvent{});
-    EXPECT_EQ(news("tasks"), "2 tasks complete!");
+    EXPECT_EQ(toastTitle("tasks"), "2 tasks complete!");
 
     complete(*daily);
-    EXPECT_EQ(news("tasks"), nullptr);
-    EXPECT_EQ(news(daily->Id()), "Quest complete!");
+    EXPECT_EQ(toastTitle("tasks"), nullptr);
+    EXPECT_EQ(toastTitle(daily->Id()), "Quest complete!");
 }
 
 TEST_F(Quests, AnExpiredFirstQuestIsExtendedWithANotice) {
@@ -349,18 +349,18 @@ TEST_F(Quests, AnExpiredFirstQuestIsExtendedWithANotice) {
     };
     Start();
     AwaitQuest(FirstQuest);
-    auto yesterdays = Quest(DailyQuest);
+    auto yesterdaysQuest = Quest(DailyQuest);
 
     // The quest runs out while the player is in the lobby.
     Wait(3);
     CommonServiceFactory::Register<IClock, NextMonth>();
-    TellServer("clock=" + NextMonth().ServerTime().ToString());
+    ControlServer("clock=" + NextMonth().ServerTime().ToString());
     Service<ChallengesService>()->RefreshAssignedChallenges();
 
-    Until([&] { return popups->CurrentPopupName() == "Quest_Extension_Popup"; });
+    WaitUntil([&] { return popups->CurrentPopupName() == "Quest_Extension_Popup"; });
     AwaitQuest(FirstQuest);
-    Look("quests-6-extension");
-    EXPECT_TRUE(yesterdays->IsDisabled && HasQuest(DailyQuest));
+    SaveScreenshot("quests-6-extension");
+    EXPECT_TRUE(yesterdaysQuest->IsDisabled && HasQuest(DailyQuest));
     Tap("Card/Accept");
     AwaitNoPopup();
 }
@@ -374,7 +374,7 @@ TEST_F(Quests, AReminderCountsOnlyIfThePlayerWasAway) {
     Service<IPushNotificationService>()->SetPushEnabled(false);
 
     // The player goes to another program, or comes back.
-    auto inFront = [](bool now) {
+    auto setInFront = [](bool now) {
         Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(now);
     };
     auto isPlanned = [] {
@@ -383,20 +383,20 @@ TEST_F(Quests, AReminderCountsOnlyIfThePlayerWasAway) {
 
     // The player comes back before the reminder is due.
     for (int glance = 0; glance < 2; ++glance) {
-        inFront(false);
+        setInFront(false);
         EXPECT_TRUE(isPlanned()) << glance;
         Wait(2);
-        inFront(true);
+        setInFront(true);
         EXPECT_FALSE(isPlanned()) << glance;
     }
 
     // The player stays away until the reminder has come.
-    inFront(false);
+    setInFront(false);
     EXPECT_TRUE(isPlanned());
     Wait(7);
     EXPECT_FALSE(isPlanned());
-    inFront(true);
-    inFront(false);
+    setInFront(true);
+    setInFront(false);
     EXPECT_FALSE(isPlanned()) << "The player is reminded only once";
 }
 
@@ -449,13 +449,13 @@ TEST(QuestsServer, ARunningMatchFillsEachDaysChest) {
     request.GameMode = ::Lexaro::GameMode::MODERN;
     const std::string route = "hxgame/" + client.Post<GameDetailDto>("hxgame", request)->GameId.Str();
 
-    auto chest = [&] {
+    auto findChest = [&] {
         auto all = client.Get<ChallengesGetResponse>("challenges")->Challenges;
         return *std::ranges::find(all, ChallengeType::POINTS_IN_PERIOD, [](auto& dto) { return dto->Type; });
     };
     // Plays words until the chest is full.
-    auto fill = [&] {
-        while (!chest()->IsComplete()) {
+    auto fillChest = [&] {
+        while (!findChest()->IsComplete()) {
             auto word = Make<PlayTilesAction>();
             word->UserId = userId;
             word->Id = Guid::New().ToString();
@@ -467,12 +467,12 @@ TEST(QuestsServer, ARunningMatchFillsEachDaysChest) {
         }
     };
 
-    fill();
-    EXPECT_FALSE(client.Failure(HttpMethod::Put, "challenges/" + chest()->Id.Str()));
+    fillChest();
+    EXPECT_FALSE(client.Failure(HttpMethod::Put, "challenges/" + findChest()->Id.Str()));
 
     // On the next day, the player fills the chest, but doesn't collect it.
     server.Set("clock=2024-02-01T23:00:00Z");
-    fill();
+    fillChest();
     server.Set("clock=2024-02-02T01:00:00Z");
 
     const auto inbox = client.Get<LexaroUnclaimedRewardsResponse>("inbox/unclaimed");

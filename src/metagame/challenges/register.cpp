@@ -17,7 +17,7 @@ static void RegisterChallenges() {
         QuestReminderPopupContent, QuestsFeatureLockComponent, QuestsPanelVM);
 }
 
-static Ref<PopupConfig> QuestPopup(const NavigationModel& nav) {
+static Ref<PopupConfig> MakeQuestPopup(const NavigationModel& nav) {
     Service<IQuestService> quests;
     auto quest = quests->GetQuest(nav.Id);
     if (quest && !quest->IsParent()) quest = quests->GetQuest(quest->ParentId);
@@ -32,20 +32,20 @@ static void RegisterChallengeServices() {
     CommonServiceFactory::Register<IQuestService, QuestService>();
 
     Service<GlobalPopupManager> router;
-    router->AddPopup(NavigationViews::POPUP_QUEST, QuestPopup);
-    router->AddPopup(NavigationViews::POPUP_QUEST_EXPIRE, QuestPopup);
+    router->AddPopup(NavigationViews::POPUP_QUEST, MakeQuestPopup);
+    router->AddPopup(NavigationViews::POPUP_QUEST_EXPIRE, MakeQuestPopup);
     router->AddPopup(NavigationViews::POPUP_QUEST_UPSELL, [](auto&) -> Ref<PopupConfig> {
         if (!Service<IQuestService>()->HasQuest()) return nullptr;
         return Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent");
     });
     router->AddPopup(NavigationViews::POPUP_DAILY_CHEST, [](auto&) -> Ref<PopupConfig> {
-        return Service<IDailyPointChestService>()->Model->Shown()
+        return Service<IDailyPointChestService>()->Model->ShownChallenge()
             ? Make<DailyPointChestInfoPopupContent::Config>()
             : nullptr;
     });
 }
 
-static void NameQuestPopups() {
+static void RegisterQuestPopupsForRules() {
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup(
         "QuestUpsellPopup", Make<QuestReminderPopupContent::Config>("QuestUpsellPopupContent"));
@@ -58,7 +58,7 @@ static void NameQuestPopups() {
 const Feature ChallengesFeature{
     .parts = RegisterChallenges,
     .services = RegisterChallengeServices,
-    .popups = NameQuestPopups,
+    .popups = RegisterQuestPopupsForRules,
     .start = {{StartStage::LATE, Initialize<ChallengesService>},
         {StartStage::LATE, Initialize<IDailyPointChestService>},
         {StartStage::LATE, Initialize<IQuestService>}},

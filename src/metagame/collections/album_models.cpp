@@ -31,10 +31,10 @@ static bool UpdateProgress(ProgressModel& meter, int progress) {
     return true;
 }
 
-static bool UpdateCounts(const Cards& cards, Callee<int(const Text&)> owned) {
+static bool UpdateCounts(const Cards& cards, Callee<int(const Text&)> amountOf) {
     bool changed = false;
     for (auto& card : cards) {
-        const int count = owned(card->CommodityKey());
+        const int count = amountOf(card->CommodityKey());
         const int before = std::exchange(card->Count, count);
         if (before == count) continue;
         changed = true;
@@ -43,7 +43,7 @@ static bool UpdateCounts(const Cards& cards, Callee<int(const Text&)> owned) {
     return changed;
 }
 
-Ref<CardModel> CardModel::OwnedCopy() const {
+Ref<CardModel> CardModel::MakeOwnedCopy() const {
     auto copy = Make<CardModel>(Dto, IsWildCard);
     copy->Count = 1;
     return copy;
@@ -86,24 +86,24 @@ AlbumModel::AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded)
     }
 }
 
-bool AlbumModel::Refresh(Callee<int(const Text&)> owned) {
-    bool changed = UpdateCounts(Wildcards, owned);
-    int cards = 0;
+bool AlbumModel::UpdateAmounts(Callee<int(const Text&)> amountOf) {
+    bool changed = UpdateCounts(Wildcards, amountOf);
+    int cardCount = 0;
     for (auto& book : Books) {
-        changed |= UpdateCounts(book->Cards, owned);
-        const auto ownedCards = std::ranges::count_if(book->Cards, [](auto& card) { return card->Owned(); });
-        if (UpdateProgress(*book->CardsProgress, int(ownedCards))) book->RaiseChange();
-        cards += book->CardsProgress->Progress;
+        changed |= UpdateCounts(book->Cards, amountOf);
+        const auto ownedCount = std::ranges::count_if(book->Cards, [](auto& card) { return card->Owned(); });
+        if (UpdateProgress(*book->CardsProgress, int(ownedCount))) book->RaiseChange();
+        cardCount += book->CardsProgress->Progress;
     }
-    changed |= UpdateProgress(*CardsProgress, cards);
-    changed |= UpdateProgress(*ThemedCoinsProgress, owned(ThemedCoinCommodityKey));
-    changed |= UpdateProgress(*ScrapProgress, owned(Dto->ScrapCommodityKey));
-    for (auto& tile : ThemeCoinRewards) changed |= tile->UpdateCollected(owned(tile->CommodityKey) > 0);
+    changed |= UpdateProgress(*CardsProgress, cardCount);
+    changed |= UpdateProgress(*ThemedCoinsProgress, amountOf(ThemedCoinCommodityKey));
+    changed |= UpdateProgress(*ScrapProgress, amountOf(Dto->ScrapCommodityKey));
+    for (auto& tile : ThemeCoinRewards) changed |= tile->UpdateCollected(amountOf(tile->CommodityKey) > 0);
     if (changed) RaiseChange();
     return changed;
 }
 
-void AlbumModel::MarkTile(const Text& commodityKey, bool isNew) {
+void AlbumModel::SetTileNew(const Text& commodityKey, bool isNew) {
     for (auto& tile : ThemeCoinRewards) {
         if (tile->CommodityKey != commodityKey) continue;
         const bool wasNew = std::exchange(tile->IsNew, isNew);
@@ -115,7 +115,7 @@ int AlbumModel::GetNumTilesCollected() const {
     return int(std::ranges::count_if(ThemeCoinRewards, [](auto& tile) { return tile->Collected; }));
 }
 
-int AlbumModel::ScrapCoins() const {
+int AlbumModel::CoinsForScrap() const {
     return ScrapProgress->ProgressGoal > 0 ? ScrapProgress->Progress / ScrapProgress->ProgressGoal : 0;
 }
 
@@ -133,12 +133,12 @@ Ref<BookModel> AlbumModel::GetBookByCard(const CardModel& card) const {
 }
 
 Ref<CardModel> AlbumModel::FindAvailableWildcard(const CardModel& card) const {
-    const auto fitting =
+    const auto firstMatching =
         std::ranges::find_if(Wildcards, [&](auto& wildcard) { return wildcard->Rarity() >= card.Rarity(); });
-    const auto held =
-        std::find_if(fitting, Wildcards.end(), [](auto& wildcard) { return wildcard->Owned(); });
-    if (held != Wildcards.end()) return *held;
-    return fitting != Wildcards.end() ? *fitting : nullptr;
+    const auto firstOwned =
+        std::find_if(firstMatching, Wildcards.end(), [](auto& wildcard) { return wildcard->Owned(); });
+    if (firstOwned != Wildcards.end()) return *firstOwned;
+    return firstMatching != Wildcards.end() ? *firstMatching : nullptr;
 }
 
 // ---- All albums ----
@@ -157,9 +157,9 @@ Albums CollectionsModel::GetAlbums(AlbumsFilter filter) const {
     return albums;
 }
 
-Ref<AlbumModel> CollectionsModel::FindAlbum(Callee<bool(const AlbumModel&)> fits) const {
-    auto found = std::ranges::find_if(Albums, [&](auto& album) { return fits(*album); });
-    return found == Albums.end() ? nullptr : *found;
+Ref<AlbumModel> CollectionsModel::FindAlbum(Callee<bool(const AlbumModel&)> matches) const {
+    auto album = std::ranges::find_if(Albums, [&](auto& album) { return matches(*album); });
+    return album == Albums.end() ? nullptr : *album;
 }
 
 Ref<AlbumModel> CollectionsModel::GetAlbum(const Text& id) const {
@@ -172,10 +172,10 @@ Ref<AlbumModel> CollectionsModel::FindAlbumByReward(const Text& tileKey) const {
 }
 
 std::pair<Ref<AlbumModel>, Ref<CardModel>> CollectionsModel::FindCard(
-    Text CollectionsItemDto::* by, const Text& value) const {
+    Text CollectionsItemDto::* member, const Text& value) const {
     for (auto& album : Albums) {
         for (auto& card : album->AllCards()) {
-            if ((*card->Dto).*by == value) return {album, card};
+            if ((*card->Dto).*member == value) return {album, card};
         }
     }
     return {};

@@ -26,7 +26,7 @@ struct CardModel : ModelBase {
     bool IsDuplicate = false, IsAdReward = false;
 
     CardModel(Ref<CardItemDto> dto, bool isWildCard) : Dto(std::move(dto)), IsWildCard(isWildCard) {}
-    Ref<CardModel> OwnedCopy() const;  // a copy with a Count of 1
+    Ref<CardModel> MakeOwnedCopy() const;  // a copy with a Count of 1
 
     const Text& CommodityKey() const { return Dto->CommodityKey; }
     CardRarity Rarity() const { return CardRarity(Dto->Rarity); }
@@ -73,7 +73,7 @@ struct AlbumModel : ModelBase {
     AlbumModel(Ref<CardAlbumDto> dto, int scrapNeeded);
     // Asks `amountOf` how many of each commodity the player has, and notifies the views of each model that
     // has changed. Returns whether anything has changed.
-    bool Refresh(Callee<int(const Text& commodityKey)> amountOf);
+    bool UpdateAmounts(Callee<int(const Text& commodityKey)> amountOf);
 
     Text Name() const { return LocalizedName(Dto->Name); }
     bool IsPastAlbum() const { return TimerModel->HasExpired(); }
@@ -82,10 +82,10 @@ struct AlbumModel : ModelBase {
     }
     bool HasGrandReward() const { return !Books.empty() && CardsProgress->IsComplete() && !Claimed; }
     bool ReadyToClaim() const { return HasGrandReward() || HasCompletedThemedCoins(); }
-    void MarkTile(const Text& commodityKey, bool isNew);
+    void SetTileNew(const Text& commodityKey, bool isNew);
     int GetNumTilesCollected() const;
     bool GetAllCollected() const { return GetNumTilesCollected() == std::ssize(ThemeCoinRewards); }
-    int ScrapCoins() const;  // how many coins the player can get for the scrap
+    int CoinsForScrap() const;  // how many coins the player can get for the scrap
 
     Cards AllCards() const;  // including the wildcards
     Ref<BookModel> GetBookByCard(const CardModel& card) const;
@@ -103,7 +103,7 @@ struct CollectionsModel : ModelBase {
     const Ref<ProgressModel> MasterCoins = Make<ProgressModel>();
 
     Lexaro::Albums GetAlbums(AlbumsFilter filter) const;
-    Ref<AlbumModel> FindAlbum(Callee<bool(const AlbumModel&)> fits) const;  // the first one, or null
+    Ref<AlbumModel> FindAlbum(Callee<bool(const AlbumModel&)> matches) const;  // the first one, or null
     Ref<AlbumModel> GetAlbum(const Text& id) const;
     Ref<AlbumModel> FindAlbumByReward(const Text& tileKey) const;
     // Finds the card or wildcard whose `member` has this value, and its album. Both may be null.

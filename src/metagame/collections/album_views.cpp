@@ -49,7 +49,7 @@ class CardVM final : public ViewModel<CardModel> {
     Picture _cardImage;
     Observable<bool> _isOwned, _isNew, _isDuplicate, _isAdReward, _isWildCard;
     Observable<int> _wildcardsCount;
-    Observable<Action<>> _onCardClicked{[this] { ICollectionsPicker::Tell(*this); }};
+    Observable<Action<>> _onCardClicked{[this] { ICollectionsPicker::NotifyClick(*this); }};
 };
 
 class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
@@ -65,19 +65,19 @@ class ThemeCoinRewardVM final : public ViewModel<ThemeCoinRewardModel> {
         _isCollected.Set(Model()->Collected);
         _isNew.Set(Model()->IsNew);
     }
-    void Click() {
+    void HandleClick() {
         const Text& key = Model()->CommodityKey;
         // This model may be a copy, so the album's own model of the tile is updated, too.
-        if (auto album = Collections().Albums->Model->FindAlbumByReward(key)) album->MarkTile(key, false);
+        if (auto album = Collections().Albums->Model->FindAlbumByReward(key)) album->SetTileNew(key, false);
         Model()->IsNew = false;
         _isNew.Set(false);
-        ICollectionsPicker::Tell(*this);
+        ICollectionsPicker::NotifyClick(*this);
     }
 
     Observable<Text> _name;
     Observable<Ref<AssetConfig>> _rewardConfig;
     Observable<bool> _isCollected, _isNew;
-    Observable<Action<>> _onClicked{[this] { Click(); }};
+    Observable<Action<>> _onClicked{[this] { HandleClick(); }};
 };
 
 class BookVM final : public ViewModel<BookModel> {
@@ -123,7 +123,7 @@ class BookVM final : public ViewModel<BookModel> {
     Observable<int> _rewardQuantity, _newCards;
     Observable<bool> _isCompleted;
     std::array<ObservableList<Ref<CardModel>>, 4> _rows;
-    Observable<Action<>> _onClick{[this] { ICollectionsPicker::Tell(*this); }};
+    Observable<Action<>> _onClick{[this] { ICollectionsPicker::NotifyClick(*this); }};
 };
 
 // ---- An album ----
@@ -159,7 +159,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
         ViewModel::Fields(binder);
     }
     template <class T>
-    static void Fill(ObservableList<T>& list, const std::vector<T>& models) {
+    static void FillList(ObservableList<T>& list, const std::vector<T>& models) {
         list.Clear(false);
         list.AddRange(models);
     }
@@ -175,10 +175,10 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
         _cardsProgress.Set(album.CardsProgress);
         _progress.Set(album.ThemedCoinsProgress);
         _scrapProgress.Set(album.ScrapProgress);
-        Fill(_albumRewards, album.AlbumRewards);
-        Fill(_themeCoinsReward, album.ThemeCoinRewards);
-        Fill(_books, album.Books);
-        Fill(_wildcards, album.Wildcards);
+        FillList(_albumRewards, album.AlbumRewards);
+        FillList(_themeCoinsReward, album.ThemeCoinRewards);
+        FillList(_books, album.Books);
+        FillList(_wildcards, album.Wildcards);
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -194,13 +194,13 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
             std::plus(), [](auto& it) { return it->Count; }));
     }
     void OnCreated() override {
-        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+        _languageChanges = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
             [this](auto&) { ShowName(); });
     }
     void ShowName() {
         if (HasModel()) _albumName.Set(Model()->Name());
     }
-    void Pick(const Ref<Object>& model) override {
+    void OnItemClicked(const Ref<Object>& model) override {
         if (auto book = model.As<BookModel>()) {
             CollectionsPopups::OpenBook(Model(), book);
         } else if (auto tile = model.As<ThemeCoinRewardModel>()) {
@@ -217,13 +217,13 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
         CollectionsPopups::OpenGacha(Model());
         Collections().Analytics.TrackClickPickNowFromCollectionsView();
     }
-    void ShowPack() {
+    void ShowPackDetails() {
         CollectionsPopups::OpenDetails(Model(), Collections().Packs->FindCardPackByAlbum(Model()));
         Collections().Analytics.TrackCardPackInfo();
     }
 
     Observable<Text> _albumName;
-    Connection _translated;
+    Connection _languageChanges;
     Picture _backgroundImage, _logoImage, _themeCoinImage;
     Observable<DateTime> _endDate;
     AnyModel _model, _cardsProgress, _progress, _scrapProgress;
@@ -242,7 +242,7 @@ class AlbumVM final : public ViewModel<AlbumModel>, public ICollectionsPicker {
     Observable<Action<>> _onShare{[this] { CollectionsPopups::OpenShare(Model()); }};
     Observable<Action<>> _onInfoClicked{[] { CollectionsPopups::OpenHowToPlayThemedCoin(); }};
     Observable<Action<>> _onGetTile{{this, &AlbumVM::GetTile}};
-    Observable<Action<>> _onCardPackInfoClick{{this, &AlbumVM::ShowPack}};
+    Observable<Action<>> _onCardPackInfoClick{{this, &AlbumVM::ShowPackDetails}};
 };
 
 // Shows the books of an album as pages that the player turns. The popup's subject is the book on the open
@@ -255,16 +255,16 @@ class BookPopupContent final : public CollectionsPopupContent {
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
-        Turn(0);
+        TurnPages(0);
     }
     void Cancel() override {
         MarkSeen();
         CollectionsPopupContent::Cancel();
     }
-    void Turn(int pages) {
+    void TurnPages(int pages) {
         if (pages) MarkSeen();
         auto& books = _album.Value()->Books;
-        const auto current = std::ranges::find(books, Subject<BookModel>()) - books.begin();
+        const auto current = std::ranges::find(books, SubjectAs<BookModel>()) - books.begin();
         const auto index = std::clamp<ptrdiff_t>(current + pages, 0, std::ssize(books) - 1);
         _subject.Set(books[size_t(index)]);
         _isFirstPage.Set(index == 0);
@@ -273,13 +273,13 @@ class BookPopupContent final : public CollectionsPopupContent {
         if (pages < 0) _onPreviousPagePressed.Raise();
     }
     void MarkSeen() {
-        for (auto& card : Subject<BookModel>()->Cards) Collections().Albums->MarkNew(*card, false);
+        for (auto& card : SubjectAs<BookModel>()->Cards) Collections().Albums->SetCardNew(*card, false);
     }
 
     Observable<bool> _isFirstPage, _isLastPage;
     ObservableEvent _onNextPagePressed, _onPreviousPagePressed;  // animate the turning page
-    Observable<Action<>> _onNext{[this] { Turn(1); }};
-    Observable<Action<>> _onBack{[this] { Turn(-1); }};
+    Observable<Action<>> _onNext{[this] { TurnPages(1); }};
+    Observable<Action<>> _onBack{[this] { TurnPages(-1); }};
 };
 
 // ---- The lobby ----
@@ -294,9 +294,9 @@ class MasterCoinsVM final : public ViewModel<CollectionsModel> {
         ViewModel::OnModelUpdate();
         _masterCoinProgress.Set(Model()->MasterCoins);
         _isCollectable.Set(
-            Collections().Albums->CanDrawByMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
+            Collections().Albums->CanDrawWithMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
     }
-    void Open() {
+    void OpenTileDraw() {
         if (Model()->HasEnoughMasterCoins()) Collections().Analytics.TrackClickGetTile();
         CollectionsPopups::OpenGacha(nullptr);
     }
@@ -307,7 +307,7 @@ class MasterCoinsVM final : public ViewModel<CollectionsModel> {
 
     AnyModel _masterCoinProgress;
     Observable<bool> _isCollectable;
-    Observable<Action<>> _onClick{{this, &MasterCoinsVM::Open}};
+    Observable<Action<>> _onClick{{this, &MasterCoinsVM::OpenTileDraw}};
     Observable<Action<>> _onShowTilesClick{{this, &MasterCoinsVM::ShowTiles}};
 };
 
@@ -330,15 +330,15 @@ private:
     }
     void OnEnabled() override {
         Bind(Collections().Albums->Model);
-        auto count = [this](auto&...) {
+        auto showBadge = [this](auto&...) {
             _tilesToCollect.Set(Service<LobbyBadgeService>()->GetBadges(NavigationViews::LOBBY_TILES));
         };
-        _badges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>(count);
-        count();
+        _badgeChanges = DomainEvents::RegisterDomainEventHandler<LobbyBadgeEvent>(showBadge);
+        showBadge();
         // The player's last games may have completed the task for a tile.
         Service<IMetagameObjectService>()->Eval();
     }
-    void OnDisabled() override { _badges = {}; }
+    void OnDisabled() override { _badgeChanges = {}; }
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _sortMode.Set(_filter == AlbumsFilter::PAST ? SortMode::ALPHABETICALLY : SortMode::RECENTLY_FEATURED);
@@ -350,14 +350,14 @@ private:
         _pastCollectionsBadgeAmount.Set(int(unclaimed.size()));
         std::ranges::stable_sort(unclaimed, {}, [](auto& album) { return album->TimerModel->ExpireTime(); });
         unclaimed.resize(std::min(unclaimed.size(), MaxUnclaimed));
-        Expose(_pastUnclaimedAlbums, unclaimed);
+        ShowAlbums(_pastUnclaimedAlbums, unclaimed);
         ShowPastUnclaimedRewards.Set(!unclaimed.empty());
         _isLoaded.Set(!Model()->Albums.empty());
         _hasPast.Set(!Model()->GetAlbums(AlbumsFilter::PAST).empty());
         Sort(_sortMode, _isInverse);
         if (_masterCoinsElement) {
             _masterCoinsElement->SetSiblingIndex(
-                Collections().Albums->CanDrawByMasterCoins() ? 0 : std::numeric_limits<int>::max());
+                Collections().Albums->CanDrawWithMasterCoins() ? 0 : std::numeric_limits<int>::max());
         }
     }
     void Sort(SortMode mode, bool isInverse) {
@@ -374,9 +374,9 @@ private:
             return a->Name() < b->Name();
         });
         if (isInverse) std::ranges::reverse(albums);
-        Expose(_albums, albums);
+        ShowAlbums(_albums, albums);
     }
-    static void Expose(ObservableList<Ref<AlbumModel>>& list, const Albums& albums) {
+    static void ShowAlbums(ObservableList<Ref<AlbumModel>>& list, const Albums& albums) {
         if (std::ssize(albums) == list.Count() && std::equal(albums.begin(), albums.end(), list.begin())) {
             return;
         }
@@ -390,7 +390,7 @@ private:
     ObservableList<Ref<AlbumModel>> _albums, _pastUnclaimedAlbums;
     Observable<bool> ShowPastUnclaimedRewards, _isLoaded, _hasPast, _isInverse;
     Observable<int> _pastCollectionsBadgeAmount, _tilesToCollect;
-    Connection _badges;
+    Connection _badgeChanges;
     Observable<SortMode> _sortMode;
     Observable<Action<>> _onTilesUnlockedPressed{[this] { Sort(SortMode::TILES_UNLOCKED, _isInverse); }};
     Observable<Action<>> _onRecentlyFeaturedPressed{
@@ -409,9 +409,9 @@ class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
     }
     // Called when the lobby opens, and again when another popup that covered it has closed.
     void OnEnabled() override {
-        if (_hasOpened) Start(Return());
+        if (_hasOpened) Start(OnUncovered());
     }
-    Routine Return() {
+    Routine OnUncovered() {
         co_await Seconds(0.5);
         Collections().OnLobbyUncovered();
     }
@@ -422,17 +422,17 @@ class CollectionsLobbyPopupContent final : public CollectionsPopupContent {
 class CollectionsLobbyPanelVM final : public ObservableBehaviour, public ILobbyPanel {
     void OnNavigationUpdated(const Ref<NavigationModel>&) override {}
     void OnNavigationShow() override {}
-    void OnNavigationHide() override { _popups.End(); }
+    void OnNavigationHide() override { _popupChanges.End(); }
     void OnNavigationShowComplete() override {
-        if (_popups) return;
-        _popups = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
+        if (_popupChanges) return;
+        _popupChanges = DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& event) {
             if (event.Popups.empty() && !event.Opening) Collections().OnLobbyUncovered();
         });
         Collections().Analytics.TrackCollectionsLobbyShown();
         Collections().LobbyOpened();
     }
 
-    Connection _popups;  // only while the panel is shown
+    Connection _popupChanges;  // only while the panel is shown
 };
 
 }

@@ -35,11 +35,11 @@ static void ApplyClaims(AlbumModel& album, const CollectionsPlayerAlbumDto& clai
 }
 
 Routine AlbumsController::Load() {
-    const auto asked = Ask(Api::ListAlbums());
-    const auto progress = co_await Ask(Api::ListAlbumProgress());
-    const auto manifest = co_await asked;
-    if (Failed(manifest, "Collections Albums response error")) co_return;
-    if (Failed(progress, "Collections Albums response error")) co_return;
+    const auto albumsRequest = SendRequest(Api::ListAlbums());
+    const auto progress = co_await SendRequest(Api::ListAlbumProgress());
+    const auto manifest = co_await albumsRequest;
+    if (LogIfFailed(manifest, "Collections Albums response error")) co_return;
+    if (LogIfFailed(progress, "Collections Albums response error")) co_return;
     if (manifest->Data->Albums.empty()) co_return Log::Error("Collections Albums response is empty");
 
     const auto scrap = Settings::ScrapRules();
@@ -61,7 +61,7 @@ Routine AlbumsController::Load() {
         ClaimBooks(album);
         RedeemThemeCoinFromScrap(album);
     }
-    Announce();
+    NotifyLobby();
 }
 
 void AlbumsController::RefreshProgresses() {
@@ -71,12 +71,12 @@ void AlbumsController::RefreshProgresses() {
     if (changed) Model->MasterCoins->ForceUpdateProgress(masterCoins);
     for (auto& album : Model->Albums) {
         changed |=
-            album->Refresh([&](const Text& key) { return key.Empty() ? 0 : profile->GetInventory(key); });
+            album->UpdateAmounts([&](const Text& key) { return key.Empty() ? 0 : profile->GetInventory(key); });
     }
-    if (changed) Announce();
+    if (changed) NotifyLobby();
 }
 
-void AlbumsController::Announce() {
+void AlbumsController::NotifyLobby() {
     Model->RaiseChange();
     LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
 }
@@ -92,19 +92,19 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
     album->Claimed = true;
     Service<ILoadingScreenService> loading;
     loading->StartLoading(this, nullptr, LoadingScreenType::BLOCKING_BACKGROUND);
-    const auto answer = co_await Ask(Api::ClaimAlbum(album->Dto->Id));
+    const auto answer = co_await SendRequest(Api::ClaimAlbum(album->Dto->Id));
     // The loading screen gives up after a while. The player may then be anywhere in the game.
-    const bool isAwaited = loading->IsLoading(this);
+    const bool isPlayerWaiting = loading->IsLoading(this);
     loading->StopLoading(this);
     // The player may have claimed the rewards on another device.
     const bool wasClaimedBefore = Errors::Collections::AlbumRewardsAlreadyClaimed.Is(answer->Error);
-    album->Claimed = wasClaimedBefore || !Failed(answer, "Error claiming album rewards");
+    album->Claimed = wasClaimedBefore || !LogIfFailed(answer, "Error claiming album rewards");
     // After a normal claim, the rewards fly up from the album's page, which must still show them. So the page
     // is updated below, when the first reward has started.
-    if (wasClaimedBefore || !album->Claimed || !isAwaited) album->RaiseChange();
-    Announce();
+    if (wasClaimedBefore || !album->Claimed || !isPlayerWaiting) album->RaiseChange();
+    NotifyLobby();
     if (wasClaimedBefore) co_return;
-    if (!isAwaited) co_await Until(&MayComeUp);
+    if (!isPlayerWaiting) co_await Until(&MayInterruptPlayer);
     if (!album->Claimed) co_return CollectionsPopups::OpenServerError();
 
     std::vector<Ref<HarbixRewardModel>> rewards;
@@ -119,31 +119,31 @@ Routine AlbumsController::SendAlbumClaim(Ref<AlbumModel> album) {
 }
 
 std::vector<Ref<BookModel>> AlbumsController::ClaimBooks(const Ref<AlbumModel>& album) {
-    auto complete = album->Books;
-    std::erase_if(complete, [](auto& book) { return book->Cards.empty() || !book->ReadyToClaim(); });
-    for (auto& book : complete) _routines.Start(SendBookClaim(album, book));
-    return complete;
+    auto completeBooks = album->Books;
+    std::erase_if(completeBooks, [](auto& book) { return book->Cards.empty() || !book->ReadyToClaim(); });
+    for (auto& book : completeBooks) _routines.Start(SendBookClaim(album, book));
+    return completeBooks;
 }
 
 Routine AlbumsController::SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> book) {
     book->Claimed = true;
-    const auto answer = co_await Ask(Api::ClaimAlbumSet(album->Dto->Id, book->Dto->Id));
+    const auto answer = co_await SendRequest(Api::ClaimAlbumSet(album->Dto->Id, book->Dto->Id));
     book->Claimed = Errors::Collections::SetRewardsAlreadyClaimed.Is(answer->Error) ||
-        !Failed(answer, "Error claiming book rewards");
+        !LogIfFailed(answer, "Error claiming book rewards");
     book->RaiseChange();
     Profile()->ProcessInventoryTransactionResponse(answer->Data);
 }
 
 void AlbumsController::RedeemThemeCoinFromScrap(const Ref<AlbumModel>& album) {
-    if (album->ScrapCoins() <= 0) return;
-    const bool isAlreadyRunning = !_redeeming.insert(album->Dto->Id).second;
-    if (!isAlreadyRunning) _routines.Start(SendRedemption(album));
+    if (album->CoinsForScrap() <= 0) return;
+    const bool isAlreadyRunning = !_albumsExchangingScrap.insert(album->Dto->Id).second;
+    if (!isAlreadyRunning) _routines.Start(SendScrapExchange(album));
 }
 
-Routine AlbumsController::SendRedemption(Ref<AlbumModel> album) {
-    const auto answer = co_await Ask(Api::RedeemScrap(album->Dto->ScrapCommodityKey));
-    _redeeming.erase(album->Dto->Id);
-    if (!Failed(answer, "Error while redeeming scrap")) {
+Routine AlbumsController::SendScrapExchange(Ref<AlbumModel> album) {
+    const auto answer = co_await SendRequest(Api::RedeemScrap(album->Dto->ScrapCommodityKey));
+    _albumsExchangingScrap.erase(album->Dto->Id);
+    if (!LogIfFailed(answer, "Error while redeeming scrap")) {
         Profile()->ProcessInventoryTransactionResponse(answer->Data);
     }
 }
@@ -152,13 +152,13 @@ Awaited<bool> AlbumsController::CreateCardFromWildcard(const CardModel& wildcard
     auto request = Make<WildcardExchangeRequest>();
     request->WildcardCommodityKey = wildcard.CommodityKey();
     request->PickedCardCommodityKey = card.CommodityKey();
-    return _exchanges.Run(card.CommodityKey(),
-        [&](Answer<bool> done) { _routines.Start(SendExchange(request, std::move(done))); });
+    return _wildcardExchanges.JoinOrStart(card.CommodityKey(),
+        [&](Answer<bool> done) { _routines.Start(SendWildcardExchange(request, std::move(done))); });
 }
 
-Routine AlbumsController::SendExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done) {
-    const auto answer = co_await Ask(Api::ExchangeWildcard(request));
-    if (Failed(answer, "Error exchanging wildcard")) co_return done(false);
+Routine AlbumsController::SendWildcardExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done) {
+    const auto answer = co_await SendRequest(Api::ExchangeWildcard(request));
+    if (LogIfFailed(answer, "Error exchanging wildcard")) co_return done(false);
     Profile()->ProcessInventoryTransactionResponse(answer->Data->Inventory);
     done(true);
 }
@@ -184,13 +184,13 @@ std::vector<Ref<VanityTileModel>> AlbumsController::GetUnownedAndNotActivetiles(
 
 int AlbumsController::GetHomeLobbyPipNumber() const {
     auto isUnseen = [](auto& album) { return !Badges()->IsSeen(SEEN_ALBUMS_BADGE_CATEGORY, album->Dto->Id); };
-    const auto toClaim =
+    const auto claimableCount =
         std::ranges::count_if(Model->Albums, [](auto& album) { return album->ReadyToClaim(); });
-    const auto unseen = std::ranges::count_if(Model->GetAlbums(AlbumsFilter::FEATURED), isUnseen);
-    return int(toClaim + unseen) + CanDrawByMasterCoins();
+    const auto unseenCount = std::ranges::count_if(Model->GetAlbums(AlbumsFilter::FEATURED), isUnseen);
+    return int(claimableCount + unseenCount) + CanDrawWithMasterCoins();
 }
 
-bool AlbumsController::CanDrawByMasterCoins() const {
+bool AlbumsController::CanDrawWithMasterCoins() const {
     return Model->HasEnoughMasterCoins() && !GetUnownedAndNotActivetiles().empty();
 }
 
@@ -201,7 +201,7 @@ void AlbumsController::AddSeenAlbums() {
     LobbyFooterCounterChangeEvent::Raise(FooterTab::BOARDS, GetHomeLobbyPipNumber());
 }
 
-void AlbumsController::MarkNew(CardModel& card, bool isNew) {
+void AlbumsController::SetCardNew(CardModel& card, bool isNew) {
     const bool wasNew = std::exchange(card.IsNew, isNew);
     if (wasNew == isNew) return;
     if (isNew) {

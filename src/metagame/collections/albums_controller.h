@@ -17,7 +17,7 @@ public:
     Routine Load();  // can be called again; if it fails, the albums stay as they are
     bool IsInitialized() const { return !Model->Albums.empty(); }
     void RefreshProgresses();
-    void Announce();  // updates the lobby and the counter on its tab
+    void NotifyLobby();  // updates the lobby and the counter on its tab
 
     // ---- Rewards ----
     void ClaimAlbum(const Ref<AlbumModel>& album);
@@ -27,12 +27,12 @@ public:
     Awaited<bool> CreateCardFromWildcard(const CardModel& wildcard, const CardModel& card);
     // The tiles that the player can win with master coins.
     std::vector<Ref<VanityTileModel>> GetUnownedAndNotActivetiles() const;
-    bool CanDrawByMasterCoins() const;  // there are enough coins, and a tile to win
+    bool CanDrawWithMasterCoins() const;  // there are enough coins, and a tile to win
 
     // ---- What the player hasn't seen yet ----
     int GetHomeLobbyPipNumber() const;
     void AddSeenAlbums();
-    void MarkNew(CardModel& card, bool isNew);
+    void SetCardNew(CardModel& card, bool isNew);
     // Returns the images of the running albums, for downloading them in advance. Each album is included only
     // once, even after a restart of the program.
     std::vector<Ref<CompressedImageDto>> GetPlayerCurrentlyActiveAssets();
@@ -40,12 +40,12 @@ public:
 private:
     Routine SendAlbumClaim(Ref<AlbumModel> album);
     Routine SendBookClaim(Ref<AlbumModel> album, Ref<BookModel> book);
-    Routine SendRedemption(Ref<AlbumModel> album);
-    Routine SendExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done);
+    Routine SendScrapExchange(Ref<AlbumModel> album);
+    Routine SendWildcardExchange(Ref<WildcardExchangeRequest> request, Answer<bool> done);
 
     RewardsController _rewardsController;
-    std::set<Text> _redeeming;  // ids of the albums whose scrap is being exchanged for coins
-    Errands<bool> _exchanges;  // by the commodity key of the new card
+    std::set<Text> _albumsExchangingScrap;  // ids of the albums whose scrap is being exchanged for coins
+    SharedRequests<bool> _wildcardExchanges;  // by the commodity key of the new card
     Connection _inventoryChanges;
     Routines _routines;
 };

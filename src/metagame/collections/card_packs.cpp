@@ -28,14 +28,14 @@ static constexpr InventoryExtraDataKey<std::vector<Ref<AdRewardsResponseDto>>> A
 // ---- The kinds of packs ----
 
 Routine CardPackController::Load(Ref<CollectionsModel> collections) {
-    const auto answer = co_await Ask(Api::ListCardPacks());
-    if (Failed(answer, "CardPacks response error")) co_return;
+    const auto answer = co_await SendRequest(Api::ListCardPacks());
+    if (LogIfFailed(answer, "CardPacks response error")) co_return;
     if (answer->Data->ItemPacks.empty()) co_return Log::Error("CardPacks response is empty");
-    Take(answer->Data->ItemPacks, *collections);
+    SetPacks(answer->Data->ItemPacks, *collections);
     DomainEvents::Raise(CardPackControllerInitializedEvent{});
 }
 
-void CardPackController::Take(
+void CardPackController::SetPacks(
     const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections) {
     _cardPacks.clear();
     for (auto& dto : manifest) {
@@ -45,12 +45,12 @@ void CardPackController::Take(
     }
 }
 
-Ref<CardPackModel> CardPackController::Find(Callee<bool(const CardItemPackDto&)> fits) const {
-    auto found = std::ranges::find_if(_cardPacks, [&](auto& pack) { return fits(*pack->Dto); });
+Ref<CardPackModel> CardPackController::Find(Callee<bool(const CardItemPackDto&)> matches) const {
+    auto found = std::ranges::find_if(_cardPacks, [&](auto& pack) { return matches(*pack->Dto); });
     return found == _cardPacks.end() ? nullptr : *found;
 }
 
-Ref<CardPackModel> CardPackController::Resolve(Ref<CardPackModel> pack) const {
+Ref<CardPackModel> CardPackController::ResolveWildPack(Ref<CardPackModel> pack) const {
     for (size_t steps = 0; pack && pack->Dto->IsWildPack; ++steps) {
         if (steps == _cardPacks.size()) return nullptr;  // a cycle of wild packs
         pack = Find([id = pack->Dto->OverwriteCardPackId](auto& dto) { return dto.ItemPackId == id; });
@@ -59,11 +59,11 @@ Ref<CardPackModel> CardPackController::Resolve(Ref<CardPackModel> pack) const {
 }
 
 Ref<CardPackModel> CardPackController::GetCardPackByCommodity(const Text& key) const {
-    return Resolve(Find([&](auto& dto) { return dto.CommodityKey == key; }));
+    return ResolveWildPack(Find([&](auto& dto) { return dto.CommodityKey == key; }));
 }
 
 Ref<CardPackModel> CardPackController::GetCardPackById(const Text& id) const {
-    return Resolve(Find([&](auto& dto) { return dto.ItemPackId == id; }));
+    return ResolveWildPack(Find([&](auto& dto) { return dto.ItemPackId == id; }));
 }
 
 Ref<CardPackModel> CardPackController::FindCardPackByAlbum(const Ref<AlbumModel>& album) const {
@@ -71,7 +71,7 @@ Ref<CardPackModel> CardPackController::FindCardPackByAlbum(const Ref<AlbumModel>
 }
 
 Ref<CardItemPackTypeConfig> CardPackController::GetCardPackConfig(CardItemPackType type) {
-    return Settings::CardPackRules()->Of(type);
+    return Settings::CardPackRules()->ConfigOf(type);
 }
 
 // ---- Opening packs ----
@@ -87,10 +87,10 @@ static std::vector<CardItemPackType> TiersOf(const OwnedPacks& packs) {
 }
 
 OpenCardPackController::OpenCardPackController(
-    OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums)
+    OwnedPacks packs, CardPackOpening opening, Ref<AlbumsController> albums)
     : _albums(std::move(albums)) {
-    Model->IsFtue = how == CardPackOpening::FIRST_PACK;
-    Model->AutoStartClaimOne = how != CardPackOpening::BY_CHOICE || packs.Count() == 1;
+    Model->IsFtue = opening == CardPackOpening::FIRST_PACK;
+    Model->AutoStartClaimOne = opening != CardPackOpening::BY_CHOICE || packs.Count() == 1;
     Model->Packs = std::move(packs);
 }
 
@@ -101,7 +101,7 @@ void OpenCardPackController::UpdateState(CardPackVmState state) {
     Model->RaiseChange();
 }
 
-static Text AdRewardOf(CardItemPackType type) {
+static Text DescribeAdReward(CardItemPackType type) {
     const auto tier = CardPackController::GetCardPackConfig(type);
     if (!tier) return "";
     std::vector<Text> options;
@@ -115,71 +115,71 @@ static Text AdRewardOf(CardItemPackType type) {
     return Join(options, " / ");
 }
 
-void OpenCardPackController::Claim(CardPackVmState how) {
+void OpenCardPackController::RequestOpening(CardPackVmState newState) {
     if (Model->State != PendingToClaimState || Model->Packs.Empty()) return;
     OwnedPacks packs = Model->Packs;
     auto claim = Api::OpenCardPacks();
-    if (how == OpenSingleState) {
+    if (newState == OpenSingleState) {
         auto& [id, pack] = *Model->Packs.begin();
         packs = {{id, pack}};
         claim = Api::OpenCardPack(id);
     }
     if (!Model->AutoStartClaimOne) {
-        _analytics.TrackOpenCardPacks(TiersOf(packs), how == OpenSingleState ? "open_one" : "open_all");
+        _analytics.TrackOpenCardPacks(TiersOf(packs), newState == OpenSingleState ? "open_one" : "open_all");
     }
-    _asked = packs;
-    Model->AdReward = AdRewardOf(packs.begin()->second->Dto->Type);
-    UpdateState(how);
-    Collections().GoOnWith(SendClaim(RefTo(this), std::move(packs), std::move(claim)));
+    _requestedPacks = packs;
+    Model->AdReward = DescribeAdReward(packs.begin()->second->Dto->Type);
+    UpdateState(newState);
+    Collections().RunInBackground(SendClaim(RefTo(this), std::move(packs), std::move(claim)));
 }
 
 Routine OpenCardPackController::SendClaim(
     Ref<OpenCardPackController> alive, OwnedPacks packs, TypedRequest<InventoryTransactionResponse> claim) {
-    const Cards asked = Ask(std::move(claim));
+    const AwaitedCards answer = SendRequest(std::move(claim));
     // The wait also ends when the popup closes, because OnClosed clears the requested packs.
-    co_await Until([this, asked] { return asked.Ready() || _asked.Empty(); }, Patience);
-    if (!asked.Ready() || _asked.Empty()) co_return co_await ShowLate(alive, std::move(packs), asked);
-    _asked.Clear();
-    Take(asked.Result());
+    co_await Until([this, answer] { return answer.Ready() || _requestedPacks.Empty(); }, RequestWaitSeconds);
+    if (!answer.Ready() || _requestedPacks.Empty()) co_return co_await ShowLateCards(alive, std::move(packs), answer);
+    _requestedPacks.Clear();
+    StoreOpenedCards(answer.Result());
     if (!Model->Results.empty()) co_return UpdateState(ShowCardsAnimationState);
-    const Awaited<bool> told;
-    CollectionsPopups::OpenServerError(told.Taker());
-    co_await told;
+    const Awaited<bool> messageClosed;
+    CollectionsPopups::OpenServerError(messageClosed.Callback());
+    co_await messageClosed;
     Finished.Raise();
 }
 
 // For an answer that comes late, or after the popup has closed. The cards are taken as soon as they arrive,
 // because after the next update of the inventory they would all count as duplicates.
-Routine OpenCardPackController::ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked) {
-    if (!_asked.Empty()) _routines.Start(SayThatItTakesTime());
-    Take(co_await asked);
+Routine OpenCardPackController::ShowLateCards(Ref<OpenCardPackController> alive, OwnedPacks packs, AwaitedCards answer) {
+    if (!_requestedPacks.Empty()) _routines.Start(ShowDelayMessage());
+    StoreOpenedCards(co_await answer);
     if (Model->Results.empty()) {
         std::vector<Text> ids;
         for (auto& [id, pack] : packs) ids.push_back(id);
         co_return SendPacksToInbox(std::move(ids));
     }
-    co_await ShowOnceQuiet(alive);
+    co_await OpenPopupOnceQuiet(alive);
 }
 
-Routine OpenCardPackController::ShowOnceQuiet(Ref<OpenCardPackController> alive) {
-    co_await Until(&MayComeUp);
+Routine OpenCardPackController::OpenPopupOnceQuiet(Ref<OpenCardPackController> alive) {
+    co_await Until(&MayInterruptPlayer);
     UpdateState(ShowCardsAnimationState);
     CollectionsPopups::OpenCardPacks(alive, nullptr);
 }
 
-Routine OpenCardPackController::SayThatItTakesTime() {
-    const Awaited<bool> told;
-    CollectionsPopups::OpenDelayed([answer = told.Taker()] { answer(true); });
-    co_await told;
+Routine OpenCardPackController::ShowDelayMessage() {
+    const Awaited<bool> messageClosed;
+    CollectionsPopups::OpenDelayMessage([answer = messageClosed.Callback()] { answer(true); });
+    co_await messageClosed;
     Finished.Raise();
 }
 
 // The server may have opened more packs than this popup knows, such as the free one. All cards are shown.
-void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
+void OpenCardPackController::StoreOpenedCards(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
     Model->Results.clear();
     Model->CurrentResultIndex = 0;
-    if (Failed(answer, "Error claiming CardPack. Response not successful or null Data")) return;
-    Collections().Ftue->Forgo();
+    if (LogIfFailed(answer, "Error claiming CardPack. Response not successful or null Data")) return;
+    Collections().Ftue->MarkFreePackUsed();
     for (auto& opened : Read(answer->Data->ExtraData, InventoryExtraDataKeys::CollectionsOpenedItemPacks)) {
         for (auto& id : opened->ItemIds) AddCard(&CollectionsItemDto::Id, id, /*isAdReward=*/false);
         Model->Packs.Remove(opened->OwnedItemPackId);
@@ -188,12 +188,12 @@ void OpenCardPackController::Take(const Ref<ResponseOf<InventoryTransactionRespo
     for (auto& video : Read(answer->Data->ExtraData, AdRewardsResponse)) {
         Model->AdRewards.push_back(video->RequestId);
     }
-    Credit(answer->Data);
-    ShowDuplicateFirst();
+    CreditAndClaimBooks(answer->Data);
+    MoveDuplicateToFront();
 }
 
 // The tutorial about duplicates explains the first card. Until it has been shown, a duplicate comes first.
-void OpenCardPackController::ShowDuplicateFirst() {
+void OpenCardPackController::MoveDuplicateToFront() {
     const auto result = std::ranges::find_if(Model->Results, &CardPackResultModel::HasDuplicatedCards);
     if (result == Model->Results.end()) return;
     const bool isTutorialDue =
@@ -204,29 +204,29 @@ void OpenCardPackController::ShowDuplicateFirst() {
     const auto duplicate = std::ranges::find_if(cards, [](auto& card) { return card->IsDuplicate; });
     std::rotate(cards.begin(), duplicate, duplicate + 1);
     // If the first copy of this card came out of the same packs, it has to be shown before the duplicate.
-    const auto first = std::ranges::find_if(
+    const auto firstCopy = std::ranges::find_if(
         cards, [&](auto& card) { return card->IsNew && card->Dto == cards.front()->Dto; });
-    if (first != cards.end()) std::rotate(cards.begin(), first, first + 1);
+    if (firstCopy != cards.end()) std::rotate(cards.begin(), firstCopy, firstCopy + 1);
 }
 
 // Must be called before the inventory contains the card. Otherwise the card counts as a duplicate.
-void OpenCardPackController::AddCard(Text CollectionsItemDto::* by, const Text& value, bool isAdReward) {
-    const auto [album, card] = _albums->Model->FindCard(by, value);
+void OpenCardPackController::AddCard(Text CollectionsItemDto::* member, const Text& value, bool isAdReward) {
+    const auto [album, card] = _albums->Model->FindCard(member, value);
     if (!card) return;
     auto result = std::ranges::find(Model->Results, album, &CardPackResultModel::Album);
     if (result == Model->Results.end()) result = Model->Results.insert(result, {album});
 
-    const auto drawn = card->OwnedCopy();
+    const auto shownCard = card->MakeOwnedCopy();
     const bool isRepeated =
         std::ranges::count(result->Cards, card->Dto, [](auto& other) { return other->Dto; }) > 0;
-    drawn->IsAdReward = isAdReward;
-    drawn->IsDuplicate = !card->IsWildCard && (card->Owned() || isRepeated);
-    drawn->IsNew = !card->IsWildCard && !drawn->IsDuplicate;
-    if (drawn->IsNew) _albums->MarkNew(*card, true);
-    result->Cards.push_back(drawn);
+    shownCard->IsAdReward = isAdReward;
+    shownCard->IsDuplicate = !card->IsWildCard && (card->Owned() || isRepeated);
+    shownCard->IsNew = !card->IsWildCard && !shownCard->IsDuplicate;
+    if (shownCard->IsNew) _albums->SetCardNew(*card, true);
+    result->Cards.push_back(shownCard);
 }
 
-void OpenCardPackController::Credit(const Ref<InventoryTransactionResponse>& transaction) {
+void OpenCardPackController::CreditAndClaimBooks(const Ref<InventoryTransactionResponse>& transaction) {
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(transaction);
     for (auto& result : Model->Results) {
         std::ranges::move(_albums->ClaimBooks(result.Album), std::back_inserter(result.Books));
@@ -238,60 +238,60 @@ void OpenCardPackController::Credit(const Ref<InventoryTransactionResponse>& tra
 void OpenCardPackController::OnShowCardsAnimationFinished() {
     if (Model->State != ShowCardsAnimationState) return;
     UpdateState(ShowCardsState);
-    _routines.Start(ExplainCards());
+    _routines.Start(RunCardTutorials());
 }
 
-Routine OpenCardPackController::ExplainCards() {
-    if (Model->IsFtue && CheckCollectionsFtue(FtueSequences::COLLECTIONS_CARD)) co_await TutorialOver();
+Routine OpenCardPackController::RunCardTutorials() {
+    if (Model->IsFtue && TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_CARD)) co_await TutorialEnd();
     const bool hasDuplicates = std::ranges::any_of(Model->Results, &CardPackResultModel::HasDuplicatedCards);
     if (hasDuplicates && Model->State == ShowCardsState) {
-        CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
+        TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_DUPLICATED_CARD);
     }
 }
 
 void OpenCardPackController::OnWatchAdClicked() {
     if (!Model->IsAdBonusVisible) return;
     if (std::exchange(_isFlowLocked, true)) return;
-    Collections().GoOnWith(WatchAd(RefTo(this)));
+    Collections().RunInBackground(WatchAd(RefTo(this)));
 }
 
 Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
     const Awaited<bool> watched;
-    Service<IAdsService>()->ShowRewardedVideo(COLLECTIONS_EXTRA_CARDS, watched.Taker());
+    Service<IAdsService>()->ShowRewardedVideo(COLLECTIONS_EXTRA_CARDS, watched.Callback());
     if (!co_await watched) {
         _isFlowLocked = false;
         co_return;
     }
-    const Cards asked = Ask(Api::ClaimPackVideo(Model->AdRewards.front()));
+    const AwaitedCards answer = SendRequest(Api::ClaimPackVideo(Model->AdRewards.front()));
     Model->AdRewards.pop_front();
     // The wait also ends when the popup closes, because OnClosed clears _isFlowLocked.
-    co_await Until([this, asked] { return asked.Ready() || !_isFlowLocked; }, Patience);
-    const bool isAwaited = std::exchange(_isFlowLocked, false);
-    if (isAwaited && asked.Ready()) {
-        if (!TakeVideo(asked.Result())) CollectionsPopups::OpenServerError();
+    co_await Until([this, answer] { return answer.Ready() || !_isFlowLocked; }, RequestWaitSeconds);
+    const bool isPopupWaiting = std::exchange(_isFlowLocked, false);
+    if (isPopupWaiting && answer.Ready()) {
+        if (!StoreVideoCards(answer.Result())) CollectionsPopups::OpenServerError();
         co_return UpdateState(ShowCardsState);
     }
-    if (isAwaited) {
-        CollectionsPopups::OpenDelayed(nullptr);
+    if (isPopupWaiting) {
+        CollectionsPopups::OpenDelayMessage(nullptr);
         UpdateState(ShowCardsState);
     }
     // This popup continues without the extra cards. Another one shows them when they arrive.
-    const auto later = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);
-    if (!later->TakeVideo(co_await asked)) {
+    const auto laterController = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);
+    if (!laterController->StoreVideoCards(co_await answer)) {
         // The player has watched the video and expects the cards, so the failure is reported.
-        co_await Until(&MayComeUp);
+        co_await Until(&MayInterruptPlayer);
         co_return CollectionsPopups::OpenServerError();
     }
-    later->ShowDuplicateFirst();
-    co_await later->ShowOnceQuiet(later);
+    laterController->MoveDuplicateToFront();
+    co_await laterController->OpenPopupOnceQuiet(laterController);
 }
 
-bool OpenCardPackController::TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
-    if (Failed(answer, "Error claiming ad rewards")) return false;
+bool OpenCardPackController::StoreVideoCards(const Ref<ResponseOf<InventoryTransactionResponse>>& answer) {
+    if (LogIfFailed(answer, "Error claiming ad rewards")) return false;
     for (auto& line : answer->Data->Adjustments->Adjustments) {
         AddCard(&CollectionsItemDto::CommodityKey, line->CommodityKey, /*isAdReward=*/true);
     }
-    Credit(answer->Data);
+    CreditAndClaimBooks(answer->Data);
     return !Model->Results.empty();
 }
 
@@ -301,9 +301,9 @@ void OpenCardPackController::OnDismissCardList() {
     if (Model->State == ShowCardsState && !_isFlowLocked) StartCardsToBookAnimation(0);
 }
 
-void OpenCardPackController::StartCardsToBookAnimation(size_t result) {
-    if (result == Model->Results.size()) return CelebrateFrom(0);
-    Model->CurrentResultIndex = result;
+void OpenCardPackController::StartCardsToBookAnimation(size_t resultIndex) {
+    if (resultIndex == Model->Results.size()) return CelebrateBooksFrom(0);
+    Model->CurrentResultIndex = resultIndex;
     // The popup shows the amount of scrap, so its state must change before the scrap is exchanged for coins.
     UpdateState(CardsToBookAnimationState);
     _albums->RedeemThemeCoinFromScrap(Model->CurrentResult().Album);
@@ -315,10 +315,10 @@ void OpenCardPackController::OnCardsToBookAnimationFinished() {
 
 // Shows the completed books of the next album that has any. After the last album, the player can open the
 // remaining packs. If there are none, the popup closes.
-void OpenCardPackController::CelebrateFrom(size_t result) {
-    while (result < Model->Results.size() && Model->Results[result].Books.empty()) ++result;
-    Model->CurrentResultIndex = result;
-    if (result < Model->Results.size()) return UpdateState(CompleteAlbumAnimationState);
+void OpenCardPackController::CelebrateBooksFrom(size_t resultIndex) {
+    while (resultIndex < Model->Results.size() && Model->Results[resultIndex].Books.empty()) ++resultIndex;
+    Model->CurrentResultIndex = resultIndex;
+    if (resultIndex < Model->Results.size()) return UpdateState(CompleteAlbumAnimationState);
     if (Model->Packs.Empty()) return Finished.Raise();
     _routines.StopAll();
     Model->Results.clear();
@@ -328,29 +328,29 @@ void OpenCardPackController::CelebrateFrom(size_t result) {
 void OpenCardPackController::OnCompletedAlbumAnimationFinished() {
     if (Model->State != CompleteAlbumAnimationState) return;
     UpdateState(CompletedAlbumState);
-    CheckCollectionsFtue(FtueSequences::COLLECTIONS_COMPLETE_ALBUM);
-    const auto later = std::span(Model->Results).subspan(Model->CurrentResultIndex + 1);
-    if (std::ranges::any_of(later, [](auto& result) { return !result.Books.empty(); })) {
-        _routines.Start(ExplainNextBook());
+    TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_COMPLETE_ALBUM);
+    const auto laterResults = std::span(Model->Results).subspan(Model->CurrentResultIndex + 1);
+    if (std::ranges::any_of(laterResults, [](auto& result) { return !result.Books.empty(); })) {
+        _routines.Start(RunEarnTileTutorial());
     }
     _analytics.TrackShowEarnNowFromAlbumsCompleted();
 }
 
-Routine OpenCardPackController::ExplainNextBook() {
-    co_await TutorialOver();
+Routine OpenCardPackController::RunEarnTileTutorial() {
+    co_await TutorialEnd();
     co_await Seconds(0.25);
-    CheckCollectionsFtue(FtueSequences::COLLECTIONS_EARN_TILE);
+    TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_EARN_TILE);
 }
 
 void OpenCardPackController::OnAlbumEarnLaterClicked() {
-    if (Model->State == CompletedAlbumState) CelebrateFrom(Model->CurrentResultIndex + 1);
+    if (Model->State == CompletedAlbumState) CelebrateBooksFrom(Model->CurrentResultIndex + 1);
 }
 
 void OpenCardPackController::OnClosed() {
     _routines.StopAll();
     _isFlowLocked = false;
     // The server is opening these packs already, so they don't go to the inbox.
-    for (auto& [id, pack] : std::exchange(_asked, {})) Model->Packs.Remove(id);
+    for (auto& [id, pack] : std::exchange(_requestedPacks, {})) Model->Packs.Remove(id);
     if (ArePacksOpen(Model->State)) {
         for (auto& result : Model->Results) _albums->RedeemThemeCoinFromScrap(result.Album);
     }

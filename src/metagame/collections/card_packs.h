@@ -30,7 +30,7 @@ class CardPackController {
 public:
     Routine Load(Ref<CollectionsModel> collections);
     // Replaces the kinds of packs. Packs of unknown albums are left out.
-    void Take(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections);
+    void SetPacks(const std::vector<Ref<CardItemPackDto>>& manifest, const CollectionsModel& collections);
     bool IsInitialized() const { return !_cardPacks.empty(); }
 
     Ref<CardPackModel> GetCardPackByCommodity(const Text& key) const;
@@ -39,8 +39,8 @@ public:
     static Ref<CardItemPackTypeConfig> GetCardPackConfig(CardItemPackType type);
 
 private:
-    Ref<CardPackModel> Find(Callee<bool(const CardItemPackDto&)> fits) const;
-    Ref<CardPackModel> Resolve(Ref<CardPackModel> pack) const;
+    Ref<CardPackModel> Find(Callee<bool(const CardItemPackDto&)> matches) const;
+    Ref<CardPackModel> ResolveWildPack(Ref<CardPackModel> pack) const;
 
     std::vector<Ref<CardPackModel>> _cardPacks;
 };
@@ -103,14 +103,14 @@ struct OpenCardPackModel : ModelBase {
 // another popup shows them later.
 class OpenCardPackController : public Object, public Referable {
 public:
-    OpenCardPackController(OwnedPacks packs, CardPackOpening how, Ref<AlbumsController> albums);
+    OpenCardPackController(OwnedPacks packs, CardPackOpening opening, Ref<AlbumsController> albums);
 
     const Ref<OpenCardPackModel> Model = Make<OpenCardPackModel>();
     Signal<> Finished;  // nothing is left to show, so the popup closes
 
     // ---- The player's actions ----
-    void ClaimOne() { Claim(CardPackVmState::OpenSingleState); }
-    void ClaimAll() { Claim(CardPackVmState::OpenAllState); }
+    void ClaimOne() { RequestOpening(CardPackVmState::OpenSingleState); }
+    void ClaimAll() { RequestOpening(CardPackVmState::OpenAllState); }
     void OnWatchAdClicked();
     void OnDismissCardList();
     void OnAlbumEarnLaterClicked();
@@ -122,31 +122,31 @@ public:
     void OnCompletedAlbumAnimationFinished();
 
 private:
-    void Claim(CardPackVmState how);
-    using Cards = Awaited<Ref<ResponseOf<InventoryTransactionResponse>>>;
+    void RequestOpening(CardPackVmState newState);
+    using AwaitedCards = Awaited<Ref<ResponseOf<InventoryTransactionResponse>>>;
     // In these routines, `alive` keeps the controller until the routine ends.
     Routine SendClaim(Ref<OpenCardPackController> alive, OwnedPacks packs,
         TypedRequest<InventoryTransactionResponse> claim);
-    Routine ShowLate(Ref<OpenCardPackController> alive, OwnedPacks packs, Cards asked);
-    Routine SayThatItTakesTime();
-    Routine ShowOnceQuiet(Ref<OpenCardPackController> alive);
-    void Take(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
+    Routine ShowLateCards(Ref<OpenCardPackController> alive, OwnedPacks packs, AwaitedCards answer);
+    Routine ShowDelayMessage();
+    Routine OpenPopupOnceQuiet(Ref<OpenCardPackController> alive);
+    void StoreOpenedCards(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
     Routine WatchAd(Ref<OpenCardPackController> alive);
-    bool TakeVideo(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
-    void ShowDuplicateFirst();
-    void AddCard(Text CollectionsItemDto::* by, const Text& value, bool isAdReward);
-    void Credit(const Ref<InventoryTransactionResponse>& transaction);
-    Routine ExplainCards();
-    Routine ExplainNextBook();
-    void StartCardsToBookAnimation(size_t result);
-    void CelebrateFrom(size_t result);
+    bool StoreVideoCards(const Ref<ResponseOf<InventoryTransactionResponse>>& answer);
+    void MoveDuplicateToFront();
+    void AddCard(Text CollectionsItemDto::* member, const Text& value, bool isAdReward);
+    void CreditAndClaimBooks(const Ref<InventoryTransactionResponse>& transaction);
+    Routine RunCardTutorials();
+    Routine RunEarnTileTutorial();
+    void StartCardsToBookAnimation(size_t resultIndex);
+    void CelebrateBooksFrom(size_t resultIndex);
     void UpdateState(CardPackVmState state);
 
     const Ref<AlbumsController> _albums;
     CollectionsAnalyticsController _analytics;
     bool _isFlowLocked = false;  // while the player watches a video or waits for its extra cards
     // Packs that the popup is waiting for the server to open. Empty as soon as the popup has closed.
-    OwnedPacks _asked;
+    OwnedPacks _requestedPacks;
     Routines _routines;
 };
 

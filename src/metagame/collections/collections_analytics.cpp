@@ -7,7 +7,7 @@
 
 namespace Lexaro {
 
-static UIAnalyticsModel Step(Text type, Text object, Text flow, int order, Text content) {
+static UIAnalyticsModel MakeStep(Text type, Text object, Text flow, int order, Text content) {
     return {.InteractionType = std::move(type),
         .InteractionObject = std::move(object),
         .InteractionObjectCategory = UIInteractionObjectCategory::Display,
@@ -17,20 +17,20 @@ static UIAnalyticsModel Step(Text type, Text object, Text flow, int order, Text 
 }
 
 void CollectionsAnalyticsController::TrackTap(Text object, Text flow, int order, Text section) {
-    auto step = Step(UIInteractionType::Tap, std::move(object), std::move(flow), order, "");
+    auto step = MakeStep(UIInteractionType::Tap, std::move(object), std::move(flow), order, "");
     step.ScreenSection = std::move(section);
     _module.TrackUIEvent(step);
 }
 
 void CollectionsAnalyticsController::TrackLoad(Text flow, int order, Text content) {
-    _module.TrackUIEvent(Step(UIInteractionType::Load, "screen", std::move(flow), order, std::move(content)));
+    _module.TrackUIEvent(MakeStep(UIInteractionType::Load, "screen", std::move(flow), order, std::move(content)));
 }
 
 void CollectionsAnalyticsController::TrackOpenAlbumDetail(const AlbumModel& album, bool isFromCosmetic) {
-    UIAnalyticsModel where;
-    Service<IScreenContextService>()->FillInScreens(where);
+    UIAnalyticsModel currentScreens;
+    Service<IScreenContextService>()->FillInScreens(currentScreens);
     const bool isLeftOver = !isFromCosmetic && album.ReadyToClaim() && album.IsPastAlbum() &&
-        where.ScreenName == "LOBBY_COLLECTIONS";
+        currentScreens.ScreenName == "LOBBY_COLLECTIONS";
     const char* section = isLeftOver ? "ready_to_collect" : "";
     TrackTap(isFromCosmetic ? Text("collection_detail") : Text("collection_detail_" + album.Dto->Name),
         "collection_detail", 1, section);
@@ -42,11 +42,11 @@ void CollectionsAnalyticsController::TrackClickAlbum(const BookModel& book) {
 
 void CollectionsAnalyticsController::TrackCardPackInfo() {
     _module.TrackUIEvent(
-        Step(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/1, /*content=*/nullptr));
+        MakeStep(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/1, /*content=*/nullptr));
 }
 
 void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& vanity) {
-    auto step = Step(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/2, /*content=*/"");
+    auto step = MakeStep(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/2, /*content=*/"");
     step.ScreenId = "card_pack_details";
     step.ScreenName = "card_pack_detail_" + vanity.Name;
     step.ScreenType = UIScreenType::Popup;
@@ -61,7 +61,7 @@ void CollectionsAnalyticsController::TrackOpenCardPacks(
     const std::vector<CardItemPackType>& tiers, Text object) {
     std::vector<Text> numbers;
     for (auto tier : tiers) numbers.push_back(Concat(int(tier)));
-    auto step = Step(
+    auto step = MakeStep(
         UIInteractionType::Tap, std::move(object), "open_card_pack", 1, Concat("[", Join(numbers, ","), "]"));
     step.InteractionObjectCategory = nullptr;
     _module.TrackUIEvent(step);

@@ -8,11 +8,11 @@
 
 namespace Lexaro {
 
-bool CheckCollectionsFtue(FtueSequences sequence) {
+bool TryStartCollectionsTutorial(FtueSequences sequence) {
     return Service<ITriggerService>()->CheckTrigger(sequence, /*callback=*/nullptr, /*allowDynamic=*/false);
 }
 
-Wait TutorialOver() {
+Wait TutorialEnd() {
     return Until([] { return !Service<ITriggerService>()->FtueRunning(); });
 }
 
@@ -21,7 +21,7 @@ Routine CollectionsFtueController::Load() {
     if (listing.Empty()) co_return;
     const Awaited<Ref<PurchaseItemModel>> item;
     Service<ILexaroPurchaseService>()->GetSingleProduct(
-        StoreFrontContexts::CollectionsFtuePack, listing, item.Taker());
+        StoreFrontContexts::CollectionsFtuePack, listing, item.Callback());
     _freePackItemModel = co_await item;
 }
 
@@ -33,7 +33,7 @@ bool CollectionsFtueController::CanPurchaseFTUEPack() const {
     return HasFreePack() && !Service<ITriggerService>()->FtueRunning();
 }
 
-void CollectionsFtueController::Forgo() {
+void CollectionsFtueController::MarkFreePackUsed() {
     if (HasFreePack()) _freePackItemModel->ItemLimit->IncreasePurchaseCount();
 }
 

@@ -7,8 +7,8 @@
 
 namespace Lexaro {
 
-bool CheckCollectionsFtue(FtueSequences sequence);  // returns whether the tutorial has started
-Wait TutorialOver();
+bool TryStartCollectionsTutorial(FtueSequences sequence);  // returns whether the tutorial has started
+Wait TutorialEnd();
 
 class CollectionsFtueController {
 public:
@@ -19,7 +19,7 @@ public:
         return _freePackItemModel ? _freePackItemModel->FirstCreditCommodityKey() : nullptr;
     }
     // Called when the player has opened other packs first. The server has then opened the free pack, too.
-    void Forgo();
+    void MarkFreePackUsed();
     void BuyFtuePack(Action<Ref<PurchaseTransaction>> callback);
 
 private:

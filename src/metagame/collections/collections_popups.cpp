@@ -21,10 +21,10 @@ void CollectionsPopupContent::ProcessConfig() {
 
 void CollectionsPopupContent::OnClose() {
     PopupContent::OnClose();
-    ConfigAs<CollectionsPopupConfig>().Closed(_wasAccepted);
+    ConfigAs<CollectionsPopupConfig>().OnClosed(_wasAccepted);
 }
 
-void CollectionsPopupContent::NameScreen(const Text& name) {
+void CollectionsPopupContent::SetScreenName(const Text& name) {
     const auto screen = popupConfig->PopupContentAnalyticsModel;
     if (!screen) return;
     screen->ScreenName = name;
@@ -32,9 +32,9 @@ void CollectionsPopupContent::NameScreen(const Text& name) {
     screen->RaiseChange();
 }
 
-void ICollectionsPicker::Tell(const ViewModel<>& view) {
+void ICollectionsPicker::NotifyClick(const ViewModel<>& view) {
     if (auto* picker = view.node->GetInParents<ICollectionsPicker>(); picker && view.HasModel()) {
-        picker->Pick(view.ModelObject());
+        picker->OnItemClicked(view.ModelObject());
     }
 }
 
@@ -44,22 +44,22 @@ void PlayCollectionsSound(const char* name) {
 
 // ---- Animations that the player can skip ----
 
-Routine Pace::Over(float seconds, Function<void(float)> pose) {
-    for (float t = 0; t < 1 && !IsHurried; t += Frame::Delta() / seconds) {
+Routine SkippableAnimation::Animate(float seconds, Function<void(float)> pose) {
+    for (float t = 0; t < 1 && !IsSkipped; t += Frame::Delta() / seconds) {
         pose(t);
         co_await NextFrame();
     }
     pose(1);
 }
 
-Routine Pace::OneByOne(size_t count, float gap, float seconds, Function<void(size_t, float)> pose) {
+Routine SkippableAnimation::AnimateOneByOne(size_t count, float gap, float seconds, Function<void(size_t, float)> pose) {
     const float total = float(std::max<size_t>(count, 1) - 1) * gap + seconds;
-    size_t done = 0;
-    co_await Over(total, [&](float whole) {
-        for (size_t i = done; i < count && whole * total >= float(i) * gap; ++i) {
-            const float t = whole < 1 ? std::min((whole * total - float(i) * gap) / seconds, 1.f) : 1;
+    size_t finishedCount = 0;
+    co_await Animate(total, [&](float totalProgress) {
+        for (size_t i = finishedCount; i < count && totalProgress * total >= float(i) * gap; ++i) {
+            const float t = totalProgress < 1 ? std::min((totalProgress * total - float(i) * gap) / seconds, 1.f) : 1;
             pose(i, t);
-            if (t == 1) ++done;
+            if (t == 1) ++finishedCount;
         }
     });
 }
@@ -91,7 +91,7 @@ Ref<CollectionsPopupConfig> Configure(
 }
 
 void Open(const Ref<CollectionsPopupConfig>& config, Answer<bool> closed = nullptr) {
-    config->Closed = std::move(closed);
+    config->OnClosed = std::move(closed);
     Service<IPopupsService>()->OpenPopup(config);
 }
 
@@ -167,7 +167,7 @@ void OpenFirstPack() {
 void OpenCardPacks(const Ref<OpenCardPackController>& controller, Answer<HarbixResponse<>> closed) {
     const Screen screen{.name = "open_card_pack", .subcategory = "cardpack", .flow = "open_card_pack"};
     auto config = Configure("CardPackFlow", screen, /*album=*/nullptr, controller);
-    config->Closed = [closed = std::move(closed)](bool isAccepted) {
+    config->OnClosed = [closed = std::move(closed)](bool isAccepted) {
         closed(isAccepted ? HarbixDataState::SUCCESS : HarbixDataState::ERROR);
     };
     Service<IPopupsService>()->OpenPopup(config, /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
@@ -191,18 +191,18 @@ void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin) {
     Open(config);
 }
 
-void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept) {
+void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> tileKept) {
     const Screen screen{.name = "past_collections_choose_tile",
         .subcategory = "collection",
         .flow = "collection_master_coins_reroll"};
-    Open(Configure("LexaroCoinGachaSelectATile", screen, /*album=*/nullptr, chosen), std::move(kept));
+    Open(Configure("LexaroCoinGachaSelectATile", screen, /*album=*/nullptr, chosen), std::move(tileKept));
 }
 
-void AskToKeep(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed) {
+void OpenKeepTileQuestion(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed) {
     Open(Configure("LexaroCoinGachaKeepTilesPopup", {}, nullptr, tile), std::move(agreed));
 }
 
-void AskToReroll(const Ref<HarbixCostModel>& cost, Answer<bool> agreed) {
+void OpenRerollQuestion(const Ref<HarbixCostModel>& cost, Answer<bool> agreed) {
     const Screen screen{.name = "past_collections_reroll_popup", .flow = "collection_master_coins_reroll"};
     Open(Configure("LexaroCoinGachaNewTilesPopup", screen, nullptr, cost), std::move(agreed));
 }
@@ -225,7 +225,7 @@ void OpenServerError(Answer<bool> closed) {
     Open(Configure("CollectionsServerErrorPopup", {}), std::move(closed));
 }
 
-void OpenDelayed(Answer<> closed) {
+void OpenDelayMessage(Answer<> closed) {
     auto config = Make<MessagePopupContent::Config>();
     config->localizedMessage = "COLLECTIONS_DELAYED"_text;
     config->callback = std::move(closed);

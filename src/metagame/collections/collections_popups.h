@@ -9,7 +9,7 @@ namespace Lexaro {
 struct CollectionsPopupConfig : PopupConfig {
     Ref<AlbumModel> Album;
     Ref<Object> Subject;  // what the popup is about, such as a book, a card, a pack or a tile
-    Answer<bool> Closed;  // true if the player has accepted the popup
+    Answer<bool> OnClosed;  // true if the player has accepted the popup
     Text Name;  // makes the id unique among popups with the same screen file
 
     using PopupConfig::PopupConfig;
@@ -27,10 +27,10 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     template <class M>
-    Ref<M> Subject() const {
+    Ref<M> SubjectAs() const {
         return _subject.Value().As<M>();
     }
-    void NameScreen(const Text& name);  // for the analytics, when the popup shows something else
+    void SetScreenName(const Text& name);  // for the analytics, when the popup shows something else
 
     Observable<Ref<AlbumModel>> _album;
     Observable<Ref<Object>> _subject;
@@ -45,22 +45,22 @@ private:
 class ICollectionsPicker {
 public:
     virtual ~ICollectionsPicker() = default;
-    virtual void Pick(const Ref<Object>& model) = 0;
-    static void Tell(const ViewModel<>& view);
+    virtual void OnItemClicked(const Ref<Object>& model) = 0;
+    static void NotifyClick(const ViewModel<>& view);
 };
 
 // Runs animations that the player can skip.
-struct Pace {
-    bool IsHurried = false;  // the animations jump to their end
+struct SkippableAnimation {
+    bool IsSkipped = false;  // the animations jump to their end
 
     Routine Pause(float seconds) {
-        return Over(seconds, [](float) {});
+        return Animate(seconds, [](float) {});
     }
     // Calls `pose` in every frame, with t running from 0 to 1.
-    Routine Over(float seconds, Function<void(float t)> pose);
+    Routine Animate(float seconds, Function<void(float t)> pose);
     // Animates several objects. Each one starts `gap` seconds after the one before and takes `seconds`. Its t
     // is 1 in a single call, the last one.
-    Routine OneByOne(size_t count, float gap, float seconds, Function<void(size_t i, float t)> pose);
+    Routine AnimateOneByOne(size_t count, float gap, float seconds, Function<void(size_t i, float t)> pose);
 };
 
 // Easing curves from 0 to 1. The first one goes beyond 1 on the way.
@@ -90,15 +90,15 @@ void OpenOdds(const Ref<CardPackModel>& pack);
 
 // Opens the popup in which the album's coins win tiles. If the album is null, the popup is for master coins.
 void OpenGacha(const Ref<AlbumModel>& album, bool isFromThemedCoin = false);
-void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> kept);
-void AskToKeep(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed);
-void AskToReroll(const Ref<HarbixCostModel>& cost, Answer<bool> agreed);
+void OpenSelectTile(const Ref<ThemeCoinRewardModel>& chosen, Answer<bool> tileKept);
+void OpenKeepTileQuestion(const Ref<ThemeCoinRewardModel>& tile, Answer<bool> agreed);
+void OpenRerollQuestion(const Ref<HarbixCostModel>& cost, Answer<bool> agreed);
 
 void OpenHowToPlay();
 void OpenHowToPlayThemedCoin();
 void OpenHowToPlayMasterCoin();
 void OpenServerError(Answer<bool> closed = nullptr);
-void OpenDelayed(Answer<> closed);  // tells the player that the cards will come later
+void OpenDelayMessage(Answer<> closed);  // tells the player that the cards will come later
 
 }
 

@@ -34,10 +34,10 @@ CollectionsService& Collections() {
 // ---- Starting and loading ----
 
 void CollectionsService::Init() {
-    Forget();
-    _gate = std::make_unique<FeatureEnabledHelper>(
+    ClearPlayerData();
+    _featureGate = std::make_unique<FeatureEnabledHelper>(
         FeatureGate{.IsOn = Settings::CollectionsEnabled, .Name = "collections", .Lock = FeatureLocks::META});
-    _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
+    _connections += _featureGate->EnabledStateChanged.Connect([this](bool enabled) {
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::META, enabled});
         LoadIfNeeded();
     });
@@ -50,15 +50,15 @@ void CollectionsService::Init() {
         }
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::TILES_LOBBY, Weak(this));
-    _gate->RefreshAndNotify();
+    _featureGate->RefreshAndNotify();
 }
 
 // Loads everything at the start, after a failure, and when the running album has ended.
 void CollectionsService::LoadIfNeeded() {
     const bool hasAll = Packs->IsInitialized() && Gacha->IsInitialized() && MasterGacha->IsInitialized();
     const bool isCurrent = !Albums->Model->GetAlbums(AlbumsFilter::FEATURED).empty();
-    if (FeatureEnabled() && !_loading.Running() && !(hasAll && isCurrent)) {
-        _loading = _routines.Start(InitData());
+    if (FeatureEnabled() && !_loadRoutine.IsRunning() && !(hasAll && isCurrent)) {
+        _loadRoutine = _routines.Start(InitData());
     }
 }
 
@@ -70,11 +70,11 @@ Routine CollectionsService::InitData() {
     co_await Albums->Load();
     if (!Albums->IsInitialized()) co_return;
     co_await Packs->Load(Albums->Model);
-    if (const auto running = Albums->Model->GetAlbums(AlbumsFilter::FEATURED); !running.empty()) {
+    if (const auto runningAlbums = Albums->Model->GetAlbums(AlbumsFilter::FEATURED); !runningAlbums.empty()) {
         // After the end of the running album, packs contain the cards of the next one. Two seconds are added
         // to be past the end for certain.
-        _turn =
-            TickerTimeout(running[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });
+        _albumEndTimer =
+            TickerTimeout(runningAlbums[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });
     }
     co_await Ftue->Load();
     // At the start, packs that the player hasn't opened yet go to the inbox. They stay where they are while
@@ -110,7 +110,7 @@ AssetConfig CollectionsService::GetLobbyAssetConfig() const {
 }
 
 Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() const {
-    if (_gate && _gate->FeatureLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
+    if (_featureGate && _featureGate->FeatureLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
     if (!FeatureEnabled()) return VanityPopups::Lobby();
     return CollectionsPopups::Lobby();
 }
@@ -128,18 +128,18 @@ int CollectionsService::GetLobbyPipCount() const {
     return GetIsConfigEnabled() ? Albums->GetHomeLobbyPipNumber() : Service<IVanityService>()->GetPipCount();
 }
 
-static Text FirstPackKey() {
-    return OwnKey("collections-first-pack-offered");
+static Text FirstPackOfferedKey() {
+    return PlayerKey("collections-first-pack-offered");
 }
 
 void CollectionsService::LobbyOpened() {
     LoadIfNeeded();
     if (ShouldRunFtue()) {
-        PlayerPrefsProxy::PutBool(FirstPackKey(), true);
+        PlayerPrefsProxy::PutBool(FirstPackOfferedKey(), true);
         return CollectionsPopups::OpenFirstPack();
     }
     Albums->AddSeenAlbums();
-    if (Albums->IsInitialized()) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LOBBY_FTUE);
+    if (Albums->IsInitialized()) TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_LOBBY_FTUE);
     if (HasEnoughMasterCoins()) Analytics.TrackShowGetTileFromLobby();
 }
 
@@ -153,8 +153,8 @@ void CollectionsService::OfferFirstPack() {
     if (!ShouldRunFtue() || !Settings::TutorialsEnabled()) return;
     _routines.Start(OnceQuietAtHome([this] {
         // In the meantime, the player may have seen the offer in the lobby of the albums.
-        if (PlayerPrefsProxy::GetBool(FirstPackKey()) || !ShouldRunFtue()) return;
-        PlayerPrefsProxy::PutBool(FirstPackKey(), true);
+        if (PlayerPrefsProxy::GetBool(FirstPackOfferedKey()) || !ShouldRunFtue()) return;
+        PlayerPrefsProxy::PutBool(FirstPackOfferedKey(), true);
         CollectionsPopups::OpenFirstPack();
     }));
 }
@@ -163,19 +163,19 @@ void CollectionsService::OfferFirstPack() {
 
 void CollectionsService::OpenCardPack(const std::vector<Ref<HarbixRewardModel>>& packs, CardPackOpening how,
     Answer<HarbixResponse<>> callback) {
-    OwnedPacks owned;
+    OwnedPacks ownedPacks;
     for (auto& pack : packs) {
         if (!pack->PrizeBoxId.Empty() && CanOpenCardPack(pack->CommodityKey)) {
-            owned.Set(pack->PrizeBoxId, Packs->GetCardPackByCommodity(pack->CommodityKey));
+            ownedPacks.Set(pack->PrizeBoxId, Packs->GetCardPackByCommodity(pack->CommodityKey));
         }
     }
-    if (owned.Empty()) {
+    if (ownedPacks.Empty()) {
         Log().Warn("Tried to claim CardPacks but the list is null or empty.");
         return callback(HarbixDataState::ERROR);
     }
     Service<ILoadingScreenService>()->CancelLoading();
     CollectionsPopups::OpenCardPacks(
-        Make<OpenCardPackController>(std::move(owned), how, Albums), std::move(callback));
+        Make<OpenCardPackController>(std::move(ownedPacks), how, Albums), std::move(callback));
 }
 
 void CollectionsService::ShowCardpackContent(const Text& commodityKey) {
@@ -241,7 +241,7 @@ const Feature CollectionsFeature{
     .popups =
         [] {
             Service<IDynamicContentRuleService>()->RegisterGamePopup(
-                "VureDuvidInfoPopupContent", VureDuvidController::InfoPopup());
+                "VureDuvidInfoPopupContent", VureDuvidController::MakeInfoPopup());
         },
     .start = {{StartStage::LATE, Initialize<ICollectionsService>}},
     .links = {{.route = TopLevelRoute::TILES_LOBBY,

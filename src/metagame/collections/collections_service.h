@@ -22,11 +22,11 @@ struct CollectionsOfPlayer {
     Ref<MasterCoinsCollectionGachaController> MasterGacha = Make<MasterCoinsCollectionGachaController>();
     Ref<CollectionsFtueController> Ftue = Make<CollectionsFtueController>();
     Ref<VureDuvidController> _packMania = Make<VureDuvidController>();
-    std::unique_ptr<FeatureEnabledHelper> _gate;
+    std::unique_ptr<FeatureEnabledHelper> _featureGate;
     bool _hasBeenHome = false;  // the player has been to the home lobby since the start
     Connections _connections, _downloads;
-    RoutineHandle _loading;
-    TickerTimeout _turn;  // loads everything again when the running album has ended
+    RoutineHandle _loadRoutine;
+    TickerTimeout _albumEndTimer;  // loads everything again when the running album has ended
     Routines _routines;
 };
 
@@ -40,7 +40,7 @@ public:
         CollectionsOfPlayer::MasterGacha, CollectionsOfPlayer::Ftue;
     CollectionsAnalyticsController Analytics;
 
-    bool FeatureEnabled() const override { return _gate && _gate->FeatureEnabled(); }
+    bool FeatureEnabled() const override { return _featureGate && _featureGate->FeatureEnabled(); }
     bool GetIsConfigEnabled() const override;
     bool ShouldRunFtue() const override {
         return CanOpenCardPack(Ftue->GetFtueCardPackKey()) && Ftue->CanPurchaseFTUEPack();
@@ -69,7 +69,7 @@ public:
     void ShowCardpackContent(const Text& commodityKey) override;
     const VureDuvidController& PackMania() const override { return *_packMania; }
     // Runs a routine that must continue when the popup that started it closes.
-    void GoOnWith(Routine errand) { _routines.Start(std::move(errand)); }
+    void RunInBackground(Routine routine) { _routines.Start(std::move(routine)); }
 
     bool HasEnoughThemedCoins() const override { return Albums->Model->HasEnoughThemedCoins(); }
     bool HasEnoughMasterCoins() const override { return Albums->Model->HasEnoughMasterCoins(); }

@@ -41,12 +41,12 @@ private:
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
-        if (auto card = Subject<CardModel>()) {
+        if (auto card = SubjectAs<CardModel>()) {
             ShowCard(card);
-        } else if (auto pack = Subject<CardPackModel>()) {
+        } else if (auto pack = SubjectAs<CardPackModel>()) {
             ShowPack(pack);
         } else {
-            ShowTile(*Subject<BaseVanityModel>());
+            ShowTile(*SubjectAs<BaseVanityModel>());
         }
     }
     AlbumModel& Album() const { return *_album.Value(); }
@@ -84,13 +84,13 @@ private:
     }
     Routine CreateCard() {
         const Awaited<bool> created;
-        CollectionsPopups::OpenCreateCard(_album, Subject<CardModel>(), created.Taker());
+        CollectionsPopups::OpenCreateCard(_album, SubjectAs<CardModel>(), created.Callback());
         if (!co_await created) co_return;
         _isBookComplete.Set(!Collections().Albums->ClaimBooks(_album).empty());
-        ShowCard(Subject<CardModel>());
+        ShowCard(SubjectAs<CardModel>());
         PlayCollectionsSound(_isBookComplete ? "match_won" : "puzzle_piece");
         const Vec3 size = *_cardView->Place().scale;
-        co_await _pace.Over(0.45f,
+        co_await _animation.Animate(0.45f,
             [&](float t) { _cardView->Place().scale = Vec3(size.x * EaseWithOvershoot(t), size.y, 1); });
     }
 
@@ -106,7 +106,7 @@ private:
 
     // ---- A tile ----
     void ShowTile(BaseVanityModel& tile) {
-        const auto* known = dynamic_cast<VanityTileModel*>(&tile);
+        const auto* vanityTile = dynamic_cast<VanityTileModel*>(&tile);
         titleString = tile.Name;
         _detailType.Set(DetailType::Tile);
         _tile.Set(Make<ThemeCoinRewardModel>(tile.CommodityKey, true));
@@ -126,10 +126,10 @@ private:
         // Tiles of past albums can be won with master coins.
         _showMasterCoin.Set(isMissing && isPast);
         _masterCoin.Set(Collections().Albums->Model->MasterCoins);
-        ShowSources(isMissing, known ? known->Sources : std::vector<int>());
+        ShowSources(isMissing, vanityTile ? vanityTile->SourceFeatureIds : std::vector<int>());
     }
     void Equip() {
-        auto& tile = *Subject<BaseVanityModel>();
+        auto& tile = *SubjectAs<BaseVanityModel>();
         const bool isFromInventory =
             Service<IPopupsService>()->PreviousPopupName() == "CollectionsInventoryContent";
         tile.VanityContextPlace =
@@ -144,9 +144,9 @@ private:
         CollectionsPopups::OpenAlbum(album, /*isFromCosmetic=*/true);
     }
     // From a tile, the button leads to the album's pack. From a pack, it leads to the pack's odds.
-    void ShowOdds() {
+    void ShowPackOrOdds() {
         const auto pack = Collections().Packs->FindCardPackByAlbum(_album);
-        const auto tile = Subject<BaseVanityModel>();
+        const auto tile = SubjectAs<BaseVanityModel>();
         if (tile) Collections().Analytics.TrackCardPackInfo(*tile);
         if (!pack) return;
         if (tile) {
@@ -157,7 +157,7 @@ private:
     }
 
     Weak<Node> _cardView;
-    Pace _pace;
+    SkippableAnimation _animation;
     Observable<DetailType> _detailType;
     Observable<Ref<Object>> _card, _cardPack, _tile;
     Observable<Text> _caption;
@@ -170,7 +170,7 @@ private:
     Observable<Ref<Object>> _masterCoin;
     Observable<Action<>> _onMasterInfoClick{[] { CollectionsPopups::OpenHowToPlayMasterCoin(); }};
     Observable<Action<>> _onOpenCreateCardFromWildcard{[this] { _routines.Start(CreateCard()); }};
-    Observable<Action<>> _onCardPackInfoClick{[this] { ShowOdds(); }};
+    Observable<Action<>> _onCardPackInfoClick{[this] { ShowPackOrOdds(); }};
     Observable<Action<>> _onStore{[this] { GoToStore(); }};
     Observable<Action<>> _onEquip{[this] { Equip(); }};
     Observable<Action<>> _onViewAlbum{[this] { ViewAlbum(); }};
@@ -184,31 +184,31 @@ class WildcardCreatePopupContent final : public CollectionsPopupContent {
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
-        auto& card = *Subject<CardModel>();
-        _card.Set(card.OwnedCopy());
+        auto& card = *SubjectAs<CardModel>();
+        _card.Set(card.MakeOwnedCopy());
         _wildcardModel.Set(_album.Value()->FindAvailableWildcard(card));
         _textParameters.Set(
             {LocalizedName(card.Dto->Name), ToLower(GetRarityName(_wildcardModel.Value()->Rarity()))});
     }
     void Accept() override {
-        if (!_exchange.Running()) _exchange = _routines.Start(Exchange());
+        if (!_exchange.IsRunning()) _exchange = _routines.Start(Exchange());
     }
     void Cancel() override {
-        if (!_exchange.Running()) CollectionsPopupContent::Cancel();
+        if (!_exchange.IsRunning()) CollectionsPopupContent::Cancel();
     }
     Routine Exchange() {
-        const auto made =
+        const auto exchange =
             Collections().Albums->CreateCardFromWildcard(*_wildcardModel.Value(), *_card.Value());
-        co_await Until([made] { return made.Ready(); }, Patience);
-        if (!made.Ready()) CollectionsPopups::OpenDelayed(nullptr);
-        Collections().GoOnWith(Finish(Weak(this), made));
+        co_await Until([exchange] { return exchange.Ready(); }, RequestWaitSeconds);
+        if (!exchange.Ready()) CollectionsPopups::OpenDelayMessage(nullptr);
+        Collections().RunInBackground(FinishExchange(Weak(this), exchange));
     }
-    static Routine Finish(Weak<WildcardCreatePopupContent> page, Awaited<bool> made) {
-        const bool isMade = co_await made;
-        const bool isOpen = page && !page->IsBeingClosed();
-        if (isMade && isOpen) page->CollectionsPopupContent::Accept();
+    static Routine FinishExchange(Weak<WildcardCreatePopupContent> popup, Awaited<bool> exchange) {
+        const bool isMade = co_await exchange;
+        const bool isOpen = popup && !popup->IsBeingClosed();
+        if (isMade && isOpen) popup->CollectionsPopupContent::Accept();
         // The popup has closed, but the player still expects the card. So the error waits for a quiet moment.
-        if (!isMade && !isOpen) co_await Until(&MayComeUp);
+        if (!isMade && !isOpen) co_await Until(&MayInterruptPlayer);
         if (!isMade) CollectionsPopups::OpenServerError();
     }
 
@@ -248,7 +248,7 @@ class CardPackInfoPopupContent final : public CollectionsPopupContent {
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
-        auto& pack = *Subject<CardPackModel>()->Dto;
+        auto& pack = *SubjectAs<CardPackModel>()->Dto;
         titleString = LocalizedName(pack.Name);
         _numberOfCards.Set(pack.ItemCount);
         _hasGrantedRarity.Set(pack.GrantedRarity > MetagameRarity::COMMON);
@@ -281,7 +281,7 @@ public:
 
 private:
     void Accept() override {
-        const auto picture = ScreenshotUtils::Bake(*rtScreenshot);
+        const auto picture = ScreenshotUtils::RenderForSharing(*rtScreenshot);
         Collections().Analytics.TrackClickShareCollectionFromPopup();
         Service<IShareService>()->ShareCompletedCollection(picture, _album.Value()->Name());
         CollectionsPopupContent::Accept();

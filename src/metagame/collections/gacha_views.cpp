@@ -52,13 +52,13 @@ private:
         }
     }
     void OnIntroComplete() override {
-        if (!_isMasterCoin && _canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_GET_TILE);
-        if (_isMasterCoin && !_canDraw) CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
+        if (!_isMasterCoin && _canDraw) TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_GET_TILE);
+        if (_isMasterCoin && !_canDraw) TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
     }
     // After a draw, the popup first shows the coins again. During a draw, it closes only if the server is
     // slow.
     void Cancel() override {
-        if (_state == GachaState::Idle || _isLate) {
+        if (_state == GachaState::Idle || _isServerSlow) {
             CollectionsPopupContent::Cancel();
         } else if (_state != GachaState::Drawing) {
             ShowIdle();
@@ -68,7 +68,7 @@ private:
     // Shows the coins, and the tiles that the player can win.
     void ShowIdle() {
         const auto album = _album.Value();
-        _pace.IsHurried = false;
+        _animation.IsSkipped = false;
         _state.Set(GachaState::Idle);
         _isMasterCoin.Set(!album);
         _hasDrawModel.Set(!album && MasterGacha().DrawModel->HasData());
@@ -123,94 +123,94 @@ private:
         _routines.Start(_isMasterCoin ? ChooseTile() : DrawTile());
     }
     Routine DrawTile() {
-        const auto drawn = Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value());
-        const Text gacha = _album.Value()->Dto->GachaKey;
-        const int request = ++Collections().Gacha->Asked[gacha];
-        Collections().GoOnWith(ShowLate(Weak(this), drawn, gacha, request));
-        co_await Shake([drawn] { return drawn.Ready(); });
-        if (drawn.Ready()) co_return co_await Show(drawn.Result());
-        _isLate = true;
+        const auto pendingPrize = Collections().Gacha->ClaimThemedCoinGatcha(*_album.Value());
+        const Text gachaKey = _album.Value()->Dto->GachaKey;
+        const int requestNumber = ++Collections().Gacha->RequestCounts[gachaKey];
+        Collections().RunInBackground(ShowLatePrize(Weak(this), pendingPrize, gachaKey, requestNumber));
+        co_await ShakeUrn([pendingPrize] { return pendingPrize.Ready(); });
+        if (pendingPrize.Ready()) co_return co_await ShowPrize(pendingPrize.Result());
+        _isServerSlow = true;
         auto message = Make<MessagePopupContent::Config>();
         message->localizedMessage = "COLLECTIONS_TILE_DELAYED"_text;
         Service<IPopupsService>()->OpenPopup(message);
     }
     // The player has paid when the server draws. So the new tile is shown even if this popup has closed.
-    static Routine ShowLate(
-        Weak<ThemedCoinGachaPopupContent> page, Awaited<GachaPrize> drawn, Text gacha, int request) {
-        const GachaPrize prize = co_await drawn;
+    static Routine ShowLatePrize(
+        Weak<ThemedCoinGachaPopupContent> popup, Awaited<GachaPrize> pendingPrize, Text gachaKey, int requestNumber) {
+        const GachaPrize prize = co_await pendingPrize;
         // The player has opened the popup again and asked for the same draw. The new popup shows the tile.
-        if (Collections().Gacha->Asked[gacha] != request) co_return;
+        if (Collections().Gacha->RequestCounts[gachaKey] != requestNumber) co_return;
         // Waits until the popup has shown the tile, has stopped waiting for it, or has closed.
-        co_await Until([page] {
-            return !page || page->IsBeingClosed() || page->_isLate || page->_state != GachaState::Drawing;
+        co_await Until([popup] {
+            return !popup || popup->IsBeingClosed() || popup->_isServerSlow || popup->_state != GachaState::Drawing;
         });
-        if (page && !page->IsBeingClosed()) {
-            if (std::exchange(page->_isLate, false)) page->_routines.Start(page->Show(prize));
+        if (popup && !popup->IsBeingClosed()) {
+            if (std::exchange(popup->_isServerSlow, false)) popup->_routines.Start(popup->ShowPrize(prize));
             co_return;
         }
         if (prize.Tile.Empty() || !prize.IsNew) co_return;
         const auto tile = Service<IVanityService>()->GetBaseVanityModelByKey(prize.Tile);
         if (!tile) co_return;
-        co_await Until(&MayComeUp);
-        Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, "collection_late"));
+        co_await Until(&MayInterruptPlayer);
+        Service<IPopupsService>()->OpenPopup(VanityPopups::AcquiredItem(tile, "collection_late"));
     }
-    Routine Show(GachaPrize prize) { return prize.Tile.Empty() ? Fail() : Reveal(std::move(prize)); }
+    Routine ShowPrize(GachaPrize prize) { return prize.Tile.Empty() ? ShowError() : RevealTile(std::move(prize)); }
     // If the player closes the choice, the server keeps it. Coming back to it costs nothing.
     Routine ChooseTile() {
         // There may be a choice already: one that the player has closed, or one that came after a long delay.
         if (!MasterGacha().DrawModel->HasData()) {
-            const auto drawn = MasterGacha().Claim();
-            co_await Shake([drawn] { return drawn.Ready(); });
-            if (!drawn.Ready() || !drawn.Result()) co_return co_await Fail();
+            const auto draw = MasterGacha().DrawTiles();
+            co_await ShakeUrn([draw] { return draw.Ready(); });
+            if (!draw.Ready() || !draw.Result()) co_return co_await ShowError();
         }
-        const Awaited<bool> kept;
+        const Awaited<bool> tileKept;
         const auto chosen = Make<ThemeCoinRewardModel>(nullptr);
-        CollectionsPopups::OpenSelectTile(chosen, kept.Taker());
-        if (co_await kept) {
-            co_await Reveal({chosen->CommodityKey});
+        CollectionsPopups::OpenSelectTile(chosen, tileKept.Callback());
+        if (co_await tileKept) {
+            co_await RevealTile({chosen->CommodityKey});
         } else {
             ShowIdle();
         }
     }
     // Shakes the urn at least once, and goes on until the server has answered or takes too long.
-    Routine Shake(Function<bool()> isDone) {
-        const double end = Frame::RealNow() + Patience;
+    Routine ShakeUrn(Function<bool()> isDone) {
+        const double end = Frame::RealNow() + RequestWaitSeconds;
         do {
             PlayCollectionsSound("chest_rattle");
-            co_await _pace.Over(0.9f, [this](float t) {
+            co_await _animation.Animate(0.9f, [this](float t) {
                 _urn->Place().rotation = Vec3(0, 0, 10 * std::sin(t * 3.14159f) * std::sin(t * 38));
             });
-            if (_pace.IsHurried) co_await Until([&] { return isDone(); }, end - Frame::RealNow());
+            if (_animation.IsSkipped) co_await Until([&] { return isDone(); }, end - Frame::RealNow());
         } while (!isDone() && Frame::RealNow() < end);
     }
-    Routine Fail() {
-        const Awaited<bool> told;
-        CollectionsPopups::OpenServerError(told.Taker());
-        co_await told;
+    Routine ShowError() {
+        const Awaited<bool> messageClosed;
+        CollectionsPopups::OpenServerError(messageClosed.Callback());
+        co_await messageClosed;
         ShowIdle();
     }
-    Routine Reveal(GachaPrize prize) {
-        _pace.IsHurried = false;
-        MarkNew(prize);
+    Routine RevealTile(GachaPrize prize) {
+        _animation.IsSkipped = false;
+        MarkTileNew(prize);
         _rewardModel.Set(Make<ThemeCoinRewardModel>(prize.Tile, true));
         _isEquipped.Set(false);
         _masterCoinsAmount.Set(prize.MasterCoins);
-        _masterCoinsProgressCompleted.Set(Collections().Albums->CanDrawByMasterCoins());
+        _masterCoinsProgressCompleted.Set(Collections().Albums->CanDrawWithMasterCoins());
         _state.Set(prize.IsNew ? GachaState::NewTile : GachaState::DuplicateTile);
         PlayCollectionsSound(prize.IsNew ? "match_won" : "coin_bag_ring_gemstone_item_12");
         _sparks->Emit(prize.IsNew ? 90 : 20);
-        co_await _pace.Over(0.5f, [this](float t) {
+        co_await _animation.Animate(0.5f, [this](float t) {
             _prize->Place().scale = Vec3(EaseWithOvershoot(t), EaseWithOvershoot(t), 1);
             _prize->Place().rotation = Vec3(0, 0, 40 * (1 - EaseWithOvershoot(t)));
         });
         if (prize.IsNew) co_return;
         if (_masterCoinsProgressCompleted) Collections().Analytics.TrackShowGetTileFromMasterCoinFlow();
-        if (CheckCollectionsFtue(FtueSequences::COLLECTIONS_DUPLICATE_TILE)) co_await TutorialOver();
-        CheckCollectionsFtue(FtueSequences::COLLECTIONS_LEXARO_COIN);
+        if (TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_DUPLICATE_TILE)) co_await TutorialEnd();
+        TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_LEXARO_COIN);
     }
-    static void MarkNew(const GachaPrize& prize) {
+    static void MarkTileNew(const GachaPrize& prize) {
         const auto album = prize.IsNew ? Collections().Albums->Model->FindAlbumByReward(prize.Tile) : nullptr;
-        if (album) album->MarkTile(prize.Tile, true);
+        if (album) album->SetTileNew(prize.Tile, true);
     }
     void OnEquip() {
         if (auto tile = Service<IVanityService>()->GetTileModel(_rewardModel.Value()->CommodityKey)) {
@@ -243,8 +243,8 @@ private:
 
     Weak<Node> _urn, _prize;
     Weak<Particles> _sparks;
-    Pace _pace;
-    bool _isLate = false;  // the server is slow, so the player may close the popup during the draw
+    SkippableAnimation _animation;
+    bool _isServerSlow = false;  // the server is slow, so the player may close the popup during the draw
 
     Observable<GachaState> _state;
     Observable<bool> _isMasterCoin, _canDraw, _hasDrawModel, _hasTiles, _isEquipped,
@@ -260,7 +260,7 @@ private:
     Observable<Action<>> _onSwitchToMasterCoinClicked{[this] { OnSwitchToMasterCoinClicked(); }};
     Observable<Action<>> _onInfoClicked{[this] { OnInfoClicked(); }};
     Observable<Action<>> _onViewCollection{[this] { ViewCollection(); }};
-    Observable<Action<>> _onTouchClick{[this] { _pace.IsHurried = _state != GachaState::Idle; }};
+    Observable<Action<>> _onTouchClick{[this] { _animation.IsSkipped = _state != GachaState::Idle; }};
 };
 
 // Lets the player choose one of the tiles that master coins have drawn. The popup is accepted when the player
@@ -272,13 +272,13 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
-        _changes = MasterGacha().DrawModel->OnChange([this] { ShowChoices(); });
-        _purse = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
+        _choiceChanges = MasterGacha().DrawModel->OnChange([this] { ShowChoices(); });
+        _gemChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
         ShowChoices();
         ShowGems();
     }
     void Cancel() override {
-        if (!_errand.Running()) CollectionsPopupContent::Cancel();
+        if (!_runningAction.IsRunning()) CollectionsPopupContent::Cancel();
     }
     void ShowChoices() {
         auto& draw = *MasterGacha().DrawModel;
@@ -289,29 +289,29 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
         _rerollCostModel.Set(MasterGacha().GetRerollCost());
     }
     void ShowGems() { _gemAmount.Set(Service<ILexaroProfileService>()->GetInventory("Gems")); }
-    void Run(Routine errand) {
-        if (!_errand.Running() && !IsBeingClosed()) _errand = _routines.Start(std::move(errand));
+    void StartAction(Routine action) {
+        if (!_runningAction.IsRunning() && !IsBeingClosed()) _runningAction = _routines.Start(std::move(action));
     }
-    void Pick(const Ref<Object>& tile) override { Run(Keep(tile.As<ThemeCoinRewardModel>())); }
+    void OnItemClicked(const Ref<Object>& tile) override { StartAction(KeepAfterQuestion(tile.As<ThemeCoinRewardModel>())); }
 
-    Routine Keep(Ref<ThemeCoinRewardModel> tile) {
+    Routine KeepAfterQuestion(Ref<ThemeCoinRewardModel> tile) {
         const Awaited<bool> agreed;
-        CollectionsPopups::AskToKeep(tile, agreed.Taker());
+        CollectionsPopups::OpenKeepTileQuestion(tile, agreed.Callback());
         if (!co_await agreed) co_return;
-        const auto kept = MasterGacha().SelectTile(tile->CommodityKey);
-        co_await Until([kept] { return kept.Ready(); }, Patience);
+        const auto keptKey = MasterGacha().SelectTile(tile->CommodityKey);
+        co_await Until([keptKey] { return keptKey.Ready(); }, RequestWaitSeconds);
         // If the answer comes later, the popup closes then, because there is nothing left to choose.
-        if (!kept.Ready()) _routines.Start(Take(kept));
-        if (kept.Ready() && !kept.Result().Empty()) {
-            co_await Take(kept);
+        if (!keptKey.Ready()) _routines.Start(AcceptOnceKept(keptKey));
+        if (keptKey.Ready() && !keptKey.Result().Empty()) {
+            co_await AcceptOnceKept(keptKey);
         } else {
             CollectionsPopups::OpenServerError();
         }
     }
-    Routine Take(Awaited<Text> kept) {
-        const Text tile = co_await kept;
+    Routine AcceptOnceKept(Awaited<Text> keptKey) {
+        const Text tile = co_await keptKey;
         if (tile.Empty() || IsBeingClosed()) co_return;
-        Subject<ThemeCoinRewardModel>()->CommodityKey = tile;
+        SubjectAs<ThemeCoinRewardModel>()->CommodityKey = tile;
         Accept();
     }
     Routine Reroll() {
@@ -323,12 +323,12 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
                 cost->CommodityKey, missing, "collections_reroll");
         }
         const Awaited<bool> agreed;
-        CollectionsPopups::AskToReroll(cost, agreed.Taker());
+        CollectionsPopups::OpenRerollQuestion(cost, agreed.Callback());
         if (!co_await agreed) co_return;
         Collections().Analytics.TrackClickNewTiles();
-        const auto drawn = MasterGacha().Claim();
-        co_await Until([drawn] { return drawn.Ready(); }, Patience);
-        if (drawn.Ready() && drawn.Result()) {
+        const auto draw = MasterGacha().DrawTiles();
+        co_await Until([draw] { return draw.Ready(); }, RequestWaitSeconds);
+        if (draw.Ready() && draw.Result()) {
             PlayCollectionsSound("shuffletiles");
         } else {
             CollectionsPopups::OpenServerError();
@@ -339,9 +339,9 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     Observable<bool> _canReRoll;
     Observable<int> _gemAmount;
     Observable<Ref<HarbixCostModel>> _rerollCostModel;
-    Observable<Action<>> _onRerollPressed{[this] { Run(Reroll()); }};
-    RoutineHandle _errand;
-    Connection _changes, _purse;
+    Observable<Action<>> _onRerollPressed{[this] { StartAction(Reroll()); }};
+    RoutineHandle _runningAction;
+    Connection _choiceChanges, _gemChanges;
 };
 
 }

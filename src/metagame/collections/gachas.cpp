@@ -14,8 +14,8 @@ namespace Lexaro {
 // ---- Themed coins ----
 
 Routine CardCollectionsGachaController::Load() {
-    const auto answer = co_await Ask(Api::ListDraws());
-    if (!Failed(answer, "Collections Gacha response error")) _events = answer->Data->Events;
+    const auto answer = co_await SendRequest(Api::ListDraws());
+    if (!LogIfFailed(answer, "Collections Gacha response error")) _events = answer->Data->Events;
 }
 
 static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) {
@@ -23,11 +23,11 @@ static bool IsMasterCoin(const Ref<LineItemAdjustmentDto>& line) {
 }
 
 Awaited<GachaPrize> CardCollectionsGachaController::ClaimThemedCoinGatcha(const AlbumModel& album) {
-    return _draws.Run(album.Dto->GachaKey, [&](Answer<GachaPrize> done) {
+    return _draws.JoinOrStart(album.Dto->GachaKey, [&](Answer<GachaPrize> done) {
         if (const auto event = _events.Get(album.Dto->GachaKey)) {
             for (auto& draw : event->DrawConfigs) {
                 if (std::ranges::all_of(draw->Cost, IsMasterCoin)) continue;
-                _routines.Start(Draw(Api::DrawTile(event->Key, draw->Key), std::move(done)));
+                _routines.Start(SendDraw(Api::DrawTile(event->Key, draw->Key), std::move(done)));
                 return;
             }
         }
@@ -37,12 +37,12 @@ Awaited<GachaPrize> CardCollectionsGachaController::ClaimThemedCoinGatcha(const 
     });
 }
 
-Routine CardCollectionsGachaController::Draw(
+Routine CardCollectionsGachaController::SendDraw(
     TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback) {
-    const auto answer = co_await Ask(std::move(request));
+    const auto answer = co_await SendRequest(std::move(request));
     Service<ILexaroProfileService> profile;
     GachaPrize prize;
-    if (Failed(answer, "Error claiming themed coin gacha")) {
+    if (LogIfFailed(answer, "Error claiming themed coin gacha")) {
         profile->RefreshInventory();
         co_return callback(prize);
     }
@@ -60,7 +60,7 @@ Routine CardCollectionsGachaController::Draw(
 
 // ---- Master coins ----
 
-static bool IsChoosing(const IPopupsService& popups) {
+static bool IsChoicePopupOpen(const IPopupsService& popups) {
     for (int i = 0; i < popups.PopupCount(); ++i) {
         if (popups.GetOpenPopupNameByIndex(i) == "LexaroCoinGachaSelectATile") return true;
     }
@@ -69,9 +69,9 @@ static bool IsChoosing(const IPopupsService& popups) {
 
 // Without a connection the player can't choose a tile, so the popup is closed. The server keeps the choice.
 MasterCoinsCollectionGachaController::MasterCoinsCollectionGachaController() {
-    _connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([](auto& change) {
+    _connectivityChanges = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([](auto& change) {
         Service<IPopupsService> popups;
-        if (change.IsOnline || !IsChoosing(*popups.Get())) return;
+        if (change.IsOnline || !IsChoicePopupOpen(*popups.Get())) return;
         popups->DestroyAllPopups();
         popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
     });
@@ -86,20 +86,20 @@ void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int re
 }
 
 Routine MasterCoinsCollectionGachaController::Load(AlbumsController* albums) {
-    const auto answer = co_await Ask(Api::GetMasterDraw());
-    if (Failed(answer, "Master Coins Gacha response error")) co_return;
+    const auto answer = co_await SendRequest(Api::GetMasterDraw());
+    if (LogIfFailed(answer, "Master Coins Gacha response error")) co_return;
     // Must be set before the pending choice is loaded: its popup also shows what other tiles cost.
     _dto = answer->Data;
-    co_await LoadPending();
+    co_await LoadPendingChoice();
     albums->GachaExtraTiles = _dto->ExtraTiles;
     albums->Model->MasterCoins->ProgressGoal = _dto->Cost->Quantity;
     albums->Model->MasterCoins->RaiseChange();
-    albums->Announce();
+    albums->NotifyLobby();
 }
 
-Routine MasterCoinsCollectionGachaController::LoadPending() {
-    const auto answer = co_await Ask(Api::GetPendingMasterDraw());
-    if (Failed(answer, "Master Coins Pending response error")) co_return;
+Routine MasterCoinsCollectionGachaController::LoadPendingChoice() {
+    const auto answer = co_await SendRequest(Api::GetPendingMasterDraw());
+    if (LogIfFailed(answer, "Master Coins Pending response error")) co_return;
     auto& pending = *answer->Data;
     DrawModel->Update(pending.EventId, pending.LootResultOptions, pending.ReRollNumber, pending.CanReRoll);
 }
@@ -109,25 +109,25 @@ Ref<HarbixCostModel> MasterCoinsCollectionGachaController::GetRerollCost() const
     return Make<HarbixCostModel>(cost->CommodityKey, cost->Quantity);
 }
 
-Awaited<bool> MasterCoinsCollectionGachaController::Claim() {
-    return _draws.Run("", [this](Answer<bool> done) { _routines.Start(Draw(std::move(done))); });
+Awaited<bool> MasterCoinsCollectionGachaController::DrawTiles() {
+    return _draws.JoinOrStart("", [this](Answer<bool> done) { _routines.Start(SendDraw(std::move(done))); });
 }
 
 Awaited<Text> MasterCoinsCollectionGachaController::SelectTile(const Text& commodityKey) {
-    return _picks.Run("", [&](Answer<Text> done) { _routines.Start(Pick(commodityKey, std::move(done))); });
+    return _picks.JoinOrStart("", [&](Answer<Text> done) { _routines.Start(SendPick(commodityKey, std::move(done))); });
 }
 
 // After a failure, only the server knows whether it has drawn, so the coins and the choice are loaded again.
-Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
+Routine MasterCoinsCollectionGachaController::SendDraw(Answer<bool> done) {
     if (!_dto) co_return done(false);
     const bool isReRoll = DrawModel->HasData();
     auto request = Make<MasterGachaDrawRequest>();
     request->ExpectedCost = isReRoll ? _dto->ReRollCostAfter(DrawModel->ReRollNumber) : _dto->Cost;
     request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
-    const auto answer = co_await Ask(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
-    if (Failed(answer, "Error claiming master coin gacha")) {
+    const auto answer = co_await SendRequest(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
+    if (LogIfFailed(answer, "Error claiming master coin gacha")) {
         Service<ILexaroProfileService>()->RefreshInventory();
-        _routines.Start(LoadPending());
+        _routines.Start(LoadPendingChoice());
         co_return done(false);
     }
     auto& draw = *answer->Data;
@@ -136,12 +136,12 @@ Routine MasterCoinsCollectionGachaController::Draw(Answer<bool> done) {
     done(true);
 }
 
-Routine MasterCoinsCollectionGachaController::Pick(Text commodityKey, Answer<Text> done) {
+Routine MasterCoinsCollectionGachaController::SendPick(Text commodityKey, Answer<Text> done) {
     auto request = Make<MasterGachaPickRequest>();
     request->PickedCommodityKey = commodityKey;
-    const auto answer = co_await Ask(Api::PickMasterTile(request, DrawModel->GachaId));
-    if (Failed(answer, "Error selecting tile")) {
-        _routines.Start(LoadPending());
+    const auto answer = co_await SendRequest(Api::PickMasterTile(request, DrawModel->GachaId));
+    if (LogIfFailed(answer, "Error selecting tile")) {
+        _routines.Start(LoadPendingChoice());
         co_return done(nullptr);
     }
     Service<ILexaroProfileService>()->ProcessInventoryTransactionResponse(answer->Data);

@@ -23,13 +23,13 @@ public:
     Awaited<GachaPrize> ClaimThemedCoinGatcha(const AlbumModel& album);
     // How often popups have asked for a draw, by the key of the gacha. A popup that waits for the draw of an
     // earlier one counts, too.
-    std::map<Text, int> Asked;
+    std::map<Text, int> RequestCounts;
 
 private:
-    Routine Draw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback);
+    Routine SendDraw(TypedRequest<GachaResultDto> request, Answer<GachaPrize> callback);
 
     OrderedMap<Text, Ref<CardCollectionsGachaEventDto>> _events;
-    Errands<GachaPrize> _draws;
+    SharedRequests<GachaPrize> _draws;
     Routines _routines;
 };
 
@@ -55,21 +55,21 @@ public:
     Ref<HarbixCostModel> GetRerollCost() const;
 
     // Draws the tiles for a choice. If there is a choice already, the player pays for other tiles.
-    Awaited<bool> Claim();
+    Awaited<bool> DrawTiles();
     // Returns the key of the tile that the player gets, or null after a failure. If an earlier call still
     // waits for the server, this is the tile of that call.
     Awaited<Text> SelectTile(const Text& commodityKey);
 
 private:
-    Routine LoadPending();
-    Routine Draw(Answer<bool> done);
-    Routine Pick(Text commodityKey, Answer<Text> done);
+    Routine LoadPendingChoice();
+    Routine SendDraw(Answer<bool> done);
+    Routine SendPick(Text commodityKey, Answer<Text> done);
 
     Ref<MasterGachaDto> _dto;
-    Errands<bool> _draws;
-    Errands<Text> _picks;
+    SharedRequests<bool> _draws;
+    SharedRequests<Text> _picks;
     Routines _routines;
-    Connection _connection;
+    Connection _connectivityChanges;
 };
 
 }

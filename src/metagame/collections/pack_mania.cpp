@@ -35,11 +35,11 @@ void VureDuvidEventModel::CallCTA() {
 // ---- All events ----
 
 Routine VureDuvidController::Load() {
-    const auto answer = co_await Ask(Api::GetPackMania());
-    if (!Failed(answer, "VureDuvid response error")) Take(*answer->Data);
+    const auto answer = co_await SendRequest(Api::GetPackMania());
+    if (!LogIfFailed(answer, "VureDuvid response error")) SetEvents(*answer->Data);
 }
 
-void VureDuvidController::Take(const VureDuvidManifestResponse& manifest) {
+void VureDuvidController::SetEvents(const VureDuvidManifestResponse& manifest) {
     _events.clear();
     for (auto& dto : manifest.TimedEvents) _events.push_back(Make<VureDuvidEventModel>(dto));
     for (auto& dto : manifest.FixedEvents) _events.push_back(Make<VureDuvidEventModel>(dto));
@@ -47,17 +47,17 @@ void VureDuvidController::Take(const VureDuvidManifestResponse& manifest) {
         auto& rules = event->Dto->EligibilityRule;
         return !rules.empty() && !RulesHold(rules);
     });
-    FollowRooms();
+    UpdateRoomTimes();
 }
 
-Connection VureDuvidController::ListenToArenas() {
+Connection VureDuvidController::SubscribeToArenas() {
     return DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>([this](auto& update) {
         _rooms = update.Cards;
-        FollowRooms();
+        UpdateRoomTimes();
     });
 }
 
-void VureDuvidController::FollowRooms() {
+void VureDuvidController::UpdateRoomTimes() {
     for (auto& event : _events) {
         auto room =
             std::ranges::find(_rooms, event->Dto->Id, [](auto& it) { return it->VureDuvidFixedEventId; });
@@ -108,7 +108,7 @@ Ref<VureDuvidEventModel> VureDuvidController::GetEvent(const Text& id) const {
     return found == _events.end() ? nullptr : *found;
 }
 
-Ref<VureDuvidInfoConfig> VureDuvidController::InfoPopup(Text eventId) {
+Ref<VureDuvidInfoConfig> VureDuvidController::MakeInfoPopup(Text eventId) {
     return Make<VureDuvidInfoConfig>(std::move(eventId));
 }
 
@@ -151,7 +151,7 @@ private:
     }
     void OnPressed() {
         OnEnabled();
-        if (_isVureDuvid) Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup());
+        if (_isVureDuvid) Service<IPopupsService>()->OpenPopup(VureDuvidController::MakeInfoPopup());
     }
 
     GameMode _gameMode{};
@@ -166,11 +166,11 @@ class VureDuvidInfoPopupContent final : public DynamicGamePopupContent {
     }
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
-        auto& mania = Service<ICollectionsService>()->PackMania();
-        const auto modes = mania.GetGameModes();
-        if (!mania.HasActiveEvent()) Log::Warn("CurrentModel is null in VureDuvidInfoPopupContent");
-        const auto asked = mania.GetEvent(ConfigAs<VureDuvidInfoConfig>().EventId);
-        _vureDuvidEventModel.Set(asked ? asked : mania.CurrentModel());
+        auto& packMania = Service<ICollectionsService>()->PackMania();
+        const auto modes = packMania.GetGameModes();
+        if (!packMania.HasActiveEvent()) Log::Warn("CurrentModel is null in VureDuvidInfoPopupContent");
+        const auto requestedEvent = packMania.GetEvent(ConfigAs<VureDuvidInfoConfig>().EventId);
+        _vureDuvidEventModel.Set(requestedEvent ? requestedEvent : packMania.CurrentModel());
         _hasArena.Set(modes.contains(GameMode::SIT_N_GO));
         _hasGauntlet.Set(modes.contains(GameMode::GAUNTLET));
         _hasAdventures.Set(modes.contains(GameMode::ADVENTURE));

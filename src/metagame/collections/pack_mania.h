@@ -37,7 +37,7 @@ struct VureDuvidInfoConfig final : DynamicGamePopupConfig {
 class VureDuvidController {
 public:
     Routine Load();
-    void Take(const VureDuvidManifestResponse& manifest);  // leaves out events that aren't for this player
+    void SetEvents(const VureDuvidManifestResponse& manifest);  // leaves out events that aren't for this player
 
     Ref<VureDuvidEventModel> CurrentModel() const;  // the first active event; timed events come first
     bool HasActiveEvent() const { return bool(CurrentModel()); }
@@ -45,16 +45,16 @@ public:
     Ref<VureDuvidEventModel> GetActiveTimedEvent(GameMode mode) const;
     std::vector<Ref<HarbixRewardModel>> GenerateRewardModels(GameMode mode) const;
 
-    static Ref<VureDuvidInfoConfig> InfoPopup(Text eventId = nullptr);  // null stands for the current event
+    static Ref<VureDuvidInfoConfig> MakeInfoPopup(Text eventId = nullptr);  // null stands for the current event
     Ref<VureDuvidEventModel> GetEvent(const Text& id) const;
 
 private:
-    void FollowRooms();  // gives each fixed event the opening times of its room
+    void UpdateRoomTimes();  // gives each fixed event the opening times of its room
 
     std::vector<Ref<VureDuvidEventModel>> _events;
     std::vector<Ref<LexaroArenaModel>> _rooms;
-    Connection _arenaUpdates = ListenToArenas();
-    Connection ListenToArenas();
+    Connection _arenaUpdates = SubscribeToArenas();
+    Connection SubscribeToArenas();
 };
 
 void RegisterPackManiaViews();

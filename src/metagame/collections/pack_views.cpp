@@ -37,49 +37,49 @@ class CardPackVM final : public ViewModel<CardPackModel> {
 // Lays out the cards from the opened packs so that all of them fit.
 class CardTable {
 public:
-    struct Place {
+    struct Slot {
         Ref<CardModel> card;
         Weak<Node> view;
-        Vec2 at;
+        Vec2 position;
         bool isFaceUp = false;
     };
-    std::vector<Place> places;
+    std::vector<Slot> slots;
     float scale = 1;
 
     void Clear() {
-        for (auto& place : std::exchange(places, {})) place.view->Destroy();
+        for (auto& slot : std::exchange(slots, {})) slot.view->Destroy();
     }
     // Adds the cards that aren't on the table yet, face down.
-    void Lay(const std::vector<CardPackResultModel>& results, Node& table, const Template& look) {
+    void AddCards(const std::vector<CardPackResultModel>& results, Node& tableNode, const Template& cardTemplate) {
         for (auto& result : results) {
             for (auto& card : result.Cards) {
-                if (std::ranges::count(places, card, &Place::card)) continue;
-                auto& view = look.Instantiate(&table);
+                if (std::ranges::count(slots, card, &Slot::card)) continue;
+                auto& view = cardTemplate.Instantiate(&tableNode);
                 view.Get<ViewModel<>>()->Bind(card);
                 view.Place().scale = Vec3();
-                places.push_back({card, &view, {}});
+                slots.push_back({card, &view, {}});
             }
         }
-        Arrange(table.Rect()->Size());
+        ArrangeInGrid(tableNode.Rect()->Size());
     }
     // With a `width` of less than 1, the card looks as if it were turning.
-    void Pose(const Place& place, Vec2 at, float size, float width = 1) const {
-        place.view->Rect()->anchoredPosition = at;
-        place.view->Place().scale = Vec3(scale * size * width, scale * size, 1);
+    void MoveCard(const Slot& slot, Vec2 position, float size, float width = 1) const {
+        slot.view->Rect()->anchoredPosition = position;
+        slot.view->Place().scale = Vec3(scale * size * width, scale * size, 1);
     }
 
 private:
-    void Arrange(Vec2 room) {
+    void ArrangeInGrid(Vec2 tableSize) {
         constexpr Vec2 Cell{200, 290};  // a card with the tag above it
         constexpr float MaxScale = 1.6f;
-        const int count = int(places.size());
+        const int count = int(slots.size());
         // Finds the number of columns with which the cards can be largest.
         int columns = 1;
         scale = 0;
         for (int candidate = 1; candidate <= count; ++candidate) {
             const int rowsNeeded = (count + candidate - 1) / candidate;
-            const float columnScale = room.x / (Cell.x * float(candidate));
-            const float rowScale = room.y / (Cell.y * float(rowsNeeded));
+            const float columnScale = tableSize.x / (Cell.x * float(candidate));
+            const float rowScale = tableSize.y / (Cell.y * float(rowsNeeded));
             const float bestScale = std::min({MaxScale, columnScale, rowScale});
             if (bestScale > scale) {
                 scale = bestScale;
@@ -89,11 +89,11 @@ private:
         const int rows = (count + columns - 1) / columns;
         for (int i = 0; i < count; ++i) {
             const int row = i / columns;
-            const int inRow = std::min(columns, count - row * columns);
+            const int cardsInRow = std::min(columns, count - row * columns);
             // In cells, measured from the middle of the table.
-            const float x = float(i % columns) - float(inRow - 1) / 2;
+            const float x = float(i % columns) - float(cardsInRow - 1) / 2;
             const float y = float(rows - 1) / 2 - float(row);
-            places[size_t(i)].at = Vec2(x * Cell.x, y * Cell.y) * scale;
+            slots[size_t(i)].position = Vec2(x * Cell.x, y * Cell.y) * scale;
         }
     }
 };
@@ -118,13 +118,13 @@ private:
     }
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
-        _controller = Subject<OpenCardPackController>();
-        _connections += _controller->Model->OnChange([this] { Follow(); });
+        _controller = SubjectAs<OpenCardPackController>();
+        _connections += _controller->Model->OnChange([this] { ShowState(); });
         _connections += _display->Resized.Connect([this] {
-            if (_state == ShowCardsState) Follow();
+            if (_state == ShowCardsState) ShowState();
         });
         _connections += _controller->Finished.Connect([this] { CollectionsPopupContent::Accept(); });
-        Follow();
+        ShowState();
     }
     void OnDestroyed() override {
         _connections.Clear();
@@ -141,16 +141,16 @@ private:
         } else if (_state == CompletedAlbumState) {
             _controller->OnAlbumEarnLaterClicked();
         } else {
-            Hurry();
+            SkipAnimation();
         }
     }
     // Skips the running animation, except in the tutorial.
-    void Hurry() {
+    void SkipAnimation() {
         const bool isAnimated = ArePacksOpen(_state) && _state != ShowCardsState;
-        _pace.IsHurried = isAnimated && !Opening().IsFtue;
+        _animation.IsSkipped = isAnimated && !OpeningModel().IsFtue;
     }
-    void Pick(const Ref<Object>& model) override {
-        if (_state != ShowCardsState) return Hurry();
+    void OnItemClicked(const Ref<Object>& model) override {
+        if (_state != ShowCardsState) return SkipAnimation();
         const auto card = model.As<CardModel>();
         CollectionsPopups::OpenDrawnCard(
             Collections().Albums->Model->FindCard(&CollectionsItemDto::Id, card->Dto->Id).first, card);
@@ -159,49 +159,49 @@ private:
         Collections().Analytics.TrackClickEarnNowFromCardpackView();
         CollectionsPopups::OpenGacha(_album);
     }
-    const OpenCardPackModel& Opening() const { return *_controller->Model; }
+    const OpenCardPackModel& OpeningModel() const { return *_controller->Model; }
 
-    void Follow() {
-        auto& model = Opening();
+    void ShowState() {
+        auto& model = OpeningModel();
         _state.Set(model.State);
         _showClaimButtons.Set(model.State == PendingToClaimState && !model.AutoStartClaimOne);
         _isAdBonusVisible.Set(model.IsAdBonusVisible);
         _adReward.Set(model.AdReward);
         _missingAdRewardsToClaimCount.Set(int(model.AdRewards.size()));
-        _pace.IsHurried = false;
+        _animation.IsSkipped = false;
         _routines.StopAll();
-        _routines.Start(Show(model.State));
+        _routines.Start(PlayState(model.State));
     }
     // Each of these routines ends with a call to the controller, which then changes to the next state.
-    Routine Show(CardPackVmState state) {
+    Routine PlayState(CardPackVmState state) {
         switch (state) {
             case PendingToClaimState: return ShowPacks();
             case OpenSingleState:
-            case OpenAllState: return Rattle(state == OpenSingleState ? 1 : MaxIntroCardPacks);
-            case ShowCardsAnimationState: return Reveal();
+            case OpenAllState: return RattlePacks(state == OpenSingleState ? 1 : MaxIntroCardPacks);
+            case ShowCardsAnimationState: return RevealCards();
             case ShowCardsState: return ShowCards();
             case CardsToBookAnimationState: return FlyToAlbum();
-            case CompleteAlbumAnimationState: return Celebrate();
-            default: return _pace.Pause(0.1f);
+            case CompleteAlbumAnimationState: return CelebrateBooks();
+            default: return _animation.Pause(0.1f);
         }
     }
 
-    void ListPacks(size_t most) {
+    void ListIntroPacks(size_t maxCount) {
         _introCardPacks.Clear(false);
-        for (auto& [id, pack] : Opening().Packs) {
-            if (size_t(_introCardPacks.Count()) < most) {
+        for (auto& [id, pack] : OpeningModel().Packs) {
+            if (size_t(_introCardPacks.Count()) < maxCount) {
                 _introCardPacks.Add(Make<CardPackModel>(pack->Dto, pack->Album));
             }
         }
     }
     Routine ShowPacks() {
         _table.Clear();
-        _cardPacksCount.Set(int(Opening().Packs.Count()));
-        ListPacks(MaxIntroCardPacks);
-        co_await _pace.Over(0.35f, [this](float t) { PosePacks(EaseWithOvershoot(t), /*degrees=*/0); });
-        if (!Opening().AutoStartClaimOne) co_return;
+        _cardPacksCount.Set(int(OpeningModel().Packs.Count()));
+        ListIntroPacks(MaxIntroCardPacks);
+        co_await _animation.Animate(0.35f, [this](float t) { PosePacks(EaseWithOvershoot(t), /*degrees=*/0); });
+        if (!OpeningModel().AutoStartClaimOne) co_return;
         // Together with the first pack, the server opens all packs that the player has collected so far.
-        const bool isOne = Opening().Packs.Count() == 1 && !Opening().IsFtue;
+        const bool isOne = OpeningModel().Packs.Count() == 1 && !OpeningModel().IsFtue;
         if (isOne) {
             _controller->ClaimOne();
         } else {
@@ -212,47 +212,47 @@ private:
         _packRow->Place().scale = Vec3(size, size, 1);
         _packRow->Place().rotation = Vec3(0, 0, degrees);
     }
-    Routine Rattle(size_t packs) {
-        if (size_t(_introCardPacks.Count()) > packs) ListPacks(packs);
-        for (;;) co_await _pace.Over(0.5f, [this](float t) { PosePacks(1, 2 * std::sin(t * 12.6f)); });
+    Routine RattlePacks(size_t packCount) {
+        if (size_t(_introCardPacks.Count()) > packCount) ListIntroPacks(packCount);
+        for (;;) co_await _animation.Animate(0.5f, [this](float t) { PosePacks(1, 2 * std::sin(t * 12.6f)); });
     }
 
-    Routine Reveal() {
+    Routine RevealCards() {
         PlayCollectionsSound("chest_rattle");
-        co_await _pace.Over(0.55f, [this](float t) { PosePacks(1 + 0.2f * t, 7 * t * std::sin(t * 28)); });
+        co_await _animation.Animate(0.55f, [this](float t) { PosePacks(1 + 0.2f * t, 7 * t * std::sin(t * 28)); });
         PlayCollectionsSound("chest_open");
         PosePacks(/*size=*/0, /*degrees=*/0);
         Sparkle(*_packRow, 40);
-        co_await TurnCards();
+        co_await TurnNewCards();
         _controller->OnShowCardsAnimationFinished();
     }
     // Adds the cards that aren't on the table yet, and turns them face up one by one.
-    Routine TurnCards() {
-        const auto first = size_t(std::ranges::count(_table.places, true, &CardTable::Place::isFaceUp));
-        _table.Lay(Opening().Results, *_tableNode, *_cardTemplate);
-        const auto added = std::span(_table.places).subspan(first);
-        for (auto& place : std::span(_table.places).first(first)) _table.Pose(place, place.at, 1);
-        if (added.empty()) co_return;
-        const float share = 1 / float(added.size());
+    Routine TurnNewCards() {
+        const auto shownCount = size_t(std::ranges::count(_table.slots, true, &CardTable::Slot::isFaceUp));
+        _table.AddCards(OpeningModel().Results, *_tableNode, *_cardTemplate);
+        const auto newSlots = std::span(_table.slots).subspan(shownCount);
+        for (auto& slot : std::span(_table.slots).first(shownCount)) _table.MoveCard(slot, slot.position, 1);
+        if (newSlots.empty()) co_return;
+        const float share = 1 / float(newSlots.size());
         const float gapBetweenDeals = std::min(0.05f, 0.6f * share);
-        co_await _pace.OneByOne(added.size(), gapBetweenDeals, 0.3f, [&](size_t i, float t) {
-            _table.Pose(added[i], added[i].at * EaseWithOvershoot(t), std::lerp(0.3f, 1.f, t));
+        co_await _animation.AnimateOneByOne(newSlots.size(), gapBetweenDeals, 0.3f, [&](size_t i, float t) {
+            _table.MoveCard(newSlots[i], newSlots[i].position * EaseWithOvershoot(t), std::lerp(0.3f, 1.f, t));
         });
         const float gapBetweenTurns = std::min(0.28f, 3 * share);
-        co_await _pace.OneByOne(added.size(), gapBetweenTurns, 0.36f, [&](size_t i, float t) {
-            _table.Pose(added[i], added[i].at, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
+        co_await _animation.AnimateOneByOne(newSlots.size(), gapBetweenTurns, 0.36f, [&](size_t i, float t) {
+            _table.MoveCard(newSlots[i], newSlots[i].position, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
             if (t < 0.5f) return;
-            if (!std::exchange(added[i].isFaceUp, true)) TurnUp(added[i]);
+            if (!std::exchange(newSlots[i].isFaceUp, true)) TurnUp(newSlots[i]);
         });
     }
-    void TurnUp(const CardTable::Place& place) {
-        place.view->Find("Back")->SetActive(false);
-        place.view->Find("Tags")->SetActive(true);
-        if (_pace.IsHurried) return;
-        const bool isSpecial = place.card->Rarity() >= CardRarity::EPIC || place.card->IsWildCard;
-        const char* commonSound = place.card->IsNew ? "tile_new" : "tilepickup";
+    void TurnUp(const CardTable::Slot& slot) {
+        slot.view->Find("Back")->SetActive(false);
+        slot.view->Find("Tags")->SetActive(true);
+        if (_animation.IsSkipped) return;
+        const bool isSpecial = slot.card->Rarity() >= CardRarity::EPIC || slot.card->IsWildCard;
+        const char* commonSound = slot.card->IsNew ? "tile_new" : "tilepickup";
         PlayCollectionsSound(isSpecial ? "puzzle_piece" : commonSound);
-        if (isSpecial) Sparkle(*place.view, 30);
+        if (isSpecial) Sparkle(*slot.view, 30);
     }
     void Sparkle(Node& at, int count) {
         _sparks->Place()->SetWorldPosition(at.Place().WorldPosition());
@@ -261,17 +261,17 @@ private:
 
     Routine ShowCards() {
         // Watching a video may have added cards.
-        co_await TurnCards();
+        co_await TurnNewCards();
         ShowMeters();
     }
     // Shows what the cards bring for the album. This stays visible as long as the cards do, so that there is
     // enough time to read it.
     void ShowMeters() {
-        auto& result = Opening().CurrentResult();
+        auto& result = OpeningModel().CurrentResult();
         auto& album = *result.Album;
         const int scrap = album.ScrapProgress->Progress;
         const int perCoin = album.ScrapProgress->ProgressGoal;
-        const int coins = album.ScrapCoins();
+        const int coins = album.CoinsForScrap();
         _album.Set(result.Album);
         _cardsProgress.Set(
             Make<ProgressModel>(album.CardsProgress->Progress, album.CardsProgress->ProgressGoal));
@@ -284,24 +284,24 @@ private:
     Routine FlyToAlbum() {
         // Called now because the scrap is about to be exchanged for coins.
         ShowMeters();
-        auto& result = Opening().CurrentResult();
-        co_await _pace.Pause(0.25f);
+        auto& result = OpeningModel().CurrentResult();
+        co_await _animation.Pause(0.25f);
 
-        for (const bool duplicates : {false, true}) {
-            auto flying = _table.places;
+        for (const bool areDuplicates : {false, true}) {
+            auto flying = _table.slots;
             std::erase_if(flying, [&](auto& it) {
-                return it.card->IsDuplicate != duplicates || !std::ranges::count(result.Cards, it.card);
+                return it.card->IsDuplicate != areDuplicates || !std::ranges::count(result.Cards, it.card);
             });
             if (flying.empty()) continue;
-            auto& target = duplicates ? *_scrapMeterTransform : *_albumTransform;
+            auto& target = areDuplicates ? *_scrapMeterTransform : *_albumTransform;
             const Vec3 end = _tableNode->Place().ToLocal(target.Place().WorldPosition());
             const float gap = std::min(0.12f, 1.2f / float(flying.size()));
-            co_await _pace.OneByOne(flying.size(), gap, 0.4f, [&](size_t i, float t) {
-                const Vec2 path = Vec2(end.x, end.y) - flying[i].at;
+            co_await _animation.AnimateOneByOne(flying.size(), gap, 0.4f, [&](size_t i, float t) {
+                const Vec2 path = Vec2(end.x, end.y) - flying[i].position;
                 const float size = t < 1 ? 1 - 0.75f * t * t : 0;
-                _table.Pose(flying[i], flying[i].at + path * EaseSmoothly(t), size);
-                if (t == 1 && !_pace.IsHurried) {
-                    PlayCollectionsSound(duplicates ? "tiledrop" : "scatterpickup");
+                _table.MoveCard(flying[i], flying[i].position + path * EaseSmoothly(t), size);
+                if (t == 1 && !_animation.IsSkipped) {
+                    PlayCollectionsSound(areDuplicates ? "tiledrop" : "scatterpickup");
                 }
             });
         }
@@ -309,21 +309,21 @@ private:
             PlayCollectionsSound("coin_bag_ring_gemstone_item_12");
             Sparkle(*_scrapMeterTransform, 16);
         }
-        co_await _pace.Pause(0.25f);
+        co_await _animation.Pause(0.25f);
         _controller->OnCardsToBookAnimationFinished();
     }
 
-    Routine Celebrate() {
-        auto& result = Opening().CurrentResult();
+    Routine CelebrateBooks() {
+        auto& result = OpeningModel().CurrentResult();
         _album.Set(result.Album);
         _books.Clear(false);
         _books.AddRange(result.Books);
         PlayCollectionsSound("match_won");
         Sparkle(*_trophy, 80);
-        co_await _pace.Over(0.5f, [this](float t) {
+        co_await _animation.Animate(0.5f, [this](float t) {
             _trophy->Place().scale = Vec3(EaseWithOvershoot(t), EaseWithOvershoot(t), 1);
         });
-        NameScreen(Concat("collection_", result.Album->Dto->Name, "_albums_completed"));
+        SetScreenName(Concat("collection_", result.Album->Dto->Name, "_albums_completed"));
         _controller->OnCompletedAlbumAnimationFinished();
     }
 
@@ -345,12 +345,12 @@ private:
     Observable<Action<>> _onDismissCardList{[this] { _controller->OnDismissCardList(); }};
     Observable<Action<>> _onEarnLaterClicked{[this] { _controller->OnAlbumEarnLaterClicked(); }};
     Observable<Action<>> _onEarnNowClicked{[this] { EarnNow(); }};
-    Observable<Action<>> _onTouchClick{[this] { Hurry(); }};
+    Observable<Action<>> _onTouchClick{[this] { SkipAnimation(); }};
 
     Ref<OpenCardPackController> _controller;
     Service<IDisplayService> _display;
     CardTable _table;
-    Pace _pace;
+    SkippableAnimation _animation;
     Connections _connections;
 };
 
@@ -358,23 +358,23 @@ private:
 
 class CollectionsMultipanelPopup final : public CollectionsPopupContent {
     void Accept() override {
-        if (!_buying.Running() && NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
-            _buying = _routines.Start(Buy());
+        if (!_purchase.IsRunning() && NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) {
+            _purchase = _routines.Start(BuyFirstPack());
         }
     }
     void Cancel() override {
-        if (!_buying.Running()) CollectionsPopupContent::Cancel();
+        if (!_purchase.IsRunning()) CollectionsPopupContent::Cancel();
     }
-    Routine Buy() {
+    Routine BuyFirstPack() {
         const Awaited<Ref<PurchaseTransaction>> bought;
-        Collections().Ftue->BuyFtuePack(bought.Taker());
+        Collections().Ftue->BuyFtuePack(bought.Callback());
         const auto transaction = co_await bought;
         if (!transaction->IsSuccesfulPurchase()) co_return Log::Warn("The free card pack was not bought");
         DestroyPopup();
         Collections().OpenCardPack(PrizeBoxesOf(*transaction), CardPackOpening::FIRST_PACK, nullptr);
     }
 
-    RoutineHandle _buying;
+    RoutineHandle _purchase;
 };
 
 // ---- In the store ----
@@ -421,8 +421,8 @@ class StoreCardPacksSectionVM final : public StoreSectionVM {
     }
     void OnCreated() override {
         // The offers are grouped again, because the packs may now belong to other albums.
-        _packsKnown = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>(
-            [this](auto&) { ArrangeAnew(); });
+        _packsLoaded = DomainEvents::RegisterDomainEventHandler<CardPackControllerInitializedEvent>(
+            [this](auto&) { RebuildItems(); });
     }
     static Ref<AlbumModel> AlbumOf(const StoreItemModel& item) {
         for (auto& line : item.PurchaseModel->Credits) {
@@ -451,7 +451,7 @@ class StoreCardPacksSectionVM final : public StoreSectionVM {
     }
 
     ObservableList<Ref<StoreCardPacksItemModel>> _elements;
-    Connection _packsKnown;
+    Connection _packsLoaded;
 };
 
 }

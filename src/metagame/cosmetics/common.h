@@ -15,7 +15,7 @@ inline Text LocalizeIfKey(const Text& text) {
 }
 
 // For sorting things that have a property before the others. Negative if only the first one has it.
-inline int FirstWith(bool a, bool b) {
+inline int OrderTrueFirst(bool a, bool b) {
     return int(b) - int(a);
 }
 

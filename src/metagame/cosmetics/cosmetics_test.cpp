@@ -47,18 +47,18 @@ struct Cosmetics : testing::Test, RunningMatch {
     void TapCard(const Text& key) {
         Wait(0.5);
         // Tap finds nodes by their names, so the card is named after its key.
-        for (auto* card : Await("Grid").GetInChildren<BaseVanityVM>()) {
+        for (auto* card : AwaitNode("Grid").GetInChildren<BaseVanityVM>()) {
             if (card->Model() && card->Model()->CommodityKey == key) card->node->name = key;
         }
         Tap(key.View());
     }
-    void Back() {
+    void GoBack() {
         const int open = popups->PopupCount();
         Wait(0.5);
         Hand::Press(Key::Back);
-        Until([&] { return popups->PopupCount() < open; });
+        WaitUntil([&] { return popups->PopupCount() < open; });
     }
-    Text Worn(const char* category) {
+    Text EquippedKey(const char* category) {
         auto item = profile->Self()->GetEquipped(category);
         return item ? item->CommodityKey : nullptr;
     }
@@ -79,22 +79,22 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     Give("Card.Jewels.Emerald.2");
     Give("Card.Jewels.Ruby.1");  // one of the two that are needed
     popups->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES));
-    Until([&] { return emerald->PartsCollected == 2; });
-    Look("looks-1-inventory");
-    Until([] { return Sees("Tools/Count") && Reads("Tools/Count") == "1/10"; });
+    WaitUntil([&] { return emerald->PartsCollected == 2; });
+    SaveScreenshot("looks-1-inventory");
+    WaitUntil([] { return IsShown("Tools/Count") && TextOf("Tools/Count") == "1/10"; });
     EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Ruby.1")->State, UNLOCKED);
 
     // The tile still lacks a card.
     TapCard("Tile.Jewels.Emerald");
-    Await("Sources/Source");
-    EXPECT_EQ(Reads("Source/Title"), "Silver chests") << "no golden one holds its shards";
-    Look("looks-2-shards");
-    EXPECT_FALSE(Sees("Actions/Equip") || Sees("Actions/Collect"));
+    AwaitNode("Sources/Source");
+    EXPECT_EQ(TextOf("Source/Title"), "Silver chests") << "no golden one holds its shards";
+    SaveScreenshot("looks-2-shards");
+    EXPECT_FALSE(IsShown("Actions/Equip") || IsShown("Actions/Collect"));
     Give("Card.Jewels.Emerald.3");
     Wait(1);
 
     // Now the player can collect the tile, but at first, the server refuses.
-    TellServer("faults=400&route=metagame/complete");
+    ControlServer("faults=400&route=metagame/complete");
     const int open = popups->PopupCount();
     Tap("Actions/Collect");
     Wait(1);
@@ -102,23 +102,23 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     EXPECT_EQ(popups->PopupCount(), open) << "The server hasn't given the tile, so it isn't celebrated";
 
     Tap("Actions/Collect");
-    Await("Choice/Actions/Equip");
-    Look("looks-3-acquired");
+    AwaitNode("Choice/Actions/Equip");
+    SaveScreenshot("looks-3-acquired");
     Tap("Choice/Actions/Equip");
     EXPECT_FALSE(vanity->GetTileModel("Tile.Global")->IsEquipped);
-    Until([&] { return popups->PopupCount() == 2; });
-    Look("looks-4-in-use");
-    Back();
+    WaitUntil([&] { return popups->PopupCount() == 2; });
+    SaveScreenshot("looks-4-in-use");
+    GoBack();
 
     // The player buys a frame.
     Tap("FramesTab");
-    Look("looks-5-frames");
+    SaveScreenshot("looks-5-frames");
     TapCard("AvatarFrame.0005");
-    Look("looks-6-frame");
+    SaveScreenshot("looks-6-frame");
     Tap("Actions/Buy");
-    Look("looks-7-confirm");
+    SaveScreenshot("looks-7-confirm");
     Tap("Card/Accept");
-    Await("BaseVanityAcquiredPopupContentPopup");
+    AwaitNode("BaseVanityAcquiredPopupContentPopup");
     Tap("Choice/Actions/Equip");
     EXPECT_EQ(profile->GetInventory("Gems"), 20);
 
@@ -132,14 +132,14 @@ TEST_F(Cosmetics, ANewTileAndFrameAreWornInTheNextMatch) {
     profile->SetDirty(profile->Self()->UserId);
     Quit();
 
-    Open();
-    EXPECT_EQ(Worn("Tiles"), "Tile.Jewels.Emerald");
-    EXPECT_EQ(Worn("AvatarFrames"), "AvatarFrame.0005");
+    StartMatch();
+    EXPECT_EQ(EquippedKey("Tiles"), "Tile.Jewels.Emerald");
+    EXPECT_EQ(EquippedKey("AvatarFrames"), "AvatarFrame.0005");
     EXPECT_EQ(vanity->GetTileCardModel("Card.Jewels.Emerald.3")->State, COMPLETED);
-    Look("looks-8-rack");
-    EXPECT_EQ(Await("Topper").Get<Image>()->sprite->Get()->archive, "dlc/tiles/jewels/emerald/board.ab");
+    SaveScreenshot("looks-8-rack");
+    EXPECT_EQ(AwaitNode("Topper").Get<Image>()->sprite->Get()->archive, "dlc/tiles/jewels/emerald/board.ab");
     ASSERT_TRUE(LayWord(0.5));
-    Look("looks-9-board");
+    SaveScreenshot("looks-9-board");
 }
 
 TEST_F(Cosmetics, OnlyOwnedItemsCanBeWornAndLevelsUnlockSome) {
@@ -158,7 +158,7 @@ TEST_F(Cosmetics, OnlyOwnedItemsCanBeWornAndLevelsUnlockSome) {
 
     Give("Stars", 100);
     Service<ILevelUpService>()->ShowLevelup(nullptr);
-    Until([&] {
+    WaitUntil([&] {
         return vanity->GetFrameModel("AvatarFrame.0001")->State == OWNED &&
             vanity->GetTileModel("Tile.Woods.Birch")->State == UNLOCKED;
     });
@@ -171,13 +171,13 @@ TEST_F(Cosmetics, TheLobbyFeaturesNewTilesAndCardsExpandInPlace) {
     Give("Tile.Space.Nebula");
 
     Wait(1);
-    Until([&] { return vanity->GetPipCount() == 1; });
+    WaitUntil([&] { return vanity->GetPipCount() == 1; });
     popups->OpenPopup(VanityPopups::Lobby());
-    Look("lobby-1");
+    SaveScreenshot("lobby-1");
     Tap("Featured/FeaturedRow");
-    Await("Open/Sheet/Tiles/VanityCard");
-    Look("lobby-2-collection");
-    EXPECT_EQ(Await("Open/Sheet/Tiles").Children().size(), 4u);
+    AwaitNode("Open/Sheet/Tiles/VanityCard");
+    SaveScreenshot("lobby-2-collection");
+    EXPECT_EQ(AwaitNode("Open/Sheet/Tiles").Children().size(), 4u);
     EXPECT_EQ(vanity->GetPipCount(), 0);
     Tap("Expanded/Collapse");
     Wait(0.5);
@@ -191,29 +191,29 @@ TEST_F(Cosmetics, TheLobbyFeaturesNewTilesAndCardsExpandInPlace) {
     }
 
     Tap("Chosen");
-    Await("Open/Sheet/Details");
-    Look("lobby-3-tile");
+    AwaitNode("Open/Sheet/Details");
+    SaveScreenshot("lobby-3-tile");
     Tap("Expanded/Collapse");
-    Back();
+    GoBack();
 
     popups->OpenPopup(
         VanityPopups::CollectionsInventory({{"Tile.Space.Nebula", "Space"}}, CollectionTabs::TILES));
-    Look("lobby-4-inventory");
+    SaveScreenshot("lobby-4-inventory");
     Tap("Tools/Sort");
-    Look("lobby-5-orders");
+    SaveScreenshot("lobby-5-orders");
     Tap("Menu/COLLECTIONS_NAME");
     Wait(0.3);
-    EXPECT_TRUE(Reads("Grid").starts_with("Nebula | Amethyst"));
+    EXPECT_TRUE(TextOf("Grid").starts_with("Nebula | Amethyst"));
     Tap("Tools/Filter");
     Tap("Tools/Reverse");
     Wait(0.3);
-    EXPECT_EQ(Reads("Grid"), "Classic | Nebula");
-    EXPECT_EQ(Reads("Tools/Count"), "2/25");
+    EXPECT_EQ(TextOf("Grid"), "Classic | Nebula");
+    EXPECT_EQ(TextOf("Tools/Count"), "2/25");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 
     // A featured arena leads to the room that is open now, not to the one before.
     std::vector<Ref<BaseVanityFeaturedModel>> featured;
-    auto told = DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>(
+    auto featuredConnection = DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>(
         [&](auto& event) { featured = event.FeaturedList; });
     for (const char* id : {"before", "now"}) {
         auto room = Make<LexaroArenaModel>();
@@ -237,22 +237,22 @@ TEST_F(Cosmetics, AStartedTileComesFirstWhileItsTutorialIsDue) {
     for (auto* card : {"Card.Jewels.Sapphire.1", "Card.Jewels.Amethyst.1", "Card.Jewels.Amethyst.2"}) {
         Give(card);
     }
-    Until([&] {
+    WaitUntil([&] {
         return vanity->GetTileModel("Tile.Jewels.Sapphire")->HasProgress() &&
             vanity->GetTileModel("Tile.Jewels.Amethyst")->HasProgress();
     });
 
     popups->OpenPopup(VanityPopups::Lobby());
-    Await("All/Tiles/TileRow");
-    EXPECT_TRUE(Reads("All/Tiles").starts_with("Amethyst")) << Reads("All/Tiles");
-    EXPECT_FALSE(Sees("First_Expando"));
-    Back();
+    AwaitNode("All/Tiles/TileRow");
+    EXPECT_TRUE(TextOf("All/Tiles").starts_with("Amethyst")) << TextOf("All/Tiles");
+    EXPECT_FALSE(IsShown("First_Expando"));
+    GoBack();
 
     CommonServiceFactory::Register<IFtueService>(Make<Teacher>());
     popups->OpenPopup(VanityPopups::Lobby());
-    Await("First_Expando");
-    EXPECT_TRUE(Reads("First_Expando").starts_with("Sapphire")) << Reads("All/Tiles");
-    EXPECT_TRUE(Reads("All/Tiles").starts_with("Sapphire")) << Reads("All/Tiles");
+    AwaitNode("First_Expando");
+    EXPECT_TRUE(TextOf("First_Expando").starts_with("Sapphire")) << TextOf("All/Tiles");
+    EXPECT_TRUE(TextOf("All/Tiles").starts_with("Sapphire")) << TextOf("All/Tiles");
 }
 
 TEST_F(Cosmetics, ACharmKeepsItsTimeWhenTheServersClockChanges) {
@@ -260,12 +260,12 @@ TEST_F(Cosmetics, ACharmKeepsItsTimeWhenTheServersClockChanges) {
     settings["developer-commands-enabled"] = "true";
     Start();
     const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);
-    Until([&] { return !charms->CharmVariants().empty(); });
+    WaitUntil([&] { return !charms->CharmVariants().empty(); });
     ActivateCharm("UnlimitedDuels.2h", 7000);
-    Until([&] { return indicator->HasCharm(); });
+    WaitUntil([&] { return indicator->HasCharm(); });
 
     for (const double hours : {10, -11}) {
-        TellServer("date=" + Now().AddHours(hours).Format("yyyy-MM-ddTHH:mm:ssZ"));
+        ControlServer("date=" + Now().AddHours(hours).Format("yyyy-MM-ddTHH:mm:ssZ"));
         Service<ILexaroProfileService>()->RefreshInventory();
         Wait(3);
         ASSERT_TRUE(indicator->HasCharm()) << hours;
@@ -281,17 +281,17 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     const auto indicator = charms->GetActiveCharmUpdaterModel(LobbyEventId::Duels);
     Give("Charm.UnlimitedDuels.30m", 2);
     Give("Charm.UnlimitedAdventureHearts.2h");
-    Until([&] { return charms->GetInactiveCharms().size() == 3; });
+    WaitUntil([&] { return charms->GetInactiveCharms().size() == 3; });
 
     Tap("InboxButton");
-    Look("charms-1-inbox");
-    EXPECT_EQ(Reads("CharmsTab/Pip"), "3");
+    SaveScreenshot("charms-1-inbox");
+    EXPECT_EQ(TextOf("CharmsTab/Pip"), "3");
     Tap("CharmsTab");
     Tap("Inactive/Charm/Activate");
-    Look("charms-2-activate");
-    EXPECT_FALSE(Sees("Watch"));
+    SaveScreenshot("charms-2-activate");
+    EXPECT_FALSE(IsShown("Watch"));
     Tap("Confirm");
-    Until([&] { return indicator->HasCharm(); });
+    WaitUntil([&] { return indicator->HasCharm(); });
     const DateTime end = *indicator->TimerModel()->ExpireTime();
     EXPECT_NEAR((end - Clock::Instance()->ServerTime()).TotalSeconds(), 1800, 5);
     EXPECT_TRUE(charms->HasActiveEventsLobbyCharm());
@@ -299,35 +299,35 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     Wait(1);
     Tap("Inactive/Charm/Activate");
     Tap("Confirm");
-    Until([&] { return charms->GetInactiveCharms().size() == 1; });
-    Look("charms-3-stacked");
+    WaitUntil([&] { return charms->GetInactiveCharms().size() == 1; });
+    SaveScreenshot("charms-3-stacked");
     EXPECT_EQ(charms->GetActiveCharms().size(), 1u);
     EXPECT_EQ(indicator->TimerModel()->ExpireTime(), end.AddMinutes(30));
 
     Skip(TimeSpan::FromHours(1));
-    Until([&] { return !indicator->HasCharm(); });
-    Await("ToastCard");
-    EXPECT_EQ(Reads("ToastCard"), "Unlimited duels | This charm has ended.")
+    WaitUntil([&] { return !indicator->HasCharm(); });
+    AwaitNode("ToastCard");
+    EXPECT_EQ(TextOf("ToastCard"), "Unlimited duels | This charm has ended.")
         << "No toast announces the end of a charm that has already ended";
 
     Tap("Inactive/Charm/Activate");
-    Await("Confirm");
+    AwaitNode("Confirm");
     Skip(TimeSpan::FromDays(14));
-    Until([&] { return !Sees("Confirm") && Sees("Charms/Content/Nothing"); });
-    Look("charms-4-none");
-    Back();
+    WaitUntil([&] { return !IsShown("Confirm") && IsShown("Charms/Content/Nothing"); });
+    SaveScreenshot("charms-4-none");
+    GoBack();
 
     GameConsole::Enable();
     Quit();
     Start();
-    Until([&] { return !charms->CharmVariants().empty(); });
+    WaitUntil([&] { return !charms->CharmVariants().empty(); });
     ActivateCharm("UnlimitedGauntlet.2h", 603);
-    Await("ToastCard");
-    Look("charms-5-toast");
-    EXPECT_EQ(Reads("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
+    AwaitNode("ToastCard");
+    SaveScreenshot("charms-5-toast");
+    EXPECT_EQ(TextOf("ToastCard"), "Unlimited gauntlet | This charm expires in 10m.");
     Skip(TimeSpan::FromMinutes(11));
-    Until([] {
-        return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm has ended.";
+    WaitUntil([] {
+        return IsShown("ToastCard") && TextOf("ToastCard") == "Unlimited gauntlet | This charm has ended.";
     });
 
     // A toast that had to wait tells how much time is left when it is shown.
@@ -338,24 +338,24 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     Skip(TimeSpan::FromMinutes(4));
     Frame();
     toasts->SetPaused(false);
-    Until([] {
-        return Sees("ToastCard") && Reads("ToastCard") == "Unlimited gauntlet | This charm expires in 6m.";
+    WaitUntil([] {
+        return IsShown("ToastCard") && TextOf("ToastCard") == "Unlimited gauntlet | This charm expires in 6m.";
     });
 
     Skip(TimeSpan::FromMinutes(6));
-    Until([&] { return charms->GetActiveCharms().empty(); });
+    WaitUntil([&] { return charms->GetActiveCharms().empty(); });
 
     ActivateCharm("UnlimitedGauntlet.2h", 7000);
-    Until([&] { return !charms->GetActiveCharms().empty(); });
+    WaitUntil([&] { return !charms->GetActiveCharms().empty(); });
     ASSERT_TRUE(GameConsole::Parse("charms-remove 0"));
-    Until([&] { return charms->GetActiveCharms().empty(); });
+    WaitUntil([&] { return charms->GetActiveCharms().empty(); });
 
     // The platform's list of buffs contains the charms. It is sent only to clients that don't have it yet.
-    const auto buffs = Ask(Api::GetBuffsManifest());
-    Until([&] { return buffs.Ready(); });
+    const auto buffs = SendRequest(Api::GetBuffsManifest());
+    WaitUntil([&] { return buffs.Ready(); });
     EXPECT_FALSE(buffs.Result()->Data->Buffs.Empty());
-    const auto unchanged = Ask(Api::GetBuffsManifest().With("version", buffs.Result()->Data->Version));
-    Until([&] { return unchanged.Ready(); });
+    const auto unchanged = SendRequest(Api::GetBuffsManifest().With("version", buffs.Result()->Data->Version));
+    WaitUntil([&] { return unchanged.Ready(); });
     EXPECT_TRUE(unchanged.Result()->Data->Buffs.Empty());
 }
 
@@ -382,7 +382,7 @@ TEST(CharmRules, DefineConflictsAndExtensionsByGroupAndLevel) {
 
 TEST(InventoryOrder, GoesByStateAndThenByTheChosenSort) {
     VanityItems items;
-    auto add = [&](Text name, MetagameObjectStatus state, MetagameRarity rarity = {}) {
+    auto addItem = [&](Text name, MetagameObjectStatus state, MetagameRarity rarity = {}) {
         auto& item = *items.emplace_back(Make<BaseVanityModel>());
         item.Name = name;
         item.State = state;
@@ -390,21 +390,21 @@ TEST(InventoryOrder, GoesByStateAndThenByTheChosenSort) {
         item.MaxRarity = rarity;
         return &item;
     };
-    add("a", LOCKED);
-    add("b", UNLOCKED);
-    add("c", UNLOCKED)->PartsCollected = 1;
-    add("d", OWNED, MetagameRarity::COMMON);
-    add("e", OWNED, MetagameRarity::EPIC);
-    add("f", OWNED)->IsEquipped = true;
-    add("g", PENDING_COMPLETION);
+    addItem("a", LOCKED);
+    addItem("b", UNLOCKED);
+    addItem("c", UNLOCKED)->PartsCollected = 1;
+    addItem("d", OWNED, MetagameRarity::COMMON);
+    addItem("e", OWNED, MetagameRarity::EPIC);
+    addItem("f", OWNED)->IsEquipped = true;
+    addItem("g", PENDING_COMPLETION);
 
-    auto order = [&](VanitySort sort) {
+    auto sortedNames = [&](VanitySort sort) {
         Sort(items, sort);
         SortByState(items);
         std::string names;
         for (auto& item : items) names += item->Name.View();
         return names;
     };
-    EXPECT_EQ(order(VanitySort::NAME), "gfdecba");
-    EXPECT_EQ(order(VanitySort::RARITY), "gfedcba");
+    EXPECT_EQ(sortedNames(VanitySort::NAME), "gfdecba");
+    EXPECT_EQ(sortedNames(VanitySort::RARITY), "gfedcba");
 }

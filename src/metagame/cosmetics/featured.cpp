@@ -22,7 +22,7 @@ namespace Lexaro {
 
 namespace {
 
-using Featured = BaseVanityFeaturedModel;
+using FeaturedCard = BaseVanityFeaturedModel;
 
 struct FeaturedMetaSortingDTO : DynamicConfigModel {
     int TILE_COLLECTION_PRIORITY = 0, QUEST_PRIORITY = 0, ARENA_TOURNAMENT_PRIORITY = 0,
@@ -61,33 +61,33 @@ Text SeenKey(const TileCollectionModel& collection) {
     return Concat("collection_seen_", collection.RefId);
 }
 
-Ref<Featured> New(VanityFeaturedType type, Text name, DateTime end, int sorting) {
-    auto featured = Make<Featured>();
-    featured->Type = type;
-    featured->Name = std::move(name);
-    featured->EndDate = end;
-    featured->Sorting = sorting;
-    return featured;
+Ref<FeaturedCard> MakeCard(VanityFeaturedType type, Text name, DateTime end, int sorting) {
+    auto card = Make<FeaturedCard>();
+    card->Type = type;
+    card->Name = std::move(name);
+    card->EndDate = end;
+    card->Sorting = sorting;
+    return card;
 }
 
-bool HoldsMedals(const Text& commodityKey) {
+bool HasMedals(const Text& commodityKey) {
     Service<ILexaroMastersService> masters;
     return masters->IsReady() && masters->HasPrizeBoxLexaroMasterCurrencyReward(commodityKey);
 }
 
-Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
+Ref<FeaturedCard> MakeArenaCard(LexaroArenaModel& arena, int sorting) {
     arena.Update(Clock::Instance()->ServerTime());
     auto chest = std::ranges::find(
         arena.Rewards, HarbixCategoryEnum::CHESTS, [](auto& reward) { return reward->Category(); });
     if (arena.GameState != LexaroArenaModel::ArenaGameStates::ACTIVE || chest == arena.Rewards.end()) {
         return nullptr;
     }
-    auto featured = New(VanityFeaturedType::ARENA_TOURNAMENT, LocalizeIfKey(arena.Name),
+    auto card = MakeCard(VanityFeaturedType::ARENA_TOURNAMENT, LocalizeIfKey(arena.Name),
         arena.ExpiresOn.value_or(DateTime::Max()), sorting);
-    featured->BackgroundSpriteAsset = arena.AssetBackground;
-    featured->HeaderAsset = arena.AssetStaticLogo;
-    if (auto icon = (*chest)->GetIcon()) featured->CentralAsset = *icon;
-    featured->ShowLexaroCurrency = HoldsMedals((*chest)->CommodityKey);
+    card->BackgroundSpriteAsset = arena.AssetBackground;
+    card->HeaderAsset = arena.AssetStaticLogo;
+    if (auto icon = (*chest)->GetIcon()) card->CentralAsset = *icon;
+    card->ShowLexaroCurrency = HasMedals((*chest)->CommodityKey);
     using enum LexaroArenaModel::ArenaTypes;
     const char* type = "LEXARO";
     if (arena.GameType == RARADID) {
@@ -95,52 +95,52 @@ Ref<Featured> FeaturedOf(LexaroArenaModel& arena, int sorting) {
     } else if (arena.GameType == DAROREDI) {
         type = "DAROREDI";
     }
-    featured->Ids = {"arena", type};
-    featured->OnTouch = [id = arena.Id] {
+    card->Ids = {"arena", type};
+    card->OnTouch = [id = arena.Id] {
         Service<IPopupsService>()->DestroyAllPopups();
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
     };
-    return featured;
+    return card;
 }
 
-Ref<Featured> FeaturedOf(const Ref<QuestModel>& quest, int sorting) {
-    auto featured = New(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle),
+Ref<FeaturedCard> MakeQuestCard(const Ref<QuestModel>& quest, int sorting) {
+    auto card = MakeCard(VanityFeaturedType::QUEST, LocalizeIfKey(quest->DisplayTitle),
         quest->TimerModel->ExpireTime().value_or(DateTime::Max()), sorting);
-    featured->BackgroundSpriteAsset = quest->BackgroundSprite;
-    if (quest->HasIcon()) featured->HeaderAsset = quest->LogoModel->LogoSprite;
-    featured->CentralAsset = quest->Reward;
-    featured->ShowLexaroCurrency =
-        quest->HarbixRewardModel && HoldsMedals(quest->HarbixRewardModel->CommodityKey);
-    featured->Ids = {"quest", quest->Id, quest->ChallengeId};
-    featured->OnTouch = [quest] { Service<IQuestService>()->Navigate(quest); };
-    return featured;
+    card->BackgroundSpriteAsset = quest->BackgroundSprite;
+    if (quest->HasIcon()) card->HeaderAsset = quest->LogoModel->LogoSprite;
+    card->CentralAsset = quest->Reward;
+    card->ShowLexaroCurrency =
+        quest->HarbixRewardModel && HasMedals(quest->HarbixRewardModel->CommodityKey);
+    card->Ids = {"quest", quest->Id, quest->ChallengeId};
+    card->OnTouch = [quest] { Service<IQuestService>()->Navigate(quest); };
+    return card;
 }
 
-Ref<Featured> FeaturedOf(const Ref<DynamicEventPromoModel>& promo, int sorting) {
-    auto featured = New(VanityFeaturedType::LIVE_OPS, promo->HeaderCopy, promo->CountdownDateTime, sorting);
-    featured->Description = promo->BodyCopy;
-    if (promo->BannerBackground) featured->BackgroundSpriteAsset = *promo->BannerBackground;
-    if (promo->LogoSprite) featured->HeaderAsset = *promo->LogoSprite;
+Ref<FeaturedCard> MakePromoCard(const Ref<DynamicEventPromoModel>& promo, int sorting) {
+    auto card = MakeCard(VanityFeaturedType::LIVE_OPS, promo->HeaderCopy, promo->CountdownDateTime, sorting);
+    card->Description = promo->BodyCopy;
+    if (promo->BannerBackground) card->BackgroundSpriteAsset = *promo->BannerBackground;
+    if (promo->LogoSprite) card->HeaderAsset = *promo->LogoSprite;
     const auto prize = promo->CommodityKey.Empty()
         ? nullptr
         : Service<IHarbixCommodityService>()->GetCommodity(promo->CommodityKey, true);
-    if (const auto icon = prize ? prize->GetBestIcon(1) : nullptr) featured->CentralAsset = *icon;
-    featured->ShowLexaroCurrency = prize && HoldsMedals(promo->CommodityKey);
-    featured->Ids = {Concat("LIVE_OPS_", promo->FeatureId)};
-    featured->EventModel = promo;
-    return featured;
+    if (const auto icon = prize ? prize->GetBestIcon(1) : nullptr) card->CentralAsset = *icon;
+    card->ShowLexaroCurrency = prize && HasMedals(promo->CommodityKey);
+    card->Ids = {Concat("LIVE_OPS_", promo->FeatureId)};
+    card->EventModel = promo;
+    return card;
 }
 
 // Loads the promotion. Its own picture appears on the card if the prize has none.
-void LoadPromo(const Ref<Featured>& featured) {
-    featured->EventModel->Load([featured](bool) {
-        if (featured->CentralAsset.IsValid() || !featured->EventModel->ContentSprite) return;
-        featured->CentralAsset = *featured->EventModel->ContentSprite;
-        featured->RaiseChange();
+void LoadPromo(const Ref<FeaturedCard>& card) {
+    card->EventModel->Load([card](bool) {
+        if (card->CentralAsset.IsValid() || !card->EventModel->ContentSprite) return;
+        card->CentralAsset = *card->EventModel->ContentSprite;
+        card->RaiseChange();
     });
 }
 
-Ref<Featured> FeaturedOf(const CollectionDto& config, int sorting) {
+Ref<FeaturedCard> MakeCollectionCard(const CollectionDto& config, int sorting) {
     auto collection = Service<IVanityService>()
                           ->GetBaseVanityModelByKey(config.TileCollectionCommodityKey)
                           .As<TileCollectionModel>();
@@ -149,41 +149,41 @@ Ref<Featured> FeaturedOf(const CollectionDto& config, int sorting) {
             {{"tile_id", config.FeatureId}, {"commodity_key", config.TileCollectionCommodityKey}});
         return nullptr;
     }
-    auto featured = New(VanityFeaturedType::TILE_COLLECTION, collection->Name, config.ExpirationDate(),
+    auto card = MakeCard(VanityFeaturedType::TILE_COLLECTION, collection->Name, config.ExpirationDate(),
         config.OverrideSorting ? config.Sorting : sorting);
-    featured->OverrideSorting = config.OverrideSorting;
-    featured->Description = LocalizeIfKey(config.Description);
-    featured->IsNew = !PlayerPrefsProxy::HasKey(SeenKey(*collection));
-    featured->BackgroundSpriteAsset = {"BG", config.EventAssetBundle};
-    featured->BannerAsset = {"BannerBackground", config.EventAssetBundle};
-    featured->HeaderAsset = {"Logo_Static", config.EventAssetBundle};
-    featured->CentralAsset = {"Content_Static", config.EventAssetBundle};
-    featured->Ids = {collection->CommodityKey};
-    featured->CollectionModel = collection;
-    return featured;
+    card->OverrideSorting = config.OverrideSorting;
+    card->Description = LocalizeIfKey(config.Description);
+    card->IsNew = !PlayerPrefsProxy::HasKey(SeenKey(*collection));
+    card->BackgroundSpriteAsset = {"BG", config.EventAssetBundle};
+    card->BannerAsset = {"BannerBackground", config.EventAssetBundle};
+    card->HeaderAsset = {"Logo_Static", config.EventAssetBundle};
+    card->CentralAsset = {"Content_Static", config.EventAssetBundle};
+    card->Ids = {collection->CommodityKey};
+    card->CollectionModel = collection;
+    return card;
 }
 
-Ref<Featured> FeaturedMasters(int sorting) {
+Ref<FeaturedCard> MakeMastersCard(int sorting) {
     Service<ILexaroMastersService> masters;
     const auto currency = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
     if (!currency) return nullptr;
-    auto featured = New(VanityFeaturedType::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text.Localize(),
+    auto card = MakeCard(VanityFeaturedType::LEXARO_MASTERS, "EVENT_TITLE:Masters"_text.Localize(),
         masters->EndsOn().value_or(DateTime::Max()), sorting);
-    const Text event =
+    const Text eventName =
         ToLower(currency->CommodityKey.View().substr(currency->CommodityKey.View().find('.') + 1));
-    featured->BackgroundSpriteAsset = {"Backdrop", Concat("dlc/lexaromasters/", event, ".ab")};
-    featured->HeaderAsset = {"Logo_Static", "dlc/events/masters.ab"};
-    if (auto tile = masters->FinalTile()) featured->CentralAsset = *tile;
-    featured->Ids = {"LexaroMasters", currency->CommodityKey};
-    featured->OnTouch = [] {
-        Service<ILexaroMastersService>()->Report(MastersInteraction::PROMOTION);
+    card->BackgroundSpriteAsset = {"Backdrop", Concat("dlc/lexaromasters/", eventName, ".ab")};
+    card->HeaderAsset = {"Logo_Static", "dlc/events/masters.ab"};
+    if (auto tile = masters->FinalTilePicture()) card->CentralAsset = *tile;
+    card->Ids = {"LexaroMasters", currency->CommodityKey};
+    card->OnTouch = [] {
+        Service<ILexaroMastersService>()->ReportInteraction(MastersInteraction::PROMOTION);
         Service<ILexaroMastersService>()->OpenMastersPopup();
     };
-    return featured;
+    return card;
 }
 
 // Removes the marks of the last update: some of these tiles may no longer be featured.
-void UnmarkTiles() {
+void UnmarkFeaturedTiles() {
     for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
         if (!std::exchange(tile->IsFeatured, false)) continue;
         tile->SetExpirationDate(tile->DateEnd);
@@ -191,7 +191,7 @@ void UnmarkTiles() {
     }
 }
 
-void MarkTiles(const CollectionDto& config) {
+void MarkFeaturedTiles(const CollectionDto& config) {
     if (config.ExpirationDate() <= Clock::Instance()->ServerTime()) return;
     for (auto& tile : Service<IVanityService>()->GetAllTileModels()) {
         if (tile->CollectionCommodityKey != config.TileCollectionCommodityKey) continue;
@@ -205,32 +205,32 @@ void MarkTiles(const CollectionDto& config) {
 
 // ---- A featured card ----
 
-bool Featured::IsTimeLimited() const {
+bool FeaturedCard::IsTimeLimited() const {
     return IsRealDate(EndDate);
 }
-bool Featured::IsExpired() const {
+bool FeaturedCard::IsExpired() const {
     return IsTimeLimited() && EndDate <= Clock::Instance()->ServerTime();
 }
 
-bool Featured::AnswersTo(const Text& id) const {
+bool FeaturedCard::MatchesId(const Text& id) const {
     return std::ranges::any_of(Ids, [&](auto& own) { return EqualIgnoreCase(own, id); });
 }
 
-void Featured::MarkAsSeen() {
+void FeaturedCard::MarkAsSeen() {
     if (!std::exchange(IsNew, false)) return;
     PlayerPrefsProxy::PutInt(SeenKey(*CollectionModel), 0);
     RaiseChange();
 }
 
 // Cards with OverrideSorting come first, then new cards, then those that end soon.
-int Featured::CompareTo(const Featured& other) const {
-    auto key = [](const Featured& one) {
-        const int overridden = one.OverrideSorting ? -one.Sorting : 0;
-        const DateTime end = one.IsTimeLimited() ? one.EndDate : DateTime::Max();
+int FeaturedCard::CompareTo(const FeaturedCard& other) const {
+    auto sortKey = [](const FeaturedCard& card) {
+        const int overridden = card.OverrideSorting ? -card.Sorting : 0;
+        const DateTime end = card.IsTimeLimited() ? card.EndDate : DateTime::Max();
         return std::tuple(
-            !one.OverrideSorting, overridden, !one.IsNew, end, -one.Sorting, one.Type, one.Name.View());
+            !card.OverrideSorting, overridden, !card.IsNew, end, -card.Sorting, card.Type, card.Name.View());
     };
-    return Sign(key(*this) <=> key(other));
+    return Sign(sortKey(*this) <=> sortKey(other));
 }
 
 // ---- All featured cards ----
@@ -240,44 +240,44 @@ void FeaturedContent::Update() {
     const auto sortings = configs->GetAll<SortingDto>(DynamicComponentType::FEATURED_META_SORTING, false);
     const SortingDto sorting = sortings.empty() ? SortingDto() : *sortings[0];
 
-    const Models before = std::exchange(_models, {});
-    auto add = [&](bool isShown, Ref<Featured> featured) {
-        auto same = [&](auto& other) { return other->Equals(*featured); };
-        if (!isShown || !featured || featured->IsExpired() || std::ranges::any_of(_models, same)) return;
-        auto known = std::ranges::find_if(before, same);
-        if (known == before.end()) {
-            if (featured->EventModel) LoadPromo(featured);
-            return _models.push_back(featured);
+    const Models oldCards = std::exchange(_models, {});
+    auto addCard = [&](bool isShown, Ref<FeaturedCard> card) {
+        auto isSameCard = [&](auto& other) { return other->Equals(*card); };
+        if (!isShown || !card || card->IsExpired() || std::ranges::any_of(_models, isSameCard)) return;
+        auto oldCard = std::ranges::find_if(oldCards, isSameCard);
+        if (oldCard == oldCards.end()) {
+            if (card->EventModel) LoadPromo(card);
+            return _models.push_back(card);
         }
-        (*known)->EndDate = featured->EndDate;
-        (*known)->OnTouch = featured->OnTouch;
-        (*known)->Sorting = featured->Sorting;
-        (*known)->OverrideSorting = featured->OverrideSorting;
-        _models.push_back(*known);
+        (*oldCard)->EndDate = card->EndDate;
+        (*oldCard)->OnTouch = card->OnTouch;
+        (*oldCard)->Sorting = card->Sorting;
+        (*oldCard)->OverrideSorting = card->OverrideSorting;
+        _models.push_back(*oldCard);
     };
     for (auto& arena : Arenas) {
-        add(sorting.SHOW_ARENA_TOURNAMENT, FeaturedOf(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
+        addCard(sorting.SHOW_ARENA_TOURNAMENT, MakeArenaCard(*arena, sorting.ARENA_TOURNAMENT_PRIORITY));
     }
-    add(sorting.SHOW_LEXARO_MASTERS, FeaturedMasters(sorting.LEXARO_MASTERS_PRIORITY));
+    addCard(sorting.SHOW_LEXARO_MASTERS, MakeMastersCard(sorting.LEXARO_MASTERS_PRIORITY));
     for (auto& quest : Service<IQuestService>()->GetQuests()) {
-        add(sorting.SHOW_QUEST, FeaturedOf(quest, sorting.QUEST_PRIORITY));
+        addCard(sorting.SHOW_QUEST, MakeQuestCard(quest, sorting.QUEST_PRIORITY));
     }
     for (auto& promo : Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventFeaturedMeta)) {
-        add(sorting.SHOW_LIVE_OPS, FeaturedOf(promo, sorting.LIVE_OPS_PRIORITY));
+        addCard(sorting.SHOW_LIVE_OPS, MakePromoCard(promo, sorting.LIVE_OPS_PRIORITY));
     }
-    _collections.clear();
-    UnmarkTiles();
+    _collectionKeys.clear();
+    UnmarkFeaturedTiles();
     for (auto& config :
         configs->GetAll<CollectionDto>(DynamicComponentType::FEATURED_TILE_COLLECTION, false)) {
-        MarkTiles(*config);
-        auto featured = FeaturedOf(*config, sorting.TILE_COLLECTION_PRIORITY);
-        if (featured && !featured->IsExpired()) _collections.insert(config->TileCollectionCommodityKey);
-        add(sorting.SHOW_TILE_COLLECTION, featured);
+        MarkFeaturedTiles(*config);
+        auto card = MakeCollectionCard(*config, sorting.TILE_COLLECTION_PRIORITY);
+        if (card && !card->IsExpired()) _collectionKeys.insert(config->TileCollectionCommodityKey);
+        addCard(sorting.SHOW_TILE_COLLECTION, card);
     }
 }
 
-bool FeaturedContent::Features(const VanityTileModel& tile) const {
-    return _collections.contains(tile.CollectionCommodityKey);
+bool FeaturedContent::IsFeatured(const VanityTileModel& tile) const {
+    return _collectionKeys.contains(tile.CollectionCommodityKey);
 }
 
 }

@@ -50,7 +50,7 @@ public:
     bool IsTimeLimited() const;
     bool IsExpired() const;
     bool ShowEventOverPopupOnTimeOut() const { return Type != VanityFeaturedType::ARENA_TOURNAMENT; }
-    bool AnswersTo(const Text& id) const;  // whether it is one of Ids, in upper or lower case
+    bool MatchesId(const Text& id) const;  // whether it is one of Ids, in upper or lower case
     void MarkAsSeen();
 
     int CompareTo(const BaseVanityFeaturedModel& other) const;
@@ -65,13 +65,13 @@ public:
     const Models& All() const { return _models; }
     // Also marks the tiles of featured collections, and sets their expiration dates.
     void Update();
-    bool Features(const VanityTileModel& tile) const;
+    bool IsFeatured(const VanityTileModel& tile) const;
 
     std::vector<Ref<LexaroArenaModel>> Arenas;  // the source of the arenas' cards; set before Update
 
 private:
     Models _models;
-    std::set<Text> _collections;  // keys of the featured collections, including those without a card
+    std::set<Text> _collectionKeys;  // keys of the featured collections, including those without a card
 };
 
 }

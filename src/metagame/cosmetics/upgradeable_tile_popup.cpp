@@ -19,8 +19,8 @@ void UpgradeableTilePopupContent::Show(Ref<UpgradeableTileModel> tile, const Tex
     Ref<BaseVanityModel> selected;
     for (auto& step : _tile->Upgrades) {
         auto card = Make<VanityTileModel>(*step);
-        card->Selected = {this, &UpgradeableTilePopupContent::Select};
-        card->CollectedOrEquipped = {this, &UpgradeableTilePopupContent::OnCollectOrEquip};
+        card->Selected = {this, &UpgradeableTilePopupContent::SelectStep};
+        card->OnCollectedOrEquipped = {this, &UpgradeableTilePopupContent::OnCollectOrEquip};
         card->VanityContextPlace = _tile->VanityContextPlace;
         _tileCards.Add(card);
         // Selects the step with this key, or the last step if there is none.
@@ -33,13 +33,13 @@ void UpgradeableTilePopupContent::Show(Ref<UpgradeableTileModel> tile, const Tex
     Refresh();
 }
 
-void UpgradeableTilePopupContent::Select(Ref<BaseVanityModel> chosen) {
+void UpgradeableTilePopupContent::SelectStep(Ref<BaseVanityModel> step) {
     for (auto card : _tileCards) {
-        card->IsSelected = card == chosen;
+        card->IsSelected = card == step;
         card->RaiseChange();
     }
-    _model.Set(chosen);
-    const bool isMissing = !chosen->IsComplete() && !chosen->IsReadyToComplete();
+    _model.Set(step);
+    const bool isMissing = !step->IsComplete() && !step->IsReadyToComplete();
     _canEarn.Set(_tile->IsEventActive() && isMissing);
 }
 
@@ -48,7 +48,7 @@ void UpgradeableTilePopupContent::Refresh() {
         _tileCards[i]->Update(*_tile->Upgrades[size_t(i)], false);
         _tileCards[i]->IsExpired = !_tile->IsEventActive();
     }
-    Select(_model);
+    SelectStep(_model);
 }
 
 }

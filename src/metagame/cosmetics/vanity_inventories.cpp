@@ -15,18 +15,18 @@ using enum MetagameObjectStatus;
 // ---- The order ----
 
 void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& albumNamesByTile) {
-    auto by = [&](auto key) { std::ranges::stable_sort(items, {}, [&](auto& item) { return key(*item); }); };
+    auto sortBy = [&](auto key) { std::ranges::stable_sort(items, {}, [&](auto& item) { return key(*item); }); };
     const Culture& culture = Culture::Current();
-    by([&](auto& item) { return culture.SortKey(item.Name); });
+    sortBy([&](auto& item) { return culture.SortKey(item.Name); });
     switch (sort) {
         case VanitySort::NAME: return;
         case VanitySort::RARITY:
-            return by([](auto& item) { return std::pair(-int(item.MaxRarity), -int(item.Rarity)); });
-        case VanitySort::EARNED_DATE: return by([](auto& item) { return item.EarnedDate; });
-        case VanitySort::REQUIRED_LEVEL: return by([](auto& item) { return item.LevelLockRequirement; });
-        case VanitySort::RECENTLY_FEATURED: return by([](auto& item) { return -item.DateStart.Ticks(); });
+            return sortBy([](auto& item) { return std::pair(-int(item.MaxRarity), -int(item.Rarity)); });
+        case VanitySort::EARNED_DATE: return sortBy([](auto& item) { return item.EarnedDate; });
+        case VanitySort::REQUIRED_LEVEL: return sortBy([](auto& item) { return item.LevelLockRequirement; });
+        case VanitySort::RECENTLY_FEATURED: return sortBy([](auto& item) { return -item.DateStart.Ticks(); });
         case VanitySort::COLLECTIONS_NAME:
-            return by([&](auto& item) {
+            return sortBy([&](auto& item) {
                 // Tiles that are in no album come last.
                 auto album = albumNamesByTile.find(item.CommodityKey);
                 return album == albumNamesByTile.end() ? std::pair(true, std::string())
@@ -74,12 +74,12 @@ protected:
         FIELDS(binder, _rows, _scrollPercent, _isEmpty);
         PopupContent::Fields(binder);
     }
-    void Show(const VanityItems& items) {
-        constexpr size_t PerRow = 4;
+    void ShowItems(const VanityItems& items) {
+        constexpr size_t ItemsPerRow = 4;
         _rows.Clear();
-        for (size_t first = 0; first < items.size(); first += PerRow) {
+        for (size_t first = 0; first < items.size(); first += ItemsPerRow) {
             auto row = Make<VanityRow>();
-            std::ranges::copy(std::span(items).subspan(first, std::min(PerRow, items.size() - first)),
+            std::ranges::copy(std::span(items).subspan(first, std::min(ItemsPerRow, items.size() - first)),
                 std::back_inserter(row->Items));
             _rows.Add(row);
         }
@@ -102,7 +102,7 @@ public:
     void ProcessConfig() override {
         VanityGrid::ProcessConfig();
         Sort(ConfigAs<Config>().Tiles, VanitySort::RECENTLY_FEATURED);
-        Show(ConfigAs<Config>().Tiles);
+        ShowItems(ConfigAs<Config>().Tiles);
     }
 };
 
@@ -119,9 +119,9 @@ public:
 
 protected:
     // All items of the tab. The count tells how many of them the player owns.
-    virtual VanityItems Counted() const;
+    virtual VanityItems TabItems() const;
     // Returns the items to show, filtered and sorted. Afterwards, _vanitySort contains the order.
-    virtual VanityItems Listed(VanityItems counted) = 0;
+    virtual VanityItems FilterAndSort(VanityItems items) = 0;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _selectedTab, _selectTilesTab, _selectFramesTab, _count, _equippedVanity, _hasEquipped,
@@ -134,43 +134,43 @@ protected:
         Service<IMetagameObjectService>()->Eval();
         _selectedTab.Set(ConfigAs<Config>().DefaultTab);
         _connections +=
-            DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>([this](auto&) { RefreshHead(); });
+            DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>([this](auto&) { RefreshHeader(); });
         _connections +=
-            DomainEvents::RegisterDomainEventHandler<LexaroUnequippedEvent>([this](auto&) { RefreshHead(); });
+            DomainEvents::RegisterDomainEventHandler<LexaroUnequippedEvent>([this](auto&) { RefreshHeader(); });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(
-            [this](auto&) { RefreshHead(); });
+            [this](auto&) { RefreshHeader(); });
         Refresh();
     }
     void Refresh() {
-        RefreshHead();
-        Show(Listed(Counted()));
+        RefreshHeader();
+        ShowItems(FilterAndSort(TabItems()));
     }
-    bool ShowsTiles() const { return _selectedTab == CollectionTabs::TILES; }
+    bool IsTilesTab() const { return _selectedTab == CollectionTabs::TILES; }
 
     Observable<bool> _isFiltered;
     Observable<VanitySort> _vanitySort;
 
 private:
-    void Select(CollectionTabs tab) {
+    void SelectTab(CollectionTabs tab) {
         if (tab == _selectedTab) return;
         _selectedTab.Set(tab);
         Refresh();
     }
-    void RefreshHead() {
-        const VanityItems items = Counted();
+    void RefreshHeader() {
+        const VanityItems items = TabItems();
         _count.Set(Concat(
             std::ranges::count(items, OWNED, [](auto& item) { return item->State; }), "/", items.size()));
-        const auto worn = std::ranges::find_if(items, [](auto& item) { return item->IsEquipped; });
-        _hasEquipped.Set(worn != items.end());
-        _equippedVanity.Set(worn != items.end() ? *worn : nullptr);
+        const auto equippedItem = std::ranges::find_if(items, [](auto& item) { return item->IsEquipped; });
+        _hasEquipped.Set(equippedItem != items.end());
+        _equippedVanity.Set(equippedItem != items.end() ? *equippedItem : nullptr);
     }
 
     Observable<CollectionTabs> _selectedTab;
     Observable<Text> _count;
     Observable<Ref<BaseVanityModel>> _equippedVanity;
     Observable<bool> _hasEquipped;
-    Observable<Action<>> _selectTilesTab{[this] { Select(CollectionTabs::TILES); }};
-    Observable<Action<>> _selectFramesTab{[this] { Select(CollectionTabs::FRAMES); }};
+    Observable<Action<>> _selectTilesTab{[this] { SelectTab(CollectionTabs::TILES); }};
+    Observable<Action<>> _selectFramesTab{[this] { SelectTab(CollectionTabs::FRAMES); }};
     Observable<Action<>> _toggleFilter{[this] {
         _isFiltered.Set(!_isFiltered);
         Refresh();
@@ -178,13 +178,13 @@ private:
     Connections _connections;
 };
 
-VanityItems ItemsOf(const auto& models) {
+VanityItems ToVanityItems(const auto& models) {
     return {models.begin(), models.end()};
 }
 
-VanityItems VanityInventory::Counted() const {
+VanityItems VanityInventory::TabItems() const {
     Service<IVanityService> vanity;
-    return ShowsTiles() ? ItemsOf(vanity->GetAllTileModels()) : ItemsOf(vanity->GetFrames(false));
+    return IsTilesTab() ? ToVanityItems(vanity->GetAllTileModels()) : ToVanityItems(vanity->GetFrames(false));
 }
 
 // The inventory while albums are switched off. Only tiles can be filtered and sorted. The filter hides tiles
@@ -198,12 +198,12 @@ class VanityPopupContent final : public VanityInventory {
         VanityInventory::OnCreated();
         _isFiltered.Set(true);
     }
-    VanityItems Counted() const override {
-        return ShowsTiles() && _isFiltered ? ItemsOf(Service<IVanityService>()->GetAvailableTilesModels())
-                                           : VanityInventory::Counted();
+    VanityItems TabItems() const override {
+        return IsTilesTab() && _isFiltered ? ToVanityItems(Service<IVanityService>()->GetAvailableTilesModels())
+                                           : VanityInventory::TabItems();
     }
-    VanityItems Listed(VanityItems items) override {
-        Sort(items, ShowsTiles() ? _vanitySort.Value() : VanitySort::REQUIRED_LEVEL);
+    VanityItems FilterAndSort(VanityItems items) override {
+        Sort(items, IsTilesTab() ? _vanitySort.Value() : VanitySort::REQUIRED_LEVEL);
         SortByState(items);
         return items;
     }
@@ -222,7 +222,7 @@ class VanityPopupContent final : public VanityInventory {
 class CollectionsInventoryContent final : public VanityInventory {
     struct Order {
         VanitySort sort;
-        bool inverse = false;
+        bool isInverse = false;
     };
 
     void Fields(ObservableBinder& binder) override {
@@ -230,15 +230,15 @@ class CollectionsInventoryContent final : public VanityInventory {
             _onToggleSortingType);
         VanityInventory::Fields(binder);
     }
-    Order& TabsOrder() { return ShowsTiles() ? _tilesOrder : _framesOrder; }
-    VanityItems Listed(VanityItems items) override {
-        const Order order = TabsOrder();
+    Order& CurrentOrder() { return IsTilesTab() ? _tilesOrder : _framesOrder; }
+    VanityItems FilterAndSort(VanityItems items) override {
+        const Order order = CurrentOrder();
         _vanitySort.Set(order.sort);
-        _isInverse.Set(order.inverse);
+        _isInverse.Set(order.isInverse);
         _showSortingDropdown.Set(false);
         if (_isFiltered) std::erase_if(items, [](auto& item) { return item->State != OWNED; });
         Sort(items, order.sort, ConfigAs<Config>().AlbumNamesByTile);
-        if (order.inverse) std::ranges::reverse(items);
+        if (order.isInverse) std::ranges::reverse(items);
         return items;
     }
 
@@ -248,16 +248,16 @@ class CollectionsInventoryContent final : public VanityInventory {
     Observable<Action<>> _onToggleSortingDropdown{
         [this] { _showSortingDropdown.Set(!_showSortingDropdown); }};
     Observable<Action<VanitySort>> _onVanitySortChanged{[this](VanitySort sort) {
-        TabsOrder().sort = sort;
+        CurrentOrder().sort = sort;
         Refresh();
     }};
     Observable<Action<>> _onToggleSortingType{[this] {
-        TabsOrder().inverse = !TabsOrder().inverse;
+        CurrentOrder().isInverse = !CurrentOrder().isInverse;
         Refresh();
     }};
 };
 
-Ref<PopupContentAnalyticsModel> InventoryScreen(const Text& name) {
+Ref<PopupContentAnalyticsModel> MakeInventoryAnalytics(const Text& name) {
     return Make<PopupContentAnalyticsModel>(name, name, UIScreenType::Screen, "inventory", "", "");
 }
 
@@ -275,15 +275,15 @@ Ref<PopupConfig> VanityPopups::CollectionsInventory(
     config->DefaultTab = defaultTab;
     config->AlbumNamesByTile = std::move(albumNamesByTile);
     config->PopupContentAnalyticsModel =
-        InventoryScreen(defaultTab == CollectionTabs::TILES ? "tile_inventory" : "frame_inventory");
+        MakeInventoryAnalytics(defaultTab == CollectionTabs::TILES ? "tile_inventory" : "frame_inventory");
     return config;
 }
 
 Ref<PopupConfig> VanityPopups::CoinTiles(std::vector<Ref<VanityTileModel>> tiles) {
     auto config =
         Make<CollectionsLexaroCoinsTilesContent::Config>("LexaroCollectionsTiles", "lobby/collections2.ab");
-    config->Tiles = ItemsOf(tiles);
-    config->PopupContentAnalyticsModel = InventoryScreen("past_collections_get_tile");
+    config->Tiles = ToVanityItems(tiles);
+    config->PopupContentAnalyticsModel = MakeInventoryAnalytics("past_collections_get_tile");
     return config;
 }
 

@@ -27,7 +27,7 @@ namespace Lexaro {
 
 namespace {
 
-using Featured = BaseVanityFeaturedModel;
+using FeaturedCard = BaseVanityFeaturedModel;
 
 struct VanityLobbyConfig : DynamicConfigModel {
     Text FeaturedListings, ExcludedFeatures;  // lists such as "[{'Key': 'Tile.Jewels.Ruby'}, …]"
@@ -39,7 +39,7 @@ struct VanityLobbyConfig : DynamicConfigModel {
 
 RECORD(VanityLobbyConfig, FeaturedListings = 1, ExcludedFeatures = 2, PageSize = 3, TotalToDisplay = 4);
 
-std::vector<Text> KeysIn(const Text& listings) try {
+std::vector<Text> ReadListingKeys(const Text& listings) try {
     std::vector<Text> keys;
     if (listings.Empty()) return keys;
     const Value parsed = ParseJson(listings.View());
@@ -55,29 +55,29 @@ bool IsTutorialDue() {
         Service<ITriggerService>()->FtueRunning();
 }
 
-IVanityService::Tiles TilesToList(const VanityLobbyConfig& config) {
-    const auto featured = KeysIn(config.FeaturedListings);
-    const auto excluded = KeysIn(config.ExcludedFeatures);
+IVanityService::Tiles ChooseTiles(const VanityLobbyConfig& config) {
+    const auto featuredKeys = ReadListingKeys(config.FeaturedListings);
+    const auto excludedKeys = ReadListingKeys(config.ExcludedFeatures);
     auto tiles = Service<IVanityService>()->GetAllTileModels();
     for (auto& tile : tiles) {
         // The first tile of the list has the highest priority. Tiles that aren't listed have the priority 0.
         tile->FeaturedPriority =
-            tile->IsComplete() ? 0 : int(featured.end() - std::ranges::find(featured, tile->CommodityKey));
+            tile->IsComplete() ? 0 : int(featuredKeys.end() - std::ranges::find(featuredKeys, tile->CommodityKey));
     }
     std::erase_if(tiles, [&](auto& tile) {
         const bool mayBeHidden = tile->FeaturedPriority > 0 ||
-            (std::ranges::count(excluded, tile->CommodityKey) && !tile->IsReadyToComplete());
+            (std::ranges::count(excludedKeys, tile->CommodityKey) && !tile->IsReadyToComplete());
         return tile->IsExpired || tile.template Is<UpgradeableTileModel>() ||
             (mayBeHidden && tile->HasVisibilityRules() && !tile->IsVisible());
     });
     // While the tutorial is due, a tile that the player has begun comes first: the tutorial explains it.
-    const auto begun = std::ranges::find_if(tiles,
-        [&](auto& tile) { return tile->HasProgress() && !std::ranges::count(featured, tile->CommodityKey); });
-    const Ref<VanityTileModel> explained = begun != tiles.end() && IsTutorialDue() ? *begun : nullptr;
+    const auto startedTile = std::ranges::find_if(tiles,
+        [&](auto& tile) { return tile->HasProgress() && !std::ranges::count(featuredKeys, tile->CommodityKey); });
+    const Ref<VanityTileModel> tutorialTile = startedTile != tiles.end() && IsTutorialDue() ? *startedTile : nullptr;
     std::ranges::stable_sort(tiles, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-    if (explained) {
+    if (tutorialTile) {
         std::rotate(
-            tiles.begin(), std::ranges::find(tiles, explained), std::ranges::find(tiles, explained) + 1);
+            tiles.begin(), std::ranges::find(tiles, tutorialTile), std::ranges::find(tiles, tutorialTile) + 1);
     }
     return tiles;
 }
@@ -138,7 +138,7 @@ class VanityExpandoContentVM final : public CardContent<VanityTileModel> {
     Observable<Action<>> _navigateToCreateGame{[] { OpenCreateGame(); }};
 };
 
-class FeaturedContentVM final : public CardContent<Featured> {
+class FeaturedContentVM final : public CardContent<FeaturedCard> {
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _name, _description, _background, _banner, _headerSp, _centralSp, _promotions, _isNew,
             _showLexaroMasterCurrency, _showTimer, _endDate, _onTimeOut, _tiles);
@@ -146,21 +146,21 @@ class FeaturedContentVM final : public CardContent<Featured> {
     }
     void OnModelBind() override {
         CardContent::OnModelBind();
-        const Featured& featured = *Model();
-        auto ifAny = [](const AssetConfig& asset) {
+        const FeaturedCard& card = *Model();
+        auto assetOrNull = [](const AssetConfig& asset) {
             return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
         };
-        _name.Set(featured.Name);
-        _description.Set(featured.Description);
-        _background.Set(ifAny(featured.BackgroundSpriteAsset));
+        _name.Set(card.Name);
+        _description.Set(card.Description);
+        _background.Set(assetOrNull(card.BackgroundSpriteAsset));
         _banner.Set(
-            ifAny(featured.BannerAsset.IsValid() ? featured.BannerAsset : featured.BackgroundSpriteAsset));
-        _headerSp.Set(ifAny(featured.HeaderAsset));
-        _centralSp.Set(ifAny(featured.CentralAsset));
+            assetOrNull(card.BannerAsset.IsValid() ? card.BannerAsset : card.BackgroundSpriteAsset));
+        _headerSp.Set(assetOrNull(card.HeaderAsset));
+        _centralSp.Set(assetOrNull(card.CentralAsset));
         _promotions.Clear(false);
-        if (featured.EventModel) _promotions.Add(featured.EventModel);
+        if (card.EventModel) _promotions.Add(card.EventModel);
         _tiles.Clear(false);
-        if (auto& collection = featured.CollectionModel) {
+        if (auto& collection = card.CollectionModel) {
             _tiles.AddRange(Service<IVanityService>()->GetBaseVanityModelsByParentId(
                 collection->RefId, collection->CategoryKey));
         }
@@ -176,12 +176,12 @@ class FeaturedContentVM final : public CardContent<Featured> {
         if (_showTimer) _endDate.Set(Model()->EndDate);
     }
     void Open() override {
-        const Ref<Featured> featured = Model();
-        ReportOpening("Tile Collection Details", featured->Name,
-            featured->IsTimeLimited() ? "tiles_liveops_card" : "tiles_collection_card");
-        if (featured->OnTouch) return featured->OnTouch();
+        const Ref<FeaturedCard> card = Model();
+        ReportOpening("Tile Collection Details", card->Name,
+            card->IsTimeLimited() ? "tiles_liveops_card" : "tiles_collection_card");
+        if (card->OnTouch) return card->OnTouch();
         _expando->Expand();
-        if (featured->IsNew) Service<IVanityService>()->MarkFeaturedCollectionAsSeen(*featured);
+        if (card->IsNew) Service<IVanityService>()->MarkFeaturedCollectionAsSeen(*card);
     }
     void OnTimeOut() {
         const bool wasOpen =
@@ -225,7 +225,7 @@ public:
     void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
         if (nav->Id.Empty()) return;
         for (auto card : _featured) {
-            if (!card->AnswersTo(nav->Id)) continue;
+            if (!card->MatchesId(nav->Id)) continue;
             auto* view = _featured.GetView<ExpandoLoader<>>(card);
             if (!view) continue;
             if (card->OnTouch) return card->OnTouch();
@@ -244,20 +244,20 @@ private:
             _onBottomReached);
     }
     void OnStarted() override {
-        auto stale = [this](auto&) { _isStale = true; };
-        _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(stale);
-        _connections += DomainEvents::RegisterDomainEventHandler<VanityExpiredEvent>(stale);
+        auto markStale = [this](auto&) { _isStale = true; };
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(markStale);
+        _connections += DomainEvents::RegisterDomainEventHandler<VanityExpiredEvent>(markStale);
         _connections += DomainEvents::RegisterDomainEventHandler<LeagueRolloverFinishedEvent>([this](auto&) {
             if (IsActiveAndEnabled()) CheckFtue();
         });
-        _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>(stale);
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>(markStale);
         _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) {
             _vanity->UpdateLockedTiles();
             _isStale = true;
         });
         _connections +=
             DomainEvents::RegisterDomainEventHandler<VanityFeaturedUpdatedEvent>([this](auto& event) {
-                _featuredNow = event.FeaturedList;
+                _latestFeatured = event.FeaturedList;
                 _isStale = true;
             });
         _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& event) {
@@ -266,67 +266,67 @@ private:
         _vanity->UpdateFeatured();
     }
     void OnLateTick() override {
-        if (_isStale && !_isLocked) Hydrate();
+        if (_isStale && !_isLocked) UpdateLists();
     }
-    void Hydrate() {
+    void UpdateLists() {
         _isStale = false;
         const auto configs = Service<IDynamicConfigService>()->GetAll<VanityLobbyConfig>(
             DynamicComponentType::VANITY_LOBBY_CONFIG, false);
         const VanityLobbyConfig config = configs.empty() ? VanityLobbyConfig() : *configs[0];
-        auto tiles = TilesToList(config);
-        const int wanted = std::min(config.PageSize * _pages, config.TotalToDisplay);
-        tiles.resize(size_t(std::clamp(wanted, 0, int(tiles.size()))));
-        _hasMore = std::ssize(tiles) == config.PageSize * _pages;
-        Arrange(_expandos, tiles);
-        if (IsTutorialDue()) NameRows();
+        auto tiles = ChooseTiles(config);
+        const int tileCount = std::min(config.PageSize * _pageCount, config.TotalToDisplay);
+        tiles.resize(size_t(std::clamp(tileCount, 0, int(tiles.size()))));
+        _hasMorePages = std::ssize(tiles) == config.PageSize * _pageCount;
+        ReplaceChangedCards(_expandos, tiles);
+        if (IsTutorialDue()) NameRowNodes();
 
-        std::ranges::stable_sort(_featuredNow, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-        Arrange(_featured, _featuredNow);
-        _hasFeatured.Set(!_featuredNow.empty());
+        std::ranges::stable_sort(_latestFeatured, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+        ReplaceChangedCards(_featured, _latestFeatured);
+        _hasFeatured.Set(!_latestFeatured.empty());
         for (auto& tile : _vanity->GetAllTileModels()) {
             if (tile->IsEquipped) _equippedTile.Set(tile);
         }
     }
     // Replaces only the cards from the first difference on.
     template <class M>
-    static void Arrange(ObservableList<Ref<M>>& list, const std::vector<Ref<M>>& wanted) {
-        int same = 0;
-        while (same < list.Count() && same < std::ssize(wanted) && list[same] == wanted[size_t(same)]) ++same;
-        list.RemoveMissing({wanted.begin(), wanted.begin() + same}, false);
-        list.AddRange({wanted.begin() + same, wanted.end()});
+    static void ReplaceChangedCards(ObservableList<Ref<M>>& list, const std::vector<Ref<M>>& cards) {
+        int sameCount = 0;
+        while (sameCount < list.Count() && sameCount < std::ssize(cards) && list[sameCount] == cards[size_t(sameCount)]) ++sameCount;
+        list.RemoveMissing({cards.begin(), cards.begin() + sameCount}, false);
+        list.AddRange({cards.begin() + sameCount, cards.end()});
     }
     // The tutorial finds the first card by the name of its node.
-    void NameRows() {
+    void NameRowNodes() {
         for (auto tile : _expandos) {
             if (auto* row = _expandos.GetView<ExpandoLoader<>>(tile)) {
                 row->node->name = tile == _expandos[0] ? "First_Expando" : "TileRow";
             }
         }
     }
-    void NextPage() {
-        if (std::exchange(_hasMore, false)) {
-            ++_pages;
+    void ShowNextPage() {
+        if (std::exchange(_hasMorePages, false)) {
+            ++_pageCount;
             _isStale = true;
         }
     }
     void CheckFtue() {
-        const bool leagueIsOver = !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES) &&
+        const bool isLeagueOver = !Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::LEAGUES) &&
             Service<ILeaguesService>()->State() == LeagueState::OVER;
-        if (!_isLocked && !leagueIsOver) _vanity->CheckFtue();
+        if (!_isLocked && !isLeagueOver) _vanity->CheckFtue();
     }
 
-    ObservableList<Ref<Featured>> _featured{true};
+    ObservableList<Ref<FeaturedCard>> _featured{true};
     ObservableList<Ref<VanityTileModel>> _expandos{true};
     Observable<bool> _hasFeatured;
     Observable<Ref<BaseVanityModel>> _equippedTile;
     Observable<float> _scrollPercent;
     Observable<Action<>> _onCollection{
         [] { Service<IPopupsService>()->OpenPopup(VanityPopups::Inventory(CollectionTabs::TILES)); }};
-    Observable<Action<>> _onBottomReached{{this, &VanityLobbyVM::NextPage}};
+    Observable<Action<>> _onBottomReached{{this, &VanityLobbyVM::ShowNextPage}};
 
-    FeaturedContent::Models _featuredNow;
-    int _pages = 1;
-    bool _isLocked = false, _isStale = true, _hasMore = false;
+    FeaturedContent::Models _latestFeatured;
+    int _pageCount = 1;
+    bool _isLocked = false, _isStale = true, _hasMorePages = false;
     Service<IVanityService> _vanity;
     Connections _connections;
 };

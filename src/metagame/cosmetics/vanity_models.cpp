@@ -24,7 +24,7 @@ namespace Lexaro {
 
 using enum MetagameObjectStatus;
 
-static LexaroProfileModel& Self() {
+static LexaroProfileModel& OwnProfile() {
     return *Service<ILexaroProfileService>()->Self();
 }
 static Text TileArchive(const Text& commodityKey, const char* file) {
@@ -33,8 +33,8 @@ static Text TileArchive(const Text& commodityKey, const char* file) {
 
 // A player who has never equipped a tile wears the default one.
 static bool IsWorn(const Text& key, const Text& category) {
-    auto worn = Self().GetEquipped(category);
-    return key == (worn ? worn->CommodityKey.View() : CommodityKeys::DEFAULT_TILE);
+    auto equipped = OwnProfile().GetEquipped(category);
+    return key == (equipped ? equipped->CommodityKey.View() : CommodityKeys::DEFAULT_TILE);
 }
 
 void TileConfig::Describe(PartFields& f) {
@@ -72,7 +72,7 @@ void BaseVanityModel::Update(const MetagameObjectBase& object, bool raise) {
     _hasProgress = object.HasProgress();
     PartsTotalNeeded = object.PointsTotalRequired();
     PartsCollected = std::min(object.PointsEarned(), PartsTotalNeeded);
-    CountCards();
+    UpdateCardCounts();
     SetState(object.Status());
     if (raise) RaiseChange();
 }
@@ -85,7 +85,7 @@ void BaseVanityModel::SetState(MetagameObjectStatus state) {
     if (before != state) VanityStateChangedEvent::Raise(this);
 }
 
-void BaseVanityModel::CountCards() {
+void BaseVanityModel::UpdateCardCounts() {
     if (Children.empty()) return;
     PartsTotalNeeded = int(Children.size());
     PartsCollected = int(std::ranges::count_if(Children, [](auto& card) { return card->IsComplete(); }));
@@ -130,7 +130,7 @@ int BaseVanityModel::NeededCardsLeft() const {
 }
 
 bool BaseVanityModel::IsVisible() const {
-    return HasVisibilityRules() && RulesHold(VisibilityRules, Self().UserId);
+    return HasVisibilityRules() && RulesHold(VisibilityRules, OwnProfile().UserId);
 }
 
 // ---- Loading pictures ----
@@ -138,37 +138,37 @@ bool BaseVanityModel::IsVisible() const {
 template <class A>
 void BaseVanityModel::LoadArt(
     const AssetConfig& asset, const Text& assetContext, Function<void(const Ref<A>&)> done) {
-    const int load = _nextLoad++;
-    _loads[load] = {};
-    auto arrived = [this, load, done = std::move(done)](const Ref<A>& art) {
+    const int loadId = _nextLoadId++;
+    _pendingLoads[loadId] = {};
+    auto onLoaded = [this, loadId, done = std::move(done)](const Ref<A>& art) {
         // Without its connection, the routine that is calling this function would stop.
-        const auto ended = _loads.extract(load);
+        const auto finishedLoad = _pendingLoads.extract(loadId);
         done(art);
     };
-    Connection waiting = Service<IAssetService>()->LoadAsset<A>(asset, std::move(arrived), assetContext);
+    Connection connection = Service<IAssetService>()->LoadAsset<A>(asset, std::move(onLoaded), assetContext);
     // `arrived` may have been called already, and has then removed the entry.
-    if (_loads.contains(load)) _loads[load] = std::move(waiting);
+    if (_pendingLoads.contains(loadId)) _pendingLoads[loadId] = std::move(connection);
 }
 
 void BaseVanityModel::HydrateChildren(const Text& assetContext) {
     Children = Service<IVanityService>()->GetBaseVanityModelsByParentId(RefId, CategoryKey);
-    CountCards();
-    auto check = [self = Weak(this)] {
+    UpdateCardCounts();
+    auto updateIsLoaded = [self = Weak(this)] {
         if (!self) return;
         self->IsLoaded = std::ranges::all_of(self->Children, [](auto& child) { return child->IsLoaded; });
         if (self->IsLoaded) self->RaiseChange();
     };
-    for (auto child : std::vector(Children)) child->Load(assetContext, check);
-    if (Children.empty()) check();
+    for (auto child : std::vector(Children)) child->Load(assetContext, updateIsLoaded);
+    if (Children.empty()) updateIsLoaded();
 }
 
 void BaseVanityModel::Unload() {
-    _requestors = std::max(_requestors - 1, 0);
+    _viewCount = std::max(_viewCount - 1, 0);
     for (auto& child : Children) child->Unload();
 }
 
 void BaseVanityModel::Free() {
-    if (_requestors > 0) return;
+    if (_viewCount > 0) return;
     Config = nullptr;
     Icon = nullptr;
     IsLoaded = false;
@@ -181,13 +181,13 @@ VanityTileModel::VanityTileModel(const MetagameTileObject& object) : _hasPoints(
     Template = VanityTemplate::TILE;
     Update(object, false);
     MaxRarity = Rarity;
-    TakeStyleOf(object);
+    ApplyStyleOf(object);
 }
 
-void VanityTileModel::TakeStyleOf(const MetagameTileObject& object) {
+void VanityTileModel::ApplyStyleOf(const MetagameTileObject& object) {
     const auto parts = Split(CommodityKey, ".");
     CollectionCommodityKey = Concat("Collection.", parts.size() > 1 ? parts[1] : Text());
-    Sources = object.RelatedFeatureIds();
+    SourceFeatureIds = object.RelatedFeatureIds();
     TileAssetConfig = GetAssetConfig("Tile", CommodityKey);
     SmallTileAssetConfig = {"Tile", TileArchive(CommodityKey, "/Small.ab")};
     AssetBundlePath = TileAssetConfig.assetBundleName;
@@ -198,10 +198,10 @@ AssetConfig VanityTileModel::GetAssetConfig(Text assetName, const Text& commodit
 }
 
 void VanityTileModel::Load(const Text& assetContext, Action<> done) {
-    ++_requestors;
+    ++_viewCount;
     LoadArt<TileConfig>(
         {"TileConfig", AssetBundlePath}, assetContext, [this, assetContext, done](auto& config) {
-            if (config && _requestors > 0) {
+            if (config && _viewCount > 0) {
                 Config = config;
                 Icon = config->SpriteIcon;
                 HydrateChildren(assetContext);
@@ -236,7 +236,7 @@ void VanityTileModel::LoadBoardTile(const Text& assetContext, Action<> done) {
 }
 
 void VanityTileModel::Free() {
-    if (_requestors > 0) return;
+    if (_viewCount > 0) return;
     Tile = nullptr;
     BaseVanityModel::Free();
 }
@@ -251,13 +251,13 @@ void VanityTileModel::Collect() {
     if (!NetworkHealthHelper::CheckInternetReachableWithNetworkTimeoutPopup()) return;
     Service<IVanityService>()->Complete(*this, [tile = RefTo(this)](bool isCompleted) {
         if (isCompleted) {
-            Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(tile, tile->VanityContextPlace));
+            Service<IPopupsService>()->OpenPopup(VanityPopups::AcquiredItem(tile, tile->VanityContextPlace));
         }
     });
 }
 
 int VanityTileModel::CompareTo(const VanityTileModel& other) const {
-    auto rank = [](const VanityTileModel& tile) {
+    auto rankOf = [](const VanityTileModel& tile) {
         switch (tile.State) {
             case UNLOCKED: return 0;
             case LOCKED: return 1;
@@ -265,16 +265,16 @@ int VanityTileModel::CompareTo(const VanityTileModel& other) const {
             default: return 3;
         }
     };
-    int order = FirstWith(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
+    int order = OrderTrueFirst(State == PENDING_COMPLETION, other.State == PENDING_COMPLETION);
     if (!order && State != PENDING_COMPLETION) {
         if (FeaturedPriority > 0 || other.FeaturedPriority > 0) {
             order = other.FeaturedPriority - FeaturedPriority;
         } else if (State != other.State) {
-            order = rank(*this) - rank(other);
+            order = rankOf(*this) - rankOf(other);
         } else if (State == UNLOCKED) {
             order = CompareUnlocked(other);
         } else if (IsEquipped != other.IsEquipped) {
-            order = FirstWith(!IsEquipped, !other.IsEquipped);
+            order = OrderTrueFirst(!IsEquipped, !other.IsEquipped);
         } else {
             order = other.LevelLockRequirement - LevelLockRequirement;
         }
@@ -283,13 +283,13 @@ int VanityTileModel::CompareTo(const VanityTileModel& other) const {
 }
 
 int VanityTileModel::CompareUnlocked(const VanityTileModel& other) const {
-    auto key = [](const VanityTileModel& tile) {
-        const bool begun = tile.HasProgress() || tile._hasPoints;
+    auto sortKey = [](const VanityTileModel& tile) {
+        const bool hasBegun = tile.HasProgress() || tile._hasPoints;
         // Of the tiles that the player has begun, those with the fewest missing cards come first.
         return std::tuple(
-            !tile.IsTimeLimited, !begun, !tile.IsFeatured, begun ? tile.NeededCardsLeft() : !tile.IsNew);
+            !tile.IsTimeLimited, !hasBegun, !tile.IsFeatured, hasBegun ? tile.NeededCardsLeft() : !tile.IsNew);
     };
-    return Sign(key(*this) <=> key(other));
+    return Sign(sortKey(*this) <=> sortKey(other));
 }
 
 // ---- Upgradeable tiles ----
@@ -309,25 +309,25 @@ UpgradeableTileModel::UpgradeableTileModel(Ref<MetagameUpgradeableCollectionMode
 // Returns the step that the player has equipped, or else can collect, or else has collected last, if the next
 // one is open. Otherwise returns the final step.
 Ref<MetagameUpgradeableTileModel> UpgradeableTileModel::GetCurrentUpgrade() const {
-    auto worn = std::ranges::find_if(
+    auto equippedStep = std::ranges::find_if(
         Upgrades, [](auto& step) { return IsWorn(step->Dto->Key, CommodityKeys::CategoryKeys::Tiles); });
-    if (worn != Upgrades.end()) return *worn;
-    Ref<MetagameUpgradeableTileModel> reached;
+    if (equippedStep != Upgrades.end()) return *equippedStep;
+    Ref<MetagameUpgradeableTileModel> lastCollected;
     for (auto& step : Upgrades) {
         const auto status = step->Status();
         if (status == PENDING_COMPLETION) return step;
-        if (status == UNLOCKED && reached) return reached;
-        if (status == COMPLETED || status == OWNED) reached = step;
+        if (status == UNLOCKED && lastCollected) return lastCollected;
+        if (status == COMPLETED || status == OWNED) lastCollected = step;
     }
     return Upgrades.back();
 }
 
 bool UpgradeableTileModel::ShowCurrentUpgrade() {
     const auto step = GetCurrentUpgrade();
-    const bool isAnother = step->Dto->Key != CommodityKey;
+    const bool hasChanged = step->Dto->Key != CommodityKey;
     Update(*step, false);
-    if (isAnother) TakeStyleOf(*step);
-    return isAnother;
+    if (hasChanged) ApplyStyleOf(*step);
+    return hasChanged;
 }
 
 void UpgradeableTileModel::Refresh(const MetagameObjectBase&) {
@@ -347,9 +347,9 @@ int UpgradeableTileModel::GetLastUpgradeAmount() const {
 
 bool UpgradeableTileModel::IsEventActive() const {
     Service<ILexaroMastersService> masters;
-    const auto own = Collection->GetCurrency();
-    const auto running = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
-    return own && running && own->Dto->Key == running->CommodityKey;
+    const auto ownCurrency = Collection->GetCurrency();
+    const auto eventCurrency = masters->IsReady() ? masters->CurrencyCommodity() : nullptr;
+    return ownCurrency && eventCurrency && ownCurrency->Dto->Key == eventCurrency->CommodityKey;
 }
 
 bool UpgradeableTileModel::HasCommodityKey(const Text& key) const {
@@ -372,7 +372,7 @@ TileIngredientModel::TileIngredientModel(const MetagameObjectBase& object) {
 }
 
 void TileIngredientModel::Load(const Text& assetContext, Action<> done) {
-    ++_requestors;
+    ++_viewCount;
     LoadArt<TileConfig>({"TileConfig", AssetBundlePath}, assetContext, [this, done](auto& config) {
         if (config && _spriteIndex < config->Ingredients.size()) {
             Config = config;
@@ -399,10 +399,10 @@ Text FrameModel::GetAssetBundlePath(int leagueTierId) const {
 }
 
 void FrameModel::Load(const Text& assetContext, Action<> done) {
-    ++_requestors;
-    AssetBundlePath = GetAssetBundlePath(Self().LeagueTierId);
+    ++_viewCount;
+    AssetBundlePath = GetAssetBundlePath(OwnProfile().LeagueTierId);
     LoadArt<Sprite>({"Frame", AssetBundlePath}, assetContext, [this, done](auto& sprite) {
-        if (sprite && _requestors > 0) {
+        if (sprite && _viewCount > 0) {
             Icon = sprite;
             IsLoaded = true;
             RaiseChange();

@@ -19,7 +19,7 @@ struct VanityConfig : PopupConfig {
     Text GetId() const override { return Concat(PopupConfig::GetId(), '_', Model->CommodityKey); }
 
     const Ref<BaseVanityModel> Model;
-    Answer<bool> Closed;
+    Answer<bool> OnClosed;
 };
 
 // Shows the details of a tile, a card or a frame.
@@ -45,17 +45,17 @@ class UpgradeableTileDetailPopupContent final : public UpgradeableTilePopupConte
         PopupContent::ProcessConfig();
         auto& tile = ConfigAs<VanityConfig>().Model;
         Show(tile.As<UpgradeableTileModel>(), tile->CommodityKey);
-        _masters->Report(DETAIL_SHOWN);
+        _masters->ReportInteraction(DETAIL_SHOWN);
     }
     void OnEarn() override {
-        _masters->Report(DETAIL_HOW_TO_EARN);
+        _masters->ReportInteraction(DETAIL_HOW_TO_EARN);
         _masters->OpenMastersPopup();
     }
     void OnCollectOrEquip(bool collects) override {
-        _masters->Report(collects ? DETAIL_COLLECT : DETAIL_EQUIP);
+        _masters->ReportInteraction(collects ? DETAIL_COLLECT : DETAIL_EQUIP);
     }
     void Cancel() override {
-        _masters->Report(DETAIL_CLOSED);
+        _masters->ReportInteraction(DETAIL_CLOSED);
         PopupContent::Cancel();
     }
 
@@ -100,11 +100,11 @@ private:
     void OnDisabled() override { _animationState.Set(AnimationState::EQUIP_INTRO); }
     void OnClose() override {
         BaseVanityDetailPopupContent::OnClose();
-        ConfigAs<VanityConfig>().Closed(true);
+        ConfigAs<VanityConfig>().OnClosed(true);
     }
     void OnDestroyed() override {
         BaseVanityDetailPopupContent::OnDestroyed();
-        if (popupConfig) ConfigAs<VanityConfig>().Closed(false);  // has no effect after OnClose
+        if (popupConfig) ConfigAs<VanityConfig>().OnClosed(false);  // has no effect after OnClose
     }
 
     Observable<AnimationState> _animationState;
@@ -116,7 +116,7 @@ Ref<PopupConfig> VanityPopups::Details(const Ref<BaseVanityModel>& model) {
     if (!model) return nullptr;
     model->VanityContextPlace = "Inventory";
     const bool isUpgradeable = model.Is<UpgradeableTileModel>();
-    if (isUpgradeable) Service<ILexaroMastersService>()->Report(MastersInteraction::INVENTORY_CARD);
+    if (isUpgradeable) Service<ILexaroMastersService>()->ReportInteraction(MastersInteraction::INVENTORY_CARD);
     auto config = Make<VanityConfig>(
         isUpgradeable ? "UpgradeableTileDetailPopupContent" : "BaseVanityDetailPopupContent", model);
     if (model->Type == MetagameObjectType::Tile) {
@@ -130,10 +130,10 @@ Ref<PopupConfig> VanityPopups::RewardDetails(const Text& commodityKey) {
     return Details(Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey));
 }
 
-Ref<PopupConfig> VanityPopups::Acquired(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed) {
+Ref<PopupConfig> VanityPopups::AcquiredItem(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed) {
     model->VanityContextPlace = std::move(contextPlace);
     auto config = Make<VanityConfig>("BaseVanityAcquiredPopupContent", std::move(model));
-    config->Closed = std::move(closed);
+    config->OnClosed = std::move(closed);
     return config;
 }
 

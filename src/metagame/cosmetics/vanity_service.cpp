@@ -54,19 +54,19 @@ private:
 };
 
 template <class M>
-Ref<M> First(const std::vector<Ref<M>>& models, auto fits) {
-    auto found = std::ranges::find_if(models, [&](auto& model) { return fits(*model); });
+Ref<M> FindFirst(const std::vector<Ref<M>>& models, auto matches) {
+    auto found = std::ranges::find_if(models, [&](auto& model) { return matches(*model); });
     return found == models.end() ? nullptr : *found;
 }
 
 template <class M>
-Ref<M> ByKey(const std::vector<Ref<M>>& models, const Text& key) {
-    return First(models, [&](auto& model) { return model.CommodityKey == key; });
+Ref<M> FindByKey(const std::vector<Ref<M>>& models, const Text& key) {
+    return FindFirst(models, [&](auto& model) { return model.CommodityKey == key; });
 }
 
 template <class M>
-std::vector<Ref<M>> Only(std::vector<Ref<M>> models, auto fits) {
-    std::erase_if(models, [&](auto& model) { return !fits(*model); });
+std::vector<Ref<M>> Filter(std::vector<Ref<M>> models, auto matches) {
+    std::erase_if(models, [&](auto& model) { return !matches(*model); });
     return models;
 }
 
@@ -78,13 +78,13 @@ struct LooksOfPlayer {
     IVanityService::Tiles _tiles;
     // Tiles that players may wear but that aren't in _tiles: steps of upgradeable tiles, and tiles that are
     // no longer available.
-    IVanityService::Tiles _unlisted;
+    IVanityService::Tiles _unlistedTiles;
     std::vector<Ref<TileIngredientModel>> _cards;
     std::vector<Ref<TileCollectionModel>> _collections;
     IVanityService::Frames _frames;
     FeaturedContent _featured;
     bool _mayRefreshInventory = true;
-    TickerTimeout _freeing;
+    TickerTimeout _freeArtTimer;
     Connections _connections;
 };
 
@@ -97,34 +97,34 @@ public:
 
     const Tiles& GetAllTileModels() const override { return _tiles; }
     Tiles GetAvailableTilesModels() const override {
-        return Only(_tiles, [this](auto& tile) { return IsTileAvailable(tile); });
+        return Filter(_tiles, [this](auto& tile) { return IsTileAvailable(tile); });
     }
-    Tiles GetOwnedTilesModels() const override { return Only(_tiles, IsOwned); }
+    Tiles GetOwnedTilesModels() const override { return Filter(_tiles, IsOwned); }
     const std::vector<Ref<TileCollectionModel>>& GetCollections() const override { return _collections; }
     Frames GetFrames(bool showBetaFrames) const override {
-        return Only(_frames, [&](auto& frame) {
+        return Filter(_frames, [&](auto& frame) {
             return showBetaFrames || IsOwned(frame) || !std::ranges::count(BETA_FRAMES, frame.AssetName);
         });
     }
-    Frames GetOwnedFrames() const override { return Only(_frames, IsOwned); }
+    Frames GetOwnedFrames() const override { return Filter(_frames, IsOwned); }
 
     Ref<VanityTileModel> GetTileModel(const Text& key) const override {
-        return First(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); });
+        return FindFirst(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); });
     }
     Ref<VanityTileModel> GetTileModelOrDefault(const Text& key) override;
-    Ref<TileIngredientModel> GetTileCardModel(const Text& key) const override { return ByKey(_cards, key); }
-    Ref<FrameModel> GetFrameModel(const Text& key) const override { return ByKey(_frames, key); }
+    Ref<TileIngredientModel> GetTileCardModel(const Text& key) const override { return FindByKey(_cards, key); }
+    Ref<FrameModel> GetFrameModel(const Text& key) const override { return FindByKey(_frames, key); }
     Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const override;
     Ref<BaseVanityModel> GetBaseVanityModelByRefId(int id) const override {
-        return First(_tiles, [&](auto& tile) { return tile.RefId == id; });
+        return FindFirst(_tiles, [&](auto& tile) { return tile.RefId == id; });
     }
     std::vector<Ref<BaseVanityModel>> GetBaseVanityModelsByParentId(
         int id, const Text& categoryOfParent) const override;
 
-    void LoadTile(const Text& key, const Text& assetContext, TileLook look) override;
+    void LoadTile(const Text& key, const Text& assetContext, TileCallback look) override;
     std::vector<Ref<DynamicSourceInformationModel>> GetWhereToFindModelsByIds(
         const std::vector<int>& ids) const override {
-        return WhereToFind(ids);
+        return FindSources(ids);
     }
 
     void Equip(const BaseVanityModel& model) override;
@@ -148,10 +148,10 @@ private:
     Ref<VanityTileModel> FindExactTile(const Text& key);
     bool IsTileAvailable(const VanityTileModel& tile) const;
     void UpdateByKey(const Text& key);
-    void OnWorn(const HarbixCommodityModel& commodity);
-    void TellFeatured();
+    void OnEquippedChanged(const HarbixCommodityModel& commodity);
+    void NotifyFeaturedChanged();
     void SendFooterPipEvent();
-    void FreeArt();
+    void FreeUnusedArt();
 
     Service<ILexaroProfileService> _profile;
     Service<IMetagameObjectService> _metagame;
@@ -160,7 +160,7 @@ private:
 }
 
 void VanityService::Init() {
-    Forget();
+    ClearPlayerData();
     if (Service<IEventsLobbyService>()->FeatureEnabled()) {
         Service<IFtueService>()->AddWhitelisted(FTUE_TRIGGERS);
     }
@@ -171,8 +171,8 @@ void VanityService::Init() {
         SendFooterPipEvent();
         DomainEvents::Raise(VanityServiceUpdateEvent{});
     });
-    On<LexaroEquippedEvent>([this](auto& event) { OnWorn(*event.Commodity); });
-    On<LexaroUnequippedEvent>([this](auto& event) { OnWorn(*event.Commodity); });
+    On<LexaroEquippedEvent>([this](auto& event) { OnEquippedChanged(*event.Commodity); });
+    On<LexaroUnequippedEvent>([this](auto& event) { OnEquippedChanged(*event.Commodity); });
     On<AddressBookConnectedStatusChangedEvent>([this](auto& event) {
         if (event.Status == ConnectedStatus::Connected) _metagame->Eval();
     });
@@ -186,7 +186,7 @@ void VanityService::Init() {
     });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateFeatured(); });
     On<NavigationEvent>([this](auto& event) {
-        if (event.Route == NavigationRoute::GAME) _freeing = TickerTimeout(0, [this] { FreeArt(); });
+        if (event.Route == NavigationRoute::GAME) _freeArtTimer = TickerTimeout(0, [this] { FreeUnusedArt(); });
     });
     DomainEvents::Raise(VanityServiceInitializedEvent{});
 }
@@ -195,31 +195,31 @@ void VanityService::Init() {
 
 // Screens may be showing the models, so those that exist already are updated instead of replaced.
 void VanityService::LoadPlayerInventory() {
-    auto keep = []<class M>(std::vector<Ref<M>>& to, const std::vector<Ref<M>>& before, const auto& object) {
-        auto known = ByKey(before, object.Dto->Key);
-        if (known) known->Update(object);
-        to.push_back(known ? known : Make<M>(object));
+    auto updateOrAdd = []<class M>(std::vector<Ref<M>>& models, const std::vector<Ref<M>>& oldModels, const auto& object) {
+        auto existing = FindByKey(oldModels, object.Dto->Key);
+        if (existing) existing->Update(object);
+        models.push_back(existing ? existing : Make<M>(object));
     };
-    const auto tiles = std::exchange(_tiles, {});
-    const auto cards = std::exchange(_cards, {});
-    const auto collections = std::exchange(_collections, {});
-    const auto frames = std::exchange(_frames, {});
+    const auto oldTiles = std::exchange(_tiles, {});
+    const auto oldCards = std::exchange(_cards, {});
+    const auto oldCollections = std::exchange(_collections, {});
+    const auto oldFrames = std::exchange(_frames, {});
     for (auto& object : Inventory().Get()) {
         if (auto tile = object.As<MetagameTileModel>()) {
             // Tiles with "Android" in their names are left out.
-            if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) keep(_tiles, tiles, *tile);
+            if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) updateOrAdd(_tiles, oldTiles, *tile);
         } else if (object.Is<MetagameCardModel>()) {
-            keep(_cards, cards, *object);
+            updateOrAdd(_cards, oldCards, *object);
         } else if (object.Is<MetagameCollectionModel>()) {
-            keep(_collections, collections, *object);
+            updateOrAdd(_collections, oldCollections, *object);
         } else if (object.Is<MetagameAvatarFrameModel>()) {
-            keep(_frames, frames, *object);
+            updateOrAdd(_frames, oldFrames, *object);
         }
     }
     for (auto& object : Inventory().Get(MetagameObjectType::UpgradeableCollection)) {
         auto tile = Make<UpgradeableTileModel>(object.As<MetagameUpgradeableCollectionModel>());
         if (tile->Upgrades.empty()) continue;
-        auto known = ByKey(tiles, tile->CommodityKey).As<UpgradeableTileModel>();
+        auto known = FindByKey(oldTiles, tile->CommodityKey).As<UpgradeableTileModel>();
         _tiles.push_back(known && known->Upgrades == tile->Upgrades ? known : tile);
     }
     // Cards that are ready are collected without a tap.
@@ -244,7 +244,7 @@ void VanityService::UpdateByKey(const Text& key) {
     }
 }
 
-void VanityService::OnWorn(const HarbixCommodityModel& commodity) {
+void VanityService::OnEquippedChanged(const HarbixCommodityModel& commodity) {
     UpdateByKey(commodity.CommodityKey);
     // The default tile is worn while no other tile is equipped, so it may have changed, too.
     if (commodity.CategoryKey == CommodityKeys::CategoryKeys::Tiles) UpdateByKey(CommodityKeys::DEFAULT_TILE);
@@ -252,9 +252,9 @@ void VanityService::OnWorn(const HarbixCommodityModel& commodity) {
 
 Ref<BaseVanityModel> VanityService::GetBaseVanityModelByKey(const Text& key) const {
     if (auto tile = GetTileModel(key)) return tile;
-    if (auto card = ByKey(_cards, key)) return card;
-    if (auto collection = ByKey(_collections, key)) return collection;
-    return ByKey(_frames, key);
+    if (auto card = FindByKey(_cards, key)) return card;
+    if (auto collection = FindByKey(_collections, key)) return collection;
+    return FindByKey(_frames, key);
 }
 
 std::vector<Ref<BaseVanityModel>> VanityService::GetBaseVanityModelsByParentId(
@@ -264,27 +264,27 @@ std::vector<Ref<BaseVanityModel>> VanityService::GetBaseVanityModelsByParentId(
     if (categoryOfParent == "Collections" || categoryOfParent == "UpgradeableCollections") {
         models.assign(_tiles.begin(), _tiles.end());
     }
-    return Only(std::move(models), [&](auto& model) { return model.ParentId == id; });
+    return Filter(std::move(models), [&](auto& model) { return model.ParentId == id; });
 }
 
 Ref<VanityTileModel> VanityService::FindExactTile(const Text& key) {
-    if (auto tile = ByKey(_tiles, key)) return tile;
+    if (auto tile = FindByKey(_tiles, key)) return tile;
     auto object = Inventory().TryGetMetagameObject(key).As<MetagameTileObject>();
     if (!object) return nullptr;
-    if (auto tile = ByKey(_unlisted, key)) {
+    if (auto tile = FindByKey(_unlistedTiles, key)) {
         tile->Update(*object, false);
         return tile;
     }
-    return _unlisted.emplace_back(Make<VanityTileModel>(*object));
+    return _unlistedTiles.emplace_back(Make<VanityTileModel>(*object));
 }
 
 Ref<VanityTileModel> VanityService::GetTileModelOrDefault(const Text& key) {
     if (!IsInitialized()) return nullptr;
     if (auto tile = FindExactTile(key)) return tile;
-    auto plain = FindExactTile(CommodityKeys::DEFAULT_TILE);
+    auto defaultTile = FindExactTile(CommodityKeys::DEFAULT_TILE);
     if (key.Empty()) {
-        if (!plain) Log().Error("CommodityModel was NULL and we couldn't get the default tile");
-    } else if (plain) {
+        if (!defaultTile) Log().Error("CommodityModel was NULL and we couldn't get the default tile");
+    } else if (defaultTile) {
         Log()
             .WithDimension("commodity_key", key)
             .Warn("Loading the default tile because cannot find the vanity commodity");
@@ -297,7 +297,7 @@ Ref<VanityTileModel> VanityService::GetTileModelOrDefault(const Text& key) {
             "Could not get a valid tile", key);
         if (std::exchange(_mayRefreshInventory, false)) _metagame->RefreshInventory();
     }
-    return plain;
+    return defaultTile;
 }
 
 bool VanityService::IsTileAvailable(const VanityTileModel& tile) const {
@@ -305,12 +305,12 @@ bool VanityService::IsTileAvailable(const VanityTileModel& tile) const {
     // needs one of the reasons below.
     if (tile.LockReason != MetagameLockReason::LEVEL || tile.LevelLockRequirement > 1) return true;
     if (tile.IsComplete() || tile.HasProgress()) return true;
-    if (_featured.Features(tile) || tile.IsVisible()) return true;
+    if (_featured.IsFeatured(tile) || tile.IsVisible()) return true;
     auto* upgradeable = dynamic_cast<const UpgradeableTileModel*>(&tile);
     return upgradeable && upgradeable->IsEventActive();
 }
 
-void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook look) {
+void VanityService::LoadTile(const Text& key, const Text& assetContext, TileCallback look) {
     auto tile = GetTileModelOrDefault(key);
     if (!tile) return;
     tile->Load(assetContext, [tile = Weak<VanityTileModel>(tile), look = std::move(look)] {
@@ -319,8 +319,8 @@ void VanityService::LoadTile(const Text& key, const Text& assetContext, TileLook
     });
 }
 
-void VanityService::FreeArt() {
-    for (auto* tiles : {&_tiles, &_unlisted}) {
+void VanityService::FreeUnusedArt() {
+    for (auto* tiles : {&_tiles, &_unlistedTiles}) {
         for (auto& tile : *tiles) tile->Free();
     }
     for (auto& frame : _frames) frame->Free();
@@ -354,15 +354,15 @@ void VanityService::Complete(const BaseVanityModel& model, Answer<bool> done) {
 
 void VanityService::UpdateFeatured() {
     _featured.Update();
-    TellFeatured();
+    NotifyFeaturedChanged();
 }
 
 void VanityService::MarkFeaturedCollectionAsSeen(BaseVanityFeaturedModel& collection) {
     collection.MarkAsSeen();
-    TellFeatured();
+    NotifyFeaturedChanged();
 }
 
-void VanityService::TellFeatured() {
+void VanityService::NotifyFeaturedChanged() {
     SendFooterPipEvent();
     VanityFeaturedUpdatedEvent::Raise(_featured.All());
 }

@@ -46,7 +46,7 @@ void BaseVanityVM::OnModelUnBind() {
     _children.Clear(false);
 }
 
-static Ref<QuestModel> QuestThatAwards(const BaseVanityModel& tile) {
+static Ref<QuestModel> FindQuestFor(const BaseVanityModel& tile) {
     const auto quests = CommonServiceFactory::GetServiceIfExists<IQuestService>();
     if (!quests || tile.Type != MetagameObjectType::Tile || tile.IsComplete()) return nullptr;
     for (auto& quest : quests->GetQuests()) {
@@ -92,7 +92,7 @@ void BaseVanityVM::OnModelUpdate() {
     _showMeter.Set(item.State == MetagameObjectStatus::UNLOCKED && item.PartsTotalNeeded > 0);
     _progress.Set(float(item.PartsCollected) / float(std::max(item.PartsTotalNeeded, 1)));
     _parts.Set(Concat(item.PartsCollected, "/", item.PartsTotalNeeded));
-    if (const auto quest = QuestThatAwards(item)) {
+    if (const auto quest = FindQuestFor(item)) {
         _description.Set(quest->DisplayDescription);
         _showMeter.Set(true);
         _progress.Set(quest->ProgressModel->Percentage());
@@ -124,12 +124,12 @@ void BaseVanityVM::TimeOut() {
 }
 
 void BaseVanityVM::Collect() {
-    if (Model()->CollectedOrEquipped) Model()->CollectedOrEquipped(true);
+    if (Model()->OnCollectedOrEquipped) Model()->OnCollectedOrEquipped(true);
     Model().As<VanityTileModel>()->Collect();
 }
 
 void BaseVanityVM::Equip() {
-    if (Model()->CollectedOrEquipped) Model()->CollectedOrEquipped(false);
+    if (Model()->OnCollectedOrEquipped) Model()->OnCollectedOrEquipped(false);
     Model()->Equip();
     closeSource.InvokeAction();
 }
@@ -179,19 +179,19 @@ class BoardTilePreviewVM final : public ViewModel<BaseVanityModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (auto tile = Model().As<VanityTileModel>()) {
-            tile->LoadBoardTile(AssetContextName(), {this, &BoardTilePreviewVM::Show});
+            tile->LoadBoardTile(AssetContextName(), {this, &BoardTilePreviewVM::ShowTileStyle});
         } else {
-            Show();
+            ShowTileStyle();
         }
     }
-    void Show() {
+    void ShowTileStyle() {
         const auto tile = Model().As<VanityTileModel>();
         const auto style = tile ? tile->BoardTileConfig : nullptr;
         _show3DModel.Set(style != nullptr);
         if (!style || style == _boardTileConfig.Value()) return;
-        LexaroTileConfig inUse;
-        inUse.SelfTile = style;
-        _inkColor.Set(inUse.ColorsOf(TileVisualState::DEFAULT_RACK).LabelColor);
+        LexaroTileConfig tileConfig;
+        tileConfig.SelfTile = style;
+        _inkColor.Set(tileConfig.ColorsOf(TileVisualState::DEFAULT_RACK).LabelColor);
         _boardTileConfig.Set(style);
     }
 
@@ -209,9 +209,9 @@ class WhereToFindVM final : public ViewModel<BaseVanityModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         const auto tile = Model().As<VanityTileModel>();
-        const bool isWanted = tile && !tile->IsComplete() && !tile->IsReadyToComplete() && !tile->IsExpired;
+        const bool isMissing = tile && !tile->IsComplete() && !tile->IsReadyToComplete() && !tile->IsExpired;
         _sources.Update(Service<IVanityService>()->GetWhereToFindModelsByIds(
-                            isWanted ? tile->Sources : std::vector<int>()),
+                            isMissing ? tile->SourceFeatureIds : std::vector<int>()),
             true);
         _hasSources.Set(_sources.Count() > 0);
     }

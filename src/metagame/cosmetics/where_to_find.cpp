@@ -32,7 +32,7 @@ using Dto = DynamicSourceInfoConfigDTO;
 const RecordType Dto::record = RecordType::Of<Dto>("DynamicSourceInfoConfigDTO",
     {RECORD_FIELDS(Dto, SourceType = 1, Title = 2, Description = 3, CTAButtonLabel = 4)});
 
-Ref<Source> SourceOf(const Dto& config) {
+Ref<Source> MakeSource(const Dto& config) {
     auto source = Make<Source>();
     source->FeatureId = config.FeatureId;
     source->Priority = config.Rule->Priority();
@@ -43,7 +43,7 @@ Ref<Source> SourceOf(const Dto& config) {
     return source;
 }
 
-Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
+Ref<Source> MakeSource(const Ref<DynamicEventPromoModel>& promo) {
     auto source = Make<Source>();
     source->FeatureId = promo->FeatureId;
     source->SourceType = SourceType::EVENT_PROMO;
@@ -57,7 +57,7 @@ Ref<Source> SourceOf(const Ref<DynamicEventPromoModel>& promo) {
 }
 
 // Takes the player to a feature. If the feature is locked, tells the player why, and returns false.
-bool Enter(FeatureLocks feature, const Text& lockedTrigger, NavigationViews view) {
+bool TryOpenFeature(FeatureLocks feature, const Text& lockedTrigger, NavigationViews view) {
     if (Service<ILevelUpService>()->CheckFeatureLocked(feature)) {
         Service<ITriggerService>()->CheckTrigger(lockedTrigger, /*callback=*/nullptr, /*allowDynamic=*/false);
         return false;
@@ -72,27 +72,27 @@ bool Enter(FeatureLocks feature, const Text& lockedTrigger, NavigationViews view
 
 }
 
-std::vector<Ref<Source>> WhereToFind(const std::vector<int>& ids) {
-    std::vector<Ref<Source>> found, promoted;
+std::vector<Ref<Source>> FindSources(const std::vector<int>& ids) {
+    std::vector<Ref<Source>> sources, promotions;
     auto isMissing = [&](int id) {
         return std::ranges::count(ids, id) &&
-            !std::ranges::count(found, id, [](auto& source) { return source->FeatureId; });
+            !std::ranges::count(sources, id, [](auto& source) { return source->FeatureId; });
     };
     for (auto& config : Service<IDynamicConfigService>()->GetAll<Dto>(
              DynamicComponentType::VANITY_SOURCE_INFO_CONFIG, true)) {
-        if (isMissing(config->FeatureId)) found.push_back(SourceOf(*config));
+        if (isMissing(config->FeatureId)) sources.push_back(MakeSource(*config));
     }
     for (auto& promo : Service<IDynamicEventPromoService>()->GetAll()) {
-        if (auto source = SourceOf(promo); isMissing(promo->FeatureId) && !source->IsEnded()) {
-            promoted.push_back(source);
+        if (auto source = MakeSource(promo); isMissing(promo->FeatureId) && !source->IsEnded()) {
+            promotions.push_back(source);
         }
     }
-    const bool anyCountdown =
-        std::ranges::any_of(promoted, [](auto& source) { return source->EndDate.has_value(); });
+    const bool hasCountdowns =
+        std::ranges::any_of(promotions, [](auto& source) { return source->EndDate.has_value(); });
     std::ranges::copy_if(
-        promoted, std::back_inserter(found), [&](auto& source) { return source->EndDate || !anyCountdown; });
-    std::ranges::stable_sort(found, {}, [](auto& source) { return source->Priority; });
-    return found;
+        promotions, std::back_inserter(sources), [&](auto& source) { return source->EndDate || !hasCountdowns; });
+    std::ranges::stable_sort(sources, {}, [](auto& source) { return source->Priority; });
+    return sources;
 }
 
 bool Source::IsEnded() const {
@@ -124,12 +124,12 @@ void Source::CTAButtonClick() {
         case ARENA:
         case LEAGUES: {
             const bool isEntered =
-                Enter(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA);
+                TryOpenFeature(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA);
             if (isEntered || SourceType == ARENA) click.ScreenName = "arena";
             break;
         }
         case DUELS:
-            if (Enter(FeatureLocks::DUELS, Triggers::ClickLockedDuels,
+            if (TryOpenFeature(FeatureLocks::DUELS, Triggers::ClickLockedDuels,
                     NavigationViews::POPUP_DUELS_MATCH_START)) {
                 click.ScreenName = "duels";
             }

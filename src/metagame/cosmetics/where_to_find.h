@@ -6,6 +6,6 @@ namespace Lexaro {
 
 // Returns the sources with these feature ids, sorted by priority. A source that the server's rules describe
 // replaces the promotion with the same id. If a promotion has a countdown, those without one are left out.
-std::vector<Ref<DynamicSourceInformationModel>> WhereToFind(const std::vector<int>& ids);
+std::vector<Ref<DynamicSourceInformationModel>> FindSources(const std::vector<int>& ids);
 
 }

@@ -9,7 +9,7 @@
 namespace Lexaro {
 
 template <class Action, class Result>
-static DynamicActionResultDto Read(const SerializedDynamicActionResult& action) {
+static DynamicActionResultDto ReadResult(const SerializedDynamicActionResult& action) {
     return {FromJson<Action>(action.ActionData),
         action.ResultData.Empty() ? Value() : Value(FromJson<Result>(action.ResultData))};
 }
@@ -19,9 +19,9 @@ std::optional<DynamicActionResultDto> Deserialize(const SerializedDynamicActionR
     auto base = FromJson<DynamicActionBaseDto>(action.ActionData);
     switch (base ? base->Type : UNKNOWN) {
         case CREDIT_INVENTORY:
-            return Read<CreditInventoryDynamicActionDto, InventoryTransactionResponse>(action);
-        case REWARD_INBOX: return Read<RewardInboxDynamicActionDto, LexaroRewardInboxEntryModel>(action);
-        case CHALLENGE_ASSIGN: return Read<ChallengeAssignDynamicActionDto, std::vector<Text>>(action);
+            return ReadResult<CreditInventoryDynamicActionDto, InventoryTransactionResponse>(action);
+        case REWARD_INBOX: return ReadResult<RewardInboxDynamicActionDto, LexaroRewardInboxEntryModel>(action);
+        case CHALLENGE_ASSIGN: return ReadResult<ChallengeAssignDynamicActionDto, std::vector<Text>>(action);
         case AUTO_INVITE:
             return DynamicActionResultDto{FromJson<ClientCreateGameUpdateDto>(action.ActionData), {}};
         default: return std::nullopt;
@@ -32,7 +32,7 @@ void DynamicActionService::HandleActions(const Ref<SerializedDynamicActionsDto>&
     if (!actions) return;
     for (auto& action : actions->Data) {
         try {
-            if (auto read = Deserialize(*action)) OnAction.Raise(*read);
+            if (auto result = Deserialize(*action)) OnAction.Raise(*result);
         } catch (const std::exception& failure) {
             Log::Error(failure);
         }

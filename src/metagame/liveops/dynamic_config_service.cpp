@@ -19,34 +19,34 @@ namespace Lexaro {
 
 DynamicConfigService::DynamicConfigService() {
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Forget(); });
+        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { ResetConfigs(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
         if (update.UpdateIds.empty()) {
             // The rules were reset. OnUpdate is raised when there are new rules.
-            _read.clear();
+            _configs.clear();
         } else if (update.Touches(DynamicContainerType::DATA)) {
-            Forget();
+            ResetConfigs();
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicConfigLPUpdate>([this](auto& update) {
         if (update.Reset) {
-            _replaced.erase(update.DCType);
+            _replacedData.erase(update.DCType);
         } else {
-            _replaced[update.DCType] = update.Data;
+            _replacedData[update.DCType] = update.Data;
         }
-        Forget();
+        ResetConfigs();
     });
 }
 
-void DynamicConfigService::Forget() {
-    _read.clear();
+void DynamicConfigService::ResetConfigs() {
+    _configs.clear();
     OnUpdate.Raise();
 }
 
 static constexpr int FeatureIdWithoutRule = 99;
 
 // For data from DynamicConfigLPUpdate, which belongs to no rule.
-static Ref<DynamicConfigModel> WithoutRule(const Text& data, const RecordType& record) try {
+static Ref<DynamicConfigModel> ParseWithoutRule(const Text& data, const RecordType& record) try {
     auto config = FromJson(data, record).As<DynamicConfigModel>();
     config->FeatureId = FeatureIdWithoutRule;
     return config;
@@ -55,7 +55,7 @@ static Ref<DynamicConfigModel> WithoutRule(const Text& data, const RecordType& r
     return nullptr;
 }
 
-static Ref<DynamicConfigModel> Parse(const Ref<DynamicContentRule>& rule,
+static Ref<DynamicConfigModel> ParseComponent(const Ref<DynamicContentRule>& rule,
     const ServerDynamicComponentDTO& component, const RecordType& record) try {
     auto config = FromJson(component.Data, record).As<DynamicConfigModel>();
     config->FeatureId = rule->Id();
@@ -75,15 +75,15 @@ static Ref<DynamicConfigModel> Parse(const Ref<DynamicContentRule>& rule,
 
 DynamicConfigService::Configs DynamicConfigService::Read(
     Type type, const RecordType& record, bool onlyActive) {
-    auto [entry, isNew] = _read.try_emplace({type, &record});
-    if (const auto other = _replaced.find(type); isNew && other != _replaced.end()) {
-        if (auto config = WithoutRule(other->second, record)) entry->second.push_back(config);
+    auto [entry, isNew] = _configs.try_emplace({type, &record});
+    if (const auto replacement = _replacedData.find(type); isNew && replacement != _replacedData.end()) {
+        if (auto config = ParseWithoutRule(replacement->second, record)) entry->second.push_back(config);
     } else if (isNew) {
         for (auto& rule :
             Service<IDynamicContentRuleService>()->GetAllByType(DynamicContainerType::DATA, true)) {
             for (auto& component : rule->Dto->ServerComponents) {
                 if (component->Type != type) continue;
-                if (auto config = Parse(rule, *component, record)) entry->second.push_back(config);
+                if (auto config = ParseComponent(rule, *component, record)) entry->second.push_back(config);
             }
         }
     }

@@ -19,11 +19,11 @@ private:
     using Configs = std::vector<Ref<DynamicConfigModel>>;
 
     Configs Read(Type type, const RecordType& record, bool onlyActive) override;
-    void Forget();
+    void ResetConfigs();
 
     // The configurations that have been read, also those of inactive rules.
-    std::map<std::pair<Type, const RecordType*>, Configs> _read;
-    std::map<Type, Text> _replaced;  // the data of DynamicConfigLPUpdate
+    std::map<std::pair<Type, const RecordType*>, Configs> _configs;
+    std::map<Type, Text> _replacedData;  // the data of DynamicConfigLPUpdate
     Connections _connections;
 };
 

@@ -37,7 +37,7 @@ RECORD(DynamicEventPromoConfigDTO, EventStartDate = 1, EventEndDate = 2, AssetRe
     UseCTAForLobbyCarousel = 21);
 
 // Translates the text if it is a key.
-Text Say(const Text& text) {
+Text LocalizeIfKey(const Text& text) {
     return text.Empty() ? text : LocalizableString{text, text}.Localize();
 }
 
@@ -48,21 +48,21 @@ public:
         FeatureId = dto.FeatureId;
         Priority = dto.Rule->Priority();
         GameTriggers = dto.GameTrigger;
-        CTAButtonLabel = Say(dto.CTAButtonLabel);
-        CTACollapsedExpando = Say(dto.CTACollapsedExpando).OrIfEmpty(CTAButtonLabel);
-        TileSourceTitle = Say(dto.TileSourceTitle);
-        TileSourceCopy = Say(dto.TileSourceCopy);
+        CTAButtonLabel = LocalizeIfKey(dto.CTAButtonLabel);
+        CTACollapsedExpando = LocalizeIfKey(dto.CTACollapsedExpando).OrIfEmpty(CTAButtonLabel);
+        TileSourceTitle = LocalizeIfKey(dto.TileSourceTitle);
+        TileSourceCopy = LocalizeIfKey(dto.TileSourceCopy);
         UseCTAForAlertSpot = dto.UseCTALinkForAlertSpot;
         UseCTAForLobbyCarousel = dto.UseCTAForLobbyCarousel;
         StorefrontContext = dto.StorefrontContext;
         if (dto.HasCommodity) CommodityKey = dto.CommodityKey;
-        HeaderCopy = Say(dto.HeaderCopy);
-        BodyCopy = Say(dto.BodyCopy);
+        HeaderCopy = LocalizeIfKey(dto.HeaderCopy);
+        BodyCopy = LocalizeIfKey(dto.BodyCopy);
         DeepLinkPath = dto.CTADeeplinkPath;
         DeepLinkParams = dto.CTADeeplinkParams;
         GemHeaderSaleEnabled = dto.GemHeaderSaleEnabled;
         GemHeaderSaleTimerEnabled = dto.GemHeaderSaleTimerEnabled;
-        GemHeaderSaleCopy = Say(dto.GemHeaderSaleCopy);
+        GemHeaderSaleCopy = LocalizeIfKey(dto.GemHeaderSaleCopy);
         FooterIndexValue = dto.FooterIndexValue;
         if (!_archive.Empty()) {
             BannerBackground = Make<AssetConfig>("BannerBackground", _archive);
@@ -79,7 +79,7 @@ public:
         _loads += Service<IAssetService>()->LoadAsset<DynamicEventAssetRepository>(
             {"DynamicEventAssetRepository", _archive},
             [this, loaded = std::move(loaded)](auto& repository) mutable {
-                if (!repository) return Finish(false, std::move(loaded));
+                if (!repository) return FinishLoading(false, std::move(loaded));
                 if (repository->BackgroundSprite.IsValid()) {
                     Background = Make<AssetConfig>(repository->BackgroundSprite);
                 }
@@ -89,20 +89,20 @@ public:
                 LobbyBackgroundColor = repository->HomeLobbyBackgroundColor;
                 DropShadowColor = repository->CarouselCardDropShadowColor;
                 CollapsedChinColor = repository->CollapsedCTAChinColor;
-                FindPieces(0, std::move(loaded));
+                FindOptionalAssets(0, std::move(loaded));
             });
     }
     void OpenPopup() override {
         Service<IPopupsService>()->OpenPopup(Make<DynamicEventPromoPopupConfig>(RefTo(this)));
     }
-    void OnViewClosed() override { DomainEvents::Raise(EventOf<DynamicCloseEvent>()); }
-    void OnImpression() override { DomainEvents::Raise(EventOf<DynamicImpressionEvent>()); }
+    void OnViewClosed() override { DomainEvents::Raise(MakeEvent<DynamicCloseEvent>()); }
+    void OnImpression() override { DomainEvents::Raise(MakeEvent<DynamicImpressionEvent>()); }
     void CTAButtonClick() override {
-        auto conversion = EventOf<DynamicConversionMetadataEvent>();
+        auto conversion = MakeEvent<DynamicConversionMetadataEvent>();
         conversion.TemplateId = "EventPromoConfig";
         conversion.DeepLink = DeepLinkPath;
         conversion.DeeplinkParams = DeepLinkParams;
-        auto link = EventOf<DynamicLinkEvent>();
+        auto link = MakeEvent<DynamicLinkEvent>();
         link.ComponentId = 0;
         link.Path = DeepLinkPath;
         link.DeeplinkParams = DeepLinkParams;
@@ -112,7 +112,7 @@ public:
 
 private:
     template <class Event>
-    Event EventOf() const {
+    Event MakeEvent() const {
         Event event;
         event.FeatureId = event.ComponentId = FeatureId;
         event.GameTrigger = Join(GameTriggers, " ,");
@@ -121,31 +121,31 @@ private:
     }
 
     // Checks one after the other which of the optional assets are in the archive.
-    void FindPieces(size_t next, Answer<bool> loaded) {
+    void FindOptionalAssets(size_t index, Answer<bool> loaded) {
         static constexpr struct {
             const char* name;
-            Ref<AssetConfig> DynamicEventPromoModel::* piece;
-        } pieces[] = {{"Logo", &Promo::Logo}, {"Content", &Promo::ContentPrefab},
+            Ref<AssetConfig> DynamicEventPromoModel::* member;
+        } OptionalAssets[] = {{"Logo", &Promo::Logo}, {"Content", &Promo::ContentPrefab},
             {"Content_Static", &Promo::ContentSprite}, {"AlertSpot", &Promo::AlertSpotPrefab}};
-        if (next == std::size(pieces)) return LoadStorefront(std::move(loaded));
-        const AssetConfig asset(pieces[next].name, _archive);
+        if (index == std::size(OptionalAssets)) return LoadStorefront(std::move(loaded));
+        const AssetConfig asset(OptionalAssets[index].name, _archive);
         _loads += Service<IAssetService>()->CheckIfAssetExistsInBundle(
-            asset, [this, next, asset, loaded = std::move(loaded)](bool exists) mutable {
-                if (exists) this->*pieces[next].piece = Make<AssetConfig>(asset);
-                FindPieces(next + 1, std::move(loaded));
+            asset, [this, index, asset, loaded = std::move(loaded)](bool exists) mutable {
+                if (exists) this->*OptionalAssets[index].member = Make<AssetConfig>(asset);
+                FindOptionalAssets(index + 1, std::move(loaded));
             });
     }
     void LoadStorefront(Answer<bool> loaded) {
-        if (StorefrontContext.Empty()) return Finish(true, std::move(loaded));
+        if (StorefrontContext.Empty()) return FinishLoading(true, std::move(loaded));
         Service<ILexaroPurchaseService>()->GetProducts(
             StorefrontContext, [self = RefTo(this), loaded = std::move(loaded)](auto products) mutable {
                 std::erase_if(products,
                     [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
                 self->StoreListings = products;
-                self->Finish(!products.empty(), std::move(loaded));
+                self->FinishLoading(!products.empty(), std::move(loaded));
             });
     }
-    void Finish(bool success, Answer<bool> loaded) {
+    void FinishLoading(bool success, Answer<bool> loaded) {
         IsLoaded = success;
         RaiseChange();
         loaded(success);
@@ -163,25 +163,25 @@ DynamicEventPromoService::DynamicEventPromoService() {
         [this](auto&) { OnUpdate.Raise(); });
 }
 
-DynamicEventPromoService::Promos DynamicEventPromoService::Active(
-    Callee<bool(const DynamicContentRule&)> fits) const {
+DynamicEventPromoService::Promos DynamicEventPromoService::ActivePromos(
+    Callee<bool(const DynamicContentRule&)> matches) const {
     auto configs =
         _configs->GetAll<DynamicEventPromoConfigDTO>(DynamicComponentType::EVENT_PROMO_CONFIG, false);
     std::ranges::stable_sort(configs, std::greater(), [](auto& config) { return config->Rule->Priority(); });
     Promos promos;
     for (auto& config : configs) {
-        if (fits(*config->Rule) && config->IsActive()) promos.push_back(Make<Promo>(*config));
+        if (matches(*config->Rule) && config->IsActive()) promos.push_back(Make<Promo>(*config));
     }
     return promos;
 }
 
 DynamicEventPromoService::Promos DynamicEventPromoService::GetAll() const {
-    return Active([](auto&) { return true; });
+    return ActivePromos([](auto&) { return true; });
 }
 
 DynamicEventPromoService::Promos DynamicEventPromoService::GetEventPromos(
     std::string_view gameTrigger) const {
-    return Active([&](auto& rule) { return rule.AppliesAt(gameTrigger); });
+    return ActivePromos([&](auto& rule) { return rule.AppliesAt(gameTrigger); });
 }
 
 // Also finds promotions that aren't active any more. The lobby looks up a promotion when its impression is

@@ -35,7 +35,7 @@ public:
     Ref<DynamicEventPromoModel> GetPromoModelById(int featureId) const override;
 
 private:
-    Promos Active(Callee<bool(const DynamicContentRule&)> fits) const;
+    Promos ActivePromos(Callee<bool(const DynamicContentRule&)> matches) const;
 
     Service<IDynamicConfigService> _configs;
     Connections _connections;

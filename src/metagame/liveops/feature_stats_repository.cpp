@@ -14,9 +14,9 @@ struct Table {
     const char* name;
     int Stats::* count;
     std::optional<DateTime> Stats::* lastSeen;
-    bool Clearing::* isCleared;
+    bool Clearing::* isClearRequested;
 };
-static constexpr Table tables[] = {
+static constexpr Table StatTables[] = {
     {"Impressions", &Stats::Impressions, &Stats::LastImpressionTimestamp, &Clearing::Impressions},
     {"Conversions", &Stats::Conversions, &Stats::LastConversionTimestamp, &Clearing::Conversions},
     {"Closes", &Stats::Closes, &Stats::LastCloseTimestamp, &Clearing::Closes},
@@ -33,7 +33,7 @@ Ref<Stats> Load(int featureId) {
     auto stats = Make<Stats>();
     stats->FeatureId = featureId;
     try {
-        for (auto& table : tables) {
+        for (auto& table : StatTables) {
             for (auto& row : Database().Run(
                      Concat("SELECT Count, LastSeen FROM ", table.name, " WHERE FeatureId = ?").c_str(),
                      {featureId})) {
@@ -53,8 +53,8 @@ Ref<Stats> Load(int featureId) {
 }
 
 void Save(const Stats& stats) try {
-    SqliteFile::Change change(Database());
-    for (auto& table : tables) {
+    SqliteFile::Transaction change(Database());
+    for (auto& table : StatTables) {
         if (auto lastSeen = stats.*table.lastSeen) {
             Database().Run(Concat("REPLACE INTO ", table.name, " VALUES (?, ?, ?)").c_str(),
                 {stats.FeatureId, stats.*table.count, lastSeen->Ticks()});
@@ -64,7 +64,7 @@ void Save(const Stats& stats) try {
         Database().Run("REPLACE INTO Actions VALUES (?, ?, ?, ?)",
             {stats.FeatureId, count, stats.ActionLastTimestamp.Get(component).Ticks(), component});
     }
-    change.Keep();
+    change.Commit();
 } catch (const std::exception& failure) {
     Log::Error("Failed to replace local database EventStats row",
         {{"feature_id", stats.FeatureId}, {"error_message", failure.what()}});
@@ -72,23 +72,23 @@ void Save(const Stats& stats) try {
 
 // For a single feature, the rows stay, with the count 0 and the current time. So if the feature has to pause
 // after it was seen, the pause begins now.
-void Clear(const Clearing& what) try {
-    auto clear = [&](const char* table) {
-        if (what.ClearedAll()) {
+void Clear(const Clearing& event) try {
+    auto clearTable = [&](const char* table) {
+        if (event.ClearedAll()) {
             Database().Run(Concat("DELETE FROM ", table).c_str());
         } else {
             Database().Run(
                 Concat("UPDATE ", table, " SET Count = 0, LastSeen = ? WHERE FeatureId = ?").c_str(),
-                {Clock::Instance()->ServerTime().Ticks(), what.FeatureID});
+                {Clock::Instance()->ServerTime().Ticks(), event.FeatureID});
         }
     };
-    if (what.Actions) clear("Actions");
-    for (auto& table : tables) {
-        if (what.*table.isCleared) clear(table.name);
+    if (event.Actions) clearTable("Actions");
+    for (auto& table : StatTables) {
+        if (event.*table.isClearRequested) clearTable(table.name);
     }
 } catch (const std::exception& failure) {
     Log::Error("Failed to delete local database EventStats row",
-        {{"feature_id", what.FeatureID}, {"error_message", failure.what()}});
+        {{"feature_id", event.FeatureID}, {"error_message", failure.what()}});
 }
 
 }

@@ -7,6 +7,6 @@ namespace Lexaro::UserFeatureStatsRepository {
 
 Ref<UserFeatureStatsDto> Load(int featureId);
 void Save(const UserFeatureStatsDto& stats);
-void Clear(const ClearUserFeatureStatsCacheEvent& what);
+void Clear(const ClearUserFeatureStatsCacheEvent& event);
 
 }

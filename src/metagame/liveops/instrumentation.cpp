@@ -10,57 +10,57 @@
 
 namespace Lexaro {
 
-static CacheKey Key() {
+static CacheKey UnsentEventsKey() {
     return {"DynamicContentInstrumentation.SaveEventsRequest", 1};
 }
 
 DynamicContentInstrumentation::DynamicContentInstrumentation()
-    : _listening(Service<IDataEventService>()->Subscribe<DynamicContentEvent>(
+    : _eventConnection(Service<IDataEventService>()->Subscribe<DynamicContentEvent>(
           [this](auto& event) { LogEvent(event); })) {
-    if (auto left = Service<DiskBasedCache>()->Get<Ref<SaveEventsRequest>>(Key())) _queue = left->Events;
+    if (auto unsent = Service<DiskBasedCache>()->Get<Ref<SaveEventsRequest>>(UnsentEventsKey())) _queuedEvents = unsent->Events;
     FlushQueue();
 }
 
 void DynamicContentInstrumentation::LogEvent(const DynamicContentEvent& event) {
-    auto known = std::ranges::find_if(_queue, [&](auto& other) {
+    auto queued = std::ranges::find_if(_queuedEvents, [&](auto& other) {
         return other->FeatureId == event.FeatureId && other->ComponentId == event.ComponentId &&
             other->GetEventType() == event.GetEventType();
     });
-    if (known != _queue.end()) {
-        (*known)->Amount = std::max((*known)->Amount, 1) + 1;
+    if (queued != _queuedEvents.end()) {
+        (*queued)->Amount = std::max((*queued)->Amount, 1) + 1;
     } else {
-        known = _queue.insert(known, DeepCopy(event).As<DynamicContentEvent>());
+        queued = _queuedEvents.insert(queued, DeepCopy(event).As<DynamicContentEvent>());
     }
-    (*known)->Timestamp = Clock::Instance()->ServerTime();
-    Keep();
+    (*queued)->Timestamp = Clock::Instance()->ServerTime();
+    SaveEvents();
     const int threshold = Settings::DynamicContentQueueThreshold();
-    if (std::ssize(_queue) > threshold) FlushQueue();
+    if (std::ssize(_queuedEvents) > threshold) FlushQueue();
 }
 
 void DynamicContentInstrumentation::FlushQueue() {
-    if (!_sending.empty() || _queue.empty()) return;
+    if (!_sentEvents.empty() || _queuedEvents.empty()) return;
     auto request = Make<SaveEventsRequest>();
-    _sending = std::exchange(_queue, {});
-    request->Events = _sending;
+    _sentEvents = std::exchange(_queuedEvents, {});
+    request->Events = _sentEvents;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::LogTriggerEvents(request).At(NetworkRequestPriority::Low),
         [self = Weak(this)](const Ref<Response>& answer) {
             if (!self) return;
-            auto sent = std::exchange(self->_sending, {});
+            auto sent = std::exchange(self->_sentEvents, {});
             if (!answer->IsSuccess) {
                 Log::Info("FlushQueue failed",
                     {{"error_message", answer->Error ? answer->Error->Message : Text()}});
-                self->_queue.insert(self->_queue.begin(), sent.begin(), sent.end());
+                self->_queuedEvents.insert(self->_queuedEvents.begin(), sent.begin(), sent.end());
             }
-            self->Keep();
+            self->SaveEvents();
         });
 }
 
-void DynamicContentInstrumentation::Keep() {
+void DynamicContentInstrumentation::SaveEvents() {
     auto unsent = Make<SaveEventsRequest>();
-    unsent->Events = _sending;
-    unsent->Events.insert(unsent->Events.end(), _queue.begin(), _queue.end());
-    Service<DiskBasedCache>()->Set(Key(), unsent->Events.empty() ? nullptr : unsent);
+    unsent->Events = _sentEvents;
+    unsent->Events.insert(unsent->Events.end(), _queuedEvents.begin(), _queuedEvents.end());
+    Service<DiskBasedCache>()->Set(UnsentEventsKey(), unsent->Events.empty() ? nullptr : unsent);
 }
 
 }

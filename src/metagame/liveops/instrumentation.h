@@ -16,11 +16,11 @@ private:
 
     void LogEvent(const DynamicContentEvent& event);
     void FlushQueue();
-    void Keep();
+    void SaveEvents();
 
-    Events _sending;  // the server hasn't answered yet
-    Events _queue;    // equal events are a single entry with an Amount
-    Connection _listening;
+    Events _sentEvents;  // the server hasn't answered yet
+    Events _queuedEvents;    // equal events are a single entry with an Amount
+    Connection _eventConnection;
 };
 
 }

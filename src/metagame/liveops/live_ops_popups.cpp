@@ -68,7 +68,7 @@ const RecordType StartGames::record = RecordType::Of<StartGames>("DynamicStartGa
 constexpr struct View {
     Kind kind;
     const char *name, *archive;
-} views[] = {
+} PopupViews[] = {
     {Kind::LIVE_OPS_POPUP_CONFIG, "DynamicLiveOpsSimplePopup", "globals/prefabs.ab"},
     {Kind::LIVE_OPS_POPUP_CONFIG_R13, "DynamicLiveOpsSimplePopupR13", "dlc/globals.ab"},
     {Kind::LIVE_OPS_PURCHASE_POPUP_CONFIG_R13, "DynamicLiveOpsPurchasePopup", "dlc/globals.ab"},
@@ -78,7 +78,7 @@ constexpr struct View {
 
 AssetConfig ViewOf(Kind kind, const Dto& dto) {
     if (AssetConfig own(dto.PopupAssetName, dto.PopupAssetBundle); own.IsValid()) return own;
-    const View& view = *std::ranges::find(views, kind, &View::kind);
+    const View& view = *std::ranges::find(PopupViews, kind, &View::kind);
     return {view.name, view.archive};
 }
 
@@ -94,11 +94,11 @@ Ref<HarbixCommodityModel> CommodityOf(const Dto& dto) {
 
 // When an offer last had nothing for sale, by feature id. Such an offer is skipped for a minute, so that
 // another popup can open instead.
-static std::map<int, DateTime> soldOut;
+static std::map<int, DateTime> soldOutTimes;
 
 static bool IsSoldOut(int featureId) {
-    auto found = soldOut.find(featureId);
-    return found != soldOut.end() && Clock::Instance()->ServerTime() < found->second.AddMinutes(1);
+    auto found = soldOutTimes.find(featureId);
+    return found != soldOutTimes.end() && Clock::Instance()->ServerTime() < found->second.AddMinutes(1);
 }
 
 LiveOpsPopupConfig::LiveOpsPopupConfig(DynamicComponentType kind, Ref<DynamicLiveOpsPopupDTO> dto)
@@ -115,28 +115,28 @@ void LiveOpsPopupConfig::LoadDependencies(Answer<bool> loaded) {
     if (Dto->StorefrontContext.Empty()) return loaded(!IsPurchase());
     Service<ILexaroPurchaseService>()->GetProducts(Dto->StorefrontContext,
         [id = Dto->FeatureId, products = Products, needsProducts = IsPurchase(), loaded = std::move(loaded)](
-            auto all) {
+            auto listings) {
             std::erase_if(
-                all, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
-            *products = all;
-            if (all.empty() && needsProducts) soldOut[id] = Clock::Instance()->ServerTime();
-            loaded(!all.empty() || !needsProducts);
+                listings, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
+            *products = listings;
+            if (listings.empty() && needsProducts) soldOutTimes[id] = Clock::Instance()->ServerTime();
+            loaded(!listings.empty() || !needsProducts);
         });
 }
 
-Ref<FeaturePopupConfig> LiveOpsPopupService::First(Callee<bool(const DynamicLiveOpsPopupDTO&)> fits) {
-    for (auto& view : views) {
+Ref<FeaturePopupConfig> LiveOpsPopupService::FindFirst(Callee<bool(const DynamicLiveOpsPopupDTO&)> matches) {
+    for (auto& view : PopupViews) {
         for (auto& dto : _configs->GetAll<Dto>(view.kind, false)) {
-            if (fits(*dto)) return Make<LiveOpsPopupConfig>(view.kind, dto);
+            if (matches(*dto)) return Make<LiveOpsPopupConfig>(view.kind, dto);
         }
     }
     return nullptr;
 }
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(
-    const Text& trigger, const std::set<int>& butNot) {
-    return First([&](const Dto& dto) {
-        if (butNot.contains(dto.FeatureId) || !dto.Rule->AppliesAt(trigger)) return false;
+    const Text& trigger, const std::set<int>& excludedIds) {
+    return FindFirst([&](const Dto& dto) {
+        if (excludedIds.contains(dto.FeatureId) || !dto.Rule->AppliesAt(trigger)) return false;
         if (!dto.IsActive() || IsSoldOut(dto.FeatureId)) return false;
         // A popup about a commodity is skipped if the client doesn't know the commodity.
         return !dto.HasCommodity || CommodityOf(dto);
@@ -144,7 +144,7 @@ Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByTrigger(
 }
 
 Ref<FeaturePopupConfig> LiveOpsPopupService::GetPopupConfigByFeatureId(int featureId) {
-    return First([&](const Dto& dto) { return dto.FeatureId == featureId; });
+    return FindFirst([&](const Dto& dto) { return dto.FeatureId == featureId; });
 }
 
 Ref<ModelBase> LiveOpsPopupService::GetDynamicPopupModelByFeatureId(int featureId) {
@@ -213,10 +213,10 @@ void LiveOpsPopupContent::ProcessConfig() {
     }
     _hasArt.Set(!dto.AssetId.Empty());
     _showLogo.Set(_hasArt.Value() && !dto.HideLogo && !commodity);
-    const Text art = ToLower(Concat("dlc/events/", dto.AssetId, ".ab"));
-    if (_hasArt.Value()) _background.Set(Make<AssetConfig>("BG", art));
-    if (_showLogo.Value()) _logo.Set(Make<AssetConfig>("Logo", art));
-    if (config.IsGeneric()) LoadArt(art);
+    const Text artArchive = ToLower(Concat("dlc/events/", dto.AssetId, ".ab"));
+    if (_hasArt.Value()) _background.Set(Make<AssetConfig>("BG", artArchive));
+    if (_showLogo.Value()) _logo.Set(Make<AssetConfig>("Logo", artArchive));
+    if (config.IsGeneric()) LoadArt(artArchive);
 
     _ctaButtonLabel.Set({dto.CTAButtonLabel, dto.CTAButtonLabel});
     _showCTA1.Set(!dto.DisableCTA && !dto.CTAButtonLabel.Empty());
@@ -224,13 +224,13 @@ void LiveOpsPopupContent::ProcessConfig() {
     _showCTA2.Set(
         !dto.DisableCTA && !dto.CTA2ButtonLabel.Empty() && (dto.DoubleButton || config.IsGeneric()));
     // popupConfig keeps `dto` alive for as long as this popup exists, so the actions may refer to it.
-    _ctaButtonAction.Set([this, &dto] { Follow(dto.CTADeeplinkPath, dto.CTADeeplinkParams); });
-    _cta2ButtonAction.Set([this, &dto] { Follow(dto.CTA2DeeplinkPath, dto.CTA2DeeplinkParams); });
+    _ctaButtonAction.Set([this, &dto] { FollowLink(dto.CTADeeplinkPath, dto.CTADeeplinkParams); });
+    _cta2ButtonAction.Set([this, &dto] { FollowLink(dto.CTA2DeeplinkPath, dto.CTA2DeeplinkParams); });
     isCancelButtonVisible = !dto.DisableCloseButton;
 
     _showGems.Set(dto.ShowGems || dto.ShowGemsHeader);
     ShowGems();
-    _purse = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
+    _profileConnection = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
     ShowProducts();
     ArrangeParts(dto);
 
@@ -261,7 +261,7 @@ void LiveOpsPopupContent::ShowProducts() {
     _hasBundles.Set(_bundles.Any());
 }
 
-static void Shift(Node* part, float right, float up) {
+static void MovePart(Node* part, float right, float up) {
     if (!part || (right == 0 && up == 0)) return;
     if (auto* label = part->Get<Label>()) {
         // The layout sets the position of a label, so its text is moved by the margins.
@@ -275,16 +275,16 @@ static void Shift(Node* part, float right, float up) {
 
 void LiveOpsPopupContent::ArrangeParts(const DynamicLiveOpsPopupDTO& dto) {
     Node* frame = PopupSkeleton ? PopupSkeleton->node->Find("Card") : nullptr;
-    Shift(frame ? frame->Find("Title") : nullptr, 0, dto.HeaderOffsetY);
-    Shift(frame ? frame->Find("Close") : nullptr, dto.CloseOffsetX + dto.CloseButtonOffsetX,
+    MovePart(frame ? frame->Find("Title") : nullptr, 0, dto.HeaderOffsetY);
+    MovePart(frame ? frame->Find("Close") : nullptr, dto.CloseOffsetX + dto.CloseButtonOffsetX,
         dto.CloseOffsetY + dto.CloseButtonOffsetY);
-    Shift(node->Find("Message"), 0, dto.BodyCopyOffsetY);
-    Shift(node->Find("Art/Logo"), 0, dto.LogoOffsetY);
+    MovePart(node->Find("Message"), 0, dto.BodyCopyOffsetY);
+    MovePart(node->Find("Art/Logo"), 0, dto.LogoOffsetY);
     for (const char* clock : {"Countdown/Starts", "Countdown/Ends"}) {
-        Shift(node->Find(clock), 0, dto.TimerOffsetY);
+        MovePart(node->Find(clock), 0, dto.TimerOffsetY);
     }
     for (const char* button : {"First/Button", "Second/Button"}) {
-        Shift(node->Find(button), 0, dto.ButtonOffsetY + dto.CTAButtonsYOffset);
+        MovePart(node->Find(button), 0, dto.ButtonOffsetY + dto.CTAButtonsYOffset);
     }
 
     _darkThemed.Set(dto.DarkThemed);
@@ -303,10 +303,10 @@ void LiveOpsPopupContent::ArrangeParts(const DynamicLiveOpsPopupDTO& dto) {
 
 template <class A>
 void LiveOpsPopupContent::LoadIfExists(const AssetConfig& asset, Function<void(const Ref<A>&)> done) {
-    _loads += Service<IAssetService>()->CheckIfAssetExistsInBundle(
+    _assetLoads += Service<IAssetService>()->CheckIfAssetExistsInBundle(
         asset, [this, asset, done = std::move(done)](bool exists) mutable {
             if (!exists) return;
-            _loads += Service<IAssetService>()->LoadAsset<A>(asset, std::move(done), GetAssetContext());
+            _assetLoads += Service<IAssetService>()->LoadAsset<A>(asset, std::move(done), GetAssetContext());
         });
 }
 
@@ -344,7 +344,7 @@ void LiveOpsPopupContent::ShowTimer(const DynamicLiveOpsPopupDTO& dto) {
 }
 
 template <class Event>
-Event LiveOpsPopupContent::EventOf() const {
+Event LiveOpsPopupContent::MakeEvent() const {
     const Dto& dto = *ConfigAs<LiveOpsPopupConfig>().Dto;
     Event event;
     event.FeatureId = event.ComponentId = dto.FeatureId;
@@ -354,18 +354,18 @@ Event LiveOpsPopupContent::EventOf() const {
     return event;
 }
 
-void LiveOpsPopupContent::Follow(const Text& path, const Text& parameters) {
+void LiveOpsPopupContent::FollowLink(const Text& path, const Text& parameters) {
     if (IsBeingClosed()) return;
-    auto link = EventOf<DynamicLinkEvent>();
+    auto link = MakeEvent<DynamicLinkEvent>();
     link.Path = path;
     link.DeeplinkParams = parameters;
-    DomainEvents::Raise(EventOf<DynamicConversionEvent>());
+    DomainEvents::Raise(MakeEvent<DynamicConversionEvent>());
     Accept();
     if (!path.Empty()) DomainEvents::Raise(link);
 }
 
 void LiveOpsPopupContent::Purchase(const Ref<StoreItemModel>& item) {
-    item->Purchase([self = Weak(this), conversion = EventOf<DynamicConversionEvent>()](
+    item->Purchase([self = Weak(this), conversion = MakeEvent<DynamicConversionEvent>()](
                        Ref<PurchaseTransaction> transaction) {
         if (transaction->PurchaseState == PurchaseState::FAILED_CANNOT_AFFORD) return;
         DomainEvents::Raise(conversion);
@@ -374,7 +374,7 @@ void LiveOpsPopupContent::Purchase(const Ref<StoreItemModel>& item) {
 }
 
 void LiveOpsPopupContent::OnDestroyed() {
-    if (popupConfig) DomainEvents::Raise(EventOf<DynamicCloseEvent>());
+    if (popupConfig) DomainEvents::Raise(MakeEvent<DynamicCloseEvent>());
     PopupContent::OnDestroyed();
 }
 
@@ -387,15 +387,15 @@ void LexaroMastersPromotionPopupContent::Fields(ObservableBinder& binder) {
 
 void LexaroMastersPromotionPopupContent::ProcessConfig() {
     LiveOpsPopupContent::ProcessConfig();
-    _finalTile.Set(Service<ILexaroMastersService>()->FinalTile());
+    _finalTile.Set(Service<ILexaroMastersService>()->FinalTilePicture());
     if (_finalTile.Value()) return;
     Log::Warn("Lexaro Masters Service is not ready");
     Cancel();
 }
 
-void LexaroMastersPromotionPopupContent::Follow(const Text& path, const Text& parameters) {
-    Service<ILexaroMastersService>()->Report(MastersInteraction::PROMOTION);
-    LiveOpsPopupContent::Follow(path, parameters);
+void LexaroMastersPromotionPopupContent::FollowLink(const Text& path, const Text& parameters) {
+    Service<ILexaroMastersService>()->ReportInteraction(MastersInteraction::PROMOTION);
+    LiveOpsPopupContent::FollowLink(path, parameters);
 }
 
 }

@@ -62,12 +62,12 @@ struct DynamicLiveOpsPurchaseRepository : Asset {
 class LiveOpsPopupService final : public ILiveOpsPopupService {
 public:
     Ref<FeaturePopupConfig> GetPopupConfigByTrigger(
-        const Text& trigger, const std::set<int>& butNot = {}) override;
+        const Text& trigger, const std::set<int>& excludedIds = {}) override;
     Ref<FeaturePopupConfig> GetPopupConfigByFeatureId(int featureId) override;
     Ref<ModelBase> GetDynamicPopupModelByFeatureId(int featureId) override;
 
 private:
-    Ref<FeaturePopupConfig> First(Callee<bool(const DynamicLiveOpsPopupDTO&)> fits);
+    Ref<FeaturePopupConfig> FindFirst(Callee<bool(const DynamicLiveOpsPopupDTO&)> matches);
     Service<IDynamicConfigService> _configs;
 };
 
@@ -79,7 +79,7 @@ public:
 
 protected:
     void Fields(ObservableBinder& binder) override;
-    virtual void Follow(const Text& path, const Text& parameters);
+    virtual void FollowLink(const Text& path, const Text& parameters);
 
 private:
     static constexpr size_t PURCHASABLE_ITEMS_TO_SHOW = 2;
@@ -93,7 +93,7 @@ private:
     template <class A>
     void LoadIfExists(const AssetConfig& asset, Function<void(const Ref<A>&)> done);
     template <class Event>
-    Event EventOf() const;
+    Event MakeEvent() const;
 
     Observable<LocalizableString> _bodyCopy, _ctaButtonLabel, _cta2ButtonLabel;
     Observable<Ref<AssetConfig>> _logo, _background, _commodity, _headerIconAsset, _decorationAsset;
@@ -104,8 +104,8 @@ private:
         _showCTA2, _showGems, _hasProducts;
     Observable<int> _gems;
     ObservableList<Ref<StoreItemModel>> _products{true}, _bundles{true};
-    Connections _loads;
-    Connection _purse;
+    Connections _assetLoads;
+    Connection _profileConnection;
     Observable<Action<>> _ctaButtonAction, _cta2ButtonAction;
 };
 
@@ -113,7 +113,7 @@ private:
 class LexaroMastersPromotionPopupContent final : public LiveOpsPopupContent {
     void Fields(ObservableBinder& binder) override;
     void ProcessConfig() override;
-    void Follow(const Text& path, const Text& parameters) override;
+    void FollowLink(const Text& path, const Text& parameters) override;
 
     Observable<Ref<AssetConfig>> _finalTile;
 };

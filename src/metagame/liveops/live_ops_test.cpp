@@ -58,7 +58,7 @@ struct LiveOps : testing::Test, RunningGame {
     Service<IPopupsService> popups;
 
     // Behaves as if the server had just sent a rule with one component.
-    static void Push(const std::string& members, const char* type, const char* data) {
+    static void PushRule(const std::string& members, const char* type, const char* data) {
         PushDynamicContentDomainEvent pushed;
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
             Concat("{'ContentType': 'DATA', ", members, ", 'ServerComponents': [{'Type': '", type, "'}]}"));
@@ -67,8 +67,8 @@ struct LiveOps : testing::Test, RunningGame {
     }
     // Goes to the store, and back to the home lobby. Toasts may appear there.
     void VisitStore() {
-        for (auto place : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
-            Service<INavigationService>()->Navigate(place);
+        for (auto view : {NavigationViews::LOBBY_STORE, NavigationViews::LOBBY_HOME}) {
+            Service<INavigationService>()->Navigate(view);
             Wait(2);
         }
     }
@@ -116,8 +116,8 @@ TEST_F(LiveOps, ATipAtHomeLeadsToWaitingPrizesInTheInbox) {
     Skip(TimeSpan::FromDays(3));
     Start();
 
-    Await("HintButton");
-    Look("liveops-inbox-tip");
+    AwaitNode("HintButton");
+    SaveScreenshot("liveops-inbox-tip");
     EXPECT_EQ(Hand::Obstacle("NewGame"), "");
     // A tap on the tip doesn't reach what lies behind it.
     Hand::Tap("BannerHint/HintBubble/Body/Card/Panel");
@@ -128,19 +128,19 @@ TEST_F(LiveOps, ATipAtHomeLeadsToWaitingPrizesInTheInbox) {
 
 TEST_F(LiveOps, ComponentSettingsCanBeOverriddenAndReset) {
     Start();
-    auto place = [] {
+    auto arenasPlace = [] {
         return Service<IDynamicConfigService>()
             ->GetAll<CardOrder>(DynamicComponentType::EVENTCARD_CONFIG, true)
             .at(0)
             ->ARENAS;
     };
-    const int before = place();
+    const int before = arenasPlace();
 
     DomainEvents::Raise(DynamicConfigLPUpdate{R"({"ARENAS": 77})", DynamicComponentType::EVENTCARD_CONFIG});
-    EXPECT_EQ(place(), 77);
+    EXPECT_EQ(arenasPlace(), 77);
     DomainEvents::Raise(DynamicConfigLPUpdate{
         .Data = nullptr, .DCType = DynamicComponentType::EVENTCARD_CONFIG, .Reset = true});
-    EXPECT_EQ(place(), before);
+    EXPECT_EQ(arenasPlace(), before);
 }
 
 TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
@@ -154,7 +154,7 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
         return triggers->CheckTrigger(trigger, std::move(shown), /*allowDynamic=*/false);
     };
     const char* popup = R"({"PopupConfig": "updateavailable"})";
-    Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", popup);
+    PushRule("'FeatureId': 9001, 'GameTriggers': ['ENTER_ATTIC'], 'MaxImpressions': 1", "GAME_POPUP", popup);
     EXPECT_TRUE(check("enter_attic"));
     // The player goes to another page before the popup opens.
     DomainEvents::Raise(NavigationEvent{});
@@ -169,23 +169,23 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
 
-    bool told = false;
-    EXPECT_TRUE(check("ENTER_ATTIC", [&](bool shown) { told = shown; }));
+    bool wasShown = false;
+    EXPECT_TRUE(check("ENTER_ATTIC", [&](bool shown) { wasShown = shown; }));
     Wait(0.3);
     EXPECT_FALSE(popups->IsPopupOpen());
-    Until([&] { return popups->IsPopupOpen(); }, 1);
-    EXPECT_TRUE(told);
+    WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
+    EXPECT_TRUE(wasShown);
     popups->DestroyAllPopups();
     EXPECT_FALSE(check("ENTER_ATTIC")) << "The rule allows only one impression";
 
     // A popup of this kind is loaded first. The caller learns that it has opened, too.
-    Push("'FeatureId': 9011, 'GameTriggers': ['ATTIC_NEWS'], 'MaxImpressions': 1",
+    PushRule("'FeatureId': 9011, 'GameTriggers': ['ATTIC_NEWS'], 'MaxImpressions': 1",
         "LIVE_OPS_POPUP_CONFIG_R13", R"({"HeaderCopy": "LIVEOPS_GREETING"})");
     std::optional<bool> isOpen;
     EXPECT_TRUE(check("ATTIC_NEWS", [&](bool shown) { isOpen = shown; }));
-    Until([&] { return isOpen.has_value(); }, 2);
+    WaitUntil([&] { return isOpen.has_value(); }, 2);
     EXPECT_TRUE(*isOpen);
-    Until([&] { return popups->IsPopupOpen(); }, 1);
+    WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
     popups->DestroyAllPopups();
 
     // A rule's popup has priority over hints, but not over tutorials.
@@ -205,7 +205,7 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     auto hints = Service<IHintService>().Get();
     CommonServiceFactory::Register<IHintService, Hints>();
     CommonServiceFactory::Register<IFtueService>(tutorials);
-    Push("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", popup);
+    PushRule("'FeatureId': 9005, 'GameTriggers': ['LESSON', 'CELLAR']", "GAME_POPUP", popup);
     // A tutorial begins, and no popup opens before its end.
     EXPECT_TRUE(triggers->CheckTrigger(Text("LESSON")));
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")) || popups->IsPopupOpen());
@@ -213,14 +213,14 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     tutorials->running.reset();
     EXPECT_TRUE(triggers->CheckTrigger(Text("GARDEN"))) << "No rule has this trigger, so a hint is shown";
     EXPECT_FALSE(triggers->CheckTrigger(Text("CELLAR")));
-    Until([&] { return popups->IsPopupOpen(); }, 1);
+    WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
     EXPECT_FALSE(triggers->CheckTrigger(Text("GARDEN"))) << "The popup covers what the hint is about";
     popups->DestroyAllPopups();
     CommonServiceFactory::Register<IHintService>(hints);
 
     // A rule without a trigger opens its popup at once.
-    Push("'FeatureId': 9002", "GAME_POPUP", popup);
-    Until([&] { return popups->IsPopupOpen(); }, 1);
+    PushRule("'FeatureId': 9002", "GAME_POPUP", popup);
+    WaitUntil([&] { return popups->IsPopupOpen(); }, 1);
     popups->DestroyAllPopups();
 
     // Clicks on components with the same id are counted for each feature separately.
@@ -244,33 +244,33 @@ TEST_F(LiveOps, RulesLimitPopupsAndTheServerKeepsTheCounts) {
     DomainEvents::Raise(clear);
     EXPECT_EQ(rules->GetById(LevelGift)->TotalActions(), 0);
     rules->Update();
-    Until([&] { return rules->GetById(LevelGift)->TotalActions() == 2; }, 2);
+    WaitUntil([&] { return rules->GetById(LevelGift)->TotalActions() == 2; }, 2);
     EXPECT_FALSE(rules->GetById(9001));
 }
 
 struct LiveOpsAtMatch : testing::Test, RunningMatch {};
 
 TEST_F(LiveOpsAtMatch, APopupOpensIfItsRuleNamesTheBoard) {
-    Open();
-    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_GAME_BOARD'], 'MaxImpressions': 1",
+    StartMatch();
+    LiveOps::PushRule("'FeatureId': 9001, 'GameTriggers': ['ENTER_GAME_BOARD'], 'MaxImpressions': 1",
         "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
     EXPECT_TRUE(Service<ITriggerService>()->CheckTrigger(
         Text("ENTER_GAME_BOARD"), /*callback=*/nullptr, /*allowDynamic=*/false));
-    Until([] { return Service<IPopupsService>()->IsPopupOpen(); }, 3);
+    WaitUntil([] { return Service<IPopupsService>()->IsPopupOpen(); }, 3);
 }
 
 TEST_F(LiveOpsAtMatch, ADuelsOfferNeverCoversTheOpponentSearch) {
     settings["level-locks-hold"] = "false";
     Start();
-    Until([] { return !Sees("Loading"); });
-    LiveOps::Push("'FeatureId': 9001, 'GameTriggers': ['ENTER_DUELS_LOBBY'], 'MaxImpressions': 1",
+    WaitUntil([] { return !IsShown("Loading"); });
+    LiveOps::PushRule("'FeatureId': 9001, 'GameTriggers': ['ENTER_DUELS_LOBBY'], 'MaxImpressions': 1",
         "GAME_POPUP", R"({"PopupConfig": "updateavailable"})");
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
-    Until([] {
+    WaitUntil([] {
         // The player moves the mouse towards the button.
         Input::Post({Input::Event::Move, Input::Mouse, {5, 5}});
-        return Sees("Entry/Free/Play") && Hand::Obstacle("Entry/Free/Play").empty();
+        return IsShown("Entry/Free/Play") && Hand::Obstacle("Entry/Free/Play").empty();
     });
     Tap("Entry/Free/Play");
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
@@ -283,18 +283,18 @@ TEST_F(LiveOps, APromotionShowsOnlyTheArtInItsArchive) {
         const std::string data = Concat(
             R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "DisableTimeModule": true, "AssetRepositoryPath": "dynamic/events/)",
             archive, R"(.ab"})");
-        Push("'FeatureId': 9006, 'GameTriggers': ['NOWHERE']", "EVENT_PROMO_CONFIG", data.c_str());
+        PushRule("'FeatureId': 9006, 'GameTriggers': ['NOWHERE']", "EVENT_PROMO_CONFIG", data.c_str());
         const auto promo = Service<IDynamicEventPromoService>()->GetPromoModelById(9006);
         ASSERT_TRUE(promo);
         promo->OpenPopup();
-        Await("Art/Logo");
-        Until([&] { return promo->IsLoaded; });
+        AwaitNode("Art/Logo");
+        WaitUntil([&] { return promo->IsLoaded; });
         Wait(0.5);
         EXPECT_EQ(promo->Logo != nullptr, hasPieces);
         EXPECT_EQ(promo->ContentPrefab != nullptr, hasPieces);
         EXPECT_EQ(promo->AlertSpotPrefab != nullptr, hasPieces);
-        EXPECT_EQ(Sees("Content/Content"), hasPieces);
-        Shot(Concat("liveops-promo-", archive));
+        EXPECT_EQ(IsShown("Content/Content"), hasPieces);
+        SaveScreenshotNow(Concat("liveops-promo-", archive));
         popups->DestroyAllPopups();
         AwaitNoPopup();
     }
@@ -305,44 +305,44 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
     Wait(1);
-    Push("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1",
+    PushRule("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1",
         "EVENT_PROMO_CONFIG", R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
-    Look("liveops-0-banner");
-    EXPECT_EQ(Reads("Notice/Banner"), "A deal every day!");
+    SaveScreenshot("liveops-0-banner");
+    EXPECT_EQ(TextOf("Notice/Banner"), "A deal every day!");
     Node& lobby = Hand::Find("Lobby");
-    const auto bubble = SeenFrom(Hand::Find("Banner/Bubble/Body/Card"), lobby);
+    const auto bubble = RectSeenFrom(Hand::Find("Banner/Bubble/Body/Card"), lobby);
     for (auto card : {"Practice", "MatchMe"}) {
-        EXPECT_FALSE(SeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
+        EXPECT_FALSE(RectSeenFrom(Hand::Find(card), lobby).Overlaps(bubble)) << card;
     }
     Display::OpenHidden(int(size.x), int(size.y));
     Wait(0.2);
-    EXPECT_NEAR(SeenFrom(Hand::Find("Banner/Bubble"), lobby).Center().x,
-        SeenFrom(Hand::Find("StoreTab"), lobby).Center().x, 1);
+    EXPECT_NEAR(RectSeenFrom(Hand::Find("Banner/Bubble"), lobby).Center().x,
+        RectSeenFrom(Hand::Find("StoreTab"), lobby).Center().x, 1);
     EXPECT_FALSE(rules->CheckRuleActive(9004));
 
-    Push("'FeatureId': 9010, 'MaxImpressions': 1", "LIVE_OPS_POPUP_CONFIG_R13",
+    PushRule("'FeatureId': 9010, 'MaxImpressions': 1", "LIVE_OPS_POPUP_CONFIG_R13",
         R"({"HeaderCopy": "LIVEOPS_GREETING", "BodyCopy": "TOAST_GREETING_TEXT", "CTAButtonLabel": "LOBBY_NEW_GAME", "CTADeeplinkPath": "CHALLENGES"})");
-    Await("First");
-    EXPECT_EQ(Reads("First"), "New game");
-    Look("liveops-1-greeting");
+    AwaitNode("First");
+    EXPECT_EQ(TextOf("First"), "New game");
+    SaveScreenshot("liveops-1-greeting");
     Tap("First");
-    Await("QuestCards");
+    AwaitNode("QuestCards");
     AwaitNoPopup();
     auto stats = rules->GetById(9010)->Stats;
     EXPECT_EQ(stats->Conversions, 1);
     EXPECT_EQ(stats->Closes, 1);
 
-    Push(
+    PushRule(
         "'FeatureId': 9003", "LIVE_OPS_PURCHASE_POPUP_CONFIG_R13", R"({"StorefrontContext": "NoSuchStore"})");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
 
     EXPECT_TRUE(triggers->DynamicLinkToID(ChestOffer));
-    EXPECT_EQ(Await("Products").Children().size(), 2);
-    Look("liveops-2-offer");
+    EXPECT_EQ(AwaitNode("Products").Children().size(), 2);
+    SaveScreenshot("liveops-2-offer");
     Tap("Products/WoodChest/Buy");
     Tap("Card/Accept");
-    Until([&] { return rules->GetById(ChestOffer)->Stats->Conversions == 1; });
+    WaitUntil([&] { return rules->GetById(ChestOffer)->Stats->Conversions == 1; });
 }
 
 TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
@@ -356,17 +356,17 @@ TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
         if (hasLargeWindow) Display::OpenHidden(1600, 900);
         Start();
         Service<IToastService> toasts;
-        Until([&] { return toasts->ToastVisible(); });
+        WaitUntil([&] { return toasts->ToastVisible(); });
         Wait(10);  // the toast stays until the player has seen it
-        EXPECT_EQ(Reads("Toast"), "Welcome back! | Three new daily chests are waiting to be filled.");
-        Look(Concat("liveops-3-back-", daysAway));
+        EXPECT_EQ(TextOf("Toast"), "Welcome back! | Three new daily chests are waiting to be filled.");
+        SaveScreenshot(Concat("liveops-3-back-", daysAway));
         if (hasLargeWindow) {
             EXPECT_EQ(Hand::Obstacle("RightSpot/Body"), "")
                 << "The toast doesn't cover the chests it speaks of";
         }
 
         Tap("HomeTab");
-        Until([&] { return !toasts->ToastVisible(); });
+        WaitUntil([&] { return !toasts->ToastVisible(); });
 
         Skip(TimeSpan::FromHours(1));
         VisitStore();
@@ -375,15 +375,15 @@ TEST_F(LiveOps, ReturningPlayersAreGreetedAndOffersListAllGoods) {
     }
 
     EXPECT_TRUE(triggers->DynamicLinkToID(CardPacksOffer));
-    EXPECT_EQ(Await("Products").Children().size(), 3);
-    Until([] { return Sees("Art/HeaderIcon") && Sees("Art/Decoration"); });
-    Look("liveops-4-packs");
-    EXPECT_EQ(Reads("Content/Gems"), "Your gems: 90");
+    EXPECT_EQ(AwaitNode("Products").Children().size(), 3);
+    WaitUntil([] { return IsShown("Art/HeaderIcon") && IsShown("Art/Decoration"); });
+    SaveScreenshot("liveops-4-packs");
+    EXPECT_EQ(TextOf("Content/Gems"), "Your gems: 90");
     Give("Gems", 30);
-    Until([] { return Reads("Content/Gems") == "Your gems: 120"; });
+    WaitUntil([] { return TextOf("Content/Gems") == "Your gems: 120"; });
     Tap("Products/DailyPack/Buy");
     AwaitPopup("CardPackFlow");
-    Look("liveops-5-pack");
+    SaveScreenshot("liveops-5-pack");
 }
 
 TEST_F(LiveOps, AToastRemindsOfTheDailyPuzzleOnceAnEvening) {
@@ -395,11 +395,11 @@ TEST_F(LiveOps, AToastRemindsOfTheDailyPuzzleOnceAnEvening) {
     Service<IToastService> toasts;
     Skip(TimeSpan::FromMinutes(10));
     VisitStore();
-    Until([&] { return toasts->ToastVisible(); });
-    EXPECT_EQ(Reads("Toast"), "Time for a little puzzle? | Today's wheel hides new words.");
+    WaitUntil([&] { return toasts->ToastVisible(); });
+    EXPECT_EQ(TextOf("Toast"), "Time for a little puzzle? | Today's wheel hides new words.");
     Wait(10);
     Tap("HomeTab");
-    Until([&] { return !toasts->ToastVisible(); });
+    WaitUntil([&] { return !toasts->ToastVisible(); });
 
     Skip(TimeSpan::FromMinutes(10));
     VisitStore();
@@ -412,12 +412,12 @@ TEST_F(LiveOps, ClassicModeOffersNoGroupGames) {
     Quit();
     Skip(TimeSpan::FromDays(11));
     Start();
-    Until([&] { return rules->CheckRuleActive(GroupGamesOffer); });
+    WaitUntil([&] { return rules->CheckRuleActive(GroupGamesOffer); });
 
     bool isClassic = false;
     Service<IStreamlineGameModeService>()->SetUserGameMode(
         StreamlineGameMode::Streamline, true, [&] { isClassic = true; });
-    Until([&] { return isClassic && rules->GetById(GroupGamesOffer); });
+    WaitUntil([&] { return isClassic && rules->GetById(GroupGamesOffer); });
     Wait(1);
 
     EXPECT_FALSE(rules->CheckRuleActive(GroupGamesOffer));
@@ -463,8 +463,8 @@ TEST(LiveOpsServer, SendsOnlyNewRulesAndGiftsOnlyToEligiblePlayers) {
     // The server doesn't tell the next player what the first one has got.
     Server::Testing::Client next(server);
     next.Register();
-    const auto told = next.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest());
-    for (auto& rule : told->Triggers) EXPECT_FALSE(rule->ActionResults) << rule->FeatureId;
+    const auto response = next.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest());
+    for (auto& rule : response->Triggers) EXPECT_FALSE(rule->ActionResults) << rule->FeatureId;
 }
 
 TEST(LiveOpsServer, DropsOldEventsAndUnknownFeatures) {
@@ -472,24 +472,24 @@ TEST(LiveOpsServer, DropsOldEventsAndUnknownFeatures) {
     Server::Testing::Client client(server);
     client.Register();
     const DateTime now = DateTime::UtcNow();
-    EventDataPushRequest done;
+    EventDataPushRequest request;
     for (int daysAgo : {90, 30, 0}) {
-        auto& hour = done.EventOccurrences.emplace_back(Make<EventOccurrenceDto>());
+        auto& hour = request.EventOccurrences.emplace_back(Make<EventOccurrenceDto>());
         hour->EventName = Concat("played.", daysAgo);
         hour->DateHour = now.AddDays(-daysAgo);
     }
 
-    EXPECT_FALSE(client.Failure(HttpMethod::Post, "eventdata", Server::Pack(done)));
-    std::vector<Text> kept;
-    const auto told = client.Get<EventDataResponse>("eventdata");
-    for (auto& hour : told->EventOccurrences) kept.push_back(hour->EventName);
-    EXPECT_EQ(kept, (std::vector<Text>{"played.30", "played.0"}));
+    EXPECT_FALSE(client.Failure(HttpMethod::Post, "eventdata", Server::Pack(request)));
+    std::vector<Text> keptEvents;
+    const auto answer = client.Get<EventDataResponse>("eventdata");
+    for (auto& hour : answer->EventOccurrences) keptEvents.push_back(hour->EventName);
+    EXPECT_EQ(keptEvents, (std::vector<Text>{"played.30", "played.0"}));
 
-    SaveEventsRequest seen;
+    SaveEventsRequest impressions;
     for (int feature : {LevelGift, 123'456}) {
-        seen.Events.emplace_back(Make<DynamicImpressionEvent>())->FeatureId = feature;
+        impressions.Events.emplace_back(Make<DynamicImpressionEvent>())->FeatureId = feature;
     }
-    EXPECT_FALSE(client.Failure(HttpMethod::Post, "dynamiccontent/logevents", Server::Pack(seen)));
+    EXPECT_FALSE(client.Failure(HttpMethod::Post, "dynamiccontent/logevents", Server::Pack(impressions)));
     const auto stats =
         client.Post<TriggerResponse>("dynamiccontent/triggers", TriggerRequest())->UserFeatureStats;
     ASSERT_EQ(stats.size(), 1);

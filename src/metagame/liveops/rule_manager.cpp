@@ -35,7 +35,7 @@ static Ref<ServerDynamicComponentDTO> GamePopupOf(const DynamicContentRule& rule
     return ComponentOf(rule, {Kind::GAME_POPUP, Kind::START_GAMES_POPUP, Kind::RATE_US_POPUP});
 }
 
-static Text NameIn(const Ref<ServerDynamicComponentDTO>& component, const Text& member) try {
+static Text ReadName(const Ref<ServerDynamicComponentDTO>& component, const Text& member) try {
     return component ? ParseJson(component->Data)[member].ToText() : nullptr;
 } catch (const FormatError& failure) {
     Log::Error(failure, {{"dynamic_component_id", component->ComponentId}});
@@ -43,27 +43,27 @@ static Text NameIn(const Ref<ServerDynamicComponentDTO>& component, const Text& 
 }
 
 template <class Event>
-static Event EventOf(int featureId, const Text& trigger) {
+static Event MakeEvent(int featureId, const Text& trigger) {
     Event event;
     event.FeatureId = featureId;
     event.GameTrigger = trigger;
     return event;
 }
 
-static void Open(Ref<PopupConfig> config) {
+static void OpenPopup(Ref<PopupConfig> config) {
     Service<IPopupsService>()->OpenPopup(std::move(config));
 }
 
 static void LoadAndOpen(const Ref<FeaturePopupConfig>& config) {
     config->LoadDependencies([config](bool loaded) {
-        if (loaded) Open(config);
+        if (loaded) OpenPopup(config);
     });
 }
 
 Manager::DynamicContentRuleManager() {
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(true); });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _opening.StopAll(); });
+        DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto&) { _openingPopup.StopAll(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>(
         [this](auto& update) { OnRulesChanged(update); });
     _connections += Service<DynamicActionService>()->OnAction.Connect([](const DynamicActionResultDto& done) {
@@ -76,8 +76,8 @@ Manager::DynamicContentRuleManager() {
         [this](int id) {
             if (auto config = _liveOps->GetPopupConfigByFeatureId(id)) return LoadAndOpen(config);
             auto rule = _rules->GetById(id);
-            if (auto config = rule ? ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr) {
-                return Open(config);
+            if (auto config = rule ? PrepareGamePopup(*rule, "NO_TRIGGER_SPECIFIED") : nullptr) {
+                return OpenPopup(config);
             }
             Log::Info("Popup not found, make sure to write the correct FEATURE ID or try 'popup-dyncon-all'");
         },
@@ -101,19 +101,19 @@ static Routine OpenOnceQuiet(Text page, float delay, bool mayInterrupt, Function
     co_await Seconds(delay);
     auto hasMovedOn = [&] {
         // A press may have started a search for an opponent, which stays on the same page.
-        return Input::AnyKeyDown() || Service<IPopupsService>()->CurrentPopupName() != page;
+        return Input::WasAnythingPressed() || Service<IPopupsService>()->CurrentPopupName() != page;
     };
-    if (!mayInterrupt) co_await Until([&] { return MayComeUpOver(page) || hasMovedOn(); });
+    if (!mayInterrupt) co_await Until([&] { return MayInterruptPlayerAt(page) || hasMovedOn(); });
     if (mayInterrupt || !hasMovedOn()) open();
 }
 
 void Manager::OpenSoon(float delay, bool mayInterrupt, Function<void()> open) {
-    _opening.StopAll();
-    _opening.Start(
+    _openingPopup.StopAll();
+    _openingPopup.Start(
         OpenOnceQuiet(Service<IPopupsService>()->CurrentPopupName(), delay, mayInterrupt, std::move(open)));
 }
 
-bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) {
+bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> onShown) {
     if (Service<ITriggerService>()->FtueRunning()) return false;
     CheckForRegisteredNativePopup(trigger);
     _lastTrigger = trigger;
@@ -124,7 +124,7 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> shown) 
     } else if (ToUpper(trigger).find("ENTER") != std::string::npos) {
         delay = POPUP_DELAY;
     }
-    if (CheckPopups(trigger, delay, std::move(shown))) return true;
+    if (TryOpenPopup(trigger, delay, std::move(onShown))) return true;
     Update();
     return false;
 }
@@ -133,10 +133,10 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     auto rule = _rules->GetByTrigger(trigger, DynamicContainerType::NATIVE_POPUP);
     if (!rule) return;
     auto popup =
-        _rules->GetRegisteredNativePopup(NameIn(ComponentOf(*rule, {Kind::NATIVE_GAME_POPUP}), "PopupName"));
+        _rules->GetRegisteredNativePopup(ReadName(ComponentOf(*rule, {Kind::NATIVE_GAME_POPUP}), "PopupName"));
     if (!popup) return Log::Warn("Unable to find native popup", {{"trigger", trigger}, {"id", rule->Id()}});
-    DomainEvents::Raise(EventOf<DynamicImpressionEvent>(rule->Id(), trigger));
-    popup->Display([action = EventOf<DynamicActionEvent>(rule->Id(), trigger)](
+    DomainEvents::Raise(MakeEvent<DynamicImpressionEvent>(rule->Id(), trigger));
+    popup->Display([action = MakeEvent<DynamicActionEvent>(rule->Id(), trigger)](
                        NativePopupContent::PopupActionStates answer) mutable {
         action.ComponentId = int(answer);
         // In the order of PopupActionStates.
@@ -146,10 +146,10 @@ void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     });
 }
 
-bool Manager::CheckPopups(
+bool Manager::TryOpenPopup(
     const Text& trigger, float delay, Function<void()> onShown, std::set<int> emptyFeatures) {
     auto config = _liveOps->GetPopupConfigByTrigger(trigger, emptyFeatures);
-    if (!config) return CheckGamePopups(trigger, delay, std::move(onShown));
+    if (!config) return TryOpenGamePopup(trigger, delay, std::move(onShown));
     auto onLoaded = [self = Weak(this), config, trigger, emptyFeatures, onShown = std::move(onShown)](
                         bool loaded) mutable {
         if (!self) return;
@@ -159,11 +159,11 @@ bool Manager::CheckPopups(
         if (!loaded) {
             // This popup has nothing to show, so the next one is tried.
             emptyFeatures.insert(config->GetFeatureId());
-            self->CheckPopups(trigger, /*delay=*/0, std::move(onShown), emptyFeatures);
+            self->TryOpenPopup(trigger, /*delay=*/0, std::move(onShown), emptyFeatures);
             return;
         }
-        DomainEvents::Raise(EventOf<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
-        Open(config);
+        DomainEvents::Raise(MakeEvent<DynamicImpressionEvent>(config->GetFeatureId(), trigger));
+        OpenPopup(config);
         if (onShown) onShown();
     };
     const bool mayInterrupt = delay == 0 || IsAtMatch();
@@ -173,10 +173,10 @@ bool Manager::CheckPopups(
     return true;
 }
 
-Ref<DynamicGamePopupConfig> Manager::ReadyGamePopup(const DynamicContentRule& rule, const Text& trigger) {
+Ref<DynamicGamePopupConfig> Manager::PrepareGamePopup(const DynamicContentRule& rule, const Text& trigger) {
     auto component = GamePopupOf(rule);
     if (!component) return nullptr;
-    auto config = _rules->GetRegisteredPopup(NameIn(component, "PopupConfig"));
+    auto config = _rules->GetRegisteredPopup(ReadName(component, "PopupConfig"));
     if (!config) {
         Log::Warn("Could not find popup config", {{"id", rule.Id()}});
         return nullptr;
@@ -191,13 +191,13 @@ Ref<DynamicGamePopupConfig> Manager::ReadyGamePopup(const DynamicContentRule& ru
 // to come again.
 static void OpenGamePopup(const Ref<DynamicGamePopupConfig>& config) {
     DomainEvents::Raise(config->GetDynamicEvent<DynamicImpressionEvent>());
-    Open(config);
+    OpenPopup(config);
 }
 
-bool Manager::CheckGamePopups(const Text& trigger, float delay, Function<void()> onShown) {
+bool Manager::TryOpenGamePopup(const Text& trigger, float delay, Function<void()> onShown) {
     for (auto& rule : _rules->GetAllByType(DynamicContainerType::DATA, true)) {
         if (!rule->AppliesAt(trigger) || !GamePopupOf(*rule) || !rule->IsActive()) continue;
-        auto config = ReadyGamePopup(*rule, trigger);
+        auto config = PrepareGamePopup(*rule, trigger);
         if (!config) continue;
         auto open = [self = Weak(this), config, delay, mayInterrupt = IsAtMatch(),
                         onShown = std::move(onShown)](bool done) {
@@ -223,7 +223,7 @@ bool Manager::LaunchPopupById(int featureId) {
     auto rule = _rules->GetById(featureId);
     if (!rule) return false;
     if (rule->Dto->ContentType == DynamicContainerType::DATA && rule->IsActive()) {
-        if (auto config = ReadyGamePopup(*rule, "NO_TRIGGER_SPECIFIED")) OpenGamePopup(config);
+        if (auto config = PrepareGamePopup(*rule, "NO_TRIGGER_SPECIFIED")) OpenGamePopup(config);
     }
     return true;
 }
@@ -232,7 +232,7 @@ bool Manager::LaunchPopupById(int featureId) {
 
 template <class Event>
 static void RaiseActionEvent(const DynamicContentRule& rule, const Text& trigger) {
-    Event event = EventOf<Event>(rule.Id(), trigger);
+    Event event = MakeEvent<Event>(rule.Id(), trigger);
     event.TemplateId = rule.Dto->TemplateId;
     event.ComponentName = rule.Dto->ServerComponents.front()->Data.Or("");
     DomainEvents::Raise(event);
@@ -284,11 +284,11 @@ void Manager::Update(bool force) {
 void Manager::OnRulesChanged(const DynamicRuleUpdateEvent& update) {
     if (!update.Touches(DynamicContainerType::DATA) || _lastTrigger.Empty()) return;
     CheckServerActions(_lastTrigger);
-    auto opensAtHome = [this](int id) {
+    auto hasGamePopupAtHome = [this](int id) {
         auto rule = _rules->GetById(id);
         return rule && rule->AppliesAt(Triggers::EnterHomeLobby) && GamePopupOf(*rule);
     };
-    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, opensAtHome)) {
+    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, hasGamePopupAtHome)) {
         CheckTriggerForPopup(Triggers::EnterHomeLobby);
     }
 }

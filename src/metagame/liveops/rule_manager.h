@@ -16,7 +16,7 @@ public:
 
     // Opens what the rules have for this trigger. Returns true if that is a popup, and false if it is only a
     // native dialog or nothing. `onShown` is called when the popup is about to open.
-    bool CheckTriggerForPopup(const Text& trigger, Function<void()> shown = nullptr);
+    bool CheckTriggerForPopup(const Text& trigger, Function<void()> onShown = nullptr);
     // Has the server run the actions that the rules attach to this trigger: each rule's actions only once.
     void CheckServerActions(const Text& trigger);
     // Returns false if there is no such feature.
@@ -35,15 +35,15 @@ private:
     void CheckForRegisteredNativePopup(const Text& trigger);
     // Tries the popups that the rules describe, then the game's own. `emptyFeatures` are the features whose
     // popups turned out to have nothing to show.
-    bool CheckPopups(
-        const Text& trigger, float delay, Function<void()> shown, std::set<int> emptyFeatures = {});
-    bool CheckGamePopups(const Text& trigger, float delay, Function<void()> shown);
-    Ref<DynamicGamePopupConfig> ReadyGamePopup(const DynamicContentRule& rule, const Text& trigger);
+    bool TryOpenPopup(
+        const Text& trigger, float delay, Function<void()> onShown, std::set<int> emptyFeatures = {});
+    bool TryOpenGamePopup(const Text& trigger, float delay, Function<void()> onShown);
+    Ref<DynamicGamePopupConfig> PrepareGamePopup(const DynamicContentRule& rule, const Text& trigger);
     void CheckAndSetActionResults(const DynamicContentRule& rule, Answer<bool> done);
     void OnRulesChanged(const DynamicRuleUpdateEvent& update);
 
     Text _lastTrigger;
-    Routines _opening;  // the popup that is about to open; navigation cancels it
+    Routines _openingPopup;  // the popup that is about to open; navigation cancels it
     // The requests for server actions, by feature id. They stay here when they are done, because each
     // feature's actions are requested only once.
     std::map<int, TickerTimeout> _actionRequests;

@@ -20,7 +20,7 @@ namespace Lexaro {
 
 DynamicContentRuleService::DynamicContentRuleService() {
     _connections += DomainEvents::RegisterDomainEventHandler<PushDynamicContentDomainEvent>(
-        [this](auto& event) { OnPushed(event.DynamicDTO); });
+        [this](auto& event) { OnRulePushed(event.DynamicDTO); });
     _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(
         [this](auto&) { Reload(/*clearsCache=*/true); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>(
@@ -43,16 +43,16 @@ void DynamicContentRuleService::Init(Answer<bool> loaded) {
     _cache =
         Make<DiskCacheProxy<TriggerResponse>>(key, [this](NetworkRequestPriority) { return MakeRequest(); });
     if (!_instrumentation) _instrumentation.emplace();
-    auto kept = Kept();
-    if (!kept) return Update(nullptr, std::move(loaded));
-    Load(*kept);
+    auto savedRules = SavedRules();
+    if (!savedRules) return Update(nullptr, std::move(loaded));
+    ApplyRules(*savedRules);
     loaded(true);
     Update();
 }
 
-void DynamicContentRuleService::Reload(bool flush) {
+void DynamicContentRuleService::Reload(bool clearsCache) {
     if (!_cache) return;
-    if (flush) _cache->Reset();
+    if (clearsCache) _cache->Reset();
     Clear();
     Init(nullptr);
 }
@@ -63,12 +63,12 @@ TypedRequest<TriggerResponse> DynamicContentRuleService::MakeRequest() {
     auto request = Make<TriggerRequest>();
     request->FeatureIds = CachedIds();
     request->DeepLinkId = std::exchange(_deepLinkId, nullptr);
-    if (auto kept = Kept()) request->LastUpdated = kept->LastUpdated;
-    const DateTime last = Service<IEventDataService>()->GetLastOccurrenceDateFromServer();
-    if (last != DateTime::Min()) {
+    if (auto savedRules = SavedRules()) request->LastUpdated = savedRules->LastUpdated;
+    const DateTime lastOccurrence = Service<IEventDataService>()->GetLastOccurrenceDateFromServer();
+    if (lastOccurrence != DateTime::Min()) {
         const int days = Settings::EventDataMaxOccurrenceDays();
         request->LastEventDataOccurrence =
-            std::max(last, Clock::Instance()->ServerTime().AddDays(-double(days)));
+            std::max(lastOccurrence, Clock::Instance()->ServerTime().AddDays(-double(days)));
     }
     const auto streamline = CommonServiceFactory::GetServiceIfExists<IStreamlineGameModeService>();
     return streamline && streamline->IsJustConvertedVaudryUser() ? Api::ListTriggersOfConverted(request)
@@ -82,8 +82,8 @@ void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> call
         [this, callback = std::move(callback)](const IDiskCacheProxy::Response& response, auto) mutable {
             auto answer = response.IsSuccess() ? response.Data.As<TriggerResponse>() : nullptr;
             if (answer) {
-                Keep(*answer);
-                Load(*answer);
+                SaveRules(*answer);
+                ApplyRules(*answer);
             }
             // The request was sent before the deep link was known, so another one asks for the link's
             // content.
@@ -93,7 +93,7 @@ void DynamicContentRuleService::Update(const Text& deepLinkId, Answer<bool> call
         NetworkRequestPriority::High);
 }
 
-static void Ask(TypedRequest<LocalTriggerDTO> request, Answer<Ref<LocalTriggerDTO>> callback) {
+static void SendRuleRequest(TypedRequest<LocalTriggerDTO> request, Answer<Ref<LocalTriggerDTO>> callback) {
     Service<INetworkRequestService>()->SendNetworkRequest(
         std::move(request), [callback = std::move(callback)](const auto& answer) {
             callback(answer->IsSuccess ? answer->Data : nullptr);
@@ -102,16 +102,16 @@ static void Ask(TypedRequest<LocalTriggerDTO> request, Answer<Ref<LocalTriggerDT
 
 void DynamicContentRuleService::GetByDeepLinkId(
     const Text& deepLinkId, Answer<Ref<LocalTriggerDTO>> callback) {
-    Ask(Api::FindTriggerByLink(deepLinkId), std::move(callback));
+    SendRuleRequest(Api::FindTriggerByLink(deepLinkId), std::move(callback));
 }
 
 void DynamicContentRuleService::GetActionResultsById(int featureId, Answer<Ref<LocalTriggerDTO>> callback) {
-    Ask(Api::RunTriggerActions(featureId), std::move(callback));
+    SendRuleRequest(Api::RunTriggerActions(featureId), std::move(callback));
 }
 
 // ---- Applying the server's answers ----
 
-void DynamicContentRuleService::Load(const TriggerResponse& answer) {
+void DynamicContentRuleService::ApplyRules(const TriggerResponse& answer) {
     Service<IEventDataService>()->UpsertEventData(answer.EventOccurrences, answer.EventSummaries);
     if (!answer.UserSegments.empty()) {
         Service<ILexaroProfileService>()->Self()->Segments = answer.UserSegments;
@@ -126,7 +126,7 @@ void DynamicContentRuleService::Load(const TriggerResponse& answer) {
     Service<ITriggerService>()->CheckTrigger(Triggers::SystemShowImmediately);
 }
 
-void DynamicContentRuleService::OnPushed(const Ref<LocalTriggerDTO>& record) {
+void DynamicContentRuleService::OnRulePushed(const Ref<LocalTriggerDTO>& record) {
     if (!record || !_cache) return;
     if (record->GameTriggers.empty()) record->GameTriggers = {Triggers::SystemShowImmediately};
     AddToData({record});
@@ -135,10 +135,10 @@ void DynamicContentRuleService::OnPushed(const Ref<LocalTriggerDTO>& record) {
 
 // ---- The copy on this device ----
 
-void DynamicContentRuleService::Keep(const TriggerResponse& answer) {
+void DynamicContentRuleService::SaveRules(const TriggerResponse& answer) {
     OrderedMap<int, Ref<LocalTriggerDTO>> records;
-    if (auto before = Kept()) {
-        for (auto& record : before->Triggers) records.Set(record->FeatureId, record);
+    if (auto savedRules = SavedRules()) {
+        for (auto& record : savedRules->Triggers) records.Set(record->FeatureId, record);
     }
     for (int id : answer.ExpiredTriggers) records.Remove(id);
     for (auto& record : answer.Triggers) {
@@ -146,19 +146,19 @@ void DynamicContentRuleService::Keep(const TriggerResponse& answer) {
         // Action results must be handled only once, not again each time the copy is loaded.
         copy->ActionResults = nullptr;
     }
-    auto kept = Make<TriggerResponse>();
-    kept->Triggers = records.Values();
-    kept->LastUpdated = answer.LastUpdated;
-    kept->UserSegments = answer.UserSegments;
-    _cache->Set(kept);
+    auto newCopy = Make<TriggerResponse>();
+    newCopy->Triggers = records.Values();
+    newCopy->LastUpdated = answer.LastUpdated;
+    newCopy->UserSegments = answer.UserSegments;
+    _cache->Set(newCopy);
 }
 
 void DynamicContentRuleService::ExpireFeature(const std::vector<int>& featureIds) {
-    auto kept = Kept();
-    if (!kept) return;
+    auto savedRules = SavedRules();
+    if (!savedRules) return;
     const auto removed = std::erase_if(
-        kept->Triggers, [&](auto& record) { return std::ranges::count(featureIds, record->FeatureId) > 0; });
-    if (removed > 0) _cache->Set(kept);
+        savedRules->Triggers, [&](auto& record) { return std::ranges::count(featureIds, record->FeatureId) > 0; });
+    if (removed > 0) _cache->Set(savedRules);
 }
 
 }

@@ -26,12 +26,12 @@ public:
 
 private:
     TypedRequest<TriggerResponse> MakeRequest();
-    void Load(const TriggerResponse& answer);
-    void Keep(const TriggerResponse& answer);  // merges the rules into the copy on this device
+    void ApplyRules(const TriggerResponse& answer);
+    void SaveRules(const TriggerResponse& answer);  // merges the rules into the copy on this device
     void ExpireFeature(const std::vector<int>& featureIds) override;
-    void OnPushed(const Ref<LocalTriggerDTO>& record);
-    void Reload(bool flush);
-    Ref<TriggerResponse> Kept() const { return _cache ? _cache->Get().As<TriggerResponse>() : nullptr; }
+    void OnRulePushed(const Ref<LocalTriggerDTO>& record);
+    void Reload(bool clearsCache);
+    Ref<TriggerResponse> SavedRules() const { return _cache ? _cache->Get().As<TriggerResponse>() : nullptr; }
 };
 
 }

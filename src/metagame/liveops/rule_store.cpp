@@ -18,10 +18,10 @@ namespace Lexaro {
 
 using Store = DynamicContentRuleBaseService;
 // The key of a preference for developers. It lets GetByTrigger return rules with a negative priority.
-static constexpr const char* negativePriorities = "dcNEgPriorities";
+static constexpr const char* NegativePrioritiesKey = "dcNEgPriorities";
 
 Store::DynamicContentRuleBaseService() {
-    CountAll<DynamicImpressionEvent, DynamicConversionEvent, DynamicConversionMetadataEvent,
+    CountEvents<DynamicImpressionEvent, DynamicConversionEvent, DynamicConversionMetadataEvent,
         DynamicCloseEvent, DynamicClickEvent, DynamicActionEvent>();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ClearUserFeatureStatsCacheEvent>([this](auto& what) {
@@ -43,10 +43,10 @@ void Store::AddToData(
         update.UpdateIds.push_back(rule->Id());
         if (!update.Touches(record->ContentType)) update.UpdatedTypes.push_back(record->ContentType);
     }
-    for (auto& server : counts) {
-        auto rule = GetById(server->FeatureId);
+    for (auto& serverStats : counts) {
+        auto rule = GetById(serverStats->FeatureId);
         if (!rule) continue;
-        rule->MergeStats(*server);
+        rule->MergeStats(*serverStats);
         UserFeatureStatsRepository::Save(*rule->Stats);
     }
     Log::Info()
@@ -79,7 +79,7 @@ Store::Rules Store::GetAllByTrigger(const Text& trigger, DynamicContainerType ty
 Ref<DynamicContentRule> Store::GetByTrigger(const Text& trigger, DynamicContainerType type) const {
     Rules rules = GetAllByTrigger(trigger, type);
     if (rules.empty()) return nullptr;
-    const bool isAllowed = rules[0]->Priority() >= 0 || PlayerPrefsProxy::GetBool(negativePriorities);
+    const bool isAllowed = rules[0]->Priority() >= 0 || PlayerPrefsProxy::GetBool(NegativePrioritiesKey);
     return isAllowed ? rules[0] : nullptr;
 }
 
@@ -109,13 +109,13 @@ Ref<NativePopupContent> Store::GetRegisteredNativePopup(const Text& id) const {
 // ---- Counting ----
 
 template <class... Events>
-void Store::CountAll() {
+void Store::CountEvents() {
     ((_connections +=
-         DomainEvents::RegisterDomainEventHandler<Events>([this](auto& event) { Count(event); })),
+         DomainEvents::RegisterDomainEventHandler<Events>([this](auto& event) { CountEvent(event); })),
         ...);
 }
 
-void Store::Count(const DynamicContentEvent& event) {
+void Store::CountEvent(const DynamicContentEvent& event) {
     auto rule = GetById(event.FeatureId);
     if (!rule) return;
     rule->Count(event);
@@ -132,7 +132,7 @@ void Store::Count(const DynamicContentEvent& event) {
 void Store::AddConsoleCommands() {
     _connections += GameConsole::AddCallback(
         "triggers-toggleNegativePriority",
-        [] { PlayerPrefsProxy::PutBool(negativePriorities, !PlayerPrefsProxy::GetBool(negativePriorities)); },
+        [] { PlayerPrefsProxy::PutBool(NegativePrioritiesKey, !PlayerPrefsProxy::GetBool(NegativePrioritiesKey)); },
         "Lets rules with a priority below 0 be chosen, or no longer");
     _connections += GameConsole::AddCallback(
         "dyncon-eval",

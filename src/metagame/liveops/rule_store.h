@@ -37,8 +37,8 @@ protected:
 
 private:
     template <class... Events>
-    void CountAll();
-    void Count(const DynamicContentEvent& event);
+    void CountEvents();
+    void CountEvent(const DynamicContentEvent& event);
     void AddConsoleCommands();
 
     OrderedMap<int, Ref<DynamicContentRule>> _rules;

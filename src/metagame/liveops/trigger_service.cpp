@@ -52,7 +52,7 @@ namespace Lexaro {
 
 TriggerService::TriggerService() {
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
-        if (!update.UpdateIds.empty() && update.Touches(DynamicContainerType::DATA)) _hints->Update();
+        if (!update.UpdateIds.empty() && update.Touches(DynamicContainerType::DATA)) _hints->RefreshHints();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
         if (std::ssize(event.Popups) < _dynamicPopupCount) _dynamicPopupCount = 0;
@@ -64,14 +64,14 @@ TriggerService::TriggerService() {
 }
 
 void TriggerService::Init() {
-    static constexpr const char* process = "DCRuleManager.Init";
+    static constexpr const char* TelemetryProcess = "DCRuleManager.Init";
     _hints->Initialize();
     _manager.emplace();
     _state = ServiceState::REQUESTING;
-    StartTelemetryProcessEvent::Raise(process, "service");
+    StartTelemetryProcessEvent::Raise(TelemetryProcess, "service");
     Service<IDynamicContentRuleService>()->Init(
         [self = Weak(this), done = std::move(OnInitCallback)](bool loaded) {
-            EndTelemetryProcessEvent::Raise(process);
+            EndTelemetryProcessEvent::Raise(TelemetryProcess);
             if (self) self->_state = loaded ? ServiceState::SUCCESS : ServiceState::ERROR;
             done();
         });
@@ -92,13 +92,13 @@ bool TriggerService::HasContentFor(const Text& trigger) const {
 }
 
 bool TriggerService::CheckTriggers(
-    const std::vector<Text>& given, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
+    const std::vector<Text>& requestedTriggers, Answer<bool> callback, bool allowDynamic, bool ignoreRules) {
     if (!_manager || Service<IAccountService>()->IsBanned()) {
         callback(false);
         return false;
     }
     std::vector<Text> triggers;
-    for (auto& trigger : given) {
+    for (auto& trigger : requestedTriggers) {
         if (!trigger.Empty()) triggers.push_back(ToUpper(trigger));
     }
     // After loading, a live ops popup opens only if its trigger is still a current one. Triggers without any
@@ -129,7 +129,7 @@ bool TriggerService::CheckTriggers(
 
 bool TriggerService::OfferToTutorials(const std::vector<Text>& triggers, bool isCovered) {
     for (auto& trigger : triggers) {
-        if (isCovered && !_ftue->Whitelisted(trigger)) continue;
+        if (isCovered && !_ftue->CanStartOverPopups(trigger)) continue;
         if (!_ftue->TryStartSequence(trigger)) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("FTUE - Triggered");
         HintClose(/*force=*/true, /*raiseEvent=*/true);
@@ -140,7 +140,7 @@ bool TriggerService::OfferToTutorials(const std::vector<Text>& triggers, bool is
 
 bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref<Answer<bool>>& onShown) {
     Service<IPopupsService> popups;
-    const int before = popups->PopupCount();
+    const int popupsBefore = popups->PopupCount();
     for (auto& trigger : triggers) {
         if (_hints->DependsOn(trigger) || _ftue->DependsOn(trigger)) continue;
         GameTriggerInvokedEvent invoked;
@@ -152,7 +152,7 @@ bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref
         });
         if (!isTaken) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("Dynamic - Triggered");
-        if (popups->PopupCount() > before) _dynamicPopupCount = popups->PopupCount();
+        if (popups->PopupCount() > popupsBefore) _dynamicPopupCount = popups->PopupCount();
         HintClose(/*force=*/true, /*raiseEvent=*/true);
         return true;
     }
@@ -162,12 +162,12 @@ bool TriggerService::OfferToContent(const std::vector<Text>& triggers, const Ref
 bool TriggerService::OfferToHints(const std::vector<Text>& triggers, bool isCovered, bool ignoreRules) {
     // The player has just left a timed match and should go back to it, so no hints now.
     if (Service<INavigationService>()->CurrentScene() != NavigationRoute::GAME &&
-        Service<IBlitzService>()->IsTimePressing()) {
+        Service<IBlitzService>()->IsFastClockRunning()) {
         return false;
     }
     isCovered |= _dynamicPopupCount > 0 || Expando::IsExpanded() || Service<IToastService>()->ToastVisible();
     for (auto& trigger : triggers) {
-        if (isCovered && !_hints->Whitelisted(trigger)) continue;
+        if (isCovered && !_hints->CanShowOverPopups(trigger)) continue;
         if (!_hints->CheckHint(trigger, ignoreRules)) continue;
         LogInfo().WithDimension("clean_trigger", trigger).Message("Hint - Triggered");
         return true;

@@ -34,7 +34,7 @@ public:
     void PollForUpdates() override;
 
     bool HintsReady() const override { return _hints->HintsReady(); }
-    bool HintRunning() const override { return _hints->Running(); }
+    bool HintRunning() const override { return _hints->IsRunning(); }
     void HintQueueToggle(const Text& trigger, bool remove) override { _hints->QueueHint(trigger, remove); }
     bool HintDisplay(HintRequest&& request) override;
     void HintClose(bool force, bool raiseEvent) override;

@@ -21,7 +21,7 @@ void GameTriggerBinder::Fields(ObservableBinder& binder) {
     FIELDS(binder, _checkForDynamicContent);
 }
 
-void GameTriggerBinder::Check() {
+void GameTriggerBinder::FireTrigger() {
     Service<ITriggerService>()->CheckTrigger(
         _trigger, /*callback=*/nullptr, /*allowDynamic=*/false, /*ignoreRules=*/false);
 }

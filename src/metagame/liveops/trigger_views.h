@@ -17,10 +17,10 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void Check();
+    void FireTrigger();
 
     Text _trigger;
-    Observable<Action<>> _checkForDynamicContent{{this, &GameTriggerBinder::Check}};
+    Observable<Action<>> _checkForDynamicContent{{this, &GameTriggerBinder::FireTrigger}};
 };
 
 // Shows the name of each trigger as it fires, for developers. The console commands "triggers-show" and

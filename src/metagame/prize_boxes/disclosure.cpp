@@ -23,7 +23,7 @@ namespace Lexaro {
 using Rows = std::vector<Ref<LootBoxDisclosureModel>>;
 
 // Reads an object that may also be sent as JSON text. Returns an empty one if there is none.
-static Value::Map ObjectIn(const Value& value) {
+static Value::Map ReadObject(const Value& value) {
     try {
         const Value tree = value.Is<Text>() ? ParseJson(value.ToText().View()) : value;
         return tree.Is<Value::Map>() ? tree.As<Value::Map>() : Value::Map();
@@ -35,16 +35,16 @@ static Value::Map ObjectIn(const Value& value) {
 // The additional data about a box, which the server sends as JSON text.
 static Value::Map MetadataOf(const HarbixRewardModel& box) {
     auto metadata = box.Metadata.As<PrizeBoxMetadata>();
-    return metadata && !metadata->Metadata.Empty() ? ObjectIn(metadata->Metadata) : Value::Map();
+    return metadata && !metadata->Metadata.Empty() ? ReadObject(metadata->Metadata) : Value::Map();
 }
 
 template <class N>
-static std::optional<N> NumberIn(const Value& value) {
+static std::optional<N> ReadNumber(const Value& value) {
     return value.None() ? std::nullopt : ParseNumber<N>(value.ToText().View());
 }
 
 // The rows for the totals in a box's metadata, such as "GemsCountMin" and "GemsCountMax".
-static Rows Ranges(const Value::Map& metadata) {
+static Rows TotalRows(const Value::Map& metadata) {
     static constexpr struct {
         const char *Prefix, *CommodityKey, *NameKey = nullptr;
         bool IsRange = false;  // otherwise, the row only shows the maximum, as "Up to …"
@@ -57,8 +57,8 @@ static Rows Ranges(const Value::Map& metadata) {
     };
     Rows rows;
     for (auto& total : totals) {
-        const auto min = NumberIn<int>(metadata.Get(Concat(total.Prefix, "Min")));
-        const auto max = NumberIn<int>(metadata.Get(Concat(total.Prefix, "Max")));
+        const auto min = ReadNumber<int>(metadata.Get(Concat(total.Prefix, "Min")));
+        const auto max = ReadNumber<int>(metadata.Get(Concat(total.Prefix, "Max")));
         if (!min || !max || *max <= 0) continue;
         const int shownMin = total.IsRange ? *min : 0;
         auto& row = rows.emplace_back(Make<LootBoxDisclosureModel>(total.CommodityKey, shownMin, *max));
@@ -72,8 +72,8 @@ static Rows Ranges(const Value::Map& metadata) {
 // which the server lists with a chance of 0.
 class OddsForPlayer {
 public:
-    explicit OddsForPlayer(const std::vector<Ref<PrizeBoxLootDto>>& all) {
-        for (auto& loot : all) {
+    explicit OddsForPlayer(const std::vector<Ref<PrizeBoxLootDto>>& contents) {
+        for (auto& loot : contents) {
             const auto card = CardOf(*loot);
             if (card) _chanceOfCards += loot->Chance().ToDouble();
             if (card && IsMissing(*card)) _chanceOfMissingCards += loot->Chance().ToDouble();
@@ -103,7 +103,7 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
         return {Make<LootBoxDisclosureModel>(reward.CommodityKey, reward.Quantity, reward.Quantity)};
     }
     const auto metadata = MetadataOf(reward);
-    Rows rows = Ranges(metadata);
+    Rows rows = TotalRows(metadata);
     // Where the metadata has totals, they cover everything but the masters' currency and the charms. Only
     // these get additional rows.
     const bool hasTotals = !rows.empty();
@@ -128,8 +128,8 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     }
     // If the loot has no charms, the metadata may list some.
     if (hasCharms) return rows;
-    for (auto& [key, value] : ObjectIn(metadata.Get("LootCharms"))) {
-        const int amount = NumberIn<int>(value).value_or(0);
+    for (auto& [key, value] : ReadObject(metadata.Get("LootCharms"))) {
+        const int amount = ReadNumber<int>(value).value_or(0);
         if (amount > 0 && HarbixRewardModel(key, amount).IsCharm()) {
             rows.push_back(Make<LootBoxDisclosureModel>(key, amount, amount));
         }
@@ -137,16 +137,16 @@ Rows LootBoxDisclosureModel::Populate(const HarbixRewardModel& reward) {
     return rows;
 }
 
-Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
+Rows LootBoxDisclosureModel::RarityRowsFor(const HarbixRewardModel& box) {
     const auto metadata = MetadataOf(box);
-    const auto chances = ObjectIn(metadata.Get("LootRarities"));
-    const auto amounts = ObjectIn(metadata.Get("LootMinMax"));
+    const auto chances = ReadObject(metadata.Get("LootRarities"));
+    const auto amounts = ReadObject(metadata.Get("LootMinMax"));
     Rows rows;
     for (auto [rarity, name] : {std::pair("Common", "LOOT_BOX_DISCLOSURE_COMMON"), {"Rare", "RARITY_RARE"},
              {"Epic", "RARITY_EPIC"}}) {
-        const double chance = NumberIn<double>(chances.Get(rarity)).value_or(0);
-        const int min = NumberIn<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0);
-        const int max = NumberIn<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
+        const double chance = ReadNumber<double>(chances.Get(rarity)).value_or(0);
+        const int min = ReadNumber<int>(amounts.Get(Concat(rarity, "Min"))).value_or(0);
+        const int max = ReadNumber<int>(amounts.Get(Concat(rarity, "Max"))).value_or(0);
         if (chance <= 0 && max <= 0) continue;
         auto& row = *rows.emplace_back(Make<LootBoxDisclosureModel>(
             "Cards", min, max, chance > 0 ? chance : LootBoxDisclosureModel::CertainChance));
@@ -157,9 +157,9 @@ Rows LootBoxDisclosureModel::Rarities(const HarbixRewardModel& box) {
 }
 
 Text LootBoxDisclosureModel::AmountText() const {
-    const Text most = Format("{0:N0}", Max);
-    if (Min == 0) return Format("GENERIC_UP_TO"_text.Localize(), most);
-    return Min == Max ? most : Text(Format("{0:N0}–{1}", Min, most));
+    const Text maxText = Format("{0:N0}", Max);
+    if (Min == 0) return Format("GENERIC_UP_TO"_text.Localize(), maxText);
+    return Min == Max ? maxText : Text(Format("{0:N0}–{1}", Min, maxText));
 }
 
 static Text ChanceText(double chance) {
@@ -204,7 +204,7 @@ void LootBoxDisclosurePopupContent::ProcessConfig() {
     _containsMessage.Set(commodity.IsChest() ? "LOOT_BOX_DISCLOSURE_CONTAINS"_text
                                              : "LOOT_BOX_DISCLOSURE_REWARD_CONTAINS"_text);
     _rewards.AddRange(LootBoxDisclosureModel::Populate(commodity));
-    _chanceTypes.AddRange(LootBoxDisclosureModel::Rarities(commodity));
+    _chanceTypes.AddRange(LootBoxDisclosureModel::RarityRowsFor(commodity));
     _showTooltipInfo.Set(_chanceTypes.Any());
     _customMessage.Set(config.CustomMessage);
     _showCustomMessage.Set(!config.CustomMessage.Empty());
@@ -236,7 +236,7 @@ void LootChestDisclosurePopupContent::ProcessConfig() {
     titleString = CommodityName(chest.CommodityKey, 1);
     isAcceptButtonVisible = !config.PurchaseItemModel;
     _lootChestSprite.Set(chest.GetIcon());
-    Rows rarities = LootBoxDisclosureModel::Rarities(chest);
+    Rows rarities = LootBoxDisclosureModel::RarityRowsFor(chest);
     std::ranges::stable_sort(rarities, {}, [](auto& row) { return row->Chance; });
     _lootChestRewards.AddRange(LootBoxDisclosureModel::Populate(chest));
     _lootChestRewards.AddRange(rarities);
@@ -274,19 +274,19 @@ void LootBoxDisclosureBinder::Fields(ObservableBinder& binder) {
 }
 
 void LootBoxDisclosureBinder::OnStarted() {
-    _commodity.Bind<Text>([this](const Text&) { Evaluate(); });
+    _commodity.Bind<Text>([this](const Text&) { UpdateAvailability(); });
     _quantity.Bind<int>([this](int amount) { _amount.Set(amount > 1 ? Format("x{0:N0}", amount) : ""); });
-    _flights = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](auto& e) {
+    _flyUpConnection = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](auto& e) {
         if (e.Option == RewardFlyUpEvent::START || e.Option == RewardFlyUpEvent::END) {
-            _shouldDisableDisclosure = e.Option == RewardFlyUpEvent::START;
-            Evaluate();
+            _areRewardsFlying = e.Option == RewardFlyUpEvent::START;
+            UpdateAvailability();
         }
     });
 }
 
-void LootBoxDisclosureBinder::Evaluate() {
+void LootBoxDisclosureBinder::UpdateAvailability() {
     const Text key = _commodity.GetValue<Text>();
-    _disclosureAvailable.Set(!key.Empty() && key != "Gems" && !_shouldDisableDisclosure);
+    _disclosureAvailable.Set(!key.Empty() && key != "Gems" && !_areRewardsFlying);
 }
 
 void LootBoxDisclosureBinder::ShowDisclosure() {

@@ -27,7 +27,7 @@ struct LootBoxDisclosureModel : ModelBase {
     // The rows for a box. Any other reward gets a single row, for itself.
     static std::vector<Ref<LootBoxDisclosureModel>> Populate(const HarbixRewardModel& reward);
     // One row for each rarity of the cards in a box. Max is 0 if only the chance is known.
-    static std::vector<Ref<LootBoxDisclosureModel>> Rarities(const HarbixRewardModel& box);
+    static std::vector<Ref<LootBoxDisclosureModel>> RarityRowsFor(const HarbixRewardModel& box);
 
     Text AmountText() const;  // such as "5–20", "Up to 20" or "10"
 };
@@ -100,14 +100,14 @@ private:
     void OnStarted() override;
     void ShowDisclosure();
 
-    void Evaluate();
+    void UpdateAvailability();
 
     ObserverOf<Text> _commodity;
     ObserverOf<int> _quantity;
     Observable<bool> _disclosureAvailable;  // false for gems, and while rewards are flying
     Observable<Text> _amount;
-    bool _shouldDisableDisclosure = false;
-    Connection _flights;
+    bool _areRewardsFlying = false;
+    Connection _flyUpConnection;
     Observable<Action<>> _showDisclosure{{this, &LootBoxDisclosureBinder::ShowDisclosure}};
 };
 

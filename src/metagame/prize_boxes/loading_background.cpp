@@ -7,17 +7,17 @@ namespace Lexaro {
 void PrizeBoxBGBinder::OnStarted() {
     _styleSource.Bind<Text>([this](auto& styleId) {
         StopAll();
-        Start(Show(styleId));
+        Start(ShowBackground(styleId));
     });
 }
 
-Routine PrizeBoxBGBinder::Show(Text styleId) {
-    _load = {};
+Routine PrizeBoxBGBinder::ShowBackground(Text styleId) {
+    _backgroundLoad = {};
     if (_styleBG) std::exchange(_styleBG, nullptr)->Destroy();
     Text archive;
-    co_await FindChest(styleId, &archive);
+    co_await FindChestArchive(styleId, &archive);
     if (archive.Empty()) co_return;
-    _load = LoadAssetTask<Template>(
+    _backgroundLoad = LoadAssetTask<Template>(
         {"PrizeBox_Loading_BG", archive},
         [this](auto& background) { _styleBG = &background->Instantiate(node); }, /*fail=*/[] {},
         AssetContext::GetParentContext(*this));

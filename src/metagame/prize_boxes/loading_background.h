@@ -12,11 +12,11 @@ public:
 
 private:
     void OnStarted() override;
-    Routine Show(Text styleId);
+    Routine ShowBackground(Text styleId);
 
     ObserverOf<Text> _styleSource;
     Weak<Node> _styleBG;
-    Connection _load;
+    Connection _backgroundLoad;
 };
 
 }

@@ -20,7 +20,7 @@ PrizeBoxTiers ChestTier(const Text& styleId) {
 }
 
 // The chests of special events are large. Their archives, under dlc/, are downloaded when they are needed.
-Routine FindChest(Text styleId, Text* archive) {
+Routine FindChestArchive(Text styleId, Text* archive) {
     const auto tier = ChestTier(styleId);
     if (tier == PrizeBoxTiers::Tier_0) co_return;
     const bool isEventChest =
@@ -28,8 +28,8 @@ Routine FindChest(Text styleId, Text* archive) {
     *archive = isEventChest ? Concat("dlc/prizebox/", styleId, "/animation.ab")
                             : Concat("prizebox/", styleId, ".ab");
     Awaited<bool> exists;
-    Connection asking =
-        Service<IAssetService>()->CheckIfAssetExistsInBundle({"Body", *archive}, exists.Taker());
+    Connection existsCheck =
+        Service<IAssetService>()->CheckIfAssetExistsInBundle({"Body", *archive}, exists.Callback());
     if (co_await exists) co_return;
     Log::Warn("PrizeBoxService.Invalid Manifest", {{"style_id", styleId}});
     *archive = Concat("prizebox/", EnumName(tier), "_DEFAULT.ab");
@@ -54,26 +54,26 @@ PrizeBoxCompletionStates PrizeBoxRewardModel::CompletionState() const {
     return QuantityEnd >= QuantityMax ? COMPLETING : INCOMPLETE;
 }
 
-void PrizeBoxModel::Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, PrizeBoxPerk perk) {
+void PrizeBoxModel::AddReward(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, PrizeBoxPerk perk) {
     if (quantity <= 0) return;
     if (!Service<IHarbixCommodityService>()->CheckCommodityKey(commodityKey)) {
         return Log::Warn("Failed GetCommodity", {{"reward_item_id", commodityKey}});
     }
-    const auto added = Make<HarbixRewardModel>(commodityKey, quantity);
+    const auto reward = Make<HarbixRewardModel>(commodityKey, quantity);
     if (auto cosmetic = Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey)) {
         tier = std::max(tier, ParseVanityRarity(*cosmetic));
-    } else if (added->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) {
+    } else if (reward->CategoryKey == "Cards" && Service<ICollectionsService>()->FeatureEnabled()) {
         // A card that belongs to no tile is left out while albums are enabled.
         return;
     }
 
-    auto same = std::ranges::find_if(Rewards,
+    auto existing = std::ranges::find_if(Rewards,
         [&](auto& line) { return line.RewardModel->CommodityKey == commodityKey && line.Perk == perk; });
-    if (same == Rewards.end() || !IsCombinable(*added) || perk == PrizeBoxPerk::LEAGUE) {
-        return Rewards.push_back({added, tier, perk});
+    if (existing == Rewards.end() || !IsCombinable(*reward) || perk == PrizeBoxPerk::LEAGUE) {
+        return Rewards.push_back({reward, tier, perk});
     }
-    same->RewardModel->Quantity += quantity;
-    same->RewardTier = std::max(same->RewardTier, tier);
+    existing->RewardModel->Quantity += quantity;
+    existing->RewardTier = std::max(existing->RewardTier, tier);
 }
 
 void PrizeBoxModel::SortRewards() {
@@ -83,31 +83,31 @@ void PrizeBoxModel::SortRewards() {
 }
 
 std::vector<Ref<HarbixRewardModel>> PrizeBoxModel::Summary() const {
-    return SumUp(Rewards | std::views::transform(&PrizeBoxRewardModel::RewardModel));
+    return SumUpRewards(Rewards | std::views::transform(&PrizeBoxRewardModel::RewardModel));
 }
 
-void PrizeBoxModel::ReckonProgress(size_t first) {
+void PrizeBoxModel::CalculateProgress(size_t firstIndex) {
     Service<IVanityService> vanity;
     // The amounts of the rewards so far. They count as owned, although they haven't been credited yet.
     std::map<Text, int> earlierAmounts;
-    auto owned = [&](const Text& key) {
+    auto ownedAmount = [&](const Text& key) {
         return Service<ILexaroProfileService>()->GetInventory(key) + earlierAmounts[key];
     };
 
-    for (auto& line : std::span(Rewards).subspan(first)) {
+    for (auto& line : std::span(Rewards).subspan(firstIndex)) {
         auto& reward = *line.RewardModel;
         const Text key = reward.CapacityCommodityKey();
         const auto card = vanity->GetTileCardModel(key);
         if (card) line.Parent = vanity->GetBaseVanityModelByRefId(card->ParentId);
         if (!line.Parent) {
             line.QuantityMax = HarbixRewardModel(key, 1).Capacity.value_or(0);
-            line.QuantityStart = std::min(owned(key), line.QuantityMax);
-            line.QuantityEnd = std::min(owned(key) + reward.Quantity, line.QuantityMax);
+            line.QuantityStart = std::min(ownedAmount(key), line.QuantityMax);
+            line.QuantityEnd = std::min(ownedAmount(key) + reward.Quantity, line.QuantityMax);
         } else {
             for (auto& sibling :
                 vanity->GetBaseVanityModelsByParentId(card->ParentId, line.Parent->CategoryKey)) {
                 const int needed = sibling->PartsTotalNeeded;
-                const int before = owned(sibling->CommodityKey);
+                const int before = ownedAmount(sibling->CommodityKey);
                 const int after = before + (sibling->CommodityKey == key ? reward.Quantity : 0);
                 line.QuantityMax += needed;
                 line.QuantityStart += std::min(before, needed);

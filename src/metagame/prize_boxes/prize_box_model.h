@@ -14,7 +14,7 @@ ENUM_NAMES(PrizeBoxTiers, Tier_0, TIER_1, TIER_2, TIER_3)
 PrizeBoxTiers ChestTier(const Text& styleId);
 // Finds the archive with the chest's pictures. A style without pictures gets the default ones of its tier.
 // For Tier_0, which has no chest, `archive` stays as it is.
-Routine FindChest(Text styleId, Text* archive);
+Routine FindChestArchive(Text styleId, Text* archive);
 
 // The higher the tier, the rarer the reward.
 enum class PrizeBoxItemTiers : int32_t { NONE = 0, TIER_1 = 1, TIER_2 = 2, TIER_3 = 3 };
@@ -89,13 +89,13 @@ struct PrizeBoxModel : Object {
     const Ref<PrizeBoxAdvertismentModel> AdvertismentModel = Make<PrizeBoxAdvertismentModel>();
 
     // Adds a reward. An amount of a currency is added to an earlier reward, if there is one for it.
-    void Add(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});
+    void AddReward(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});
     // Sorts by perk (rewards without one come first), then from common to rare, then from many to few.
     void SortRewards();
     // All rewards, with the quantities of each commodity added up.
     std::vector<Ref<HarbixRewardModel>> Summary() const;
     // Sets the progress of the rewards from index `first` on. To be called before they are credited.
-    void ReckonProgress(size_t first);
+    void CalculateProgress(size_t firstIndex);
 };
 
 }

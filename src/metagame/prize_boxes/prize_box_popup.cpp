@@ -26,12 +26,12 @@ namespace Lexaro {
 static constexpr int FewSparks = 30;
 static constexpr int ManySparks = 90;
 
-static void Sound(const char* name) {
+static void PlaySound(const char* name) {
     Service<IAudioService>()->PlayCachedSound(name);
 }
 
-PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> seen)
-    : PopupConfig("PrizeBox_Popup", "prizebox/shared.ab"), Model(std::move(model)), Seen(std::move(seen)) {
+PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> onClosed)
+    : PopupConfig("PrizeBox_Popup", "prizebox/shared.ab"), Model(std::move(model)), OnClosed(std::move(onClosed)) {
     gameTrigger = Triggers::EnterChest;
     PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>(
         "prizebox", "prizebox", UIScreenType::Popup, "prizebox", "", "");
@@ -55,7 +55,7 @@ void PrizeBoxPopup::Fields(ObservableBinder& binder) {
 void PrizeBoxPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     _model = ConfigAs<Config>().Model;
-    _began = Frame::RealNow();
+    _openedAt = Frame::RealNow();
     _title.Set(_model->CommodityKey.Empty() ? "PRIZEBOX_REWARDS"_text.Localize()
                                             : CommodityName(_model->CommodityKey, 1));
     _chestTier.Set(_model->Tier);
@@ -63,15 +63,15 @@ void PrizeBoxPopup::ProcessConfig() {
     _leagueName.Set(_model->LeagueName);
     _leaguesPercent.Set(_model->LeagueBonus);
     _leaguesIcon.Set(_model->LeagueIcon);
-    _isOpen = _model->Tier == PrizeBoxTiers::Tier_0;
-    if (!_isOpen) {
+    _isChestOpen = _model->Tier == PrizeBoxTiers::Tier_0;
+    if (!_isChestOpen) {
         _chestBody.Set(Make<AssetConfig>("Body", _model->Archive));
         _chestLid.Set(Make<AssetConfig>("Lid", _model->Archive));
         _chestOpenLid.Set(Make<AssetConfig>("OpenLid", _model->Archive));
         _standsOverChest.Set(true);
     }
     _isSkipButtonEnabled.Set(Settings::PrizeBoxSkipButtonEnabled());
-    if (!_isOpen) Track(/*flowOrder=*/1, "reward_init_screen", UIInteractionType::Load, "screen");
+    if (!_isChestOpen) Track(/*flowOrder=*/1, "reward_init_screen", UIInteractionType::Load, "screen");
     OnEnabled();
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
 }
@@ -79,17 +79,17 @@ void PrizeBoxPopup::ProcessConfig() {
 // Starts the sequence of the chest and its rewards. If another popup covers this one, the sequence ends. It
 // goes on with the next reward when that popup has gone.
 void PrizeBoxPopup::OnEnabled() {
-    if (_model && !_sequence.Running() && IsActiveAndEnabled()) _sequence = Start(Sequence());
+    if (_model && !_sequence.IsRunning() && IsActiveAndEnabled()) _sequence = Start(RunSequence());
 }
 
 // ---- The sequence ----
 
-Routine PrizeBoxPopup::Sequence() {
+Routine PrizeBoxPopup::RunSequence() {
     co_await NextFrame();
-    if (!_isOpen) co_await OpenChest();
+    if (!_isChestOpen) co_await OpenChest();
     do {
         // A video has brought more rewards. They come out, too, and the summary then shows all.
-        if (_summaryState && HasMore()) {
+        if (_summaryState && HasMoreRewards()) {
             _title.Set("PRIZEBOX_REWARDS"_text.Localize());
             _offersVideo.Set(false);
             _takesClicks.Set(false);
@@ -97,32 +97,32 @@ Routine PrizeBoxPopup::Sequence() {
             _standsOverChest.Set(_model->Tier != PrizeBoxTiers::Tier_0);
             Track(/*flowOrder=*/1, "reward_init_screen", UIInteractionType::Load, "screen");
         }
-        LayOut();
+        LayOutCards();
         co_await NextFrame();  // until then, the cards have no places
-        while (HasMore()) co_await BringOut(_model->Rewards[_rewardIndex]);
-        if (!_summaryState) Conclude();
+        while (HasMoreRewards()) co_await BringOutReward(_model->Rewards[_rewardIndex]);
+        if (!_summaryState) ShowSummary();
         co_await OfferVideo();
-    } while (HasMore());
+    } while (HasMoreRewards());
 }
 
 // Lays out one card for each commodity. A card has its place from the beginning, but is invisible (its scale
 // is 0) until its reward comes out.
-void PrizeBoxPopup::LayOut() {
+void PrizeBoxPopup::LayOutCards() {
     constexpr size_t MIN_FIT = 3;         // cards that fit side by side even into a narrow window
     constexpr size_t MIN_FOR_SCROLL = 7;  // with fewer cards, they shrink instead of scrolling
     constexpr float CARD = 232;           // the width of a card
-    const size_t fit = std::max(MIN_FIT, size_t(Service<IDisplayService>()->Width() / CARD));
+    const size_t maxColumns = std::max(MIN_FIT, size_t(Service<IDisplayService>()->Width() / CARD));
     const auto rewards = _model->Summary();
     const size_t count = rewards.size();
-    const size_t across = count <= MIN_FIT ? count : (count + 1) / 2;  // cards in the first row
-    const bool scrolls = count >= MIN_FOR_SCROLL && across > fit;
+    const size_t firstRowCount = count <= MIN_FIT ? count : (count + 1) / 2;  // cards in the first row
+    const bool scrolls = count >= MIN_FOR_SCROLL && firstRowCount > maxColumns;
     for (auto* list : {&_rewards, &_moreRewards, &_allRewards}) list->Clear();
     for (size_t i = 0; i < count; ++i) {
-        auto& row = i < across ? _rewards : _moreRewards;
+        auto& row = i < firstRowCount ? _rewards : _moreRewards;
         auto& list = scrolls ? _allRewards : row;
         list.Add(rewards[i]);
     }
-    const float scale = scrolls ? 1 : float(fit) / float(std::max(across, fit));
+    const float scale = scrolls ? 1 : float(maxColumns) / float(std::max(firstRowCount, maxColumns));
     _prizes->Place().scale = Vec3{scale, scale, 1};
     // Several rewards may share a card. It is visible if the first of them has come out. The loop goes
     // backwards, so that the first one decides.
@@ -141,21 +141,21 @@ Node* PrizeBoxPopup::CardOf(const HarbixRewardModel& reward) const {
     return card == cards.end() ? nullptr : (*card)->node;
 }
 
-Routine PrizeBoxPopup::Play(Weak<ClipPlayer> player, Text clip) {
-    _tapped = false;
+Routine PrizeBoxPopup::PlayClip(Weak<ClipPlayer> player, Text clip) {
+    _hasTapped = false;
     player->PlayNamed(clip);
-    co_await Until([this, player] { return _tapped || !player->IsPlaying(); });
+    co_await Until([this, player] { return _hasTapped || !player->IsPlaying(); });
     // If the player has tapped, this shows the end of the clip.
-    if (auto playing = player->Playing()) player->Pose(*playing, playing->length);
+    if (auto playing = player->CurrentClip()) player->Pose(*playing, playing->length);
     player->Stop();
 }
 
 Routine PrizeBoxPopup::OpenChest() {
-    Sound("chest_drop");
-    co_await Play(_chest, "Drop");
-    Sound("chest_rattle");
-    co_await Play(_chest, "Rattle");
-    _isOpen = true;
+    PlaySound("chest_drop");
+    co_await PlayClip(_chest, "Drop");
+    PlaySound("chest_rattle");
+    co_await PlayClip(_chest, "Rattle");
+    _isChestOpen = true;
 }
 
 // Special rewards are first shown by themselves: they fill something, or have more to show than an amount.
@@ -164,7 +164,7 @@ static bool IsSpecial(const PrizeBoxRewardModel& reward) {
         reward.EnableBonus;
 }
 
-Routine PrizeBoxPopup::BringOut(PrizeBoxRewardModel reward) {
+Routine PrizeBoxPopup::BringOutReward(PrizeBoxRewardModel reward) {
     constexpr float seconds = 0.25f;
     const bool isRare = reward.IsRare();
     if (_model->Tier != PrizeBoxTiers::Tier_0) {
@@ -174,19 +174,19 @@ Routine PrizeBoxPopup::BringOut(PrizeBoxRewardModel reward) {
     _sparks->Emit(isRare ? ManySparks : FewSparks);
     const char* sound = _rewardIndex == 0 ? "chest_open" : "tile_new";
     if (isRare) sound = "match_won";
-    Sound(sound);
-    if (IsSpecial(reward)) co_await Present(reward);
+    PlaySound(sound);
+    if (IsSpecial(reward)) co_await PresentReward(reward);
     ++_rewardIndex;
     if (auto* card = CardOf(*reward.RewardModel)) {
         card->GetOrAdd<Tweener>().Tween(seconds).SetEquation(EquationEnum::BackEaseOut).ScaleTo(1);
         FlyUp(*reward.RewardModel, *card);
     }
-    co_await Pause(seconds);
+    co_await WaitForTap(seconds);
 }
 
-Routine PrizeBoxPopup::Pause(float seconds) {
-    _tapped = false;
-    co_await Until([this] { return _tapped; }, seconds);
+Routine PrizeBoxPopup::WaitForTap(float seconds) {
+    _hasTapped = false;
+    co_await Until([this] { return _hasTapped; }, seconds);
 }
 
 void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Node& from) {
@@ -196,7 +196,7 @@ void PrizeBoxPopup::FlyUp(const HarbixRewardModel& reward, Node& from) {
         .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
-Routine PrizeBoxPopup::Present(PrizeBoxRewardModel reward) {
+Routine PrizeBoxPopup::PresentReward(PrizeBoxRewardModel reward) {
     if (reward.Parent && reward.QuantityStart == 0) {
         reward.Parent->IsNew = true;
         reward.Parent->RaiseChange();
@@ -209,22 +209,22 @@ Routine PrizeBoxPopup::Present(PrizeBoxRewardModel reward) {
     _isLeaguePerk.Set(reward.Perk == PrizeBoxPerk::LEAGUE);
     ShowProgress(reward, reward.QuantityStart);
     _isPresenting.Set(true);
-    co_await Play(_holder, "Reveal");
+    co_await PlayClip(_holder, "Reveal");
     co_await FillMeter(reward);
-    co_await Pause(0.5f);
+    co_await WaitForTap(0.5f);
     _isPresenting.Set(false);
-    co_await Play(_holder, "Transfer");
+    co_await PlayClip(_holder, "Transfer");
     _rewardTier.Set(PrizeBoxItemTiers::NONE);
 }
 
 namespace {
 
 // A fly-up that is destroyed together with this object.
-struct Swarm {
-    Weak<RewardFlyupVM> Flying;
+struct ScopedFlyUp {
+    Weak<RewardFlyupVM> FlyUp;
 
-    ~Swarm() {
-        if (Flying) Flying->node->Destroy();
+    ~ScopedFlyUp() {
+        if (FlyUp) FlyUp->node->Destroy();
     }
 };
 
@@ -238,31 +238,31 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
     const int pieces = std::min(added, MaxPieces);
     const Awaited<bool> landed;
     if (pieces > 0) {
-        int flown = 0;
-        _tapped = false;
-        const Swarm swarm{&RewardFlyupVM::Launch({
+        int landedCount = 0;
+        _hasTapped = false;
+        const ScopedFlyUp flyUp{&RewardFlyupVM::Launch({
             .Kind = {.CommodityKey = reward.RewardModel->CommodityKey,
                 .Prefab = Assets::Load<Template>("globals/commodities/FlyUp")},
             .Quantity = pieces,
             .Source = _holder->Place()->WorldPosition(),
-            .Into = _meter,
+            .CustomTarget = _meter,
             .OnLanded =
-                [self = Weak(this), reward, added, pieces, flown]() mutable {
+                [self = Weak(this), reward, added, pieces, landedCount]() mutable {
                     if (!self) return;
-                    ++flown;
-                    self->ShowQuantity(reward.QuantityStart + added * flown / pieces, reward.QuantityMax);
+                    ++landedCount;
+                    self->ShowQuantity(reward.QuantityStart + added * landedCount / pieces, reward.QuantityMax);
                 },
-            .OnEnded = [onLanded = landed.Taker()] { onLanded(true); },
+            .OnEnded = [onLanded = landed.Callback()] { onLanded(true); },
         })};
-        co_await Until([this, landed] { return _tapped || landed.Ready(); });
+        co_await Until([this, landed] { return _hasTapped || landed.Ready(); });
     }
     ShowProgress(reward, reward.QuantityEnd);
 }
 
-void PrizeBoxPopup::ShowQuantity(int quantity, int most) {
-    _capacityLabel.Set(Format("{0}/{1}", quantity, most));
-    _quantityPercent.Set(float(quantity) / float(std::max(most, 1)));
-    _isFull.Set(most > 0 && quantity >= most);
+void PrizeBoxPopup::ShowQuantity(int quantity, int capacity) {
+    _capacityLabel.Set(Format("{0}/{1}", quantity, capacity));
+    _quantityPercent.Set(float(quantity) / float(std::max(capacity, 1)));
+    _isFull.Set(capacity > 0 && quantity >= capacity);
 }
 
 void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity) {
@@ -277,7 +277,7 @@ void PrizeBoxPopup::ShowProgress(const PrizeBoxRewardModel& reward, int quantity
         _isFull && reward.Parent && reward.CompletionState() == PrizeBoxCompletionStates::COMPLETING);
     if (_isCelebration) {
         _sparks->Emit(ManySparks);
-        Sound("match_won");
+        PlaySound("match_won");
     }
 }
 
@@ -300,19 +300,19 @@ void PrizeBoxPopup::SkipButton() {
     if (_summaryState) return;
     Track(/*flowOrder=*/2, "reward_init_screen", UIInteractionType::Tap, "skip_button");
     _sequence.Stop();
-    for (; HasMore(); ++_rewardIndex) FlyUp(*_model->Rewards[_rewardIndex].RewardModel, *node);
-    _isOpen = true;
-    _sequence = Start(Sequence());
+    for (; HasMoreRewards(); ++_rewardIndex) FlyUp(*_model->Rewards[_rewardIndex].RewardModel, *node);
+    _isChestOpen = true;
+    _sequence = Start(RunSequence());
 }
 
-void PrizeBoxPopup::Conclude() {
+void PrizeBoxPopup::ShowSummary() {
     _isPresenting.Set(false);
     _standsOverChest.Set(false);
     _summaryState.Set(true);
-    const auto took = TimeSpan::FromSeconds(Frame::RealNow() - _began);
+    const auto duration = TimeSpan::FromSeconds(Frame::RealNow() - _openedAt);
     Track(/*flowOrder=*/3, "reward_summary_screen", UIInteractionType::Load, "screen",
-        FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", took.Hours(), took.Minutes(),
-            took.Seconds(), took.Milliseconds() / 10));
+        FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", duration.Hours(), duration.Minutes(),
+            duration.Seconds(), duration.Milliseconds() / 10));
     const bool hasGems = std::ranges::any_of(_model->Rewards,
         [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
     if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {
@@ -347,12 +347,12 @@ void PrizeBoxPopup::OnClose() {
         line.Parent->IsNew = false;
         line.Parent->RaiseChange();
     }
-    ConfigAs<Config>().Seen(true);
+    ConfigAs<Config>().OnClosed(true);
     Service<ITriggerService>()->CheckTrigger(Triggers::ExitChest);
 }
 
 void PrizeBoxPopup::OnDestroyed() {
-    if (popupConfig) ConfigAs<Config>().Seen(false);  // has no effect after OnClose
+    if (popupConfig) ConfigAs<Config>().OnClosed(false);  // has no effect after OnClose
     PopupContent::OnDestroyed();
 }
 

@@ -18,9 +18,9 @@ class PrizeBoxPopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<PrizeBoxModel> Model;
-        Answer<bool> Seen;  // true when the player closed the popup, false when it was removed
+        Answer<bool> OnClosed;  // true when the player closed the popup, false when it was removed
 
-        Config(Ref<PrizeBoxModel> model, Answer<bool> seen);
+        Config(Ref<PrizeBoxModel> model, Answer<bool> onClosed);
     };
 
     static void Describe(PartFields& f);
@@ -34,24 +34,24 @@ private:
     void OnEnabled() override;
     void OnDestroyed() override;
 
-    Routine Sequence();
+    Routine RunSequence();
     Routine OpenChest();
-    void LayOut();
+    void LayOutCards();
     Node* CardOf(const HarbixRewardModel& reward) const;  // may be null
-    Routine BringOut(PrizeBoxRewardModel reward);
+    Routine BringOutReward(PrizeBoxRewardModel reward);
     // Shows a special reward by itself, in front of the others.
-    Routine Present(PrizeBoxRewardModel reward);
+    Routine PresentReward(PrizeBoxRewardModel reward);
     static void FlyUp(const HarbixRewardModel& reward, Node& from);
     // The player can end both of these early with a tap.
-    Routine Pause(float seconds);
-    Routine Play(Weak<ClipPlayer> player, Text clip);
+    Routine WaitForTap(float seconds);
+    Routine PlayClip(Weak<ClipPlayer> player, Text clip);
     Routine OfferVideo();
     Routine FillMeter(PrizeBoxRewardModel reward);
     void ShowProgress(const PrizeBoxRewardModel& reward, int quantity);
-    void ShowQuantity(int quantity, int most);
-    void Conclude();
-    bool HasMore() const { return _rewardIndex < _model->Rewards.size(); }
-    void OnContinue() { _tapped = true; }
+    void ShowQuantity(int quantity, int capacity);
+    void ShowSummary();
+    bool HasMoreRewards() const { return _rewardIndex < _model->Rewards.size(); }
+    void OnContinue() { _hasTapped = true; }
     void SkipButton();
     void Track(int flowOrder, Text screen, Text interaction, Text object, Text content = nullptr);
 
@@ -90,8 +90,8 @@ private:
 
     Ref<PrizeBoxModel> _model;
     size_t _rewardIndex = 0;  // the next reward to come out
-    bool _isOpen = false, _tapped = false;
-    double _began = 0;  // when the popup opened, in seconds
+    bool _isChestOpen = false, _hasTapped = false;
+    double _openedAt = 0;  // when the popup opened, in seconds
     RoutineHandle _sequence;
 };
 

@@ -54,7 +54,7 @@ struct PrizeBoxClaimEvent final : AnalyticsEvent {
 
 // Covers the screen until the answer arrives, but not longer than TIMEOUT. It may still arrive later.
 template <class R>
-Routine WaitFor(Awaited<Ref<ResponseOf<R>>> answer, Text chestStyle = nullptr) {
+Routine WaitWithLoadingScreen(Awaited<Ref<ResponseOf<R>>> answer, Text chestStyle = nullptr) {
     Service<ILoadingScreenService> loading;
     const void* const sender = &answer;
     loading->StartLoading(sender, nullptr,
@@ -64,17 +64,17 @@ Routine WaitFor(Awaited<Ref<ResponseOf<R>>> answer, Text chestStyle = nullptr) {
     if (!answer.Ready()) Log::Warn("PrizeBoxService Timeout!");
 }
 
-const LocalizableString Failure{"PRIZEBOX_FAILED"_text};
-const LocalizableString Delay{"PRIZEBOX_DELAYED"_text};
+const LocalizableString FailureMessage{"PRIZEBOX_FAILED"_text};
+const LocalizableString DelayMessage{"PRIZEBOX_DELAYED"_text};
 
-bool IsWornAtOnce(const HarbixRewardModel& reward) {
+bool IsWearable(const HarbixRewardModel& reward) {
     return reward.Category() == HarbixCategoryEnum::VANITY_TILE ||
         reward.Category() == HarbixCategoryEnum::VANITY_FRAME;
 }
 
 // Whether the rewards need no popup: the player has seen them next to the button that was clicked, and their
 // counters are visible, so they only have to fly there.
-bool AreKnown(const PrizeBoxModel& model) {
+bool CanSkipPopup(const PrizeBoxModel& model) {
     const Text& place = model.AdvertismentModel->Place;
     const bool isBox = model.Tier != PrizeBoxTiers::Tier_0 || !model.CommodityKey.Empty();
     if (isBox || (place != PrizeBoxPlace::CHALLENGE && place != PrizeBoxPlace::INBOX)) return false;
@@ -83,17 +83,17 @@ bool AreKnown(const PrizeBoxModel& model) {
         return false;
     }
     return std::ranges::all_of(model.Rewards, [](auto& line) {
-        const auto* kind = Service<IRewardService>()->GetCommodityConfig(line.RewardModel->CommodityKey);
-        return line.RewardModel->IsCurrency() && kind && RewardFlyUpTargetVM::Primary(kind->Target);
+        const auto* config = Service<IRewardService>()->GetCommodityConfig(line.RewardModel->CommodityKey);
+        return line.RewardModel->IsCurrency() && config && RewardFlyUpTargetVM::FindPrimary(config->Target);
     });
 }
 
-void FlyFromTheClick(const PrizeBoxModel& model) {
+void FlyRewardsFromPointer(const PrizeBoxModel& model) {
     float delay = 0;
     for (auto& line : model.Rewards) {
         const Text key = line.RewardModel->CommodityKey;
         auto& counter =
-            *RewardFlyUpTargetVM::Primary(Service<IRewardService>()->GetCommodityConfig(key)->Target);
+            *RewardFlyUpTargetVM::FindPrimary(Service<IRewardService>()->GetCommodityConfig(key)->Target);
         const Vec2 click = Camera::Of(*counter.node).ScreenToLocal(Input::MousePosition(), *counter.Place());
         Service<IRewardService>()->FlyUp({.CommodityKeys{key},
             .Counts{line.RewardModel->Quantity},
@@ -120,14 +120,14 @@ void ShowLeague(PrizeBoxModel& model, bool hasBonus) {
 }
 
 // Completes the tiles whose last card was among the rewards.
-Routine CompleteSets(Ref<PrizeBoxModel> model) {
+Routine CompleteTiles(Ref<PrizeBoxModel> model) {
     for (auto& line : model->Rewards) {
         if (!line.Parent || line.CompletionState() != PrizeBoxCompletionStates::COMPLETING) continue;
         const Awaited<std::vector<Text>> evaluated;
-        Service<IMetagameObjectService>()->Eval({line.RewardModel->CommodityKey}, evaluated.Taker());
+        Service<IMetagameObjectService>()->Eval({line.RewardModel->CommodityKey}, evaluated.Callback());
         co_await Until([evaluated] { return evaluated.Ready(); }, TIMEOUT);
         const Awaited<bool> completed;
-        Service<IVanityService>()->Complete(*line.Parent, completed.Taker());
+        Service<IVanityService>()->Complete(*line.Parent, completed.Callback());
         co_await Until([completed] { return completed.Ready(); }, TIMEOUT);
     }
 }
@@ -139,8 +139,8 @@ Routine CompleteSets(Ref<PrizeBoxModel> model) {
 void PrizeBoxService::Show(
     const Text& place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     if (rewards.empty()) return callback(HarbixDataState::SUCCESS);
-    if (!_showing.Running()) {
-        _showing = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback)));
+    if (!_showRoutine.IsRunning()) {
+        _showRoutine = _routines.Start(ShowAll(place, std::move(rewards), std::move(callback)));
         return;
     }
     _leagueBanner = false;
@@ -151,9 +151,9 @@ void PrizeBoxService::Show(
         if (reward->CategoryKey == "InboxTokens") {
             charms.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
-        const bool opens = reward->IsChest() ||
+        const bool canBeOpened = reward->IsChest() ||
             (reward->IsCardPack() && Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey));
-        return !opens || reward->PrizeBoxId.Empty();
+        return !canBeOpened || reward->PrizeBoxId.Empty();
     });
     if (!charms.Credits.empty()) DomainEvents::Raise(charms);
     if (!rewards.empty()) _routines.Start(ShowWhenFree(place, std::move(rewards)));
@@ -163,37 +163,37 @@ void PrizeBoxService::Show(
 Routine PrizeBoxService::ShowAll(
     Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback) {
     LogInfo().WithDimension("place", place).Message("Show");
-    _interrupted = false;
+    _wasInterrupted = false;
     _cardPacksToClaim.clear();
-    auto all = Make<PrizeBoxModel>();
-    all->AdvertismentModel->Place = place;
+    auto model = Make<PrizeBoxModel>();
+    model->AdvertismentModel->Place = place;
     LocalInventoryEvent change;
     for (auto& reward : rewards) {
-        if (reward->IsChest() || reward->Quantity <= 0 || KeepCardPack(reward)) continue;
-        if (IsWornAtOnce(*reward) || reward->Category() == HarbixCategoryEnum::FEATURES) {
+        if (reward->IsChest() || reward->Quantity <= 0 || TryQueueCardPack(reward)) continue;
+        if (IsWearable(*reward) || reward->Category() == HarbixCategoryEnum::FEATURES) {
             co_await PresentCosmetic(place, reward);
         } else {
-            all->Add(reward->CommodityKey, reward->Quantity);
+            model->AddReward(reward->CommodityKey, reward->Quantity);
             change.Credits.push_back(reward->ToPurchaseCommodityModel());
         }
     }
     // If the player was called away, the remaining rewards are credited, but not shown.
-    if (_interrupted) all->Rewards.clear();
+    if (_wasInterrupted) model->Rewards.clear();
     for (auto& box : rewards) {
-        if (!_interrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await Open(box, all, &change);
+        if (!_wasInterrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await OpenBox(box, model, &change);
     }
-    co_await Present(all, change);
+    co_await PresentRewards(model, change);
     _leagueBanner = false;
-    if (_interrupted) {
+    if (_wasInterrupted) {
         SendPacksToInbox(std::exchange(_cardPacksToClaim, {}));
     } else {
         co_await OpenCardPacks(
             place == PrizeBoxPlace::PURCHASE ? CardPackOpening::BY_CHOICE : CardPackOpening::ALL_AT_ONCE);
     }
     Service<IMetagameObjectService>()->Eval();
-    if (std::exchange(_unlocksFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
-    _showing = {};  // the callback may show more rewards
-    callback(_interrupted ? HarbixDataState::ERROR : HarbixDataState::SUCCESS);
+    if (std::exchange(_hasUnlockedFeature, false)) Service<ILevelUpService>()->PostFeature(nullptr);
+    _showRoutine = {};  // the callback may show more rewards
+    callback(_wasInterrupted ? HarbixDataState::ERROR : HarbixDataState::SUCCESS);
     // The inbox counts the player's chests.
     if (std::ranges::any_of(rewards, [](auto& reward) { return reward->IsChest(); })) {
         Service<IInboxService>()->Refresh(true);
@@ -202,29 +202,29 @@ Routine PrizeBoxService::ShowAll(
 
 // The server opens the box when the request arrives, even if the answer takes too long. So the request is
 // kept, and isn't sent a second time.
-Routine PrizeBoxService::Open(
+Routine PrizeBoxService::OpenBox(
     Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     if (!_claims.contains(box->PrizeBoxId)) {
-        _claims.emplace(box->PrizeBoxId, Ask(Api::ClaimPrizeBox(box->PrizeBoxId)));
+        _claims.emplace(box->PrizeBoxId, SendRequest(Api::ClaimPrizeBox(box->PrizeBoxId)));
     }
     const Claim claim = _claims.at(box->PrizeBoxId);
-    co_await WaitFor(claim, box->StyleId);
+    co_await WaitWithLoadingScreen(claim, box->StyleId);
     if (!claim.Ready()) {
-        _interrupted = true;
-        _routines.Start(OpenLate(model->AdvertismentModel->Place, box));
-        co_return Tell(Delay);
+        _wasInterrupted = true;
+        _routines.Start(OpenLateBox(model->AdvertismentModel->Place, box));
+        co_return ShowMessage(DelayMessage);
     }
     _claims.erase(box->PrizeBoxId);
     const auto claimed = claim.Result()->Data;
     if (!claimed) {
         Log().WithDimension("commodity_key", box->CommodityKey).Warn("Prizebox Show Error");
-        _interrupted = true;
-        co_return Tell(Failure);
+        _wasInterrupted = true;
+        co_return ShowMessage(FailureMessage);
     }
-    co_await Fill(box, claimed, model, change);
+    co_await AddContents(box, claimed, model, change);
 }
 
-Routine PrizeBoxService::OpenLate(Text place, Ref<HarbixRewardModel> box) {
+Routine PrizeBoxService::OpenLateBox(Text place, Ref<HarbixRewardModel> box) {
     co_await _claims.at(box->PrizeBoxId);
     co_await Until([this] { return IsFree(); });
     // The player may have opened the box meanwhile.
@@ -239,7 +239,7 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
     // The player may begin a match while the inventory is loaded. Then this waits once more.
     do {
         co_await Until([this] { return IsFree(); });
-        answer = co_await Ask(Api::GetFullInventory());
+        answer = co_await SendRequest(Api::GetFullInventory());
     } while (!IsFree());
     // Leaves out the card packs that the player has opened meanwhile.
     std::erase_if(rewards, [&](auto& reward) {
@@ -253,7 +253,7 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
 
 // Chests must not open during a match.
 bool PrizeBoxService::IsFree() const {
-    return !_showing.Running() && !IsAtMatch();
+    return !_showRoutine.IsRunning() && !IsAtMatch();
 }
 
 static PrizeBoxItemTiers TierOfTag(const Text& tag) {
@@ -261,7 +261,7 @@ static PrizeBoxItemTiers TierOfTag(const Text& tag) {
     return tag == "Rare" ? PrizeBoxItemTiers::TIER_2 : PrizeBoxItemTiers::NONE;
 }
 
-Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed,
+Routine PrizeBoxService::AddContents(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed,
     Ref<PrizeBoxModel> model, LocalInventoryEvent* change) {
     PrizeBoxClaimEvent event;
     event.CommodityKey = box->CommodityKey;
@@ -273,11 +273,11 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
         const bool isLeagueCard =
             std::ranges::find(content->Tags, Text(LEAGUE_CARD_TAG)) != content->Tags.end();
         const auto perk = isLeagueCard ? PrizeBoxPerk::LEAGUE : PrizeBoxPerk::NONE;
-        model->Add(content->CommodityKey, content->Quantity, TierOfTag(content->Tag), perk);
+        model->AddReward(content->CommodityKey, content->Quantity, TierOfTag(content->Tag), perk);
         if (claimed->Claimed) continue;  // the box was opened before, and its contents were credited then
         change->Credits.push_back({content->CommodityKey, content->Quantity});
         for (auto& pack : HarbixRewardModel::Parse(content->CommodityKey, content->Quantity, content->Tags)) {
-            KeepCardPack(pack);
+            TryQueueCardPack(pack);
         }
     }
     // The box leaves the inventory, if this device has it there.
@@ -297,17 +297,17 @@ Routine PrizeBoxService::Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> 
     // If there are several chests, the popup shows the finest.
     if (tier <= model->Tier) co_return;
     model->Tier = tier;
-    co_await FindChest(box->StyleId, &model->Archive);
+    co_await FindChestArchive(box->StyleId, &model->Archive);
 }
 
 void PrizeBoxService::AddVideoOffer(const ClaimPrizeboxDto& claimed, PrizeBoxAdvertismentModel& offer) {
     const bool hasVideo = !claimed.RewardedAdId.Empty() && !claimed.RewardedAdRewards.empty();
-    if (!hasVideo || !PrizeBoxVideos::CanBeOffered()) return;
+    if (!hasVideo || !PrizeBoxVideos::PrepareVideo()) return;
     offer.State = PrizeBoxAdvertismentState::ADVERT_INIT;
     offer.RewardedAdId = claimed.RewardedAdId;
     offer.VideoAdCardCommodity = Make<HarbixRewardModel>(
         claimed.RewardedAdRewards[0]->CommodityKey, claimed.RewardedAdRewards[0]->Quantity);
-    offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_presented)); };
+    offer.AdsHandler = [this] { _routines.Start(ClaimAdvert(_openModel)); };
 }
 
 Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
@@ -315,8 +315,8 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
     bool isEarned = false;
     co_await _videos.Play(offer.Place, &isEarned);
     if (!isEarned) co_return offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_IDLE);
-    const auto claim = Ask(Api::ClaimPrizeBoxVideo(offer.RewardedAdId));
-    co_await WaitFor(claim);
+    const auto claim = SendRequest(Api::ClaimPrizeBoxVideo(offer.RewardedAdId));
+    co_await WaitWithLoadingScreen(claim);
     if (!claim.Ready()) {
         offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_DISMISS);
         co_await claim;
@@ -330,27 +330,27 @@ Routine PrizeBoxService::ClaimAdvert(Ref<PrizeBoxModel> model) {
         co_return;
     }
     // If the popup has closed or has stopped waiting, the rewards are shown later.
-    if (_presented != model || !offer.IsPending()) {
-        std::vector<Ref<HarbixRewardModel>> late;
+    if (_openModel != model || !offer.IsPending()) {
+        std::vector<Ref<HarbixRewardModel>> lateRewards;
         for (auto& line : extra->Rewards) {
             std::ranges::move(
                 HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
-                std::back_inserter(late));
+                std::back_inserter(lateRewards));
         }
-        co_await ShowWhenFree(PrizeBoxPlace::REWARDS_GRANTED, std::move(late));
+        co_await ShowWhenFree(PrizeBoxPlace::REWARDS_GRANTED, std::move(lateRewards));
         co_return;
     }
     const size_t first = model->Rewards.size();
     LocalInventoryEvent change;
     for (auto& line : extra->Rewards) {
-        model->Add(line->CommodityKey, line->Quantity, {}, PrizeBoxPerk::VIDEO);
+        model->AddReward(line->CommodityKey, line->Quantity, {}, PrizeBoxPerk::VIDEO);
         change.Credits.push_back({line->CommodityKey, line->Quantity});
         for (auto& pack :
             HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds)) {
-            KeepCardPack(pack);
+            TryQueueCardPack(pack);
         }
     }
-    model->ReckonProgress(first);
+    model->CalculateProgress(first);
     DomainEvents::Raise(change);
     offer.IsRewardedVideoFlowActive = true;
     offer.ChangeState(PrizeBoxAdvertismentState::ADVERT_DISMISS);
@@ -364,17 +364,17 @@ Routine PrizeBoxService::PresentCosmetic(Text place, Ref<HarbixRewardModel> rewa
     auto cosmetic = vanity->GetBaseVanityModelByKey(reward->CommodityKey);
     // For an upgradeable tile, the popup shows the step that the player has got, not the next one.
     if (cosmetic.Is<UpgradeableTileModel>()) cosmetic = vanity->GetTileModelOrDefault(reward->CommodityKey);
-    if (!cosmetic || _interrupted) co_return;
+    if (!cosmetic || _wasInterrupted) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
     const Awaited<bool> seen;
-    Service<IPopupsService>()->OpenPopup(VanityPopups::Acquired(cosmetic, place, seen.Taker()),
+    Service<IPopupsService>()->OpenPopup(VanityPopups::AcquiredItem(cosmetic, place, seen.Callback()),
         /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
-    if (!co_await seen) _interrupted = true;
+    if (!co_await seen) _wasInterrupted = true;
 }
 
 // Credits the rewards first, so that the player has them whatever happens to the popup. The header's
 // counters don't change until the rewards have been shown.
-Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change) {
+Routine PrizeBoxService::PresentRewards(Ref<PrizeBoxModel> model, LocalInventoryEvent change) {
     if (model->Rewards.empty() && change.Credits.empty() && change.Debits.empty()) co_return;
     Service<IRewardService>()->SetLockState(true);
     Connection headerLock([] {
@@ -388,31 +388,31 @@ Routine PrizeBoxService::Present(Ref<PrizeBoxModel> model, LocalInventoryEvent c
         if (model->LeagueName.Empty()) ShowLeague(*model, false);
     }
     model->SortRewards();
-    model->ReckonProgress(0);
+    model->CalculateProgress(0);
     DomainEvents::Raise(change);
     for (auto& line : change.Credits) {
-        _unlocksFeature |= Service<ILevelUpService>()->TryQueueFeatureUnlock(line.CommodityKey);
+        _hasUnlockedFeature |= Service<ILevelUpService>()->TryQueueFeatureUnlock(line.CommodityKey);
     }
 
     if (model->Rewards.empty() || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
-        TellPlainly(*model);
-    } else if (AreKnown(*model)) {
-        FlyFromTheClick(*model);
+        ListContents(*model);
+    } else if (CanSkipPopup(*model)) {
+        FlyRewardsFromPointer(*model);
     } else {
         Awaited<bool> seen;
-        _presented = model;
-        Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Taker()),
+        _openModel = model;
+        Service<IPopupsService>()->OpenPopup(Make<PrizeBoxPopup::Config>(model, seen.Callback()),
             /*forceNew=*/true, /*opened=*/nullptr, /*ignorePause=*/true);
-        if (!co_await seen) _interrupted = true;
-        _presented = nullptr;
+        if (!co_await seen) _wasInterrupted = true;
+        _openModel = nullptr;
     }
     headerLock = {};
-    co_await CompleteSets(model);
+    co_await CompleteTiles(model);
 }
 
 // Keeps a card pack until OpenCardPacks. Returns false for other rewards, and for a pack that the player
 // can't open yet. Such a pack is shown like any reward, and comes to the inbox when it can be opened.
-bool PrizeBoxService::KeepCardPack(const Ref<HarbixRewardModel>& reward) {
+bool PrizeBoxService::TryQueueCardPack(const Ref<HarbixRewardModel>& reward) {
     if (reward->PrizeBoxId.Empty() ||
         !Service<ICollectionsService>()->CanOpenCardPack(reward->CommodityKey)) {
         return false;
@@ -425,13 +425,13 @@ Routine PrizeBoxService::OpenCardPacks(CardPackOpening how) {
     if (_cardPacksToClaim.empty()) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
     Awaited<HarbixResponse<>> opened;
-    Service<ICollectionsService>()->OpenCardPack(std::exchange(_cardPacksToClaim, {}), how, opened.Taker());
-    _interrupted = !(co_await opened).IsSuccess();
+    Service<ICollectionsService>()->OpenCardPack(std::exchange(_cardPacksToClaim, {}), how, opened.Callback());
+    _wasInterrupted = !(co_await opened).IsSuccess();
 }
 
 // For streamline mode, which has no animations for rewards. If the player has opened a chest, a message
 // lists the contents.
-void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
+void PrizeBoxService::ListContents(const PrizeBoxModel& model) {
     using namespace PrizeBoxPlace;
     const Text place = model.AdvertismentModel->Place;
     const bool isQuestChest = place == CHALLENGE && model.Tier != PrizeBoxTiers::Tier_0;
@@ -448,7 +448,7 @@ void PrizeBoxService::TellPlainly(const PrizeBoxModel& model) {
     Service<IPopupsService>()->OpenPopup(config, true);
 }
 
-void PrizeBoxService::Tell(LocalizableString message) {
+void PrizeBoxService::ShowMessage(LocalizableString message) {
     auto config = Make<MessagePopupContent::Config>();
     config->localizedMessage = std::move(message);
     Service<IPopupsService>()->OpenPopup(config);

@@ -17,11 +17,11 @@ enum class CardPackOpening;
 
 struct BoxesOfPlayer {
     Routines _routines;
-    RoutineHandle _showing;
-    bool _interrupted = false;  // the player was called away, so ShowAll doesn't show the rest
-    bool _unlocksFeature = false;  // a reward has unlocked a feature, which is celebrated at the end
+    RoutineHandle _showRoutine;
+    bool _wasInterrupted = false;  // the player was called away, so ShowAll doesn't show the rest
+    bool _hasUnlockedFeature = false;  // a reward has unlocked a feature, which is celebrated at the end
     bool _leagueBanner = false;  // the next popup says that the rewards are a prize of the league
-    Ref<PrizeBoxModel> _presented;  // the model of the open popup
+    Ref<PrizeBoxModel> _openModel;  // the model of the open popup
     // The requests to open boxes whose contents haven't been shown yet, by PrizeBoxId.
     std::map<Text, Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>> _claims;
     PrizeBoxVideos _videos;
@@ -43,10 +43,10 @@ private:
         Text place, std::vector<Ref<HarbixRewardModel>> rewards, Answer<HarbixResponse<>> callback);
     using Claim = Awaited<Ref<ResponseOf<ClaimPrizeboxDto>>>;
     // Opens a box and adds its contents to `model`, which is shown afterwards.
-    Routine Open(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
+    Routine OpenBox(Ref<HarbixRewardModel> box, Ref<PrizeBoxModel> model, LocalInventoryEvent* change);
     // Shows a box for which the server took too long.
-    Routine OpenLate(Text place, Ref<HarbixRewardModel> box);
-    Routine Fill(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model,
+    Routine OpenLateBox(Text place, Ref<HarbixRewardModel> box);
+    Routine AddContents(Ref<HarbixRewardModel> box, Ref<ClaimPrizeboxDto> claimed, Ref<PrizeBoxModel> model,
         LocalInventoryEvent* change);
     // Offers the video that the server has announced with the box, if any.
     void AddVideoOffer(const ClaimPrizeboxDto& claimed, PrizeBoxAdvertismentModel& offer);
@@ -54,11 +54,11 @@ private:
     Routine ShowWhenFree(Text place, std::vector<Ref<HarbixRewardModel>> rewards);
     bool IsFree() const;
     Routine PresentCosmetic(Text place, Ref<HarbixRewardModel> reward);
-    Routine Present(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
-    bool KeepCardPack(const Ref<HarbixRewardModel>& reward);
+    Routine PresentRewards(Ref<PrizeBoxModel> model, LocalInventoryEvent change);
+    bool TryQueueCardPack(const Ref<HarbixRewardModel>& reward);
     Routine OpenCardPacks(CardPackOpening how);
-    void Tell(LocalizableString message);
-    static void TellPlainly(const PrizeBoxModel& model);
+    void ShowMessage(LocalizableString message);
+    static void ListContents(const PrizeBoxModel& model);
 };
 
 }

@@ -34,23 +34,23 @@ struct Prizes : testing::Test, RunningGame {
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = key;
         request->Quantity = quantity;
-        const auto answer = Ask(Api::AdjustInventory(request));
-        Until([&] { return answer.Ready(); });
+        const auto answer = SendRequest(Api::AdjustInventory(request));
+        WaitUntil([&] { return answer.Ready(); });
         return Make<HarbixRewardModel>(key, quantity);
     }
-    void Close(std::string_view button = "Card/Accept", Where where = Where::current()) {
+    void ClosePopup(std::string_view button = "Card/Accept", Where where = Where::current()) {
         Tap(button, where);
-        Until([&] { return !popups->IsPopupOpen(); }, 10, where);
+        WaitUntil([&] { return !popups->IsPopupOpen(); }, 10, where);
     }
     Ref<PurchaseItemModel> Listing(const Text& storefront, const Text& name) {
         const Awaited<Ref<PurchaseItemModel>> item;
-        Service<ILexaroPurchaseService>()->GetSingleProduct(storefront, name, item.Taker());
-        Until([&] { return item.Ready(); });
+        Service<ILexaroPurchaseService>()->GetSingleProduct(storefront, name, item.Callback());
+        WaitUntil([&] { return item.Ready(); });
         return item.Result();
     }
     auto ListBoxes() {
-        const auto answer = Ask(Api::ListPrizeBoxes());
-        Until([&] { return answer.Ready(); });
+        const auto answer = SendRequest(Api::ListPrizeBoxes());
+        WaitUntil([&] { return answer.Ready(); });
         return answer.Result()->Data->PrizeBoxes;
     }
 };
@@ -65,19 +65,19 @@ TEST_F(Prizes, ATileGetsItsOwnPopupAndCardsShowTheirProgress) {
         {Grant("Card.Jewels.Emerald.1", 1), Grant("Card.Jewels.Emerald.2", 1), Grant("Tile.Garden.Rose", 1),
             Grant("Card.Jewels.Emerald.3", 1), Grant("Gems", 5)},
         [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
-    Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
+    WaitUntil([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
     Tap("Choice/Continue");
     // The cards are shown one after another, without a tap.
     for (const char* progress : {"1/3", "2/3", "3/3 | Emerald is complete!"}) {
-        Until([&] { return Sees("Prize/Progress") && Reads("Prize/Progress") == progress; });
-        Shot(Concat("prizes-card-", *progress));
+        WaitUntil([&] { return IsShown("Prize/Progress") && TextOf("Prize/Progress") == progress; });
+        SaveScreenshotNow(Concat("prizes-card-", *progress));
     }
-    Await("Summary/Done");
+    AwaitNode("Summary/Done");
     EXPECT_FALSE(Hand::Obstacle("Summary/Done").empty())
         << "A click at this moment may still be meant for the last prize";
-    Look("prizes-summary");
-    Close("Summary/Done");
-    Until([&] { return shown.has_value(); });
+    SaveScreenshot("prizes-summary");
+    ClosePopup("Summary/Done");
+    WaitUntil([&] { return shown.has_value(); });
     EXPECT_TRUE(*shown);
     EXPECT_TRUE(Service<IVanityService>()->GetBaseVanityModelByRefId(1021)->IsComplete());
 }
@@ -90,11 +90,11 @@ TEST_F(Prizes, NoChestOpensAfterATilesPopupIsInterrupted) {
     std::optional<bool> shown;
     Service<IPrizeBoxService>()->Show("Test", {tile, Grant("Gems", 5), chest},
         [&](const HarbixResponse<>& answer) { shown = answer.IsSuccess(); });
-    Until([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
+    WaitUntil([&] { return popups->CurrentPopupName() == "BaseVanityAcquiredPopupContent"; });
 
     popups->DestroyAllPopups();
 
-    Until([&] { return shown.has_value(); });
+    WaitUntil([&] { return shown.has_value(); });
     EXPECT_FALSE(*shown);
     EXPECT_FALSE(popups->IsPopupOpen() || popups->IsLoadingAnyPopup());
 }
@@ -103,14 +103,14 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     Start();
     const auto ads = FakeVideos::Install();
     popups->OpenPopup(RewardPopups::LootChestDisclosure("PrizeBox.Wood", Listing("ChestStore", "WoodChest")));
-    Look("prizes-for-sale");
+    SaveScreenshot("prizes-for-sale");
     Tap("Content/Buy");
     Tap("Card/Accept");
     Tap("Skip");
-    Await("Offer/Watch");
+    AwaitNode("Offer/Watch");
     Wait(20);
-    EXPECT_TRUE(Sees("Summary/Done")) << "The prizes stay until the player closes them";
-    Look("prizes-video");
+    EXPECT_TRUE(IsShown("Summary/Done")) << "The prizes stay until the player closes them";
+    SaveScreenshot("prizes-video");
 
     const int coins = profile->GetInventory("Coins");
     ads->IsWatched = false;
@@ -123,21 +123,21 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     Tap("Offer/Watch");
     Wait(1);
     Tap("Summary/Done");
-    EXPECT_TRUE(Sees("Offer/Watch")) << "The popup stays open, because it will show the video's prize";
+    EXPECT_TRUE(IsShown("Offer/Watch")) << "The popup stays open, because it will show the video's prize";
     Wait(9);
     Tap("Button0");
-    Await("Opening/Stage");
-    EXPECT_FALSE(Sees("Offer/Watch")) << "The video is offered only once";
+    AwaitNode("Opening/Stage");
+    EXPECT_FALSE(IsShown("Offer/Watch")) << "The video is offered only once";
     Tap("Skip");
-    Await("Summary/Done");
-    Look("prizes-two-rows");
+    AwaitNode("Summary/Done");
+    SaveScreenshot("prizes-two-rows");
     const int withVideo = profile->GetInventory("Coins");
     EXPECT_GE(withVideo, coins + 80);
 
     Tap("Summary/Done");
     Wait(1);
     EXPECT_EQ(profile->GetInventory("Coins"), withVideo) << "The server has counted the same coins";
-    Close("Card/Close");
+    ClosePopup("Card/Close");
 
     // The metadata of this box says what the box may contain.
     auto box = Make<HarbixRewardModel>("PrizeBox.Wood", 1);
@@ -149,55 +149,55 @@ TEST_F(Prizes, AChestsOddsAreShownAndAVideoAddsPrizes) {
     box->Metadata = metadata;
 
     popups->OpenPopup(RewardPopups::Disclosure(box));
-    Await("NoDuplicates");
+    AwaitNode("NoDuplicates");
     Wait(0.5);
-    Look("prizes-odds");
-    EXPECT_TRUE(Reads("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | "))
-        << Reads("Content/Odds");
-    EXPECT_EQ(Await("Content/Odds").ChildCount(), 3);
-    EXPECT_EQ(Reads("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
+    SaveScreenshot("prizes-odds");
+    EXPECT_TRUE(TextOf("Content/Odds").starts_with("5–20 | Gems | Always | Up to 5 | Cards | Always | 1 | "))
+        << TextOf("Content/Odds");
+    EXPECT_EQ(AwaitNode("Content/Odds").ChildCount(), 3);
+    EXPECT_EQ(TextOf("Content/Chances"), "Common | 70.5% | Rare | 29.4%");
 }
 
 TEST_F(Prizes, AChestListsOnlyShardsThePlayerCanStillGet) {
     Start();
-    auto shards = [&] {
+    auto readShardOdds = [&] {
         popups->OpenPopup(RewardPopups::Disclosure(Make<HarbixRewardModel>("PrizeBox.Silver", 1)));
-        Await("Content/Odds");
-        Look("prizes-shards");
-        const std::string odds = Reads("Content/Odds");
+        AwaitNode("Content/Odds");
+        SaveScreenshot("prizes-shards");
+        const std::string odds = TextOf("Content/Odds");
         const std::string before = "60 | Gems | 3% | ";
-        Close();
+        ClosePopup();
         return odds.substr(odds.find(before) + before.size());
     };
 
-    EXPECT_EQ(shards(), "1 | Emerald shard | 50% | 1 | Sapphire shard | 50%");
+    EXPECT_EQ(readShardOdds(), "1 | Emerald shard | 50% | 1 | Sapphire shard | 50%");
     for (int shard : {1, 2}) Give(Concat("Card.Jewels.Emerald.", shard));
-    EXPECT_EQ(shards(), "1 | Emerald shard | 25% | 1 | Sapphire shard | 75%");
+    EXPECT_EQ(readShardOdds(), "1 | Emerald shard | 25% | 1 | Sapphire shard | 75%");
     Give("Card.Jewels.Emerald.3");
-    EXPECT_EQ(shards(), "1 | Sapphire shard | Always");
+    EXPECT_EQ(readShardOdds(), "1 | Sapphire shard | Always");
     for (int shard : {1, 2, 3}) Give(Concat("Card.Jewels.Sapphire.", shard));
-    EXPECT_EQ(shards(), "5 | Gems | Always");
+    EXPECT_EQ(readShardOdds(), "5 | Gems | Always");
 }
 
 TEST_F(Prizes, InboxCoinsOpenNoPopupIfTheirCounterIsVisible) {
     Start();
     // Shows coins from the inbox. Returns whether a popup has opened for them. If not, they just fly to their
     // counter.
-    auto areShownInPopup = [&](int coins) {
+    auto showCoinsInPopup = [&](int coins) {
         std::optional<bool> shown;
         Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, {Grant("Coins", coins)},
             [&](const auto& answer) { shown = answer.IsSuccess(); });
-        Until([&] { return shown || popups->CurrentPopupName() == "PrizeBox_Popup"; });
+        WaitUntil([&] { return shown || popups->CurrentPopupName() == "PrizeBox_Popup"; });
         return !shown;
     };
 
-    EXPECT_FALSE(areShownInPopup(10));
+    EXPECT_FALSE(showCoinsInPopup(10));
     Wait(3);
 
     // This popup covers the counter.
     popups->OpenPopup(RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), nullptr));
     Wait(1);
-    EXPECT_TRUE(areShownInPopup(20));
+    EXPECT_TRUE(showCoinsInPopup(20));
 }
 
 TEST_F(Prizes, ALateChestOrVideoPrizeIsStillShown) {
@@ -206,21 +206,21 @@ TEST_F(Prizes, ALateChestOrVideoPrizeIsStillShown) {
     Grant("PrizeBox.Wood", 1);
     const auto chest = HarbixRewardModel::Parse("PrizeBox.Wood", 1, {ListBoxes().at(0)->Id});
 
-    TellServer("route=prizebox/claim&faults=silence,silence");
+    ControlServer("route=prizebox/claim&faults=silence,silence");
     Service<IPrizeBoxService>()->Show(PrizeBoxPlace::INBOX, chest, nullptr);
     Wait(16);
-    Close();  // the notice about the delay
+    ClosePopup();  // the notice about the delay
     AwaitPopup("PrizeBox_Popup");
     Tap("Skip");
-    Await("Offer/Watch");
+    AwaitNode("Offer/Watch");
 
-    TellServer("route=prizebox/claim/adrewards&faults=silence,silence");
+    ControlServer("route=prizebox/claim/adrewards&faults=silence,silence");
     Tap("Offer/Watch");
     Wait(16);
-    Close("Summary/Done");
+    ClosePopup("Summary/Done");
     AwaitPopup("PrizeBox_Popup");
     Tap("Skip");
-    Close("Summary/Done");
+    ClosePopup("Summary/Done");
     Wait(1);
 }
 
@@ -231,25 +231,25 @@ TEST_F(Prizes, ASecondChestOpensAfterTheFirstButNotInAMatch) {
     ASSERT_EQ(boxes.size(), 2u);
 
     std::vector<bool> answers;
-    auto show = [&](std::vector<Ref<HarbixRewardModel>> rewards) {
+    auto showPrizes = [&](std::vector<Ref<HarbixRewardModel>> rewards) {
         Service<IPrizeBoxService>()->Show("Test", std::move(rewards),
             [&](const HarbixResponse<>& answer) { answers.push_back(answer.IsSuccess()); });
     };
-    for (auto& box : boxes) show(HarbixRewardModel::Parse("PrizeBox.Wood", 1, {box->Id}));
+    for (auto& box : boxes) showPrizes(HarbixRewardModel::Parse("PrizeBox.Wood", 1, {box->Id}));
     // The second caller needn't wait, although the second chest is shown later.
     EXPECT_EQ(answers, std::vector{false});
-    show({Grant("Charm.UnlimitedDuels.30m", 1)});
-    Until([&] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
+    showPrizes({Grant("Charm.UnlimitedDuels.30m", 1)});
+    WaitUntil([&] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
 
     AwaitPopup("PrizeBox_Popup");
     Tap("Skip");
-    Await("Summary/Done");
+    AwaitNode("Summary/Done");
 
     const Connection hold = HoldRequests();
-    Close("Summary/Done");
+    ClosePopup("Summary/Done");
     AwaitPopupAfterMatch("PrizeBox_Popup");
     Tap("Skip");
-    Close("Summary/Done");
+    ClosePopup("Summary/Done");
 
     EXPECT_EQ(answers, (std::vector{false, false, true}));
     EXPECT_TRUE(ListBoxes().empty());
@@ -260,10 +260,10 @@ TEST_F(Prizes, ALockedCardPackNamesTheLevelThatOpensIt) {
     Start();
     Service<IPrizeBoxService>()->Show("Test", {Grant("CardPack.Bronze", 1), Grant("Gems", 5)}, nullptr);
     Tap("Skip");
-    Await("Summary/Done");
-    EXPECT_NE(Reads("Prizes/Won").find("Bronze pack\nFrom level "), std::string::npos) << Reads("Prizes/Won");
-    Look("prizes-pack");
-    Close("Summary/Done");
+    AwaitNode("Summary/Done");
+    EXPECT_NE(TextOf("Prizes/Won").find("Bronze pack\nFrom level "), std::string::npos) << TextOf("Prizes/Won");
+    SaveScreenshot("prizes-pack");
+    ClosePopup("Summary/Done");
 }
 
 TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
@@ -274,51 +274,51 @@ TEST_F(Prizes, RefundClaimOfferAndInfoPopupsWork) {
     refund->RoomName = "Quick Fire";
     popups->OpenPopup(RewardPopups::Refund(refund));
     Wait(0.5);
-    EXPECT_TRUE(Reads("Content/Message").starts_with("Your round in Quick Fire"));
-    Close();
+    EXPECT_TRUE(TextOf("Content/Message").starts_with("Your round in Quick Fire"));
+    ClosePopup();
 
     refund->RefundedItems = Make<LineItemAdjustmentDto>();
     refund->RefundedItems->CommodityKey = "Gems";
     refund->RefundedItems->Quantity = 20;
     Grant("Gems", 20);  // the server has already refunded the gems
     popups->OpenPopup(RewardPopups::Refund(refund));
-    Look("prizes-refund");
+    SaveScreenshot("prizes-refund");
     profile->RefreshInventory();
-    Close();
+    ClosePopup();
     EXPECT_EQ(profile->GetInventory("Gems"), gems + 20);
 
-    int closed = 0;
+    int closedCount = 0;
     popups->OpenPopup(
-        RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), [&] { ++closed; }));
-    Look("prizes-claim");
-    Close("Card/Close");
-    EXPECT_EQ(closed, 1);
+        RewardPopups::ClaimConfirmation(Make<HarbixRewardModel>("Coins", 250), [&] { ++closedCount; }));
+    SaveScreenshot("prizes-claim");
+    ClosePopup("Card/Close");
+    EXPECT_EQ(closedCount, 1);
 
     const Connection offers =
-        DomainEvents::RegisterDomainEventHandler<UpsellPopupCloseEvent>([&](auto&) { ++closed; });
+        DomainEvents::RegisterDomainEventHandler<UpsellPopupCloseEvent>([&](auto&) { ++closedCount; });
     popups->OpenPopup(
         RewardPopups::FastPlayBoostUpsell("NoSuchStore", {"", "More"}, {"", "For your round"}, "test"));
-    Until([&] { return closed == 2; });
+    WaitUntil([&] { return closedCount == 2; });
 
     popups->OpenPopup(
         RewardPopups::FastPlayBoostUpsell("CoinStore", {"", "More"}, {"", "For your round"}, "test"));
-    Await("Content/Buy");
-    Look("prizes-boost");
+    AwaitNode("Content/Buy");
+    SaveScreenshot("prizes-boost");
     Tap("Content/Buy");
     Tap("Card/Accept");
     Tap("Collect");
-    Until([&] { return closed == 3 && !popups->IsPopupOpen(); });
+    WaitUntil([&] { return closedCount == 3 && !popups->IsPopupOpen(); });
 
     for (const char* id :
         {"InfoPopupUnlockedMapleTile", "InfoPopupUnlockedVouchers", "InfoPopupLexaroBoosts"}) {
         popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup(id));
-        Look(Concat("prizes-", id));
-        Close();
+        SaveScreenshot(Concat("prizes-", id));
+        ClosePopup();
     }
     popups->OpenPopup(Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupMeta"));
     for (int slide = 0; slide < 2; ++slide) {
-        Look(Concat("prizes-tiles-", slide));
+        SaveScreenshot(Concat("prizes-tiles-", slide));
         Tap("Next");
     }
-    Close("Next");
+    ClosePopup("Next");
 }

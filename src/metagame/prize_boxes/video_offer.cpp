@@ -11,7 +11,7 @@ namespace Lexaro {
 
 using enum PrizeBoxAdvertismentState;
 
-static void Track(Text interaction, Text button = nullptr) {
+static void TrackOffer(Text interaction, Text button = nullptr) {
     ScreenInteractionEvent event;
     event.ScreenName = "chest";
     event.EntityName = "chest_open_upsell";
@@ -23,27 +23,27 @@ static void Track(Text interaction, Text button = nullptr) {
 
 // ---- The video ----
 
-bool PrizeBoxVideos::CanBeOffered() {
+bool PrizeBoxVideos::PrepareVideo() {
     return Service<IAdsService>()->IsRewardedVideoEligible(AdsPlacement::BOOST_LOOTBOX_REWARDED);
 }
 
 Routine PrizeBoxVideos::Play(Text place, bool* isEarned) {
     auto isLoaded = [] { return Service<IAdsService>()->IsRewardedVideoLoaded(); };
-    if (!CanBeOffered()) co_return;
+    if (!PrepareVideo()) co_return;
     co_await Until(isLoaded, Settings::PrizeBoxRewardVideoLoadingTimeout());
     if (!isLoaded()) {
-        *isEarned = MakeUpForTimeOut();
+        *isEarned = GrantWithoutVideo();
         co_return;
     }
     const Awaited<bool> watched;
     Service<IAdsService>()->ShowRewardedVideo(
-        {AdsPlacement::BOOST_LOOTBOX_REWARDED, {{"place", place}}}, watched.Taker());
+        {AdsPlacement::BOOST_LOOTBOX_REWARDED, {{"place", place}}}, watched.Callback());
     *isEarned = co_await watched;
 }
 
-bool PrizeBoxVideos::MakeUpForTimeOut() {
-    const bool isEarned = _timeOuts < Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
-    ++_timeOuts;
+bool PrizeBoxVideos::GrantWithoutVideo() {
+    const bool isEarned = _timeoutCount < Settings::RewardedVideoMaxRewardsPerSessionOnTimeout();
+    ++_timeoutCount;
     auto prompt = Make<GenericPromptPopup::Config>();
     prompt->TitleKey = "GENERIC_HEADER_ERROR";
     prompt->DescriptionKey = isEarned ? "PRIZEBOX_VIDEO_GIFT" : "TIMEOUT_VIDEO_ADS";
@@ -63,7 +63,7 @@ void PrizeBoxAdvertVM::OnModelBind() {
     ViewModel::OnModelBind();
     _icon.Set(Model()->VideoAdCardCommodity->GetIcon());
     _commodityKey.Set(Model()->VideoAdCardCommodity->CommodityKey);
-    Track("IMPRESSION");
+    TrackOffer("IMPRESSION");
 }
 
 void PrizeBoxAdvertVM::OnModelUpdate() {
@@ -73,14 +73,14 @@ void PrizeBoxAdvertVM::OnModelUpdate() {
 
 void PrizeBoxAdvertVM::OnAdvertAccept() {
     if (Model()->State != ADVERT_IDLE) return;
-    Track("CLICK", "watch_ad");
+    TrackOffer("CLICK", "watch_ad");
     Model()->ChangeState(ADVERT_PLAY);
     Model()->AdsHandler();
 }
 
 void PrizeBoxAdvertVM::Reject(PrizeBoxAdvertismentModel& offer) {
     if (offer.State != ADVERT_IDLE) return;
-    Track("CLICK", "REJECT");
+    TrackOffer("CLICK", "REJECT");
     offer.ChangeState(ADVERT_DISMISS);
 }
 

@@ -9,15 +9,15 @@ namespace Lexaro {
 class PrizeBoxVideos {
 public:
     // Begins to load the next video. Returns false if the player can't be offered one now.
-    static bool CanBeOffered();
+    static bool PrepareVideo();
     // Plays a video, and sets `isEarned` if the player has watched it. If no video could be loaded in
     // time, the player gets the reward nevertheless, but only a few times in a session.
     Routine Play(Text place, bool* isEarned);
 
 private:
-    bool MakeUpForTimeOut();
+    bool GrantWithoutVideo();
 
-    int _timeOuts = 0;
+    int _timeoutCount = 0;
 };
 
 class PrizeBoxAdvertVM final : public ViewModel<PrizeBoxAdvertismentModel> {

@@ -16,9 +16,9 @@ static CacheKey BotCacheKey() {
 }
 
 void BotService::Init() {
-    auto kept = Service<DiskBasedCache>()->Get<Ref<BotGetResponse>>(BotCacheKey());
-    if (!kept) return Refresh(std::move(OnInitCallback), NetworkRequestPriority::High);
-    _bots = kept->Bots;
+    auto savedBots = Service<DiskBasedCache>()->Get<Ref<BotGetResponse>>(BotCacheKey());
+    if (!savedBots) return Refresh(std::move(OnInitCallback), NetworkRequestPriority::High);
+    _bots = savedBots->Bots;
     Refresh(nullptr, NetworkRequestPriority::Low);
     OnInitCallback();
 }

@@ -21,7 +21,7 @@ DynamicIconConfigDTO::AssetNames DynamicIconConfigDTO::NamesFor(int quantity) co
 }
 
 void CommodityIconService::Init() {
-    _updates = Service<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
+    _configConnection = Service<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
     Update();
 }
 

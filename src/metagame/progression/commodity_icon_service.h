@@ -34,7 +34,7 @@ private:
     void Update();
 
     OrderedMap<Text, Ref<DynamicIconConfigDTO>> _configs;  // by the commodity's key
-    Connection _updates;
+    Connection _configConnection;
 };
 
 }

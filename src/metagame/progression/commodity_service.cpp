@@ -75,14 +75,14 @@ CommodityThemeRepository::CommodityConfig CommodityThemeRepository::GetConfig(
 
 void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated) const {
     auto& model = *hydrated;
-    auto ifAny = [](const AssetConfig& asset) {
+    auto assetOrNull = [](const AssetConfig& asset) {
         return asset.IsValid() ? Make<AssetConfig>(asset) : nullptr;
     };
     const CommodityConfig config = GetConfig(model);
-    model.IconConfig = ifAny(config.Icon);
-    model.HeaderIconConfig = ifAny(config.HeaderIcon);
-    model.PrefabConfig = ifAny(config.Prefab);
-    model.RichTextSpriteSheetConfig = ifAny(config.TMP_SpriteAsset);
+    model.IconConfig = assetOrNull(config.Icon);
+    model.HeaderIconConfig = assetOrNull(config.HeaderIcon);
+    model.PrefabConfig = assetOrNull(config.Prefab);
+    model.RichTextSpriteSheetConfig = assetOrNull(config.TMP_SpriteAsset);
     model.IconConfigs = config.Icons;
     model.CompressedImageDto = config.CompressedImageDto;
     if (model.Category() != HarbixCategoryEnum::LEXARO_MASTERS || !config.Id.Empty()) return;
@@ -97,10 +97,10 @@ void CommodityThemeRepository::Hydrate(const Ref<HarbixCommodityModel>& hydrated
 
 Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
     return Make<DiskCacheProxy<Manifest>>(CommoditiesKey(), [this](NetworkRequestPriority priority) {
-        auto kept = ServiceCache().Get(false);
+        auto savedCatalogue = ServiceCache().Get(false);
         // If no catalogue is saved, the start is waiting for this request.
-        auto request = Api::GetCommodities().At(kept ? NetworkRequestPriority::Background : priority);
-        if (kept && !kept->Version.Empty()) request.AddParameter("version", kept->Version);
+        auto request = Api::GetCommodities().At(savedCatalogue ? NetworkRequestPriority::Background : priority);
+        if (savedCatalogue && !savedCatalogue->Version.Empty()) request.AddParameter("version", savedCatalogue->Version);
         return request;
     });
 }
@@ -133,11 +133,11 @@ Ref<HarbixCommodityModel> CommodityService::GetCommodity(const Text& key, bool a
 }
 
 void CommodityService::Hydrate(HarbixCommodityModel& model) {
-    auto known = GetCommodity(model.CommodityKey, true);
-    if (!known) return;
+    auto commodity = GetCommodity(model.CommodityKey, true);
+    if (!commodity) return;
     // The picture of a themed coin comes with its album, which may have been loaded since.
-    if (known->IsThemedCoin() && !known->CompressedImageDto && _themes) _themes->Hydrate(known);
-    model.CopyDataFrom(*known);
+    if (commodity->IsThemedCoin() && !commodity->CompressedImageDto && _themes) _themes->Hydrate(commodity);
+    model.CopyDataFrom(*commodity);
 }
 
 std::optional<int> CommodityService::TicketCap() {

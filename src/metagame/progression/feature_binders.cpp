@@ -24,16 +24,16 @@ private:
     void OnStarted() override {
         _featureLockObserver.Bind<FeatureLocks>([this](FeatureLocks feature) {
             _feature = feature;
-            Evaluate();
+            UpdateIsLocked();
         });
-        _changes = DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { Evaluate(); });
-        Evaluate();
+        _lockConnection = DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateIsLocked(); });
+        UpdateIsLocked();
     }
-    void Evaluate() {
+    void UpdateIsLocked() {
         _isLocked.Set(
             _feature != FeatureLocks::NONE && Service<ILevelUpService>()->CheckFeatureLocked(_feature));
     }
-    void Explain() {
+    void ExplainLock() {
         if (ITriggerService::GetTriggerForFeature(_feature).Empty()) {
             return Log::Error("No trigger found", {{"feature", _feature}});
         }
@@ -43,8 +43,8 @@ private:
     FeatureLocks _feature{};
     ObserverOf<FeatureLocks> _featureLockObserver;  // if it is bound, its value replaces _feature
     Observable<bool> _isLocked;
-    Observable<Action<>> _requestInformation{{this, &FeatureLockBinder::Explain}};
-    Connection _changes;
+    Observable<Action<>> _requestInformation{{this, &FeatureLockBinder::ExplainLock}};
+    Connection _lockConnection;
 };
 
 // Tells a screen whether the server's settings put the button that leads to a feature at this location.
@@ -57,18 +57,18 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _result); }
     void OnStarted() override {
-        _changes = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
-            [this](auto&) { Evaluate(); });
-        Evaluate();
+        _settingsConnection = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+            [this](auto&) { UpdateResult(); });
+        UpdateResult();
     }
-    void Evaluate() {
+    void UpdateResult() {
         _result.Set(Settings::FeatureAccessPoint(EnumName(_featureLock)) == _featureAccessPointLocation);
     }
 
     FeatureLocks _featureLock{};
     FeatureAccessPointLocation _featureAccessPointLocation{};
     Observable<bool> _result;
-    Connection _changes;
+    Connection _settingsConnection;
 };
 
 }

@@ -25,7 +25,7 @@ void FeatureCoordinator::SetFeatureService(
     _featureContainers.try_emplace(name, std::move(service), gate);
 }
 
-FeatureCoordinator::FeatureContainer& FeatureCoordinator::Of(FeatureName name) {
+FeatureCoordinator::FeatureContainer& FeatureCoordinator::ContainerOf(FeatureName name) {
     auto found = _featureContainers.find(name);
     if (found == _featureContainers.end()) {
         throw InvalidArgument(Concat(EnumName(name), " is no coordinated feature"));
@@ -34,7 +34,7 @@ FeatureCoordinator::FeatureContainer& FeatureCoordinator::Of(FeatureName name) {
 }
 
 void FeatureCoordinator::InitializeFeature(FeatureName name) {
-    auto& container = Of(name);
+    auto& container = ContainerOf(name);
     if (std::exchange(container.isInitialized, true)) return;
     container.service->Init();
     container.status.RefreshAndNotify();

@@ -9,21 +9,21 @@ public:
     FeatureCoordinator();
 
     void SetFeatureService(FeatureName name, Ref<IFeatureService> service, const FeatureGate& gate) override;
-    Ref<IFeatureService> GetFeatureService(FeatureName name) override { return Of(name).service; }
-    FeatureEnabledHelper& GetFeatureStatus(FeatureName name) override { return Of(name).status; }
+    Ref<IFeatureService> GetFeatureService(FeatureName name) override { return ContainerOf(name).service; }
+    FeatureEnabledHelper& GetFeatureStatus(FeatureName name) override { return ContainerOf(name).status; }
 
     void InitializeFeature(FeatureName name) override;
-    bool IsInitializedFeature(FeatureName name) override { return Of(name).isInitialized; }
+    bool IsInitializedFeature(FeatureName name) override { return ContainerOf(name).isInitialized; }
 
-    bool IsConfigEnabled(FeatureName name) override { return Of(name).status.IsConfigEnabled(); }
-    bool IsEnabled(FeatureName name) override { return Of(name).status.IsEnabled(); }
-    bool IsLocked(FeatureName name) override { return Of(name).status.FeatureLocked(); }
+    bool IsConfigEnabled(FeatureName name) override { return ContainerOf(name).status.IsConfigEnabled(); }
+    bool IsEnabled(FeatureName name) override { return ContainerOf(name).status.IsEnabled(); }
+    bool IsLocked(FeatureName name) override { return ContainerOf(name).status.FeatureLocked(); }
 
 private:
     struct FeatureContainer {
         Ref<IFeatureService> service;
         FeatureEnabledHelper status;
-        Connection changed = status.EnabledStateChanged.Connect([this](bool) { NotifyIfStateChanged(); });
+        Connection stateConnection = status.EnabledStateChanged.Connect([this](bool) { NotifyIfStateChanged(); });
         bool isInitialized = false;
         bool isAvailable = false;  // what the service was told last
 
@@ -31,7 +31,7 @@ private:
             : service(std::move(service)), status(gate) {}
         void NotifyIfStateChanged();
     };
-    FeatureContainer& Of(FeatureName name);
+    FeatureContainer& ContainerOf(FeatureName name);
 
     std::map<FeatureName, FeatureContainer> _featureContainers;
     Connections _connections;

@@ -40,66 +40,66 @@ struct FeatureUnlockedEvent : AnalyticsEvent {
 
 // Returns the popup that celebrates the unlocked feature. Returns nothing if the player doesn't get the
 // feature, or if it has no such popup.
-static std::optional<FeatureModel> UnlockOf(FeatureLocks feature) {
+static std::optional<FeatureModel> UnlockedPopupFor(FeatureLocks feature) {
     using enum NavigationViews;
-    auto model = [feature](const char* asset, const char* archive, NavigationViews leadsTo) {
+    auto makeModel = [feature](const char* asset, const char* archive, NavigationViews leadsTo) {
         return FeatureModel{feature, {asset, archive}, leadsTo};
     };
     switch (feature) {
         case FeatureLocks::ARENAS:
-            return model("unlockedarenaspopup", "popups/lockedunlockedarenas.ab", LOBBY_ARENA);
+            return makeModel("unlockedarenaspopup", "popups/lockedunlockedarenas.ab", LOBBY_ARENA);
         case FeatureLocks::DUELS:
-            return model("unlockedduelspopup", "popups/lockedunlockedduels.ab", POPUP_DUELS_MATCH_START);
+            return makeModel("unlockedduelspopup", "popups/lockedunlockedduels.ab", POPUP_DUELS_MATCH_START);
         case FeatureLocks::EXERCISES:
-            return model("unlockedexercisespopup", "popups/lockedunlockedexercises.ab", POPUP_EXERCISES);
+            return makeModel("unlockedexercisespopup", "popups/lockedunlockedexercises.ab", POPUP_EXERCISES);
         case FeatureLocks::ADVENTURES:
-            return model("unlockedadventurespopup", "popups/lockedunlockedadventures.ab", LOBBY_EVENTS);
+            return makeModel("unlockedadventurespopup", "popups/lockedunlockedadventures.ab", LOBBY_EVENTS);
         case FeatureLocks::META:
             if (Settings::CollectionsEnabled()) return {};
-            return model("unlockedmetapopup", "popups/lockedunlockedmeta.ab", POPUP_LOBBY_TILES);
+            return makeModel("unlockedmetapopup", "popups/lockedunlockedmeta.ab", POPUP_LOBBY_TILES);
         case FeatureLocks::GAME_ROOMS: {
             Service<IGameRoomsService> rooms;
             if (!rooms->IsConfigEnabled()) return {};
-            return model("UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab",
+            return makeModel("UnlockedGameRoomsPopupContent", "popups/lockedunlockedgamerooms.ab",
                 rooms->IsInFooter() ? LOBBY_GAME_ROOMS : POPUP_GAME_ROOM_MAIN);
         }
         case FeatureLocks::LEXARO_SCORE:
             if (!Service<IScoreService>()->IsFeatureEnabled()) return {};
-            return model("unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab", POPUP_PROFILE);
+            return makeModel("unlockedlexaroscore", "popups/lockedunlockedlexaroscore.ab", POPUP_PROFILE);
         default: return {};
     }
 }
 
-void FeatureModule::NameForRules() {
-    static constexpr std::pair<FeatureLocks, const char*> names[] = {
+void FeatureModule::RegisterPopupsForRules() {
+    static constexpr std::pair<FeatureLocks, const char*> PopupNames[] = {
         {FeatureLocks::DUELS, "DuelsUnlockedPopup"},
         {FeatureLocks::LEXARO_SCORE, "LexaroScoreUnlockedPopup"},
         {FeatureLocks::EXERCISES, "ExercisesUnlockedPopup"},
         {FeatureLocks::ADVENTURES, "AdventuresUnlockedPopup"},
         {FeatureLocks::GAME_ROOMS, "GameRoomsUnlockedPopup"},
     };
-    for (auto [feature, name] : names) {
+    for (auto [feature, name] : PopupNames) {
         Service<IDynamicContentRuleService>()->KeepGamePopup(
             name, [feature]() -> Ref<DynamicGamePopupConfig> {
-                auto model = UnlockOf(feature);
+                auto model = UnlockedPopupFor(feature);
                 return model ? Make<FeaturePopupContent::Config>(*model, nullptr) : nullptr;
             });
     }
 }
 
 FeatureModule::FeatureModule() {
-    auto recheck = [this](auto&) { RecheckLocks(); };
+    auto recheckLocks = [this](auto&) { RecheckLocks(); };
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { Init(); });
     _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>(
         [this](auto& e) { OnObjectsUpdated(e.Keys); });
-    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheck);
-    _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheck);
-    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(recheck);
+    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(recheckLocks);
+    _connections += DomainEvents::RegisterDomainEventHandler<PushEnabledEvent>(recheckLocks);
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(recheckLocks);
 }
 
 void FeatureModule::Init() {
-    _hasInit = true;
+    _isInitialized = true;
     RecheckLocks();
 }
 
@@ -117,7 +117,7 @@ FeatureLocks FeatureModule::GetLockFromMetagameObject(const Text& key) {
 }
 
 Ref<MetagameObjectBase> FeatureModule::LockOf(FeatureLocks feature) const {
-    return _hasInit && Settings::LevelLocksHold()
+    return _isInitialized && Settings::LevelLocksHold()
         ? _profile->Self()->MetagameInventory->Get(GetMetagameObjectKey(feature))
         : nullptr;
 }
@@ -144,11 +144,11 @@ int FeatureModule::GetLevelToUnlock(FeatureLocks feature) const {
 void FeatureModule::RecheckLocks() {
     bool anyChanged = false;
     for (FeatureLocks feature : EnumValues<FeatureLocks>()) {
-        const bool locked = IsLocked(feature);
-        const bool hasChanged = locked ? _locked.insert(feature).second : _locked.erase(feature) > 0;
+        const bool isLocked = IsLocked(feature);
+        const bool hasChanged = isLocked ? _lockedFeatures.insert(feature).second : _lockedFeatures.erase(feature) > 0;
         if (!hasChanged) continue;
         anyChanged = true;
-        FeatureLockDeltaEvent::Raise(feature, locked);
+        FeatureLockDeltaEvent::Raise(feature, isLocked);
     }
     if (anyChanged) FeatureLockEvent::Raise();
 }
@@ -157,12 +157,12 @@ void FeatureModule::RecheckLocks() {
 
 void FeatureModule::OnObjectsUpdated(const std::vector<Text>& keys) {
     RecheckLocks();
-    bool queued = false;
+    bool hasQueued = false;
     for (auto& key : keys) {
         auto lock = key.View().starts_with("Lock.") ? LockOf(GetLockFromMetagameObject(key)) : nullptr;
-        if (lock && lock->Status() != MetagameObjectStatus::LOCKED) queued |= TryQueueFeatureUnlock(key);
+        if (lock && lock->Status() != MetagameObjectStatus::LOCKED) hasQueued |= TryQueueFeatureUnlock(key);
     }
-    if (queued) FeatureLockEvent::Raise();
+    if (hasQueued) FeatureLockEvent::Raise();
 }
 
 static void MarkSeen(const FeatureModel& model) {
@@ -171,19 +171,19 @@ static void MarkSeen(const FeatureModel& model) {
 }
 
 bool FeatureModule::TryQueueFeatureUnlock(const Text& commodityKey) {
-    auto model = UnlockOf(GetLockFromMetagameObject(commodityKey));
+    auto model = UnlockedPopupFor(GetLockFromMetagameObject(commodityKey));
     if (!model || Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) return false;
     auto seen = Service<IEventDataService>()->GetEventSummary(
         IEventDataService::GetEventName(FeatureUnlockedEvent(commodityKey).GetEventIndices()));
     if (seen && seen->TotalOccurrences > 0) return true;
-    const auto before = std::exchange(_queued, model);
+    const auto previous = std::exchange(_queuedPopup, model);
     // Only one popup opens. The level-up popup has named the other feature, so that counts as seen.
-    if (before && before->Feature != model->Feature) MarkSeen(*before);
+    if (previous && previous->Feature != model->Feature) MarkSeen(*previous);
     return true;
 }
 
 bool FeatureModule::PostFeature(Answer<bool> callback) {
-    auto model = std::exchange(_queued, std::nullopt);
+    auto model = std::exchange(_queuedPopup, std::nullopt);
     if (!model) {
         callback(false);
         return false;

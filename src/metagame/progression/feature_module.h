@@ -12,16 +12,16 @@ class ILexaroProfileService;
 class MetagameObjectBase;
 
 struct LocksOfPlayer {
-    bool _hasInit = false;
-    std::set<FeatureLocks> _locked;  // the features that were locked at the last check
-    std::optional<FeatureModel> _queued;  // the popup that PostFeature opens
+    bool _isInitialized = false;
+    std::set<FeatureLocks> _lockedFeatures;  // the features that were locked at the last check
+    std::optional<FeatureModel> _queuedPopup;  // the popup that PostFeature opens
 };
 
 class FeatureModule : OfPlayer<LocksOfPlayer> {
 public:
     FeatureModule();
 
-    bool HasInit() const { return _hasInit; }  // until then, no feature counts as locked
+    bool HasInit() const { return _isInitialized; }  // until then, no feature counts as locked
     bool IsLocked(FeatureLocks feature) const;
     Text GetMessage(FeatureLocks feature) const;
     int GetLevelToUnlock(FeatureLocks feature) const;
@@ -29,7 +29,7 @@ public:
     bool TryQueueFeatureUnlock(const Text& commodityKey);
     bool PostFeature(Answer<bool> callback);
 
-    static void NameForRules();  // registers the popups about unlocked features for the server's rules
+    static void RegisterPopupsForRules();  // registers the popups about unlocked features for the server's rules
     static Text GetMetagameObjectKey(FeatureLocks feature);
     static FeatureLocks GetLockFromMetagameObject(const Text& key);  // NONE for any other key
 

@@ -37,7 +37,7 @@ void FeaturePopupContent::OnOutroAfterAcceptComplete() {
 static constexpr struct {
     FeatureLocks feature;
     const char *id, *asset, *archive;
-} lockedPopups[] = {
+} LockedPopups[] = {
     {FeatureLocks::ADVENTURES, "InfoPopupLockedAdventures", "LockedAdventuresPopupContent",
         "popups/lockedunlockedadventures.ab"},
     {FeatureLocks::ARENAS, "InfoPopupLockedArena", "LockedArenasPopupContent",
@@ -60,17 +60,17 @@ static constexpr struct {
 };
 
 Ref<DynamicGamePopupConfig> LockedFeaturePopupContent::ConfigFor(FeatureLocks feature) {
-    auto* popup = std::ranges::find(lockedPopups, feature, [](auto& row) { return row.feature; });
-    return popup == std::end(lockedPopups) ? nullptr
+    auto* popup = std::ranges::find(LockedPopups, feature, [](auto& row) { return row.feature; });
+    return popup == std::end(LockedPopups) ? nullptr
                                            : Make<DynamicGamePopupConfig>(popup->asset, popup->archive);
 }
 
-Ref<PopupConfig> LockedFeaturePopupContent::WhileLocked(FeatureLocks feature) {
+Ref<PopupConfig> LockedFeaturePopupContent::ConfigIfLocked(FeatureLocks feature) {
     return Service<ILevelUpService>()->CheckFeatureLocked(feature) ? ConfigFor(feature) : nullptr;
 }
 
-void LockedFeaturePopupContent::NameForRules() {
-    for (auto& popup : lockedPopups) {
+void LockedFeaturePopupContent::RegisterPopupsForRules() {
+    for (auto& popup : LockedPopups) {
         if (popup.id) {
             Service<IDynamicContentRuleService>()->RegisterGamePopup(popup.id, ConfigFor(popup.feature));
         }
@@ -93,9 +93,9 @@ void LockedFeaturePopupContent::ProcessConfig() {
     auto& self = *Service<ILexaroProfileService>()->Self();
     _unlockLevel.Set(levels->GetLevelToUnlock(_feature));
     _level.Set(self.Level);
-    const int from = levels->GetMinMaxXP(self.Level).Min;
-    const int to = levels->GetMinMaxXP(_unlockLevel).Min;
-    _progress.Set(std::clamp(float(self.Xp - from) / float(std::max(to - from, 1)), 0.f, 1.f));
+    const int startXp = levels->GetMinMaxXP(self.Level).Min;
+    const int goalXp = levels->GetMinMaxXP(_unlockLevel).Min;
+    _progress.Set(std::clamp(float(self.Xp - startXp) / float(std::max(goalXp - startXp, 1)), 0.f, 1.f));
 }
 
 void LockedFeaturePopupContent::OnClose() {

@@ -38,8 +38,8 @@ public:
     // Null if there is no popup for the feature.
     static Ref<DynamicGamePopupConfig> ConfigFor(FeatureLocks feature);
     // For links to a feature: the popup that replaces its page while it is locked. Otherwise null.
-    static Ref<PopupConfig> WhileLocked(FeatureLocks feature);
-    static void NameForRules();  // registers these popups for the server's rules
+    static Ref<PopupConfig> ConfigIfLocked(FeatureLocks feature);
+    static void RegisterPopupsForRules();  // registers these popups for the server's rules
 
     static void Describe(PartFields& f);
     void ProcessConfig() override;

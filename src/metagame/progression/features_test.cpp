@@ -21,10 +21,10 @@ TEST(FeatureCoordinator, TellsOnlyInitialisedServicesOfEachChange) {
         bool CheckFeatureLocked(FeatureLocks) const override { return locked; }
     };
     struct Meter : IFeatureService {
-        std::string heard;
-        void Init() override { heard += "init "; }
-        void OnTeardown() override { heard += "end "; }
-        void EnabledStatusChange(bool enabled) override { heard += enabled ? "on " : "off "; }
+        std::string calls;
+        void Init() override { calls += "init "; }
+        void OnTeardown() override { calls += "end "; }
+        void EnabledStatusChange(bool enabled) override { calls += enabled ? "on " : "off "; }
     };
     auto settings = Testing::GiveSettings({{"wpm-feature-enabled", "true"}});
     auto levels = Make<Levels>();
@@ -38,7 +38,7 @@ TEST(FeatureCoordinator, TellsOnlyInitialisedServicesOfEachChange) {
         {.IsOn = Settings::WpmFeatureEnabled, .Name = "wpm", .Lock = FeatureLocks::WORD_POWER_METER});
 
     ConfigSettingsUpdatedEvent::Raise();
-    EXPECT_EQ(meter->heard, "");
+    EXPECT_EQ(meter->calls, "");
     features.InitializeFeature(Name);
     features.InitializeFeature(Name);
     ConfigSettingsUpdatedEvent::Raise();
@@ -46,7 +46,7 @@ TEST(FeatureCoordinator, TellsOnlyInitialisedServicesOfEachChange) {
     features.InitializeFeature(Name);
     levels->locked = true;
     FeatureLockDeltaEvent::Raise(FeatureLocks::WORD_POWER_METER, true);
-    EXPECT_EQ(meter->heard, "init on end init on off ");
+    EXPECT_EQ(meter->calls, "init on end init on off ");
     EXPECT_TRUE(features.IsEnabled(Name));
 
     settings->values.Set("wpm-min-client-version", "99.0.0");
@@ -57,8 +57,8 @@ TEST(FeatureCoordinator, TellsOnlyInitialisedServicesOfEachChange) {
 TEST(IngameBadges, ASeenBadgeReturnsOnlyWhenForced) {
     PlayerPrefsProxy::PutString("badges_service_pending", "no JSON");
     PlayerPrefsProxy::DeleteKey("badges_service_seen");
-    int told = 0;
-    auto hearing = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([&](auto&) { ++told; });
+    int changeCount = 0;
+    auto badgeConnection = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([&](auto&) { ++changeCount; });
 
     IngameBadgesService badges;
     badges.AddSeen("duels", "7", false);
@@ -67,7 +67,7 @@ TEST(IngameBadges, ASeenBadgeReturnsOnlyWhenForced) {
     EXPECT_EQ(PlayerPrefsProxy::GetString("badges_service_pending"), R"({"duels":["7"]})");
     badges.AddSeen("duels", "7", false);
     EXPECT_EQ(PlayerPrefsProxy::GetString("badges_service_pending"), "{}");
-    EXPECT_EQ(told, 2);
+    EXPECT_EQ(changeCount, 2);
 
     IngameBadgesService later;
     later.AddPending("duels", "7", false);

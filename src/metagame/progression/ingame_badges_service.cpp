@@ -20,9 +20,9 @@ void IngameBadgesService::AddSeen(const Text& category, const Text& id, bool for
     IngameBadgeChangeEvent::Raise(category, IngameBadgeChangeEvent::ADD_SEEN);
 }
 
-void IngameBadgesService::Shelf::Load() {
-    _ownKey = OwnKey(_key);
-    const Text stored = PlayerPrefsProxy::GetString(_ownKey);
+void IngameBadgesService::BadgeList::Load() {
+    _playerKey = PlayerKey(_key);
+    const Text stored = PlayerPrefsProxy::GetString(_playerKey);
     _ids = {};
     try {
         if (!stored.Empty()) _ids = FromJson<decltype(_ids)>(stored.View());
@@ -32,18 +32,18 @@ void IngameBadgesService::Shelf::Load() {
     }
 }
 
-void IngameBadgesService::Shelf::Save() {
-    PlayerPrefsProxy::PutString(_ownKey, ToJson(_ids));
+void IngameBadgesService::BadgeList::Save() {
+    PlayerPrefsProxy::PutString(_playerKey, ToJson(_ids));
 }
 
-bool IngameBadgesService::Shelf::Add(const Text& category, const Text& id) {
+bool IngameBadgesService::BadgeList::Add(const Text& category, const Text& id) {
     if (Contains(category, id)) return false;
     _ids[category].push_back(id);
     Save();
     return true;
 }
 
-void IngameBadgesService::Shelf::Remove(const Text& category, const Text& id) {
+void IngameBadgesService::BadgeList::Remove(const Text& category, const Text& id) {
     std::erase(_ids[category], id);
     if (_ids[category].empty()) _ids.Remove(category);
     Save();

@@ -20,9 +20,9 @@ public:
 
 private:
     // Ids by category. Every change is saved at once in a preference of the player.
-    class Shelf {
+    class BadgeList {
     public:
-        explicit Shelf(const char* key) : _key(key) {}
+        explicit BadgeList(const char* key) : _key(key) {}
         void Load();
         bool Contains(const Text& category, const Text& id) const {
             return std::ranges::count(_ids.Get(category), id) > 0;
@@ -34,7 +34,7 @@ private:
         void Save();
 
         const char* _key;
-        Text _ownKey;  // the preference of the player for whom Load was called
+        Text _playerKey;  // the preference of the player for whom Load was called
         OrderedMap<Text, std::vector<Text>> _ids;
     };
 
@@ -43,7 +43,7 @@ private:
         _pending.Load();
     }
 
-    Shelf _pending{"badges_service_pending"}, _seen{"badges_service_seen"};
+    BadgeList _pending{"badges_service_pending"}, _seen{"badges_service_seen"};
 };
 
 }

@@ -31,7 +31,7 @@ static Text ErrorOf(const Ref<Response>& answer) {
 
 LevelUpService::LevelUpService() {
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
-        _hasAuth = true;
+        _isAuthenticated = true;
         CheckLevelup();
     });
     _connections +=
@@ -40,7 +40,7 @@ LevelUpService::LevelUpService() {
 
 // ---- The list of levels ----
 
-void LevelUpService::TakeManifest(const Manifest& manifest) {
+void LevelUpService::ApplyManifest(const Manifest& manifest) {
     _levels.clear();
     for (auto& achievement : manifest.Achievements) {
         if (achievement->Type == AchievementType::Level) {
@@ -51,19 +51,19 @@ void LevelUpService::TakeManifest(const Manifest& manifest) {
 }
 
 void LevelUpService::LoadManifest(Answer<bool> callback) {
-    auto kept = Service<DiskBasedCache>()->Get<Ref<Manifest>>(LevelsManifestKey());
-    if (kept) {
-        TakeManifest(*kept);
+    auto savedManifest = Service<DiskBasedCache>()->Get<Ref<Manifest>>(LevelsManifestKey());
+    if (savedManifest) {
+        ApplyManifest(*savedManifest);
         callback(true);
     }
-    auto request = Api::GetLevels((kept ? kept->Version : Text()).OrIfEmpty("none"));
-    if (kept) request.Priority = NetworkRequestPriority::Background;
+    auto request = Api::GetLevels((savedManifest ? savedManifest->Version : Text()).OrIfEmpty("none"));
+    if (savedManifest) request.Priority = NetworkRequestPriority::Background;
     auto onAnswer = [self = Weak(this), callback = std::move(callback)](
                         const Ref<ResponseOf<Manifest>>& answer) {
         if (!answer->IsSuccess) Log::Error("GetLevelManifest FAILED", {{"error_message", ErrorOf(answer)}});
         // An empty list means that the saved one is up to date.
         if (self && answer->IsSuccess && answer->Data && !answer->Data->Achievements.empty()) {
-            self->TakeManifest(*answer->Data);
+            self->ApplyManifest(*answer->Data);
             Service<DiskBasedCache>()->Set(LevelsManifestKey(), answer->Data);
         }
         callback(answer->IsSuccess);
@@ -90,16 +90,16 @@ ILevelUpService::XpRange LevelUpService::GetMinMaxXP(int level) const {
 // ---- Levels that the player has claimed ----
 
 bool LevelUpService::CheckLevelup() {
-    if (_hasAuth && !_areLevelsReady && !_fetch) FetchCompletedLevels();
+    if (_isAuthenticated && !_areLevelsReady && !_levelsRequest) FetchClaimedLevels();
     return _areLevelsReady;
 }
 
-void LevelUpService::FetchCompletedLevels() {
-    _fetch = Make<Pending>();
+void LevelUpService::FetchClaimedLevels() {
+    _levelsRequest = Make<PendingRequest>();
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::ListClaimedLevels(), [this, fetch = Weak<Pending>(_fetch)](auto answer) {
-            if (!fetch) return;
-            _fetch = nullptr;
+        Api::ListClaimedLevels(), [this, request = Weak<PendingRequest>(_levelsRequest)](auto answer) {
+            if (!request) return;
+            _levelsRequest = nullptr;
             if (!answer->IsSuccess || !answer->Data) {
                 return Log().WithDimension("error_message", ErrorOf(answer)).Error("GetLevels FAILED");
             }
@@ -117,10 +117,10 @@ void LevelUpService::FetchCompletedLevels() {
 
 bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     Service<ILivePVPService> live;
-    const bool isConnecting = live->IsConnected() || live->IsSessionStarting() ||
+    const bool isPlayingLive = live->IsConnected() || live->IsSessionStarting() ||
         live->IsSearchingForMatch() || live->IsNavigatingToBoard();
     const bool mayClaim =
-        CheckLevelup() && !_claim && !isConnecting && !Service<IBlitzService>()->IsTimePressing();
+        CheckLevelup() && !_claimRequest && !isPlayingLive && !Service<IBlitzService>()->IsFastClockRunning();
     const int reached = mayClaim ? GetLevelByXp(_profile->Self()->Xp) : 0;
     if (reached <= _claimedLevel) {
         callback(LevelUpResult::NOLEVEL);
@@ -131,18 +131,18 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
     for (auto& level : _levels) {
         if (level.Level > _claimedLevel && level.Level <= reached) request->Ids.push_back(level.Id);
     }
-    _claim = Make<Pending>();
-    _claim->Callback = std::move(callback);
-    _claim->Timeout = TickerTimeout(
+    _claimRequest = Make<PendingRequest>();
+    _claimRequest->Callback = std::move(callback);
+    _claimRequest->Timeout = TickerTimeout(
         ClaimTimeoutSeconds, [this] { GiveUpClaim("Timeout for CompleteLevel request triggered."); });
-    auto onAnswer = [self = Weak(this), reached, claim = Weak<Pending>(_claim),
-                        user = _profile->Self()->UserId, mayOpen = MayOpenLater()](
+    auto onAnswer = [self = Weak(this), reached, claim = Weak<PendingRequest>(_claimRequest),
+                        userId = _profile->Self()->UserId, mayOpen = MakeOpenCheck()](
                         const Ref<ResponseOf<CompleteAchievementsResponse>>& answer) mutable {
         if (!self) return;
         const bool hasData = answer->IsSuccess && answer->Data;
         if (!claim) {
             // The claim has been given up. The client may also have restarted for another player.
-            if (hasData && self->_profile->Self()->UserId == user) self->TakeLate(*answer->Data);
+            if (hasData && self->_profile->Self()->UserId == userId) self->CreditLateCharms(*answer->Data);
             return;
         }
         if (!hasData) return self->GiveUpClaim(ErrorOf(answer));
@@ -160,7 +160,7 @@ bool LevelUpService::ShowLevelup(Answer<LevelUpResult> callback) {
 // So this asks the server again for the claimed levels and for the inventory.
 void LevelUpService::GiveUpClaim(const Text& why) {
     Log().WithDimension("error", why).Warn("CompleteLevel request failed");
-    auto claim = std::exchange(_claim, nullptr);
+    auto claim = std::exchange(_claimRequest, nullptr);
     _areLevelsReady = false;
     CheckLevelup();
     _profile->RefreshInventory();
@@ -169,7 +169,7 @@ void LevelUpService::GiveUpClaim(const Text& why) {
 
 // Handles an answer that arrives after its claim was given up. The next inventory from the server contains
 // all rewards except charms ("InboxTokens"), so only charms have to be reported here.
-void LevelUpService::TakeLate(const CompleteAchievementsResponse& response) {
+void LevelUpService::CreditLateCharms(const CompleteAchievementsResponse& response) {
     LocalInventoryEvent charms;
     for (auto& reward : HarbixRewardModel::CreateRewards(response.RewardsReceived)) {
         if (reward->CategoryKey == "InboxTokens") {
@@ -180,7 +180,7 @@ void LevelUpService::TakeLate(const CompleteAchievementsResponse& response) {
 }
 
 // In streamline mode, a new level has no popup. Only its chests are shown.
-static void ClaimSilently(const LeveledUpEvent& event, Answer<LevelUpResult> callback) {
+static void CreditWithoutPopup(const LeveledUpEvent& event, Answer<LevelUpResult> callback) {
     std::vector<Ref<HarbixRewardModel>> chests;
     LocalInventoryEvent credits;
     for (auto& line : event.Rewards) {
@@ -202,7 +202,7 @@ Routine LevelUpService::OnClaimed(
     // If the player has begun a match since the claim was sent, the level is shown after the match.
     const bool isLate = !mayOpen();
     if (isLate) co_await Until(std::move(mayOpen));
-    auto callback = std::move(std::exchange(_claim, nullptr)->Callback);
+    auto callback = std::move(std::exchange(_claimRequest, nullptr)->Callback);
     auto highestGranted = std::ranges::find_if(_levels.rbegin(), _levels.rend(),
         [&](auto& entry) { return std::ranges::count(response->CompletedAchievements, entry.Id) > 0; });
     // The server grants fewer levels than requested if it has counted less experience.
@@ -223,7 +223,7 @@ Routine LevelUpService::OnClaimed(
     // The rewards are credited now, whatever happens to the popup. SetLockState keeps the header's counters
     // unchanged until the popup has shown the rewards.
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
-        ClaimSilently(event, std::move(callback));
+        CreditWithoutPopup(event, std::move(callback));
     } else {
         auto config = Make<LevelUpPopupContent::Config>(event, std::move(callback));
         Service<IRewardService>()->SetLockState(true);

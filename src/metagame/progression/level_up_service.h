@@ -17,14 +17,14 @@ struct CompleteAchievementsResponse;
 
 struct LevelOfPlayer {
     // A request to the server. When this object is destroyed, the answer no longer counts.
-    struct Pending : Tracked {
+    struct PendingRequest : Tracked {
         Answer<LevelUpResult> Callback;
         TickerTimeout Timeout;
     };
     int _claimedLevel = 1;
     bool _areLevelsReady = false;  // whether the server has told _claimedLevel
-    bool _hasAuth = false;
-    Ref<Pending> _fetch, _claim;
+    bool _isAuthenticated = false;
+    Ref<PendingRequest> _levelsRequest, _claimRequest;
     Routines _routines;
 };
 
@@ -57,10 +57,10 @@ private:
         int Level, Experience;
     };
 
-    void TakeManifest(const AchievementManifestResponseV2& manifest);
-    void FetchCompletedLevels();
+    void ApplyManifest(const AchievementManifestResponseV2& manifest);
+    void FetchClaimedLevels();
     Routine OnClaimed(int level, Ref<CompleteAchievementsResponse> response, Function<bool()> mayOpen);
-    void TakeLate(const CompleteAchievementsResponse& response);
+    void CreditLateCharms(const CompleteAchievementsResponse& response);
     void GiveUpClaim(const Text& why);
 
     std::vector<LevelData> _levels;  // begins with level 2

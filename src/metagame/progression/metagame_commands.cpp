@@ -12,38 +12,38 @@ namespace Lexaro {
 
 using Objects = MetagameObjectInventory::Objects;
 
-static void Print(const Objects& objects) {
+static void PrintObjects(const Objects& objects) {
     std::string text = Concat("Meta object Count: ", objects.size());
     for (auto& object : objects) {
-        const size_t tasks = object->Dto->CompletionTasks.size();
-        const size_t done = object->TasksCompleted.Count();
-        const bool hasProgress = object->Amount > 0 || done > 0;
+        const size_t taskCount = object->Dto->CompletionTasks.size();
+        const size_t doneCount = object->TasksCompleted.Count();
+        const bool hasProgress = object->Amount > 0 || doneCount > 0;
         text += Concat("\n", object->Dto->Key, " - ", EnumName(object->Status()), " Amount: ", object->Amount,
             " HasProgress: ", hasProgress ? "True" : "False");
-        if (tasks > 0) text += Concat(" Tasks (", done, "/", tasks, ")completed");
+        if (taskCount > 0) text += Concat(" Tasks (", doneCount, "/", taskCount, ")completed");
     }
     Log::Info(text);
 }
 
 void MetagameObjectService::AddConsoleCommands() {
-    auto add = [this](const char* name, auto command) {
+    auto addCommand = [this](const char* name, auto command) {
         _connections += GameConsole::AddCallback(name, command, "");
     };
-    add("meta-inventory", [this] { Print(Own().GetMetagameObjects()); });
-    add("meta-by-root-key", [this](Text key) { Print(GetMetagameObjectsByCommodityKey(key)); });
-    add("meta-reset-by-root-key", [this](Text key) { Reset(GetMetagameObjectsByCommodityKey(key)); });
-    add("meta-eval", [this] {
+    addCommand("meta-inventory", [this] { PrintObjects(OwnInventory().GetMetagameObjects()); });
+    addCommand("meta-by-root-key", [this](Text key) { PrintObjects(GetMetagameObjectsByCommodityKey(key)); });
+    addCommand("meta-reset-by-root-key", [this](Text key) { ResetObjects(GetMetagameObjectsByCommodityKey(key)); });
+    addCommand("meta-eval", [this] {
         Eval({}, [self = Weak(this)](const auto&) {
-            if (self) Print(self->Own().GetMetagameObjects());
+            if (self) PrintObjects(self->OwnInventory().GetMetagameObjects());
         });
     });
-    add("meta-eval-by-key", [this](Text key) {
+    addCommand("meta-eval-by-key", [this](Text key) {
         auto object = FindForConsole(key);
         if (!object) return;
         object->CheckForCompletedTasks();
         Log::Info("ConsoleEvalObject", {{"key", key}, {"status", object->Status()}});
     });
-    add("meta-complete-by-key", [this](Text key) {
+    addCommand("meta-complete-by-key", [this](Text key) {
         auto object = FindForConsole(key);
         if (!object) return;
         if (object->Status() != MetagameObjectStatus::PENDING_COMPLETION) {
@@ -53,10 +53,10 @@ void MetagameObjectService::AddConsoleCommands() {
             if (!completed) Log::Info("Completion for key failed", {{"key", key}});
         });
     });
-    add("meta-complete-tile", [this](Text key) {
+    addCommand("meta-complete-tile", [this](Text key) {
         auto tile = FindForConsole(key);
         if (!tile) return Log::Error("meta-complete-tile command - invalid tile key", {{"key", key}});
-        for (auto& card : Own().GetMetagameObjects()) {
+        for (auto& card : OwnInventory().GetMetagameObjects()) {
             const bool isCardOfTile = card->Dto->MetagameObjectType == MetagameObjectType::Card &&
                 card->Dto->ParentId == tile->Dto->Id;
             if (!isCardOfTile) continue;
@@ -68,7 +68,7 @@ void MetagameObjectService::AddConsoleCommands() {
 }
 
 Ref<MetagameObjectBase> MetagameObjectService::FindForConsole(const Text& key) const {
-    for (auto& object : Own().GetMetagameObjects()) {
+    for (auto& object : OwnInventory().GetMetagameObjects()) {
         if (EqualIgnoreCase(object->Dto->Key, key)) return object;
     }
     Log::Info("Key not found in meta inventory", {{"key", key}});
@@ -79,13 +79,13 @@ Objects MetagameObjectService::GetMetagameObjectsByCommodityKey(const Text& key)
     auto root = FindForConsole(key);
     if (!root) return {};
     Objects family{root};
-    for (auto& object : Own().GetMetagameObjects()) {
+    for (auto& object : OwnInventory().GetMetagameObjects()) {
         if (object != root && object->Dto->RootId == root->Dto->Id) family.push_back(object);
     }
     return family;
 }
 
-void MetagameObjectService::Reset(const Objects& objects) {
+void MetagameObjectService::ResetObjects(const Objects& objects) {
     auto request = Make<MetagameInventoryRequest>();
     for (auto& object : objects) request->Keys.push_back(object->Dto->Key);
     auto onAnswer = [self = Weak(this), objects, keys = request->Keys](const Ref<Response>& answer) {
@@ -98,7 +98,7 @@ void MetagameObjectService::Reset(const Objects& objects) {
             user->Status = MetagameObjectStatus::UNLOCKED;
             user->Amount = 0;
             user->TasksCompleted.Clear();
-            self->Own().UpsertUserMetagameObjectDto(user);
+            self->OwnInventory().UpsertUserMetagameObjectDto(user);
         }
         self->SaveUserInventoryCache();
         self->Eval(keys);

@@ -39,7 +39,7 @@ static void AddOnce(std::vector<Text>& keys, const Text& key) {
 }
 
 // Raises one event for all changed objects.
-static void Tell(const std::vector<Text>& changed) {
+static void NotifyObjectsUpdated(const std::vector<Text>& changed) {
     std::vector<Text> keys;
     for (auto& key : changed) AddOnce(keys, key);
     if (!keys.empty()) MetagameObjectsUpdatedEvent::Raise(keys);
@@ -50,28 +50,28 @@ MetagameObjectService::MetagameObjectService() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { Own().Clear(); });
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OwnInventory().Clear(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
-        [this](auto&) { FlushChecks(); });
+        [this](auto&) { SendWaitingChecks(); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
         // The manifest contains the objects' names in the player's language.
         if (!_manifest.Empty()) RefreshInventory();
     });
 }
 
-MetagameObjectInventory& MetagameObjectService::Own() const {
+MetagameObjectInventory& MetagameObjectService::OwnInventory() const {
     return *_profile->Self()->MetagameInventory;
 }
 
 void MetagameObjectService::ClearCache() {
-    Own().Clear();
-    Forget();
+    OwnInventory().Clear();
+    ClearPlayerData();
 }
 
 // ---- The manifest ----
 
-void MetagameObjectService::TakeManifest(const ManifestResponse& manifest) {
+void MetagameObjectService::ApplyManifest(const ManifestResponse& manifest) {
     for (auto& dto : manifest.Objects) {
         _lastModified = std::max(_lastModified, dto->DateModified);
         _manifest.Set(dto->Key, dto);
@@ -79,9 +79,9 @@ void MetagameObjectService::TakeManifest(const ManifestResponse& manifest) {
 }
 
 void MetagameObjectService::LoadRootManifest(Answer<bool> callback) {
-    auto kept = _cache->Get<Ref<ManifestResponse>>(RootManifestKey());
-    if (!kept) return UpdateManifest(std::move(callback), NetworkRequestPriority::High);
-    TakeManifest(*kept);
+    auto savedManifest = _cache->Get<Ref<ManifestResponse>>(RootManifestKey());
+    if (!savedManifest) return UpdateManifest(std::move(callback), NetworkRequestPriority::High);
+    ApplyManifest(*savedManifest);
     callback(true);
     UpdateManifest(nullptr, NetworkRequestPriority::Background);
 }
@@ -94,16 +94,16 @@ void MetagameObjectService::UpdateManifest(Answer<bool> callback, NetworkRequest
     Service<INetworkRequestService>()->SendNetworkRequest(
         std::move(request), [self = Weak(this), callback = std::move(callback)](const auto& answer) {
             if (self && answer->IsSuccess && answer->Data && !answer->Data->Objects.empty()) {
-                self->TakeManifest(*answer->Data);
-                auto whole = Make<ManifestResponse>();
-                whole->Objects = self->_manifest.Values();
-                self->_cache->Set(RootManifestKey(), whole);
+                self->ApplyManifest(*answer->Data);
+                auto fullManifest = Make<ManifestResponse>();
+                fullManifest->Objects = self->_manifest.Values();
+                self->_cache->Set(RootManifestKey(), fullManifest);
 
                 std::vector<Text> keys;
                 for (auto& dto : answer->Data->Objects) keys.push_back(dto->Key);
                 if (self->_profile->Self()->Dto) {
-                    self->Fill(self->Own(), {});
-                    Tell(keys);
+                    self->UpdateInventory(self->OwnInventory(), {});
+                    NotifyObjectsUpdated(keys);
                 }
             }
             callback(answer->IsSuccess);
@@ -132,68 +132,68 @@ void MetagameObjectService::RefreshInventory() {
 
 // ---- A player's objects ----
 
-void MetagameObjectService::Fill(MetagameObjectInventory& inventory, const UserDtos& userDtos) const {
+void MetagameObjectService::UpdateInventory(MetagameObjectInventory& inventory, const UserDtos& userDtos) const {
     for (auto& [key, dto] : _manifest) inventory.UpsertMetagameObjectDto(dto);
     for (auto& user : userDtos) inventory.UpsertUserMetagameObjectDto(user);
 }
 
 void MetagameObjectService::LoadUserInventory(LexaroProfileModel& profile, const UserDtos& userDtos) {
-    Fill(*profile.MetagameInventory, userDtos);
+    UpdateInventory(*profile.MetagameInventory, userDtos);
     if (&profile != _profile->Self().Get()) return;
     SaveUserInventoryCache();
     Eval();
 }
 
 bool MetagameObjectService::LoadUserInventoryCache() {
-    auto kept = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey());
-    if (!kept || kept->UserMetagameObjectDtos.Empty()) return false;
-    Fill(Own(), kept->UserMetagameObjectDtos.Values());
+    auto savedInventory = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey());
+    if (!savedInventory || savedInventory->UserMetagameObjectDtos.Empty()) return false;
+    UpdateInventory(OwnInventory(), savedInventory->UserMetagameObjectDtos.Values());
     Eval();
     return true;
 }
 
 void MetagameObjectService::SaveUserInventoryCache() {
-    auto before = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey());
-    auto now = Make<UserMetagameInventory>();
-    now->UserMetagameObjectDtos = Own().GetAndSetUserMetagameObjectDtos();
-    _cache->Set(OwnObjectsKey(), now);
+    auto savedBefore = _cache->Get<Ref<UserMetagameInventory>>(OwnObjectsKey());
+    auto savedNow = Make<UserMetagameInventory>();
+    savedNow->UserMetagameObjectDtos = OwnInventory().GetAndSetUserMetagameObjectDtos();
+    _cache->Set(OwnObjectsKey(), savedNow);
 
     std::vector<Text> changed;
-    for (auto& [key, user] : now->UserMetagameObjectDtos) {
-        auto old = before ? before->UserMetagameObjectDtos.Get(key) : nullptr;
+    for (auto& [key, user] : savedNow->UserMetagameObjectDtos) {
+        auto old = savedBefore ? savedBefore->UserMetagameObjectDtos.Get(key) : nullptr;
         if (!old || old->Amount != user->Amount || old->Status != user->Status) changed.push_back(key);
     }
-    Tell(changed);
+    NotifyObjectsUpdated(changed);
 }
 
 // ---- Checks and completion by the server ----
 
 void MetagameObjectService::Eval(std::vector<Text> updatedKeys, Answer<std::vector<Text>> callback) {
-    const auto available = Own().GetObjectsAvailableForCompletion();
+    const auto available = OwnInventory().GetObjectsAvailableForCompletion();
     std::set<int> evaluated;
-    std::vector<Text> ahead;  // keys of objects with progress that the server doesn't know yet
+    std::vector<Text> aheadKeys;  // keys of objects with progress that the server doesn't know yet
     MetagameObjectsPendingCompletion pending;
     for (auto& [id, child] : available) {
-        for (int next : {child->Dto->RootId, child->Dto->ParentId, id}) {
-            const bool isNew = evaluated.insert(next).second;
-            auto object = isNew ? available.Get(next) : nullptr;
+        for (int objectId : {child->Dto->RootId, child->Dto->ParentId, id}) {
+            const bool isNew = evaluated.insert(objectId).second;
+            auto object = isNew ? available.Get(objectId) : nullptr;
             if (!object) continue;
             object->CheckForCompletedTasks();
             if (object->Status() == PENDING_COMPLETION) pending.ObjectsPendingCompletion.push_back(object);
-            if (object->IsAheadOfServer()) ahead.push_back(object->Dto->Key);
+            if (object->IsAheadOfServer()) aheadKeys.push_back(object->Dto->Key);
         }
     }
-    if (ahead.empty()) {
+    if (aheadKeys.empty()) {
         callback({});
     } else {
-        for (auto& key : ahead) AddOnce(_keysToCheck, key);
-        _waitingForCheck.push_back(std::move(callback));
-        FlushChecks();
+        for (auto& key : aheadKeys) AddOnce(_keysToCheck, key);
+        _checkCallbacks.push_back(std::move(callback));
+        SendWaitingChecks();
     }
-    updatedKeys.insert(updatedKeys.end(), ahead.begin(), ahead.end());
+    updatedKeys.insert(updatedKeys.end(), aheadKeys.begin(), aheadKeys.end());
     if (!pending.ObjectsPendingCompletion.empty()) DomainEvents::Raise(pending);
     for (auto& object : pending.ObjectsPendingCompletion) updatedKeys.push_back(object->Dto->Key);
-    Tell(updatedKeys);
+    NotifyObjectsUpdated(updatedKeys);
 }
 
 static bool IsReported(MetagameObjectType type) {
@@ -202,34 +202,34 @@ static bool IsReported(MetagameObjectType type) {
         type == UpgradeableCollection;
 }
 
-void MetagameObjectService::FlushChecks() {
-    if (!_checking.expired() || _keysToCheck.empty()) return;
+void MetagameObjectService::SendWaitingChecks() {
+    if (!_runningCheck.expired() || _keysToCheck.empty()) return;
     if (Service<IStartupService>()->State() != StartupState::COMPLETE) return;
     auto request = Make<MetagameInventoryRequest>();
     request->Keys = std::exchange(_keysToCheck, {});
-    auto underWay = std::make_shared<char>();
-    _checking = underWay;
-    auto onAnswer = [self = Weak(this), underWay, waiting = std::exchange(_waitingForCheck, {})](
+    auto thisCheck = std::make_shared<char>();
+    _runningCheck = thisCheck;
+    auto onAnswer = [self = Weak(this), thisCheck, callbacks = std::exchange(_checkCallbacks, {})](
                         const auto& answer) {
         // The answer doesn't count if the client has restarted since the request was sent.
-        if (!self || self->_checking.lock() != underWay) return;
-        self->_checking.reset();
+        if (!self || self->_runningCheck.lock() != thisCheck) return;
+        self->_runningCheck.reset();
         std::vector<Text> keys;
         if (answer->IsSuccess && answer->Data) {
             for (auto& user : answer->Data->UserMetagameObjects) {
                 keys.push_back(user->Key);
-                auto object = self->Own().Get(user->Key);
+                auto object = self->OwnInventory().Get(user->Key);
                 const bool hasNewStatus = object && object->UserStatus != user->Status;
                 if (hasNewStatus && IsReported(object->Dto->MetagameObjectType)) {
                     ReportStatus(*user);
                 }
             }
-            self->Fill(self->Own(), answer->Data->UserMetagameObjects);
+            self->UpdateInventory(self->OwnInventory(), answer->Data->UserMetagameObjects);
             self->SaveUserInventoryCache();
-            Tell(keys);
+            NotifyObjectsUpdated(keys);
         }
-        for (auto& callback : waiting) callback(keys);
-        self->FlushChecks();
+        for (auto& callback : callbacks) callback(keys);
+        self->SendWaitingChecks();
     };
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::CheckMetagame(request, _profile->Self()->UserId), std::move(onAnswer));
@@ -243,13 +243,13 @@ void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
         Log().WithDimension("key", key).Warn("MetagameObjectService.Complete cooldown for key");
         return callback(false);
     }
-    const bool isUnderWay = !_completing.insert(key).second;
+    const bool isUnderWay = !_completingKeys.insert(key).second;
     if (isUnderWay) return callback(false);
     auto request = Make<CompleteMetagameObjectRequest>();
     request->Key = key;
     auto onAnswer = [self = Weak(this), key, callback = std::move(callback)](const auto& answer) {
         // After a restart of the client, _completing doesn't contain the key any more.
-        const bool isExpected = self && self->_completing.erase(key);
+        const bool isExpected = self && self->_completingKeys.erase(key);
         const bool hasData = isExpected && answer->IsSuccess && answer->Data;
         callback(hasData && self->OnCompleted(key, *answer->Data));
     };
@@ -272,7 +272,7 @@ bool MetagameObjectService::OnCompleted(const Text& key, const CompleteMetagameO
         return false;
     }
     ReportStatus(*user);
-    Fill(Own(), {user});
+    UpdateInventory(OwnInventory(), {user});
     SaveUserInventoryCache();
     if (response.InventoryAdjustmentDto) {
         LocalInventoryEvent rewards;

@@ -19,10 +19,10 @@ struct ObjectsOfPlayer {
 
     // Only one check is under way at a time. These keys and callbacks wait for the next one.
     std::vector<Text> _keysToCheck;
-    std::vector<Answer<std::vector<Text>>> _waitingForCheck;
-    std::weak_ptr<char> _checking;  // expires with the request, even if it is dropped without an answer
+    std::vector<Answer<std::vector<Text>>> _checkCallbacks;
+    std::weak_ptr<char> _runningCheck;  // expires with the request, even if it is dropped without an answer
 
-    std::set<Text> _completing;  // keys whose completion has been requested
+    std::set<Text> _completingKeys;  // keys whose completion has been requested
     // Keys whose completion the server has refused. They aren't requested again before this time.
     std::map<Text, DateTime> _coolDowns;
 };
@@ -48,10 +48,10 @@ public:
     void EquipMetagameObject(Ref<EquipMetagameObjectRequest> request, Answer<bool> callback) override;
 
 private:
-    MetagameObjectInventory& Own() const;
-    void Fill(MetagameObjectInventory& inventory, const UserDtos& userDtos) const;
-    void TakeManifest(const ManifestResponse& manifest);
-    void FlushChecks();
+    MetagameObjectInventory& OwnInventory() const;
+    void UpdateInventory(MetagameObjectInventory& inventory, const UserDtos& userDtos) const;
+    void ApplyManifest(const ManifestResponse& manifest);
+    void SendWaitingChecks();
     bool OnCompleted(const Text& key, const CompleteMetagameObjectResponse& response);
     void ClearCache();
 
@@ -61,7 +61,7 @@ private:
     Ref<MetagameObjectBase> FindForConsole(const Text& key) const;
     // Returns the object with this key, followed by all objects that have it as their root.
     MetagameObjectInventory::Objects GetMetagameObjectsByCommodityKey(const Text& key) const;
-    void Reset(const MetagameObjectInventory::Objects& objects);
+    void ResetObjects(const MetagameObjectInventory::Objects& objects);
 
     Connections _connections;
     Service<ILexaroProfileService> _profile;

@@ -22,7 +22,7 @@ namespace {
 
 struct Started : IStartupService {
     StartupState State() const override { return StartupState::COMPLETE; }
-    LocalizableString Problem() const override { return {}; }
+    LocalizableString ProblemText() const override { return {}; }
     void ChangeState(StartupState /*next*/) override {}
     void Retry() override {}
 };
@@ -31,8 +31,8 @@ struct MetagameObjects : testing::Test {
     Kindrel::Testing::PretendServer server;
     MetagameObjectService metagame;
     Service<ILexaroProfileService> profile;
-    std::vector<Text> reported;
-    Connection reporting;
+    std::vector<Text> reportedEvents;
+    Connection eventConnection;
 
     MetagameObjects() {
         std::filesystem::remove_all(Engine::Device::DataFolder());
@@ -40,8 +40,8 @@ struct MetagameObjects : testing::Test {
         CommonServiceFactory::Register<IStartupService, Started>();
         CommonServiceFactory::Register<IDataEventService, DataEventService>();
         CommonServiceFactory::Register<ILexaroProfileService, QuietProfile>();
-        reporting = Service<IDataEventService>()->Subscribe<AnalyticsEvent>(
-            [this](auto& e) { reported.push_back(e.GetAnalyticsEventName()); });
+        eventConnection = Service<IDataEventService>()->Subscribe<AnalyticsEvent>(
+            [this](auto& e) { reportedEvents.push_back(e.GetAnalyticsEventName()); });
         auto manifest = Make<ManifestResponse>();
         auto tile = manifest->Objects.emplace_back(Make<MetagameObjectDto>());
         tile->Key = "Tile.Oak";
@@ -55,7 +55,7 @@ struct MetagameObjects : testing::Test {
     void LoadManifest() {
         bool loaded = false;
         metagame.LoadRootManifest([&](bool success) { loaded = success; });
-        server.Run([&] { return loaded; });
+        server.RunUntil([&] { return loaded; });
     }
     static Ref<UserMetagameObjectDto> Oak(MetagameObjectStatus status, int amount = 0) {
         auto user = Make<UserMetagameObjectDto>();
@@ -65,7 +65,7 @@ struct MetagameObjects : testing::Test {
         return user;
     }
     // The server answers that the tile now has this status. Returns whether the tile counts as completed.
-    bool Complete(MetagameObjectStatus answered) {
+    bool CompleteTile(MetagameObjectStatus answered) {
         auto answer = Make<CompleteMetagameObjectResponse>();
         answer->UserMetagameObjectDto = Oak(answered, answered == OWNED);
         answer->InventoryAdjustmentDto = Make<InventoryAdjustmentDto>();
@@ -73,7 +73,7 @@ struct MetagameObjects : testing::Test {
         server.Answer("metagame/complete", Response::Success<CompleteMetagameObjectResponse>(answer));
         std::optional<bool> done;
         metagame.Complete("Tile.Oak", [&](bool success) { done = success; });
-        server.Run([&] { return done.has_value(); });
+        server.RunUntil([&] { return done.has_value(); });
         return *done;
     }
 };
@@ -91,27 +91,27 @@ TEST_F(MetagameObjects, StatusChangesAreStillCheckedAfterATeardown) {
     LoadManifest();
     metagame.LoadUserInventory(*profile->Self(), {Oak(LOCKED)});
 
-    server.Run([&] { return !reported.empty(); });
-    EXPECT_EQ(reported, std::vector<Text>{"metagame_status.unlocked.tile"});
+    server.RunUntil([&] { return !reportedEvents.empty(); });
+    EXPECT_EQ(reportedEvents, std::vector<Text>{"metagame_status.unlocked.tile"});
     EXPECT_FALSE(profile->Self()->MetagameInventory->Get("Tile.Oak")->IsAheadOfServer());
 }
 
 TEST_F(MetagameObjects, CompletionPaysRewardsAndARefusalDelaysRetries) {
-    int credited = 0;
-    auto counting = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>(
-        [&](auto& e) { credited += e.Credits.at(0).Quantity; });
+    int creditedCount = 0;
+    auto creditConnection = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>(
+        [&](auto& e) { creditedCount += e.Credits.at(0).Quantity; });
     metagame.LoadUserInventory(*profile->Self(), {Oak(UNLOCKED)});
 
-    EXPECT_TRUE(Complete(OWNED));
+    EXPECT_TRUE(CompleteTile(OWNED));
     EXPECT_EQ(profile->Self()->CountCollectedTiles(), 1);
-    EXPECT_FALSE(Complete(UNLOCKED));
+    EXPECT_FALSE(CompleteTile(UNLOCKED));
     // After a refusal, the client doesn't ask again for some seconds.
-    EXPECT_FALSE(Complete(OWNED));
-    EXPECT_EQ(credited, 5);
+    EXPECT_FALSE(CompleteTile(OWNED));
+    EXPECT_EQ(creditedCount, 5);
 
     bool equipped = false;
     server.Answer("metagame/equip", Response::Success());
     metagame.EquipMetagameObject(
         Make<EquipMetagameObjectRequest>(), [&](bool success) { equipped = success; });
-    server.Run([&] { return equipped; });
+    server.RunUntil([&] { return equipped; });
 }

@@ -21,21 +21,21 @@ void UnpackManifests() {
         Concat("globals/data/startup/", int(EnvironmentConfig::Current), "/StartupConfigs");
     const auto file = Assets::Load<TextAsset>(asset);
     if (!file) return;
-    auto keep = [&](const CacheKey& key, const auto& manifest) {
+    auto saveIfMissing = [&](const CacheKey& key, const auto& manifest) {
         if (!cache->Exists(key)) cache->Set(key, manifest);
     };
     try {
         const auto packaged = Service<ISerializer>()->Deserialize<CachedStartupConfigs>(file->bytes);
         if (packaged->CommodityManifest && !packaged->CommodityManifest->AllCommodities.Empty()) {
-            keep(CommoditiesKey(), packaged->CommodityManifest);
+            saveIfMissing(CommoditiesKey(), packaged->CommodityManifest);
         }
         if (packaged->AchievementsManafest && !packaged->AchievementsManafest->Achievements.empty()) {
-            keep(LevelsManifestKey(), packaged->AchievementsManafest);
+            saveIfMissing(LevelsManifestKey(), packaged->AchievementsManafest);
         }
         // The names in the packaged list are English.
         const bool isEnglish = Service<ILocalizationService>()->Locale() == GameLocale::English_US;
         if (isEnglish && packaged->Metagame && !packaged->Metagame->Objects.empty()) {
-            keep(RootManifestKey(), packaged->Metagame);
+            saveIfMissing(RootManifestKey(), packaged->Metagame);
         }
     } catch (const std::exception& failure) {
         // The services will get the lists from the server instead.

@@ -21,7 +21,7 @@ static constexpr float RetryAfterSeconds = 3;
 
 PlayerRepository::PlayerRepository() {
     auto add = [&](int userId, const char* name) {
-        auto player = _hardCoded[userId] = Make<LexaroPlayerModel>(userId, name);
+        auto player = _hardCodedPlayers[userId] = Make<LexaroPlayerModel>(userId, name);
         player->UserName = name;
         return player;
     };
@@ -31,56 +31,56 @@ PlayerRepository::PlayerRepository() {
 
 // ---- Lookup ----
 
-PlayerRepository::Player PlayerRepository::Known(int userId) const {
+PlayerRepository::Player PlayerRepository::FindKnownPlayer(int userId) const {
     auto found = _players.find(userId);
     return found == _players.end() ? nullptr : found->second;
 }
 
-PlayerRepository::Player PlayerRepository::Lookup(int userId) {
-    if (_hardCoded.contains(userId)) return _hardCoded.at(userId);
+PlayerRepository::Player PlayerRepository::FindOrAddPlayer(int userId) {
+    if (_hardCodedPlayers.contains(userId)) return _hardCodedPlayers.at(userId);
     if (userId == _profile->Self()->UserId) return _profile->Self();
-    if (auto known = Known(userId)) return known;
-    auto kept = IsRealUser(userId) ? _profile->TryGetCachedPlayer(userId) : nullptr;
-    return _players[userId] = kept ? Make<LexaroPlayerModel>(*kept)
+    if (auto known = FindKnownPlayer(userId)) return known;
+    auto savedRecord = IsRealUser(userId) ? _profile->TryGetCachedPlayer(userId) : nullptr;
+    return _players[userId] = savedRecord ? Make<LexaroPlayerModel>(*savedRecord)
                                    : Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
 }
 
 // The player's own model and the hard-coded ones are always valid.
 bool PlayerRepository::IsValid(const Player& player) const {
-    return player != Known(player->UserId) || IsFresh(player->CacheTime, InvalidAfter);
+    return player != FindKnownPlayer(player->UserId) || IsFresh(player->CacheTime, InvalidAfter);
 }
 
 PlayerRepository::Player PlayerRepository::GetPlayer(int userId, Answer<Player> callback) {
-    auto player = Lookup(userId);
-    const bool fromServer = IsRealUser(userId) && Known(userId);
+    auto player = FindOrAddPlayer(userId);
+    const bool fromServer = IsRealUser(userId) && FindKnownPlayer(userId);
     if (fromServer && !IsFresh(player->CacheTime, StaleAfter)) Refresh(userId);
     if (!fromServer || IsValid(player)) {
         callback(player);
     } else {
-        _waiting[userId].push_back(std::move(callback));
+        _waitingCallbacks[userId].push_back(std::move(callback));
     }
     return player;
 }
 
 void PlayerRepository::GetPlayers(const std::vector<int>& userIds, Answer<Players> callback) {
-    Players valid;
-    std::vector<int> missing;
+    Players validPlayers;
+    std::vector<int> missingIds;
     for (int userId : userIds) {
         if (!IsRealUser(userId)) continue;
-        if (auto player = Lookup(userId); IsValid(player)) {
-            valid.push_back(player);
-        } else if (std::ranges::count(missing, userId) == 0) {
-            missing.push_back(userId);
+        if (auto player = FindOrAddPlayer(userId); IsValid(player)) {
+            validPlayers.push_back(player);
+        } else if (std::ranges::count(missingIds, userId) == 0) {
+            missingIds.push_back(userId);
         }
     }
-    if (missing.empty()) return callback(valid);
-    if (missing.size() > MaxPlayersRequestCount) {
+    if (missingIds.empty()) return callback(validPlayers);
+    if (missingIds.size() > MaxPlayersRequestCount) {
         Log::Error("Max players count reached when trying to request Players from server in PlayerRepository",
-            {{"total_user_ids_count", int(userIds.size())}, {"uncapped_pending_count", int(missing.size())}});
-        missing.resize(MaxPlayersRequestCount);
+            {{"total_user_ids_count", int(userIds.size())}, {"uncapped_pending_count", int(missingIds.size())}});
+        missingIds.resize(MaxPlayersRequestCount);
     }
-    Fetch(missing, [valid, callback = std::move(callback)](Players fetched) {
-        fetched.insert(fetched.end(), valid.begin(), valid.end());
+    FetchPlayers(missingIds, [validPlayers, callback = std::move(callback)](Players fetched) {
+        fetched.insert(fetched.end(), validPlayers.begin(), validPlayers.end());
         callback(fetched);
     });
 }
@@ -88,24 +88,24 @@ void PlayerRepository::GetPlayers(const std::vector<int>& userIds, Answer<Player
 // ---- Requests ----
 
 void PlayerRepository::Refresh(int userId) {
-    if (_underWay.contains(userId) || std::ranges::count(_pending, userId) > 0) return;
-    _pending.push_back(userId);
-    if (_pending.size() == 1) _routines.Start(SendPendingAtEndOfFrame());
+    if (_requestedIds.contains(userId) || std::ranges::count(_pendingIds, userId) > 0) return;
+    _pendingIds.push_back(userId);
+    if (_pendingIds.size() == 1) _routines.Start(SendPendingAtEndOfFrame());
 }
 
 Routine PlayerRepository::SendPendingAtEndOfFrame() {
     co_await EndOfFrame();
-    Fetch(std::exchange(_pending, {}), nullptr);
+    FetchPlayers(std::exchange(_pendingIds, {}), nullptr);
 }
 
-void PlayerRepository::Fetch(std::vector<int> userIds, Answer<Players> callback) {
-    _underWay.insert(userIds.begin(), userIds.end());
+void PlayerRepository::FetchPlayers(std::vector<int> userIds, Answer<Players> callback) {
+    _requestedIds.insert(userIds.begin(), userIds.end());
     auto request = Make<PlayerListRequest>();
     request->UserIds = userIds;
     auto onAnswer = [self = Weak(this), userIds, callback = std::move(callback)](
                         const Ref<ResponseOf<PlayerListResponse>>& answer) {
         if (!self) return;
-        for (int userId : userIds) self->_underWay.erase(userId);
+        for (int userId : userIds) self->_requestedIds.erase(userId);
         if (!answer->IsSuccess || !answer->Data) {
             Log::Warn("Failed getting PlayerListResponse");
             self->RetryLater();
@@ -115,7 +115,7 @@ void PlayerRepository::Fetch(std::vector<int> userIds, Answer<Players> callback)
         for (auto& record : answer->Data->Players) players.push_back(self->Take(record));
         // Players that the server doesn't know are answered, too. They keep the default name.
         for (int userId : userIds) {
-            if (self) self->AnswerWaiting(userId);
+            if (self) self->AnswerWaitingCallers(userId);
         }
         callback(players);
     };
@@ -123,7 +123,7 @@ void PlayerRepository::Fetch(std::vector<int> userIds, Answer<Players> callback)
 }
 
 PlayerRepository::Player PlayerRepository::Take(const Ref<BasePlayer>& record) {
-    auto player = Known(record->UserId);
+    auto player = FindKnownPlayer(record->UserId);
     if (!player) player = _players[record->UserId] = Make<LexaroPlayerModel>();
     record->LastRefresh = Clock::Instance()->ServerTime();
     player->Hydrate(*record);
@@ -131,16 +131,16 @@ PlayerRepository::Player PlayerRepository::Take(const Ref<BasePlayer>& record) {
     return player;
 }
 
-void PlayerRepository::AnswerWaiting(int userId) {
-    auto waiting = _waiting.extract(userId);
+void PlayerRepository::AnswerWaitingCallers(int userId) {
+    auto waiting = _waitingCallbacks.extract(userId);
     if (!waiting) return;
-    auto player = Known(userId);
+    auto player = FindKnownPlayer(userId);
     for (auto& callback : waiting.mapped()) callback(player);
 }
 
 void PlayerRepository::RetryLater() {
-    _retry = TickerTimeout(RetryAfterSeconds, [this] {
-        for (auto& [userId, callbacks] : _waiting) Refresh(userId);
+    _retryTimer = TickerTimeout(RetryAfterSeconds, [this] {
+        for (auto& [userId, callbacks] : _waitingCallbacks) Refresh(userId);
     });
 }
 

@@ -19,25 +19,25 @@ public:
 
     Player GetPlayer(int userId, Answer<Player> callback);
     void GetPlayers(const std::vector<int>& userIds, Answer<Players> callback);
-    Player Known(int userId) const;  // null if the player hasn't been looked up yet
+    Player FindKnownPlayer(int userId) const;  // null if the player hasn't been looked up yet
 
 private:
-    Player Lookup(int userId);  // sends no request
+    Player FindOrAddPlayer(int userId);  // sends no request
     bool IsValid(const Player& player) const;
 
     void Refresh(int userId);
     Routine SendPendingAtEndOfFrame();
-    void Fetch(std::vector<int> userIds, Answer<Players> callback);
+    void FetchPlayers(std::vector<int> userIds, Answer<Players> callback);
     Player Take(const Ref<BasePlayer>& record);
-    void AnswerWaiting(int userId);
+    void AnswerWaitingCallers(int userId);
     void RetryLater();
 
     std::map<int, Player> _players;
-    std::map<int, Player> _hardCoded;  // players without an account
-    std::vector<int> _pending;  // ids to be requested at the end of this frame
-    std::set<int> _underWay;    // ids that have been requested
-    std::map<int, std::vector<Answer<Player>>> _waiting;  // for players without valid data
-    TickerTimeout _retry;
+    std::map<int, Player> _hardCodedPlayers;  // players without an account
+    std::vector<int> _pendingIds;  // ids to be requested at the end of this frame
+    std::set<int> _requestedIds;    // ids that have been requested
+    std::map<int, std::vector<Answer<Player>>> _waitingCallbacks;  // for players without valid data
+    TickerTimeout _retryTimer;
     Routines _routines;
     Service<ILexaroProfileService> _profile;
 };

@@ -21,16 +21,16 @@
 namespace Lexaro {
 
 void LexaroPlayerService::Init() {
-    auto forget = [this](auto&) { _repository = Make<PlayerRepository>(); };
+    auto resetRepository = [this](auto&) { _repository = Make<PlayerRepository>(); };
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(forget);
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(resetRepository);
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& e) {
         for (int opponent : e.Opponents) GetPlayer(opponent, nullptr);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<BasePlayerUpdatedEvent>([this](auto& e) {
         // When PlayerRepository raises this event, it has already updated its model.
-        auto known = e.FromProfile ? _repository->Known(e.Player->UserId) : nullptr;
-        if (known) known->Hydrate(*e.Player);
+        auto knownPlayer = e.FromProfile ? _repository->FindKnownPlayer(e.Player->UserId) : nullptr;
+        if (knownPlayer) knownPlayer->Hydrate(*e.Player);
     });
 }
 
@@ -127,7 +127,7 @@ void LexaroPlayerService::FavoritePlayer(
                 .WithDimension("error", HarbixResponse<>(answer).ToString())
                 .Warn("Error favoring player");
         }
-        for (auto& model : {player, self->_repository->Known(player->UserId)}) {
+        for (auto& model : {player, self->_repository->FindKnownPlayer(player->UserId)}) {
             if (!model) continue;
             model->SetFlag(LexaroPlayerFlags::FAVORITE, isFavorite);
             model->RaiseChange();
@@ -151,7 +151,7 @@ void LexaroPlayerService::GetFavoritesCount(Answer<HarbixResponse<int>> callback
 }
 
 void LexaroPlayerService::ToggleUserBlocked(int userId, bool blocked) {
-    if (auto known = _repository->Known(userId)) known->IsBlocked = blocked;
+    if (auto known = _repository->FindKnownPlayer(userId)) known->IsBlocked = blocked;
 }
 
 }

@@ -14,7 +14,7 @@ RECORD(ProfileExpirationTimesConfig, PlayerProfileRepositoryStaleTime = 1,
     PlayerProfileRepositoryExpiringTime = 2, OtherPlayersProfileStaleTime = 3,
     OtherPlayersProfileExpiringTime = 4);
 
-static CacheKey KeyOf(int userId) {
+static CacheKey ProfileKey(int userId) {
     return {Concat("ProfileModel.", userId), 4};
 }
 
@@ -23,10 +23,10 @@ static bool IsPlayerOnly(const ProfileResponse& entry) {
     return entry.LastRefresh == DateTime::Min();
 }
 
-ServiceCache<ProfileResponse>& ProfileCache::Entry(int userId) {
+ServiceCache<ProfileResponse>& ProfileCache::EntryFor(int userId) {
     auto found = _entries.find(userId);
     if (found == _entries.end()) {
-        auto proxy = Make<DiskCacheProxy<ProfileResponse>>(KeyOf(userId), [userId](NetworkRequestPriority) {
+        auto proxy = Make<DiskCacheProxy<ProfileResponse>>(ProfileKey(userId), [userId](NetworkRequestPriority) {
             auto priority = GetIsSelf(userId) ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
             return Api::GetProfile(userId).At(priority);
         });
@@ -38,11 +38,11 @@ ServiceCache<ProfileResponse>& ProfileCache::Entry(int userId) {
         found = _entries.try_emplace(userId, proxy, onLoad, isValid).first;
     }
     auto& entry = found->second;
-    const bool own = GetIsSelf(userId);
+    const bool isOwn = GetIsSelf(userId);
     entry.StaleCacheTimeSpan = TimeSpan::FromSeconds(
-        own ? Times->PlayerProfileRepositoryStaleTime : Times->OtherPlayersProfileStaleTime);
+        isOwn ? Times->PlayerProfileRepositoryStaleTime : Times->OtherPlayersProfileStaleTime);
     entry.ExpiredCacheTimeSpan = TimeSpan::FromSeconds(
-        own ? Times->PlayerProfileRepositoryExpiringTime : Times->OtherPlayersProfileExpiringTime);
+        isOwn ? Times->PlayerProfileRepositoryExpiringTime : Times->OtherPlayersProfileExpiringTime);
     return entry;
 }
 
@@ -59,7 +59,7 @@ void ProfileCache::OnProfileLoad(const HarbixResponse<Ref<ProfileResponse>>& res
 }
 
 void ProfileCache::GetOrCreate(int userId, Answer<HarbixResponse<Ref<ProfileDTO>>> callback) {
-    Entry(userId).GetOrCreateAsync(
+    EntryFor(userId).GetOrCreateAsync(
         [callback = std::move(callback)](const HarbixResponse<Ref<ProfileResponse>>& response) {
             auto profile = response.IsSuccess() && response.Data ? response.Data->Profile : nullptr;
             if (profile) {
@@ -70,33 +70,33 @@ void ProfileCache::GetOrCreate(int userId, Answer<HarbixResponse<Ref<ProfileDTO>
         });
 }
 
-Ref<ProfileResponse> ProfileCache::Kept(int userId) {
-    auto kept = Service<DiskBasedCache>()->Get<Ref<ProfileResponse>>(KeyOf(userId));
-    return kept && kept->Profile ? kept : nullptr;
+Ref<ProfileResponse> ProfileCache::ReadSavedProfile(int userId) {
+    auto savedResponse = Service<DiskBasedCache>()->Get<Ref<ProfileResponse>>(ProfileKey(userId));
+    return savedResponse && savedResponse->Profile ? savedResponse : nullptr;
 }
 
 Ref<ProfileDTO> ProfileCache::TryGetCachedPlayer(int userId) {
-    auto kept = Kept(userId);
-    return kept ? kept->Profile : nullptr;
+    auto savedResponse = ReadSavedProfile(userId);
+    return savedResponse ? savedResponse->Profile : nullptr;
 }
 
 void ProfileCache::MarkAsDirty(int userId) {
-    if (Constants::UserConstants::IsRealUser(userId)) Entry(userId).SetDirty();
+    if (Constants::UserConstants::IsRealUser(userId)) EntryFor(userId).SetDirty();
 }
 
 void ProfileCache::Save(const Ref<ProfileDTO>& edited) {
-    auto kept = Kept(edited->UserId);
+    auto savedResponse = ReadSavedProfile(edited->UserId);
     auto response = Make<ProfileResponse>();
     response->Profile = edited;
-    response->LastRefresh = kept ? kept->LastRefresh : Clock::Instance()->ServerTime();
-    Entry(edited->UserId).Rewrite(response);
+    response->LastRefresh = savedResponse ? savedResponse->LastRefresh : Clock::Instance()->ServerTime();
+    EntryFor(edited->UserId).Rewrite(response);
 }
 
 // Tells whether a profile has to be written to the disk. Lists bring the same players every few minutes, and
 // saving a move has to wait for all earlier writes. So the time of the refresh, LastSeen and the online
 // status don't count as news. The profile is still written once a day, because PlayerRepository doesn't use
 // profiles that are older than a week.
-static bool IsNews(const ProfileDTO& now, ProfileDTO before) {
+static bool MustBeSaved(const ProfileDTO& now, ProfileDTO before) {
     if ((now.LastRefresh - before.LastRefresh).TotalDays() >= 1) return true;
     before.LastRefresh = now.LastRefresh;
     before.LastSeen = now.LastSeen;
@@ -105,37 +105,37 @@ static bool IsNews(const ProfileDTO& now, ProfileDTO before) {
 }
 
 void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
-    auto response = Kept(player.UserId);
-    const bool isKnown = response != nullptr;
-    if (!isKnown) {
+    auto response = ReadSavedProfile(player.UserId);
+    const bool hasFile = response != nullptr;
+    if (!hasFile) {
         response = Make<ProfileResponse>();
         response->LastRefresh = DateTime::Min();
         response->Profile = Make<ProfileDTO>();
     }
     ProfileDTO before = *response->Profile;
     response->Profile->ImportProperties(player);
-    const DateTime written = before.LastRefresh;
-    if (!isKnown || IsNews(*response->Profile, std::move(before))) {
-        Entry(player.UserId).Rewrite(response);
+    const DateTime savedTime = before.LastRefresh;
+    if (!hasFile || MustBeSaved(*response->Profile, std::move(before))) {
+        EntryFor(player.UserId).Rewrite(response);
     } else {
         // The file keeps the old time, so IsNews must go on comparing with it.
-        response->Profile->LastRefresh = written;
+        response->Profile->LastRefresh = savedTime;
     }
 }
 
-void ProfileCache::ForgetOld() {
-    static constexpr std::string_view Beginning = "ProfileModel.";
-    const auto longAgo = std::filesystem::file_time_type::clock::now() - std::chrono::weeks(8);
-    std::vector<int> old;
+void ProfileCache::DeleteOldProfiles() {
+    static constexpr std::string_view FilePrefix = "ProfileModel.";
+    const auto deletionTime = std::filesystem::file_time_type::clock::now() - std::chrono::weeks(8);
+    std::vector<int> oldIds;
     std::error_code failure;
     for (auto& file : std::filesystem::directory_iterator(
-             Service<DiskBasedCache>()->FilePath(KeyOf(0)).parent_path(), failure)) {
+             Service<DiskBasedCache>()->FilePath(ProfileKey(0)).parent_path(), failure)) {
         const std::string name = file.path().filename();
-        if (!name.starts_with(Beginning) || file.last_write_time(failure) > longAgo) continue;
-        const int userId = std::atoi(name.c_str() + Beginning.size());
-        if (!GetIsSelf(userId)) old.push_back(userId);
+        if (!name.starts_with(FilePrefix) || file.last_write_time(failure) > deletionTime) continue;
+        const int userId = std::atoi(name.c_str() + FilePrefix.size());
+        if (!GetIsSelf(userId)) oldIds.push_back(userId);
     }
-    for (int userId : old) Entry(userId).Reset();
+    for (int userId : oldIds) EntryFor(userId).Reset();
 }
 
 }

@@ -42,11 +42,11 @@ public:
     // Saves what a list of players says about this player. If the whole profile has never been loaded,
     // GetOrCreate will still ask the server for it.
     void HydrateFromPlayer(const BasePlayer& player);
-    void ForgetOld();  // deletes other players' files that weren't updated for eight weeks
+    void DeleteOldProfiles();  // deletes other players' files that weren't updated for eight weeks
 
 private:
-    ServiceCache<ProfileResponse>& Entry(int userId);
-    Ref<ProfileResponse> Kept(int userId);
+    ServiceCache<ProfileResponse>& EntryFor(int userId);
+    Ref<ProfileResponse> ReadSavedProfile(int userId);
     void OnProfileLoad(const HarbixResponse<Ref<ProfileResponse>>& response);
 };
 

@@ -21,7 +21,7 @@
 
 namespace Lexaro {
 
-void LexaroProfileService::Edit(const Change& change) {
+void LexaroProfileService::EditOwnProfile(const ProfileEdit& change) {
     auto dto = _self->Dto;
     if (!dto) return;
     change(*dto);
@@ -30,7 +30,7 @@ void LexaroProfileService::Edit(const Change& change) {
     LexaroProfileEvent::Raise(_self);
 }
 
-void LexaroProfileService::EditOther(int userId, const Change& change) {
+void LexaroProfileService::EditOtherProfile(int userId, const ProfileEdit& change) {
     auto dto = _cache.TryGetCachedPlayer(userId);
     if (!dto) return;
     change(*dto);
@@ -40,20 +40,20 @@ void LexaroProfileService::EditOther(int userId, const Change& change) {
 
 // The changes are sent one after the other. If two requests were under way at once, the server could get them
 // in the wrong order.
-void LexaroProfileService::EditAndTell(
-    Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
-    Edit(change);
-    _changes.push_back({std::move(change), std::move(request), std::move(callback)});
-    if (_changes.size() == 1) SendNext();
+void LexaroProfileService::EditAndSend(
+    ProfileEdit change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback) {
+    EditOwnProfile(change);
+    _changesToSend.push_back({std::move(change), std::move(request), std::move(callback)});
+    if (_changesToSend.size() == 1) SendNextChange();
 }
 
-void LexaroProfileService::SendNext() {
+void LexaroProfileService::SendNextChange() {
     Service<INetworkRequestService>()->SendNetworkRequest(
-        TypedRequest<void>{_changes.front().request}, [self = Weak(this)](const Ref<Response>& answer) {
-            if (!self || self->_changes.empty()) return;
-            const auto answered = std::move(self->_changes.front().answered);
-            self->_changes.pop_front();
-            if (!self->_changes.empty()) self->SendNext();
+        TypedRequest<void>{_changesToSend.front().request}, [self = Weak(this)](const Ref<Response>& answer) {
+            if (!self || self->_changesToSend.empty()) return;
+            const auto answered = std::move(self->_changesToSend.front().onAnswered);
+            self->_changesToSend.pop_front();
+            if (!self->_changesToSend.empty()) self->SendNextChange();
             answered(HarbixResponse<>(answer));
         });
 }
@@ -81,20 +81,20 @@ LexaroUsernameResultCodes LexaroProfileService::SetDisplayName(
     request->DisplayName = Trim(displayName);
     const Text name = request->DisplayName;
     if (_acceptedName.Empty()) _acceptedName = _self->DisplayName();
-    EditAndTell([name](ProfileDTO& dto) { dto.DisplayName = name; }, Api::UpdateUser(request),
+    EditAndSend([name](ProfileDTO& dto) { dto.DisplayName = name; }, Api::UpdateUser(request),
         [self = Weak(this), name, isFree = std::move(isFree)](const HarbixResponse<>& answer) {
             const bool isRefused = answer.ErrorCode == Errors::Users::UsernameInUse.ErrorCode ||
                 answer.ErrorCode == Errors::Users::InvalidUsername.ErrorCode;
             if (self && answer.IsSuccess()) self->_acceptedName = name;
             if (self && isRefused && self->_self->DisplayName() == name) {
-                self->Edit([&](ProfileDTO& dto) { dto.DisplayName = self->_acceptedName; });
+                self->EditOwnProfile([&](ProfileDTO& dto) { dto.DisplayName = self->_acceptedName; });
             }
             if (isFree) isFree(!isRefused);
         });
     return result;
 }
 
-static OrderedMap<Text, Text>& VanityOf(ProfileDTO& dto) {
+static OrderedMap<Text, Text>& EquippedItemsOf(ProfileDTO& dto) {
     if (!dto.VanityItems) dto.VanityItems = Make<EquippedVanityItems>();
     return dto.VanityItems->Items;
 }
@@ -106,23 +106,23 @@ void LexaroProfileService::EquipVanity(const Text& commodityKey) {
             .WithDimension("commodity_key", commodityKey)
             .Error("ProfileService.EquipVanity - not found");
     }
-    auto before = _self->GetEquipped(commodity->CategoryKey);
+    auto previous = _self->GetEquipped(commodity->CategoryKey);
     auto request = Make<EquipVanityItemRequest>();
     request->VanityItem = commodity->CategoryKey;
     request->CommodityKey = commodityKey;
-    EditAndTell([request](ProfileDTO& dto) { VanityOf(dto).Set(request->VanityItem, request->CommodityKey); },
+    EditAndSend([request](ProfileDTO& dto) { EquippedItemsOf(dto).Set(request->VanityItem, request->CommodityKey); },
         Api::EquipVanity(request));
-    if (before) LexaroUnequippedEvent::Raise(before);
+    if (previous) LexaroUnequippedEvent::Raise(previous);
     LexaroEquippedEvent::Raise(commodity);
 }
 
 void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
-    auto before = _self->GetEquipped(categoryKey);
+    auto previous = _self->GetEquipped(categoryKey);
     auto request = Make<RemoveVanityItemRequest>();
     request->VanityItem = categoryKey;
-    EditAndTell(
-        [categoryKey](ProfileDTO& dto) { VanityOf(dto).Remove(categoryKey); }, Api::RemoveVanity(request));
-    if (before) LexaroUnequippedEvent::Raise(before);
+    EditAndSend(
+        [categoryKey](ProfileDTO& dto) { EquippedItemsOf(dto).Remove(categoryKey); }, Api::RemoveVanity(request));
+    if (previous) LexaroUnequippedEvent::Raise(previous);
 }
 
 bool LexaroProfileService::AllowPhotoUpload() const {
@@ -131,7 +131,7 @@ bool LexaroProfileService::AllowPhotoUpload() const {
 }
 
 void LexaroProfileService::DeletePicture() {
-    EditAndTell([](ProfileDTO& dto) { dto.PictureUrl = nullptr; }, Api::DeletePicture());
+    EditAndSend([](ProfileDTO& dto) { dto.PictureUrl = nullptr; }, Api::DeletePicture());
 }
 
 Ref<NetworkRequest> LexaroProfileService::UploadPicture(Bytes picture, Answer<HarbixResponse<>> callback) {
@@ -140,14 +140,14 @@ Ref<NetworkRequest> LexaroProfileService::UploadPicture(Bytes picture, Answer<Ha
     auto onAnswer = [self = Weak(this), callback = std::move(callback)](
                         const Ref<ResponseOf<ImageUploadResponse>>& answer) {
         if (self && answer->IsSuccess && answer->Data) {
-            self->Edit([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
+            self->EditOwnProfile([&](ProfileDTO& dto) { dto.PictureUrl = answer->Data->Url; });
         }
         callback(HarbixResponse<>(answer));
     };
-    auto sent = Service<INetworkRequestService>()->CreateNetworkRequest(
+    auto networkRequest = Service<INetworkRequestService>()->CreateNetworkRequest(
         Api::SetPicture(request).At(NetworkRequestPriority::Alone), std::move(onAnswer));
-    Service<NetworkService>()->QueueNetworkRequest(sent);
-    return sent;
+    Service<NetworkService>()->QueueNetworkRequest(networkRequest);
+    return networkRequest;
 }
 
 // ---- Languages and settings ----
@@ -164,7 +164,7 @@ void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLoca
     auto request = Make<LanguageUpdateRequest>();
     request->PrimaryLanguage = primary;
     request->PlayedLanguages = std::move(languages);
-    EditAndTell(
+    EditAndSend(
         [request](ProfileDTO& dto) {
             dto.PrimaryLanguage = request->PrimaryLanguage;
             dto.PlayedLanguages = request->PlayedLanguages;
@@ -176,23 +176,23 @@ void LexaroProfileService::SetLanguages(GameLocale primary, std::vector<GameLoca
 void LexaroProfileService::SetGameRoomsLanguage(GameLocale locale) {
     auto request = Make<LanguageRequest>();
     request->Language = locale;
-    EditAndTell([locale](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; },
+    EditAndSend([locale](ProfileDTO& dto) { dto.GameRoomsLanguage = locale; },
         Api::SetGameRoomLanguage(request).At(NetworkRequestPriority::Alone));
 }
 
 void LexaroProfileService::ChangeDefaultGameMode(
     GameMode mode, bool fromStartingChoice, Answer<HarbixResponse<>> callback) {
-    const GameMode before = _self->DefaultGameMode;
-    if (!fromStartingChoice && mode == before) return callback(HarbixDataState::SUCCESS);
+    const GameMode previousMode = _self->DefaultGameMode;
+    if (!fromStartingChoice && mode == previousMode) return callback(HarbixDataState::SUCCESS);
     auto request = Make<SetDefaultGameModeRequest>();
     request->GameMode = mode;
-    const int change = ++_modeChanges;
-    EditAndTell([mode](ProfileDTO& dto) { dto.DefaultGameMode = mode; }, Api::SetGameMode(request),
-        [self = Weak(this), mode, before, fromStartingChoice, change, callback = std::move(callback)](
+    const int changeNumber = ++_modeChangeCount;
+    EditAndSend([mode](ProfileDTO& dto) { dto.DefaultGameMode = mode; }, Api::SetGameMode(request),
+        [self = Weak(this), mode, previousMode, fromStartingChoice, changeNumber, callback = std::move(callback)](
             const HarbixResponse<>& answer) {
-            const bool isLast = self && self->_modeChanges == change;
-            if (isLast && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
-                self->Edit([&](ProfileDTO& dto) { dto.DefaultGameMode = before; });
+            const bool isLatestChange = self && self->_modeChangeCount == changeNumber;
+            if (isLatestChange && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
+                self->EditOwnProfile([&](ProfileDTO& dto) { dto.DefaultGameMode = previousMode; });
                 DefaultGameModeChangedEvent::Raise(fromStartingChoice);
             }
             callback(answer);
@@ -204,7 +204,7 @@ void LexaroProfileService::ChangePlayerSettings(LexaroProfileSettings settings) 
     auto request = Make<PlayerSettingsRequest>();
     request->TileTrailEnabled = settings.EnableParticles;
     request->AudioEnabled = settings.EnableAudio;
-    EditAndTell(
+    EditAndSend(
         [settings](ProfileDTO& dto) {
             dto.SettingIsTileTrailEnabled = settings.EnableParticles;
             dto.SettingIsAudioEnabled = settings.EnableAudio;
@@ -220,30 +220,30 @@ void LexaroProfileService::SetPrivacySettings(PrivacySettings settings) {
     request->HideSensitiveWords = settings.HideSensitiveWords;
     request->ChatGlobalMute = settings.ChatGlobalMute;
     request->RestrictLivePvpGames = settings.RestrictLivePVPGames;
-    EditAndTell([request](ProfileDTO& dto) { request->ApplyTo(dto); }, Api::SetPrivacy(request));
+    EditAndSend([request](ProfileDTO& dto) { request->ApplyTo(dto); }, Api::SetPrivacy(request));
 }
 
 // ---- Changes that the server already knows ----
 
 void LexaroProfileService::ToggleUserBlocked(int userId, bool blocked) {
-    EditOther(userId, [&](ProfileDTO& dto) { dto.IsBlocked = blocked; });
+    EditOtherProfile(userId, [&](ProfileDTO& dto) { dto.IsBlocked = blocked; });
 }
 
 void LexaroProfileService::UpdateLeagueStatus(int trophies, int tierId) {
     _self->Trophies = trophies;
-    Edit([&](ProfileDTO& dto) { dto.LeagueTierId = tierId; });
+    EditOwnProfile([&](ProfileDTO& dto) { dto.LeagueTierId = tierId; });
 }
 
 void LexaroProfileService::SetMopubGdprStatus(AdsMopubGdprStatus status) {
-    if (status != _self->AdsMopubGdpr) Edit([&](ProfileDTO& dto) { dto.AdsMopubGdpr = status; });
+    if (status != _self->AdsMopubGdpr) EditOwnProfile([&](ProfileDTO& dto) { dto.AdsMopubGdpr = status; });
 }
 
 void LexaroProfileService::SetNoAdsPeriod(DateTime until) {
-    if (until > _self->NoAdsExpiration) Edit([&](ProfileDTO& dto) { dto.NoAdsExpiration = until; });
+    if (until > _self->NoAdsExpiration) EditOwnProfile([&](ProfileDTO& dto) { dto.NoAdsExpiration = until; });
 }
 
 void LexaroProfileService::SetWordPowerMeterExpiration(DateTime until) {
-    if (until > _self->WordPowerMeterExpiration) Edit([&](ProfileDTO& dto) { dto.WPMExpiration = until; });
+    if (until > _self->WordPowerMeterExpiration) EditOwnProfile([&](ProfileDTO& dto) { dto.WPMExpiration = until; });
 }
 
 }

@@ -31,7 +31,7 @@ void LexaroProfileService::LoadInventory(Answer<bool> done) {
 }
 
 void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answer<bool> done) {
-    auto onAnswer = [self = Weak(this), priority, changes = _inventoryChanges, done = std::move(done)](
+    auto onAnswer = [self = Weak(this), priority, changes = _inventoryChangeCount, done = std::move(done)](
                         const Ref<ResponseOf<LexaroInventoryResponse>>& answer) mutable {
         if (!self || !self->_hasInit || !answer->IsSuccess) return done(false);
         if (!answer->Data) {
@@ -39,8 +39,8 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
             return done(false);
         }
         // Something has changed on this device since the request. The answer may not contain it yet.
-        if (self->_inventoryChanges != changes) return self->FetchInventory(priority, std::move(done));
-        self->TakeInventory(*answer->Data);
+        if (self->_inventoryChangeCount != changes) return self->FetchInventory(priority, std::move(done));
+        self->ApplyInventory(*answer->Data);
         done(true);
     };
     Service<INetworkRequestService>()->SendNetworkRequest(
@@ -51,12 +51,12 @@ void LexaroProfileService::FetchInventory(NetworkRequestPriority priority, Answe
 // that is then added here once more. So after changes, this routine waits until no match or popup is open
 // and no request is under way, and fetches the inventory again. Code that grants or takes something needn't
 // do that, unless an open screen must show the exact count.
-Routine LexaroProfileService::KeepPurse() {
+Routine LexaroProfileService::KeepInventoryUpToDate() {
     static constexpr double PauseSeconds = 1;
     static constexpr double LongPauseSeconds = 60;  // after an answer without an inventory
     auto isQuiet = [] { return IsAllQuiet() && Service<NetworkService>()->IsIdle(); };
     auto isOutdated = [this] {
-        return _purseState != _listedPurseState || _inventoryChanges != _listedChanges;
+        return _latestServerState != _loadedServerState || _inventoryChangeCount != _loadedChangeCount;
     };
     for (;;) {
         co_await Until(isOutdated);
@@ -66,34 +66,34 @@ Routine LexaroProfileService::KeepPurse() {
             if (!isQuiet()) quietSince = Frame::Now();
         }
         if (!isOutdated()) continue;  // another inventory has arrived meanwhile
-        const int changes = _inventoryChanges;
-        const int64_t stateBefore = _purseState;
-        const auto answer = co_await Ask(Api::GetFullInventory());
+        const int changes = _inventoryChangeCount;
+        const int64_t stateBefore = _latestServerState;
+        const auto answer = co_await SendRequest(Api::GetFullInventory());
         if (!answer->Data) co_await Seconds(LongPauseSeconds);
-        if (!answer->Data || changes != _inventoryChanges || !isQuiet()) continue;
-        TakeInventory(*answer->Data);
-        _listedChanges = changes;
+        if (!answer->Data || changes != _inventoryChangeCount || !isQuiet()) continue;
+        ApplyInventory(*answer->Data);
+        _loadedChangeCount = changes;
         // If no answer has named a newer state meanwhile, the inventory is up to date. Its state may still be
         // a lower number than before, after a restart of the server.
-        if (_purseState == stateBefore) _purseState = _listedPurseState;
+        if (_latestServerState == stateBefore) _latestServerState = _loadedServerState;
     }
 }
 
-void LexaroProfileService::TakeInventory(const LexaroInventoryResponse& response) {
+void LexaroProfileService::ApplyInventory(const LexaroInventoryResponse& response) {
     auto inventory = Make<Inventory>();
-    auto add = [&](const Text& key, int count, DateTime modified, std::optional<DateTime> recharge) {
+    auto addItem = [&](const Text& key, int count, DateTime modified, std::optional<DateTime> recharge) {
         auto item = inventory->InventoryItems[key] = Make<InventoryItem>();
         item->CommodityKey = key;
         item->Quantity = count;
         item->ModifiedDate = modified;
         item->RechargeStartTime = recharge;
     };
-    for (auto& [key, line] : response.OwnedItems) add(key, line->Count, line->Modified, line->RechargeDate);
+    for (auto& [key, line] : response.OwnedItems) addItem(key, line->Count, line->Modified, line->RechargeDate);
     for (auto& object : response.UserMetagameObjects) {
-        add(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
+        addItem(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
     }
     _metagame->LoadUserInventory(*_self, response.UserMetagameObjects);
-    _listedPurseState = response.State;
+    _loadedServerState = response.State;
     // forceUpdate: the inventory counts even if the clock has been set back since the last one.
     _inventory->UpdateEntireInventoryLocally(inventory, /*requestTime=*/std::nullopt, /*forceUpdate=*/true);
     OnInventoryChanged();
@@ -113,7 +113,7 @@ void LexaroProfileService::CopyCurrencies() {
     const int xp = GetInventory(CommodityKeys::XP);
     const int gemsBefore = std::exchange(_self->Gems, gems);
     if (gemsBefore != gems) _self->RaiseChange();
-    if (xp != _self->Xp) Edit([&](ProfileDTO& dto) { dto.Xp = xp; });
+    if (xp != _self->Xp) EditOwnProfile([&](ProfileDTO& dto) { dto.Xp = xp; });
 }
 
 void LexaroProfileService::OnInventoryChanged() {
@@ -122,10 +122,10 @@ void LexaroProfileService::OnInventoryChanged() {
 }
 
 bool LexaroProfileService::CreditInventory(const Text& commodityKey, int count) {
-    ++_inventoryChanges;
-    const bool done = _hasInit && !_inventory->AdjustInventoryLocally(commodityKey, count);
-    if (done) OnInventoryChanged();
-    return done;
+    ++_inventoryChangeCount;
+    const bool isAdjusted = _hasInit && !_inventory->AdjustInventoryLocally(commodityKey, count);
+    if (isAdjusted) OnInventoryChanged();
+    return isAdjusted;
 }
 
 bool LexaroProfileService::DebitInventory(const Text& commodityKey, int count) {
@@ -134,15 +134,15 @@ bool LexaroProfileService::DebitInventory(const Text& commodityKey, int count) {
 
 // ---- Changes ----
 
-void LexaroProfileService::Apply(const LocalInventoryEvent& change) {
-    ++_inventoryChanges;
-    bool noAds = false, progression = false;
+void LexaroProfileService::ApplyChange(const LocalInventoryEvent& change) {
+    ++_inventoryChangeCount;
+    bool hasNoAds = false, hasProgression = false;
     std::vector<Text> changedObjects;
     for (auto& line : change.Credits) {
         _inventory->AdjustInventoryLocally(line.CommodityKey, line.Quantity);
         if (auto commodity = _commodities->GetCommodity(line.CommodityKey)) {
-            noAds |= commodity->CategoryKey == CommodityKeys::CategoryKeys::NoAds;
-            progression |= commodity->CategoryKey == CommodityKeys::CategoryKeys::Progressions;
+            hasNoAds |= commodity->CategoryKey == CommodityKeys::CategoryKeys::NoAds;
+            hasProgression |= commodity->CategoryKey == CommodityKeys::CategoryKeys::Progressions;
         }
         if (auto object = _self->MetagameInventory->TryGetMetagameObject(line.CommodityKey)) {
             object->Amount += line.Quantity;
@@ -153,14 +153,14 @@ void LexaroProfileService::Apply(const LocalInventoryEvent& change) {
     OnInventoryChanged();
 
     // The profile says until when adverts are off.
-    if (noAds) RefreshSelf();
-    if (progression || !changedObjects.empty()) {
+    if (hasNoAds) RefreshSelf();
+    if (hasProgression || !changedObjects.empty()) {
         _metagame->SaveUserInventoryCache();
         _metagame->Eval(changedObjects);
     }
 }
 
-PurchaseCommodityModel LexaroProfileService::Line(const Text& commodityKey, int quantity) const {
+PurchaseCommodityModel LexaroProfileService::MakeCommodityLine(const Text& commodityKey, int quantity) const {
     auto commodity = _commodities->GetCommodity(commodityKey, true);
     return {commodityKey, quantity, commodity ? commodity->CategoryKey : nullptr};
 }
@@ -172,7 +172,7 @@ void LexaroProfileService::ProcessInventoryTransactionResponse(
     for (auto& line : response->Adjustments->Adjustments) {
         if (line->Quantity == 0) continue;
         auto& lines = line->Quantity > 0 ? change.Credits : change.Debits;
-        lines.push_back(Line(line->CommodityKey, std::abs(line->Quantity)));
+        lines.push_back(MakeCommodityLine(line->CommodityKey, std::abs(line->Quantity)));
     }
     DomainEvents::Raise(change);
 }
@@ -180,7 +180,7 @@ void LexaroProfileService::ProcessInventoryTransactionResponse(
 void LexaroProfileService::OnRewardsGranted(const RewardsGrantedDomainEvent& granted) {
     LocalInventoryEvent change;
     for (auto& reward : granted.GrantedRewards) {
-        change.Credits.push_back(Line(reward->CommodityKey, reward->Quantity));
+        change.Credits.push_back(MakeCommodityLine(reward->CommodityKey, reward->Quantity));
     }
     DomainEvents::Raise(change);
 

@@ -26,47 +26,47 @@ static Connection On(std::type_identity_t<Function<void(const E&)>> handler) {
 
 void LexaroProfileService::Init() {
     _cache.Times = Settings::ProfileExpirationTimes();
-    _cache.ForgetOld();
-    _changes.clear();  // requests sent during a restart of the client are never answered
+    _cache.DeleteOldProfiles();
+    _changesToSend.clear();  // requests sent during a restart of the client are never answered
     _hasInit = true;
 
     _connections.Clear();
     _connections += _cache.ProfileUpdatedFromServer.Connect([this](const Ref<ProfileDTO>& dto) {
         if (dto->UserId != _self->UserId) return;
         // The server may have sent this profile before it received these changes.
-        for (auto& change : _changes) change.edit(*dto);
+        for (auto& change : _changesToSend) change.edit(*dto);
         HydrateSelf(dto);
     });
     _connections +=
         Service<IDataEventService>()->Subscribe<StatsUpdateEvent>([this](const StatsUpdateEvent& e) {
             if (e.UserId == _self->UserId) _self->IncrementStats(e.StatUpdates);
         });
-    _connections += On<PurseNamedEvent>([this](auto& e) {
+    _connections += On<PurseStateReceivedEvent>([this](auto& e) {
         // Answers can arrive in the wrong order, so only a higher number is newer. But after a restart, the
         // server may name a lower number than that of its last inventory.
-        if (e.State > _purseState || e.State < _listedPurseState) _purseState = e.State;
+        if (e.State > _latestServerState || e.State < _loadedServerState) _latestServerState = e.State;
     });
     // The profile contains dates that may have changed, such as the end of the time without adverts.
     _connections += On<ServerDateMovedEvent>([this](auto&) { RefreshSelf(); });
-    _connections += On<LocalInventoryEvent>([this](auto& e) { Apply(e); });
+    _connections += On<LocalInventoryEvent>([this](auto& e) { ApplyChange(e); });
     _connections += On<RewardsGrantedDomainEvent>([this](auto& e) { OnRewardsGranted(e); });
     _connections += On<GameCompletedDomainEvent>([this](auto& e) {
         for (int userId : {e.SelfId, e.OpponentId}) SetDirty(userId);
     });
-    auto tell = [this](auto&) { LexaroProfileEvent::Raise(_self); };
-    _connections += On<LeveledUpEvent>(tell);
-    _connections += On<PushEnabledEvent>(tell);
-    _connections += On<PushDisabledEvent>(tell);
+    auto raiseProfileEvent = [this](auto&) { LexaroProfileEvent::Raise(_self); };
+    _connections += On<LeveledUpEvent>(raiseProfileEvent);
+    _connections += On<PushEnabledEvent>(raiseProfileEvent);
+    _connections += On<PushDisabledEvent>(raiseProfileEvent);
     _connections += On<BasePlayerUpdatedEvent>([this](auto& e) {
         if (!e.FromProfile) _cache.HydrateFromPlayer(*e.Player);
     });
     _connections += On<LexaroFavoriteStateChangedEvent>(
-        [this](auto& e) { EditOther(e.UserID, [&](ProfileDTO& dto) { dto.IsFavorite = e.IsFavorite; }); });
+        [this](auto& e) { EditOtherProfile(e.UserID, [&](ProfileDTO& dto) { dto.IsFavorite = e.IsFavorite; }); });
     _connections += On<GamesUpdatedEvent>([this](auto& e) {
         for (int opponent : e.Opponents) SetDirty(opponent);
     });
     _connections += On<AddressBookConnectedStatusChangedEvent>([this](auto& e) {
-        Edit([&](ProfileDTO& dto) {
+        EditOwnProfile([&](ProfileDTO& dto) {
             if (e.Status == ConnectedStatus::None) {
                 dto.IsAddressBookConnected = dto.IsPhoneNumberVerified = false;
             }
@@ -77,14 +77,14 @@ void LexaroProfileService::Init() {
     _connections += On<FacebookAttachedEvent>([this](auto&) {
         const FacebookInfo info = Service<IFacebookService>()->Info();
         if (!info.DisplayName.Empty()) {
-            Edit([&](ProfileDTO& dto) {
+            EditOwnProfile([&](ProfileDTO& dto) {
                 dto.DisplayName = info.DisplayName;
                 dto.FacebookId = info.Id;
             });
         }
     });
     _connections += On<FacebookDetachedEvent>([this](auto&) {
-        Edit([](ProfileDTO& dto) {
+        EditOwnProfile([](ProfileDTO& dto) {
             dto.DisplayName = dto.Name;
             dto.FacebookId = nullptr;
         });
@@ -112,10 +112,10 @@ void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
         Log().Error("LexaroProfileService.Init - InvalidAccount");
         return callback(HarbixDataState::ERROR);
     }
-    static constexpr const char* Process = "LexaroProfileService.LoadSelf";
-    StartTelemetryProcessEvent::Raise(Process, "service");
+    static constexpr const char* TelemetryProcess = "LexaroProfileService.LoadSelf";
+    StartTelemetryProcessEvent::Raise(TelemetryProcess, "service");
     callback = [callback = std::move(callback)](const HarbixResponse<>& response) {
-        EndTelemetryProcessEvent::Raise(Process);
+        EndTelemetryProcessEvent::Raise(TelemetryProcess);
         callback(response);
     };
     const int userIdBefore = std::exchange(_self->UserId, user->Id);
@@ -136,8 +136,8 @@ void LexaroProfileService::LoadSelf(Answer<HarbixResponse<>> callback) {
                 }
                 self->CopyCurrencies();
                 LexaroProfileInitEvent::Raise(self->_self);
-                self->_keeping.StopAll();
-                self->_keeping.Start(self->KeepPurse());
+                self->_inventoryRoutine.StopAll();
+                self->_inventoryRoutine.Start(self->KeepInventoryUpToDate());
                 callback(HarbixDataState::SUCCESS);
             });
         });

@@ -24,26 +24,26 @@ struct RewardsGrantedDomainEvent;
 struct ProfileChange {
     Function<void(ProfileDTO&)> edit;
     NetworkRequestConfig request;
-    Answer<HarbixResponse<>> answered;
+    Answer<HarbixResponse<>> onAnswered;
 };
 
-struct ProfileListening {
+struct ProfileOfPlayer {
     bool _hasInit = false;
-    std::deque<ProfileChange> _changes;  // being sent to the server, one after the other
-    int _modeChanges = 0;                // how often the player has changed the default game mode
+    std::deque<ProfileChange> _changesToSend;  // being sent to the server, one after the other
+    int _modeChangeCount = 0;                // how often the player has changed the default game mode
     Text _acceptedName;  // the last display name that the server accepted; empty until the player changes it
 
-    int _inventoryChanges = 0;  // counts the changes on this device
-    int _listedChanges = 0;  // the value of _inventoryChanges when KeepPurse last fetched the inventory
+    int _inventoryChangeCount = 0;  // counts the changes on this device
+    int _loadedChangeCount = 0;  // the value of _inventoryChanges when KeepPurse last fetched the inventory
     // The server numbers the states of the player's inventory, and names the current number in each answer.
-    int64_t _purseState = 0;  // the newest number so far
-    int64_t _listedPurseState = 0;  // the number that came with the last inventory
-    Routines _keeping;
+    int64_t _latestServerState = 0;  // the newest number so far
+    int64_t _loadedServerState = 0;  // the number that came with the last inventory
+    Routines _inventoryRoutine;
     Connections _connections;
 };
 
 class LexaroProfileService : public BaseService,
-                             OfPlayer<ProfileListening>,
+                             OfPlayer<ProfileOfPlayer>,
                              public ILexaroProfileService,
                              public Tracked {
 public:
@@ -88,21 +88,21 @@ private:
     // ---- profile_inventory.cpp ----
     void LoadInventory(Answer<bool> done);
     void FetchInventory(NetworkRequestPriority priority, Answer<bool> done);
-    Routine KeepPurse();
-    void TakeInventory(const LexaroInventoryResponse& response);
+    Routine KeepInventoryUpToDate();
+    void ApplyInventory(const LexaroInventoryResponse& response);
     void CopyCurrencies();
     void OnInventoryChanged();
-    void Apply(const LocalInventoryEvent& change);
+    void ApplyChange(const LocalInventoryEvent& change);
     void OnRewardsGranted(const RewardsGrantedDomainEvent& granted);
-    PurchaseCommodityModel Line(const Text& commodityKey, int quantity) const;
+    PurchaseCommodityModel MakeCommodityLine(const Text& commodityKey, int quantity) const;
 
     // ---- profile_edits.cpp ----
-    using Change = Function<void(ProfileDTO&)>;
-    void Edit(const Change& change);  // does nothing until the profile is loaded
-    void EditOther(int userId, const Change& change);
-    void EditAndTell(
-        Change change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
-    void SendNext();
+    using ProfileEdit = Function<void(ProfileDTO&)>;
+    void EditOwnProfile(const ProfileEdit& change);  // does nothing until the profile is loaded
+    void EditOtherProfile(int userId, const ProfileEdit& change);
+    void EditAndSend(
+        ProfileEdit change, NetworkRequestConfig request, Answer<HarbixResponse<>> callback = nullptr);
+    void SendNextChange();
 
     ProfileCache _cache;
     Service<InventoryService> _inventory;

@@ -57,28 +57,28 @@ struct Progression : testing::Test, RunningGame {
         Wait(0.2);
     }
     LexaroProfileModel& Self() { return *profile->Self(); }
-    void Restart() {
+    void RestartClient() {
         Wait(0.2);
         Quit();
         Start();
         Wait(0.2);
     }
 
-    void Earn(int stars) { Give("Stars", stars); }
+    void EarnStars(int stars) { Give("Stars", stars); }
 
     // The next requests to this route get these faults, one each. The requests that are waiting are sent
     // first, because those in a batch get no faults.
     void Disturb(const char* route, const char* faults) {
         Service<NetworkService>()->Flush();
         Wait(0.2);
-        TellServer(Concat("route=", route, "&faults=", faults));
+        ControlServer(Concat("route=", route, "&faults=", faults));
     }
 
     // Asks for the prizes of new levels. The result is set when their popups have closed.
-    std::optional<LevelUpResult> result;
+    std::optional<LevelUpResult> levelUpResult;
     bool ShowLevelup() {
-        result.reset();
-        return levels->ShowLevelup([this](LevelUpResult shown) { result = shown; });
+        levelUpResult.reset();
+        return levels->ShowLevelup([this](LevelUpResult shown) { levelUpResult = shown; });
     }
 };
 
@@ -101,76 +101,76 @@ TEST_F(Progression, LocalInventoryChangesHoldUntilTheServerAnswers) {
 
     // The server doesn't know of these stars and coins. It grants no level, and its counts are taken over.
     EXPECT_TRUE(ShowLevelup());
-    Until([&] { return Self().Level == 1; });
-    EXPECT_EQ(result, LevelUpResult::NOLEVEL);
+    WaitUntil([&] { return Self().Level == 1; });
+    EXPECT_EQ(levelUpResult, LevelUpResult::NOLEVEL);
     EXPECT_EQ(header->Coins, 1000);
 }
 
 TEST_F(Progression, LevelsAreShownWithTheirRewardsAndPaidOnce) {
-    int reached = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
-        [&](auto& event) { reached = event.CurrentLevel; });
+    int reachedLevel = 0;
+    auto levelConnection = DomainEvents::RegisterDomainEventHandler<LevelUpEvent>(
+        [&](auto& event) { reachedLevel = event.CurrentLevel; });
     EXPECT_FALSE(ShowLevelup());
 
-    Earn(320);
+    EarnStars(320);
     EXPECT_TRUE(ShowLevelup());
-    Await("Collect");
-    Look("level-up");
-    Until([] { return Reads("NewLevel/Ones/A") == "3"; });  // the digit rolls in
-    EXPECT_EQ(reached, 3);  // the server has told of the new level
-    EXPECT_EQ(Reads("LevelRewards"), "+225 | +10");
-    EXPECT_EQ(Reads("Message"), "You have reached level 3");
-    EXPECT_EQ(Reads("Opened"), "New: Adventures, Albums, Gauntlet, Coach");
+    AwaitNode("Collect");
+    SaveScreenshot("level-up");
+    WaitUntil([] { return TextOf("NewLevel/Ones/A") == "3"; });  // the digit rolls in
+    EXPECT_EQ(reachedLevel, 3);  // the server has told of the new level
+    EXPECT_EQ(TextOf("LevelRewards"), "+225 | +10");
+    EXPECT_EQ(TextOf("Message"), "You have reached level 3");
+    EXPECT_EQ(TextOf("Opened"), "New: Adventures, Albums, Gauntlet, Coach");
     EXPECT_EQ(Self().Coins, 1225);
-    EXPECT_EQ(Reads("Purse"), "6% | 3 | 1,000 | 50");
+    EXPECT_EQ(TextOf("Purse"), "6% | 3 | 1,000 | 50");
 
     Tap("Collect");
-    Look("level-up-flying");
-    Until([&] { return Reads("Purse") == "6% | 3 | 1,225 | 60"; });
+    SaveScreenshot("level-up-flying");
+    WaitUntil([&] { return TextOf("Purse") == "6% | 3 | 1,225 | 60"; });
     Tap("Close");  // closes the popup about a feature that this level unlocks
-    Until([&] { return result.has_value(); });
-    EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
+    WaitUntil([&] { return levelUpResult.has_value(); });
+    EXPECT_EQ(levelUpResult, LevelUpResult::SUCCESS_EXIT);
     EXPECT_FALSE(ShowLevelup());
 
-    Restart();
+    RestartClient();
     EXPECT_EQ(Self().Coins, 1225);
     EXPECT_EQ(Self().Gems, 60);
     EXPECT_EQ(Self().Level, 3);
-    Until([&] { return levels->CheckLevelup(); });
+    WaitUntil([&] { return levels->CheckLevelup(); });
     EXPECT_FALSE(ShowLevelup());
 }
 
 TEST_F(Progression, ANewLevelListsItsFeaturesAndWaitingChests) {
     ReachLevel(3);
-    Earn(levels->GetMinMaxXP(6).Min - profile->GetInventory("Stars"));
+    EarnStars(levels->GetMinMaxXP(6).Min - profile->GetInventory("Stars"));
 
     ShowLevelup();
-    Await("Collect");
-    Look("level-up-waiting-chests");
-    EXPECT_EQ(Reads("Opened"), "New: Arenas, Showdown, Duels, Exercises, Tile Masters");
-    EXPECT_EQ(Reads("ChestWaits"), "In your inbox: Silver chest, Wooden chest");
+    AwaitNode("Collect");
+    SaveScreenshot("level-up-waiting-chests");
+    EXPECT_EQ(TextOf("Opened"), "New: Arenas, Showdown, Duels, Exercises, Tile Masters");
+    EXPECT_EQ(TextOf("ChestWaits"), "In your inbox: Silver chest, Wooden chest");
 }
 
 TEST_F(Progression, AFullyWatchedVideoBoostsLevelRewardsOnce) {
     const auto ads = FakeVideos::Install();
-    Earn(100);
+    EarnStars(100);
     ShowLevelup();
     ads->IsWatched = false;
     Tap("WatchAd");
-    Look("level-up-offer");
-    EXPECT_TRUE(Reads("WatchAd").starts_with("+100 coins")) << Reads("WatchAd");
-    EXPECT_FALSE(Sees("BoostedRewards"));
+    SaveScreenshot("level-up-offer");
+    EXPECT_TRUE(TextOf("WatchAd").starts_with("+100 coins")) << TextOf("WatchAd");
+    EXPECT_FALSE(IsShown("BoostedRewards"));
     ads->IsWatched = true;
     Tap("WatchAd");
-    Until([&] { return Sees("BoostedRewards") && Self().Coins == 1200; });
-    EXPECT_TRUE(Reads("BoostedRewards").starts_with("+200 | +5"));
+    WaitUntil([&] { return IsShown("BoostedRewards") && Self().Coins == 1200; });
+    EXPECT_TRUE(TextOf("BoostedRewards").starts_with("+200 | +5"));
 
     // The server pays for the video only once.
     Testing::HeardLog refusal;
-    std::optional<size_t> again;
-    levels->BoostRewards(2, [&](const auto& rewards) { again = rewards.size(); });
-    Until([&] { return again.has_value(); });
-    EXPECT_EQ(again, 0u);
+    std::optional<size_t> secondRewardCount;
+    levels->BoostRewards(2, [&](const auto& rewards) { secondRewardCount = rewards.size(); });
+    WaitUntil([&] { return secondRewardCount.has_value(); });
+    EXPECT_EQ(secondRewardCount, 0u);
 }
 
 TEST_F(Progression, AnOutdatedInventoryDoesNotRemoveNewCoins) {
@@ -190,16 +190,16 @@ TEST_F(Progression, AnOutdatedInventoryDoesNotRemoveNewCoins) {
 TEST_F(Progression, DataStillRefreshesAfterTheClockIsSetBack) {
     // Whether the data about Tobias comes from before the clock was set back.
     auto hasOldData = [this] { return players->GetPlayer(Tobias)->CacheTime >= SimulatedTime::Beginning(); };
-    Until(hasOldData);
+    WaitUntil(hasOldData);
 
-    TellServer("clock=" + SimulatedTime::Beginning().AddHours(-1).Format("yyyy-MM-ddTHH:mm:ssZ"));
+    ControlServer("clock=" + SimulatedTime::Beginning().AddHours(-1).Format("yyyy-MM-ddTHH:mm:ssZ"));
     profile->RefreshInventory();
-    Until([] { return Now() < SimulatedTime::Beginning(); });
+    WaitUntil([] { return Now() < SimulatedTime::Beginning(); });
 
     ServerDatabase().Run(
         "UPDATE possessions SET count = 1010 WHERE user = ? AND key = 'Coins'", {Self().UserId});
     profile->RefreshInventory();
-    Until([&] { return !hasOldData(); });
+    WaitUntil([&] { return !hasOldData(); });
     EXPECT_EQ(Self().Coins, 1010);
 }
 
@@ -209,15 +209,15 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     EXPECT_FALSE(levels->PostFeature(nullptr));
 
     const int level = levels->GetLevelToUnlock(Score);
-    Earn(levels->GetMinMaxXP(level - 1).Min);
+    EarnStars(levels->GetMinMaxXP(level - 1).Min);
     ShowLevelup();
-    Until([] { return Service<IPopupsService>()->IsPopupOpen(); });
+    WaitUntil([] { return Service<IPopupsService>()->IsPopupOpen(); });
     Service<IPopupsService>()->DestroyAllPopups();
     Service<IPopupsService>()->OpenPopup(LockedFeaturePopupContent::ConfigFor(Score));
-    Await("Way");
-    Look("locked-feature");
-    EXPECT_EQ(Reads("Way"), Concat(level - 1, " | ", level));
-    EXPECT_EQ(Await("Way/Bar/Fill").Rect()->anchorMax->x, 0) << "The player has only just reached this level";
+    AwaitNode("Way");
+    SaveScreenshot("locked-feature");
+    EXPECT_EQ(TextOf("Way"), Concat(level - 1, " | ", level));
+    EXPECT_EQ(AwaitNode("Way/Bar/Fill").Rect()->anchorMax->x, 0) << "The player has only just reached this level";
     Service<IPopupsService>()->DestroyAllPopups();
 
     struct Boxes : IPrizeBoxService {
@@ -232,16 +232,16 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     EarnStarsFor(Score);
     ShowLevelup();
     Tap("Collect");
-    Await("Close");
-    Look("unlocked-feature");
+    AwaitNode("Close");
+    SaveScreenshot("unlocked-feature");
     EXPECT_FALSE(levels->CheckFeatureLocked(Score));
     EXPECT_EQ(Self().MetagameInventory->Get("Lock.LexaroScore")->UserStatus, MetagameObjectStatus::UNLOCKED);
 
     Tap("Accept");
-    Await("Dial/Open");
-    Until([&] { return result.has_value(); });
+    AwaitNode("Dial/Open");
+    WaitUntil([&] { return levelUpResult.has_value(); });
     // The score opens in a popup, so that a match below it goes on.
-    EXPECT_NE(result, LevelUpResult::SUCCESS_NAVIGATE);
+    EXPECT_NE(levelUpResult, LevelUpResult::SUCCESS_NAVIGATE);
 
     for (const char* key : {"lock.lexaroscore", "Lock.Arenas", "Lock.Duels"}) {
         EXPECT_TRUE(levels->TryQueueFeatureUnlock(key));
@@ -261,58 +261,58 @@ TEST_F(Progression, AVideoIsPaidEvenIfItsPopupHasClosed) {
     auto ads = Make<Ads>();
     CommonServiceFactory::Register<IAdsService>(ads);
 
-    Earn(100);
+    EarnStars(100);
     ShowLevelup();
     Tap("WatchAd");
     const int coins = Self().Coins;
 
     Service<IPopupsService>()->DestroyAllPopups();
-    EXPECT_FALSE(result) << "The caller gets its answer only when the popups below have been removed, too";
-    Until([&] { return result.has_value(); });
+    EXPECT_FALSE(levelUpResult) << "The caller gets its answer only when the popups below have been removed, too";
+    WaitUntil([&] { return levelUpResult.has_value(); });
     ads->end(true);
-    Until([&] { return Self().Coins > coins; });
+    WaitUntil([&] { return Self().Coins > coins; });
 }
 
 TEST_F(Progression, ASilentServerDoesNotBlockTheLevelPopup) {
     FakeVideos::Install();
-    Earn(100);
+    EarnStars(100);
     ShowLevelup();
-    Await("WatchAd");
+    AwaitNode("WatchAd");
     const Connection hold = HoldRequests();
     Tap("WatchAd");
     AwaitPopup("MessagePopupContent");
-    Look("level-up-delayed");
+    SaveScreenshot("level-up-delayed");
     Tap("Accept");
-    TakePrizes();
-    EXPECT_EQ(result, LevelUpResult::SUCCESS_EXIT);
+    CollectPrizes();
+    EXPECT_EQ(levelUpResult, LevelUpResult::SUCCESS_EXIT);
 
     const int coins = Self().Coins;
-    TellServer("hold=off");
-    Until([&] { return Self().Coins == coins + 100; });
+    ControlServer("hold=off");
+    WaitUntil([&] { return Self().Coins == coins + 100; });
 }
 
 TEST_F(Progression, ALevelsChestOpensAndItsPrizesAreKept) {
     ReachLevel(9);  // up to level 8, chests wait in the inbox
-    Earn(900);
+    EarnStars(900);
     ShowLevelup();
-    Await("Collect");
-    Look("level-up-chest");
+    AwaitNode("Collect");
+    SaveScreenshot("level-up-chest");
     const int coins = Self().Coins;
 
     Tap("Collect");
     Tap("Skip");
-    Await("Done");
-    std::string summary = Reads("Prizes");
+    AwaitNode("Done");
+    std::string summary = TextOf("Prizes");
     std::erase(summary, ',');
     const size_t amount = summary.rfind('+', summary.find(" | Coins")) + 1;
     const int inChest = std::stoi(summary.substr(amount));
-    Look("level-up-chest-opened");
+    SaveScreenshot("level-up-chest-opened");
     Tap("Done");
-    Until([&] { return result.has_value(); });
+    WaitUntil([&] { return levelUpResult.has_value(); });
     const auto purse = std::tuple(Self().Coins, Self().Gems);
     EXPECT_EQ(Self().Coins, coins + inChest) << summary;
 
-    Restart();
+    RestartClient();
     EXPECT_EQ(std::tuple(Self().Coins, Self().Gems), purse);
 }
 
@@ -320,11 +320,11 @@ TEST_F(Progression, InClassicModeALevelIsPaidWithoutAPopup) {
     profile->ChangeDefaultGameMode(::Lexaro::GameMode::CLASSIC, false);
     const int coins = profile->GetInventory("Coins");
 
-    Earn(120);
+    EarnStars(120);
     EXPECT_TRUE(ShowLevelup());
-    Until([&] { return result.has_value(); });
+    WaitUntil([&] { return levelUpResult.has_value(); });
     Wait(0.5);
-    EXPECT_FALSE(Sees("Collect"));
+    EXPECT_FALSE(IsShown("Collect"));
     // The level brings 100 coins. In this mode, the gift of 200 coins in the inbox is collected by itself.
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100 + 200);
 }
@@ -337,7 +337,7 @@ TEST_F(Progression, AModeThatTheServerRefusesIsNotKept) {
     profile->ChangeDefaultGameMode(
         ::Lexaro::GameMode::CLASSIC, false, [&](const auto& answer) { isAnswered = !answer.IsSuccess(); });
     EXPECT_EQ(Self().DefaultGameMode, ::Lexaro::GameMode::CLASSIC);
-    Until([&] { return isAnswered; });
+    WaitUntil([&] { return isAnswered; });
     EXPECT_EQ(Self().DefaultGameMode, before);
 }
 
@@ -349,7 +349,7 @@ TEST_F(Progression, TheServerKeepsTheLaterOfTwoSettingChanges) {
     Wait(4);
 
     profile->SetDirty(Self().UserId);
-    Restart();
+    RestartClient();
     EXPECT_TRUE(Self().SettingIsAudioEnabled);
     EXPECT_FALSE(Self().SettingIsTileTrailEnabled);
 }
@@ -359,29 +359,29 @@ TEST_F(Progression, AnOlderProfileAnswerDoesNotUndoANewSetting) {
 
     profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false});
     profile->SetDirty(Self().UserId);
-    std::optional<bool> answered;
+    std::optional<bool> isAudioEnabled;
     profile->GetProfile(
-        Self().UserId, [&](const auto& answer) { answered = answer.Data->SettingIsAudioEnabled; });
-    Until([&] { return answered.has_value(); });
-    EXPECT_FALSE(*answered || Self().SettingIsAudioEnabled);
+        Self().UserId, [&](const auto& answer) { isAudioEnabled = answer.Data->SettingIsAudioEnabled; });
+    WaitUntil([&] { return isAudioEnabled.has_value(); });
+    EXPECT_FALSE(*isAudioEnabled || Self().SettingIsAudioEnabled);
 }
 
 TEST_F(Progression, AChangeLostInARestartDoesNotBlockTheNext) {
-    const Connection restarting = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+    const Connection restartConnection = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
         MainThread::Post(
             [this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
     });
 
-    TellServer("hold=on");
+    ControlServer("hold=on");
     Service<ITeardownService>()->Teardown("test", false);
     Wait(0.5);
-    TellServer("hold=off");
-    Until([] { return Sees("NewGame"); });
+    ControlServer("hold=off");
+    WaitUntil([] { return IsShown("NewGame"); });
 
     EXPECT_EQ(profile->SetDisplayName("Ann Berg"), LexaroUsernameResultCodes::OK);
     Wait(0.5);
     profile->SetDirty(Self().UserId);
-    Restart();
+    RestartClient();
     EXPECT_EQ(Self().DisplayName(), "Ann Berg");
 }
 
@@ -393,7 +393,7 @@ TEST_F(Progression, CachedPlayersAreWrittenOnChangesAndExpire) {
     auto isWritten = [&] {
         std::filesystem::remove(file);
         BasePlayerUpdatedEvent::Raise(listed, false);
-        Service<LocalStorage>()->Finish();
+        Service<LocalStorage>()->FlushToDisk();
         return std::filesystem::exists(file);
     };
 
@@ -410,23 +410,23 @@ TEST_F(Progression, CachedPlayersAreWrittenOnChangesAndExpire) {
 
     std::filesystem::last_write_time(
         file, std::filesystem::file_time_type::clock::now() - std::chrono::weeks(10));
-    Restart();
-    Service<LocalStorage>()->Finish();
+    RestartClient();
+    Service<LocalStorage>()->FlushToDisk();
     EXPECT_FALSE(std::filesystem::exists(file));
 }
 
 TEST_F(Progression, RandomPlayersExcludeSelfAndBadCodesFindNobody) {
-    std::set<int> picked;
+    std::set<int> pickedIds;
     players->RandomPlayer(3, PlayerSearchRule::DEFAULT, [&](const auto& found) {
-        for (auto& player : found) picked.insert(player->UserId);
+        for (auto& player : found) pickedIds.insert(player->UserId);
     });
-    std::optional<bool> known;
-    players->GetBySecret("nobody", [&](const auto& player, const auto&) { known = player != nullptr; });
-    Until([&] { return known && !picked.empty(); });
+    std::optional<bool> isKnown;
+    players->GetBySecret("nobody", [&](const auto& player, const auto&) { isKnown = player != nullptr; });
+    WaitUntil([&] { return isKnown && !pickedIds.empty(); });
 
-    EXPECT_EQ(picked.size(), 3u);
-    EXPECT_FALSE(picked.contains(Self().UserId));
-    EXPECT_FALSE(*known);
+    EXPECT_EQ(pickedIds.size(), 3u);
+    EXPECT_FALSE(pickedIds.contains(Self().UserId));
+    EXPECT_FALSE(*isKnown);
 }
 
 TEST_F(Progression, ManifestsLoadByRootAndLocksCannotBeForced) {
@@ -435,7 +435,7 @@ TEST_F(Progression, ManifestsLoadByRootAndLocksCannotBeForced) {
     std::optional<bool> completed;
     metagame->ManifestByRoot({2}, [&](const Ref<ManifestResponse>& answer) { manifest = answer; });
     metagame->Complete("Lock.LexaroScore", [&](bool success) { completed = success; });
-    Until([&] { return manifest && completed; });
+    WaitUntil([&] { return manifest && completed; });
 
     ASSERT_EQ(manifest->Objects.size(), 1u);
     EXPECT_EQ(manifest->Objects[0]->Key, "Lock.QuestToasts");
@@ -447,7 +447,7 @@ TEST_F(Progression, OnlyRealPicturesCanBeUploaded) {
         std::optional<int> error;
         profile->UploadPicture(std::move(bytes),
             [&](const HarbixResponse<>& response) { error = response.IsSuccess() ? 0 : response.ErrorCode; });
-        Until([&] { return error.has_value(); });
+        WaitUntil([&] { return error.has_value(); });
         return *error;
     };
 
@@ -455,23 +455,23 @@ TEST_F(Progression, OnlyRealPicturesCanBeUploaded) {
     const auto pictures = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/pictures";
     const auto anyPicture = *std::filesystem::directory_iterator(pictures);
     EXPECT_EQ(upload(*ReadFile(anyPicture)), 0);
-    Until([&] { return Await("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
+    WaitUntil([&] { return AwaitNode("Header/Avatar/Face/Picture").Get<RawImage>()->enabled == true; });
 
     profile->DeletePicture();
     profile->EquipVanity("Tile.Space.Moon");  // the player doesn't own this tile
     Wait(0.2);
     profile->SetDirty(Self().UserId);
-    Restart();
+    RestartClient();
     EXPECT_TRUE(Self().PictureUrl.Empty() && Self().EquippedItems.empty());
 }
 
 TEST_F(Progression, ALevelIsPaidEvenIfTheAnswerIsLost) {
-    Earn(100);
+    EarnStars(100);
     Disturb("achievement/complete", "garbage");
 
     EXPECT_TRUE(ShowLevelup());
-    Until([&] { return Self().Coins == 1100 && levels->CheckLevelup(); });
-    EXPECT_EQ(result, LevelUpResult::NOLEVEL);
+    WaitUntil([&] { return Self().Coins == 1100 && levels->CheckLevelup(); });
+    EXPECT_EQ(levelUpResult, LevelUpResult::NOLEVEL);
     EXPECT_FALSE(ShowLevelup());
 }
 
@@ -486,7 +486,7 @@ TEST_F(Progression, ProfileEditsApplyAtOnceAndReachTheServer) {
     // A computer player has this name.
     EXPECT_EQ(profile->SetDisplayName("Sofia", [&](bool answer) { isFree = answer; }), OK);
     EXPECT_EQ(Self().DisplayName(), "Sofia");
-    Until([&] { return isFree.has_value(); });
+    WaitUntil([&] { return isFree.has_value(); });
     EXPECT_FALSE(*isFree);
 
     profile->SetPrimaryLanguage(GameLocale::German);
@@ -496,7 +496,7 @@ TEST_F(Progression, ProfileEditsApplyAtOnceAndReachTheServer) {
     profile->SetDirty(Self().UserId);
     // This is saved on this device only. It must not make the outdated copy of the profile count as current.
     profile->SetMopubGdprStatus(AdsMopubGdprStatus::Accepted);
-    Restart();
+    RestartClient();
 
     EXPECT_FALSE(Self().HasAcceptedMopub());
     EXPECT_EQ(Self().DisplayName(), "Ann Berg");
@@ -505,24 +505,24 @@ TEST_F(Progression, ProfileEditsApplyAtOnceAndReachTheServer) {
 
 TEST_F(Progression, PlayersAreLoadedEvenAfterAFailedRequest) {
     Disturb("player/list", "garbage");
-    std::vector<Text> heard;
-    auto hear = [&](const Ref<LexaroPlayerModel>& player) { heard.push_back(player->DisplayName()); };
-    auto tobias = players->GetPlayer(Tobias, hear);
-    for (int userId : {Amina, 999, -5, 2}) players->GetPlayer(userId, hear);
+    std::vector<Text> loadedNames;
+    auto recordName = [&](const Ref<LexaroPlayerModel>& player) { loadedNames.push_back(player->DisplayName()); };
+    auto tobias = players->GetPlayer(Tobias, recordName);
+    for (int userId : {Amina, 999, -5, 2}) players->GetPlayer(userId, recordName);
     EXPECT_EQ(tobias->DisplayName(), "Lexaror");
 
-    Until([&] { return heard.size() == 5; });
-    EXPECT_EQ(heard, (std::vector<Text>{"Searching", "Dovo", "Tobias", "Amina", "Lexaror"}));
+    WaitUntil([&] { return loadedNames.size() == 5; });
+    EXPECT_EQ(loadedNames, (std::vector<Text>{"Searching", "Dovo", "Tobias", "Amina", "Lexaror"}));
     EXPECT_EQ(players->GetPlayer(Tobias), tobias);
     EXPECT_EQ(tobias->Level, 3);
     EXPECT_EQ(players->GetPlayer(Self().UserId), profile->Self());
 
     // What lists have told of a player is still known after a restart, but it isn't a whole profile.
-    Restart();
+    RestartClient();
     EXPECT_EQ(players->GetPlayer(Tobias)->DisplayName(), "Tobias");
     std::optional<HarbixDataState> state;
     profile->GetProfile(Tobias, [&](const auto& answer) { state = answer.State; });
-    Until([&] { return state.has_value(); });
+    WaitUntil([&] { return state.has_value(); });
     EXPECT_EQ(state, HarbixDataState::SUCCESS);
 }
 
@@ -548,14 +548,14 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
     show("Other", players->GetPlayer(Henrik));
     show("Nobody", players->GetPlayer(-1));
     show("Stranger", Make<LexaroPlayerModel>(5, "émile"));
-    Until([&] { return hasPicture("Bot") && hasPicture("Other"); });
+    WaitUntil([&] { return hasPicture("Bot") && hasPicture("Other"); });
 
-    Shot("avatars");
+    SaveScreenshotNow("avatars");
     EXPECT_TRUE(players->GetPlayer(practice)->IsVisibleBot);
-    EXPECT_EQ(Reads("Faces/Own"), "P | 1");
-    EXPECT_EQ(Reads("Faces/Other"), "12");
-    EXPECT_EQ(Reads("Faces/Nobody"), "");
-    EXPECT_EQ(Reads("Faces/Stranger"), "É");
+    EXPECT_EQ(TextOf("Faces/Own"), "P | 1");
+    EXPECT_EQ(TextOf("Faces/Other"), "12");
+    EXPECT_EQ(TextOf("Faces/Nobody"), "");
+    EXPECT_EQ(TextOf("Faces/Stranger"), "É");
 
     show("Other", profile->Self());
     Frame();
@@ -565,29 +565,29 @@ TEST_F(Progression, AvatarsShowAPictureOrAnInitial) {
 TEST_F(Progression, FriendsAreCachedUntilFavouritesChange) {
     const FriendsQuery favorites(FriendSortOrder::DEFAULT, 10, FriendFilters::FAVORITES, FriendTraits::NONE,
         ExpirationCacheType::LONG_EXPIRATION);
-    std::vector<std::string> heard;
-    auto ask = [&] {
+    std::vector<std::string> answers;
+    auto requestFavorites = [&] {
         social->Get(favorites, [&](const auto& friends) {
-            heard.push_back(Concat(EnumName(friends.State), " ", friends.Data.Items.size()));
+            answers.push_back(Concat(EnumName(friends.State), " ", friends.Data.Items.size()));
         });
     };
 
-    ask();
-    ask();
-    Until([&] { return heard.size() == 2; });
-    ask();
+    requestFavorites();
+    requestFavorites();
+    WaitUntil([&] { return answers.size() == 2; });
+    requestFavorites();
     players->FavoritePlayer(players->GetPlayer(Amina), true);
-    Until([&] { return social->GetFavoritesCount() == 1; });
-    ask();
-    Until([&] { return heard.size() == 4; });
+    WaitUntil([&] { return social->GetFavoritesCount() == 1; });
+    requestFavorites();
+    WaitUntil([&] { return answers.size() == 4; });
     social->SetDirty(favorites);
-    ask();
+    requestFavorites();
     ClearSocialPlayerCacheEvent::Raise();
-    EXPECT_EQ(heard,
+    EXPECT_EQ(answers,
         (std::vector<std::string>{"SUCCESS 0", "SUCCESS 0", "SUCCESS_CACHE 0", "SUCCESS 1", "ERROR 0"}));
     EXPECT_TRUE(players->GetPlayer(Amina)->IsFavorite());
 
-    Until([&] { return !social->GetSuggestedOnlinePlayers().empty(); });
+    WaitUntil([&] { return !social->GetSuggestedOnlinePlayers().empty(); });
     // Each player is suggested once, and the practice opponent isn't among them.
     EXPECT_EQ(social->GetSuggestedOnlinePlayers().size(), 19u);
     EXPECT_EQ(social->GetSuggestedOnlinePlayers()[0]->User->UserId, Amina);
@@ -608,7 +608,7 @@ TEST_F(Progression, AFeatureTurnsOnWhenItsLockOpens) {
     rule->Key = RuleKeys::PLAYER;
     rule->Params = level;
 
-    auto serverSays = [&](MetagameObjectStatus status) {
+    auto setServerStatus = [&](MetagameObjectStatus status) {
         auto own = Make<UserMetagameObjectDto>();
         own->Key = lock->Key;
         own->Status = status;
@@ -617,32 +617,32 @@ TEST_F(Progression, AFeatureTurnsOnWhenItsLockOpens) {
 
     static const Setting<bool> isOn{"puzzle-of-this-test", true};
     FeatureEnabledHelper puzzle{{.IsOn = isOn, .Name = "puzzle", .Lock = FeatureLocks::DAILY_PUZZLE}};
-    std::vector<bool> told;
-    auto listening = puzzle.EnabledStateChanged.Connect([&](bool enabled) { told.push_back(enabled); });
+    std::vector<bool> states;
+    auto stateConnection = puzzle.EnabledStateChanged.Connect([&](bool enabled) { states.push_back(enabled); });
     puzzle.RefreshAndNotify();
 
     Self().MetagameInventory->UpsertMetagameObjectDto(lock);
-    serverSays(MetagameObjectStatus::LOCKED);
+    setServerStatus(MetagameObjectStatus::LOCKED);
     EXPECT_TRUE(levels->CheckFeatureLocked({FeatureLocks::DUELS, FeatureLocks::DAILY_PUZZLE}));
     EXPECT_EQ(levels->GetLevelToUnlock(FeatureLocks::DAILY_PUZZLE), 7);
-    serverSays(MetagameObjectStatus::UNLOCKED);
+    setServerStatus(MetagameObjectStatus::UNLOCKED);
     puzzle.SetExpireTime(Clock::Instance()->ServerTime());
     Wait(1.2);
     // On before there was a lock, off while it was locked, on when it was unlocked, off after its end.
-    EXPECT_EQ(told, (std::vector{true, false, true, false}));
+    EXPECT_EQ(states, (std::vector{true, false, true, false}));
 }
 
 TEST_F(Progression, FeaturesUnlockedForAllOpenAtOnce) {
-    std::set<FeatureLocks> opened;
-    auto listening = DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([&](auto& change) {
-        if (!change.IsLocked) opened.insert(change.Feature);
+    std::set<FeatureLocks> unlockedFeatures;
+    auto lockConnection = DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([&](auto& change) {
+        if (!change.IsLocked) unlockedFeatures.insert(change.Feature);
     });
     ASSERT_TRUE(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
 
-    TellServer("setting=level-locks-hold:false");
+    ControlServer("setting=level-locks-hold:false");
     Service<IConfigSettingsService>()->RefreshSettings(
         /*callback=*/nullptr, NetworkRequestPriority::High, /*forceRefresh=*/true);
-    Until([&] { return opened.contains(FeatureLocks::ARENAS); });
+    WaitUntil([&] { return unlockedFeatures.contains(FeatureLocks::ARENAS); });
 }
 
 TEST_F(Progression, RulesCanReadThePlayerFactsOfEachFeature) {
@@ -654,14 +654,14 @@ TEST_F(Progression, RulesCanReadThePlayerFactsOfEachFeature) {
         EXPECT_FALSE(rules->GetUserAttribute(0, fact).None()) << fact;
     }
     // The client has to ask the server for this.
-    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved") == Value(false); });
+    WaitUntil([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved") == Value(false); });
     EXPECT_TRUE(rules->GetUserAttribute(0, "ShoeSize").None());
 
     EXPECT_EQ(rules->GetUserAttribute(0, "FavoritesCount"), Value(0));
     players->FavoritePlayer(players->GetPlayer(Amina), true);
-    Until([&] { return rules->GetUserAttribute(0, "FavoritesCount") == Value(1); });
+    WaitUntil([&] { return rules->GetUserAttribute(0, "FavoritesCount") == Value(1); });
 
     Skip(TimeSpan::FromDays(1));
     // The player may have solved the new day's puzzle on another device.
-    Until([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved").None(); });
+    WaitUntil([&] { return rules->GetUserAttribute(0, "DailyPuzzleSolved").None(); });
 }

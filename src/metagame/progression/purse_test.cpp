@@ -16,30 +16,30 @@ namespace {
 
 struct Purse : testing::Test, RunningGame {
     Service<ILexaroProfileService> profile;
-    int fetches = 0;  // requests for the inventory
-    Connection counting;
+    int fetchCount = 0;  // requests for the inventory
+    Connection requestConnection;
 
     void SetUp() override {
         Start();
-        counting = Service<NetworkService>()->NetworkRequestQueued.Connect(
+        requestConnection = Service<NetworkService>()->NetworkRequestQueued.Connect(
             [this](const Ref<NetworkRequest>& request) {
-                if (request->Endpoint == Text(Api::GetFullInventory.Path)) ++fetches;
+                if (request->Endpoint == Text(Api::GetFullInventory.Path)) ++fetchCount;
             });
         Wait(5);
-        fetches = 0;
+        fetchCount = 0;
     }
     void TearDown() override { Quit(); }
     int Coins() const { return profile->GetInventory("Coins"); }
     // The server credits the coins. The client doesn't add them to its own count.
-    void Pay(int coins) {
-        TellServer("setting=inventory-adjust-may-credit:true");
+    void CreditOnServer(int coins) {
+        ControlServer("setting=inventory-adjust-may-credit:true");
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = "Coins";
         request->Quantity = coins;
         bool isPaid = false;
         Service<INetworkRequestService>()->SendNetworkRequest(
             Api::AdjustInventory(request), [&](const auto& answer) { isPaid = answer->IsSuccess; });
-        Until([&] { return isPaid; });
+        WaitUntil([&] { return isPaid; });
     }
 };
 
@@ -48,50 +48,50 @@ struct Purse : testing::Test, RunningGame {
 TEST_F(Purse, IsFetchedAfterAChangeOnceNoPopupIsOpen) {
     const int coins = Coins();
     Wait(60);
-    EXPECT_EQ(fetches, 0) << "Nothing has changed";
+    EXPECT_EQ(fetchCount, 0) << "Nothing has changed";
 
-    for (int i = 0; i < 10; ++i) Pay(1);
+    for (int i = 0; i < 10; ++i) CreditOnServer(1);
     Wait(2);
     EXPECT_EQ(Coins(), coins + 10);
-    EXPECT_EQ(fetches, 1);
+    EXPECT_EQ(fetchCount, 1);
 
     profile->CreditInventory("Coins", 50);  // the server doesn't know of these coins
     Wait(2);
     EXPECT_EQ(Coins(), coins + 10);
-    EXPECT_EQ(fetches, 2);
+    EXPECT_EQ(fetchCount, 2);
 
     Service<IPopupsService> popups;
     popups->OpenPopup(Make<PopupConfig>("RestoreTransactionPopupContent", "popups/profile.ab"));
-    Until([&] { return popups->IsPopupOpen(); });
-    Pay(5);
+    WaitUntil([&] { return popups->IsPopupOpen(); });
+    CreditOnServer(5);
     Wait(120);
     EXPECT_EQ(Coins(), coins + 10);
-    EXPECT_EQ(fetches, 2) << "The open popup may show counts, which must not change meanwhile";
+    EXPECT_EQ(fetchCount, 2) << "The open popup may show counts, which must not change meanwhile";
     popups->DestroyAllPopups();
     Wait(2);
     EXPECT_EQ(Coins(), coins + 15);
-    EXPECT_EQ(fetches, 3);
+    EXPECT_EQ(fetchCount, 3);
 
     // A server that has restarted may name a lower state of the inventory than before.
-    DomainEvents::Raise(PurseNamedEvent{1});
+    DomainEvents::Raise(PurseStateReceivedEvent{1});
     Wait(2);
-    EXPECT_EQ(fetches, 4);
+    EXPECT_EQ(fetchCount, 4);
 }
 
 TEST_F(Purse, IsFetchedAgainIfItChangesDuringTheFetch) {
-    int64_t newest = 0;
-    auto named = DomainEvents::RegisterDomainEventHandler<PurseNamedEvent>(
-        [&](auto& e) { newest = std::max(newest, e.State); });
+    int64_t newestState = 0;
+    auto stateConnection = DomainEvents::RegisterDomainEventHandler<PurseStateReceivedEvent>(
+        [&](auto& e) { newestState = std::max(newestState, e.State); });
 
     // While the inventory is being fetched, another answer names a newer state of it.
-    auto asked =
+    auto requestConnection =
         Service<NetworkService>()->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
-            if (request->Endpoint == Text(Api::GetFullInventory.Path) && fetches == 1) {
-                DomainEvents::Raise(PurseNamedEvent{newest + 1});
+            if (request->Endpoint == Text(Api::GetFullInventory.Path) && fetchCount == 1) {
+                DomainEvents::Raise(PurseStateReceivedEvent{newestState + 1});
             }
         });
 
-    Pay(1);
+    CreditOnServer(1);
     Wait(10);
-    EXPECT_EQ(fetches, 2);
+    EXPECT_EQ(fetchCount, 2);
 }

@@ -15,18 +15,18 @@ class UserInventoryService final : public ICommonInventoryService {
 public:
     int CommodityCount(int, const Text& key) override { return _profile->GetInventory(key); }
     bool DebitCommodity(int userId, const Text& key, int count, const LedgerEntry&) override {
-        return !IsOwn(userId) || _profile->DebitInventory(key, count);
+        return !IsSelf(userId) || _profile->DebitInventory(key, count);
     }
     bool CreditCommodity(int userId, const Text& key, int count, const LedgerEntry&) override {
-        return !IsOwn(userId) || _profile->CreditInventory(key, count);
+        return !IsSelf(userId) || _profile->CreditInventory(key, count);
     }
     Text GetEquippedItem(int userId, std::string_view category) override {
-        auto item = IsOwn(userId) ? _profile->Self()->GetEquipped(category) : nullptr;
+        auto item = IsSelf(userId) ? _profile->Self()->GetEquipped(category) : nullptr;
         return item ? item->CommodityKey : nullptr;
     }
 
 private:
-    bool IsOwn(int userId) const { return userId == _profile->Self()->UserId; }
+    bool IsSelf(int userId) const { return userId == _profile->Self()->UserId; }
 
     Service<ILexaroProfileService> _profile;
 };
@@ -42,17 +42,17 @@ public:
 class CommonMetagameObjectService final : public ICommonMetagameObjectService {
 public:
     Ref<MetagameObjectDto> GetObjectByKey(const Text& key) override {
-        auto object = Own()->Get(key);
+        auto object = OwnObjects()->Get(key);
         return object ? object->Dto : nullptr;
     }
     std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int, MetagameObjectType type) override {
-        std::vector<Ref<MetagameObjectDto>> found;
-        for (auto& object : Own()->Get(type)) found.push_back(object->Dto);
-        return found;
+        std::vector<Ref<MetagameObjectDto>> records;
+        for (auto& object : OwnObjects()->Get(type)) records.push_back(object->Dto);
+        return records;
     }
 
 private:
-    static Ref<MetagameObjectInventory> Own() {
+    static Ref<MetagameObjectInventory> OwnObjects() {
         return Service<ILexaroProfileService>()->Self()->MetagameInventory;
     }
 };

@@ -36,7 +36,7 @@ struct Token {
 constexpr size_t MaxNameLength = 20;  // in UTF-16 units
 
 Text FormatNumber(int64_t number) {
-    return Culture::Current().Number(number, "N0");
+    return Culture::Current().FormatNumber(number, "N0");
 }
 Text OwnedAmount(std::string_view commodity) {
     return FormatNumber(Service<InventoryService>()->GetBalance(commodity));

@@ -16,7 +16,7 @@ static constexpr float Pi = 3.14159265f;
 // ---- Targets ----
 
 // All enabled targets. The first one of a kind is the one to which its fly-ups go.
-static std::vector<RewardFlyUpTargetVM*> targets;
+static std::vector<RewardFlyUpTargetVM*> enabledTargets;
 
 void RewardFlyUpTargetVM::Describe(PartFields& f) {
     PART_FIELDS(f, RewardFlyUpTargetVM, _targetType, _isNonHeaderTarget, _minRewardTime);
@@ -26,32 +26,32 @@ void RewardFlyUpTargetVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _isRewarding, _onHit);
 }
 
-RewardFlyUpTargetVM* RewardFlyUpTargetVM::Primary(RewardFlyUpTarget type) {
-    auto found = std::ranges::find(targets, type, &RewardFlyUpTargetVM::_targetType);
-    return found == targets.end() ? nullptr : *found;
+RewardFlyUpTargetVM* RewardFlyUpTargetVM::FindPrimary(RewardFlyUpTarget type) {
+    auto found = std::ranges::find(enabledTargets, type, &RewardFlyUpTargetVM::_targetType);
+    return found == enabledTargets.end() ? nullptr : *found;
 }
 
-void RewardFlyUpTargetVM::Enter(bool primary) {
-    std::erase(targets, this);
-    targets.insert(primary ? targets.begin() : targets.end(), this);
+void RewardFlyUpTargetVM::SetPrimary(bool isPrimary) {
+    std::erase(enabledTargets, this);
+    enabledTargets.insert(isPrimary ? enabledTargets.begin() : enabledTargets.end(), this);
 }
 
 void RewardFlyUpTargetVM::OnEnabled() {
-    Enter(true);
-    _focus = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](const RewardFlyUpEvent& e) {
-        if (e.Option == RewardFlyUpEvent::FOCUS_HEADER) Enter(!_isNonHeaderTarget);
-        if (e.Option == RewardFlyUpEvent::FOCUS_DEFAULT) Enter(_isNonHeaderTarget);
+    SetPrimary(true);
+    _focusConnection = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](const RewardFlyUpEvent& e) {
+        if (e.Option == RewardFlyUpEvent::FOCUS_HEADER) SetPrimary(!_isNonHeaderTarget);
+        if (e.Option == RewardFlyUpEvent::FOCUS_DEFAULT) SetPrimary(_isNonHeaderTarget);
     });
 }
 
 void RewardFlyUpTargetVM::OnDisabled() {
-    std::erase(targets, this);
-    _focus = {};
+    std::erase(enabledTargets, this);
+    _focusConnection = {};
     _isRewarding.Set(false);
     Place()->scale = {1, 1, 1};
 }
 
-void RewardFlyUpTargetVM::Hit() {
+void RewardFlyUpTargetVM::OnPieceLanded() {
     _onHit.Raise();
     _bounce.Stop();
     _bounce = Start(Bounce());
@@ -76,9 +76,9 @@ void RewardFlyupVM::Describe(PartFields& f) {
 }
 
 RewardFlyupVM& RewardFlyupVM::Launch(Plan plan) {
-    Node& made = plan.Kind.Prefab->Instantiate();
-    made.SurviveSceneChanges();
-    auto& view = *made.Get<RewardFlyupVM>();
+    Node& flyUpNode = plan.Kind.Prefab->Instantiate();
+    flyUpNode.SurviveSceneChanges();
+    auto& view = *flyUpNode.Get<RewardFlyupVM>();
     view._plan = std::move(plan);
     view.Start(view.LoadPicture());
     view.Start(view.Fly());
@@ -90,10 +90,10 @@ int RewardFlyupVM::GetFlyupParticlesAmount() const {
                                                               : _plan.Quantity;
 }
 
-const Transform* RewardFlyupVM::Destination() const {
+const Transform* RewardFlyupVM::FindDestination() const {
     if (_plan.Stationary) return nullptr;
-    if (_plan.Into) return &_plan.Into->Place();
-    auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
+    if (_plan.CustomTarget) return &_plan.CustomTarget->Place();
+    auto* target = RewardFlyUpTargetVM::FindPrimary(_plan.Kind.Target);
     return target ? target->Place() : nullptr;
 }
 
@@ -110,26 +110,26 @@ Routine RewardFlyupVM::LoadPicture() {
 Routine RewardFlyupVM::Fly() {
     co_await NextFrame();  // so that Launch has returned before any callback
     co_await Seconds(_plan.Delay);
-    const bool canPlay = _plan.Stationary || Destination();
+    const bool canPlay = _plan.Stationary || FindDestination();
     if (!canPlay) Log::Warn("RewardFlyupVM - Play - target is null.", {{"target", _plan.Kind.Target}});
     const bool hasPieces = canPlay && _plan.Kind.ShowParticles;
-    const int pieces = hasPieces ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
+    const int pieceCount = hasPieces ? std::min(GetFlyupParticlesAmount(), _maxPieces) : 0;
 
-    static Weak<RewardFlyupVM> firstSound;  // fly-ups that overlap make only one sound
-    if (pieces > 0 && !firstSound) {
-        firstSound = this;
+    static Weak<RewardFlyupVM> soundingFlyUp;  // fly-ups that overlap make only one sound
+    if (pieceCount > 0 && !soundingFlyUp) {
+        soundingFlyUp = this;
         Service<IAudioService>()->PlayCachedSound(
             _plan.Kind.Target == RewardFlyUpTarget::XP ? "star_reward" : "scatterpickup");
     }
-    if (pieces > 0 && _count && !_plan.Into) Start(ShowCount());
-    for (int i = 0; i < pieces; ++i) {
+    if (pieceCount > 0 && _count && !_plan.CustomTarget) Start(ShowCount());
+    for (int i = 0; i < pieceCount; ++i) {
         const float angle = float(i) * 2.4f;  // no two pieces fly in the same direction
         const Vec2 direction{std::cos(angle), std::sin(angle)};
         const float reach = i % 2 ? 0.6f : 1;
         Start(FlyPiece(direction * _scatter * reach));
         co_await Seconds(_pieceDelay);
     }
-    co_await Until([this] { return _flying == 0; });
+    co_await Until([this] { return _flyingPieces == 0; });
     if (_plan.UseExtraTime && _extraShowTime > 0) co_await Seconds(_extraShowTime);
     _plan.OnEnded();
 }
@@ -147,17 +147,17 @@ Routine RewardFlyupVM::ShowCount() {
 }
 
 Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
-    ++_flying;
+    ++_flyingPieces;
     Node& piece = _piece->Instantiate(node);
     auto& image = *piece.Get<Image>();
     const Vec3 from = Place()->ToLocal(_plan.Source);
-    const Vec3 out = from + Vec3{scatter.x, scatter.y, 0};
-    Vec3 to = out;
+    const Vec3 burstEnd = from + Vec3{scatter.x, scatter.y, 0};
+    Vec3 to = burstEnd;
     for (float t = 0; t < 1; t += Time::Delta() / _flightTime) {
-        if (auto* place = Destination()) to = Place()->ToLocal(place->WorldPosition());
+        if (auto* place = FindDestination()) to = Place()->ToLocal(place->WorldPosition());
         const float burst = 1 - std::pow(1 - t, 4.f);
         const float pull = t * t * t;
-        const Vec3 drifting = from + (out - from) * burst;
+        const Vec3 drifting = from + (burstEnd - from) * burst;
         const float size = std::min(t * 8, 1.f) * (1 + 0.3f * std::sin(t * Pi));
         image.sprite = _picture;
         image.color = _picture ? _plan.Kind.Color : Color{0, 0, 0, 0};
@@ -166,12 +166,12 @@ Routine RewardFlyupVM::FlyPiece(Vec2 scatter) {
         co_await NextFrame();
     }
     piece.Destroy();
-    auto* target = RewardFlyUpTargetVM::Primary(_plan.Kind.Target);
-    if (target && !_plan.Stationary && !_plan.Into) target->Hit();
+    auto* target = RewardFlyUpTargetVM::FindPrimary(_plan.Kind.Target);
+    if (target && !_plan.Stationary && !_plan.CustomTarget) target->OnPieceLanded();
     Service<IAudioService>()->PlayCachedSound(
         "lexaro_endgame_tilepoint_transfer", {.Priority = -1, .Volume = 0.5f});
     _plan.OnLanded();
-    --_flying;
+    --_flyingPieces;
 }
 
 // ---- Fly-ups in screen files ----
@@ -186,38 +186,38 @@ void RewardFlyUpBinder::OnStarted() {
     _delaySource.Bind<float>([this](float seconds) { _config.Delay = seconds; });
     _commodity.Bind<Text>([this](const Text& key) {
         _config.CommodityKeys = {key};
-        Changed();
+        PlayWhenComplete();
     });
     _commodity.Bind<std::vector<Text>>([this](auto& keys) {
         _config.CommodityKeys = keys;
-        Changed();
+        PlayWhenComplete();
     });
     _quantity.Bind<int>([this](int count) {
         _config.Counts = {count};
-        Changed();
+        PlayWhenComplete();
     });
     _quantity.Bind<float>([this](float count) {
         _config.Counts = {int(count)};
-        Changed();
+        PlayWhenComplete();
     });
     _quantity.Bind<std::vector<int>>([this](auto& counts) {
         _config.Counts = counts;
-        Changed();
+        PlayWhenComplete();
     });
     _texture.Bind<Ref<CompressedImageDto>>([this](const Ref<CompressedImageDto>& image) {
         _hasImage = bool(image);
         _textureAsset = nullptr;
-        _load = {};
+        _textureConnection = {};
         if (image) {
-            _load = Service<IAssetService>()->LoadTextureFromUrl(
+            _textureConnection = Service<IAssetService>()->LoadTextureFromUrl(
                 *image, [this](auto& loaded) { _textureAsset = loaded; });
         }
-        Changed();
+        PlayWhenComplete();
     });
     _play.Bind([this] { Play(); });
 }
 
-void RewardFlyUpBinder::Changed() {
+void RewardFlyUpBinder::PlayWhenComplete() {
     const bool isComplete =
         _autoPlay && _hasImage && !_config.CommodityKeys.empty() && !_config.Counts.empty();
     if (isComplete && node->ActiveInHierarchy()) Play();

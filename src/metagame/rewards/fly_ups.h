@@ -15,14 +15,14 @@ struct CompressedImageDto;
 class RewardFlyUpTargetVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
-    static RewardFlyUpTargetVM* Primary(RewardFlyUpTarget type);  // null if there is no target
-    void Hit();
+    static RewardFlyUpTargetVM* FindPrimary(RewardFlyUpTarget type);  // null if there is no target
+    void OnPieceLanded();
 
 private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void Enter(bool primary);
+    void SetPrimary(bool isPrimary);
     Routine Bounce();
 
     RewardFlyUpTarget _targetType{};
@@ -31,7 +31,7 @@ private:
     Observable<bool> _isRewarding;
     ObservableEvent _onHit;
     RoutineHandle _bounce;
-    Connection _focus;
+    Connection _focusConnection;
 };
 
 // One fly-up. Its pieces burst out of the source, speed up towards the target and disappear there.
@@ -42,7 +42,7 @@ public:
         Ref<Engine::Texture> Texture{};
         int Quantity = 0;
         Vec3 Source;
-        Weak<Node> Into{};  // where the pieces fly instead of the kind's counter
+        Weak<Node> CustomTarget{};  // where the pieces fly instead of the kind's counter
         float Delay = 0;
         bool UseExtraTime = false, Stationary = false;
         Action<> OnLanded;  // called for each piece that arrives
@@ -55,7 +55,7 @@ public:
 
 private:
     int GetFlyupParticlesAmount() const;
-    const Transform* Destination() const;  // null if the pieces have no target
+    const Transform* FindDestination() const;  // null if the pieces have no target
     Routine LoadPicture();
     Routine Fly();
     Routine FlyPiece(Vec2 scatter);
@@ -68,7 +68,7 @@ private:
     int _maxPieces = 10;
     float _pieceDelay = 0.04f, _flightTime = 0.75f, _scatter = 150;
     float _extraShowTime = 0;  // seconds after the last piece, if the plan has UseExtraTime
-    int _flying = 0;
+    int _flyingPieces = 0;
 };
 
 // Starts a fly-up at its own node. The fields, which screen files bind, say what flies and when.
@@ -78,7 +78,7 @@ public:
 
 private:
     void OnStarted() override;
-    void Changed();
+    void PlayWhenComplete();
     void Play();
 
     ObserverOf<Text, std::vector<Text>> _commodity;
@@ -94,7 +94,7 @@ private:
     RewardConfig _config;
     bool _hasImage = false;
     Ref<Texture> _textureAsset;
-    Connection _load;
+    Connection _textureConnection;
 };
 
 }

@@ -27,7 +27,7 @@ namespace Lexaro {
 
 static constexpr double ServerTimeoutSeconds = 10;
 
-static void Report(const char* interactionType, const char* button = nullptr) {
+static void ReportVideoOffer(const char* interactionType, const char* button = nullptr) {
     ScreenInteractionEvent event;
     event.ScreenName = "levelup";
     event.EntityName = "levelup_upsell";
@@ -72,7 +72,7 @@ void LevelUpPopupContent::Fields(ObservableBinder& binder) {
 
 // Returns a line with the unlocked features, such as "New: Adventures, Gauntlet, Coach". Returns "" if the
 // only one has a popup of its own, which will show it.
-static Text OpenedBy(const LeveledUpEvent& event) {
+static Text UnlockedFeaturesText(const LeveledUpEvent& event) {
     // The lock, the name, and whether the feature has a popup of its own.
     const std::tuple<FeatureLocks, LocalizableString, bool> features[] = {
         {FeatureLocks::ADVENTURES, "ADVENTURES_TITLE"_text, true},
@@ -99,7 +99,7 @@ static Text OpenedBy(const LeveledUpEvent& event) {
 }
 
 // Returns a line such as "In your inbox: Silver chest", or "" if there is no chest among the rewards.
-static Text WaitingAmong(const ObservableList<Ref<HarbixRewardModel>>& rewards) {
+static Text WaitingChestsText(const ObservableList<Ref<HarbixRewardModel>>& rewards) {
     std::vector<Text> names;
     for (auto reward : rewards) {
         if (reward->IsChest()) names.push_back(CommodityName(reward->CommodityKey, reward->Quantity));
@@ -111,20 +111,20 @@ void LevelUpPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     auto& model = ConfigAs<Config>().Model;
     _level.Set(model.Level);
-    _opened.Set(OpenedBy(model));
+    _opened.Set(UnlockedFeaturesText(model));
     _hasTens.Set(model.Level >= 10);
     _hasHundreds.Set(model.Level >= 100);
-    _rewards.AddRange(SumUp(model.Rewards));
-    AddBoxes(model.Rewards, _boxes);
-    _hasBoxes.Set(!_boxes.empty());
-    if (!_hasBoxes) _waitingChests.Set(WaitingAmong(_rewards));
+    _rewards.AddRange(SumUpRewards(model.Rewards));
+    AddBoxes(model.Rewards, _unopenedBoxes);
+    _hasBoxes.Set(!_unopenedBoxes.empty());
+    if (!_hasBoxes) _waitingChests.Set(WaitingChestsText(_rewards));
     _isAlone.Set(_rewards.Count() < 2);
     _isOnline.Set(NetworkHealthHelper::IsInternetReachable());
     if (!model.BoostedRewards.empty()) CheckRewardedVideoAvailability();
-    Listen();
+    SubscribeToEvents();
 
     Service<IRewardService>()->SetLockState(true);
-    _whileOpen += Connection([] {
+    _connections += Connection([] {
         if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
             rewards->SetLockState(false);
         }
@@ -137,14 +137,14 @@ void LevelUpPopupContent::ProcessConfig() {
     }
 }
 
-void LevelUpPopupContent::Listen() {
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>(
+void LevelUpPopupContent::SubscribeToEvents() {
+    _connections += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>(
         [this](auto& e) { _isRewardedVideoLoaded.Set(e.IsLoaded); });
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](auto& e) { _isOnline.Set(e.IsReachable(), /*forceSet=*/true); });
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
         [this](auto& e) { _blockedByDynamicContent |= IsBlockingEvent(e); });
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& e) {
+    _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& e) {
         if (!IsBlockingEvent(e)) return;
         const bool wasBlocked = std::exchange(_blockedByDynamicContent, false);
         if (wasBlocked) Proceed();
@@ -152,9 +152,9 @@ void LevelUpPopupContent::Listen() {
 }
 
 void LevelUpPopupContent::Settle() {
-    _whileOpen.Clear();
+    _connections.Clear();
     _boostTimeout.Dispose();
-    SendPacksToInbox(std::exchange(_boxes, {}));  // chests are in the inbox anyway
+    SendPacksToInbox(std::exchange(_unopenedBoxes, {}));  // chests are in the inbox anyway
     // A link may be removing all popups now. The answer is posted, so that the popup below this one doesn't
     // continue before it is removed as well.
     MainThread::Post(
@@ -176,8 +176,8 @@ void LevelUpPopupContent::CheckRewardedVideoAvailability() {
     _canBoostRewardsWithAd.Set(ads->IsRewardedVideoEligible(AdsPlacement::BOOST_LEVEL_UP_REWARDED));
     if (!_canBoostRewardsWithAd) return;
     _isRewardedVideoLoaded.Set(ads->IsRewardedVideoLoaded());
-    if (_isRewardedVideoLoaded) Report("IMPRESSION");
-    _boostedRewards.AddRange(SumUp(ConfigAs<Config>().Model.BoostedRewards));
+    if (_isRewardedVideoLoaded) ReportVideoOffer("IMPRESSION");
+    _boostedRewards.AddRange(SumUpRewards(ConfigAs<Config>().Model.BoostedRewards));
     _coinsForVideo.Set(CoinsIn(_boostedRewards) - CoinsIn(_rewards));
 }
 
@@ -185,7 +185,7 @@ void LevelUpPopupContent::OnWatchAd() {
     if (_isWaiting || _isBusy || !_canBoostRewardsWithAd) return;
     if (!_isOnline || !_isRewardedVideoLoaded) return _tooltipTrigger.Raise();
     _isWaiting = true;
-    Report("CLICK", "watch_ad");
+    ReportVideoOffer("CLICK", "watch_ad");
     Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::BOOST_LEVEL_UP_REWARDED,
         [self = Weak(this), id = ConfigAs<Config>().Model.LevelRewardedAdAchievementId](bool watched) {
             if (watched) {
@@ -199,7 +199,7 @@ void LevelUpPopupContent::OnWatchAd() {
 void LevelUpPopupContent::RequestBoostedRewards(Weak<LevelUpPopupContent> popup, int achievementId) {
     if (popup && !popup->_beingDestroyed) {
         popup->_boostTimeout = TickerTimeout(
-            ServerTimeoutSeconds, [popup] { popup->GoOnWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
+            ServerTimeoutSeconds, [popup] { popup->ContinueWithoutVideo("LEVEL_UP_VIDEO_DELAYED"_text); });
     }
     Service<ILevelUpService>()->BoostRewards(achievementId, [popup](const auto& rewards) {
         Service<ILexaroProfileService>()->RefreshInventory();
@@ -213,14 +213,14 @@ void LevelUpPopupContent::RequestBoostedRewards(Weak<LevelUpPopupContent> popup,
 
 void LevelUpPopupContent::OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards) {
     _boostTimeout.Dispose();
-    if (rewards.empty()) return GoOnWithoutVideo("LEVEL_UP_VIDEO_FAILED"_text);
+    if (rewards.empty()) return ContinueWithoutVideo("LEVEL_UP_VIDEO_FAILED"_text);
     _canBoostRewardsWithAd.Set(false);
     _canClaimBoostedRewards.Set(true);
-    AddBoxes(rewards, _boxes);
+    AddBoxes(rewards, _unopenedBoxes);
     Resume();
 }
 
-void LevelUpPopupContent::GoOnWithoutVideo(const LocalizableString& reason) {
+void LevelUpPopupContent::ContinueWithoutVideo(const LocalizableString& reason) {
     _canBoostRewardsWithAd.Set(false);
     auto notice = Make<MessagePopupContent::Config>();
     notice->localizedMessage = reason;
@@ -233,7 +233,7 @@ void LevelUpPopupContent::GoOnWithoutVideo(const LocalizableString& reason) {
 void LevelUpPopupContent::OnContinue() {
     if (_isBusy) return;
     _isBusy.Set(true);
-    if (_canBoostRewardsWithAd) Report("CLICK", "collect");
+    if (_canBoostRewardsWithAd) ReportVideoOffer("CLICK", "collect");
     Proceed();
 }
 
@@ -259,7 +259,7 @@ void LevelUpPopupContent::Proceed() {
             return;
         case Step::BOXES:
             // The fly-ups are over, or another popup has interrupted them.
-            if (_isOnline && !_boxes.empty()) return OpenNextBox();
+            if (_isOnline && !_unopenedBoxes.empty()) return OpenNextBox();
             _step = Step::FEATURES;
             Service<ITriggerService>()->CheckTrigger(
                 Triggers::LevelUpPostRewards, /*callback=*/nullptr, /*allowDynamic=*/false);
@@ -270,8 +270,8 @@ void LevelUpPopupContent::Proceed() {
 }
 
 void LevelUpPopupContent::OpenNextBox() {
-    const auto box = _boxes.front();
-    _boxes.erase(_boxes.begin());
+    const auto box = _unopenedBoxes.front();
+    _unopenedBoxes.erase(_unopenedBoxes.begin());
     _isWaiting = true;
     Service<IPrizeBoxService>()->Show("LevelUp", {box}, [self = Weak(this)](const HarbixResponse<>&) {
         if (self) self->Resume();
@@ -280,18 +280,18 @@ void LevelUpPopupContent::OpenNextBox() {
 
 Routine LevelUpPopupContent::FlyUpRewards() {
     co_await NextFrame();  // the list of rewards may still have to create its tiles
-    auto flying = Make<int>(0);
+    auto flyingRewards = Make<int>(0);
     for (auto reward : _canClaimBoostedRewards ? _boostedRewards : _rewards) {
-        const bool stays = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS ||
+        const bool staysOnPage = reward->Category() == HarbixCategoryEnum::CURRENCY_PROGRESSIONS ||
             (!_waitingChests.Value().Empty() && reward->IsChest());
-        if (!stays) {
-            ++*flying;
-            reward->FlyUp([flying] { --*flying; });
+        if (!staysOnPage) {
+            ++*flyingRewards;
+            reward->FlyUp([flyingRewards] { --*flyingRewards; });
         }
         co_await Seconds(_flyDelay);
     }
     // A fly-up that is cancelled doesn't call back, so this waits for 3 seconds at most.
-    co_await Until([flying] { return *flying == 0; }, 3);
+    co_await Until([flyingRewards] { return *flyingRewards == 0; }, 3);
     co_await Seconds(_closeDelay);
     Proceed();
 }

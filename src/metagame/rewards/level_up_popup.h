@@ -30,7 +30,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    void Listen();
+    void SubscribeToEvents();
 
     // ---- Higher rewards for watching a video ----
     void CheckRewardedVideoAvailability();
@@ -38,7 +38,7 @@ private:
     // Requests the rewards for a video that was watched. The player gets them even if the popup has gone.
     static void RequestBoostedRewards(Weak<LevelUpPopupContent> popup, int achievementId);
     void OnRewardsBoosted(const std::vector<Ref<GrantedRewardDto>>& rewards);
-    void GoOnWithoutVideo(const LocalizableString& reason);
+    void ContinueWithoutVideo(const LocalizableString& reason);
 
     // ---- Collecting the rewards ----
     // Other popups may cover this one meanwhile. It goes on when they have answered and it is visible again.
@@ -72,8 +72,8 @@ private:
     bool _isWaiting = false;  // for the video, the server or another popup
     TickerTimeout _boostTimeout;  // limits the wait for the server after the video
     bool _blockedByDynamicContent = false;
-    std::vector<Ref<HarbixRewardModel>> _boxes;  // prize boxes that are still to be opened
-    Connections _whileOpen;
+    std::vector<Ref<HarbixRewardModel>> _unopenedBoxes;  // prize boxes that are still to be opened
+    Connections _connections;
 };
 
 }

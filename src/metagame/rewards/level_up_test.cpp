@@ -14,7 +14,7 @@ using namespace Lexaro;
 static void EarnLevel(bool atTheEnd) {
     RunningMatch match;
     match.settings["match-prizes-at-its-end"] = atTheEnd ? "true" : "false";
-    match.Open();
+    match.StartMatch();
     auto self = Service<ILexaroProfileService>()->Self();
     auto score = [&] { return match.Board().Rules().Game->Player(self->UserId)->Score; };
     for (int turn = 0; score() < Service<ILevelUpService>()->GetMinMaxXP(2).Min; ++turn) {
@@ -30,14 +30,14 @@ static void EarnLevel(bool atTheEnd) {
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     if (atTheEnd) match.GiveUp();
 
-    match.Until([&] { return self->Level == 2; });
+    match.WaitUntil([&] { return self->Level == 2; });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    match.Await("Collect");
+    match.AwaitNode("Collect");
     match.Wait(0.8);
-    match.Shot("level-up");
+    match.SaveScreenshotNow("level-up");
     match.Tap("Collect");
     match.Wait(0.6);
-    match.Shot("level-up-flying");
+    match.SaveScreenshotNow("level-up-flying");
 
     // The server has counted the same.
     const auto counted = std::tuple(self->Xp, self->Coins, self->Gems);

@@ -30,9 +30,9 @@ void RewardHeaderElementVM::OnCreated() {
 void RewardHeaderElementVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& header = *Model();
-    const bool isFirst = !std::exchange(_hasShown, true);
-    const bool newGems = isFirst || _gems != header.Gems;
-    const bool newTickets = isFirst || _tickets != header.Tickets;
+    const bool isFirst = !std::exchange(_hasShownModel, true);
+    const bool hasNewGems = isFirst || _gems != header.Gems;
+    const bool hasNewTickets = isFirst || _tickets != header.Tickets;
     _level.Set(header.Level);
     _xp.Set(header.Xp);
     _coins.Set(header.Coins);
@@ -43,8 +43,8 @@ void RewardHeaderElementVM::OnModelUpdate() {
     _xpLabel.Set(header.XpLabel);
     _ticketLabel.Set(header.TicketsMax ? Format("{0}/{1}", header.Tickets, *header.TicketsMax)
                                        : Format("{0:N0}", header.Tickets));
-    if (newGems) _onUpdateGems.Raise();
-    if (newTickets) _onUpdateTickets.Raise();
+    if (hasNewGems) _onUpdateGems.Raise();
+    if (hasNewTickets) _onUpdateTickets.Raise();
 }
 
 // ---- A sale of gems ----
@@ -88,7 +88,7 @@ void RewardHeaderVM::Fields(ObservableBinder& binder) {
 
 void RewardHeaderVM::OnStarted() {
     for (auto* banner : node->GetInChildren<RewardGemSaleVM>()) banner->Bind(_gemSale);
-    _promos = Service<IDynamicEventPromoService>()->OnUpdate.Connect([this] { CheckGemSale(); });
+    _promoConnection = Service<IDynamicEventPromoService>()->OnUpdate.Connect([this] { CheckGemSale(); });
 }
 
 void RewardHeaderVM::OnModelUpdate() {
@@ -103,14 +103,14 @@ void RewardHeaderVM::OnModelUpdate() {
     _canClick.Set(header.ClickEnabled && !_isRedeemingReward && (header.IsVisible || !canvas));
     _canClickXP.Set(_canClick && header.SortingLayer != "Popups");
     if (!canvas) return;
-    auto fade = [self = Weak(this)](bool out) {
+    auto setFaded = [self = Weak(this)](bool isFaded) {
         if (!self) return;
-        self->_isFaded = out;
-        self->Show();
+        self->_isFaded = isFaded;
+        self->UpdateVisibility();
     };
-    header.OnFadeOut = [fade] { fade(true); };
-    header.OnFadeIn = [fade] { fade(false); };
-    Show();
+    header.OnFadeOut = [setFaded] { setFaded(true); };
+    header.OnFadeIn = [setFaded] { setFaded(false); };
+    UpdateVisibility();
     if (_isShown) {
         canvas->sortingLayer = ParseEnum<SortingLayer>(header.SortingLayer).value_or(SortingLayer::Default);
     }
@@ -124,7 +124,7 @@ void RewardHeaderVM::CheckGemSale() {
     _gemSale->Hydrate(isOnSale ? *sale : nullptr);
 }
 
-bool RewardHeaderVM::Buy(const char* commodityKey, const char* storeSection) {
+bool RewardHeaderVM::OpenStoreOrOffer(const char* commodityKey, const char* storeSection) {
     if (!_canClick || !NetworkHealthHelper::IsInternetReachable()) return false;
     // The popup below the header has to stay, because it may show an offer or a score. So the player can't go
     // to the store, but gets an offer on top of the popup. There is no such offer for coins.
@@ -139,7 +139,7 @@ bool RewardHeaderVM::Buy(const char* commodityKey, const char* storeSection) {
 }
 
 void RewardHeaderVM::NavigateGems() {
-    if (Buy("Gems", "GemStore")) {
+    if (OpenStoreOrOffer("Gems", "GemStore")) {
         Analytics::OnButtonInteraction(Analytics::STORE_GEMS_BUTTON, Analytics::HEADER);
     }
 }

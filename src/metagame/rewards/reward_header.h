@@ -21,7 +21,7 @@ private:
     Observable<float> _xpPercent;
     Observable<Text> _xpLabel, _ticketLabel;
     ObservableEvent _onUpdateGems, _onUpdateTickets;
-    bool _hasShown = false;
+    bool _hasShownModel = false;
 };
 
 struct RewardGemSaleModel : ModelBase {
@@ -50,15 +50,15 @@ class RewardHeaderVM final : public RewardHeaderElementVM {
     void Fields(ObservableBinder& binder) override;
     void OnStarted() override;
     void OnModelUpdate() override;
-    void Show() { _isShown.Set(Model()->IsVisible && Model()->IsEnabled && !_isFaded); }
+    void UpdateVisibility() { _isShown.Set(Model()->IsVisible && Model()->IsEnabled && !_isFaded); }
     void CheckGemSale();
 
-    void NavigateCoins() { Buy("Coins", "CoinStore"); }
+    void NavigateCoins() { OpenStoreOrOffer("Coins", "CoinStore"); }
     void NavigateGems();
-    void NavigateTickets() { Buy("Tickets", "TicketStore"); }
+    void NavigateTickets() { OpenStoreOrOffer("Tickets", "TicketStore"); }
     void NavigateXP();
     // Opens this section of the store and returns true. If a popup is open, the player gets an offer instead.
-    bool Buy(const char* commodityKey, const char* storeSection);
+    bool OpenStoreOrOffer(const char* commodityKey, const char* storeSection);
 
     Observable<bool> _isShown, _isEnabled, _isAlternativeMode, _isRedeemingReward, _canClick, _canClickXP;
     Observable<Action<>> _navigateCoins{{this, &RewardHeaderVM::NavigateCoins}};
@@ -67,7 +67,7 @@ class RewardHeaderVM final : public RewardHeaderElementVM {
     Observable<Action<>> _navigateXP{{this, &RewardHeaderVM::NavigateXP}};
     const Ref<RewardGemSaleModel> _gemSale = Make<RewardGemSaleModel>();
     bool _isFaded = false;
-    Connection _promos;
+    Connection _promoConnection;
 };
 
 }

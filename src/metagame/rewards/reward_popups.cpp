@@ -67,10 +67,10 @@ public:
     struct Config : PopupConfig {
         Ref<HarbixRewardModel> Reward;
         Action<> Callback;
-        Config(Ref<HarbixRewardModel> reward, Action<> closed)
+        Config(Ref<HarbixRewardModel> reward, Action<> onClosed)
             : PopupConfig("RewardClaimConfirmation", "popups.ab"),
               Reward(std::move(reward)),
-              Callback(std::move(closed)) {}
+              Callback(std::move(onClosed)) {}
     };
 
     void ProcessConfig() override {
@@ -80,12 +80,12 @@ public:
         _rewardText.Set(CommodityAmount(reward->CommodityKey, reward->Quantity));
     }
     void Accept() override {
-        if (!_flight.Running()) _flight = Start(FlyUp());
+        if (!_flyUpRoutine.IsRunning()) _flyUpRoutine = Start(FlyUp());
     }
     void Cancel() override { Accept(); }
     void OnClose() override {
         PopupContent::OnClose();
-        if (auto& closed = ConfigAs<Config>().Callback) closed();
+        if (auto& onClosed = ConfigAs<Config>().Callback) onClosed();
     }
 
 private:
@@ -96,17 +96,17 @@ private:
     Routine FlyUp() {
         const bool isFirst = !std::exchange(_hasFlown, true);
         if (isFirst) {
-            const auto arrived = Make<bool>(false);
-            ConfigAs<Config>().Reward->FlyUp([arrived] { *arrived = true; });
+            const auto hasArrived = Make<bool>(false);
+            ConfigAs<Config>().Reward->FlyUp([hasArrived] { *hasArrived = true; });
             // A fly-up that is cancelled doesn't call back, so this waits for 3 seconds at most.
-            co_await Until([arrived] { return *arrived; }, 3);
+            co_await Until([hasArrived] { return *hasArrived; }, 3);
         }
         PopupContent::Accept();
     }
 
     Observable<Ref<Object>> _reward;
     Observable<Text> _rewardText;
-    RoutineHandle _flight;
+    RoutineHandle _flyUpRoutine;
     bool _hasFlown = false;  // if another popup has stopped the flight, the next tap only closes this one
 };
 
@@ -126,24 +126,24 @@ public:
         titleString = config.Title.Localize();
         _description.Set(config.Description);
         _triggerLocation.Set(config.Trigger);
-        _confirmation =
-            DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>([this](auto&) { Leave(); });
+        _confirmationConnection =
+            DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>([this](auto&) { CloseWhenVisible(); });
         Service<ILexaroPurchaseService>()->GetProducts(
             config.StoreFrontContext, [self = Weak(this)](const auto& listings) {
                 if (!self) return;
                 if (listings.empty()) {
-                    self->Leave();
+                    self->CloseWhenVisible();
                 } else {
-                    self->Offer(listings.front());
+                    self->ShowProduct(listings.front());
                 }
             });
     }
     void OnIntroComplete() override {
-        _hasArrived = true;
-        if (_isOver) Accept();
+        _isIntroComplete = true;
+        if (_hasToClose) Accept();
     }
     void Settle() override {
-        _confirmation = {};
+        _confirmationConnection = {};
         DomainEvents::Raise(UpsellPopupCloseEvent{});
     }
 
@@ -154,18 +154,18 @@ private:
     }
     void OnEnabled() override {
         // The confirmation of the purchase had covered this popup.
-        if (_isOver) After(0.3, [this] { Accept(); });
+        if (_hasToClose) After(0.3, [this] { Accept(); });
     }
-    void Offer(const Ref<PurchaseItemModel>& listing) {
+    void ShowProduct(const Ref<PurchaseItemModel>& listing) {
         _product.Set(listing);
         _productName.Set(listing->DisplayName());
         _credit.Set(
             Make<HarbixRewardModel>(listing->FirstCredit().CommodityKey, listing->FirstCredit().Quantity));
         _hasProduct.Set(true);
     }
-    void Leave() {
-        _isOver = true;
-        if (_hasArrived && IsActiveAndEnabled()) Accept();
+    void CloseWhenVisible() {
+        _hasToClose = true;
+        if (_isIntroComplete && IsActiveAndEnabled()) Accept();
     }
 
     Observable<Ref<PurchaseItemModel>> _product;
@@ -173,8 +173,8 @@ private:
     Observable<bool> _hasProduct;
     Observable<Text> _productName, _triggerLocation;
     Observable<LocalizableString> _description;
-    bool _hasArrived = false, _isOver = false;
-    Connection _confirmation;
+    bool _isIntroComplete = false, _hasToClose = false;
+    Connection _confirmationConnection;
 };
 
 }

@@ -19,15 +19,15 @@ using enum RewardFlyUpTarget;
 
 static constexpr const char* RepositoryPath = "globals/prefabs/RewardRepository";
 
-static bool InHomeLobby() {
+static bool IsInHomeLobby() {
     auto home = Services::GetServiceIfExists<IHomeLobbyService>();
     return home && home->IsEnabled();
 }
 
 void RewardService::Init() {
-    if (_kinds.empty()) {
+    if (_commodityConfigs.empty()) {
         if (auto repository = Assets::Load<RewardRepository>(RepositoryPath)) {
-            _kinds.assign(repository->Commodities.begin(), repository->Commodities.end());
+            _commodityConfigs.assign(repository->Commodities.begin(), repository->Commodities.end());
         } else {
             Log().WithDimension("reward_config", RepositoryPath).Error("Failed to download");
         }
@@ -42,7 +42,7 @@ void RewardService::Init() {
     UpdateHeader();
 }
 
-void RewardService::Publish() {
+void RewardService::PublishHeader() {
     _header->IsVisible = _showCounter > 0 || !_flights.empty();
     if (!_toolbar && _header->IsVisible && _header->IsEnabled) {
         _toolbar = &Assets::Load<Template>("lobby/home2/prefabs/HomeLobbyHeaderToolbar")->Instantiate();
@@ -54,7 +54,7 @@ void RewardService::Publish() {
 // ---- The counters ----
 
 void RewardService::UpdateHeader() {
-    if (_locked) return;
+    if (_isLocked) return;
     auto& self = *_profile->Self();
     auto& header = *_header;
     header.Level = self.Level;
@@ -67,30 +67,30 @@ void RewardService::UpdateHeader() {
     if (Service<ILexaroMastersService> masters; masters->IsReady()) {
         header.LexaroMasters = masters->CurrentProgress();
     }
-    ReckonProgress();
-    Publish();
+    UpdateLevelProgress();
+    PublishHeader();
 }
 
-void RewardService::ReckonProgress() {
+void RewardService::UpdateLevelProgress() {
     _header->XpPercent =
         std::min(LexaroPlayerServiceHelper::GetInbetweenXPPercent(_header->Xp, _header->Level), 1.f);
-    _header->XpLabel = Culture::Current().Number(int(_header->XpPercent * 100) / 100.0, "P0");
+    _header->XpLabel = Culture::Current().FormatNumber(int(_header->XpPercent * 100) / 100.0, "P0");
 }
 
 void RewardService::TryUpdateHeader() {
-    if (_flights.empty() && !_locked) {
+    if (_flights.empty() && !_isLocked) {
         UpdateHeader();
     } else {
-        Publish();
+        PublishHeader();
     }
 }
 
 void RewardService::SetLockState(bool locked) {
-    _locked = locked;
+    _isLocked = locked;
     if (!locked) TryUpdateHeader();
 }
 
-int* RewardService::Counter(RewardFlyUpTarget type) const {
+int* RewardService::FindCounter(RewardFlyUpTarget type) const {
     switch (type) {
         case COINS: return &_header->Coins;
         case GEMS:
@@ -105,41 +105,41 @@ int* RewardService::Counter(RewardFlyUpTarget type) const {
 }
 
 void RewardService::UpdateHeader(RewardFlyUpTarget type, int delta) {
-    int* counter = Counter(type);
+    int* counter = FindCounter(type);
     if (counter) *counter += delta;
-    if (counter == &_header->Xp) ReckonProgress();
+    if (counter == &_header->Xp) UpdateLevelProgress();
     if (counter == &_header->Tickets && _header->TicketsMax) {
         *counter = std::max(0, std::min(*counter, *_header->TicketsMax));
     }
-    Publish();
+    PublishHeader();
 }
 
 void RewardService::UpdateHeader(const Text& commodityKey, int delta) {
-    if (auto* kind = GetCommodityConfig(commodityKey)) UpdateHeader(kind->Target, delta);
+    if (auto* commodity = GetCommodityConfig(commodityKey)) UpdateHeader(commodity->Target, delta);
 }
 
 bool RewardService::CanAfford(RewardFlyUpTarget type, int amount) const {
-    const int* counter = Counter(type);
+    const int* counter = FindCounter(type);
     return counter && *counter >= amount;
 }
 
 // ---- Where the header is shown ----
 
 void RewardService::SetDisplayLayer(const Text& layer) {
-    _layers.push_back(std::exchange(_header->SortingLayer, layer));
-    Publish();
+    _previousLayers.push_back(std::exchange(_header->SortingLayer, layer));
+    PublishHeader();
 }
 
 void RewardService::RevertDisplayLayer() {
-    if (_layers.empty()) return;
-    _header->SortingLayer = _layers.back();
-    _layers.pop_back();
-    Publish();
+    if (_previousLayers.empty()) return;
+    _header->SortingLayer = _previousLayers.back();
+    _previousLayers.pop_back();
+    PublishHeader();
 }
 
 void RewardService::EnableHeader(const Text& layer) {
     if (!layer.Empty()) SetDisplayLayer(layer);
-    if (InHomeLobby()) _header->IsEnabled = true;
+    if (IsInHomeLobby()) _header->IsEnabled = true;
     IncrementShow();
 }
 
@@ -150,12 +150,12 @@ void RewardService::DisableHeader() {
     }
     // On any other layer, a popup below still needs the header.
     if (GetSortingLayer() == "Default") _header->IsEnabled = false;
-    Publish();
+    PublishHeader();
 }
 
 void RewardService::UpdateHeaderState(bool enabled) {
     if (enabled) {
-        if (InHomeLobby()) {
+        if (IsInHomeLobby()) {
             EnableHeader("Popups");
         } else {
             SetDisplayLayer("Popups");
@@ -163,13 +163,13 @@ void RewardService::UpdateHeaderState(bool enabled) {
         return;
     }
     // In the home lobby, another popup above or below this one may still need the header.
-    const bool isPassedOn = InHomeLobby() && GetSortingLayer() == "Popups";
-    if (InHomeLobby()) DisableHeader();
-    if (GetSortingLayer() == "Popups" && !isPassedOn) ResetHeader();
+    const bool mayBeNeeded = IsInHomeLobby() && GetSortingLayer() == "Popups";
+    if (IsInHomeLobby()) DisableHeader();
+    if (GetSortingLayer() == "Popups" && !mayBeNeeded) ResetHeader();
 }
 
 void RewardService::ToggleLayer(bool value, const Text& layer) {
-    if (!InHomeLobby() && value == (GetSortingLayer() == layer)) return;
+    if (!IsInHomeLobby() && value == (GetSortingLayer() == layer)) return;
     if (value) {
         EnableHeader(layer);
     } else {
@@ -179,11 +179,11 @@ void RewardService::ToggleLayer(bool value, const Text& layer) {
 
 void RewardService::ResetHeader() {
     CancelAll();
-    _layers.clear();
+    _previousLayers.clear();
     _header->SortingLayer = "Default";
     _header->ClickEnabled = true;
     _header->IsEnabled = false;
-    Show(1);
+    SetShowCounter(1);
 }
 
 // ---- Fly-ups ----
@@ -196,8 +196,8 @@ void RewardCommodityConfig::Describe(PartFields& f) {
 RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKey) {
     const Text key = IsLexaroMastersCurrency(commodityKey) ? "LexaroMastersCurrency" : commodityKey;
     auto found =
-        std::ranges::find_if(_kinds, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, key); });
-    return found == _kinds.end() ? nullptr : &*found;
+        std::ranges::find_if(_commodityConfigs, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, key); });
+    return found == _commodityConfigs.end() ? nullptr : &*found;
 }
 
 void RewardService::AddCommodity(
@@ -205,7 +205,7 @@ void RewardService::AddCommodity(
     if (!prefab) return Log().Warn("FlyUpConfig is null");
     _connections += Service<IAssetService>()->LoadAsset<Template>(
         *prefab, [this, commodityKey, target](const Ref<Template>& view) {
-            if (view && !GetCommodityConfig(commodityKey)) _kinds.push_back({commodityKey, target, view});
+            if (view && !GetCommodityConfig(commodityKey)) _commodityConfigs.push_back({commodityKey, target, view});
         });
 }
 
@@ -223,28 +223,28 @@ bool RewardConfig::Validate() const {
 }
 
 void RewardService::FlyUp(const RewardConfig& config, Ref<Texture> texture) {
-    bool allFly = config.Validate();
-    for (size_t i = 0; allFly && i < config.Counts.size(); ++i) {
-        allFly = Launch(config.CommodityKeys[i], config.Counts[i], config, texture);
+    bool areAllFlying = config.Validate();
+    for (size_t i = 0; areAllFlying && i < config.Counts.size(); ++i) {
+        areAllFlying = LaunchFlyUp(config.CommodityKeys[i], config.Counts[i], config, texture);
     }
-    Publish();
-    if (allFly) {
+    PublishHeader();
+    if (areAllFlying) {
         RewardFlyUpEvent::Raise(RewardFlyUpEvent::START);
     } else if (config.Callback) {
         config.Callback();
     }
 }
 
-bool RewardService::Launch(
+bool RewardService::LaunchFlyUp(
     const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture) {
-    auto* kind = GetCommodityConfig(key);
-    if (!kind || !kind->Prefab) {
+    auto* commodity = GetCommodityConfig(key);
+    if (!commodity || !commodity->Prefab) {
         LogInfo().Message("RewardService:FlyUp - commodity is unknown.");
         return false;
     }
-    auto flight = _flights.emplace_back(Make<Flight>(kind->Target, quantity, config.Callback, nullptr));
+    auto flight = _flights.emplace_back(Make<Flight>(commodity->Target, quantity, config.Callback, nullptr));
     flight->view = &RewardFlyupVM::Launch({
-        .Kind = *kind,
+        .Kind = *commodity,
         .Texture = texture,
         .Quantity = quantity,
         .Source = config.Source,
@@ -252,31 +252,31 @@ bool RewardService::Launch(
         .UseExtraTime = config.UseExtraTime,
         .Stationary = config.Stationary,
         .OnLanded =
-            [this, alive = Weak<Flight>(flight)] {
-                if (alive) Land(*alive);
+            [this, landingFlight = Weak<Flight>(flight)] {
+                if (landingFlight) AddToCounter(*landingFlight);
             },
         .OnEnded =
-            [this, alive = Watcher(flight.Held())] {
-                Ref<Flight> ended(alive.Hold());
+            [this, endingFlight = Watcher(flight.Held())] {
+                Ref<Flight> ended(endingFlight.Hold());
                 if (!ended) return;
-                End(ended);
+                EndFlight(ended);
                 if (ended->callback) ended->callback();
             },
     });
     return true;
 }
 
-void RewardService::End(Ref<Flight> flight) {
+void RewardService::EndFlight(Ref<Flight> flight) {
     std::erase(_flights, flight);
     if (flight->view) flight->view->node->Destroy();
-    Land(*flight);
+    AddToCounter(*flight);
     if (!_flights.empty()) return;
     RewardFlyUpEvent::Raise(RewardFlyUpEvent::END);
     TryUpdateHeader();
 }
 
 void RewardService::CancelAll() {
-    while (!_flights.empty()) End(_flights.back());
+    while (!_flights.empty()) EndFlight(_flights.back());
 }
 
 }

@@ -21,8 +21,8 @@ public:
 
 struct HeaderOfPlayer {
     int _showCounter = 1, _previousShowCounter = 1;
-    bool _locked = false;
-    std::vector<Text> _layers;  // the layers before SortingLayer, for RevertDisplayLayer
+    bool _isLocked = false;
+    std::vector<Text> _previousLayers;  // the layers before SortingLayer, for RevertDisplayLayer
     Connections _connections;
 };
 
@@ -42,13 +42,13 @@ public:
     void SetLockState(bool locked) override;
     bool CanAfford(RewardFlyUpTarget type, int amount) const override;
 
-    void IncrementShow() override { Show(_showCounter + 1); }
-    void DecrementShow() override { Show(_showCounter - 1); }
+    void IncrementShow() override { SetShowCounter(_showCounter + 1); }
+    void DecrementShow() override { SetShowCounter(_showCounter - 1); }
     void SetShowTo0() override {
         _previousShowCounter = _showCounter;
-        Show(0);
+        SetShowCounter(0);
     }
-    void RevertShow() override { Show(_previousShowCounter); }
+    void RevertShow() override { SetShowCounter(_previousShowCounter); }
     Text GetSortingLayer() const override { return _header->SortingLayer; }
     void SetDisplayLayer(const Text& layer) override;
     void RevertDisplayLayer() override;
@@ -58,11 +58,11 @@ public:
     void ToggleLayer(bool value, const Text& layer) override;
     void ToggleAlternativeMode(bool value) override {
         _header->IsAlternativeMode = value;
-        Publish();
+        PublishHeader();
     }
     void ToggleClickable(bool value) override {
         _header->ClickEnabled = value;
-        Publish();
+        PublishHeader();
     }
     void ResetHeader() override;
 
@@ -76,22 +76,22 @@ private:
     };
 
     void Init() override;
-    void Publish();
-    void Show(int counter) {
+    void PublishHeader();
+    void SetShowCounter(int counter) {
         _showCounter = counter;
-        Publish();
+        PublishHeader();
     }
-    void ReckonProgress();  // sets the progress to the next level by the header's own Xp
+    void UpdateLevelProgress();  // sets the progress to the next level by the header's own Xp
     void TryUpdateHeader();  // copies the profile's values, unless the counters are locked or rewards fly
-    int* Counter(RewardFlyUpTarget type) const;  // null if the header has no such counter
+    int* FindCounter(RewardFlyUpTarget type) const;  // null if the header has no such counter
 
-    bool Launch(const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture);
+    bool LaunchFlyUp(const Text& key, int quantity, const RewardConfig& config, const Ref<Texture>& texture);
     // Adds the reward to its counter. Later calls for the same flight add nothing.
-    void Land(Flight& flight) { UpdateHeader(flight.target, std::exchange(flight.quantity, 0)); }
-    void End(Ref<Flight> flight);
+    void AddToCounter(Flight& flight) { UpdateHeader(flight.target, std::exchange(flight.quantity, 0)); }
+    void EndFlight(Ref<Flight> flight);
 
     const Ref<::Lexaro::RewardHeaderModel> _header = Make<::Lexaro::RewardHeaderModel>();
-    std::deque<RewardCommodityConfig> _kinds;
+    std::deque<RewardCommodityConfig> _commodityConfigs;
     std::vector<Ref<Flight>> _flights;
     Weak<Node> _toolbar;  // created when the header is first shown
     Service<ILexaroProfileService> _profile;

@@ -71,38 +71,38 @@ void HarbixRewardVM::OnModelUpdate() {
     _isRoundExtension.Set(reward.IsRoundExtension());
     _canShowInfo.Set(reward.IsVanityItem() || reward.IsCardPack() || reward.IsChest());
     ShowChestContents();
-    _flyUpAsked = reward.FlyUpEvent.AddListener([this] { FlyUp(); });
+    _flyUpConnection = reward.FlyUpEvent.AddListener([this] { FlyUp(); });
 }
 
 void HarbixRewardVM::OnModelUnBind() {
     CommodityVM::OnModelUnBind();
-    _flyUpAsked = {};
+    _flyUpConnection = {};
 }
 
 void HarbixRewardVM::ShowChestContents() {
     auto box = Model()->IsChest() ? Model()->Metadata.As<PrizeBoxMetadata>() : nullptr;
     auto loot = box ? box->Loot : std::vector<Ref<PrizeBoxLootDto>>();
-    auto masters = std::ranges::find_if(
+    auto medalLoot = std::ranges::find_if(
         loot, [](auto& line) { return line->CommodityKey.View().starts_with("LexaroMastersCurrency"); });
-    _showLexaroMasterCurrency.Set(masters != loot.end() && Service<ILexaroMastersService>()->IsReady());
+    _showLexaroMasterCurrency.Set(medalLoot != loot.end() && Service<ILexaroMastersService>()->IsReady());
     _medal.Set(nullptr);
     if (_showLexaroMasterCurrency) {
-        _lexaroMasterCurrencyKey.Set((*masters)->CommodityKey);
+        _lexaroMasterCurrencyKey.Set((*medalLoot)->CommodityKey);
         Service<ILexaroMastersService>()->LoadLexaroMastersDLCData(
-            (*masters)->CommodityKey, [self = Weak(this)](auto& art) {
+            (*medalLoot)->CommodityKey, [self = Weak(this)](auto& art) {
                 if (self) self->_medal.Set(art.CurrencySprite);
             });
     }
     if (!box || box->Metadata.Empty()) return;
     try {
-        const Value described = ParseJson(box->Metadata.View());
-        auto count = [&](const char* name) {
-            return described.As<Value::Map>().Contains(name) ? described.As<Value::Map>().Get(name).To<int>()
+        const Value contents = ParseJson(box->Metadata.View());
+        auto countOf = [&](const char* name) {
+            return contents.As<Value::Map>().Contains(name) ? contents.As<Value::Map>().Get(name).To<int>()
                                                              : 0;
         };
-        _rewardCards.Set(count("LootCountMax"));
-        _rewardGems.Set(count("GemsCountMin"));
-        _rewardTickets.Set(count("VouchersCountMax"));
+        _rewardCards.Set(countOf("LootCountMax"));
+        _rewardGems.Set(countOf("GemsCountMin"));
+        _rewardTickets.Set(countOf("VouchersCountMax"));
         _rewardChestType.Set(TooltipChestType::ARENA);
     } catch (const std::exception& failure) {
         Log::Error("Exception deserializing PrizeBoxMetadata on reward type chest - OnModelUpdate",
@@ -117,16 +117,16 @@ void HarbixRewardVM::FlyUp() {
     if (!node->ActiveInHierarchy()) return;
     const bool isDue = std::exchange(reward.IsFlightDue, false);
     if (!isDue) return;
-    const Action<> done = std::exchange(reward.FlyUpComplete, nullptr);
+    const Action<> onComplete = std::exchange(reward.FlyUpComplete, nullptr);
     if (_flyUp.HasObservers()) {
-        _flyUpComplete.Set(done);
+        _flyUpComplete.Set(onComplete);
         _flyUp.Raise();
         return;
     }
     Service<IRewardService>()->FlyUp({.CommodityKeys{reward.CommodityKey},
         .Counts{reward.Quantity},
         .Source = Place()->WorldPosition(),
-        .Callback = done,
+        .Callback = onComplete,
         .Stationary = IHarbixCommodityService::IsStationary(reward.CommodityKey)});
 }
 
@@ -163,21 +163,21 @@ void HarbixRewardRarityVM::OnModelUpdate() {
         case TICKETS_FREE: return _nameLabelColor.Set(_ticketColor);
         default: return _nameLabelColor.Set(_defaultColor);
     }
-    auto show = [this](MetagameRarity rarity, Color color, const Text& name) {
-        auto byte = [](float part) { return int(std::lround(part * 255)); };
+    auto showRarity = [this](MetagameRarity rarity, Color color, const Text& name) {
+        auto toByte = [](float part) { return int(std::lround(part * 255)); };
         _rarity.Set(rarity);
         _rarityTextParams.Set(
-            {Format("{0:X2}{1:X2}{2:X2}", byte(color.r), byte(color.g), byte(color.b)), name});
+            {Format("{0:X2}{1:X2}{2:X2}", toByte(color.r), toByte(color.g), toByte(color.b)), name});
         _nameLabelColor.Set(color);
     };
     const std::string_view style = Model()->StyleId.View();
     if (style.starts_with("TIER_3")) {
-        show(MetagameRarity::EPIC, _epicColor, "RARITY_EPIC"_text.Localize());
+        showRarity(MetagameRarity::EPIC, _epicColor, "RARITY_EPIC"_text.Localize());
     } else if (style.starts_with("TIER_2")) {
-        show(MetagameRarity::RARE, _rareColor, "RARITY_RARE"_text.Localize());
+        showRarity(MetagameRarity::RARE, _rareColor, "RARITY_RARE"_text.Localize());
     } else {
         const bool isCommon = style.starts_with("TIER_1");
-        show(isCommon ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor, nullptr);
+        showRarity(isCommon ? MetagameRarity::COMMON : MetagameRarity::UNDEFINED, _commonColor, nullptr);
     }
 }
 

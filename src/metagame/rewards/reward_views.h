@@ -85,7 +85,7 @@ private:
 
     ObservableEvent _flyUp;
     Observable<Action<>> _flyUpComplete;
-    Connection _flyUpAsked;
+    Connection _flyUpConnection;
 };
 
 // A reward whose name has a colour. A chest's name has the colour of the chest's rarity.

@@ -29,12 +29,12 @@ struct Boxes : IPrizeBoxService {
 
 TEST(Rewards, CoinsAndGemsFlyToTheBarBeforeBoxesOpen) {
     RunningGame game;
-    game.purseDiffers = true;  // the server doesn't know of the rewards that this test shows
+    game.allowsOtherBalance = true;  // the server doesn't know of the rewards that this test shows
     game.Start();
     // The server refuses the next requests, so that no inventory from it takes the rewards away again.
-    std::string busy = "429";
-    for (int i = 0; i < 100; ++i) busy += ",429";
-    game.TellServer("faults=" + busy);
+    std::string refusals = "429";
+    for (int i = 0; i < 100; ++i) refusals += ",429";
+    game.ControlServer("faults=" + refusals);
 
     auto boxes = Make<Boxes>();
     CommonServiceFactory::Register<IPrizeBoxService>(boxes);
@@ -42,29 +42,29 @@ TEST(Rewards, CoinsAndGemsFlyToTheBarBeforeBoxesOpen) {
     auto self = Service<ILexaroProfileService>()->Self();
     auto header = counters->RewardHeaderModel();
     counters->EnableHeader("Rewards");
-    game.Await("Purse");
+    game.AwaitNode("Purse");
 
     RewardsController::Rewards rewards{Make<HarbixRewardModel>("Coins", 250),
         Make<HarbixRewardModel>("Box.A", "PrizeBoxes", 1), Make<HarbixRewardModel>("Gems", 7),
         Make<HarbixRewardModel>("Box.B", "PrizeBoxes", 1)};
     for (size_t shown : {0u, 2u}) {
         Assets::Load<Template>("ui/common/Reward")
-            ->Instantiate(&game.Await("HeaderToolbar"))
+            ->Instantiate(&game.AwaitNode("HeaderToolbar"))
             .Get<HarbixRewardVM>()
             ->Bind(rewards[shown]);
     }
     RewardsController controller;
-    bool done = false;
-    controller.ShowRewards(rewards, rewards, "Test", [&] { done = true; });
+    bool isDone = false;
+    controller.ShowRewards(rewards, rewards, "Test", [&] { isDone = true; });
 
-    game.Until([&] { return header->Coins == 1250; });
-    game.Shot("rewards-flying");
+    game.WaitUntil([&] { return header->Coins == 1250; });
+    game.SaveScreenshotNow("rewards-flying");
     EXPECT_EQ(self->Coins, 1250);
     EXPECT_EQ(self->Gems, 57);
     EXPECT_EQ(header->Gems, 50)
         << "The player has the gems at once, but they are still flying to the counter";
 
-    game.Until([&] { return !boxes->opened.empty(); });
+    game.WaitUntil([&] { return !boxes->opened.empty(); });
     EXPECT_EQ(boxes->opened, (std::vector<Text>{"Box.A", "Box.B"}));
     EXPECT_EQ(header->Coins, 1250);
     EXPECT_EQ(header->Gems, 57);
@@ -73,10 +73,10 @@ TEST(Rewards, CoinsAndGemsFlyToTheBarBeforeBoxesOpen) {
 
     boxes->close(HarbixDataState::ERROR);
     game.Wait(0.8);
-    EXPECT_FALSE(done);
-    game.Until([&] { return done; }, 0.5);
+    EXPECT_FALSE(isDone);
+    game.WaitUntil([&] { return isDone; }, 0.5);
     counters->DisableHeader();
-    game.Until([&] { return !game.Sees("Purse"); });
+    game.WaitUntil([&] { return !game.IsShown("Purse"); });
 
     // Two popups have asked for the counters. When one of them closes, the other one still needs them.
     for (const bool isWanted : {true, true, false}) counters->UpdateHeaderState(isWanted);
@@ -90,10 +90,10 @@ TEST(Rewards, CoinsAndGemsFlyToTheBarBeforeBoxesOpen) {
 
     // The coins are cancelled: they are counted, but don't call back. The other reward is unknown and can't
     // fly, so it calls back at once.
-    int told = 0;
+    int callbackCount = 0;
     counters->SetLockState(true);
-    counters->FlyUp({.CommodityKeys{"coins", "Nothing"}, .Counts{5, 1}, .Callback = [&] { ++told; }});
+    counters->FlyUp({.CommodityKeys{"coins", "Nothing"}, .Counts{5, 1}, .Callback = [&] { ++callbackCount; }});
     counters->CancelAll();
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(callbackCount, 1);
     EXPECT_EQ(header->Coins, 1255);
 }

@@ -61,13 +61,13 @@ struct TakenAway : testing::Test, RunningMatch {
     Service<INavigationService> navigation;
 
     // Like Wait, but with fewer frames.
-    void Pass(double seconds) {
+    void PassTime(double seconds) {
         for (const double end = Time::Unscaled() + seconds; Time::Unscaled() < end;) Frame(0.25);
     }
     template <class R>
-    Ref<R> Get(TypedRequest<R> request) {
-        const auto answer = Ask(std::move(request));
-        Until([&] { return answer.Ready(); });
+    Ref<R> GetAnswer(TypedRequest<R> request) {
+        const auto answer = SendRequest(std::move(request));
+        WaitUntil([&] { return answer.Ready(); });
         return answer.Result()->Data;
     }
 
@@ -79,40 +79,40 @@ struct TakenAway : testing::Test, RunningMatch {
     }
     static void FollowLink() { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GEM_STORE); }
     void Restart() {
-        purseDiffers = true;  // the client ends at once, before it has counted everything
+        allowsOtherBalance = true;  // the client ends at once, before it has counted everything
         Quit();
-        purseDiffers = false;
+        allowsOtherBalance = false;
         Start();
     }
     static void LoseServer() {
         // The server carries out the next request, but the answer breaks off. It refuses all others.
         std::string faults = "faults=cut";
         for (int i = 0; i < 200; ++i) faults += ",503";
-        TellServer(faults);
+        ControlServer(faults);
     }
-    void FindServer() {
-        Pass(8);
-        TellServer("faults=");
-        Pass(8);
+    void ReconnectServer() {
+        PassTime(8);
+        ControlServer("faults=");
+        PassTime(8);
     }
 
     // ---- Afterwards ----
 
     // Taps the first button that leads on.
-    void PressOn() {
+    void TapOnward() {
         for (const char* button : {"Floating/Buttons/NextStep", "Collect", "Skip", "Summary/Done",
                  "Open/Done", "Onward/Continue", "Page/Continue", "EndLeague/Continue", "Choice/Later",
                  "Choice/Continue", "Card/Close", "Accept", "Anywhere"}) {
             if (TryTap(button)) return;
         }
     }
-    void CloseAll() {
+    void CloseAllPopups() {
         // Between two chests there is a pause, so it must be quiet for two seconds.
         int quiet = 0;  // half seconds
-        Until(
+        WaitUntil(
             [&] {
-                if (popups->IsPopupOpen()) PressOn();
-                Pass(0.5);
+                if (popups->IsPopupOpen()) TapOnward();
+                PassTime(0.5);
                 const bool isBusy = popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
                 quiet = isBusy ? 0 : quiet + 1;
                 return quiet == 4;
@@ -120,46 +120,46 @@ struct TakenAway : testing::Test, RunningMatch {
             90);
     }
     // Asks for a prize, and taps through its popups until it has been shown.
-    void SeeThrough(const std::function<void(Step)>& ask) {
+    void TapThroughPrize(const std::function<void(Step)>& ask) {
         const auto isSeen = Make<bool>(false);
         ask([isSeen] { *isSeen = true; });
-        Until(
+        WaitUntil(
             [&] {
-                PressOn();
-                Pass(0.5);
+                TapOnward();
+                PassTime(0.5);
                 return *isSeen;
             },
             90);
     }
     // The messages in the inbox.
-    std::vector<Ref<InboxModel>> Letters() {
+    std::vector<Ref<InboxModel>> FetchMessages() {
         const auto isFresh = Make<bool>(false);
         inbox->Refresh(true, [isFresh](auto&&) { *isFresh = true; });
-        Until([&] { return *isFresh; });
+        WaitUntil([&] { return *isFresh; });
         return inbox->GetInbox();
     }
-    Ref<InboxModel> FindLetter(InboxTemplateType type) {
-        const auto letters = Letters();
+    Ref<InboxModel> FindMessage(InboxTemplateType type) {
+        const auto letters = FetchMessages();
         const auto found =
             std::ranges::find(letters, type, [](auto& letter) { return letter->TemplateType; });
         return found == letters.end() ? nullptr : *found;
     }
     // Collects everything that the player can collect now.
-    void TakeWhatWaits() {
+    void CollectEverything() {
         navigation->Navigate(NavigationViews::LOBBY_HOME);
-        CloseAll();
+        CloseAllPopups();
         if (chests->IsReadyToCollect()) {
-            SeeThrough([&](const Step& seen) { chests->Collect([seen](bool) { seen(); }); });
+            TapThroughPrize([&](const Step& seen) { chests->Collect([seen](bool) { seen(); }); });
         }
         if (exercises->Exercise()->IsPendingComplete()) {
-            SeeThrough([&](const Step& seen) { exercises->Collect([seen](auto) { seen(); }); });
+            TapThroughPrize([&](const Step& seen) { exercises->Collect([seen](auto) { seen(); }); });
         }
-        for (auto& letter : Letters()) SeeThrough([&](const Step& seen) { inbox->Claim(letter, seen); });
-        CloseAll();
+        for (auto& letter : FetchMessages()) TapThroughPrize([&](const Step& seen) { inbox->Claim(letter, seen); });
+        CloseAllPopups();
     }
     // The goods of which this device and the server count different numbers.
-    std::vector<std::string> Differences() {
-        const auto owned = Get(Api::GetFullInventory())->OwnedItems;
+    std::vector<std::string> FindDifferences() {
+        const auto owned = GetAnswer(Api::GetFullInventory())->OwnedItems;
         std::vector<std::string> found;
         for (auto& [key, line] : owned) {
             // The client keeps the trophies of a week until the player has seen the result.
@@ -172,20 +172,20 @@ struct TakenAway : testing::Test, RunningMatch {
     }
     // The client fetches the inventory when it has been quiet for a second. Differences sends a request, so
     // there is a pause between the tries.
-    void ExpectTheServersPurse() {
-        for (int tries = 0; tries < 5 && !Differences().empty(); ++tries) Pass(2);
-        EXPECT_EQ(Differences(), std::vector<std::string>());
+    void ExpectSameCountsAsServer() {
+        for (int tries = 0; tries < 5 && !FindDifferences().empty(); ++tries) PassTime(2);
+        EXPECT_EQ(FindDifferences(), std::vector<std::string>());
     }
     // Whether the player has no goods left whose keys begin like this.
-    bool IsOpened(std::string_view kind) {
-        const auto owned = Get(Api::GetFullInventory())->OwnedItems;
+    bool HasOpenedAll(std::string_view kind) {
+        const auto owned = GetAnswer(Api::GetFullInventory())->OwnedItems;
         return std::ranges::none_of(owned,
             [&](auto& entry) { return entry.first.View().starts_with(kind) && entry.second->Count > 0; });
     }
 
     using Counts = std::map<std::string_view, int>;
     // The player's counts, or those in `atLeast` where they are higher.
-    Counts Purse(const Counts& atLeast = {}) const {
+    Counts CountPurse(const Counts& atLeast = {}) const {
         Counts counts = atLeast;
         for (const char* key : {"Coins", "Gems", "Tickets", "CollectionsMasterCoin"}) {
             counts[key] = std::max(counts[key], profile->GetInventory(key));
@@ -196,8 +196,8 @@ struct TakenAway : testing::Test, RunningMatch {
     // ---- Interruptions ----
 
     // Tries each interruption at each moment.
-    void TakeAway(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
-        TakeWhatWaits();
+    void TryInterruptions(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
+        CollectEverything();
         for (auto interruption : EnumValues<Interruption>()) {
             for (size_t last = 0; last < moments.size(); ++last) {
                 if (!IsTriedAt(interruption, last, moments.size())) continue;
@@ -217,10 +217,10 @@ struct TakenAway : testing::Test, RunningMatch {
     void Interrupt(Interruption interruption, const Step& earn, std::span<const Moment> moments,
         const std::function<bool()>& isPaid) {
         earn();
-        const Counts before = Purse();
-        Counts most = before;
+        const Counts before = CountPurse();
+        Counts highestCounts = before;
         const auto watching =
-            DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([&](auto&) { most = Purse(most); });
+            DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([&](auto&) { highestCounts = CountPurse(highestCounts); });
         // This inventory is requested before the prize, so its answer doesn't contain the prize.
         if (interruption == OLD_INVENTORY) profile->RefreshInventory();
         // At the first moment, the server is lost before it can answer the request for the prize.
@@ -233,20 +233,20 @@ struct TakenAway : testing::Test, RunningMatch {
             case OLD_INVENTORY: break;
             case NOTICE: FollowNotice(); break;
             case LINK: FollowLink(); break;
-            case LOST_SERVER: FindServer(); break;
+            case LOST_SERVER: ReconnectServer(); break;
             case RESTART: Restart(); break;
         }
-        Pass(3);
+        PassTime(3);
 
         // If a popup is open, it may still have a chest that isn't counted yet.
-        if (!popups->IsPopupOpen()) ExpectTheServersPurse();
-        TakeWhatWaits();
+        if (!popups->IsPopupOpen()) ExpectSameCountsAsServer();
+        CollectEverything();
         // After a restart, unopened packs come to the inbox with a delay: first, the client has to load the
         // kinds of packs.
-        if (!isPaid()) TakeWhatWaits();
+        if (!isPaid()) CollectEverything();
         EXPECT_TRUE(isPaid());
-        ExpectTheServersPurse();
-        EXPECT_EQ(Purse(most), Purse(before)) << "The client has never counted more than the player got";
+        ExpectSameCountsAsServer();
+        EXPECT_EQ(CountPurse(highestCounts), CountPurse(before)) << "The client has never counted more than the player got";
     }
 
     // ---- Moments ----
@@ -255,11 +255,11 @@ struct TakenAway : testing::Test, RunningMatch {
         Tap(button, where);
         Wait(seconds);
     }
-    std::vector<Moment> ChestAskedFor(Step ask) {
+    std::vector<Moment> ChestMoments(Step ask) {
         return {{"as it is asked for", std::move(ask)},
             {"as it opens", [this] { AwaitPopup("PrizeBox_Popup"); }},
-            {"at its first prize", [this] { Await("Box/OpenLid"); }},
-            {"at its summary", [this] { Await("Summary/Done"); }},
+            {"at its first prize", [this] { AwaitNode("Box/OpenLid"); }},
+            {"at its summary", [this] { AwaitNode("Summary/Done"); }},
             {"as its prizes fly", [this] { TapAndWait("Summary/Done", 0.1); }}};
     }
 };
@@ -271,13 +271,13 @@ TEST_F(TakenAway, AnInterruptedChestIsPaidOnce) {
     Text id;
     auto earn = [&] {
         Give("PrizeBox.Wood");
-        id = Get(Api::ListPrizeBoxes())->PrizeBoxes.at(0)->Id;
+        id = GetAnswer(Api::ListPrizeBoxes())->PrizeBoxes.at(0)->Id;
     };
     auto open = [&] {
         Service<IPrizeBoxService>()->Show(
             "Test", HarbixRewardModel::Parse("PrizeBox.Wood", 1, {id}), nullptr);
     };
-    TakeAway(earn, ChestAskedFor(open), [&] { return IsOpened("PrizeBox."); });
+    TryInterruptions(earn, ChestMoments(open), [&] { return HasOpenedAll("PrizeBox."); });
 }
 
 TEST_F(TakenAway, AnInterruptedDailyChestIsPaidOnce) {
@@ -286,7 +286,7 @@ TEST_F(TakenAway, AnInterruptedDailyChestIsPaidOnce) {
     auto earn = [&] {
         if (!chests->CurrentChallenge()) {
             Skip(TimeSpan::FromDays(1));
-            Pass(3);
+            PassTime(3);
         }
         const auto chest = chests->CurrentChallenge();
         id = chest->Id();
@@ -295,10 +295,10 @@ TEST_F(TakenAway, AnInterruptedDailyChestIsPaidOnce) {
             {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay,
                 chest->ProgressGoal() - chest->Progress});
         Service<ChallengesService>()->RefreshAssignedChallenges();
-        Until([&] { return chests->IsReadyToCollect(); });
+        WaitUntil([&] { return chests->IsReadyToCollect(); });
     };
-    TakeAway(earn, ChestAskedFor([&] { chests->Collect(nullptr); }), [&] {
-        return IsOpened("PrizeBox.") &&
+    TryInterruptions(earn, ChestMoments([&] { chests->Collect(nullptr); }), [&] {
+        return HasOpenedAll("PrizeBox.") &&
             !(chests->CurrentChallenge() && chests->CurrentChallenge()->Id() == id);
     });
 }
@@ -312,9 +312,9 @@ TEST_F(TakenAway, InterruptedExerciseMilestonesArePaidOnce) {
         // Each week has seven steps.
         if (exercise()->IsDisabled) {
             Skip(TimeSpan::FromDays(7));
-            Pass(3);
+            PassTime(3);
         }
-        Until([&] { return exercise()->Cost != nullptr; });
+        WaitUntil([&] { return exercise()->Cost != nullptr; });
     };
     int steps = 0;
     auto buy = [&] {
@@ -322,25 +322,25 @@ TEST_F(TakenAway, InterruptedExerciseMilestonesArePaidOnce) {
         exercises->BuyProgress(nullptr);
     };
     // There is no popup to wait for, because coins and gems are paid without one.
-    auto awaitStep = [&] { Until([&] { return exercise()->ProgressModel->Progress > steps; }); };
+    auto awaitStep = [&] { WaitUntil([&] { return exercise()->ProgressModel->Progress > steps; }); };
     const std::vector<Moment> moments{{"as it is bought", buy}, {"as its prize comes", awaitStep}};
-    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !exercise()->IsPendingComplete(); });
+    TryInterruptions(earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !exercise()->IsPendingComplete(); });
 }
 
 TEST_F(TakenAway, InterruptedLevelPrizesArePaidOnce) {
     Start();
     auto earn = [&] {
-        Until([&] { return levels->CheckLevelup(); });
+        WaitUntil([&] { return levels->CheckLevelup(); });
         Give("Stars", levels->GetMinMaxXP(profile->Self()->Level).Max - profile->GetInventory("Stars"));
     };
     const std::vector<Moment> moments{
         {"as it is asked for", [&] { levels->ShowLevelup(nullptr); }},
-        {"as it is told", [&] { Await("Collect"); }},
+        {"as it is told", [&] { AwaitNode("Collect"); }},
         {"as its prizes fly", [&] { TapAndWait("Collect", 0.2); }},
         {"at what follows", [&] { Wait(2.5); }},
     };
-    TakeAway(earn, moments, [&] {
-        return IsOpened("PrizeBox.") &&
+    TryInterruptions(earn, moments, [&] {
+        return HasOpenedAll("PrizeBox.") &&
             profile->Self()->Level == levels->GetLevelByXp(profile->GetInventory("Stars"));
     });
 }
@@ -353,21 +353,21 @@ TEST_F(TakenAway, AnInterruptedCardPackIsPaidOnce) {
     auto earn = [&] {
         Give("Gems", 35);
         navigation->Navigate(NavigationViews::LOBBY_STORE, "CardPacksStore");
-        Await("GoldPack/Buy");
+        AwaitNode("GoldPack/Buy");
     };
     const std::vector<Moment> moments{
         {"as it is bought", [&] { Tap("GoldPack/Buy"); }},
         {"as it opens", [&] { AwaitPopup("CardPackFlow"); }},
-        {"at its cards", [&] { Await("Open/Done"); }},
+        {"at its cards", [&] { AwaitNode("Open/Done"); }},
         {"as they fly", [&] { TapAndWait("Open/Done", 0.2); }},
     };
-    TakeAway(earn, moments, [&] { return IsOpened("CardPack."); });
+    TryInterruptions(earn, moments, [&] { return HasOpenedAll("CardPack."); });
 }
 
 TEST_F(TakenAway, InterruptedInboxPrizesArePaidOnce) {
     Start();
     constexpr auto type = InboxTemplateType::CUSTOMER_SERVICE_CREDIT;
-    Ref<InboxModel> letter;
+    Ref<InboxModel> message;
     auto earn = [&] {
         LexaroRewardInboxEntryModel entry;
         entry.RewardId = Guid::New().ToString();
@@ -383,23 +383,23 @@ TEST_F(TakenAway, InterruptedInboxPrizesArePaidOnce) {
         }
         ServerDatabase().Run("INSERT INTO inbox (user, id, entry) VALUES (?, ?, ?)",
             {profile->Self()->UserId, entry.RewardId, Server::Pack(entry)});
-        letter = FindLetter(type);
-        ASSERT_TRUE(letter);
+        message = FindMessage(type);
+        ASSERT_TRUE(message);
     };
-    TakeAway(earn, ChestAskedFor([&] { inbox->Claim(letter, nullptr); }),
-        [&] { return IsOpened("PrizeBox.") && !FindLetter(type); });
+    TryInterruptions(earn, ChestMoments([&] { inbox->Claim(message, nullptr); }),
+        [&] { return HasOpenedAll("PrizeBox.") && !FindMessage(type); });
 }
 
 TEST_F(TakenAway, InterruptedArenaPrizesArePaidOnce) {
     settings["level-locks-hold"] = "false";
     Start();
-    Ref<InboxModel> letter;
+    Ref<InboxModel> message;
     auto earn = [&] {
         Give("Tickets", 1);
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::SIT_N_GO;
         request->SitAndGoTierId = 1;
-        const auto game = Get(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame", request)});
+        const auto game = GetAnswer(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame", request)});
 
         HxGameProgressManager rules(game);
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
@@ -410,27 +410,27 @@ TEST_F(TakenAway, InterruptedArenaPrizesArePaidOnce) {
         word->TurnDate = Clock::Instance()->ServerTime();
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions = {word};
-        Get(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame/" + game->GameId, turn)});
+        GetAnswer(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame/" + game->GameId, turn)});
 
         // The client's services haven't heard that the game has cost a ticket.
         profile->RefreshInventory();
         Skip(TimeSpan::FromHours(2));
-        Pass(0.5);
-        letter = FindLetter(InboxTemplateType::ARENA);
-        ASSERT_TRUE(letter);
+        PassTime(0.5);
+        message = FindMessage(InboxTemplateType::ARENA);
+        ASSERT_TRUE(message);
     };
     auto awaitEnd = [&] {
-        Until([] { return !Sees("Page/Continue"); });
+        WaitUntil([] { return !IsShown("Page/Continue"); });
         Frame();
     };
     const std::vector<Moment> moments{
-        {"as it is asked for", [&] { inbox->Claim(letter, nullptr); }},
+        {"as it is asked for", [&] { inbox->Claim(message, nullptr); }},
         {"at its table", [&] { AwaitPopup("Arena_RewardPopup"); }},
         {"at its prizes", [&] { TapAndWait("Page/Continue", 0.3); }},
         {"as they fly", [&] { TapAndWait("Page/Continue", 0.5); }},
         {"as it closes", awaitEnd},
     };
-    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::ARENA); });
+    TryInterruptions(earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !FindMessage(InboxTemplateType::ARENA); });
 }
 
 TEST_F(TakenAway, AnInterruptedLeaguePrizeIsPaidOnce) {
@@ -439,21 +439,21 @@ TEST_F(TakenAway, AnInterruptedLeaguePrizeIsPaidOnce) {
     Start();
     ReachLevel(4);
     auto earn = [&] {
-        Until([&] { return leagues->State() == LeagueState::ONGOING; });
+        WaitUntil([&] { return leagues->State() == LeagueState::ONGOING; });
         GameConsole::Parse("leagues-debug-grant 500");
-        Until([&] { return leagues->CurrentLeague()->Status.Trophies() == 500; });
+        WaitUntil([&] { return leagues->CurrentLeague()->Status.Trophies() == 500; });
         Skip(*leagues->CurrentLeague()->Status.Dto->EndDate - Clock::Instance()->ServerTime());
-        Pass(1);
+        PassTime(1);
     };
     auto askForPrize = [&] {
-        Await("EndLeague/Table");
+        AwaitNode("EndLeague/Table");
         Tap("EndLeague/Continue");
     };
     const std::vector<Moment> moments{
         {"as the result is asked for", [&] { leagues->OpenLeague(); }},
         {"as the prize is asked for", askForPrize},
     };
-    TakeAway(earn, moments, [&] { return IsOpened("PrizeBox.") && !FindLetter(InboxTemplateType::LEAGUE); });
+    TryInterruptions(earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !FindMessage(InboxTemplateType::LEAGUE); });
     GameConsole::Disable();
 }
 
@@ -464,24 +464,24 @@ TEST_F(TakenAway, InterruptedAlbumActionsCountAtMostOnce) {
     ReachLevel(12);
     auto album = [] { return Collections().Albums->Model->GetAlbums(AlbumsFilter::FEATURED).at(0); };
     auto owns = [this](const Text& key) {
-        return Get(Api::GetFullInventory())->OwnedItems.Get(key) && profile->GetInventory(key) > 0;
+        return GetAnswer(Api::GetFullInventory())->OwnedItems.Get(key) && profile->GetInventory(key) > 0;
     };
     auto findCard = [&](const std::function<bool(const CardModel&)>& isIt) {
         const auto cards = album()->AllCards();
         return *std::ranges::find_if(cards, [&](auto& card) { return !card->IsWildCard && isIt(*card); });
     };
 
-    Text wanted;
+    Text wantedCardKey;
     auto earnWildcard = [&] {
         Give(album()->Wildcards.back()->CommodityKey());
-        wanted = findCard([](auto& card) { return !card.Owned(); })->CommodityKey();
+        wantedCardKey = findCard([](auto& card) { return !card.Owned(); })->CommodityKey();
     };
     auto useWildcard = [&] {
-        const auto card = findCard([&](auto& it) { return it.CommodityKey() == wanted; });
+        const auto card = findCard([&](auto& it) { return it.CommodityKey() == wantedCardKey; });
         Collections().Albums->CreateCardFromWildcard(*album()->Wildcards.back(), *card);
     };
     // If the client restarted before the server got the request, the player still has the wildcard.
-    auto hasCardOrWildcard = [&] { return owns(wanted) || owns(album()->Wildcards.back()->CommodityKey()); };
+    auto hasCardOrWildcard = [&] { return owns(wantedCardKey) || owns(album()->Wildcards.back()->CommodityKey()); };
 
     auto albumCoins = [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey); };
     int coins = 0;
@@ -523,7 +523,7 @@ TEST_F(TakenAway, InterruptedAlbumActionsCountAtMostOnce) {
     };
     for (auto& [name, earn, ask, isPaid] : cases) {
         SCOPED_TRACE(name);
-        TakeAway(earn, {{"as it is asked for", ask}}, isPaid);
+        TryInterruptions(earn, {{"as it is asked for", ask}}, isPaid);
     }
 }
 
@@ -534,12 +534,12 @@ TEST_F(TakenAway, AnInterruptedPurchaseCountsAtMostOnce) {
     auto earn = [&] {
         Give("Gems", 25);
         navigation->Navigate(NavigationViews::LOBBY_STORE, "CoinStore");
-        Await("Coins600/Buy");
+        AwaitNode("Coins600/Buy");
         coins = profile->GetInventory("Coins");
         gems = profile->GetInventory("Gems");
     };
     // 600 coins cost 25 gems. If the server never got the request, both counts are as before.
-    TakeAway(earn, {{"as it is paid", [&] { Tap("Coins600/Buy"); }}}, [&] {
+    TryInterruptions(earn, {{"as it is paid", [&] { Tap("Coins600/Buy"); }}}, [&] {
         return (profile->GetInventory("Coins") - coins) * 25 == (gems - profile->GetInventory("Gems")) * 600;
     });
 }

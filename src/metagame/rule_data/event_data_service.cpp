@@ -21,7 +21,7 @@ EventDataService::EventDataService() {
     _connections +=
         Service<IDataEventService>()->Subscribe<AnalyticsEvent>([this](auto& event) { LogEvent(event); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-        if (event.IsPaused && _session) _session->push.Dispose();
+        if (event.IsPaused && _session) _session->pushTimeout.Dispose();
     });
 }
 
@@ -35,49 +35,49 @@ void EventDataService::Init() {
 // ---- Counting ----
 
 void EventDataService::LogEvent(const AnalyticsEvent& event) {
-    _pending.push_back({event.GetEventIndices(), event.GetDefaultValue().ToText(), event.IncrementValue});
+    _pendingEvents.push_back({event.GetEventIndices(), event.GetDefaultValue().ToText(), event.IncrementValue});
     if (!_session) return;
-    if (!_session->push) {
-        _session->push = TickerTimeout(SECONDS_TO_WAIT_FOR_SERVER_PUSH, [this] { ServerPush(); });
+    if (!_session->pushTimeout) {
+        _session->pushTimeout = TickerTimeout(SECONDS_TO_WAIT_FOR_SERVER_PUSH, [this] { ServerPush(); });
     }
-    for (auto& happening : std::exchange(_pending, {})) Write(happening);
+    for (auto& loggedEvent : std::exchange(_pendingEvents, {})) SaveEvent(loggedEvent);
 }
 
-void EventDataService::Write(const Happening& happening) try {
-    SqliteFile::Change change(_database->Connection());
+void EventDataService::SaveEvent(const LoggedEvent& loggedEvent) try {
+    SqliteFile::Transaction change(_database->Connection());
     const DateTime now = Clock::Instance()->ServerTime();
     std::vector<Text> prefix;
-    for (auto& index : happening.indices) {
+    for (auto& index : loggedEvent.indices) {
         prefix.push_back(index);
-        Tables().Add(GetEventName(prefix), now, happening.value, happening.addUp);
+        Tables().AddOccurrence(GetEventName(prefix), now, loggedEvent.value, loggedEvent.addUp);
     }
-    change.Keep();
+    change.Commit();
 } catch (const std::exception& failure) {
-    Log().WithDimension("event", GetEventName(happening.indices)).Error(failure);
+    Log().WithDimension("event", GetEventName(loggedEvent.indices)).Error(failure);
 }
 
 // ---- The server's copy of the counts ----
 
 // Returns the date, or the earliest possible one if the date lies in the future. Such dates were saved while
 // the clock was wrong. If they counted, new events would seem old for a long time.
-static DateTime Believed(DateTime date) {
+static DateTime PlausibleDate(DateTime date) {
     return date <= Clock::Instance()->ServerTime().AddMinutes(1) ? date : DateTime::Min();
 }
 
-EventDataService::Dates EventDataService::OnServer() {
+EventDataService::ServerDates EventDataService::LoadServerDates() {
     auto rows = _database->Connection().Run(
         "SELECT LastOccurrenceDate, LastSummaryDate FROM EventServerDates WHERE Id = 1");
     if (rows.empty()) return {};
-    return {Believed(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc)),
-        Believed(DateTime(rows[0][1].To<int64_t>(), DateTimeKind::Utc))};
+    return {PlausibleDate(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc)),
+        PlausibleDate(DateTime(rows[0][1].To<int64_t>(), DateTimeKind::Utc))};
 }
 
-void EventDataService::NoteOnServer(
+void EventDataService::SaveServerDates(
     const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) {
-    Dates dates = OnServer();
-    for (auto& hour : occurrences) dates.lastHour = std::max(dates.lastHour, Believed(hour->DateHour));
+    ServerDates dates = LoadServerDates();
+    for (auto& hour : occurrences) dates.lastHour = std::max(dates.lastHour, PlausibleDate(hour->DateHour));
     for (auto& summary : summaries) {
-        dates.lastSummary = std::max(dates.lastSummary, Believed(summary->LastOccurrence));
+        dates.lastSummary = std::max(dates.lastSummary, PlausibleDate(summary->LastOccurrence));
     }
     _database->Connection().Run("REPLACE INTO EventServerDates VALUES (1, ?, ?)",
         {dates.lastHour.Ticks(), dates.lastSummary.Ticks()});
@@ -86,46 +86,46 @@ void EventDataService::NoteOnServer(
 void EventDataService::UpsertEventData(
     const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) {
     if (!_session || (occurrences.empty() && summaries.empty())) return;
-    const bool hasNews = !Tables().SummariesAfter(OnServer().lastSummary).empty();
+    const bool hasUnsentEvents = !Tables().SummariesAfter(LoadServerDates().lastSummary).empty();
     Tables().Merge(occurrences, summaries);
     // If this device has events that the server doesn't know yet, the dates must stay as they are. Otherwise
     // those events would never be sent.
-    if (!hasNews) NoteOnServer(occurrences, summaries);
+    if (!hasUnsentEvents) SaveServerDates(occurrences, summaries);
 }
 
 void EventDataService::ServerPush(Answer<bool> callback) {
     if (!_session || _session->isPushing) return callback(false);
-    auto news = Make<EventDataPushRequest>();
-    const Dates known = OnServer();
-    news->EventOccurrences = Tables().OccurrencesFrom(known.lastHour);
-    news->EventSummaries = Tables().SummariesAfter(known.lastSummary);
-    if (news->EventOccurrences.empty() && news->EventSummaries.empty()) return callback(false);
+    auto request = Make<EventDataPushRequest>();
+    const ServerDates serverDates = LoadServerDates();
+    request->EventOccurrences = Tables().OccurrencesFrom(serverDates.lastHour);
+    request->EventSummaries = Tables().SummariesAfter(serverDates.lastSummary);
+    if (request->EventOccurrences.empty() && request->EventSummaries.empty()) return callback(false);
 
     _session->isPushing = true;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::SaveEventData(news),
-        [this, session = Weak<Session>(_session), news, callback = std::move(callback)](
-            const Ref<Response>& answer) {
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SaveEventData(request),
+        [this, session = Weak<Session>(_session), request, callback = std::move(callback)](
+            const Ref<Response>& response) {
             if (!session) return;
             session->isPushing = false;
-            if (answer->IsSuccess) NoteOnServer(news->EventOccurrences, news->EventSummaries);
-            callback(answer->IsSuccess);
+            if (response->IsSuccess) SaveServerDates(request->EventOccurrences, request->EventSummaries);
+            callback(response->IsSuccess);
         });
 }
 
 void EventDataService::ServerPull(Answer<bool> callback) {
     if (!_session) return callback(false);
-    _session->pulling.push_back(std::move(callback));
-    if (_session->pulling.size() > 1) return;
+    _session->pullCallbacks.push_back(std::move(callback));
+    if (_session->pullCallbacks.size() > 1) return;
     auto request =
-        Api::ListEventData().With("lastOccurenceDate", OnServer().lastHour.Format("MM/dd/yyyy HH:mm:ss"));
+        Api::ListEventData().With("lastOccurenceDate", LoadServerDates().lastHour.Format("MM/dd/yyyy HH:mm:ss"));
     Service<INetworkRequestService>()->SendNetworkRequest(
-        std::move(request), [this, session = Weak<Session>(_session)](const auto& answer) {
+        std::move(request), [this, session = Weak<Session>(_session)](const auto& response) {
             if (!session) return;
-            auto waiting = std::exchange(session->pulling, {});
-            if (answer->IsSuccess && answer->Data) {
-                UpsertEventData(answer->Data->EventOccurrences, answer->Data->EventSummaries);
+            auto callbacks = std::exchange(session->pullCallbacks, {});
+            if (response->IsSuccess && response->Data) {
+                UpsertEventData(response->Data->EventOccurrences, response->Data->EventSummaries);
             }
-            for (auto& callback : waiting) callback(answer->IsSuccess);
+            for (auto& callback : callbacks) callback(response->IsSuccess);
         });
 }
 

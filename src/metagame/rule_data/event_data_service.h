@@ -14,8 +14,8 @@ struct CountsOfPlayer {
     // ignored.
     struct Session {
         bool isPushing = false;
-        std::vector<Answer<bool>> pulling;
-        TickerTimeout push;  // sends the counts some time after the first new event
+        std::vector<Answer<bool>> pullCallbacks;
+        TickerTimeout pushTimeout;  // sends the counts some time after the first new event
         Connections connections;
     };
 
@@ -28,37 +28,37 @@ public:
 
     void LogEvent(const AnalyticsEvent& event) override;
     int GetEventOccurences(const Text& name, DateTime start, DateTime end) override {
-        return Tables().Count(name, start, end);
+        return Tables().CountOccurrences(name, start, end);
     }
-    Ref<EventSummaryDto> GetEventSummary(const Text& name) override { return Tables().Summary(name); }
+    Ref<EventSummaryDto> GetEventSummary(const Text& name) override { return Tables().FindSummary(name); }
 
     void UpsertEventData(
         const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries) override;
     void ServerPush(Answer<bool> callback = nullptr) override;
     void ServerPull(Answer<bool> callback = nullptr) override;
-    DateTime GetLastOccurrenceDateFromServer() override { return OnServer().lastHour; }
+    DateTime GetLastOccurrenceDateFromServer() override { return LoadServerDates().lastHour; }
 
 private:
     static constexpr float SECONDS_TO_WAIT_FOR_SERVER_PUSH = 30;
 
-    struct Happening {
+    struct LoggedEvent {
         std::vector<Text> indices;
         Text value;
         bool addUp;  // adds the value to the last one instead of replacing it
     };
     // The dates of the newest data that the server has.
-    struct Dates {
+    struct ServerDates {
         DateTime lastHour, lastSummary;
     };
     void Init() override;
     void AddConsoleCommands();
-    void Write(const Happening& happening);
+    void SaveEvent(const LoggedEvent& happening);
     EventTables Tables() { return EventTables(_database->Connection()); }
-    Dates OnServer();
+    ServerDates LoadServerDates();
     // Remembers that the server has this data.
-    void NoteOnServer(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries);
+    void SaveServerDates(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries);
 
-    std::vector<Happening> _pending;  // events that happened while no player was signed in
+    std::vector<LoggedEvent> _pendingEvents;  // events that happened while no player was signed in
     Service<UserLocalDatabase> _database;
     Connections _connections;
 };

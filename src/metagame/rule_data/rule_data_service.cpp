@@ -87,9 +87,9 @@ DateTime RuleDataService::GetInstallDate(int) {
 
 // ---- Attributes ----
 
-static int CountGames(const auto& counts) {
+static int CountGames(const auto& isCounted) {
     return int(std::ranges::count_if(Service<IGameDataService>()->Games(),
-        [&](auto& game) { return game->GameType == GameType::LEXARO && counts(*game); }));
+        [&](auto& game) { return game->GameType == GameType::LEXARO && isCounted(*game); }));
 }
 
 static bool IsActiveNonBotGame(const GameDetailDto& game) {
@@ -135,7 +135,7 @@ Ref<EventSummaryModel> RuleDataService::GetEventSummary(int, const Text& eventNa
 }
 
 static MetagameObjectFacts FactsOf(const Ref<MetagameObjectBase>& object) {
-    return {object->AmountOwned(), object->AmountToComplete(), [object] { return object->Status(); }};
+    return {object->CountOwned(), object->AmountToComplete(), [object] { return object->Status(); }};
 }
 
 std::optional<MetagameObjectFacts> RuleDataService::GetMetagameObject(int, const Text& key) {
@@ -165,7 +165,7 @@ static GameEventStatusType StatusOf(GameEventType type) {
     auto id = LobbyEventId::Adventures;
     if (type == GameEventType::GAUNTLET) id = LobbyEventId::PuzzlePath;
     if (type == GameEventType::MASTERS) id = LobbyEventId::Masters;
-    auto* event = Service<IEventsLobbyService>()->Find(id);
+    auto* event = Service<IEventsLobbyService>()->FindEvent(id);
     if (!event || event->IsLocked()) return LOCKED;
     auto config = event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
     if (!config || !config->TimerModel) return INACTIVE;
@@ -173,8 +173,8 @@ static GameEventStatusType StatusOf(GameEventType type) {
     return config->TimerModel->IsUpcoming() ? UPCOMING : INACTIVE;
 }
 
-bool RuleDataService::IsGameEventStatus(int, const GameEventRuleParams& asked) {
-    return StatusOf(asked.EventType) == asked.EventStatus;
+bool RuleDataService::IsGameEventStatus(int, const GameEventRuleParams& rule) {
+    return StatusOf(rule.EventType) == rule.EventStatus;
 }
 
 bool RuleDataService::CanRequestIDFAAuthorization(int) {
@@ -186,19 +186,19 @@ bool RuleDataService::IsStoreVideoAdLoaded() {
     return ads->IsRewardedVideoLoaded() && ads->IsRewardedVideoEligible(AdsPlacement::STORE_REWARDED);
 }
 
-int RuleDataService::GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) {
+int RuleDataService::GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& rule) {
     auto id = LobbyEventId::Adventures;
-    if (asked.TreeclimbType == TreeclimbType::DUELS) id = LobbyEventId::Duels;
-    if (asked.TreeclimbType == TreeclimbType::GAUNTLET) id = LobbyEventId::PuzzlePath;
-    auto* event = Service<IEventsLobbyService>()->Find(id);
+    if (rule.TreeclimbType == TreeclimbType::DUELS) id = LobbyEventId::Duels;
+    if (rule.TreeclimbType == TreeclimbType::GAUNTLET) id = LobbyEventId::PuzzlePath;
+    auto* event = Service<IEventsLobbyService>()->FindEvent(id);
     auto config = event && event->ExistsModel() ? event->GetEventConfigModel() : nullptr;
     return config && config->ProgressModel ? config->ProgressModel->Progress : 0;
 }
 
-bool RuleDataService::CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& asked) {
-    auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType(asked.BoostType));
+bool RuleDataService::CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& rule) {
+    auto boost = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType(rule.BoostType));
     if (!boost) return false;
-    switch (asked.PaymentType) {
+    switch (rule.PaymentType) {
         case PaymentType::FREE: return boost->IsFree;
         case PaymentType::HARD_CURRENCY: return boost->IsHardCurrency();
         case PaymentType::SOFT_CURRENCY: return boost->IsSoftCurrency();

@@ -36,10 +36,10 @@ public:
 
     std::optional<MetagameObjectFacts> GetMetagameObject(int, const Text& key) override;
     std::vector<MetagameObjectFacts> GetMetagameObjects(int, MetagameObjectType type) override;
-    bool IsGameEventStatus(int, const GameEventRuleParams& asked) override;
-    int GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& asked) override;
+    bool IsGameEventStatus(int, const GameEventRuleParams& rule) override;
+    int GetTreeclimbCurrentLevel(int, const TreeclimbLevelRuleParams& rule) override;
     bool IsPushEnabled(int) override;
-    bool CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& asked) override;
+    bool CanUseBoosterInActiveGame(int, const BoostersInActiveGameRuleParams& rule) override;
 };
 
 }

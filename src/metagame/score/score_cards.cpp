@@ -24,12 +24,12 @@ Text ScoreText(const Text& key) {
     return Service<ILocalizationService>()->GetLocalizedValue(key, "");
 }
 
-static Text DateText(DateTime date) {
+static Text FormatDate(DateTime date) {
     return date == DateTime::Min() ? Text("")
                                    : Text(Format(Concat("{0:", ScoreText("SCORE_DATE_TIME"), "}"), date));
 }
 
-void ViewportWatch::Look(Node& view) {
+void ViewportWatch::Update(Node& view) {
     using enum AsyncLoadedViewStates;
     constexpr float EntryMargin = 25;
     auto* scroll = view.GetInParents<ScrollRect>();
@@ -63,7 +63,7 @@ class ProfileMedalVM final : public ViewModel<Boxed<int>> {
         const int percentile = Model()->value;
         if (percentile < 0) return _medalToShow.Set(MedalToShow::NONE_MAX);
         Service<IScoreService> scores;
-        _tierText.Set(Culture::Current().Number(scores->GetSurfaceValue(percentile) / 100.0, "P0"));
+        _tierText.Set(Culture::Current().FormatNumber(scores->GetSurfaceValue(percentile) / 100.0, "P0"));
         // The best tier is 0, like GOLD. All tiers from 3 on get BASE.
         _medalToShow.Set(
             MedalToShow(std::clamp(scores->GetPercentileTier(percentile), 0, int(MedalToShow::BASE))));
@@ -126,8 +126,8 @@ class WinLoseBarVM final : public ViewModel<WinLoseBarModel> {
         _draws.Set(bar.Ties);
         _losses.Set(bar.Losses);
         _hasLosses.Set(bar.Losses > 0);
-        _winsEnd.Set(IntStat::Share(bar.Win, bar.Win + bar.Ties + bar.Losses));
-        _drawsEnd.Set(IntStat::Share(bar.Win + bar.Ties, bar.Win + bar.Ties + bar.Losses));
+        _winsEnd.Set(IntStat::Fraction(bar.Win, bar.Win + bar.Ties + bar.Losses));
+        _drawsEnd.Set(IntStat::Fraction(bar.Win + bar.Ties, bar.Win + bar.Ties + bar.Losses));
     }
 
     Observable<int> _wins, _draws, _losses;
@@ -164,7 +164,7 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         ViewModel::OnModelUpdate();
         auto& word = *Model();
         _label.Set(ScoreText(word.Label));
-        _date.Set(DateText(word.Date));
+        _date.Set(FormatDate(word.Date));
         _score.Set(word.Score);
         _player.Set(word.Player);
         _hasPlayer.Set(bool(word.Player));
@@ -176,9 +176,9 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
         }
     }
     void OnLateTick() override {
-        if (!HasModel() || _watch.HasBeenVisible) return;
-        _watch.Look(*node);
-        if (_watch.HasBeenVisible) AnimateEntrance();
+        if (!HasModel() || _viewportWatch.HasBeenVisible) return;
+        _viewportWatch.Update(*node);
+        if (_viewportWatch.HasBeenVisible) AnimateEntrance();
     }
     // Lets the tiles grow one after the other, and finally the score.
     void AnimateEntrance() {
@@ -196,7 +196,7 @@ class PlayedWordVM final : public ViewModel<PlayedWordMilestone> {
     Observable<Text> _label, _date;
     Observable<int> _score;
     ObservableList<Ref<StatWordLetter>> _letters{/*disableSorting=*/true, /*disableEquals=*/true};
-    ViewportWatch _watch;
+    ViewportWatch _viewportWatch;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _hasPlayer, _isSensitiveWord;  // sensitive words are shown as blank tiles
     Observable<Action<>> _openSettingsButton{
@@ -213,34 +213,34 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
         ViewModel::OnModelUpdate();
         auto& figure = *Model();
         const Text label = ScoreText(figure.Label);
-        const Text date = figure.ComparedValue ? Text() : DateText(figure.Date);
+        const Text date = figure.ComparedValue ? Text() : FormatDate(figure.Date);
         const Text detail = figure.Name.OrIfEmpty(date);
         _label.Set(detail.Empty() ? label : Text(Concat(label, " · ", detail)));
         const bool isPicture = figure.Picture || figure.ComparedPicture;
         _value.Set(isPicture ? Text("") : Text(Format("{0:N0}", figure.Value)));
         _otherValue.Set(isPicture ? Text("") : Text(Format("{0:N0}", figure.ComparedValue.value_or(0))));
-        if (!figure.Needs.Empty()) _value.Set(figure.Needs);
-        if (!figure.ComparedNeeds.Empty()) _otherValue.Set(figure.ComparedNeeds);
-        _isLocked.Set(!figure.Needs.Empty());
+        if (!figure.RequirementText.Empty()) _value.Set(figure.RequirementText);
+        if (!figure.ComparedRequirementText.Empty()) _otherValue.Set(figure.ComparedRequirementText);
+        _isLocked.Set(!figure.RequirementText.Empty());
         _picture.Set(figure.Picture);
         _otherPicture.Set(figure.ComparedPicture);
         // There are no medals for the lower half of all players.
         _percentile.Set(figure.Percentile <= 50 ? figure.Percentile : -1);
-        _best.Set(BestOf(figure.Value, figure.ComparedValue.value_or(figure.Value)));
-        node->Get<TouchManager>()->isDisabled = !_isLocked && figure.Opens == NavigationViews::NONE;
+        _best.Set(CompareScores(figure.Value, figure.ComparedValue.value_or(figure.Value)));
+        node->Get<TouchManager>()->isDisabled = !_isLocked && figure.TapDestination == NavigationViews::NONE;
     }
 
-    void OpenLockedPopup() {
+    void OnFigureTapped() {
         const FeatureLocks feature = Model()->Lock;
-        if (Model()->Opens != NavigationViews::NONE) {
-            return Service<INavigationService>()->Navigate(Model()->Opens);
+        if (Model()->TapDestination != NavigationViews::NONE) {
+            return Service<INavigationService>()->Navigate(Model()->TapDestination);
         }
         if (!_isLocked) return;
         const char* category = "profile_arena_locked";
         if (feature == FeatureLocks::DUELS) category = "profile_duels_locked";
         if (feature == FeatureLocks::META) category = "profile_meta_locked";
         if (feature == FeatureLocks::LEAGUES) category = "profile_leagues_locked";
-        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, category);
+        ScoreAnalytics::ReportImpression(Service<ILexaroProfileService>()->Self()->UserId, category);
         if (auto popup = LockedFeaturePopupContent::ConfigFor(feature)) {
             Service<IPopupsService>()->OpenPopup(popup);
         }
@@ -248,7 +248,7 @@ class ScoreFigureVM final : public ViewModel<ScoreFigureModel> {
 
     Observable<Text> _label, _value, _otherValue;
     Observable<bool> _isLocked;  // for the player of this device
-    Observable<Action<>> _openLockedPopup{{this, &ScoreFigureVM::OpenLockedPopup}};
+    Observable<Action<>> _openLockedPopup{{this, &ScoreFigureVM::OnFigureTapped}};
     Observable<int> _percentile{-1};
     Observable<ScoreComparisonBest> _best;
     Observable<Ref<AssetConfig>> _picture, _otherPicture;
@@ -272,9 +272,9 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
         _otherModel.Set(card.Compared);
         _isComparison.Set(bool(card.Compared));
         _hasExpress.Set(card.Express.has_value());
-        Show(card.ShowsExpress ? ScoreViewState::EXPRESS : ScoreViewState::NORMAL);
+        ShowPage(card.ShowsExpress ? ScoreViewState::EXPRESS : ScoreViewState::NORMAL);
     }
-    void Show(ScoreViewState state) {
+    void ShowPage(ScoreViewState state) {
         _viewState.Set(state);
         Model()->ShowsExpress = state == ScoreViewState::EXPRESS;
         const bool isExpress = state == ScoreViewState::EXPRESS && Model()->Express;
@@ -288,8 +288,8 @@ class ScoreCardVM final : public BaseScoreAsyncLoadedVM<ScoreCardModel> {
         _words.Clear();
         _words.AddRange(page.Words);
     }
-    void OnNormalPressed() { Show(ScoreViewState::NORMAL); }
-    void OnExpressPressed() { Show(ScoreViewState::EXPRESS); }
+    void OnNormalPressed() { ShowPage(ScoreViewState::NORMAL); }
+    void OnExpressPressed() { ShowPage(ScoreViewState::EXPRESS); }
 
     Observable<Text> _title;
     Observable<Ref<AssetConfig>> _icon;

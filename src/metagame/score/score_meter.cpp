@@ -22,7 +22,7 @@ namespace Lexaro {
 namespace {
 
 // If the tutorial about the rating is running, tells it what the player has done.
-void TellIntroduction(const Text& trigger) {
+void NotifyTutorial(const Text& trigger) {
     Service<ITriggerService> triggers;
     if (triggers->FtueCheckSequenceRunning(FtueSequences::SCORE)) {
         triggers->CheckTrigger(trigger, /*callback=*/nullptr, /*allowDynamic=*/false);
@@ -49,7 +49,7 @@ class DetailViewColorBarVM final : public ViewModel<DetailViewColorBarModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _score.Set(Model()->Score);
-        _barHeight.Set(IntStat::Share(Model()->Score, Model()->Max));
+        _barHeight.Set(IntStat::Fraction(Model()->Score, Model()->Max));
         _isHighest.Set(Model()->IsHighest);
         _caption.Set(Model()->Caption);
     }
@@ -72,7 +72,7 @@ public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         auto part = ConfigAs<Config>().Part;
-        ScoreAnalytics::Impression(Service<ILexaroProfileService>()->Self()->UserId, part->Category);
+        ScoreAnalytics::ReportImpression(Service<ILexaroProfileService>()->Self()->UserId, part->Category);
         _transition =
             DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
         _part.Set(part);
@@ -117,15 +117,15 @@ protected:
         _difference.Set(score.Difference());
         _percentile.Set(score.Value > 0 ? Model()->Kpi->Percentile : -1);
         _currentPercentage.Set(score.Progress());
-        _otherPercentage.Set(IntStat::Share(score.PreviousValue, score.MaxValue));
-        _best.Set(BestOf(score.Value, score.PreviousValue));
+        _otherPercentage.Set(IntStat::Fraction(score.PreviousValue, score.MaxValue));
+        _best.Set(CompareScores(score.Value, score.PreviousValue));
         _decaying.Set(Model()->Kpi->IsDecaying);
 
         const int percentile =
             Model()->Kpi->Percentile < 0 ? 100 : std::clamp(Model()->Kpi->Percentile, 1, 100);
-        const float along = 1 - float(percentile) / 100;
-        const float fromMiddle = (along - 0.5f) / 0.2f;
-        _pipPositionX.Set(along);
+        const float position = 1 - float(percentile) / 100;
+        const float fromMiddle = (position - 0.5f) / 0.2f;
+        _pipPositionX.Set(position);
         // The background shows a bell curve, and the marker moves along it.
         _pipPositionY.Set(0.05f + 0.9f * std::exp(-fromMiddle * fromMiddle / 2));
     }
@@ -133,7 +133,7 @@ protected:
 private:
     void OpenDetail() {
         if (auto* page = node->GetInParents<ScoreDetailPopupContent>()) return page->ScrollTo(Model());
-        TellIntroduction(Triggers::ClickScoreLexaroBar);
+        NotifyTutorial(Triggers::ClickScoreLexaroBar);
         Service<IPopupsService>()->OpenPopup(Make<ScoreDetailPopupContent::Config>(Model()));
     }
 
@@ -228,10 +228,10 @@ void ScoreDetailPopupContent::ScrollTo(const Ref<ScoreElementModel>& figure) {
         if (view->Model() != figure) continue;
         auto& content = *scroll->content;
         const float top = -content.ToLocal(view->Rect()->Corners()[1]).y;
-        const float most = std::max(content.Size().y - scroll->Rect()->Size().y, 0.f);
+        const float maxScroll = std::max(content.Size().y - scroll->Rect()->Size().y, 0.f);
         scroll->Stop();
         Start(Animate(0.3f, EquationEnum::CubicEaseOut,
-            [&content, from = content.anchoredPosition->y, to = std::clamp(top, 0.f, most)](
+            [&content, from = content.anchoredPosition->y, to = std::clamp(top, 0.f, maxScroll)](
                 float t) { content.anchoredPosition = Vec2{0, std::lerp(from, to, t)}; }));
     }
 }
@@ -279,7 +279,7 @@ private:
         _otherPlayerModel.Set(meter.Compared);
         _otherScore.Set(score.PreviousValue);
         const bool bothAtTop = score.Value == score.MaxValue && score.Difference() == 0;
-        auto best = BestOf(score.Value, score.PreviousValue);
+        auto best = CompareScores(score.Value, score.PreviousValue);
         if (bothAtTop) best = ScoreComparisonBest::BOTH;
         if (meter.IsLocked || meter.IsComparedLocked) best = ScoreComparisonBest::NONE;
         _isPlayerBest.Set(best);
@@ -295,18 +295,18 @@ private:
 
         _sweep.Stop();
         if (meter.IsLocked || meter.Compared || _isPicture || !IsActiveAndEnabled()) {
-            Finish();
+            FinishSweep();
         } else {
             _isSweeping = true;
             _sweep = Start(Sweep());
         }
     }
     void OnDisabled() override {
-        if (HasModel()) PointAtRating();
+        if (HasModel()) ShowRating();
     }
     void OnEnabled() override {
         // Another page has covered the dial and stopped the sweep.
-        if (_isSweeping) Finish();
+        if (_isSweeping) FinishSweep();
     }
 
     Routine Sweep() {
@@ -314,27 +314,27 @@ private:
         const int value = meter->Score.Value;
         const int tier = meter->TierOf(value);
         // The tiers above this one are celebrated after the sweep.
-        const int known = meter->IsNew ? std::min(meter->TierOf(meter->Score.PreviousValue), tier) : tier;
+        const int previousTier = meter->IsNew ? std::min(meter->TierOf(meter->Score.PreviousValue), tier) : tier;
         for (float time = 0; time < _arrowAnimationDuration; time += Time::Delta()) {
-            const int shown = int(float(value) * (1 - std::exp2(-10 * time / _arrowAnimationDuration)));
-            PointAt(shown);
-            _litTiers.Set(std::min(meter->TierOf(shown), known) + 1);
+            const int shownScore = int(float(value) * (1 - std::exp2(-10 * time / _arrowAnimationDuration)));
+            PointAt(shownScore);
+            _litTiers.Set(std::min(meter->TierOf(shownScore), previousTier) + 1);
             co_await NextFrame();
         }
         PointAt(value);
-        for (int gained = known + 1; gained <= tier; ++gained) {
-            _litTiers.Set(gained + 1);
-            _animToRun.Set(gained);
+        for (int gainedTier = previousTier + 1; gainedTier <= tier; ++gainedTier) {
+            _litTiers.Set(gainedTier + 1);
+            _animToRun.Set(gainedTier);
             co_await Seconds(_tierUpDuration);
         }
-        Finish();
+        FinishSweep();
     }
 
     void PointAt(int score) {
         _textScore.Set(score);
-        _arrowRotation.Set({0, 0, 90 - 180 * IntStat::Share(score, Model()->Score.MaxValue)});
+        _arrowRotation.Set({0, 0, 90 - 180 * IntStat::Fraction(score, Model()->Score.MaxValue)});
     }
-    void PointAtRating() {
+    void ShowRating() {
         auto& meter = *Model();
         const int value = meter.IsLocked ? 0 : meter.Score.Value;
         PointAt(value);
@@ -343,17 +343,17 @@ private:
         _scorePercentageTier.Set(value > 0 ? meter.ScorePercentile : -1);
         _difference.Set(meter.IsLocked ? 0 : meter.Score.Difference());
     }
-    void Finish() {
+    void FinishSweep() {
         _isSweeping = false;
-        PointAtRating();
-        TellIntroduction("SCORE_INTRO_ANIMATION_FINISHED");
+        ShowRating();
+        NotifyTutorial("SCORE_INTRO_ANIMATION_FINISHED");
         TierUpAnimationsFinishedEvent::Raise();
     }
 
     void ShowDetails() {
-        if (Model()->Player) ScoreAnalytics::Click(Model()->Player->UserId, "show_details");
+        if (Model()->Player) ScoreAnalytics::ReportClick(Model()->Player->UserId, "show_details");
         _detailsShown.Set(Details::SHOWN);
-        TellIntroduction(Triggers::ClickScoreShowDetails);
+        NotifyTutorial(Triggers::ClickScoreShowDetails);
     }
     void HideDetails() {
         if (!Service<ITriggerService>()->FtueCheckSequenceRunning(FtueSequences::SCORE)) {
@@ -365,7 +365,7 @@ private:
             Make<PopupConfig>("InfoScorePopupContent", "popups/infoscore.ab"));
     }
     void OpenFeatureLocked() {
-        ScoreAnalytics::Impression(Model()->Player->UserId, "profile_score_locked");
+        ScoreAnalytics::ReportImpression(Model()->Player->UserId, "profile_score_locked");
         Service<IPopupsService>()->OpenPopup(
             LockedFeaturePopupContent::ConfigFor(FeatureLocks::LEXARO_SCORE));
     }

@@ -32,9 +32,9 @@ struct PageWriter {
         return [key](auto& profile) { return std::max(profile.Stats->UserStats.Get(key), 0); };
     }
     // A statistic that each kind of game has for itself.
-    Measure ModeStatistic(const char* root) const { return Statistic(keys.Counter(root)); }
+    Measure ModeStatistic(const char* root) const { return Statistic(keys.CounterKey(root)); }
     DateTime LastDate(const LexaroProfileModel& profile, const char* root) const {
-        return LexaroStats::LastDatePlayed::GetDate(Statistic(keys.Day(root))(profile));
+        return LexaroStats::LastDatePlayed::GetDate(Statistic(keys.DayKey(root))(profile));
     }
     bool AnyoneHas(const Measure& measure) const {
         return measure(*player) > 0 || (compared && measure(*compared) > 0);
@@ -66,7 +66,7 @@ struct PageWriter {
     }
     void AddLastBingo() {
         AddWord(
-            "SCORE_LAST_BINGO", keys.Named("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord);
+            "SCORE_LAST_BINGO", keys.NamedKey("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord);
     }
 
     void AddPicture(const char* label,
@@ -108,8 +108,8 @@ struct PageWriter {
     void AssignLastFigures(const Access& access, size_t figureCount) {
         for (auto& figure : std::span(page.Figures).last(figureCount)) {
             figure->Lock = access.feature;
-            figure->Needs = access.RequirementFor(player);
-            figure->ComparedNeeds = access.RequirementFor(compared);
+            figure->RequirementText = access.RequirementFor(player);
+            figure->ComparedRequirementText = access.RequirementFor(compared);
         }
     }
 
@@ -152,19 +152,19 @@ struct PageWriter {
             if (own && !compared) figure.Name = own->LocalizedName();
             figure.Lock = levels->CheckFeatureLocked(FeatureLocks::ARENAS) ? FeatureLocks::ARENAS
                                                                            : FeatureLocks::LEAGUES;
-            figure.Needs = requirement;
-            figure.ComparedNeeds = comparedRequirement;
+            figure.RequirementText = requirement;
+            figure.ComparedRequirementText = comparedRequirement;
         }
     }
 
     void AddDuelStreaks() {
         const LexaroStats::Page duels(GameMode::DUEL);
         const Access access{.feature = FeatureLocks::DUELS};
-        const bool hasAnyoneWon = AnyoneHas(Statistic(duels.Counter("Game.LongestWinStreak")));
+        const bool hasAnyoneWon = AnyoneHas(Statistic(duels.CounterKey("Game.LongestWinStreak")));
         if (!hasAnyoneWon && !IsLocked(access)) return;
-        AddFigure("SCORE_DUELS_LONGEST_STREAK", Statistic(duels.Counter("Game.LongestWinStreak")));
+        AddFigure("SCORE_DUELS_LONGEST_STREAK", Statistic(duels.CounterKey("Game.LongestWinStreak")));
         if (hasAnyoneWon) {
-            AddFigure("SCORE_DUELS_CURRENT_STREAK", Statistic(duels.Counter("Game.WinStreak")));
+            AddFigure("SCORE_DUELS_CURRENT_STREAK", Statistic(duels.CounterKey("Game.WinStreak")));
         }
         AssignLastFigures(access, hasAnyoneWon ? 2 : 1);
     }
@@ -177,18 +177,18 @@ struct PageWriter {
 
     void WriteWordScore() {
         AddFigure("SCORE_AVERAGE", ModeStatistic("Words.AverageScore"),
-            keys.Named("Words.Average", "ScorePercentile"));
+            keys.NamedKey("Words.Average", "ScorePercentile"));
         AddFigure("SCORE_BEST", ModeStatistic("Words.LargestScore"),
-            keys.Named("Words.Highest", "ScorePercentile"));
-        AddWord("SCORE_BEST_WORD", keys.Named("Highest", "ScoringWord"), "Words.LargestScore",
+            keys.NamedKey("Words.Highest", "ScorePercentile"));
+        AddWord("SCORE_BEST_WORD", keys.NamedKey("Highest", "ScoringWord"), "Words.LargestScore",
             &StatWordPlay::HighestWord);
     }
 
     void WriteGameScore() {
         AddFigure(
-            "SCORE_AVERAGE", ModeStatistic("AverageScore"), keys.Named("Game.Average", "ScorePercentile"));
+            "SCORE_AVERAGE", ModeStatistic("AverageScore"), keys.NamedKey("Game.Average", "ScorePercentile"));
         auto& best = AddFigure(
-            "SCORE_BEST", ModeStatistic("HighScore"), keys.Named("Game.Highest", "ScorePercentile"));
+            "SCORE_BEST", ModeStatistic("HighScore"), keys.NamedKey("Game.Highest", "ScorePercentile"));
         best.Date = LastDate(*player, "HighScore");
         if (compared) {
             AddFigure("SCORE_BINGOS", ModeStatistic("BingoWordsPlayed"));
@@ -201,7 +201,7 @@ struct PageWriter {
         if (own("GamesPlayed") > 0) {
             page.Results = Make<WinLoseBarModel>(own("Wins"), own("Ties"), own("Losses") + own("Resigns"));
         }
-        AddFigure("SCORE_WINS", ModeStatistic("Wins"), keys.Named("WinRate", "Percentile"));
+        AddFigure("SCORE_WINS", ModeStatistic("Wins"), keys.NamedKey("WinRate", "Percentile"));
         AddStreaks();
         AddDuelStreaks();
         AddLeagues();
@@ -215,7 +215,7 @@ struct PageWriter {
         }
         AddFigure("SCORE_BINGOS", ModeStatistic("BingoWordsPlayed"));
         AddWord(
-            "SCORE_LONGEST_WORD", keys.Named("LongestWord", ""), "Words.Longest", &StatWordPlay::LongestWord);
+            "SCORE_LONGEST_WORD", keys.NamedKey("LongestWord", ""), "Words.Longest", &StatWordPlay::LongestWord);
         AddLastBingo();
     }
 
@@ -257,7 +257,7 @@ struct PageWriter {
         AssignLastFigures({.feature = FeatureLocks::META}, 2);
         AddEquippedItem("SCORE_WORN_TILE", CommodityKeys::CategoryKeys::Tiles);
         if (!compared && page.Figures.back()->Picture) {
-            page.Figures.back()->Opens = NavigationViews::POPUP_VANITY_TILES_INVENTORY;
+            page.Figures.back()->TapDestination = NavigationViews::POPUP_VANITY_TILES_INVENTORY;
         }
         AddEquippedItem("SCORE_WORN_FRAME", "AvatarFrames");
     }
@@ -310,8 +310,8 @@ struct PartReader {
     Ref<ScoreElementModel> model = Make<ScoreElementModel>();
 
     PartReader(
-        const char* label, const char* category, const Ref<Part>& of, const Ref<Part>& ofOther, int maxScore)
-        : current(of ? of : Make<Part>()), other(ofOther ? ofOther : Make<Part>()) {
+        const char* label, const char* category, const Ref<Part>& currentPart, const Ref<Part>& otherPart, int maxScore)
+        : current(currentPart ? currentPart : Make<Part>()), other(otherPart ? otherPart : Make<Part>()) {
         model->Label = label;
         model->Category = category;
         model->Kpi = current;
@@ -321,12 +321,12 @@ struct PartReader {
     template <class K>
     PartReader& Figure(const char* label, Ref<K> Part::* member, const Ref<KpiConfig>& config) {
         if (!config || config->MaxScore <= 0) return *this;
-        const Ref<K>& now = (*current).*member;
-        const Ref<K>& before = (*other).*member;
+        const Ref<K>& currentKpi = (*current).*member;
+        const Ref<K>& otherKpi = (*other).*member;
         auto& figure = *model->Figures.emplace_back(Make<ScoreElementModel>());
         figure.Label = label;
-        figure.Kpi = now ? now : Make<K>();
-        figure.Score = {figure.Kpi->Score, config->MaxScore, before ? before->Score : 0};
+        figure.Kpi = currentKpi ? currentKpi : Make<K>();
+        figure.Score = {figure.Kpi->Score, config->MaxScore, otherKpi ? otherKpi->Score : 0};
         figure.Config = config;
         return *this;
     }
@@ -384,8 +384,8 @@ ScoreMeterModel::ScoreMeterModel(
 }
 
 std::pair<int, int> ScoreMeterModel::RangeOf(int tier) const {
-    auto start = [&](int of) { return int(std::nearbyint(float(Score.MaxValue) / NUM_TIERS * float(of))); };
-    return {start(tier), tier == NUM_TIERS - 1 ? Score.MaxValue : start(tier + 1) - 1};
+    auto firstScoreOf = [&](int tierIndex) { return int(std::nearbyint(float(Score.MaxValue) / NUM_TIERS * float(tierIndex))); };
+    return {firstScoreOf(tier), tier == NUM_TIERS - 1 ? Score.MaxValue : firstScoreOf(tier + 1) - 1};
 }
 
 }

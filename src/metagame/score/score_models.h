@@ -15,7 +15,7 @@ namespace Lexaro {
 enum class ScoreComparisonBest : int32_t { OTHER = 0, PLAYER = 1, NONE = 2, BOTH = 3 };
 ENUM_NAMES(ScoreComparisonBest, OTHER, PLAYER, NONE, BOTH)
 
-inline ScoreComparisonBest BestOf(int player, int other) {
+inline ScoreComparisonBest CompareScores(int player, int other) {
     if (player == other) return ScoreComparisonBest::NONE;
     return player > other ? ScoreComparisonBest::PLAYER : ScoreComparisonBest::OTHER;
 }
@@ -31,8 +31,8 @@ struct ScoreFigureModel : Object {
     Ref<AssetConfig> Picture, ComparedPicture;  // shown instead of the numbers
     Text Name;                                  // of what the picture shows; empty in a comparison
     FeatureLocks Lock = FeatureLocks::NONE;  // the feature that the figure is about, if it can be locked
-    Text Needs, ComparedNeeds;  // shown instead of the number if that player hasn't unlocked the feature
-    NavigationViews Opens{};  // where a tap leads
+    Text RequirementText, ComparedRequirementText;  // shown instead of the number if that player hasn't unlocked the feature
+    NavigationViews TapDestination{};  // where a tap leads
 
     explicit ScoreFigureModel(const char* label, int value = 0, std::optional<int> compared = std::nullopt)
         : Label(label), Value(value), ComparedValue(compared) {}
@@ -76,10 +76,10 @@ struct IntStat {
     int Value = 0, MaxValue = 0;
     int PreviousValue = 0;  // or, in a comparison, the other player's
 
-    static float Share(int value, int of) {
-        return of > 0 ? std::clamp(float(value) / float(of), 0.f, 1.f) : 0;
+    static float Fraction(int value, int total) {
+        return total > 0 ? std::clamp(float(value) / float(total), 0.f, 1.f) : 0;
     }
-    float Progress() const { return Share(Value, MaxValue); }
+    float Progress() const { return Fraction(Value, MaxValue); }
     int Difference() const { return Value - PreviousValue; }
 };
 
@@ -106,7 +106,7 @@ struct ScoreMeterModel : Object {
     // `other` is the player's previous rating or, in a comparison, the other player's rating.
     ScoreMeterModel(const ScoreConfig& config, const LexaroScore& score, const LexaroScore& other);
     int TierOf(int score) const {
-        return std::min(int(IntStat::Share(score, Score.MaxValue) * NUM_TIERS), NUM_TIERS - 1);
+        return std::min(int(IntStat::Fraction(score, Score.MaxValue) * NUM_TIERS), NUM_TIERS - 1);
     }
     std::pair<int, int> RangeOf(int tier) const;
 };

@@ -93,7 +93,7 @@ class ScoreHeaderVM final : public ViewModel<LexaroPlayerModel> {
 
     void ShowLeague(int tierId) {
         const auto& tiers = Service<LeaguesService>()->AvailableTiers;
-        const auto tier = std::ranges::find(tiers, tierId, [](auto& known) { return known->TierId; });
+        const auto tier = std::ranges::find(tiers, tierId, [](auto& league) { return league->TierId; });
         _hasLeague.Set(tier != tiers.end());
         if (!_hasLeague) return;
         _tooltipGem.Set(Make<AssetConfig>((*tier)->Theme.GemImageAsset));
@@ -188,8 +188,8 @@ public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         _shownPlayer.Set(ConfigAs<Config>().ComparedProfile);
-        _isComparison = !Shown().IsSelf();
-        ScoreAnalytics::Transition(Shown().UserId);
+        _isComparison = !ShownPlayer().IsSelf();
+        ScoreAnalytics::ReportTransition(ShownPlayer().UserId);
         _connections +=
             DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
         _connections += DomainEvents::RegisterDomainEventHandler<TierUpAnimationsFinishedEvent>(
@@ -242,7 +242,7 @@ private:
             _onEducationClicked, _onShareProfileLink);
         PopupContent::Fields(binder);
     }
-    const LexaroPlayerModel& Shown() const { return *ConfigAs<Config>().ComparedProfile; }
+    const LexaroPlayerModel& ShownPlayer() const { return *ConfigAs<Config>().ComparedProfile; }
 
     // Requests both profiles and ratings, because this device doesn't know everything that the server has
     // counted. If the server doesn't answer, the popup shows what is saved on this device.
@@ -274,12 +274,12 @@ private:
         }
         if (!isOnline) LoadSavedScore();
         if (_isComparison && isOnline) {
-            _profiles->SetDirty(Shown().UserId);
+            _profiles->SetDirty(ShownPlayer().UserId);
             _profiles->GetProfile(
-                Shown().UserId, AwaitAnswer([this](auto& answer) { _comparedProfile = answer.Data; }));
+                ShownPlayer().UserId, AwaitAnswer([this](auto& answer) { _comparedProfile = answer.Data; }));
             if (isRated) {
                 _scores->RequestPlayerScore(
-                    Shown().UserId, AwaitAnswer([this](auto& score) { _comparedScore = score; }));
+                    ShownPlayer().UserId, AwaitAnswer([this](auto& score) { _comparedScore = score; }));
             }
         }
         OnAnswered();
@@ -345,15 +345,15 @@ private:
             _comparedProfile->SetFlag(LexaroPlayerFlags::FAVORITE, changed.IsFavorite());
             _comparedProfile->RaiseChange();
         } else if (changed.IsSelf() && _cards.Any()) {
-            const auto renewed = LoadScoreCards(_profiles->Self(), _comparedProfile);
-            for (auto& card : renewed) {
-                for (auto before : _cards) {
+            const auto newCards = LoadScoreCards(_profiles->Self(), _comparedProfile);
+            for (auto& card : newCards) {
+                for (auto oldCard : _cards) {
                     card->ShowsExpress |=
-                        before->ShowsExpress && std::string_view(before->Title) == card->Title;
+                        oldCard->ShowsExpress && std::string_view(oldCard->Title) == card->Title;
                 }
             }
             _cards.Clear();
-            _cards.AddRange(renewed);
+            _cards.AddRange(newCards);
         }
     }
 
@@ -381,9 +381,9 @@ private:
         }
 
         Service<ITriggerService> triggers;
-        const bool mayExplain = !_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() &&
+        const bool canStartTutorial = !_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() &&
             !triggers->HintRunning();
-        if (mayExplain) {
+        if (canStartTutorial) {
             triggers->CheckTrigger(FtueSequences::SCORE, /*callback=*/nullptr, /*allowDynamic=*/false);
         }
     }
@@ -419,14 +419,14 @@ void RegisterScorePopup() {
 
 // Opens the profile of the player with the model's id. Without an id, it opens the profile of the model's
 // player, or else the player's own.
-void RouteScorePopup() {
+void RegisterScorePopupRoute() {
     Service<GlobalPopupManager>()->Add(
         NavigationViews::POPUP_PROFILE, [](const Ref<NavigationModel>& nav, Answer<bool> callback) {
             Ref<LexaroPlayerModel> player = Service<ILexaroProfileService>()->Self();
             Weak<Node> source;
-            if (auto named = nav.As<ScoreNavigationModel>(); named && named->PlayerModel) {
-                player = named->PlayerModel;
-                source = named->SourceButton;
+            if (auto scoreNav = nav.As<ScoreNavigationModel>(); scoreNav && scoreNav->PlayerModel) {
+                player = scoreNav->PlayerModel;
+                source = scoreNav->SourceButton;
             }
             if (!nav->Id.Empty()) {
                 const int userId = ParseNumber<int>(nav->Id).value_or(0);

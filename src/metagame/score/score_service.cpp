@@ -13,22 +13,22 @@
 
 namespace Lexaro {
 
-static int OwnId() {
+static int SelfUserId() {
     return Service<ILexaroProfileService>()->Self()->UserId;
 }
-static CacheKey KeyOf(int userId) {
+static CacheKey ScoreCacheKey(int userId) {
     return {Concat("ScoreCacheKey.", userId), 1};
 }
-static CacheKey PreviousKey() {
+static CacheKey PreviousScoreCacheKey() {
     return {"PreviousScoreCacheKey", 1};
 }
-static Text FetchedKey(int userId) {
+static Text FetchTimeKey(int userId) {
     return Concat("ScorePlayerPrefsKey.", userId);
 }
 
-static Ref<LexaroScore> OwnKept(const CacheKey& key) {
-    auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroScoreResponse>>(key);
-    return kept && kept->LexaroScore && kept->LexaroScore->UserId == OwnId() ? kept->LexaroScore : nullptr;
+static Ref<LexaroScore> LoadOwnScore(const CacheKey& key) {
+    auto savedResponse = Service<DiskBasedCache>()->Get<Ref<LexaroScoreResponse>>(key);
+    return savedResponse && savedResponse->LexaroScore && savedResponse->LexaroScore->UserId == SelfUserId() ? savedResponse->LexaroScore : nullptr;
 }
 
 ScoreService::ScoreService() {
@@ -48,76 +48,76 @@ const ScoreConfig& ScoreService::Config() {
     return *_config;
 }
 
-Ref<TierConfig> ScoreService::BandOf(int percentile) {
-    auto& bands = Config().ScoreTierConfig;
-    auto band = std::ranges::find_if(
-        bands, [&](auto& tier) { return tier->Min <= percentile && percentile <= tier->Max; });
-    return band == bands.end() ? nullptr : *band;
+Ref<TierConfig> ScoreService::FindTier(int percentile) {
+    auto& tiers = Config().ScoreTierConfig;
+    auto found = std::ranges::find_if(
+        tiers, [&](auto& tier) { return tier->Min <= percentile && percentile <= tier->Max; });
+    return found == tiers.end() ? nullptr : *found;
 }
 
 int ScoreService::GetPercentileTier(int percentile) {
-    auto band = BandOf(percentile);
-    return band ? band->TierIndex : std::numeric_limits<int>::max();
+    auto tier = FindTier(percentile);
+    return tier ? tier->TierIndex : std::numeric_limits<int>::max();
 }
 
 int ScoreService::GetSurfaceValue(int percentile) {
-    auto band = BandOf(percentile);
-    return band ? band->Surfaced : 100;
+    auto tier = FindTier(percentile);
+    return tier ? tier->Surfaced : 100;
 }
 
 // ---- Ratings ----
 
-ServiceCache<LexaroScoreResponse>& ScoreService::CacheOf(int userId) {
+ServiceCache<LexaroScoreResponse>& ScoreService::GetOrCreateCache(int userId) {
     if (auto found = _serviceCacheByUser.find(userId); found != _serviceCacheByUser.end()) {
         return found->second;
     }
-    auto proxy = Make<DiskCacheProxy<LexaroScoreResponse>>(KeyOf(userId), [userId](NetworkRequestPriority) {
+    auto proxy = Make<DiskCacheProxy<LexaroScoreResponse>>(ScoreCacheKey(userId), [userId](NetworkRequestPriority) {
         return Api::GetRating(userId).At(NetworkRequestPriority::Alone);
     });
     auto onLoad = [userId](const auto& response, auto store) {
         if (response.State == HarbixDataState::SUCCESS) {
-            PlayerPrefsProxy::PutDateTime(FetchedKey(userId), Clock::Instance()->ServerTime());
+            PlayerPrefsProxy::PutDateTime(FetchTimeKey(userId), Clock::Instance()->ServerTime());
         }
         if (store) store(response.Data);
     };
     auto isFresh = [this, userId](const LexaroScoreResponse&) {
-        const int limit = userId == OwnId() ? Config().PlayerScoreRepositoryExpiringTime
+        const int maxAgeSeconds = userId == SelfUserId() ? Config().PlayerScoreRepositoryExpiringTime
                                             : Config().OtherPlayersScoreRepositoryExpiringTime;
-        if (limit <= 0) return false;
-        const DateTime fetched = PlayerPrefsProxy::GetDateTime(FetchedKey(userId), DateTime::Min());
-        return IsFresh(fetched, TimeSpan::FromSeconds(limit));
+        if (maxAgeSeconds <= 0) return false;
+        const DateTime fetchTime = PlayerPrefsProxy::GetDateTime(FetchTimeKey(userId), DateTime::Min());
+        return IsFresh(fetchTime, TimeSpan::FromSeconds(maxAgeSeconds));
     };
     return _serviceCacheByUser.try_emplace(userId, proxy, onLoad, isFresh).first->second;
 }
 
 void ScoreService::RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callback) {
-    CacheOf(userId).GetOrCreateAsync([callback = std::move(callback)](const auto& response) {
+    GetOrCreateCache(userId).GetOrCreateAsync([callback = std::move(callback)](const auto& response) {
         callback(response.IsSuccess() && response.Data ? response.Data->LexaroScore : nullptr);
     });
 }
 
 void ScoreService::RequestSelfPlayerScore(Answer<PlayerScoreResult> callback) {
-    RequestPlayerScore(OwnId(),
-        [held = OwnKept(KeyOf(OwnId())), callback = std::move(callback)](const Ref<LexaroScore>& score) {
+    RequestPlayerScore(SelfUserId(),
+        [savedScore = LoadOwnScore(ScoreCacheKey(SelfUserId())), callback = std::move(callback)](const Ref<LexaroScore>& score) {
             const bool isNew =
-                score && (!held || held->LastUpdate != score->LastUpdate || held->Score != score->Score);
-            const bool hasOlder = isNew && held;
-            if (hasOlder) {
+                score && (!savedScore || savedScore->LastUpdate != score->LastUpdate || savedScore->Score != score->Score);
+            const bool replacesSavedScore = isNew && savedScore;
+            if (replacesSavedScore) {
                 auto previous = Make<LexaroScoreResponse>();
-                previous->LexaroScore = held;
-                Service<DiskBasedCache>()->Set(PreviousKey(), previous);
+                previous->LexaroScore = savedScore;
+                Service<DiskBasedCache>()->Set(PreviousScoreCacheKey(), previous);
             }
-            callback({score, hasOlder ? held : OwnKept(PreviousKey()), isNew});
+            callback({score, replacesSavedScore ? savedScore : LoadOwnScore(PreviousScoreCacheKey()), isNew});
         });
 }
 
 PlayerScoreResult ScoreService::LoadCachedPlayerScore() {
-    return {OwnKept(KeyOf(OwnId())), OwnKept(PreviousKey())};
+    return {LoadOwnScore(ScoreCacheKey(SelfUserId())), LoadOwnScore(PreviousScoreCacheKey())};
 }
 
 // ---- Analytics ----
 
-static void Report(int userId, const char* type, const char* entityCategory, const char* button = nullptr) {
+static void ReportInteraction(int userId, const char* type, const char* entityCategory, const char* button = nullptr) {
     ScreenInteractionEvent event;
     event.PreviousScreenName = EnumName(Service<INavigationService>()->Current()->View);
     event.ScreenName = "PROFILE";
@@ -129,14 +129,14 @@ static void Report(int userId, const char* type, const char* entityCategory, con
     Service<IDataEventService>()->Publish(event);
 }
 
-void ScoreAnalytics::Transition(int userId) {
-    Report(userId, "TRANSITION", "profile");
+void ScoreAnalytics::ReportTransition(int userId) {
+    ReportInteraction(userId, "TRANSITION", "profile");
 }
-void ScoreAnalytics::Impression(int userId, const char* entityCategory) {
-    Report(userId, "IMPRESSION", entityCategory);
+void ScoreAnalytics::ReportImpression(int userId, const char* entityCategory) {
+    ReportInteraction(userId, "IMPRESSION", entityCategory);
 }
-void ScoreAnalytics::Click(int userId, const char* button) {
-    Report(userId, "CLICK", "profile", button);
+void ScoreAnalytics::ReportClick(int userId, const char* button) {
+    ReportInteraction(userId, "CLICK", "profile", button);
 }
 
 }

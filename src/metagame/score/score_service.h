@@ -27,17 +27,17 @@ public:
     PlayerScoreResult LoadCachedPlayerScore() override;
 
 private:
-    Ref<TierConfig> BandOf(int percentile);  // null if there is no such band
-    ServiceCache<LexaroScoreResponse>& CacheOf(int userId);
+    Ref<TierConfig> FindTier(int percentile);  // null if there is no such band
+    ServiceCache<LexaroScoreResponse>& GetOrCreateCache(int userId);
 
     Connections _connections;
 };
 
 // Reports what the player does on the screens of a profile.
 namespace ScoreAnalytics {
-void Transition(int userId);
-void Impression(int userId, const char* entityCategory);
-void Click(int userId, const char* button);
+void ReportTransition(int userId);
+void ReportImpression(int userId, const char* entityCategory);
+void ReportClick(int userId, const char* button);
 }
 
 }

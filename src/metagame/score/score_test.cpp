@@ -78,108 +78,108 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
     // A new player has no rating yet.
     game.Start();
     game.Wait(0.6);
-    game.Shot("lobby-header");
+    game.SaveScreenshotNow("lobby-header");
     game.Tap("SettingsButton");
     closePopup();
     game.Tap("Header/Avatar/Touch");
-    game.Await("Meter/Locked");
+    game.AwaitNode("Meter/Locked");
     game.Wait(0.5);
-    game.Shot("profile-new");
-    EXPECT_EQ(game.Reads("Meter/Locked"), "Level 7 required");
-    EXPECT_FALSE(game.Sees("Meter/Details"));
+    game.SaveScreenshotNow("profile-new");
+    EXPECT_EQ(game.TextOf("Meter/Locked"), "Level 7 required");
+    EXPECT_FALSE(game.IsShown("Meter/Details"));
     leave();
 
     CommonServiceFactory::Register<ILevelUpService, Unlocked>();
     auto self = Service<ILexaroProfileService>()->Self();
-    game.TellServer("seed=7");
-    game.Enter(game.Create()->GameId);
+    game.ControlServer("seed=7");
+    game.EnterGame(game.CreateGame()->GameId);
     auto score = [&] { return game.Board().Rules().Game->Player(self->UserId)->Score; };
-    int best = 0;
+    int bestScore = 0;
     for (int turn = 0; turn < 3; ++turn) {
         game.AwaitTurn();
         const int before = score();
         ASSERT_TRUE(game.LayWord());
         game.Tap("Play");
-        game.Until([&] { return score() > before; });
-        best = std::max(best, score() - before);
+        game.WaitUntil([&] { return score() > before; });
+        bestScore = std::max(bestScore, score() - before);
     }
 
     game.AwaitTurn();
-    game.Choose({"Resign", "ConfirmResign"});
+    game.ChooseInMenu({"Resign", "ConfirmResign"});
     game.Tap("Skip");
-    game.Await("Rematch");
+    game.AwaitNode("Rematch");
     game.Tap("ToLobby");
-    game.Await("Header/Avatar/Touch");
+    game.AwaitNode("Header/Avatar/Touch");
     game.Wait(1);
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
     game.Tap("Meter/Details");
     game.Wait(3);
-    game.Shot("profile-own");
-    EXPECT_EQ(game.Reads("Experience/Stars"), Concat(self->Xp - 10, " / 990"))
+    game.SaveScreenshotNow("profile-own");
+    EXPECT_EQ(game.TextOf("Experience/Stars"), Concat(self->Xp - 10, " / 990"))
         << "The stars are counted from the beginning of the level";
     auto& stats = *self->Stats;
-    EXPECT_EQ(stats.WordStats.At("HighestModernScoringWord")->Score(), best);
-    const ProfileStats named(stats);
-    EXPECT_EQ(named.GamesPlayed(), 1);
-    EXPECT_EQ(named.GameWins(), 0);
-    EXPECT_EQ(named.GameLoss(), 1);
-    EXPECT_EQ(named.WordAverageScore(), std::lround(named.WordTotalScore() / 3.0));
-    EXPECT_NE(game.Reads("Cards").find(Concat(" | ", best, " | ")), std::string::npos);
-    EXPECT_EQ(game.Reads("Card/Results"), "Won 0 | Tied 0 | Lost 1");
+    EXPECT_EQ(stats.WordStats.At("HighestModernScoringWord")->Score(), bestScore);
+    const ProfileStats profileStats(stats);
+    EXPECT_EQ(profileStats.GamesPlayed(), 1);
+    EXPECT_EQ(profileStats.GameWins(), 0);
+    EXPECT_EQ(profileStats.GameLoss(), 1);
+    EXPECT_EQ(profileStats.WordAverageScore(), std::lround(profileStats.WordTotalScore() / 3.0));
+    EXPECT_NE(game.TextOf("Cards").find(Concat(" | ", bestScore, " | ")), std::string::npos);
+    EXPECT_EQ(game.TextOf("Card/Results"), "Won 0 | Tied 0 | Lost 1");
     const int rating = Service<IScoreService>()->LoadCachedPlayerScore().CurrentScore->Score;
     EXPECT_GT(rating, 0);
-    EXPECT_EQ(game.Reads("Dial/Open"), Concat(rating));
-    EXPECT_EQ(game.Reads("Standing/Row/Change"), Concat("+", rating));
+    EXPECT_EQ(game.TextOf("Dial/Open"), Concat(rating));
+    EXPECT_EQ(game.TextOf("Standing/Row/Change"), Concat("+", rating));
 
     game.Tap("Meter/Head/Share");
-    game.Await("Picture/Meter");
-    EXPECT_EQ(game.Reads("Picture/Meter/Dial/Open"), Concat(rating))
+    game.AwaitNode("Picture/Meter");
+    EXPECT_EQ(game.TextOf("Picture/Meter/Dial/Open"), Concat(rating))
         << "The picture shows the whole score at once, ready to be shared";
-    EXPECT_FALSE(game.Sees("Picture/Meter/Details"));
-    game.Look("profile-share");
+    EXPECT_FALSE(game.IsShown("Picture/Meter/Details"));
+    game.SaveScreenshot("profile-share");
     closePopup();
 
     game.Tap("Meter/Head/Info");
     game.Wait(0.8);
-    game.Shot("profile-info");
+    game.SaveScreenshotNow("profile-info");
     closePopup();
 
     game.Tap("Part");
-    game.Await("Chart");
+    game.AwaitNode("Chart");
     game.Wait(0.6);
-    game.Shot("profile-detail");
-    EXPECT_EQ(game.Await("Chart").Children().size(), 3u);
+    game.SaveScreenshotNow("profile-detail");
+    EXPECT_EQ(game.AwaitNode("Chart").Children().size(), 3u);
     leave();
 
     for (auto* shot : {"profile-own-2", "profile-own-3"}) {
         scrollDown(400);
-        game.Shot(shot);
+        game.SaveScreenshotNow(shot);
     }
     for (int press = 0; press < 20; ++press) {
         Hand::Press(Key::Tab);
         game.Wait(0.05);
-        EXPECT_FALSE(game.Sees("Figure/TabFrame"))
+        EXPECT_FALSE(game.IsShown("Figure/TabFrame"))
             << "Tab passes over figures, because Enter does nothing there";
     }
     leave();
 
     // The opponent's profile is compared with the player's. The opponent has won the game.
     Service<ILexaroPlayerService>()->ShowPlayerProfile(11);
-    game.Await("ComparedMeter");
+    game.AwaitNode("ComparedMeter");
     game.Wait(0.6);
-    game.Shot("profile-compared");
-    for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(game.Sees(own)) << own;
-    EXPECT_TRUE(game.Reads("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1"))
-        << game.Reads("Cards/Card/ComparedFigures");
+    game.SaveScreenshotNow("profile-compared");
+    for (auto* own : {"MyFrames", "MyTiles"}) EXPECT_FALSE(game.IsShown(own)) << own;
+    EXPECT_TRUE(game.TextOf("Cards/Card/ComparedFigures").starts_with("0 | Wins | 1"))
+        << game.TextOf("Cards/Card/ComparedFigures");
     for (auto* shot : {"profile-compared-2", "profile-compared-3"}) {
         scrollDown(400);
-        game.Shot(shot);
+        game.SaveScreenshotNow(shot);
     }
 
     auto opponent = Service<ILexaroPlayerService>()->GetPlayer(11);
     game.Tap("Favourite");
-    game.Until([&] { return opponent->IsFavorite(); });
+    game.WaitUntil([&] { return opponent->IsFavorite(); });
 
     auto toggleBlock = [&] {
         game.Tap("Options");
@@ -188,12 +188,12 @@ TEST(Profile, ShowsThePlayersWordsGamesAndRating) {
         game.Wait(1);
     };
     toggleBlock();
-    EXPECT_FALSE(game.Sees("Favourite") || game.Sees("Challenge"));
+    EXPECT_FALSE(game.IsShown("Favourite") || game.IsShown("Challenge"));
     toggleBlock();
-    EXPECT_TRUE(game.Sees("Favourite"));
+    EXPECT_TRUE(game.IsShown("Favourite"));
 
     game.Tap("Challenge");
-    game.Await("VS");
+    game.AwaitNode("VS");
 }
 
 TEST(Profile, AFailedLoadOfAnotherPlayerCanBeRetried) {
@@ -201,20 +201,20 @@ TEST(Profile, AFailedLoadOfAnotherPlayerCanBeRetried) {
     game.Start();
     game.Wait(1);
 
-    game.TellServer("faults=garbage,garbage,garbage,garbage");
+    game.ControlServer("faults=garbage,garbage,garbage,garbage");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE, "12");
-    game.Await("Retry");
+    game.AwaitNode("Retry");
     game.Wait(0.5);
-    game.Shot("profile-failed");
-    EXPECT_EQ(game.Reads("Cards"), "");
+    game.SaveScreenshotNow("profile-failed");
+    EXPECT_EQ(game.TextOf("Cards"), "");
 
-    game.TellServer("faults=");
+    game.ControlServer("faults=");
     game.Tap("Retry");
-    game.Await("ComparedMeter");
+    game.AwaitNode("ComparedMeter");
     game.Wait(0.5);
-    game.Shot("profile-compared-locked");
-    EXPECT_FALSE(game.Sees("Retry"));
-    EXPECT_NE(game.Reads("Cards").find("All time"), std::string::npos);
+    game.SaveScreenshotNow("profile-compared-locked");
+    EXPECT_FALSE(game.IsShown("Retry"));
+    EXPECT_NE(game.TextOf("Cards").find("All time"), std::string::npos);
 }
 
 TEST(Profile, ShowsSavedDataWhileTheServerIsSilent) {
@@ -224,22 +224,22 @@ TEST(Profile, ShowsSavedDataWhileTheServerIsSilent) {
 
     const Connection hold = RunningGame::HoldRequests();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
-    game.Until([&] { return game.Sees("Cards") && game.Reads("Cards").starts_with("Words in matches"); }, 10);
-    game.Look("profile-kept");
-    EXPECT_FALSE(game.Sees("Meter/Locked"));
+    game.WaitUntil([&] { return game.IsShown("Cards") && game.TextOf("Cards").starts_with("Words in matches"); }, 10);
+    game.SaveScreenshot("profile-kept");
+    EXPECT_FALSE(game.IsShown("Meter/Locked"));
 
-    game.TellServer("hold=off");
-    game.Await("Meter/Locked");  // comes with the player's first score
+    game.ControlServer("hold=off");
+    game.AwaitNode("Meter/Locked");  // comes with the player's first score
 
-    game.TellServer("hold=on");
+    game.ControlServer("hold=on");
     Service<IPopupsService>()->DestroyAllPopups();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(12);
-    game.Await("Retry");
+    game.AwaitNode("Retry");
 }
 
 TEST(Profile, KeepsExpressGamesApart) {
     RunningMatch game;
-    game.Open(Lexaro::GameMode::EXPRESS);
+    game.StartMatch(Lexaro::GameMode::EXPRESS);
     auto self = Service<ILexaroProfileService>()->Self();
     ASSERT_TRUE(game.LayWord());
     game.Tap("Play");
@@ -248,19 +248,19 @@ TEST(Profile, KeepsExpressGamesApart) {
     game.AwaitTurn();
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
-    game.Await("Card/Modes");
-    EXPECT_EQ(game.Reads("Card/Figures"), "Average | 0 | Best | 0");
+    game.AwaitNode("Card/Modes");
+    EXPECT_EQ(game.TextOf("Card/Figures"), "Average | 0 | Best | 0");
     game.Tap("Card/Modes/Express");
     LexaroProfileEvent::Raise(self);  // as when the player has chosen another tile
     game.Wait(0.5);
-    game.Shot("profile-express");
-    EXPECT_TRUE(game.Reads("Card/Figures").ends_with(Concat(" | ", scored))) << game.Reads("Card/Figures");
-    const auto words = game.Reads("Card/Words");
+    game.SaveScreenshotNow("profile-express");
+    EXPECT_TRUE(game.TextOf("Card/Figures").ends_with(Concat(" | ", scored))) << game.TextOf("Card/Figures");
+    const auto words = game.TextOf("Card/Words");
     EXPECT_NE(words, "");
 
     game.Tap("Card/Modes/Normal");
     game.Wait(0.1);
-    EXPECT_EQ(game.Reads("Card/Words"), "");
+    EXPECT_EQ(game.TextOf("Card/Words"), "");
 
     // If the player doesn't want to see sensitive words, blank tiles take their place.
     struct StrictFilter : IBadWordFilter {
@@ -271,5 +271,5 @@ TEST(Profile, KeepsExpressGamesApart) {
     self->PrivacyHideSensitiveWords = true;
     game.Tap("Card/Modes/Express");
     game.Wait(0.5);
-    EXPECT_LT(game.Reads("Card/Words").size(), words.size());
+    EXPECT_LT(game.TextOf("Card/Words").size(), words.size());
 }

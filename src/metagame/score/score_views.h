@@ -17,7 +17,7 @@ struct ViewportWatch {
     Observable<AsyncLoadedViewStates> State;
     Observable<bool> HasBeenVisible;
 
-    void Look(Node& view);  // to be called in every frame
+    void Update(Node& view);  // to be called in every frame
 };
 
 // The base of views in a long column. Screen files can play an animation when a view is first seen.
@@ -25,16 +25,16 @@ template <class M>
 class BaseScoreAsyncLoadedVM : public ViewModel<M> {
 protected:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_state", _watch.State);
-        binder.Field("_hasBeenVisible", _watch.HasBeenVisible);
+        binder.Field("_state", _viewportWatch.State);
+        binder.Field("_hasBeenVisible", _viewportWatch.HasBeenVisible);
         ViewModel<M>::Fields(binder);
     }
     void OnLateTick() override {
-        if (this->HasModel()) _watch.Look(*this->node);
+        if (this->HasModel()) _viewportWatch.Update(*this->node);
     }
 
 private:
-    ViewportWatch _watch;
+    ViewportWatch _viewportWatch;
 };
 
 Text ScoreText(const Text& key);  // in the player's language
@@ -42,6 +42,6 @@ Text ScoreText(const Text& key);  // in the player's language
 void RegisterScoreCards();
 void RegisterScoreMeter();
 void RegisterScorePopup();
-void RouteScorePopup();
+void RegisterScorePopupRoute();
 
 }

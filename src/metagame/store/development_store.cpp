@@ -17,18 +17,18 @@ namespace Harbix {
 
 // The folder with a file for each payment that hasn't been confirmed yet. The files are named after the
 // transactions. They aren't part of the game's data, just as with a real store.
-static std::filesystem::path Payments() {
+static std::filesystem::path PaymentsFolder() {
     return Device::DataFolder() / "development-store";
 }
 
-static StorePayment Payment(const Text& productId, const Text& transactionId) {
+static StorePayment MakePayment(const Text& productId, const Text& transactionId) {
     return {productId, transactionId,
         ToJson(Value(Value::Map{{"Store", "Development"}, {"TransactionID", transactionId},
             {"Payload", DevelopmentReceipt::Payload(productId, transactionId)}}))};
 }
 
 // The price is the last part of the id that is a number with five or more digits.
-static std::optional<int> CentsOf(const Text& productId) {
+static std::optional<int> PriceInCents(const Text& productId) {
     std::optional<int> cents;
     for (auto& part : Split(productId, "_")) {
         if (part.Size() >= 5 && ParseNumber<int>(part)) cents = ParseNumber<int>(part);
@@ -37,20 +37,20 @@ static std::optional<int> CentsOf(const Text& productId) {
 }
 
 DevelopmentStore::DevelopmentStore()
-    : _command(GameConsole::AddCallback(
-          "IAP-Decline-Payment-Toggle", [this] { _declines = !_declines; }, "Toggle declining payment.")) {}
+    : _declineCommand(GameConsole::AddCallback(
+          "IAP-Decline-Payment-Toggle", [this] { _declinesPayments = !_declinesPayments; }, "Toggle declining payment.")) {}
 
-void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) {
+void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> onFetched) {
     std::vector<IAPItemModel> products;
     for (auto& id : ids) {
-        if (auto cents = CentsOf(id)) {
+        if (auto cents = PriceInCents(id)) {
             const Decimal price = Decimal(*cents) / 100;
-            products.push_back({id, Culture::Current().Money(price, "USD"), price, "USD"});
+            products.push_back({id, Culture::Current().FormatMoney(price, "USD"), price, "USD"});
         } else {
             Log::Error("DevelopmentStore :: Couldnt find sku", {{"sku", id}});
         }
     }
-    known(products);
+    onFetched(products);
 }
 
 void DevelopmentStore::StartPurchase(const IAPItemModel& product, const Text& name) {
@@ -70,27 +70,27 @@ void DevelopmentStore::StartPurchase(const IAPItemModel& product, const Text& na
 
 void DevelopmentStore::Pay(const Text& productId) {
     const std::string transactionId = Guid::New().ToString();
-    if (_declines || !WriteFile(Payments() / transactionId, productId)) {
+    if (_declinesPayments || !WriteFile(PaymentsFolder() / transactionId, productId)) {
         return OnFailed.Raise(PurchaseFailureReason::PaymentDeclined);
     }
-    OnPaid.Raise(Payment(productId, transactionId));
+    OnPaid.Raise(MakePayment(productId, transactionId));
 }
 
-std::vector<StorePayment> DevelopmentStore::Unconfirmed() const {
+std::vector<StorePayment> DevelopmentStore::UnconfirmedPayments() const {
     std::vector<StorePayment> payments;
-    std::error_code none;
-    for (auto& file : std::filesystem::directory_iterator(Payments(), none)) {
+    std::error_code ignoredError;
+    for (auto& file : std::filesystem::directory_iterator(PaymentsFolder(), ignoredError)) {
         const std::string name = file.path().filename();
         if (auto product = ReadFile(file); product && Guid::Parse(name)) {
-            payments.push_back(Payment(AsChars(*product), name));
+            payments.push_back(MakePayment(AsChars(*product), name));
         }
     }
     return payments;
 }
 
-void DevelopmentStore::Confirm(const Text& transactionId) {
-    std::error_code none;
-    if (auto id = Guid::Parse(transactionId)) std::filesystem::remove(Payments() / id->ToString(), none);
+void DevelopmentStore::ConfirmPayment(const Text& transactionId) {
+    std::error_code ignoredError;
+    if (auto id = Guid::Parse(transactionId)) std::filesystem::remove(PaymentsFolder() / id->ToString(), ignoredError);
 }
 
 }

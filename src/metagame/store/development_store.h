@@ -10,19 +10,19 @@ class DevelopmentStore final : public IPlatformStore, public Tracked {
 public:
     DevelopmentStore();
 
-    void Connect(Answer<Access> done) override { done(Access::Open); }
-    void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) override;
+    void Connect(Answer<Access> onConnected) override { onConnected(Access::Open); }
+    void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> onFetched) override;
     void StartPurchase(const IAPItemModel& product, const Text& name) override;
-    std::vector<StorePayment> Unconfirmed() const override;
-    void Confirm(const Text& transactionId) override;
+    std::vector<StorePayment> UnconfirmedPayments() const override;
+    void ConfirmPayment(const Text& transactionId) override;
     bool CanRestore() const override { return false; }  // all its products are used up by the player
-    void Restore(Answer<bool> done) override { done(false); }
+    void RestorePurchases(Answer<bool> onRestored) override { onRestored(false); }
 
 private:
     void Pay(const Text& productId);
 
-    bool _declines = false;  // declines all payments, for tests
-    Connection _command;
+    bool _declinesPayments = false;  // declines all payments, for tests
+    Connection _declineCommand;
 };
 
 }

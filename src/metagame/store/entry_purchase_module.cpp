@@ -6,13 +6,13 @@
 
 namespace Lexaro {
 
-static int Missing(const PurchaseCommodityModel& cost) {
+static int MissingAmount(const PurchaseCommodityModel& cost) {
     return cost.Quantity - Service<ILexaroProfileService>()->GetInventory(cost.CommodityKey);
 }
 
 bool EntryPurchaseModule::CheckCanPay(PurchaseCommodityModel EntryPurchaseModel::* cost) const {
     auto model = _event.GetEntryPurchaseModel();
-    return model && Missing(*model.*cost) <= 0;
+    return model && MissingAmount(*model.*cost) <= 0;
 }
 
 void EntryPurchaseModule::TryToPay() {
@@ -27,28 +27,28 @@ void EntryPurchaseModule::TryToPay() {
         _event.DoPaidAction();
         return;
     }
-    const Text& from = model->UpsellNavigationFromString;
-    const bool isMainCostHandled = TryToPay(model->MainCost, model->ShouldShowMainUpsell, from,
+    const Text& fromPath = model->UpsellNavigationFromString;
+    const bool isMainCostHandled = TryToPay(model->MainCost, model->ShouldShowMainUpsell, fromPath,
         &Event::OnMainCostPaid, &Event::OnMainUpsellShown);
     if (isMainCostHandled) return;
     if (_event.TryToPayWithAd()) return;
-    const bool isFallbackHandled = TryToPay(model->FallbackCost, model->ShouldShowFallbackUpsell, from,
+    const bool isFallbackHandled = TryToPay(model->FallbackCost, model->ShouldShowFallbackUpsell, fromPath,
         &Event::OnFallbackCostPaid, &Event::OnFallbackUpsellShown);
     if (isFallbackHandled) return;
     _event.OnNoActionTaken();
 }
 
-bool EntryPurchaseModule::TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& from,
-    Told onCostPaid, Told onUpsellShown) {
+bool EntryPurchaseModule::TryToPay(const PurchaseCommodityModel& cost, bool showUpsell, const Text& fromPath,
+    EventHook onCostPaid, EventHook onUpsellShown) {
     if (cost.CommodityKey.Empty()) return false;  // the event has no such price
-    if (Missing(cost) <= 0) {
+    if (MissingAmount(cost) <= 0) {
         (_event.*onCostPaid)();
         _event.DoPaidAction();
         DomainEvents::Raise(LocalInventoryEvent{.Debits{cost}});
         return true;
     }
     if (!showUpsell) return false;
-    Service<ILexaroPurchaseService>()->DisplayUpsell(cost.CommodityKey, Missing(cost), from);
+    Service<ILexaroPurchaseService>()->DisplayUpsell(cost.CommodityKey, MissingAmount(cost), fromPath);
     (_event.*onUpsellShown)();
     return true;
 }

@@ -7,46 +7,46 @@
 
 namespace Lexaro {
 
-static constexpr const char* DisplayRewardedVideoPip = "DisplayRewardedVideoPip";
+static constexpr const char* ShowPipKey = "DisplayRewardedVideoPip";
 
 void FreeChests::Init() {
     _connections.Clear();
-    _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { Load(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AdsReadyEvent>([this](auto&) { LoadChests(); });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GEM_STORE, Weak(this));
-    if (Service<IAdsService>()->IsReady()) Load();
+    if (Service<IAdsService>()->IsReady()) LoadChests();
 }
 
-void FreeChests::Load() {
+void FreeChests::LoadChests() {
     Service<ILexaroPurchaseService>()->GetProducts(
         StoreFrontContexts::FreeOffers, [self = Weak(this)](const ILexaroPurchaseService::Products& offers) {
             if (!self) return;
-            self->_changes.Clear();
+            self->_chestConnections.Clear();
             self->_chests.clear();
             for (auto& offer : offers) {
                 if (!offer->IsVideoAd() || !offer->IsAPrizeBox()) continue;
                 self->_chests.push_back(Make<StoreItemModel>(offer));
-                self->_changes += self->_chests.back()->OnChange([self] { self->Follow(); });
+                self->_chestConnections += self->_chests.back()->OnChange([self] { self->OnChestsChanged(); });
             }
-            self->Follow();
+            self->OnChestsChanged();
         });
 }
 
 // Called when the chests have been loaded or one of them has changed.
-void FreeChests::Follow() {
+void FreeChests::OnChestsChanged() {
     const bool isAnyReady =
         std::ranges::any_of(_chests, [](auto& chest) { return chest->State() == ProductState::READY; });
-    const auto before = std::exchange(_isAnyReady, isAnyReady);
-    if (before == isAnyReady) return;
+    const auto wasAnyReady = std::exchange(_isAnyReady, isAnyReady);
+    if (wasAnyReady == isAnyReady) return;
     // Right after the start, the dot stays as the player has left it. Later changes bring it back.
-    SetNew(before.has_value() || PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true));
+    SetHasNewChests(wasAnyReady.has_value() || PlayerPrefsProxy::GetBool(ShowPipKey, true));
 }
 
-bool FreeChests::AreNew() const {
-    return _isAnyReady.value_or(false) && PlayerPrefsProxy::GetBool(DisplayRewardedVideoPip, true);
+bool FreeChests::HasNewChests() const {
+    return _isAnyReady.value_or(false) && PlayerPrefsProxy::GetBool(ShowPipKey, true);
 }
 
-void FreeChests::SetNew(bool areNew) {
-    PlayerPrefsProxy::PutBool(DisplayRewardedVideoPip, areNew);
+void FreeChests::SetHasNewChests(bool areNew) {
+    PlayerPrefsProxy::PutBool(ShowPipKey, areNew);
     LobbyFooterCounterChangeEvent::Raise(
         FooterTab::STORE, Service<IHomeLobbyService>()->GetPipCount(TopLevelRoute::GEM_STORE));
 }

@@ -13,7 +13,7 @@ struct ChestsOfPlayer {
     std::vector<Ref<StoreItemModel>> _chests;
     std::optional<bool> _isAnyReady;  // empty until the chests are loaded
     Connections _connections;
-    Connections _changes;  // to the chests
+    Connections _chestConnections;  // to the chests
 };
 
 class FreeChests final : public BaseService,
@@ -21,17 +21,17 @@ class FreeChests final : public BaseService,
                          public IHomeLobbyPipCounter,
                          public Tracked {
 public:
-    bool AreNew() const;
-    void Visit() {
-        if (AreNew()) SetNew(false);
+    bool HasNewChests() const;
+    void MarkSeen() {
+        if (HasNewChests()) SetHasNewChests(false);
     }
-    int GetLobbyPipCount() const override { return AreNew(); }
+    int GetLobbyPipCount() const override { return HasNewChests(); }
 
 private:
     void Init() override;
-    void Load();
-    void Follow();
-    void SetNew(bool areNew);
+    void LoadChests();
+    void OnChestsChanged();
+    void SetHasNewChests(bool areNew);
 };
 
 }

@@ -27,7 +27,7 @@ void IAPService::Connect(const std::vector<Text>& initialSkus) {
     static constexpr const char* Process = "IAPService.InitEnginePurchasing";
     if (_state == IAPServiceState::AVAILABLE || _state == IAPServiceState::REQUESTING) return;
     _state = IAPServiceState::REQUESTING;
-    Listen();
+    SubscribeToStore();
     StartTelemetryProcessEvent::Raise(Process, "service");
     _store->Connect([self = Weak(this), initialSkus](IPlatformStore::Access access) {
         using enum IPlatformStore::Access;
@@ -44,14 +44,14 @@ void IAPService::Connect(const std::vector<Text>& initialSkus) {
     });
 }
 
-void IAPService::Listen() {
+void IAPService::SubscribeToStore() {
     _connections.Clear();
     _connections += _store->OnPaid.Connect([this](const auto& payment) { OnPaid(payment); });
     _connections += _store->OnFailed.Connect([this](Reason reason) { OnFailed(reason); });
-    _connections += _store->OnDeferred.Connect([this] { Deliver({PURCHASE_DEFERRED}); });
+    _connections += _store->OnDeferred.Connect([this] { FinishPurchase({PURCHASE_DEFERRED}); });
     _connections += DomainEvents::RegisterDomainEventHandler<MenuLanguageChangedEvent>([this](auto&) {
         // The store formats its prices for the player's language.
-        if (!_products.Empty()) Fetch(_products.Keys(), nullptr);
+        if (!_products.Empty()) FetchProducts(_products.Keys(), nullptr);
     });
     _connections += GameConsole::AddCallback(
         "store-restore",
@@ -63,27 +63,27 @@ void IAPService::Listen() {
         "Restores IAP purchases");
 }
 
-void IAPService::GetProductListBySkus(const std::vector<Text>& skus, Answer<> known) {
-    std::vector<Text> wanted;
+void IAPService::GetProductListBySkus(const std::vector<Text>& skus, Answer<> onFetched) {
+    std::vector<Text> missingSkus;
     std::ranges::copy_if(
-        skus, std::back_inserter(wanted), [&](auto& sku) { return !_products.Contains(sku); });
-    if (wanted.empty() || !IsAvailable()) {
-        known();
+        skus, std::back_inserter(missingSkus), [&](auto& sku) { return !_products.Contains(sku); });
+    if (missingSkus.empty() || !IsAvailable()) {
+        onFetched();
     } else {
-        Fetch(wanted, std::move(known));
+        FetchProducts(missingSkus, std::move(onFetched));
     }
 }
 
-void IAPService::Fetch(const std::vector<Text>& skus, Answer<> known) {
+void IAPService::FetchProducts(const std::vector<Text>& skus, Answer<> onFetched) {
     _store->FetchProducts(
-        skus, [self = Weak(this), known = std::move(known)](const std::vector<IAPItemModel>& products) {
+        skus, [self = Weak(this), known = std::move(onFetched)](const std::vector<IAPItemModel>& products) {
             if (!self) return known();
             for (auto& product : products) {
                 if (product.price.Empty()) {
                     Log::Info("Null localized price string for product", {{"product", product.sku}});
                 } else {
                     self->_products[product.sku] = product;
-                    self->_lastPriced = product;
+                    self->_lastPricedProduct = product;
                 }
             }
             if (auto brand = CommonServiceFactory::GetServiceIfExists<BrandController>()) {
@@ -96,10 +96,10 @@ void IAPService::Fetch(const std::vector<Text>& skus, Answer<> known) {
 // Guesses this from the last price that the store has sent. A comma points to another country's store, unless
 // the player's own language uses it in all numbers.
 bool IAPService::IsDollarCurrency() const {
-    auto has = [&](std::string_view part) {
-        return _lastPriced.price.View().find(part) != std::string::npos;
+    auto priceContains = [&](std::string_view part) {
+        return _lastPricedProduct.price.View().find(part) != std::string::npos;
     };
-    return has("$") && !has("US") && (!has(",") || Culture::Current().decimal == ",");
+    return priceContains("$") && !priceContains("US") && (!priceContains(",") || Culture::Current().decimalSeparator == ",");
 }
 
 // ---- Payments ----
@@ -107,10 +107,10 @@ bool IAPService::IsDollarCurrency() const {
 void IAPService::Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback) {
     auto* product = Product(sku);
     if (!product) return callback({PRODUCT_SKU_FAIL, EnumName(Reason::ProductUnavailable)});
-    _buying = sku;
-    _buyer = std::move(callback);
+    _requestedSku = sku;
+    _purchaseCallback = std::move(callback);
     // A payment for this product may be left over from a purchase that was interrupted.
-    for (auto& payment : Unconfirmed()) {
+    for (auto& payment : UnconfirmedPayments()) {
         if (payment.ProductId == sku) return OnPaid(payment);
     }
     _store->StartPurchase(*product, name);
@@ -118,18 +118,18 @@ void IAPService::Purchase(const Text& sku, const Text& name, Answer<IAPResponse>
 
 void IAPService::OnPaid(const StorePayment& payment) {
     LogInfo().WithDimension("product_id", payment.ProductId).Message("ProcessPurchase");
-    if (_buyer && payment.ProductId == _buying) {
-        Deliver({PURCHASE_SUCCESS, nullptr, payment});
+    if (_purchaseCallback && payment.ProductId == _requestedSku) {
+        FinishPurchase({PURCHASE_SUCCESS, nullptr, payment});
     } else {
         OnUnclaimedPayment.Raise();
     }
 }
 
 void IAPService::OnFailed(Reason reason) {
-    if (reason != Reason::Unknown) return Fail(reason);
+    if (reason != Reason::Unknown) return FailPurchase(reason);
     // Some stores report a failure without a reason, and then the payment after all. So wait for a moment.
     const float seconds = Settings::PurchaseUnknownErrorDelaySeconds();
-    _doubt = TickerTimeout(seconds, [this] { Fail(Reason::Unknown); });
+    _failureTimeout = TickerTimeout(seconds, [this] { FailPurchase(Reason::Unknown); });
 }
 
 static IAPResponseStatus StatusOf(Reason reason) {
@@ -141,23 +141,23 @@ static IAPResponseStatus StatusOf(Reason reason) {
     }
 }
 
-void IAPService::Fail(Reason reason) {
+void IAPService::FailPurchase(Reason reason) {
     Log()
-        .WithDimension("product_id", _buying)
+        .WithDimension("product_id", _requestedSku)
         .WithDimension("failure_reason", reason)
         .Warn("Purchase failed");
     if (reason == Reason::PurchasingUnavailable) _state = IAPServiceState::BLOCKED;
-    Deliver({StatusOf(reason), EnumName(reason)});
+    FinishPurchase({StatusOf(reason), EnumName(reason)});
 }
 
-void IAPService::Deliver(const IAPResponse& response) {
-    _doubt.Dispose();
-    _buyer(response);
+void IAPService::FinishPurchase(const IAPResponse& response) {
+    _failureTimeout.Dispose();
+    _purchaseCallback(response);
 }
 
 // ---- Receipts ----
 
-static Value Parsed(const Text& json) try {
+static Value ParseOrWarn(const Text& json) try {
     return json.Empty() ? Value() : ParseJson(json);
 } catch (const FormatError&) {
     // The error isn't logged, because its message would quote the receipt.
@@ -171,18 +171,18 @@ static Text TextOf(const Value& value) {
 }
 
 void UnpackReceipt(const StorePayment& payment, HarbixPurchaseRequest& request) {
-    const Value receipt = Parsed(payment.Receipt);
+    const Value receipt = ParseOrWarn(payment.Receipt);
     const Text store = TextOf(receipt["Store"]);
     const Text payload = TextOf(receipt["Payload"]);
     request.TransactionId = payment.TransactionId;
     if (store == "GooglePlay") {
-        const Value proof = Parsed(payload);
+        const Value proof = ParseOrWarn(payload);
         request.StoreReceiptData = TextOf(proof["json"]);
         request.StoreReceiptSignature = TextOf(proof["signature"]);
     } else if (store == "AppleAppStore") {
         request.StoreReceiptData = ToJson(Value(Value::Map{{"Base64ReceiptData", payload}}));
     } else if (store == "FacebookStore") {
-        request.StoreReceiptData = TextOf(Parsed(payload)["response"]["payment_id"]).Or("");
+        request.StoreReceiptData = TextOf(ParseOrWarn(payload)["response"]["payment_id"]).Or("");
     } else {
         request.StoreReceiptData = payload.Or(payment.Receipt);
         request.IsDebug = true;
@@ -190,10 +190,10 @@ void UnpackReceipt(const StorePayment& payment, HarbixPurchaseRequest& request) 
 }
 
 Text PaymentId(const StorePayment& payment) {
-    const Value receipt = Parsed(payment.Receipt);
+    const Value receipt = ParseOrWarn(payment.Receipt);
     if (TextOf(receipt["Store"]) != "GooglePlay") return payment.TransactionId.Or("");
-    const Value payload = Parsed(TextOf(receipt["Payload"]));
-    const Value purchase = Parsed(TextOf(payload["json"]));
+    const Value payload = ParseOrWarn(TextOf(receipt["Payload"]));
+    const Value purchase = ParseOrWarn(TextOf(payload["json"]));
     const Text order = TextOf(purchase["orderId"]);
     if (order.Null()) {
         Log::Warn("PAYMENT - The Google receipt json does not include the info for field orderId");

@@ -34,40 +34,40 @@ public:
     IAPServiceState State() const { return _state; }
     bool IsAvailable() const { return _state == IAPServiceState::AVAILABLE; }
     bool ErrorAtInitialize() const override { return _errorAtInitialize; }
-    Text GetIsoCode() const override { return _lastPriced.isoCurrencyCode; }
+    Text GetIsoCode() const override { return _lastPricedProduct.isoCurrencyCode; }
     bool IsDollarCurrency() const override;
 
     void Connect(const std::vector<Text>& initialSkus);  // does nothing if the store is connected
     // Fetches the products that aren't known yet. Calls back even if some of them are unavailable.
-    void GetProductListBySkus(const std::vector<Text>& skus, Answer<> known);
+    void GetProductListBySkus(const std::vector<Text>& skus, Answer<> onFetched);
     const IAPItemModel* Product(const Text& sku) const { return _products.Find(sku); }
 
     // If an earlier payment for this product is still unconfirmed, the player doesn't pay again.
     void Purchase(const Text& sku, const Text& name, Answer<IAPResponse> callback);
-    std::vector<StorePayment> Unconfirmed() const {
-        return IsAvailable() ? _store->Unconfirmed() : std::vector<StorePayment>();
+    std::vector<StorePayment> UnconfirmedPayments() const {
+        return IsAvailable() ? _store->UnconfirmedPayments() : std::vector<StorePayment>();
     }
-    void FinalizePurchase(const Text& transactionId) { _store->Confirm(transactionId); }
+    void FinalizePurchase(const Text& transactionId) { _store->ConfirmPayment(transactionId); }
     bool CanRestore() const override { return !_errorAtInitialize && _store->CanRestore(); }
-    void RestoreTransaction(Answer<bool> callback) override { _store->Restore(std::move(callback)); }
+    void RestoreTransaction(Answer<bool> callback) override { _store->RestorePurchases(std::move(callback)); }
 
     Signal<> OnUnclaimedPayment;  // a payment has arrived that no Purchase is waiting for
 
 private:
-    void Listen();
-    void Fetch(const std::vector<Text>& skus, Answer<> known);
+    void SubscribeToStore();
+    void FetchProducts(const std::vector<Text>& skus, Answer<> onFetched);
     void OnPaid(const StorePayment& payment);
     void OnFailed(PurchaseFailureReason reason);
-    void Fail(PurchaseFailureReason reason);
-    void Deliver(const IAPResponse& response);
+    void FailPurchase(PurchaseFailureReason reason);
+    void FinishPurchase(const IAPResponse& response);
 
     IAPServiceState _state = IAPServiceState::UNAVAILABLE;
     bool _errorAtInitialize = false;
     OrderedMap<Text, IAPItemModel> _products;
-    IAPItemModel _lastPriced;
-    Text _buying;  // the product of the purchase that is running
-    Answer<IAPResponse> _buyer;
-    TickerTimeout _doubt;  // waits for the payment after a failure without a reason
+    IAPItemModel _lastPricedProduct;
+    Text _requestedSku;  // the product of the purchase that is running
+    Answer<IAPResponse> _purchaseCallback;
+    TickerTimeout _failureTimeout;  // waits for the payment after a failure without a reason
     Connections _connections;
     Service<IPlatformStore> _store;
 };

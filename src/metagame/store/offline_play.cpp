@@ -137,7 +137,7 @@ void SetPrizes(ResponseOf<Grant>& answer, const Text& id, const Lines& lines) {
 
 void InstallOfflineQuests(OfflineResponses& offline) {
     auto quests = std::make_shared<KnownQuests>();
-    offline.Install(
+    offline.InstallDecorator(
         Api::ListChallenges, [quests](auto&, ResponseOf<ChallengesGetResponse>& answer, bool isFromServer) {
             if (isFromServer) {
                 quests->response = DeepCopy(answer.Data);
@@ -161,9 +161,9 @@ void InstallOfflineQuests(OfflineResponses& offline) {
         SetPrizes(answer, id, *prizes);
         return true;
     };
-    offline.Install(Api::AcknowledgeChallenge, acknowledge);
-    offline.Install(Api::AcknowledgeChallengeUpTo, acknowledge);
-    offline.Install(Api::DismissChallenge,
+    offline.InstallDecorator(Api::AcknowledgeChallenge, acknowledge);
+    offline.InstallDecorator(Api::AcknowledgeChallengeUpTo, acknowledge);
+    offline.InstallDecorator(Api::DismissChallenge,
         [quests](const NetworkRequest& networkRequest, ResponseOf<ChallengeDismissResponse>& answer,
             bool isFromServer) {
             if (isFromServer) return true;
@@ -203,7 +203,7 @@ void InstallOfflinePlay(Answer<> done) {
     done();
     auto offline = CommonServiceFactory::GetServiceIfExists<OfflineResponses>();
     if (!offline) return;
-    offline->Install(Api::BuyWithCurrency, AnswerPurchase);
+    offline->InstallDecorator(Api::BuyWithCurrency, AnswerPurchase);
     InstallOfflineQuests(*offline);
     CommonServiceFactory::Register<OfflineRefusals>(Make<OfflineRefusals>());
 }

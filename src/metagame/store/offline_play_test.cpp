@@ -21,8 +21,8 @@ struct OfflinePlay : testing::Test, RunningGame {
     Service<NetworkService> network;
 
     // Starts the client with a player who can play offline, and who has enough gems to buy coins.
-    void Open() {
-        troubled = true;  // errors are logged while the server is away, and when it refuses something
+    void StartWithOfflinePlay() {
+        allowsClientErrors = true;  // errors are logged while the server is away, and when it refuses something
         settings["kd-config-offline-enabled"] = "true";
         Start();
         // The setting takes effect at the next start.
@@ -30,20 +30,20 @@ struct OfflinePlay : testing::Test, RunningGame {
         Start();
         Give("Gems", 300);
     }
-    int Owns(const Text& key) { return profile->GetInventory(key); }
+    int OwnedCount(const Text& key) { return profile->GetInventory(key); }
     // Changes the count on the server only. The client doesn't hear of it.
-    void Adjust(const Text& key, int quantity) {
+    void AdjustOnServer(const Text& key, int quantity) {
         auto request = Make<CommodityCreditRequest>();
         request->CommodityKey = key;
         request->Quantity = quantity;
         bool done = false;
         network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             Api::AdjustInventory(request), [&](const auto&) { done = true; }));
-        Until([&] { return done; });
+        WaitUntil([&] { return done; });
     }
     // Waits until the server knows what the player has done offline, and then loads the inventory from it.
     void Synchronize() {
-        Until([&] { return !Service<ClientActionLog>()->HasPendingClientActionsToSend(); });
+        WaitUntil([&] { return !Service<ClientActionLog>()->HasPendingClientActionsToSend(); });
         profile->RefreshInventory();
         Wait(1);
     }
@@ -62,46 +62,46 @@ struct OfflinePlay : testing::Test, RunningGame {
 }
 
 TEST_F(OfflinePlay, APurchaseWorksAtOnceAndReachesTheServerOnce) {
-    Open();
-    const int gems = Owns("Gems");
-    const int coins = Owns("Coins");
+    StartWithOfflinePlay();
+    const int gems = OwnedCount("Gems");
+    const int coins = OwnedCount("Coins");
     LoadCoinStore();
 
     RefuseRequests();
     BuyCoins();
-    Until([&] { return Owns("Coins") == coins + 2500; });
-    EXPECT_EQ(Owns("Gems"), gems - 100);
+    WaitUntil([&] { return OwnedCount("Coins") == coins + 2500; });
+    EXPECT_EQ(OwnedCount("Gems"), gems - 100);
     EXPECT_TRUE(Service<ClientActionLog>()->HasPendingClientActionsToSend());
 
     // The server is still away, so the purchase is only on the disk now. The server starts anew, too.
     Quit();
     Start();
     Synchronize();
-    EXPECT_EQ(Owns("Coins"), coins + 2500);
-    EXPECT_EQ(Owns("Gems"), gems - 100);
+    EXPECT_EQ(OwnedCount("Coins"), coins + 2500);
+    EXPECT_EQ(OwnedCount("Gems"), gems - 100);
 }
 
 TEST_F(OfflinePlay, ARefusedPurchaseIsUndoneWithANotice) {
-    Open();
-    const int coins = Owns("Coins");
+    StartWithOfflinePlay();
+    const int coins = OwnedCount("Coins");
     LoadCoinStore();
 
-    Adjust("Gems", -Owns("Gems"));  // spent on another device
+    AdjustOnServer("Gems", -OwnedCount("Gems"));  // spent on another device
     RefuseRequests();
     BuyCoins();
-    Until([&] { return Owns("Coins") == coins + 2500; });
+    WaitUntil([&] { return OwnedCount("Coins") == coins + 2500; });
 
-    TakePrizes();
-    TellServer("faults=");
+    CollectPrizes();
+    ControlServer("faults=");
     Synchronize();
-    EXPECT_EQ(Owns("Coins"), coins);
-    EXPECT_EQ(Owns("Gems"), 0);
-    Until([&] { return Reads("Card").find("undone") != std::string::npos; });
+    EXPECT_EQ(OwnedCount("Coins"), coins);
+    EXPECT_EQ(OwnedCount("Gems"), 0);
+    WaitUntil([&] { return TextOf("Card").find("undone") != std::string::npos; });
 }
 
 // OfflineResponses remembers the quests that the server has listed, and gives each prize once.
 TEST_F(OfflinePlay, AQuestsPrizeCanBeCollectedOnce) {
-    Open();
+    StartWithOfflinePlay();
     Service<OfflineResponses> offline;
     auto answerOffline = [&](auto request) {
         return offline->GetResponse(

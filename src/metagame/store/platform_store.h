@@ -39,16 +39,16 @@ public:
     enum class Access : uint8_t { Failed, Open, Forbidden };
 
     virtual ~IPlatformStore() = default;
-    virtual void Connect(Answer<Access> done) = 0;
-    virtual void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> known) = 0;
+    virtual void Connect(Answer<Access> onConnected) = 0;
+    virtual void FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> onFetched) = 0;
     // Lets the player pay. One of the signals below tells the result.
     virtual void StartPurchase(const IAPItemModel& product, const Text& name) = 0;
     // The payments that haven't been confirmed yet.
-    virtual std::vector<StorePayment> Unconfirmed() const = 0;
-    virtual void Confirm(const Text& transactionId) = 0;
+    virtual std::vector<StorePayment> UnconfirmedPayments() const = 0;
+    virtual void ConfirmPayment(const Text& transactionId) = 0;
     // Whether the store sells anything that can be restored on another device.
     virtual bool CanRestore() const { return true; }
-    virtual void Restore(Answer<bool> done) = 0;
+    virtual void RestorePurchases(Answer<bool> onRestored) = 0;
 
     Signal<StorePayment> OnPaid;  // also for payments that no purchase waits for any more
     Signal<PurchaseFailureReason> OnFailed;

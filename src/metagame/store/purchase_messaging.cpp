@@ -20,7 +20,7 @@ namespace Lexaro {
 // player wanted to buy something.
 static constexpr struct {
     const char *trigger, *storefront, *liveOpsStorefront, *logo, *logoArchive;
-} gemsUpsells[] = {
+} GemsUpsells[] = {
     {NO_TRIGGER_SPECIFIED, "UpsellGemStore", "UpsellLiveOpsGemStore", nullptr, nullptr},
     {"duels", "UpsellDuels", "UpsellLiveopsDuels", "swords", "ui/common.ab"},
     {"gauntlet", "UpsellGauntlet", "UpsellLiveopsGauntlet", "flag", "ui/common.ab"},
@@ -32,7 +32,7 @@ static constexpr struct {
 };
 
 void LexaroPurchaseMessaging::Init() {
-    for (auto& row : gemsUpsells) {
+    for (auto& row : GemsUpsells) {
         CurrencyUpsellBasePopupConfig config("Gems", row.storefront, row.liveOpsStorefront, "UpsellGemStore");
         if (row.logo) config.Logo = {row.logo, row.logoArchive};
         RegisterOutOfCommodityPopup(row.trigger, config);
@@ -43,7 +43,7 @@ void LexaroPurchaseMessaging::Init() {
     RegisterOutOfCommodityPopup(NO_TRIGGER_SPECIFIED, masters);
     Service<IErrorsService>()->RegisterMessage(LexaroErrors::Store::GeneralPurchaseError, [](auto&) {
         return Make<StoreErrorMessagePopupContent::StoreErrorConfig>(
-            Service<LexaroPurchaseMessaging>()->_failed);
+            Service<LexaroPurchaseMessaging>()->_failedPurchase);
     });
 }
 
@@ -55,12 +55,12 @@ void LexaroPurchaseMessaging::RegisterOutOfCommodityPopup(
 }
 
 void LexaroPurchaseMessaging::DisplayIACCannotAfford(
-    const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
+    const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger) {
     auto& upsells = _upsells[commodityKey];
     auto* upsell = upsells.Contains(trigger) ? upsells.Find(trigger) : upsells.Find(NO_TRIGGER_SPECIFIED);
     if (upsell) {
         auto config = Make<CurrencyUpsellBasePopupConfig>(*upsell);
-        config->From = from;
+        config->From = fromPath;
         config->AmountNeeded = missing;
         return _popups->OpenPopup(config);
     }
@@ -88,7 +88,7 @@ bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseIt
     return isExpensive || item.FirstCredit().CommodityCategoryKey == "Boards";
 }
 
-void LexaroPurchaseMessaging::AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> onDecided) {
+void LexaroPurchaseMessaging::RequestPurchaseConfirmation(const Ref<PurchaseItemModel>& item, Answer<bool> onDecided) {
     if (!item->IsPriceNew && !ShouldShowPrePurchaseConfirmation(*item)) return onDecided(true);
     _popups->OpenPopup(Make<PrePurchasePopup::Config>(item, std::move(onDecided)), /*forceNew=*/true);
 }
@@ -109,7 +109,7 @@ void LexaroPurchaseMessaging::DisplayConfirmation(const Ref<PurchaseTransaction>
         ? Service<IVanityService>()->GetBaseVanityModelByKey(item.FirstCreditCommodityKey())
         : nullptr;
     if (cosmetic) {
-        _popups->OpenPopup(VanityPopups::Acquired(cosmetic, PrizeBoxPlace::PURCHASE), /*forceNew=*/true,
+        _popups->OpenPopup(VanityPopups::AcquiredItem(cosmetic, PrizeBoxPlace::PURCHASE), /*forceNew=*/true,
             /*opened=*/nullptr, /*ignorePause=*/true);
     } else if (isSingle && (item.IsAPrizeBox() || item.IsACardPack())) {
         // These are opened at once.
@@ -130,7 +130,7 @@ void LexaroPurchaseMessaging::DisplayError(const PurchaseTransaction& transactio
         config->localizedMessage = "PURCHASE_DEFERRED"_text;
         return _popups->OpenPopup(config);
     }
-    _failed = transaction;
+    _failedPurchase = transaction;
     DomainEvents::Raise(ErrorDomainEvent(
         LexaroErrors::Store::GeneralPurchaseError, retry, "Purchase " + transaction.ItemModel->ListingId));
 }

@@ -15,11 +15,11 @@ public:
     // for NO_TRIGGER_SPECIFIED is used with all triggers that have none of their own.
     void RegisterOutOfCommodityPopup(const Text& trigger, const CurrencyUpsellBasePopupConfig& config);
     // Shows that offer, or an error message if there is none.
-    void DisplayIACCannotAfford(const Text& commodityKey, int missing, const Text& from, const Text& trigger);
+    void DisplayIACCannotAfford(const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger);
 
     bool ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const;
     // Asks the player if the purchase is expensive or has a new price. Otherwise answers with true at once.
-    void AskBeforePurchase(const Ref<PurchaseItemModel>& item, Answer<bool> onDecided);
+    void RequestPurchaseConfirmation(const Ref<PurchaseItemModel>& item, Answer<bool> onDecided);
     void DisplayConfirmation(const Ref<PurchaseTransaction>& transaction);
     // Tells the player why a purchase hasn't succeeded. Shows nothing if the player has cancelled it.
     void DisplayError(const PurchaseTransaction& transaction, const Action<>& retry);
@@ -29,7 +29,7 @@ private:
 
     // By commodity, then by trigger.
     OrderedMap<Text, OrderedMap<Text, CurrencyUpsellBasePopupConfig>> _upsells;
-    PurchaseTransaction _failed;  // the last purchase that has failed, for the error popup
+    PurchaseTransaction _failedPurchase;  // the last purchase that has failed, for the error popup
     Service<IPopupsService> _popups;
 };
 

@@ -19,16 +19,16 @@ class PrePurchasePopup final : public PopupContent {
 public:
     struct Config : PopupConfig {
         Ref<PurchaseItemModel> Item;
-        Answer<bool> Agreed;
+        Answer<bool> OnDecided;
 
-        Config(Ref<PurchaseItemModel> item, Answer<bool> agreed)
+        Config(Ref<PurchaseItemModel> item, Answer<bool> onDecided)
             : PopupConfig("PrePurchasePopupContent", "lobby/store/popup.ab"),
               Item(std::move(item)),
-              Agreed(std::move(agreed)) {}
+              OnDecided(std::move(onDecided)) {}
     };
 
     void ProcessConfig() override;
-    void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().Agreed(true); }
+    void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().OnDecided(true); }
     void Settle() override;
 
 private:
@@ -42,7 +42,7 @@ private:
     // The item is a frame for the player's picture. The popup shows it around the picture of `_self`.
     Observable<bool> _isFrame;
     Observable<int> _self;  // user id
-    Connection _theme;
+    Connection _themeConnection;
 };
 
 // Shows what the player has bought. When the player accepts, the goods fly up to the header's counters. Then
@@ -52,11 +52,11 @@ public:
     struct Config : PopupConfig {
         Ref<PurchaseTransaction> transaction;
 
-        explicit Config(Ref<PurchaseTransaction> bought)
+        explicit Config(Ref<PurchaseTransaction> purchase)
             : PopupConfig(
-                  bought->ItemModel->IsABundle() ? "BundlePurchaseConfirmation" : "PurchaseConfirmation",
+                  purchase->ItemModel->IsABundle() ? "BundlePurchaseConfirmation" : "PurchaseConfirmation",
                   "lobby/store/popup.ab"),
-              transaction(std::move(bought)) {}
+              transaction(std::move(purchase)) {}
     };
 
     void ProcessConfig() override;
@@ -77,7 +77,7 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true};
     Observable<bool> _animationFlowBegin;
     Connection _headerLock;  // keeps the header's counters at their old values
-    std::vector<Ref<HarbixRewardModel>> _boxes;
+    std::vector<Ref<HarbixRewardModel>> _unopenedBoxes;
 };
 
 // Tells why a purchase has failed, or that it is still pending.

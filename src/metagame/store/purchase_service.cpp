@@ -56,7 +56,7 @@ void LexaroPurchaseService::GetProducts(const Text& storefront, Answer<Products>
 
 // ---- Can the player pay? ----
 
-std::optional<PurchaseCommodityModel> LexaroPurchaseService::Shortfall(const PurchaseItemModel& item) const {
+std::optional<PurchaseCommodityModel> LexaroPurchaseService::FindShortfall(const PurchaseItemModel& item) const {
     if (!item.IsCurrencyPurchase()) return std::nullopt;
     for (auto& [key, quantity] : item.GetUniqueDebits()) {
         if (const int missing = quantity - _profile->GetInventory(key); missing > 0) {
@@ -66,52 +66,52 @@ std::optional<PurchaseCommodityModel> LexaroPurchaseService::Shortfall(const Pur
     return std::nullopt;
 }
 
-bool LexaroPurchaseService::CanAffordOrUpsell(
-    const PurchaseItemModel& item, const Text& from, const Text& trigger) {
-    const auto missing = Shortfall(item);
-    if (missing) DisplayUpsell(missing->CommodityKey, missing->Quantity, from, trigger);
-    return !missing;
+bool LexaroPurchaseService::EnsureCanAfford(
+    const PurchaseItemModel& item, const Text& fromPath, const Text& trigger) {
+    const auto shortfall = FindShortfall(item);
+    if (shortfall) DisplayUpsell(shortfall->CommodityKey, shortfall->Quantity, fromPath, trigger);
+    return !shortfall;
 }
 
 void LexaroPurchaseService::DisplayUpsell(
-    const Text& commodityKey, int missing, const Text& from, const Text& trigger) {
-    _messaging->DisplayIACCannotAfford(commodityKey, missing, from, trigger);
+    const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger) {
+    _messaging->DisplayIACCannotAfford(commodityKey, missing, fromPath, trigger);
 }
 
 // ---- Buying ----
 
 void LexaroPurchaseService::Buy(Ref<LexaroPurchaseModel> purchase) {
-    if (_purchase.Running()) {
+    if (_purchaseRoutine.IsRunning()) {
         Log().Warn("Purchase In Progress");
         return purchase->LaunchTransaction(
-            PurchaseTransaction::Refused(purchase->Model, PurchaseState::UNDEFINED));
+            PurchaseTransaction::MakeRefused(purchase->Model, PurchaseState::UNDEFINED));
     }
-    if (!CanAffordOrUpsell(*purchase->Model, purchase->FromPath, purchase->Trigger)) {
+    if (!EnsureCanAfford(*purchase->Model, purchase->FromPath, purchase->Trigger)) {
         return purchase->LaunchTransaction(
-            PurchaseTransaction::Refused(purchase->Model, PurchaseState::FAILED_CANNOT_AFFORD));
+            PurchaseTransaction::MakeRefused(purchase->Model, PurchaseState::FAILED_CANNOT_AFFORD));
     }
-    _purchase = _routines.Start(Run(purchase));
+    _purchaseRoutine = _routines.Start(RunPurchase(purchase));
 }
 
-Routine LexaroPurchaseService::Run(Ref<LexaroPurchaseModel> purchase) {
+Routine LexaroPurchaseService::RunPurchase(Ref<LexaroPurchaseModel> purchase) {
     const auto item = purchase->Model;
-    Awaited<bool> goesOn;
+    Awaited<bool> isConfirmed;
     if (item->IsVideoAd()) {
-        co_await WatchVideos(purchase, goesOn.Taker());
+        co_await WatchVideos(purchase, isConfirmed.Callback());
     } else {
-        _messaging->AskBeforePurchase(item, goesOn.Taker());
+        _messaging->RequestPurchaseConfirmation(item, isConfirmed.Callback());
     }
 
-    auto transaction = PurchaseTransaction::Refused(item, PurchaseState::CANCELED);
+    auto transaction = PurchaseTransaction::MakeRefused(item, PurchaseState::CANCELED);
     bool hasGivenUp = false;
-    if (co_await goesOn) co_await BuyWithLoadingScreen(transaction, &hasGivenUp);
+    if (co_await isConfirmed) co_await BuyWithLoadingScreen(transaction, &hasGivenUp);
     const bool isPending = transaction->TransactionState == TransactionState::PENDING_RECOVERY;
     // The request still has to reach the server, and the watched videos belong to it. After a failure, they
     // count for the next attempt.
     if (isPending) item->ItemLimit->VideosWatched = 0;
     // The callbacks may start another purchase.
-    _purchase = {};
-    Conclude(*purchase, transaction);
+    _purchaseRoutine = {};
+    ConcludePurchase(*purchase, transaction);
     // The server may have completed the purchase before it was cancelled.
     if (hasGivenUp || transaction->IsCancelled()) CheckRecovery();
 }
@@ -132,20 +132,20 @@ static void ReportVideo(const PurchaseItemModel& item, Text button, Text trigger
 
 // Shows as many videos as the item costs. If the player closes one of them early, the videos before it still
 // count at the next attempt.
-Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all) {
+Routine LexaroPurchaseService::WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> onFinished) {
     const auto item = purchase->Model;
-    int& seen = item->ItemLimit->VideosWatched;
-    while (seen < std::max(item->FirstDebitQuantity(), 1)) {
+    int& videosWatched = item->ItemLimit->VideosWatched;
+    while (videosWatched < std::max(item->FirstDebitQuantity(), 1)) {
         const Awaited<bool> watched;
         ReportVideo(*item, "watch_ad");
         Service<IAdsService>()->ShowRewardedVideo(
-            {VideoPlacementOf(*item), purchase->VideoDetails}, watched.Taker());
+            {VideoPlacementOf(*item), purchase->VideoDetails}, watched.Callback());
         const bool isWatchedToEnd = co_await watched;
         ReportVideo(*item, "close", isWatchedToEnd ? "closed_when_video_ended" : "close_before_video_ended");
-        if (!isWatchedToEnd) co_return all(false);
-        ++seen;
+        if (!isWatchedToEnd) co_return onFinished(false);
+        ++videosWatched;
     }
-    all(true);
+    onFinished(true);
 }
 
 Routine LexaroPurchaseService::BuyWithLoadingScreen(Ref<PurchaseTransaction> transaction, bool* hasGivenUp) {
@@ -153,8 +153,8 @@ Routine LexaroPurchaseService::BuyWithLoadingScreen(Ref<PurchaseTransaction> tra
     transaction->UpdateStates(TransactionState::UNDEFINED, PurchaseState::UNDEFINED);
     Service<ILoadingScreenService> loading;
     const auto isCancelled = Make<bool>(false);
-    auto buying = _routines.Start(BuyAfterRecovery(transaction));
-    while (buying.Running() && !*isCancelled) {
+    auto buyRoutine = _routines.Start(BuyAfterRecovery(transaction));
+    while (buyRoutine.IsRunning() && !*isCancelled) {
         if (_transactions->IsPaying()) {
             // The player is busy with the platform's store, so the loading screen's time limit must not run.
             loading->StopLoading(this);
@@ -165,11 +165,11 @@ Routine LexaroPurchaseService::BuyWithLoadingScreen(Ref<PurchaseTransaction> tra
         }
         co_await NextFrame();
     }
-    *hasGivenUp = buying.Running();
+    *hasGivenUp = buyRoutine.IsRunning();
     if (*hasGivenUp) {
-        buying.Stop();
-        _awaited = nullptr;
-        _transactions->Leave(*transaction);
+        buyRoutine.Stop();
+        _awaitedPurchase = nullptr;
+        _transactions->AbandonPurchase(*transaction);
     }
     loading->StopLoading(this);
 }
@@ -179,35 +179,35 @@ Routine LexaroPurchaseService::BuyWithLoadingScreen(Ref<PurchaseTransaction> tra
 Routine LexaroPurchaseService::BuyAfterRecovery(Ref<PurchaseTransaction> transaction) {
     const bool isOffline = CommonServiceFactory::GetServiceIfExists<OfflineResponses>() &&
         !NetworkHealthHelper::IsInternetReachable();
-    _awaited = transaction;
-    if (!isOffline || _transactions->IsOpen(transaction->ItemModel->Name)) co_await _recovery;
+    _awaitedPurchase = transaction;
+    if (!isOffline || _transactions->IsOpen(transaction->ItemModel->Name)) co_await _recoveryRoutine;
     // If the recovery has delivered the item, OnRecovered has cleared this.
-    if (std::exchange(_awaited, nullptr)) co_await _transactions->Buy(transaction);
+    if (std::exchange(_awaitedPurchase, nullptr)) co_await _transactions->Buy(transaction);
 }
 
 // Updates the limits of an item that was bought, just now or in a recovered purchase.
-void LexaroPurchaseService::Count(const PurchaseItemModel& item) {
+void LexaroPurchaseService::CountPurchase(const PurchaseItemModel& item) {
     item.ItemLimit->IncreasePurchaseCount();
     item.ItemLimit->VideosWatched = 0;
     if (item.DisplayDetails.HasCooldown) item.DisplayDetails.StartCooldown();
     // A purchase with money may also end other offers.
-    if (item.IsRealMoneyPurchase()) _listings->Renew();
+    if (item.IsRealMoneyPurchase()) _listings->Reload();
 }
 
-void LexaroPurchaseService::Conclude(
+void LexaroPurchaseService::ConcludePurchase(
     const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction) {
     auto& item = *purchase.Model;
-    const bool bought = transaction->IsSuccesfulPurchase();
-    if (bought && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
-    if (bought) Count(item);
+    const bool isSuccessful = transaction->IsSuccesfulPurchase();
+    if (isSuccessful && !purchase.SupressInventoryAutoUpdate) UpdateInventory(*transaction);
+    if (isSuccessful) CountPurchase(item);
     // The server has refused the purchase. It may have a different price, limit or balance than this device.
     if (transaction->PurchaseState == PurchaseState::FAILED_ERROR) {
-        _listings->Reprice(purchase.Model);
+        _listings->ReloadPrice(purchase.Model);
         _profile->RefreshInventory();
     }
     purchase.LaunchTransaction(transaction);
 
-    if (!bought) return _messaging->DisplayError(*transaction, purchase.Retry);
+    if (!isSuccessful) return _messaging->DisplayError(*transaction, purchase.Retry);
     if (item.HasPlayableDebits()) LexaroAudioConfig::PlaySound(LexaroAudioType::Purchase);
     if (purchase.HasToShowConfirmation) _messaging->DisplayConfirmation(transaction);
 }
@@ -220,7 +220,7 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
     if (!granted || !granted->Inventory) return _profile->RefreshInventory();
 
     LocalInventoryEvent change;
-    OrderedSet<Text> counted;
+    OrderedSet<Text> countedKeys;
     // Listings name a generic currency, which stands for the medals of the current masters event.
     const auto medals = Service<ILexaroMastersService>()->CurrencyCommodity();
     for (auto* lines : {&item.Credits, &item.Debits}) {
@@ -233,7 +233,7 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
                 change.Credits.push_back(line);
             }
             auto owned = granted->Inventory->OwnedItems.Get(line.CommodityKey);
-            if (!owned || !counted.Add(line.CommodityKey)) continue;
+            if (!owned || !countedKeys.Add(line.CommodityKey)) continue;
             const int gain = owned->Count - _profile->GetInventory(line.CommodityKey);
             line.Quantity = std::abs(gain);
             auto& side = gain < 0 ? change.Debits : change.Credits;
@@ -246,19 +246,19 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
 // ---- Interrupted purchases ----
 
 void LexaroPurchaseService::CheckRecovery() {
-    if (!_purchase.Running() && !_recovery.Running()) _recovery = _routines.Start(_transactions->Recover());
+    if (!_purchaseRoutine.IsRunning() && !_recoveryRoutine.IsRunning()) _recoveryRoutine = _routines.Start(_transactions->Recover());
 }
 
 void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transaction) {
     // The purchase counts that this device knows may include this purchase already.
-    _listings->Renew();
-    const bool isAwaited = _awaited && _awaited->ItemModel->Name == transaction->ItemModel->Name;
+    _listings->Reload();
+    const bool isAwaited = _awaitedPurchase && _awaitedPurchase->ItemModel->Name == transaction->ItemModel->Name;
     if (isAwaited && transaction->IsSuccesfulPurchase()) {
-        _awaited->UpdateStates(
+        _awaitedPurchase->UpdateStates(
             transaction->TransactionState, transaction->PurchaseState, transaction->RedemptionState);
-        _awaited->PurchaseResponse = transaction->PurchaseResponse;
-        _awaited->TransactionId = transaction->TransactionId;
-        _awaited = nullptr;
+        _awaitedPurchase->PurchaseResponse = transaction->PurchaseResponse;
+        _awaitedPurchase->TransactionId = transaction->TransactionId;
+        _awaitedPurchase = nullptr;
         return;
     }
     if (!transaction->IsSuccesfulPurchase()) {
@@ -266,7 +266,7 @@ void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transact
         if (!isAwaited) _messaging->DisplayError(*transaction, nullptr);
         return;
     }
-    Count(*transaction->ItemModel);
+    CountPurchase(*transaction->ItemModel);
     UpdateInventory(*transaction);
     if (transaction->RedemptionState != RedemptionState::ACKNOWLEDGED) {
         _messaging->DisplayConfirmation(transaction);

@@ -16,9 +16,9 @@ class TransactionService;
 
 struct PurchaseOfPlayer {
     Routines _routines;
-    RoutineHandle _purchase;
-    RoutineHandle _recovery;  // finishes interrupted purchases; a new purchase usually waits for it
-    Ref<PurchaseTransaction> _awaited;  // the purchase that waits for the recovery
+    RoutineHandle _purchaseRoutine;
+    RoutineHandle _recoveryRoutine;  // finishes interrupted purchases; a new purchase usually waits for it
+    Ref<PurchaseTransaction> _awaitedPurchase;  // the purchase that waits for the recovery
     Connections _connections;
 };
 
@@ -27,9 +27,9 @@ class LexaroPurchaseService final : public BaseService,
                                     public ILexaroPurchaseService {
 public:
     void GetProducts(const Text& storefront, Answer<Products> callback) override;
-    bool CanAfford(const PurchaseItemModel& item) override { return !Shortfall(item); }
-    bool CanAffordOrUpsell(const PurchaseItemModel& item, const Text& from, const Text& trigger) override;
-    void DisplayUpsell(const Text& commodityKey, int missing, const Text& from, const Text& trigger) override;
+    bool CanAfford(const PurchaseItemModel& item) override { return !FindShortfall(item); }
+    bool EnsureCanAfford(const PurchaseItemModel& item, const Text& fromPath, const Text& trigger) override;
+    void DisplayUpsell(const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger) override;
     void Buy(Ref<LexaroPurchaseModel> purchase) override;
 
 private:
@@ -39,14 +39,14 @@ private:
     void OnRecovered(const Ref<PurchaseTransaction>& transaction);
 
     // The first commodity of which the player has too little, and how much is missing.
-    std::optional<PurchaseCommodityModel> Shortfall(const PurchaseItemModel& item) const;
-    Routine Run(Ref<LexaroPurchaseModel> purchase);
-    Routine WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> all);
+    std::optional<PurchaseCommodityModel> FindShortfall(const PurchaseItemModel& item) const;
+    Routine RunPurchase(Ref<LexaroPurchaseModel> purchase);
+    Routine WatchVideos(Ref<LexaroPurchaseModel> purchase, Answer<bool> onFinished);
     // Sets `hasGivenUp` to true if the player has stopped waiting before the purchase has ended.
     Routine BuyWithLoadingScreen(Ref<PurchaseTransaction> transaction, bool* hasGivenUp);
     Routine BuyAfterRecovery(Ref<PurchaseTransaction> transaction);
-    void Count(const PurchaseItemModel& item);
-    void Conclude(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);
+    void CountPurchase(const PurchaseItemModel& item);
+    void ConcludePurchase(const LexaroPurchaseModel& purchase, const Ref<PurchaseTransaction>& transaction);
     void UpdateInventory(const PurchaseTransaction& transaction);
 
     Service<ILexaroProfileService> _profile;

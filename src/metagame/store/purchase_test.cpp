@@ -18,13 +18,13 @@ namespace {
 // A store that does nothing on its own. The test raises its signals.
 struct IdleStore : IPlatformStore {
     void Connect(Answer<Access> done) override { done(Access::Open); }
-    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> known) override {
-        known({{"gems", price, 2, "USD"}});
+    void FetchProducts(const std::vector<Text>&, Answer<std::vector<IAPItemModel>> done) override {
+        done({{"gems", price, 2, "USD"}});
     }
     void StartPurchase(const IAPItemModel&, const Text&) override {}
-    std::vector<StorePayment> Unconfirmed() const override { return {}; }
-    void Confirm(const Text&) override {}
-    void Restore(Answer<bool>) override {}
+    std::vector<StorePayment> UnconfirmedPayments() const override { return {}; }
+    void ConfirmPayment(const Text&) override {}
+    void RestorePurchases(Answer<bool>) override {}
     Text price = "US$1.99";
 };
 
@@ -34,7 +34,7 @@ struct Purchases : testing::Test {
         CommonServiceFactory::Register<IAdsService, QuietAds>();
         clock->Update();
     }
-    void Pass(double seconds) {
+    void AdvanceClock(double seconds) {
         clock->now = clock->now.AddSeconds(seconds);
         clock->Update();
     }
@@ -79,7 +79,7 @@ TEST_F(Purchases, AnUpsellOffersTheSmallestSufficientPacks) {
 
 TEST_F(Purchases, ALimitEndsAfterItsSpanOrAtAFixedTime) {
     // It is 9:00. The limit is lifted ten hours after the first purchase, or at 10:00.
-    for (auto [isAbsolute, hours] : {std::pair{false, 10}, {true, 1}}) {
+    for (auto [isAbsolute, hoursToReset] : {std::pair{false, 10}, {true, 1}}) {
         clock->now = {2030, 5, 1, 9};
         PurchaseItemLimitModel limit{.PurchaseLimitPerCustomer = 2,
             .PurchasesCount = 0,
@@ -88,11 +88,11 @@ TEST_F(Purchases, ALimitEndsAfterItsSpanOrAtAFixedTime) {
             .NextReset = {}};
         limit.IncreasePurchaseCount();
         EXPECT_FALSE(limit.IsPurchaseLimitReached());
-        Pass(60);
+        AdvanceClock(60);
         limit.IncreasePurchaseCount();
-        Pass(hours * 3600 - 60 - 1);  // one second is left
+        AdvanceClock(hoursToReset * 3600 - 60 - 1);  // one second is left
         EXPECT_TRUE(limit.IsPurchaseLimitReached());
-        Pass(1);
+        AdvanceClock(1);
         EXPECT_FALSE(limit.IsPurchaseLimitReached());
     }
 }
@@ -100,9 +100,9 @@ TEST_F(Purchases, ALimitEndsAfterItsSpanOrAtAFixedTime) {
 TEST_F(Purchases, ACooldownEndsOnTimeOrWhenTheClockIsSetBack) {
     const PurchaseDisplayDetails coins({{"HasCooldown", "true"}, {"CooldownMinutes", "10"}}, "FreeCoins");
     coins.StartCooldown();
-    for (auto [seconds, rests] : {std::pair{0, true}, {599, true}, {1, false}, {-2 * 3600, false}}) {
-        Pass(seconds);
-        EXPECT_EQ(coins.IsOnCooldown(), rests) << seconds;
+    for (auto [seconds, isOnCooldown] : {std::pair{0, true}, {599, true}, {1, false}, {-2 * 3600, false}}) {
+        AdvanceClock(seconds);
+        EXPECT_EQ(coins.IsOnCooldown(), isOnCooldown) << seconds;
     }
 }
 
@@ -125,21 +125,21 @@ TEST_F(Purchases, InvalidDisplayDetailsAreIgnored) {
 }
 
 TEST_F(Purchases, DollarPricesAreRecognisedInEveryLanguage) {
-    auto areDollars = [](const char* language, const char* price) {
+    auto isDollarPrice = [](const char* language, const char* price) {
         Culture::SetCurrent(Culture::Of(language));
         auto store = Make<IdleStore>();
         store->price = price;
         CommonServiceFactory::Register<IPlatformStore>(store);
         IAPService service;
         service.Connect({"gems"});
-        const bool are = service.IsDollarCurrency();
+        const bool isDollar = service.IsDollarCurrency();
         Culture::SetCurrent(Culture::Invariant());
-        return are;
+        return isDollar;
     };
-    EXPECT_TRUE(areDollars("en-US", "$1.99"));
-    EXPECT_TRUE(areDollars("fr", "1,99\u00A0$"));
-    EXPECT_FALSE(areDollars("en-US", "$1,99"));
-    EXPECT_FALSE(areDollars("en-US", "US$1.99"));
+    EXPECT_TRUE(isDollarPrice("en-US", "$1.99"));
+    EXPECT_TRUE(isDollarPrice("fr", "1,99\u00A0$"));
+    EXPECT_FALSE(isDollarPrice("en-US", "$1,99"));
+    EXPECT_FALSE(isDollarPrice("en-US", "US$1.99"));
 }
 
 TEST_F(Purchases, GoodsAreCapitalisedAsTheLanguageRequires) {
@@ -160,13 +160,13 @@ TEST_F(Purchases, EachPurchaseGetsExactlyOneResult) {
     IAPService service;
     service.Connect({"gems"});
     EXPECT_FALSE(service.IsDollarCurrency());
-    int unclaimed = 0;
-    Connection counting = service.OnUnclaimedPayment.Connect([&] { ++unclaimed; });
+    int unclaimedPayments = 0;
+    Connection counting = service.OnUnclaimedPayment.Connect([&] { ++unclaimedPayments; });
 
     auto pay = [&](const char* product) { store->OnPaid.Raise({product, "t", "{}"}); };
     auto failThenPay = [&] {
         store->OnFailed.Raise(Reason::Unknown);
-        Pass(9);  // after a failure without a reason, the payment may still come within ten seconds
+        AdvanceClock(9);  // after a failure without a reason, the payment may still come within ten seconds
         pay("gems");
     };
     auto deferThenPay = [&] {
@@ -190,10 +190,10 @@ TEST_F(Purchases, EachPurchaseGetsExactlyOneResult) {
         service.Purchase(
             "gems", "Gems", [&](const IAPResponse& response) { results.push_back(response.Status); });
         report();
-        Pass(11);
+        AdvanceClock(11);
         EXPECT_EQ(results, std::vector{status});
     }
-    EXPECT_EQ(unclaimed, 2);  // the payment after the deferral, and the one for coins
+    EXPECT_EQ(unclaimedPayments, 2);  // the payment after the deferral, and the one for coins
 }
 
 TEST_F(Purchases, ReceiptsOfEveryStoreAreParsed) {

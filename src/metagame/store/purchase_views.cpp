@@ -39,7 +39,7 @@ void SimplePurchaseButtonVM::Buy() {
         _item, nullptr, _triggerLocation.GetValue<Text>().OrIfEmpty(NO_TRIGGER_SPECIFIED));
     purchase->HasToShowConfirmation = _showConfirmation;
     purchase->AddCallback({this, &SimplePurchaseButtonVM::OnBuyFinished});
-    Prepare(*purchase);
+    PreparePurchase(*purchase);
     Service<ILexaroPurchaseService>()->Buy(purchase);
 }
 
@@ -76,10 +76,10 @@ void PurchaseProductVM::ShowUnavailable() {
 
 void PurchaseProductVM::Buy() {
     _retriesLeft = Settings::IapMaxRetries();
-    if (!_expired) SimplePurchaseButtonVM::Buy();
+    if (!_isSoldOut) SimplePurchaseButtonVM::Buy();
 }
 
-void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
+void PurchaseProductVM::PreparePurchase(LexaroPurchaseModel& purchase) {
     if (useCustomConfirmation) purchase.HasToShowConfirmation = false;
     const bool canRetry = _retriesLeft > 0;
     --_retriesLeft;
@@ -91,14 +91,14 @@ void PurchaseProductVM::Prepare(LexaroPurchaseModel& purchase) {
 
 void PurchaseProductVM::OnBuyFinished(Ref<PurchaseTransaction> transaction) {
     using enum PurchaseLimitType;
-    const bool bought = transaction->IsSuccesfulPurchase();
-    if (bought) {
+    const bool isSuccessful = transaction->IsSuccesfulPurchase();
+    if (isSuccessful) {
         if (purchaseType == LIMITED_QTY_PURCHASE) --purchaseLimit;
-        _expired =
+        _isSoldOut =
             purchaseType == ONE_TIME_PURCHASE || (purchaseType == LIMITED_QTY_PURCHASE && purchaseLimit < 1);
     }
-    if (_expired) _costAmount.Set("STORE_PURCHASED"_text.Localize());
-    if (bought && useCustomConfirmation) {
+    if (_isSoldOut) _costAmount.Set("STORE_PURCHASED"_text.Localize());
+    if (isSuccessful && useCustomConfirmation) {
         Service<IPopupsService>()->OpenPopup(
             Make<PopupConfig>(confirmationAssetName, confirmationAssetBundle));
     }

@@ -18,7 +18,7 @@ protected:
     void Fields(ObservableBinder& binder) override;
     virtual void Buy();
     // Lets derived classes change the options of a purchase before it begins.
-    virtual void Prepare(LexaroPurchaseModel&) {}
+    virtual void PreparePurchase(LexaroPurchaseModel&) {}
     virtual void OnBuyFinished(Ref<PurchaseTransaction> transaction);
 
     Ref<PurchaseItemModel> _item;
@@ -26,7 +26,7 @@ protected:
 
 private:
     void OnStarted() override;
-    void Press() { Buy(); }
+    void OnPressed() { Buy(); }
 
     ObserverOf<ObservableValue> _purchaseItemModel;
     ActionObserver _purchaseTrigger;  // called before the purchase
@@ -36,7 +36,7 @@ private:
     Observable<PurchaseType> _purchaseType;
     Observable<Ref<AssetConfig>> _costIcon;
     Observable<State> _buttonState;
-    Observable<Action<>> _purchaseAction{{this, &SimplePurchaseButtonVM::Press}};
+    Observable<Action<>> _purchaseAction{{this, &SimplePurchaseButtonVM::OnPressed}};
 };
 
 enum class PurchaseLimitType : int32_t {
@@ -58,7 +58,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void Buy() override;
-    void Prepare(LexaroPurchaseModel& purchase) override;
+    void PreparePurchase(LexaroPurchaseModel& purchase) override;
     void OnBuyFinished(Ref<PurchaseTransaction> transaction) override;
 
     int _retriesLeft = 0;  // how often the player may try again after a failure
@@ -67,7 +67,7 @@ private:
     // Whether the popup that the next two fields name replaces the usual confirmation.
     bool useCustomConfirmation = false;
     Text confirmationAssetBundle, confirmationAssetName;
-    bool _expired = false;
+    bool _isSoldOut = false;
     Observable<Text> _amountGranted;
     Observable<Ref<AssetConfig>> _creditIcon;
 };

@@ -26,30 +26,30 @@ static CacheKey StorefrontsKey() {
 
 void StoreListingService::Init() {
     // An answer for the previous player may have arrived after the last teardown.
-    Forget();
-    AddCommands();
+    ClearPlayerData();
+    AddConsoleCommands();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto&) { Expire(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _mappings) Expire();
+        if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _requestedMappings) Expire();
     });
 }
 
 // ---- From the server ----
 
-void StoreListingService::WhenKnown(Answer<> then) {
-    const bool hasEnded = _ends && *_ends <= Clock::Instance()->ServerTime();
-    if (_isFresh && !hasEnded) return then();
-    _waiting.push_back(std::move(then));
+void StoreListingService::LoadIfNecessary(Answer<> onLoaded) {
+    const bool hasEnded = _nextEnd && *_nextEnd <= Clock::Instance()->ServerTime();
+    if (_isFresh && !hasEnded) return onLoaded();
+    _pendingCallbacks.push_back(std::move(onLoaded));
     // Others are waiting already, so a request is running.
-    if (_waiting.size() > 1) return;
+    if (_pendingCallbacks.size() > 1) return;
     if (!_store) _store = Service<DiskBasedCache>()->Get<Ref<StoreDto>>(StorefrontsKey());
 
-    _mappings = Service<IConfigSettingsService>()->GetStorefrontMappings();
+    _requestedMappings = Service<IConfigSettingsService>()->GetStorefrontMappings();
     auto request = Api::GetStore()
                        .With("version", _store ? _store->Version.OrIfEmpty("none") : "none")
                        .At(NetworkRequestPriority::Alone);
-    if (!_mappings.empty()) request.AddParameter("StoreFrontMappingOverrides", Join(_mappings, ","));
+    if (!_requestedMappings.empty()) request.AddParameter("StoreFrontMappingOverrides", Join(_requestedMappings, ","));
     // An Answer reports a failure even if the request is dropped, so that no caller waits forever.
     Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
         if (self) self->OnStoreListings(data);
@@ -83,17 +83,17 @@ void StoreListingService::OnStoreListings(const Ref<StoreResponseDto>& data) {
         }
     }
     _isFresh = data && _store;
-    FindEnd();
-    for (auto& then : std::exchange(_waiting, {})) then();
+    UpdateNextEnd();
+    for (auto& callback : std::exchange(_pendingCallbacks, {})) callback();
 }
 
-void StoreListingService::FindEnd() {
-    _ends.reset();
+void StoreListingService::UpdateNextEnd() {
+    _nextEnd.reset();
     const DateTime now = Clock::Instance()->ServerTime();
     for (auto& context : _store ? _store->StoreFronts.Keys() : std::vector<Text>()) {
         const DateTime end =
             GetDateTimeFromTimestamp(DisplayDetails(context).Get("EndTime"), DateTime::Min());
-        if (end > now && (!_ends || end < *_ends)) _ends = end;
+        if (end > now && (!_nextEnd || end < *_nextEnd)) _nextEnd = end;
     }
 }
 
@@ -123,7 +123,7 @@ std::vector<Text> StoreListingService::MoneySkusOf(const std::vector<Text>& stor
 
 void StoreListingService::GetProducts(
     std::vector<Text> storefronts, Answer<OrderedMap<Text, Products>> callback) {
-    WhenKnown(
+    LoadIfNecessary(
         [self = Weak(this), storefronts = std::move(storefronts), callback = std::move(callback)]() mutable {
             if (!self) return;
             const auto skus = self->MoneySkusOf(storefronts);
@@ -210,21 +210,21 @@ Ref<PurchaseItemLimitModel> StoreListingService::LimitOf(const Text& listingName
     return _limits.At(listingName);
 }
 
-void StoreListingService::Reprice(Ref<PurchaseItemModel> item) {
+void StoreListingService::ReloadPrice(Ref<PurchaseItemModel> item) {
     Expire();
-    WhenKnown([self = Weak(this), item] {
+    LoadIfNecessary([self = Weak(this), item] {
         const auto listing = self ? self->FindListing(item->Name) : nullptr;
         if (!listing) return;
-        const int before = item->FirstDebitQuantity();
+        const int oldPrice = item->FirstDebitQuantity();
         item->Debits = GenerateCommodityModel(listing->Debit);
-        item->IsPriceNew |= item->FirstDebitQuantity() != before;
+        item->IsPriceNew |= item->FirstDebitQuantity() != oldPrice;
     });
 }
 
 // ---- Console commands for developers ----
 
-void StoreListingService::AddCommands() {
-    auto onLimit = [this](const char* command, void (*change)(PurchaseItemLimitModel&)) {
+void StoreListingService::AddConsoleCommands() {
+    auto addLimitCommand = [this](const char* command, void (*change)(PurchaseItemLimitModel&)) {
         return GameConsole::AddCallback(
             command,
             [this, change](Text storefront, Text name) {
@@ -239,12 +239,12 @@ void StoreListingService::AddCommands() {
             "parameters: [StoreFrontName] [ItemName]", GameConsole::CaseSensitive::YES);
     };
     _connections.Clear();
-    _connections += onLimit("purchase-item-reset-limit", [](auto& limit) { limit.ResetPurchaseLimit(); });
-    _connections += onLimit("purchase-item-set-limit-reset-time-1-min", [](auto& limit) {
+    _connections += addLimitCommand("purchase-item-reset-limit", [](auto& limit) { limit.ResetPurchaseLimit(); });
+    _connections += addLimitCommand("purchase-item-set-limit-reset-time-1-min", [](auto& limit) {
         if (limit.ResetSpan) limit.NextReset = Clock::Instance()->ServerTime().AddSeconds(10);
     });
     _connections += GameConsole::AddCallback(
-        "list-store-front-context-items", [this](Text which) { ListItems(which); },
+        "list-store-front-context-items", [this](Text contextOrIndex) { LogItems(contextOrIndex); },
         "parameters: [ContextOrIndex]");
     _connections += GameConsole::AddCallback(
         "list-store-front-mappings",
@@ -257,7 +257,7 @@ void StoreListingService::AddCommands() {
         "");
 }
 
-void StoreListingService::ListItems(const Text& contextOrIndex) {
+void StoreListingService::LogItems(const Text& contextOrIndex) {
     const auto names = _store ? _store->StoreFronts.Keys() : std::vector<Text>();
     for (int index = 0; auto& name : names) {
         const bool isIndex = ParseNumber<int>(contextOrIndex) == index;

@@ -16,9 +16,9 @@ namespace Lexaro {
 struct ListingsOfPlayer {
     Ref<StoreDto> _store;
     bool _isFresh = false;
-    std::optional<DateTime> _ends;  // when the first storefront ends, and the store must be loaded again
-    std::vector<Text> _mappings;  // the storefront mappings in the last request
-    std::vector<Answer<>> _waiting;
+    std::optional<DateTime> _nextEnd;  // when the first storefront ends, and the store must be loaded again
+    std::vector<Text> _requestedMappings;  // the storefront mappings in the last request
+    std::vector<Answer<>> _pendingCallbacks;
     OrderedMap<Text, Ref<PurchaseItemLimitModel>> _limits;  // by the listing's name
     Connections _connections;
 };
@@ -39,12 +39,12 @@ public:
     // Makes the next caller load the store again.
     void Expire() { _isFresh = false; }
     // Loads the store again now. Offers that are on the screen get the new limits, too.
-    void Renew() {
+    void Reload() {
         Expire();
-        WhenKnown(nullptr);
+        LoadIfNecessary(nullptr);
     }
     // Like Reload, but also gives this item its new price.
-    void Reprice(Ref<PurchaseItemModel> item);
+    void ReloadPrice(Ref<PurchaseItemModel> item);
 
     Ref<PurchaseItemModel> GeneratePurchaseItemModel(
         const Text& storefront, const StoreListingSkuDto& listing, const Text& listingId);
@@ -53,15 +53,15 @@ private:
     void Init() override;
     Ref<StoreDto> Store() override { return _store; }
 
-    void WhenKnown(Answer<> then);  // loads the store if necessary
-    void FindEnd();
+    void LoadIfNecessary(Answer<> onLoaded);  // loads the store if necessary
+    void UpdateNextEnd();
     void OnStoreListings(const Ref<StoreResponseDto>& data);
     Products ProductsOf(const Text& storefront);
     std::vector<Text> MoneySkusOf(const std::vector<Text>& storefronts);
     Ref<PurchaseItemLimitModel> LimitOf(const Text& listingName);
 
-    void AddCommands();
-    void ListItems(const Text& contextOrIndex);
+    void AddConsoleCommands();
+    void LogItems(const Text& contextOrIndex);
 
     Service<IAPService> _iap;
 };

@@ -24,7 +24,7 @@ RECORD(StoreLobbyConfig, sections = 1);
 RECORD(StoreInitialSkusConfig, SkuList = 1);
 
 template <class T>
-static std::vector<T> ListIn(const Text& json) try {
+static std::vector<T> ParseList(const Text& json) try {
     return FromJson<std::vector<T>>(json);
 } catch (const FormatError& failure) {
     Log::Warn(failure);
@@ -36,7 +36,7 @@ std::vector<Text> StoreLobbyConfig::Sections() {
         DynamicComponentType::STORE_LOBBY_CONFIG, /*onlyActive=*/true);
     if (configs.empty()) return Settings::StoreLobbySections();
     std::vector<Text> storefronts;
-    for (auto& section : ListIn<OrderedMap<Text, Text>>(configs[0]->sections)) {
+    for (auto& section : ParseList<OrderedMap<Text, Text>>(configs[0]->sections)) {
         storefronts.push_back(section.Get("SectionId"));
     }
     return storefronts;
@@ -45,7 +45,7 @@ std::vector<Text> StoreLobbyConfig::Sections() {
 std::vector<Text> StoreInitialSkusConfig::Skus() {
     const auto configs = Service<IDynamicConfigService>()->GetAll<StoreInitialSkusConfig>(
         DynamicComponentType::STORE_INITIAL_SKUS_CONFIG, /*onlyActive=*/false);
-    auto skus = configs.empty() ? std::vector<Text>() : ListIn<Text>(configs[0]->SkuList);
+    auto skus = configs.empty() ? std::vector<Text>() : ParseList<Text>(configs[0]->SkuList);
     if (skus.empty()) skus.push_back("gems_100_00099");
     return skus;
 }
@@ -120,18 +120,18 @@ StoreItemModel::StoreItemModel(Ref<PurchaseItemModel> item) : PurchaseModel(std:
     if (PurchaseModel->IsVideoAd()) CostAssetConfig = Make<AssetConfig>("play", "ui/common.ab");
     Badge = BadgeOf(details);
 
-    if (auto* fault = Fault()) {
+    if (auto* fault = FindFault()) {
         Log::Warn(Concat("Error found :: ", fault), {{"name", PurchaseModel->Name}});
         _state = ERROR;
         return;
     }
-    _state = StateNow();
-    _ticks = Clock::Instance()->SecondTicker.Connect([this] {
-        if (_state != PURCHASING) SetState(StateNow());
+    _state = DetermineState();
+    _tickerConnection = Clock::Instance()->SecondTicker.Connect([this] {
+        if (_state != PURCHASING) SetState(DetermineState());
     });
 }
 
-const char* StoreItemModel::Fault() const {
+const char* StoreItemModel::FindFault() const {
     auto& item = *PurchaseModel;
     auto& details = item.DisplayDetails;
     if (item.DisplayName().Empty()) return "PurchaseModel.DisplayName is null or empty";
@@ -144,25 +144,25 @@ const char* StoreItemModel::Fault() const {
     return RewardCommodities.empty() ? "PurchaseModel.Credits is null or empty" : nullptr;
 }
 
-static std::optional<DateTime> NextVideo(const PurchaseItemModel& item) {
+static std::optional<DateTime> NextVideoTime(const PurchaseItemModel& item) {
     return item.IsVideoAd() ? Service<IAdsService>()->NextRewardedVideo(VideoPlacementOf(item))
                             : std::nullopt;
 }
 
-std::optional<DateTime> StoreItemModel::AvailableAgain() const {
+std::optional<DateTime> StoreItemModel::NextAvailableTime() const {
     auto& item = *PurchaseModel;
-    const auto reset = item.IsPurchaseLimitReached() ? item.ItemLimit->NextReset : std::nullopt;
-    const auto rested =
+    const auto limitReset = item.IsPurchaseLimitReached() ? item.ItemLimit->NextReset : std::nullopt;
+    const auto cooldownEnd =
         item.DisplayDetails.IsOnCooldown() ? std::optional(CooldownEndOf(item.ListingId)) : std::nullopt;
-    return std::max({reset, rested, NextVideo(item)});
+    return std::max({limitReset, cooldownEnd, NextVideoTime(item)});
 }
 
 // An offer that never comes back is hidden. One that will be available again stays, and shows when.
-ProductState StoreItemModel::StateNow() const {
+ProductState StoreItemModel::DetermineState() const {
     auto& item = *PurchaseModel;
     if (item.DisplayDetails.IsExpired()) return HIDDEN;
     if (item.IsVideoAd() && !Service<IAdsService>()->IsRewardedVideoEligible(VideoPlacementOf(item))) {
-        return NextVideo(item) ? LIMIT_REACHED : HIDDEN;
+        return NextVideoTime(item) ? LIMIT_REACHED : HIDDEN;
     }
     if (item.DisplayDetails.IsOnCooldown()) return item.IsVideoAd() ? LIMIT_REACHED : ON_COOLDOWN;
     if (item.IsPurchaseLimitReached()) return item.ItemLimit->NextReset ? LIMIT_REACHED : HIDDEN;
@@ -193,13 +193,13 @@ void StoreItemModel::Purchase(Action<Ref<PurchaseTransaction>> callback) {
     purchase->HasToShowConfirmation = PurchaseModel->DisplayDetails.ShowConfirmation;
     if (_state == READY) {
         purchase->AddCallback([self = Weak(this)](const auto&) {
-            if (self) self->SetState(self->StateNow());
+            if (self) self->SetState(self->DetermineState());
         });
     }
     purchase->AddCallback(std::move(callback));
     if (_state != READY) {
         return purchase->LaunchTransaction(
-            PurchaseTransaction::Refused(PurchaseModel, PurchaseState::CANCELED));
+            PurchaseTransaction::MakeRefused(PurchaseModel, PurchaseState::CANCELED));
     }
     SetState(PURCHASING);
     Service<ILexaroPurchaseService>()->Buy(purchase);

@@ -31,7 +31,7 @@ public:
 
     ProductState State() const { return _state; }
     // When the offer's limit or cooldown ends. Empty if there is none, or if the end is unknown.
-    std::optional<DateTime> AvailableAgain() const;
+    std::optional<DateTime> NextAvailableTime() const;
     bool IsInHiddenState() const {
         return _state != ProductState::READY && _state != ProductState::PURCHASING &&
             _state != ProductState::LIMIT_REACHED;
@@ -41,12 +41,12 @@ public:
     void ReportVideoShown();
 
 private:
-    const char* Fault() const;  // what is wrong with the offer; null: nothing
-    ProductState StateNow() const;
+    const char* FindFault() const;  // what is wrong with the offer; null: nothing
+    ProductState DetermineState() const;
     void SetState(ProductState state);
 
     ProductState _state = ProductState::READY;
-    Connection _ticks;
+    Connection _tickerConnection;
 };
 
 // Buys the offers that the player taps. An offer's view looks for this on the nodes above.

@@ -34,25 +34,25 @@ struct StoreVisit : testing::Test, RunningGame {
 
     // Most tests take more than one gift.
     StoreVisit() { settings["one-gift-a-week"] = "false"; }
-    int Owns(const Text& key) { return profile->GetInventory(key); }
-    int OwnsAtTheServer(const Text& key) {
+    int OwnedCount(const Text& key) { return profile->GetInventory(key); }
+    int CountOnServer(const Text& key) {
         profile->RefreshInventory();
         Wait(0.5);
-        return Owns(key);
+        return OwnedCount(key);
     }
     static Ref<RewardHeaderModel> Header() { return Service<IRewardService>()->RewardHeaderModel(); }
-    void Look(std::string_view name, double after = 0.7) {
+    void SaveScreenshot(std::string_view name, double after = 0.7) {
         if (!std::getenv("LEXARO_SHOTS")) return;
         Wait(after);
-        Shot(name);
+        SaveScreenshotNow(name);
     }
     void GoTo(const Text& section) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE, section);
-        Await(section);
+        AwaitNode(section);
         Wait(1);
     }
     void AwaitNoPopup(Where where = Where::current()) {
-        Until([&] { return !popups->IsPopupOpen(); }, 10, where);
+        WaitUntil([&] { return !popups->IsPopupOpen(); }, 10, where);
         Wait(0.2);
     }
     void Collect(Where where = Where::current()) {
@@ -81,47 +81,47 @@ struct StoreVisit : testing::Test, RunningGame {
 TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
     Start();
     Testing::HeardLog log;
-    Look("store-0-lobby");
+    SaveScreenshot("store-0-lobby");
     Tap("StoreTab");
-    Await("StarterPack");
-    Look("store-1-top");
+    AwaitNode("StarterPack");
+    SaveScreenshot("store-1-top");
 
     GoTo("GemStore");
-    Look("store-2-gems");
+    SaveScreenshot("store-2-gems");
     const std::string offer = "Gems | Free | Pick 1 a week | 280";
-    EXPECT_EQ(Reads("WeeklyGems"), offer);
+    EXPECT_EQ(TextOf("WeeklyGems"), offer);
     Service<ILocalizationService>()->ChangeLocale(GameLocale::German, nullptr);
-    Until([] { return Reads("WeeklyGems").find("Gratis") != std::string::npos; });
+    WaitUntil([] { return TextOf("WeeklyGems").find("Gratis") != std::string::npos; });
     Service<ILocalizationService>()->ChangeLocale(GameLocale::English_US, nullptr);
-    Until([&] { return Reads("WeeklyGems") == offer; });
+    WaitUntil([&] { return TextOf("WeeklyGems") == offer; });
 
     Tap("WeeklyGems/Buy");
-    Await("Dialog");
-    Look("store-3-platform");
-    EXPECT_TRUE(Reads("Dialog").starts_with("Gems | It’s free.")) << Reads("Dialog");
+    AwaitNode("Dialog");
+    SaveScreenshot("store-3-platform");
+    EXPECT_TRUE(TextOf("Dialog").starts_with("Gems | It’s free.")) << TextOf("Dialog");
     Hand::Press(Key::Back);
     Wait(1);
-    EXPECT_FALSE(popups->IsPopupOpen() || Sees("Dialog"));
+    EXPECT_FALSE(popups->IsPopupOpen() || IsShown("Dialog"));
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE)
         << "The key closes the question, not the page behind it";
 
     Tap("WeeklyGems/Buy");
     Tap("Dialog/Box/Accept");
-    Await("Collect");
-    Look("store-4-bought");
-    EXPECT_EQ(Owns("Gems"), 330);
+    AwaitNode("Collect");
+    SaveScreenshot("store-4-bought");
+    EXPECT_EQ(OwnedCount("Gems"), 330);
     EXPECT_EQ(Header()->Gems, 50) << "The counter waits until the gems have arrived";
     Collect();
     EXPECT_EQ(Header()->Gems, 330);
 
     GoTo("CoinStore");
-    Look("store-5-coins");
+    SaveScreenshot("store-5-coins");
     Tap("Coins2500/Buy");
-    Await("PrePurchasePopupContentPopup");
-    Look("store-6-sure");
+    AwaitNode("PrePurchasePopupContentPopup");
+    SaveScreenshot("store-6-sure");
     Hand::Press(Key::Back);
     AwaitNoPopup();
-    EXPECT_EQ(Owns("Gems"), 330);
+    EXPECT_EQ(OwnedCount("Gems"), 330);
 
     Tap("Coins2500/Buy");
     Tap("Card/Accept");
@@ -131,25 +131,25 @@ TEST_F(StoreVisit, GemsAreBoughtForMoneyAndSpentOnCoins) {
 
     // The player has too few gems, and is offered what brings some.
     Tap("Coins8000/Buy");
-    Await("Bundles/StarterPack");
-    Look("store-7-upsell");
+    AwaitNode("Bundles/StarterPack");
+    SaveScreenshot("store-7-upsell");
     Tap("Bundles/StarterPack/Buy");
     Tap("Dialog/Box/Accept");
-    Await("Collect");
-    Look("store-8-bundle");
+    AwaitNode("Collect");
+    SaveScreenshot("store-8-bundle");
     CollectBundle();
 
     GoTo("SpecialOfferStore");
-    EXPECT_FALSE(Sees("StarterPack")) << "The starter pack is sold only once";
+    EXPECT_FALSE(IsShown("StarterPack")) << "The starter pack is sold only once";
     Tap("DailyDeal/Buy");
     Collect();
-    Look("store-9-sold-out");
-    EXPECT_TRUE(Sees("DailyDeal/SoldOut") && !Sees("DailyDeal/Buy"));
+    SaveScreenshot("store-9-sold-out");
+    EXPECT_TRUE(IsShown("DailyDeal/SoldOut") && !IsShown("DailyDeal/Buy"));
 
     const int gems = Header()->Gems;
     const int coins = Header()->Coins;
-    EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
-    EXPECT_EQ(Owns("Coins"), coins);
+    EXPECT_EQ(CountOnServer("Gems"), gems);
+    EXPECT_EQ(OwnedCount("Coins"), coins);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 
@@ -162,9 +162,9 @@ TEST_F(StoreVisit, OnlyOneGiftCanBeTakenAWeek) {
     CollectBundle();
 
     GoTo("GemStore");
-    Await("WeeklyGems/SoldOut");
-    Look("store-gift-taken");
-    EXPECT_FALSE(Sees("WeeklyGems/Buy"));
+    AwaitNode("WeeklyGems/SoldOut");
+    SaveScreenshot("store-gift-taken");
+    EXPECT_FALSE(IsShown("WeeklyGems/Buy"));
 }
 
 TEST_F(StoreVisit, TappingTheCoinsCounterLeavesPopupsOpen) {
@@ -175,14 +175,14 @@ TEST_F(StoreVisit, TappingTheCoinsCounterLeavesPopupsOpen) {
     Wait(1);
     EXPECT_EQ(popups->CurrentPopupName(), "RestoreTransactionPopupContent");
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_HOME);
-    EXPECT_TRUE(Sees("Bar/Purse/MoreGems/More/Round") && !Sees("Bar/Purse/MoreCoins/More/Round"));
+    EXPECT_TRUE(IsShown("Bar/Purse/MoreGems/More/Round") && !IsShown("Bar/Purse/MoreCoins/More/Round"));
 }
 
 TEST_F(StoreVisit, AnInterruptedPaymentIsCreditedOnce) {
     const struct {
-        const char *what, *fault;
+        const char *description, *fault;
         bool losesRecord;
-    } cuts[] = {
+    } interruptions[] = {
         {"paid, but the server has not heard of it", "500", false},
         {"credited, but the answer is lost", "garbage", false},
         {"paid, and the client has lost its record of the purchase", "500", true},
@@ -193,55 +193,55 @@ TEST_F(StoreVisit, AnInterruptedPaymentIsCreditedOnce) {
     Quit();
     Start();
 
-    int gems = Owns("Gems");
+    int gems = OwnedCount("Gems");
     auto buy = [&] {
         Skip(TimeSpan::FromDays(8));  // WeeklyGems are sold once a week
         Buy("GemStore", "WeeklyGems");
     };
 
-    for (auto& cut : cuts) {
-        SCOPED_TRACE(cut.what);
+    for (auto& interruption : interruptions) {
+        SCOPED_TRACE(interruption.description);
         buy();
-        Await("Dialog");
-        TellServer(Concat("route=store/purchase$&faults=", cut.fault));
+        AwaitNode("Dialog");
+        ControlServer(Concat("route=store/purchase$&faults=", interruption.fault));
         Tap("Dialog/Box/Accept");
-        Await("StoreErrorPopupContentPopup");
-        Look("store-pending");
-        EXPECT_EQ(Owns("Gems"), gems);
+        AwaitNode("StoreErrorPopupContentPopup");
+        SaveScreenshot("store-pending");
+        EXPECT_EQ(OwnedCount("Gems"), gems);
 
-        if (cut.losesRecord) {
+        if (interruption.losesRecord) {
             Service<DiskBasedCache>()->Remove({CacheKey::AppNamespace, "transactions", 1});
         }
-        purseDiffers = true;  // the server may have credited gems that the client doesn't know of yet
+        allowsOtherBalance = true;  // the server may have credited gems that the client doesn't know of yet
         Quit();
-        purseDiffers = false;
+        allowsOtherBalance = false;
 
         Start();
         Collect();
         gems += 280;
         EXPECT_EQ(Header()->Gems, gems);
-        EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
-        EXPECT_TRUE(Service<IPlatformStore>()->Unconfirmed().empty());
+        EXPECT_EQ(CountOnServer("Gems"), gems);
+        EXPECT_TRUE(Service<IPlatformStore>()->UnconfirmedPayments().empty());
     }
 
     // A player who tries again after a failure isn't asked to pay again.
     buy();
-    Await("Dialog");
-    TellServer("route=store/purchase$&faults=garbage");
+    AwaitNode("Dialog");
+    ControlServer("route=store/purchase$&faults=garbage");
     Tap("Dialog/Box/Accept");
     Tap("Card/Accept");
     AwaitNoPopup();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 280);
+    EXPECT_EQ(CountOnServer("Gems"), gems + 280);
     Buy("GemStore", "WeeklyGems");
     Collect();
     EXPECT_EQ(Header()->Gems, gems + 280);
 
     // If the client ends before the player has paid, no gems come, and those from before don't come again.
     buy();
-    Await("Dialog");
+    AwaitNode("Dialog");
     Quit();
     Start();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), gems + 280);
+    EXPECT_EQ(CountOnServer("Gems"), gems + 280);
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
@@ -250,7 +250,7 @@ TEST_F(StoreVisit, UnansweredPurchasesArriveLaterButRefusedOnesNever) {
     Wait(1);
 
     // The server sells 12 gems for 400 coins, but its answer is lost.
-    TellServer("route=store/internal&faults=garbage");
+    ControlServer("route=store/internal&faults=garbage");
     Buy("SpecialOfferStore", "DailyDeal");
     Tap("Card/Accept");
     AwaitNoPopup();
@@ -262,16 +262,16 @@ TEST_F(StoreVisit, UnansweredPurchasesArriveLaterButRefusedOnesNever) {
     profile->CreditInventory("Gems", 100);  // the server doesn't know of these gems
     Buy("CoinStore", "Coins2500");
     Tap("Card/Accept");
-    Await("StoreErrorPopupContentPopup");
+    AwaitNode("StoreErrorPopupContentPopup");
     Tap("Card/Accept");
     AwaitNoPopup();
-    EXPECT_EQ(Owns("Gems"), 62);
+    EXPECT_EQ(OwnedCount("Gems"), 62);
 
     Buy("GemStore", "WeeklyGems");
     Tap("Dialog/Box/Accept");
     Collect();
     ReturnHome();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), 342);
+    EXPECT_EQ(CountOnServer("Gems"), 342);
     EXPECT_FALSE(popups->IsPopupOpen());
 }
 
@@ -279,22 +279,22 @@ TEST_F(StoreVisit, AChangedPriceIsConfirmedBeforePaying) {
     Start();
     Ref<PurchaseItemModel> offer;
     store->GetSingleProduct("SpecialOfferStore", "DailyDeal", [&](const auto& item) { offer = item; });
-    Until([&] { return bool(offer); });
+    WaitUntil([&] { return bool(offer); });
 
-    const int coins = Owns("Coins");
+    const int coins = OwnedCount("Coins");
     offer->Debits[0].Quantity -= 1;  // the price has risen since the store was opened
     store->Buy(Make<LexaroPurchaseModel>(offer));
-    Await("StoreErrorPopupContentPopup");
+    AwaitNode("StoreErrorPopupContentPopup");
     Hand::Press(Key::Back);
     AwaitNoPopup();
-    EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
+    EXPECT_EQ(CountOnServer("Coins"), coins);
 
     store->Buy(Make<LexaroPurchaseModel>(offer));
-    Await("PrePurchasePopupContentPopup");
-    Until([] { return Reads("PrePurchasePopupContentPopup").find("400") != std::string::npos; });
+    AwaitNode("PrePurchasePopupContentPopup");
+    WaitUntil([] { return TextOf("PrePurchasePopupContentPopup").find("400") != std::string::npos; });
     Tap("Card/Accept");
     Collect();
-    EXPECT_EQ(OwnsAtTheServer("Coins"), coins - 400);
+    EXPECT_EQ(CountOnServer("Coins"), coins - 400);
 }
 
 TEST_F(StoreVisit, SoldOutGemsReappearInTheOpenPopup) {
@@ -307,24 +307,24 @@ TEST_F(StoreVisit, SoldOutGemsReappearInTheOpenPopup) {
         }
         isUsedUp = true;
     });
-    Until([&] { return isUsedUp; });
+    WaitUntil([&] { return isUsedUp; });
 
     popups->OpenPopup(Make<CurrencyUpsellBasePopupConfig>("Gems", "UpsellGemStore", "", "UpsellGemStore"));
-    Await("UsedUp");
-    EXPECT_EQ(Reads("Packs"), "");
-    Until([] { return !Sees("UsedUp") && !Reads("Packs").empty(); });
+    AwaitNode("UsedUp");
+    EXPECT_EQ(TextOf("Packs"), "");
+    WaitUntil([] { return !IsShown("UsedUp") && !TextOf("Packs").empty(); });
 }
 
 TEST_F(StoreVisit, RetryingAFailedPurchasePaysOnce) {
     settings["prepurchase-threshold-gems"] = "0";
     Start();
-    int gems = Owns("Gems");
+    int gems = OwnedCount("Gems");
     // With the first fault, the server doesn't sell anything. With the second, only its answer is lost.
     for (auto* fault : {"500", "garbage"}) {
         SCOPED_TRACE(fault);
-        TellServer(Concat("route=store/internal&faults=", fault));
+        ControlServer(Concat("route=store/internal&faults=", fault));
         Buy("CoinStore", "Coins600");
-        Await("StoreErrorPopupContentPopup");
+        AwaitNode("StoreErrorPopupContentPopup");
         Tap("Card/Accept");
         AwaitNoPopup();
 
@@ -334,7 +334,7 @@ TEST_F(StoreVisit, RetryingAFailedPurchasePaysOnce) {
         ReturnHome();
         EXPECT_FALSE(popups->IsPopupOpen());
         gems -= 25;
-        EXPECT_EQ(OwnsAtTheServer("Gems"), gems);
+        EXPECT_EQ(CountOnServer("Gems"), gems);
     }
 }
 
@@ -347,48 +347,48 @@ TEST_F(StoreVisit, ACancelledPurchaseIsDroppedUnlessAlreadySold) {
     RefuseRequests("store/internal");
     Tap("Coins600/Buy");
     Tap("CancelLoading");
-    TellServer("faults=");
+    ControlServer("faults=");
     Wait(1);
     EXPECT_FALSE(popups->IsPopupOpen());
-    EXPECT_EQ(OwnsAtTheServer("Gems"), 50);
+    EXPECT_EQ(CountOnServer("Gems"), 50);
 
     Tap("Coins600/Buy");
     Collect();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), 25);
+    EXPECT_EQ(CountOnServer("Gems"), 25);
 
     // This time, the server sells the coins, but doesn't say so, even when it is asked again.
-    TellServer("route=store/internal&faults=silence,silence");
+    ControlServer("route=store/internal&faults=silence,silence");
     Tap("Coins600/Buy");
     Tap("CancelLoading");
     Collect();
-    EXPECT_EQ(OwnsAtTheServer("Gems"), 0);
-    EXPECT_EQ(Owns("Coins"), 2200);
+    EXPECT_EQ(CountOnServer("Gems"), 0);
+    EXPECT_EQ(OwnedCount("Coins"), 2200);
 }
 
 TEST_F(StoreVisit, ABoughtCharmArrivesAtOnce) {
     Start();
     Give("Gems", 100);
     Buy("WeeklyStore", "WeeklyPack");
-    Await("PrePurchasePopupContentPopup");
-    Look("weekly-pack-sure");
-    EXPECT_EQ(Reads("Contents"), "1,500 | Coins | 1 | Unlimited duels (30m)");
+    AwaitNode("PrePurchasePopupContentPopup");
+    SaveScreenshot("weekly-pack-sure");
+    EXPECT_EQ(TextOf("Contents"), "1,500 | Coins | 1 | Unlimited duels (30m)");
     Tap("Card/Accept");
     Collect();
-    Until([] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
+    WaitUntil([] { return Service<ICharmsService>()->GetInactiveCharms().size() == 1; });
 
     Service<ICharmsService>()->TryActivateCharm(Service<ICharmsService>()->GetInactiveCharms()[0]);
     // The charm doesn't start while duels are locked, because its time would run out unused.
-    Await("LockedDuelsPopupContentPopup");
-    Look("charm-locked");
+    AwaitNode("LockedDuelsPopupContentPopup");
+    SaveScreenshot("charm-locked");
 }
 
 TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
     Start();
     GoTo("ChestStore");
     Tap("WoodChest/Art/Odds");
-    Await("Content/Odds/Row");
-    Look("chest-1-odds");
-    EXPECT_EQ(Reads("Content/Odds"),
+    AwaitNode("Content/Odds/Row");
+    SaveScreenshot("chest-1-odds");
+    EXPECT_EQ(TextOf("Content/Odds"),
         "80–200 | Coins | Always | 15–30 | Level stars | 50% | "
         "2–6 | Gems | 85% | 12 | Gems | 12% | 40 | Gems | 3%");
     Tap("Card/Accept");
@@ -396,31 +396,31 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
 
     // The server sells the chest, but the client's request to open it fails. So the chest waits in the inbox.
     Tap("WoodChest/Buy");
-    Look("chest-2-sure");
-    TellServer("seed=3&route=$batch&faults=500");
+    SaveScreenshot("chest-2-sure");
+    ControlServer("seed=3&route=$batch&faults=500");
     Tap("Card/Accept");
-    Await("MessagePopupContentPopup");
+    AwaitNode("MessagePopupContentPopup");
     Tap("Card/Accept");
     AwaitNoPopup();
 
     Tap("InboxButton");
-    Look("chest-3-waiting");
-    Await("Entries").Children()[1]->name = "Chest";  // so that Tap finds this row
+    SaveScreenshot("chest-3-waiting");
+    AwaitNode("Entries").Children()[1]->name = "Chest";  // so that Tap finds this row
     Tap("Chest/Entry/Take");
-    Await("Chest/Box");
-    Look("chest-4-drop", 0.8);
-    Look("chest-5-burst", 0.8);
-    Look("chest-6-prizes", 0.3);
-    Await("Summary/Done");
-    Look("chest-7-summary");
+    AwaitNode("Chest/Box");
+    SaveScreenshot("chest-4-drop", 0.8);
+    SaveScreenshot("chest-5-burst", 0.8);
+    SaveScreenshot("chest-6-prizes", 0.3);
+    AwaitNode("Summary/Done");
+    SaveScreenshot("chest-7-summary");
     Tap("Done");
     Tap("PageHeader/Back");
     AwaitNoPopup();
     const int coins = Header()->Coins;
     const int gems = Header()->Gems;
     EXPECT_GE(coins, 480);
-    EXPECT_EQ(OwnsAtTheServer("Coins"), coins);
-    EXPECT_EQ(Owns("Gems"), gems);
+    EXPECT_EQ(CountOnServer("Coins"), coins);
+    EXPECT_EQ(OwnedCount("Gems"), gems);
 
     // Rewards that don't come from a chest are added up, and no chest is shown.
     std::vector<bool> answers;
@@ -429,18 +429,18 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
             {Make<HarbixRewardModel>("Gems", 5), Make<HarbixRewardModel>("Gems", 7)},
             [&](const HarbixResponse<>& shown) { answers.push_back(shown.IsSuccess()); });
     }
-    Await("Summary/Done");
-    EXPECT_EQ(Reads("Prizes"), "+12 | Gems");
-    EXPECT_FALSE(Sees("Chest/Box"));
+    AwaitNode("Summary/Done");
+    EXPECT_EQ(TextOf("Prizes"), "+12 | Gems");
+    EXPECT_FALSE(IsShown("Chest/Box"));
     popups->DestroyAllPopups();
     Wait(0.5);
     EXPECT_EQ(answers, std::vector({false, false}));
     // The counters show the inventory again. The server hasn't given these gems, so they disappear.
-    Until([&] { return Owns("Gems") == gems && Header()->Gems == gems; });
+    WaitUntil([&] { return OwnedCount("Gems") == gems && Header()->Gems == gems; });
 }
 
 TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
-    purseDiffers = true;  // entries are paid here, but the server charges only for games that it creates
+    allowsOtherBalance = true;  // entries are paid here, but the server charges only for games that it creates
     Start();
     const auto shopTemplate = Template::Parse(R"({
         "StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"},
@@ -459,7 +459,7 @@ TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
         Wait(0.5);
     }
     EXPECT_EQ(Observer(product, "localizedPrice").GetValue<Text>(), "Purchased!");
-    EXPECT_EQ(OwnsAtTheServer("Gems"), 46);
+    EXPECT_EQ(CountOnServer("Gems"), 46);
     EXPECT_EQ(Observer(unknownProduct, "localizedPrice").GetValue<Text>(), "Unavailable");
 
     // Notes how the player has paid the entry, and whether the player is in.
@@ -488,28 +488,28 @@ TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
         EntryPurchaseModule(event).TryToPay();
         EXPECT_EQ(event.calls, calls);
     }
-    Await("Packs/WeeklyGems");
-    EXPECT_EQ(Reads("Packs/WeeklyGems"), "280 | Free | Pick 1 a week");
+    AwaitNode("Packs/WeeklyGems");
+    EXPECT_EQ(TextOf("Packs/WeeklyGems"), "280 | Free | Pick 1 a week");
 }
 
 TEST_F(StoreVisit, AFreeChestMarksTheStoreTabUntilAVisit) {
     Start();
     FakeVideos::Install();
     AdsReadyEvent::Raise();
-    Until([] { return Sees("StoreTab/Alert"); });
+    WaitUntil([] { return IsShown("StoreTab/Alert"); });
     Tap("StoreTab");
-    Until([] { return !Sees("StoreTab/Alert"); });
-    Look("store-free-chest");
-    EXPECT_EQ(Reads("FreeChest/Buy"), "5 s") << "The price is the length of the video";
+    WaitUntil([] { return !IsShown("StoreTab/Alert"); });
+    SaveScreenshot("store-free-chest");
+    EXPECT_EQ(TextOf("FreeChest/Buy"), "5 s") << "The price is the length of the video";
 }
 
 TEST_F(StoreVisit, ASectionCanBeOpenedWhileThePanelSlidesIn) {
     Start();
-    for (double after : {0.0, 0.02, 0.1}) {
+    for (double delay : {0.0, 0.02, 0.1}) {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
-        Wait(after);
+        Wait(delay);
         GoTo("GemStore");
-        EXPECT_EQ(Hand::Obstacle("WeeklyGems/Buy"), "") << after;
+        EXPECT_EQ(Hand::Obstacle("WeeklyGems/Buy"), "") << delay;
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
         Wait(0.6);
     }

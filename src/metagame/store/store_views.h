@@ -34,7 +34,7 @@ private:
     Observable<bool> _hasBadge, _hasCostIcon, _isForOneVideo, _isPrizeBox, _hasDescription,
         _showLexaroMasterCurrency;
     Observable<Action<>> _buyAction{{this, &StoreItemVM::Purchase}};
-    Connection _theme;
+    Connection _themeConnection;
 };
 
 // Tells whether the player already has a cosmetic that is part of a bundle.
@@ -73,15 +73,15 @@ public:
 protected:
     void Fields(ObservableBinder& binder) override;
     // Called when the state of an offer may have changed. Builds the rows only if other offers are shown now.
-    void Arrange();
-    void ArrangeAnew() {
-        _shown.clear();
-        Arrange();
+    void UpdateItems();
+    void RebuildItems() {
+        _shownItems.clear();
+        UpdateItems();
     }
     virtual bool IsShown(const StoreItemModel& item) const {
         return !item.IsInHiddenState() && !Model()->IsExpired();
     }
-    virtual void GenerateElements(const std::vector<Ref<StoreItemModel>>& shown);
+    virtual void GenerateElements(const std::vector<Ref<StoreItemModel>>& shownItems);
 
 private:
     void OnModelBind() override;
@@ -92,10 +92,10 @@ private:
     Observable<LocalizableString> _timeLimitedText;
     Observable<Ref<AssetConfig>> _headerBG, _backBg;
     Observable<bool> _isTimeLimited, _hasTheme;
-    Connection _theme;
+    Connection _themeConnection;
     Observable<DateTime> _endTime;
     ObservableList<Ref<StoreRowModel>> _rows{/*disableSorting=*/true};
-    std::vector<Ref<StoreItemModel>> _shown;
+    std::vector<Ref<StoreItemModel>> _shownItems;
     Connections _connections;
 };
 
@@ -118,7 +118,7 @@ private:
     void OnLateTick() override;
     void RefreshStore();
     void OnProducts(const OrderedMap<Text, ILexaroPurchaseService::Products>& products);
-    void RenewExpired();
+    void ReloadAfterSectionEnd();
     Routine ScrollToDeepLink();
 
     Weak<ScrollRect> _scrollRect;
@@ -129,7 +129,7 @@ private:
     Observable<Action<>> _retry{{this, &StoreListVM::RefreshStore}};
 
     std::vector<Text> _storeFrontContexts;
-    std::optional<DateTime> _renewedAt;  // the end of the last section that made the store load again
+    std::optional<DateTime> _lastHandledEnd;  // the end of the last section that made the store load again
     Text _deepLinkId;
     RoutineHandle _scrolling;
     Connections _connections;

@@ -28,7 +28,7 @@ namespace {
 // Stands for the receipt and its signature in purchases that aren't paid with money.
 constexpr const char* NoReceipt = "_";
 // Replaces that signature when the player has cancelled the purchase. The server may have got it before.
-constexpr const char* Cancelled = "cancelled";
+constexpr const char* CancelledSignature = "cancelled";
 
 // The requests that the server hasn't answered yet, by the client's transaction id. They are kept on disk. A
 // request without a TransactionId still waits for its payment.
@@ -39,19 +39,19 @@ using Map = OrderedMap<Text, Ref<HarbixPurchaseRequest>>;
 CacheKey Key() {
     return {CacheKey::AppNamespace, "transactions", 1};
 }
-Map All() {
+Map LoadAll() {
     return Service<DiskBasedCache>()->Get<Map>(Key());
 }
 
 void Save(const Text& id, const Ref<HarbixPurchaseRequest>& request) {
-    auto all = All();
+    auto transactions = LoadAll();
     if (request) {
-        all.Set(id, request);
+        transactions.Set(id, request);
     } else {
-        all.Remove(id);
+        transactions.Remove(id);
     }
-    Service<DiskBasedCache>()->Set(Key(), all);
-    Service<LocalStorage>()->Finish();
+    Service<DiskBasedCache>()->Set(Key(), transactions);
+    Service<LocalStorage>()->FlushToDisk();
 }
 
 void Remove(const Text& id) {
@@ -60,7 +60,7 @@ void Remove(const Text& id) {
 
 // An open purchase of this listing with currency, unless the player has cancelled it. Null if there is none.
 Ref<HarbixPurchaseRequest> FindForCurrency(const Text& listingName) {
-    for (auto& [id, request] : All()) {
+    for (auto& [id, request] : LoadAll()) {
         if (request->StoreListingName == listingName && request->StoreReceiptSignature == NoReceipt) {
             return request;
         }
@@ -96,14 +96,14 @@ private:
 };
 
 template <class R>
-Awaited<Ref<ResponseOf<R>>> Ask(TypedRequest<R> request) {
+Awaited<Ref<ResponseOf<R>>> SendRequest(TypedRequest<R> request) {
     Awaited<Ref<ResponseOf<R>>> answer;
     Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Taker()));
+        NetworkRequestFactory::CreateNetworkRequest(std::move(request), answer.Callback()));
     return answer;
 }
 
-Ref<HarbixPurchaseRequest> RequestFor(const PurchaseItemModel& item) {
+Ref<HarbixPurchaseRequest> MakeRequest(const PurchaseItemModel& item) {
     auto& data = item.InstrumentationData;
     auto request = Make<HarbixPurchaseRequest>();
     request->StoreListingName = item.Name;
@@ -135,22 +135,22 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
     _isPaying = false;
     transaction->TransactionId = GenerateTransactionId(*item);
     if (item->IsRealMoneyPurchase()) {
-        co_await Open(transaction);
+        co_await AnnouncePurchase(transaction);
         if (transaction->TransactionState == TransactionState::INITIALIZED) co_await Pay(transaction);
         co_return;
     }
     // If an earlier request for this listing is still open, it is sent again, so the player pays only once.
-    if (auto open = item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {
-        transaction->TransactionId = open->TransactionId;
-        co_await RedeemCurrency(transaction, open);
+    if (auto openRequest = item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {
+        transaction->TransactionId = openRequest->TransactionId;
+        co_await RedeemCurrency(transaction, openRequest);
         co_return;
     }
-    auto request = RequestFor(*item);
+    auto request = MakeRequest(*item);
     request->TransactionId = transaction->TransactionId;
     request->StoreReceiptData = request->StoreReceiptSignature = NoReceipt;
     // Saved first, because the player may have watched a video for this purchase already.
     OpenTransactions::Save(transaction->TransactionId, request);
-    co_await Open(transaction);
+    co_await AnnouncePurchase(transaction);
     if (transaction->TransactionState == TransactionState::INITIALIZED) {
         co_await RedeemCurrency(transaction, request);
     } else {
@@ -159,27 +159,27 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
 }
 
 bool TransactionService::IsOpen(const Text& listingName) {
-    const auto all = OpenTransactions::All();
+    const auto transactions = OpenTransactions::LoadAll();
     return std::ranges::any_of(
-        all, [&](auto& entry) { return entry.second->StoreListingName == listingName; });
+        transactions, [&](auto& entry) { return entry.second->StoreListingName == listingName; });
 }
 
-void TransactionService::Leave(PurchaseTransaction& transaction) {
-    const auto request = OpenTransactions::All().Get(transaction.TransactionId);
-    const bool isAsked = request && !request->TransactionId.Empty();
-    if (isAsked && request->StoreReceiptData != NoReceipt) {
+void TransactionService::AbandonPurchase(PurchaseTransaction& transaction) {
+    const auto request = OpenTransactions::LoadAll().Get(transaction.TransactionId);
+    const bool mayBeSent = request && !request->TransactionId.Empty();
+    if (mayBeSent && request->StoreReceiptData != NoReceipt) {
         return transaction.UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
     }
     transaction.UpdateStates(TransactionState::RESOLVED, PurchaseState::CANCELED);
-    if (!isAsked) return;
-    request->StoreReceiptSignature = Cancelled;
+    if (!mayBeSent) return;
+    request->StoreReceiptSignature = CancelledSignature;
     OpenTransactions::Save(transaction.TransactionId, request);
-    if (_asked) _asked->Withdraw();
+    if (_currencyRequest) _currencyRequest->Cancel();
 }
 
 // Announces a purchase to the server, so that the player doesn't pay money while there is no server.
 // Purchases with currency don't need this.
-Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
+Routine TransactionService::AnnouncePurchase(Ref<PurchaseTransaction> transaction) {
     const MeasuredStep step(Concat("TransactionService.InitTransaction_",
         transaction->ItemModel->IsRealMoneyPurchase() ? "IAP " : "IAC ", transaction->ItemModel->ListingId));
     if (transaction->ItemModel->IsCurrencyPurchase()) {
@@ -188,7 +188,7 @@ Routine TransactionService::Open(Ref<PurchaseTransaction> transaction) {
     }
     auto request = Make<PurchaseInitRequest>();
     request->ClientTransactionId = transaction->TransactionId;
-    auto answer = co_await Ask(Api::OpenTransaction(request));
+    auto answer = co_await SendRequest(Api::OpenTransaction(request));
     if (auto state = answer->Data) {
         transaction->UpdateStates(state->TransactionState, state->PurchaseState, state->RedemptionState);
     }
@@ -211,14 +211,14 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
             *transaction, TransactionState::INITIALIZED, PURCHASE_FAILED_PLATFORM_UNAVAILABLE);
     }
 
-    auto request = RequestFor(*transaction->ItemModel);
+    auto request = MakeRequest(*transaction->ItemModel);
     request->ClientTransactionId = id;
     OpenTransactions::Save(id, request);
-    Awaited<IAPResponse> paid;
+    Awaited<IAPResponse> payment;
     std::optional<MeasuredStep> step("IAPService.Purchase " + id);
-    _iap->Purchase(transaction->ItemModel->Sku, transaction->ItemModel->DisplayName(), paid.Taker());
+    _iap->Purchase(transaction->ItemModel->Sku, transaction->ItemModel->DisplayName(), payment.Callback());
     _isPaying = true;
-    const IAPResponse response = co_await paid;
+    const IAPResponse response = co_await payment;
     _isPaying = false;
     step.reset();
     transaction->Message = response.Message;
@@ -229,7 +229,7 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
     }
     if (response.Status == PURCHASE_SUCCESS) {
         // The payment may come from an earlier attempt, whose request isn't needed any more.
-        for (auto& [otherId, other] : OpenTransactions::All()) {
+        for (auto& [otherId, other] : OpenTransactions::LoadAll()) {
             if (other->TransactionId == response.Payment.TransactionId) OpenTransactions::Remove(otherId);
         }
         UnpackReceipt(response.Payment, *request);
@@ -243,7 +243,7 @@ Routine TransactionService::Pay(Ref<PurchaseTransaction> transaction) {
 }
 
 Routine TransactionService::RedeemPayment(Ref<PurchaseTransaction> transaction, Request request) {
-    auto answer = co_await Ask(Api::BuyWithMoney(request));
+    auto answer = co_await SendRequest(Api::BuyWithMoney(request));
     if (!answer->Data) {
         co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::CHARGED);
     }
@@ -269,12 +269,12 @@ static bool IsRefusal(const Ref<Error>& error) {
 }
 
 Routine TransactionService::RedeemCurrency(Ref<PurchaseTransaction> transaction, Request request) {
-    const Awaited<Ref<ResponseOf<PurchaseResponse>>> answered;
-    _asked = NetworkRequestFactory::CreateNetworkRequest(
+    const Awaited<Ref<ResponseOf<PurchaseResponse>>> awaitedAnswer;
+    _currencyRequest = NetworkRequestFactory::CreateNetworkRequest(
         Api::BuyWithCurrency(request, request->TransactionId).At(NetworkRequestPriority::Alone),
-        answered.Taker());
-    Service<NetworkService>()->QueueNetworkRequest(_asked);
-    const auto answer = co_await answered;
+        awaitedAnswer.Callback());
+    Service<NetworkService>()->QueueNetworkRequest(_currencyRequest);
+    const auto answer = co_await awaitedAnswer;
     if (!answer->Data && !IsRefusal(answer->Error)) {
         co_return transaction->UpdateStates(TransactionState::PENDING_RECOVERY, PurchaseState::UNDEFINED);
     }
@@ -293,27 +293,27 @@ Routine TransactionService::RedeemCurrency(Ref<PurchaseTransaction> transaction,
 
 // Assigns a payment to the last purchase of its product that still waits for one. If there is none, the
 // payment gets a new request, and the server goes by the receipt.
-void TransactionService::Adopt(const StorePayment& payment) {
-    auto owner = Make<HarbixPurchaseRequest>();
-    owner->ClientTransactionId = Guid::New().ToString();
-    for (auto& [id, request] : OpenTransactions::All()) {
+void TransactionService::AssignPayment(const StorePayment& payment) {
+    auto matchingRequest = Make<HarbixPurchaseRequest>();
+    matchingRequest->ClientTransactionId = Guid::New().ToString();
+    for (auto& [id, request] : OpenTransactions::LoadAll()) {
         if (request->TransactionId == payment.TransactionId) return;
         if (request->TransactionId.Empty() && id.View().ends_with(Concat('|', payment.ProductId))) {
-            owner = request;
+            matchingRequest = request;
         }
     }
-    UnpackReceipt(payment, *owner);
-    OpenTransactions::Save(owner->ClientTransactionId, owner);
+    UnpackReceipt(payment, *matchingRequest);
+    OpenTransactions::Save(matchingRequest->ClientTransactionId, matchingRequest);
 }
 
 Routine TransactionService::Recover() {
-    for (auto& payment : _iap->Unconfirmed()) Adopt(payment);
-    for (auto& [id, request] : OpenTransactions::All()) {
+    for (auto& payment : _iap->UnconfirmedPayments()) AssignPayment(payment);
+    for (auto& [id, request] : OpenTransactions::LoadAll()) {
         if (request->TransactionId.Empty()) continue;
-        if (request->StoreReceiptSignature == Cancelled) {
+        if (request->StoreReceiptSignature == CancelledSignature) {
             auto cancel = Make<PurchaseStateUpdateRequest>();
             cancel->ClientTransactionId = id;
-            const auto answer = co_await Ask(Api::CloseTransaction(cancel));
+            const auto answer = co_await SendRequest(Api::CloseTransaction(cancel));
             if (!answer->Data) continue;
             if (answer->Data->PurchaseState != PurchaseState::CHARGED) {
                 OpenTransactions::Remove(id);
@@ -345,18 +345,18 @@ Routine TransactionService::Recover() {
 // ---- Reports ----
 
 void TransactionService::UpdateState(
-    PurchaseTransaction& transaction, TransactionState tState, PurchaseState pState, RedemptionState rState) {
-    transaction.UpdateStates(tState, pState, rState);
+    PurchaseTransaction& transaction, TransactionState transactionState, PurchaseState purchaseState, RedemptionState redemptionState) {
+    transaction.UpdateStates(transactionState, purchaseState, redemptionState);
     auto request = Make<PurchaseStateUpdateRequest>();
     request->ClientTransactionId = transaction.TransactionId;
-    Ask(Api::CloseTransaction(request));
+    SendRequest(Api::CloseTransaction(request));
     AnalyticsModule().Publish(ClientPurchaseEvent(transaction));
 }
 
 // The price in the smallest unit of its currency, such as cents.
 static int GetLocalPaymentIntQuantity(const IAPItemModel& product) {
-    const auto table = Settings::LocalPaymentConversion();
-    return (product.localizedPrice * ParseNumber<int>(table.Get(product.isoCurrencyCode)).value_or(100))
+    const auto unitsPerCurrency = Settings::LocalPaymentConversion();
+    return (product.localizedPrice * ParseNumber<int>(unitsPerCurrency.Get(product.isoCurrencyCode)).value_or(100))
         .ToInt();
 }
 

@@ -32,7 +32,7 @@ public:
     bool IsPaying() const { return _isPaying; }  // whether the platform's store is asking the player to pay
     // Called when the player has stopped waiting for a purchase. If it was paid with money, it still arrives
     // later. All other purchases are cancelled.
-    void Leave(PurchaseTransaction& transaction);
+    void AbandonPurchase(PurchaseTransaction& transaction);
     // Sets the states, and closes the transaction at the server.
     void UpdateState(PurchaseTransaction& transaction, TransactionState, PurchaseState, RedemptionState = {});
 
@@ -44,16 +44,16 @@ private:
     using Request = Ref<HarbixPurchaseRequest>;
 
     Text GenerateTransactionId(const PurchaseItemModel& item);
-    Routine Open(Ref<PurchaseTransaction> transaction);
+    Routine AnnouncePurchase(Ref<PurchaseTransaction> transaction);
     Routine Pay(Ref<PurchaseTransaction> transaction);
     Routine RedeemPayment(Ref<PurchaseTransaction> transaction, Request request);
     Routine RedeemCurrency(Ref<PurchaseTransaction> transaction, Request request);
-    void Adopt(const StorePayment& payment);
+    void AssignPayment(const StorePayment& payment);
     void TrackPurchaseEvent(const PurchaseTransaction& transaction, const IAPResponse& response);
 
     int64_t _lastSecond = 0;  // the time in the last transaction id
     bool _isPaying = false;
-    Ref<NetworkRequest> _asked;  // the request of the last purchase that wasn't paid with money
+    Ref<NetworkRequest> _currencyRequest;  // the request of the last purchase that wasn't paid with money
     Service<IAPService> _iap;
 };
 

@@ -141,10 +141,10 @@ void GemsUpsellPopupContent::ProcessConfig() {
             _ends.Set(Format("UPSELL_HEADER_GET_SUBTITLE"_text.Localize(), event, "{0}"));
         }
     }
-    Load();
+    LoadOffers();
 }
 
-void GemsUpsellPopupContent::Load() {
+void GemsUpsellPopupContent::LoadOffers() {
     auto& config = ConfigAs<Config>();
     Service<StoreListingService>()->GetProducts(
         {config.StorefrontContext, config.LiveOpsStorefrontContext, config.DefaultStorefrontContext},
@@ -153,7 +153,7 @@ void GemsUpsellPopupContent::Load() {
         });
 }
 
-static Ref<StoreItemModel> WithBadge(
+static Ref<StoreItemModel> MakeItemWithBadge(
     const Ref<PurchaseItemModel>& offer, const Text& badgeKey, const Text& textKey) {
     auto item = Make<StoreItemModel>(offer);
     const auto details = Service<StoreListingService>()->DisplayDetails(offer->StorefrontContext);
@@ -170,22 +170,22 @@ void GemsUpsellPopupContent::OnUpsellProductsLoaded(
     _offers = UpsellOffers::Choose(main.empty() ? products.Get(config.DefaultStorefrontContext) : main,
         products.Get(config.LiveOpsStorefrontContext), config);
     for (int slot = 0; auto& pack : _offers.Packs) {
-        const Text name = Concat("Slot", ++slot);
-        _upsellProducts.Add(WithBadge(pack, name + "Badge", name + "Text"));
+        const Text slotName = Concat("Slot", ++slot);
+        _upsellProducts.Add(MakeItemWithBadge(pack, slotName + "Badge", slotName + "Text"));
     }
-    if (_offers.Bundle) _bundle.Add(WithBadge(_offers.Bundle, "BundleOfferBadge", "BundleOfferBadgeText"));
+    if (_offers.Bundle) _bundle.Add(MakeItemWithBadge(_offers.Bundle, "BundleOfferBadge", "BundleOfferBadgeText"));
     _loadingProducts.Set(false);
     const bool isEmpty = !_upsellProducts.Any() && !_bundle.Any();
-    std::optional<DateTime> next;  // when the first offer that is used up can be bought again
+    std::optional<DateTime> nextReset;  // when the first offer that is used up can be bought again
     for (auto& [storefront, items] : products) {
         for (auto& item : items) {
             const auto reset = item->IsPurchaseLimitReached() ? item->ItemLimit->NextReset : std::nullopt;
-            if (reset && (!next || *reset < *next)) next = reset;
+            if (reset && (!nextReset || *reset < *nextReset)) nextReset = reset;
         }
     }
-    _next.Set(next);
-    _isUsedUp.Set(isEmpty && next);
-    _isEmpty.Set(isEmpty && !next);
+    _next.Set(nextReset);
+    _isUsedUp.Set(isEmpty && nextReset);
+    _isEmpty.Set(isEmpty && !nextReset);
     Report("IMPRESSION", nullptr);
 }
 

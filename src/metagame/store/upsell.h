@@ -42,7 +42,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void Load();
+    void LoadOffers();
     void OnUpsellProductsLoaded(const OrderedMap<Text, UpsellOffers::Products>& products);
     void Report(const Text& interaction, const Text& button);
 
@@ -53,7 +53,7 @@ private:
     Observable<std::optional<DateTime>> _endDate;
     Observable<bool> _hasEndDate, _isUsedUp;
     Observable<std::optional<DateTime>> _next;  // when an offer that is used up can be bought again
-    Observable<Action<>> _load{{this, &GemsUpsellPopupContent::Load}};
+    Observable<Action<>> _load{{this, &GemsUpsellPopupContent::LoadOffers}};
     Observable<Text> _ends;  // contains the event's name, and {0} for the time that is left
     UpsellOffers _offers;
 };

@@ -13,11 +13,11 @@
 
 namespace Lexaro {
 
-Ref<AdventuresService> TheAdventures() {
+Ref<AdventuresService> GetAdventuresService() {
     return CommonServiceFactory::GetService<IAdventuresService>().As<AdventuresService>();
 }
 
-static void TellEventsLobby() {
+static void NotifyEventsLobby() {
     LobbyEventChangedEvent::Raise(LobbyEventId::Adventures);
 }
 
@@ -26,7 +26,7 @@ static void TellEventsLobby() {
 void AdventuresService::Init() {
     _connections = AddAdventuresCommands(*this);
     _connections += Climb.Model->OnChange([this] { OnModelChange(); });
-    _connections += Climb.ArtLoaded.Connect(TellEventsLobby);
+    _connections += Climb.ArtLoaded.Connect(NotifyEventsLobby);
     _connections += Climb.TreesLoaded.Connect([this] { _notifications.Setup(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](auto& health) { OnNetworkHealth(health.IsReachable()); });
@@ -47,7 +47,7 @@ void AdventuresService::EnabledStatusChange(bool enabled) {
     DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::ADVENTURES, enabled});
     if (enabled) return Climb.Sync();
     _notifications.Clear();
-    TellEventsLobby();
+    NotifyEventsLobby();
 }
 
 bool AdventuresService::IsConfigEnabled() const {
@@ -70,7 +70,7 @@ void AdventuresService::OnModelChange() {
         }
     }
     PendingEventRewardsChangedEvent::Raise();
-    TellEventsLobby();
+    NotifyEventsLobby();
 }
 
 void AdventuresService::OnNetworkHealth(bool isReachable) {
@@ -86,18 +86,18 @@ void AdventuresService::OnNetworkHealth(bool isReachable) {
 }
 
 void AdventuresService::OnConnectivity(bool isOnline) {
-    _outage.StopAll();
-    if (!isOnline) _outage.Start(EndWaiting());
+    _outageRoutines.StopAll();
+    if (!isOnline) _outageRoutines.Start(LeaveDuringOutage());
 }
 
 // On the intro of a level, and while a prize is claimed, the player can't leave before the server has
 // answered. If the server can't be reached for a while, this leads the player home.
-Routine AdventuresService::EndWaiting() {
-    static constexpr double Patience = 5;
+Routine AdventuresService::LeaveDuringOutage() {
+    static constexpr double MaxWaitSeconds = 5;
     auto isWaiting = [this] { return Lobby->IsAwaitingLevel() || Lobby->IsClaiming(); };
     // The player may try again while there is still no connection.
     for (;;) {
-        co_await RealSeconds(Patience);
+        co_await RealSeconds(MaxWaitSeconds);
         co_await Until(isWaiting);
         NavigateToHomeLobby();
         Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
@@ -107,7 +107,7 @@ Routine AdventuresService::EndWaiting() {
 }
 
 // Waits until the server knows how the level has ended. Before that, it might still answer with that level.
-Routine AdventuresService::SyncOnceKnown(Text gameId) {
+Routine AdventuresService::SyncWhenResultIsKnown(Text gameId) {
     co_await Until([gameId] { return !Service<IGameDataService>()->HasPendingAction(gameId); });
     Climb.Sync();
 }
@@ -124,8 +124,8 @@ void AdventuresService::RemoveBadge(const char* category) {
 
 // ---- Ways in and out ----
 
-static UIAnalyticsModel TapOn(AdventuresEntrance entrance) {
-    auto tap = [](const char* screen, const char* category, const char* subcategory,
+static UIAnalyticsModel TapEventFor(AdventuresEntrance entrance) {
+    auto makeTap = [](const char* screen, const char* category, const char* subcategory,
                    const char* object = "start_adventures_button") {
         return UIAnalyticsModel{.ScreenId = screen,
             .ScreenName = screen,
@@ -138,18 +138,18 @@ static UIAnalyticsModel TapOn(AdventuresEntrance entrance) {
             .FlowName = "adventures",
             .FlowOrder = 1};
     };
-    if (entrance == AdventuresEntrance::Carousel) return tap("LOBBY_HOME", "home", "carousel_card");
+    if (entrance == AdventuresEntrance::Carousel) return makeTap("LOBBY_HOME", "home", "carousel_card");
     if (entrance == AdventuresEntrance::EventsLobby) {
-        return tap("LOBBY_EVENTS", "events", "game_mode", "adventures_entry");
+        return makeTap("LOBBY_EVENTS", "events", "game_mode", "adventures_entry");
     }
     if (Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY) {
-        return tap("LOBBY_HOME", "home", "active_game_card");
+        return makeTap("LOBBY_HOME", "home", "active_game_card");
     }
-    return tap("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
+    return makeTap("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
 }
 
 void AdventuresService::OpenLobby(AdventuresEntrance entrance) {
-    AnalyticsModule().Publish(TapOn(entrance));
+    AnalyticsModule().Publish(TapEventFor(entrance));
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_ADVENTURES_LOBBY);
 }
 
@@ -165,7 +165,7 @@ void AdventuresService::NavigateToAdventuresLobby() {
 }
 
 void AdventuresService::NavigateToHomeLobby() {
-    Lobby->ForgetLevel();
+    Lobby->StopAwaitingLevel();
     Service<IPopupsService>()->DestroyAllPopups();
     Service<INavigationService>()->BackNavigate();
     if (Climb.Model->IsExpired()) Climb.LoadNext();

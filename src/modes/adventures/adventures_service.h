@@ -13,8 +13,8 @@ namespace Lexaro {
 struct AdventuresOfPlayer {
     bool _isEnabled = false, _wasReachable = true;
     Connections _connections;
-    Routines _outage;  // leads the player home if the server is away for too long
-    Routines _late;    // wait until the server knows how a level has ended
+    Routines _outageRoutines;  // leads the player home if the server is away for too long
+    Routines _resultRoutines;    // wait until the server knows how a level has ended
 };
 
 class AdventuresService final : public BaseService,
@@ -39,7 +39,7 @@ public:
     void NavigateToAdventuresLobby();              // leads to the home lobby if there is no connection
     void NavigateToHomeLobby();
     // Updates the adventure once the server knows how this level has ended.
-    void CountLater(const Text& gameId) { _late.Start(SyncOnceKnown(gameId)); }
+    void SyncAfterResult(const Text& gameId) { _resultRoutines.Start(SyncWhenResultIsKnown(gameId)); }
 
     // ---- The tile in the events lobby ----
 
@@ -68,15 +68,15 @@ private:
     void OnModelChange();
     void OnNetworkHealth(bool isReachable);
     void OnConnectivity(bool isOnline);
-    Routine EndWaiting();
-    Routine SyncOnceKnown(Text gameId);
+    Routine LeaveDuringOutage();
+    Routine SyncWhenResultIsKnown(Text gameId);
     bool HasBadge(const char* category) const;
     void RemoveBadge(const char* category);
 
     AdventuresNotificationsModule _notifications{Climb, *Hearts.Model};
 };
 
-Ref<AdventuresService> TheAdventures();
+Ref<AdventuresService> GetAdventuresService();
 Connections AddAdventuresCommands(AdventuresService& service);  // for the developers' console
 
 }

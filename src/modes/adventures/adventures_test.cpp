@@ -23,15 +23,15 @@ using enum BoardManagerStates;
 
 namespace {
 
-std::string Window(std::string_view name) {
+std::string PopupNode(std::string_view name) {
     return Concat(name, "PopupContentPopup");
 }
 
 struct Adventuring : Match {
     static constexpr int FirstStageCoins = 150;  // see content/server/adventures.json
 
-    static AdventuresTreeClimbModel& Climb() { return *TheAdventures()->Climb.Model; }
-    static int Hearts() { return TheAdventures()->Hearts.Model->CurrentAmount; }
+    static AdventuresTreeClimbModel& Climb() { return *GetAdventuresService()->Climb.Model; }
+    static int Hearts() { return GetAdventuresService()->Hearts.Model->CurrentAmount; }
     static LexaroProfileModel& Self() { return *Service<ILexaroProfileService>()->Self(); }
 
     template <class T>
@@ -39,30 +39,30 @@ struct Adventuring : Match {
         Ref<ResponseOf<T>> answer;
         Service<INetworkRequestService>()->SendNetworkRequest(
             TypedRequest<T>{NetworkRequestConfig::Post(route, body)}, [&](auto given) { answer = given; });
-        Until([&] { return answer != nullptr; });
+        WaitUntil([&] { return answer != nullptr; });
         return answer;
     }
 
     // Gives the player enough stars for adventures, but too few to reach another level soon.
-    void Arrive() {
+    void StartWithAdventures() {
         settings["inventory-adjust-may-credit"] = "true";
         settings["developer-commands-enabled"] = "true";
         Start();
         Wait(0.2);
-        EXPECT_FALSE(Sees("AdventuresCard"));
+        EXPECT_FALSE(IsShown("AdventuresCard"));
 
         Give("Stars", 310);
         Service<ILevelUpService>()->ShowLevelup([](LevelUpResult) {});
         Tap("Collect");
-        Until([] { return TheAdventures()->HasActiveEvent(); });
+        WaitUntil([] { return GetAdventuresService()->HasActiveEvent(); });
 
         Quit();
         Start();
-        Until([] { return TheAdventures()->HasActiveEvent(); });
+        WaitUntil([] { return GetAdventuresService()->HasActiveEvent(); });
     }
 
     // Begins and ends a level without the client's services. Returns whether the server has allowed it.
-    bool EndLevel(GameOverReason reason) {
+    bool PlayLevelOnServer(GameOverReason reason) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::ADVENTURE;
         request->TreeClimbKey = Climb().TreeId;
@@ -80,25 +80,25 @@ struct Adventuring : Match {
         return Post<GameDetailDto>(Concat("hxgame/", game->Data->GameId), turn)->IsSuccess;
     }
     void LoseAllHearts() {
-        for (int heart = 0; heart < 5; ++heart) ASSERT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
+        for (int heart = 0; heart < 5; ++heart) ASSERT_TRUE(PlayLevelOnServer(GameOverReason::USER_RESIGNED));
     }
     void SkipLevels(int count) {
         const int goal = Climb().CurrentLevel() + count;
-        for (int i = 0; i < count; ++i) ASSERT_TRUE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
-        TheAdventures()->Climb.Sync();
-        Until([&] { return Climb().CurrentLevel() == goal; });
+        for (int i = 0; i < count; ++i) ASSERT_TRUE(PlayLevelOnServer(GameOverReason::WINNING_CONDITIONS_REACHED));
+        GetAdventuresService()->Climb.Sync();
+        WaitUntil([&] { return Climb().CurrentLevel() == goal; });
     }
 
     // At the first visit, a welcome covers the lobby.
     void AwaitLobby(Where where = Where::current()) {
         auto isReady = [] {
-            if (Sees(Window("Welcome"))) TryTap("Card/Accept");
-            return TheAdventures()->Lobby->Model->LevelDisplay->Ready && Sees("Running/Play");
+            if (IsShown(PopupNode("Welcome"))) TryTap("Card/Accept");
+            return GetAdventuresService()->Lobby->Model->LevelDisplay->Ready && IsShown("Running/Play");
         };
-        Until(isReady, 30, where);
+        WaitUntil(isReady, 30, where);
     }
     void OpenLobby() {
-        TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
+        GetAdventuresService()->OpenLobby(AdventuresEntrance::EventsLobby);
         AwaitLobby();
     }
     void EnterLevel() {
@@ -107,15 +107,15 @@ struct Adventuring : Match {
     }
     std::string goalsInIntro;
     void AwaitLevel() {
-        Await(Window("LevelIntro"));
-        Look(Concat("intro-", Climb().CurrentLevel()));
-        goalsInIntro = Reads("Goals");
+        AwaitNode(PopupNode("LevelIntro"));
+        SaveScreenshot(Concat("intro-", Climb().CurrentLevel()));
+        goalsInIntro = TextOf("Goals");
         AwaitState(READY_SELF_PLAYER);
         Wait(0.8);
     }
     void JumpToLevel(int level) {
         SkipLevels(level - 1);
-        TheAdventures()->Lobby->OpenGame();
+        GetAdventuresService()->Lobby->OpenGame();
         AwaitLevel();
     }
     void PlayWord(double skill = 1) {
@@ -123,13 +123,13 @@ struct Adventuring : Match {
         Tap("Play");
         AwaitState(TILES_ANIMATE);
     }
-    void TapTile(TileLayer layer, int index) { TapAt(At(layer, index)); }
+    void TapTile(TileLayer layer, int index) { TapAt(PositionOf(layer, index)); }
     // Plays a word with the finder. It lights up squares, and finds a word that covers the picked one. This
     // picks the last lit square of the wanted kind, or the last lit one if there is none of that kind.
     void PlayFoundWord(SquareTemplate wanted) {
         Tap("Boost_VadiRiveerBoost");
-        Look("finder");
-        EXPECT_EQ(Reads("Boost_VadiRiveerBoost"), "Finder | In use");
+        SaveScreenshot("finder");
+        EXPECT_EQ(TextOf("Boost_VadiRiveerBoost"), "Finder | In use");
         auto preference = [&](auto& square) {
             const bool isFree = !Board().Tiles.GetTile(square->Index, TileLayer::BOARD);
             const bool isLit = isFree && square->Layer == SquareLayer::HIGHLIGHT;
@@ -145,44 +145,44 @@ struct Adventuring : Match {
 }
 
 TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
-    Arrive();
+    StartWithAdventures();
 
-    Await("AdventuresCard");
-    Look("card");
+    AwaitNode("AdventuresCard");
+    SaveScreenshot("card");
     Tap("AdventuresCard");
-    Await(Window("Welcome"));
-    Look("welcome");
+    AwaitNode(PopupNode("Welcome"));
+    SaveScreenshot("welcome");
     AwaitLobby();
-    Look("lobby");
+    SaveScreenshot("lobby");
     EXPECT_EQ(Hearts(), 5);
 
     Tap("AlertSpot");
-    Await("AdventuresBoostInfoPopup");
-    Look("boosters");
+    AwaitNode("AdventuresBoostInfoPopup");
+    SaveScreenshot("boosters");
     Hand::Press(Key::Back);
-    Until([&] { return !Sees("AdventuresBoostInfoPopup"); });
-    EXPECT_FALSE(Sees("AlertSpot/New"));
+    WaitUntil([&] { return !IsShown("AdventuresBoostInfoPopup"); });
+    EXPECT_FALSE(IsShown("AlertSpot/New"));
     for (auto [button, popup] : {std::pair{"Info", "HowToPlay"}, {"Language", "GameLanguage"}}) {
         Tap(button);
-        Await(Window(popup));
-        EXPECT_TRUE(Sees("Content/Logo"));
-        Look(button);
+        AwaitNode(PopupNode(popup));
+        EXPECT_TRUE(IsShown("Content/Logo"));
+        SaveScreenshot(button);
         Hand::Press(Key::Back);
-        Until([&] { return !Sees(Window(popup)); });
+        WaitUntil([&] { return !IsShown(PopupNode(popup)); });
     }
 
     EnterLevel();
-    Shot("level-1");
+    SaveScreenshotNow("level-1");
     while (!Board().IsGameOver()) {
         PlayWord();
         AwaitTurn();
     }
-    Await(Window("AdventuresMatchSummary"));
-    Look("won");
+    AwaitNode(PopupNode("AdventuresMatchSummary"));
+    SaveScreenshot("won");
     Tap("Accept");
-    Await(Window("AdventuresLobby"));
+    AwaitNode(PopupNode("AdventuresLobby"));
     AwaitLobby();
-    EXPECT_EQ(Reads("Medal/Number"), "2");
+    EXPECT_EQ(TextOf("Medal/Number"), "2");
     EXPECT_EQ(Hearts(), 5);
 
     // After a level, the lobby is open over an empty board. If a link closes the lobby, the player gets home.
@@ -190,39 +190,39 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
     Tap("AdventuresCard");
     AwaitLobby();
     SkipLevels(1);
-    Until([] { return Reads("Medal/Number") == "3"; });
+    WaitUntil([] { return TextOf("Medal/Number") == "3"; });
     EnterLevel();
 
     // This level is won when a tile lies on the finish line.
     for (;; AwaitTurn()) {
         PlayFoundWord(SquareTemplate::FinishLine);
-        Until([] { return Sees("FlyingFlag") || Manager().State() == END_TURN_ANIMATIONS; });
-        if (Sees("FlyingFlag")) break;
+        WaitUntil([] { return IsShown("FlyingFlag") || Manager().State() == END_TURN_ANIMATIONS; });
+        if (IsShown("FlyingFlag")) break;
     }
-    Look("finish-line");
-    Await(Window("AdventuresMatchSummary"));
+    SaveScreenshot("finish-line");
+    AwaitNode(PopupNode("AdventuresMatchSummary"));
     Tap("Accept");
-    Await(Window("AdventuresLobby"));
+    AwaitNode(PopupNode("AdventuresLobby"));
     AwaitLobby();
 
     // The fifth level completes the first stage. A wide window lists all stages beside the lobby.
     const int coins = Self().Coins;
     Display::OpenHidden(1680, 1000);
-    Until([] { return Sees("AllStages"); });
-    EXPECT_FALSE(Sees("AllStages/First/Rows/Row/Claimed"));
+    WaitUntil([] { return IsShown("AllStages"); });
+    EXPECT_FALSE(IsShown("AllStages/First/Rows/Row/Claimed"));
     SkipLevels(2);
-    Await(Window("AdventuresStageComplete"));
-    Look("stage-complete");
+    AwaitNode(PopupNode("AdventuresStageComplete"));
+    SaveScreenshot("stage-complete");
     AwaitLobby();
-    Look("lobby-stage-2");
-    EXPECT_EQ(Reads("Medal/Number"), "6");
-    EXPECT_TRUE(Sees("AllStages/First/Rows/Row/Claimed"));
-    EXPECT_FALSE(Sees("AllRewards"));
+    SaveScreenshot("lobby-stage-2");
+    EXPECT_EQ(TextOf("Medal/Number"), "6");
+    EXPECT_TRUE(IsShown("AllStages/First/Rows/Row/Claimed"));
+    EXPECT_FALSE(IsShown("AllRewards"));
 
     Display::OpenHidden(488, 867);
     Tap("AllRewards");
-    Await(Window("AdventuresRewards"));
-    Look("rewards");
+    AwaitNode(PopupNode("AdventuresRewards"));
+    SaveScreenshot("rewards");
 
     // The first stage has already been paid, and the second one isn't complete yet.
     for (int level : {5, 10}) {
@@ -235,99 +235,99 @@ TEST_F(Adventuring, AWonLevelAdvancesTheLobbyAndAStagePaysOnce) {
 }
 
 TEST_F(Adventuring, TheNextAdventureIsAnnouncedWithItsOwnEmblem) {
-    Arrive();
-    Until([] { return Climb().LogoModel->LogoSprite.IsValid(); });
+    StartWithAdventures();
+    WaitUntil([] { return Climb().LogoModel->LogoSprite.IsValid(); });
     const Text emblem = Climb().LogoModel->LogoSprite.assetName;
 
     Service<IToastService> toasts;
     toasts->SetPaused(true);
     Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
-    Ref<ToastModel> news;
-    Until([&] {
-        news = toasts->TryGetToast(
+    Ref<ToastModel> announcement;
+    WaitUntil([&] {
+        announcement = toasts->TryGetToast(
             [](auto& toast) { return toast.RefId.View().starts_with("adventures-start"); });
-        return news != nullptr;
+        return announcement != nullptr;
     });
-    ASSERT_TRUE(news->Image);
-    EXPECT_NE(news->Image->assetName, emblem);
+    ASSERT_TRUE(announcement->Image);
+    EXPECT_NE(announcement->Image->assetName, emblem);
 }
 
 TEST_F(Adventuring, ANewRunBeginsAfterTheLastLevel) {
-    Arrive();
+    StartWithAdventures();
     OpenLobby();
     SkipLevels(Climb().LevelCount);
 
     // The lobby pays all stages, one after the other.
-    Until(
+    WaitUntil(
         [] {
             for (const char* button : {"Collect", "Skip", "Summary/Done", "Accept"}) TryTap(button);
-            return Sees("RunComplete/Card");
+            return IsShown("RunComplete/Card");
         },
         300);
 
     Wait(5);
-    Look("run-complete");
+    SaveScreenshot("run-complete");
     Tap("GoOn");
     AwaitLobby();
     EXPECT_EQ(Climb().CurrentRun, 2);
-    EXPECT_EQ(Reads("Medal/Number"), "1");
+    EXPECT_EQ(TextOf("Medal/Number"), "1");
 }
 
 TEST_F(Adventuring, ThePlayerReturnsHomeIfTheServerFailsInTheLobby) {
-    Arrive();
+    StartWithAdventures();
     // Takes the server away while the client waits for it, until the client notices, and lets it come back.
     auto takeServerAway = [&](const std::function<bool()>& isWaiting) {
         RefuseRequests();
-        Until(isWaiting);
+        WaitUntil(isWaiting);
         AwaitPopup("NetworkDisconnect");
         EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_HOME);
-        TellServer("faults=");
-        Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 60);
+        ControlServer("faults=");
+        WaitUntil([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 60);
     };
 
-    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
-    Await(Window("Welcome"));
+    GetAdventuresService()->OpenLobby(AdventuresEntrance::EventsLobby);
+    AwaitNode(PopupNode("Welcome"));
     AwaitLobby();
     Tap("PlayLevel");
-    takeServerAway([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
+    takeServerAway([] { return GetAdventuresService()->Lobby->IsAwaitingLevel(); });
 
     SkipLevels(5);
     const int coins = Self().Coins;
-    TheAdventures()->OpenLobby(AdventuresEntrance::EventsLobby);
-    takeServerAway([] { return TheAdventures()->Lobby->IsClaiming(); });
-    Until([&] { return Self().Coins == coins + FirstStageCoins; });
+    GetAdventuresService()->OpenLobby(AdventuresEntrance::EventsLobby);
+    takeServerAway([] { return GetAdventuresService()->Lobby->IsClaiming(); });
+    WaitUntil([&] { return Self().Coins == coins + FirstStageCoins; });
 }
 
 TEST_F(Adventuring, ALinkOpenedDuringALevelsIntroIsFollowed) {
-    Arrive();
+    StartWithAdventures();
     OpenLobby();
 
     const Connection hold = HoldRequests();
     Tap("PlayLevel");
-    Await(Window("LevelIntro"));
-    Until([] { return TheAdventures()->Lobby->IsAwaitingLevel(); });
+    AwaitNode(PopupNode("LevelIntro"));
+    WaitUntil([] { return GetAdventuresService()->Lobby->IsAwaitingLevel(); });
     Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::GEM_STORE);
 
-    TellServer("hold=off");
+    ControlServer("hold=off");
     Wait(4);  // the server creates the level, which then waits in the lobby
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_STORE);
-    EXPECT_FALSE(TheAdventures()->Lobby->PendingGameId().Empty());
+    EXPECT_FALSE(GetAdventuresService()->Lobby->PendingGameId().Empty());
 }
 
 TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
-    Arrive();
+    StartWithAdventures();
     JumpToLevel(27);
     auto useUpTurns = [&] {
         while (!Board().IsGameOver()) {
             PlayWord(0);
             AwaitTurn();
         }
-        Await(Window("KeepGoing"));
+        AwaitNode(PopupNode("KeepGoing"));
         Wait(0.8);
     };
 
     useUpTurns();
-    Shot("keep-going");
+    SaveScreenshotNow("keep-going");
     const int gems = Self().Gems;
     Tap("Extend");
     AwaitState(READY_SELF_PLAYER);
@@ -335,67 +335,67 @@ TEST_F(Adventuring, ALostLevelCanBeExtendedOrCostsAHeart) {
     EXPECT_EQ(Self().Gems, gems - 8);
 
     useUpTurns();
-    int fewest = 5;
-    const Connection counted = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
-        [&](auto&) { fewest = std::min(fewest, Hearts()); });
+    int minHearts = 5;
+    const Connection heartsUpdated = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
+        [&](auto&) { minHearts = std::min(minHearts, Hearts()); });
     Hand::Press(Key::Back);
-    Await("Warning");
-    Look("keep-going-sure");
+    AwaitNode("Warning");
+    SaveScreenshot("keep-going-sure");
     Service<IPopupsService>()->DestroyAllPopups();  // as a link does; this counts as declined
-    Await(Window("TryAgain"));
-    Look("try-again");
+    AwaitNode(PopupNode("TryAgain"));
+    SaveScreenshot("try-again");
     EXPECT_EQ(Hearts(), 4);
-    EXPECT_EQ(fewest, 4);
+    EXPECT_EQ(minHearts, 4);
 
     Tap("PlayLevel");
     AwaitLevel();
     EXPECT_EQ(Climb().CurrentLevel(), 27);
     Skip(TimeSpan::FromMinutes(21));
-    Until([] { return Hearts() == 5; });
+    WaitUntil([] { return Hearts() == 5; });
 
     Skip(Climb().ExpireTime() - Clock::Instance()->ServerTime());
-    Await(Window("EventOver"));
-    Look("over");
+    AwaitNode(PopupNode("EventOver"));
+    SaveScreenshot("over");
     // The popup opens again, because nothing else leads away from the board.
     Service<IPopupsService>()->DestroyAllPopups();
-    Await(Window("EventOver"));
+    AwaitNode(PopupNode("EventOver"));
 
     const int coins = Self().Coins;
     Tap("Accept");
     // Levels that were won in time are still paid.
-    Until(
+    WaitUntil(
         [&] {
             Wait(0.3);
             for (const char* button : {"Skip", "Done"}) TryTap(button);
-            return Sees(Window("EventOverStats"));
+            return IsShown(PopupNode("EventOverStats"));
         },
         90);
     EXPECT_GT(Self().Coins, coins);
-    Look("over-stats");
+    SaveScreenshot("over-stats");
     Tap("Accept");
     AwaitLobby();
-    Look("next-adventure");
-    EXPECT_EQ(Reads("Medal/Number"), "1");
-    EXPECT_EQ(Reads("PlayLevel"), "Play");
+    SaveScreenshot("next-adventure");
+    EXPECT_EQ(TextOf("Medal/Number"), "1");
+    EXPECT_EQ(TextOf("PlayLevel"), "Play");
 }
 
 TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
-    Arrive();
+    StartWithAdventures();
     Tap("EventsTab");
-    Look("events");
+    SaveScreenshot("events");
     Tap("Promoted/Body/Tiles/EventCardAdventures");
     AwaitLobby();
 
     LoseAllHearts();
-    EXPECT_FALSE(EndLevel(GameOverReason::USER_RESIGNED));
+    EXPECT_FALSE(PlayLevelOnServer(GameOverReason::USER_RESIGNED));
     Service<ILexaroProfileService>()->RefreshInventory();
-    Await("BuyHearts");
-    Look("no-hearts");
+    AwaitNode("BuyHearts");
+    SaveScreenshot("no-hearts");
 
     const int gems = Self().Gems;
     Tap("BuyHearts");
     Tap("Accept");
-    Until([] { return Hearts() == 5; });
+    WaitUntil([] { return Hearts() == 5; });
     EXPECT_EQ(Self().Gems, gems - 20);
     AwaitLevel();
     Tap("Back");
@@ -403,30 +403,30 @@ TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
 
     Service<ICharmsService> charms;
     Give("Charm.UnlimitedAdventureHearts.30m", 1);
-    Until([&] { return !charms->GetInactiveCharms().empty(); });
+    WaitUntil([&] { return !charms->GetInactiveCharms().empty(); });
     charms->TryActivateCharm(charms->GetInactiveCharms()[0]);
     Tap("Confirm");
-    Await("Running/Hearts/Endless");
-    Look("endless-hearts");
-    for (int attempt = 0; attempt < 6; ++attempt) ASSERT_TRUE(EndLevel(GameOverReason::USER_RESIGNED));
+    AwaitNode("Running/Hearts/Endless");
+    SaveScreenshot("endless-hearts");
+    for (int attempt = 0; attempt < 6; ++attempt) ASSERT_TRUE(PlayLevelOnServer(GameOverReason::USER_RESIGNED));
 
     // Only developers may win a level without playing it.
-    TellServer("setting=developer-commands-enabled:false");
-    EXPECT_FALSE(EndLevel(GameOverReason::WINNING_CONDITIONS_REACHED));
+    ControlServer("setting=developer-commands-enabled:false");
+    EXPECT_FALSE(PlayLevelOnServer(GameOverReason::WINNING_CONDITIONS_REACHED));
 }
 
 TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
     settings["ads-enabled"] = "true";
-    Arrive();
+    StartWithAdventures();
     OpenLobby();
     LoseAllHearts();
     Service<ILexaroProfileService>()->RefreshInventory();
 
     const int gems = Self().Gems;
-    Await("WatchVideo");
-    Look("heart-for-video");
+    AwaitNode("WatchVideo");
+    SaveScreenshot("heart-for-video");
     Tap("WatchVideo");
-    Await("CloseAdvert");
+    AwaitNode("CloseAdvert");
     Wait(16);
     Tap("CloseAdvert");
     AwaitLevel();
@@ -434,7 +434,7 @@ TEST_F(Adventuring, AVideoGivesTheHeartForOneLevel) {
 }
 
 TEST_F(Adventuring, TheFinderAndSpecialSquaresWorkAsOnTheServer) {
-    Arrive();
+    StartWithAdventures();
     JumpToLevel(29);  // its board has squares that turn tiles to gold, and others that create premium squares
     auto& squares = Board().Squares.Squares;
     auto premiums = [&] {
@@ -452,31 +452,31 @@ TEST_F(Adventuring, TheFinderAndSpecialSquaresWorkAsOnTheServer) {
     EXPECT_EQ(FilterBasedOnScore(poorAndGood, *limits, /*average=*/20).front().score, 12);
 
     int turns = 0;
-    bool heldGold = false;
-    auto hasSeenBoth = [&] { return heldGold && premiums() > premiumsAtFirst; };
+    bool hasHeldGoldenTile = false;
+    auto hasSeenBoth = [&] { return hasHeldGoldenTile && premiums() > premiumsAtFirst; };
     while (!Board().IsGameOver() && !hasSeenBoth()) {
-        PlayFoundWord(heldGold ? SquareTemplate::Generator : SquareTemplate::GoldenTile);
+        PlayFoundWord(hasHeldGoldenTile ? SquareTemplate::Generator : SquareTemplate::GoldenTile);
         AwaitTurn();
-        heldGold |= std::ranges::any_of(Board().Tiles.GetTilesOfLayer(TileLayer::RACK),
+        hasHeldGoldenTile |= std::ranges::any_of(Board().Tiles.GetTilesOfLayer(TileLayer::RACK),
             [](auto& tile) { return tile->GoldenTile != nullptr; });
         ++turns;
     }
     EXPECT_EQ(Self().Gems, gems - 5 * turns);
-    EXPECT_TRUE(heldGold);
+    EXPECT_TRUE(hasHeldGoldenTile);
     EXPECT_GT(premiums(), premiumsAtFirst);
-    Look("specials");
+    SaveScreenshot("specials");
 
-    const auto here = DeepCopy(Board().Rules().Game);
-    const auto there = OnServer(here->GameId);
-    EXPECT_EQ(here->Players[0]->Scores, there->Players[0]->Scores);
+    const auto ownRecord = DeepCopy(Board().Rules().Game);
+    const auto serverRecord = GameOnServer(ownRecord->GameId);
+    EXPECT_EQ(ownRecord->Players[0]->Scores, serverRecord->Players[0]->Scores);
     auto layoutOf = [](auto& game) {
         return ToJson(*GetParcel<ClassicLexaroDataParcel>(game->Data)->BoardLayout);
     };
-    EXPECT_EQ(layoutOf(here), layoutOf(there));
+    EXPECT_EQ(layoutOf(ownRecord), layoutOf(serverRecord));
 }
 
 TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
-    Arrive();
+    StartWithAdventures();
     JumpToLevel(6);
 
     Tap("Boost_BlankTileBoost");
@@ -491,9 +491,9 @@ TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
 
     Tap("Boost_SwapTileBoost");
     Wait(1);
-    Carry(At(TileLayer::RACK, 0), At(TileLayer::TILE_SWAP_RACK, 0));
+    Drag(PositionOf(TileLayer::RACK, 0), PositionOf(TileLayer::TILE_SWAP_RACK, 0));
     Wait(0.4);
-    EXPECT_EQ(Reads("ConfirmSwap/Count"), "1");
+    EXPECT_EQ(TextOf("ConfirmSwap/Count"), "1");
     Tap("ConfirmSwap");
     Wait(3);
 
@@ -502,32 +502,32 @@ TEST_F(Adventuring, AfterMakingABlankOnlyChosenTilesAreExchanged) {
     EXPECT_EQ(Sorted(Rack()), Sorted(letters));
 
     // The player gives up, which costs a heart.
-    Choose({"Help"});
-    Await(Window("Tutorial"));
-    Look("help");
+    ChooseInMenu({"Help"});
+    AwaitNode(PopupNode("Tutorial"));
+    SaveScreenshot("help");
     Tap("Accept");
     Wait(1);
     Tap("Resign");
-    Await("ConfirmResign");
-    EXPECT_EQ(Reads("ResignQuestion/Card/Note"), "You will lose a heart.");
+    AwaitNode("ConfirmResign");
+    EXPECT_EQ(TextOf("ResignQuestion/Card/Note"), "You will lose a heart.");
     Tap("ConfirmResign");
-    Await(Window("TryAgain"));
+    AwaitNode(PopupNode("TryAgain"));
     Service<IPopupsService>()->DestroyAllPopups();
     AwaitLobby();
     EXPECT_EQ(Hearts(), 4);
     Tap("Page/Back");
-    Await("AdventuresCard");
+    AwaitNode("AdventuresCard");
 }
 
 TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
-    Arrive();
+    StartWithAdventures();
     auto enterLobby = [&] {
         Tap("AdventuresCard");
         AwaitLobby();
     };
     enterLobby();
     EnterLevel();
-    const Text level = Board().GameId();
+    const Text gameId = Board().GameId();
     const int turns = Climb().CurrentWinningCondition.MovementsCount;
     const auto turnsLeft = [](int count) { return Concat("Turns left: ", count); };
     EXPECT_TRUE(goalsInIntro.ends_with(turnsLeft(turns))) << goalsInIntro;
@@ -535,17 +535,17 @@ TEST_F(Adventuring, ALevelGoesOnWhereItWasLeft) {
 
     PlayWord(0);
     AwaitTurn();
-    EXPECT_FALSE(LosesByLeaving());
+    EXPECT_FALSE(IsLeavingCostly());
 
     Quit();
     Start();
-    Until([] { return TheAdventures()->HasActiveEvent(); });
+    WaitUntil([] { return GetAdventuresService()->HasActiveEvent(); });
     enterLobby();
     bool& finishLine = Climb().CurrentWinningCondition.FinishLine;
     finishLine = !finishLine;  // the level has been edited, which counts only for new boards
     EnterLevel();
 
-    EXPECT_EQ(Board().GameId(), level);
+    EXPECT_EQ(Board().GameId(), gameId);
     EXPECT_EQ(goalsInIntro, otherGoals + turnsLeft(turns - 1));
     EXPECT_EQ(Hearts(), 5);
 }

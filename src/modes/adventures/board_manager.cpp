@@ -37,54 +37,54 @@ using Popups = Service<IPopupsService>;
 class VadiRiveerController {
 public:
     explicit VadiRiveerController(BoardManager& manager) : _manager(manager) {
-        _reset = manager.Board.Boosts.OnReset.Connect([this] { RemoveHighlight(); });
+        _resetConnection = manager.Board.Boosts.OnReset.Connect([this] { RemoveHighlight(); });
     }
 
-    void Use(LexaroBoostModel& boost) {
+    void UseBoost(LexaroBoostModel& boost) {
         auto& boosts = _manager.Board.Boosts;
-        if (boosts.LastSelection()) {
+        if (boosts.LastSelectedWord()) {
             // The player has already chosen a word for this rack. The same word is laid again.
             boosts.VadiRiveerSelectBoost(boost, 0);
             return;
         }
-        if (!_lit.empty()) return RemoveHighlight();
-        auto found = boosts.RadarBoost(boost);
-        if (found) Light(found->CalculateTileIndicies(WordRequestType::VALID));
+        if (!_highlightedSquares.empty()) return RemoveHighlight();
+        auto word = boosts.RadarBoost(boost);
+        if (word) Highlight(word->CalculateTileIndicies(WordRequestType::VALID));
     }
     void TrySelectWord(int square) {
-        auto boost = Boost();
-        if (!boost || std::ranges::count(_lit, square) == 0) return;
+        auto boost = FindBoost();
+        if (!boost || std::ranges::count(_highlightedSquares, square) == 0) return;
         if (_manager.Board.Boosts.VadiRiveerSelectBoost(*boost, square)) RemoveHighlight();
     }
     void RemoveHighlight() {
-        if (_lit.empty()) return;
-        Light({});
+        if (_highlightedSquares.empty()) return;
+        Highlight({});
         _manager.Board.Boosts.HideRadar();
-        if (auto boost = Boost()) boost->ToggleStatus = false;
+        if (auto boost = FindBoost()) boost->ToggleStatus = false;
         _manager.GameService->Boosts().Refresh();
     }
 
 private:
-    Ref<LexaroBoostModel> Boost() const {
+    Ref<LexaroBoostModel> FindBoost() const {
         return _manager.GameService->Boosts().GetBoostByType(BoostType::VadiRiveerBoost);
     }
-    void Light(std::vector<int> squares) {
-        _lit = std::move(squares);
+    void Highlight(std::vector<int> squares) {
+        _highlightedSquares = std::move(squares);
         for (auto& square : _manager.Board.Squares.Squares) {
-            const bool isLit = std::ranges::count(_lit, square->Index);
+            const bool isLit = std::ranges::count(_highlightedSquares, square->Index);
             square->SetLayer(isLit ? SquareLayer::HIGHLIGHT : SquareLayer::DEFAULT);
             if (isLit) {
-                square->CalculateHighlight(_lit);
+                square->CalculateHighlight(_highlightedSquares);
             } else {
                 square->ResetHighlight();
             }
         }
-        _manager.SetBoardDarken(!_lit.empty());
+        _manager.SetBoardDarken(!_highlightedSquares.empty());
     }
 
     BoardManager& _manager;
-    std::vector<int> _lit;
-    Connection _reset;
+    std::vector<int> _highlightedSquares;
+    Connection _resetConnection;
 };
 
 class AdventuresBoardManager final : public BoardManager {
@@ -92,7 +92,7 @@ public:
     using BoardManager::BoardManager;
 
     void StartRound() override { StartInState(BeginLevel()); }
-    void OnVadiRiveerPressed(LexaroBoostModel& boost) override { _finder.Use(boost); }
+    void OnVadiRiveerPressed(LexaroBoostModel& boost) override { _finder.UseBoost(boost); }
     void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override {
         // SNAP means that a panel is opening over the board.
         if (anim == TileAnimationType::SNAP) _finder.RemoveHighlight();
@@ -101,13 +101,13 @@ public:
 
 private:
     void StateChanged() override;
-    void LeaveBoard() override { Leave(/*triesAgain=*/false); }
+    void LeaveBoard() override { LeaveLevel(/*triesAgain=*/false); }
 
     void Load();
     Routine BeginLevel();
-    void Guide(bool isAfterTurn);
-    void AwaitIdleness();
-    Routine OfferBoosters();
+    void LaunchTutorials(bool isAfterTurn);
+    void RestartIdleTimer();
+    Routine ShowBoosterHint();
 
     Routine ReachFinishLine();
     Routine EndTurnAnimations();
@@ -117,10 +117,10 @@ private:
     void OfferToKeepGoing();
     Routine GiveUp();
     Routine GameOver();
-    bool CheckEventOver();
-    Routine TellEventOver();
+    bool HandleEventOver();
+    Routine ShowEventOver();
     void OnNetworkHealth(bool isReachable);
-    void Leave(bool triesAgain);
+    void LeaveLevel(bool triesAgain);
 
     const DataParcels& Parcels() const { return Board.Rules().Game->Data; }
     bool HasTargetGoal(WinningCondition goal) const;
@@ -128,18 +128,18 @@ private:
     bool HasWon() const;
     AdventuresShortfall Shortfall() const;
 
-    const Ref<AdventuresService> _adventures = TheAdventures();
+    const Ref<AdventuresService> _adventures = GetAdventuresService();
     const Ref<AdventuresHeaderExtraDataController> _goals = Make<AdventuresHeaderExtraDataController>();
     VadiRiveerController _finder{*this};
     Panel<FlyingTilesVM> _flyingTiles;
-    RoutineHandle _idleness, _eventOver;
-    bool _isCounted = false;  // the adventure's lobby knows how the level has ended
-    Connections _listeners;
+    RoutineHandle _idleRoutine, _eventOverRoutine;
+    bool _isResultCounted = false;  // the adventure's lobby knows how the level has ended
+    Connections _levelConnections;
 };
 
 void AdventuresBoardManager::StateChanged() {
     if (!IsIn(READY_SELF_PLAYER, UNLOAD, UNLOADING_FINISHED)) _finder.RemoveHighlight();
-    if (IsIn(OVERTIME) && CheckEventOver()) return;
+    if (IsIn(OVERTIME) && HandleEventOver()) return;
     switch (State()) {
         case LOADING: return Load();
         case TILES_CELEBRATION: return StartInState(ReachFinishLine());
@@ -149,18 +149,18 @@ void AdventuresBoardManager::StateChanged() {
         case OVERTIME: return OfferToKeepGoing();
         case GAME_OVER: return StartInState(GameOver());
         case END_TURN:
-            if (!Board.IsGameOver()) Guide(/*isAfterTurn=*/true);
+            if (!Board.IsGameOver()) LaunchTutorials(/*isAfterTurn=*/true);
             break;
         case READY_SELF_PLAYER:
             // The connection may have been lost while a word was shown.
             OnNetworkHealth(NetworkHealthHelper::IsInternetReachable());
-            AwaitIdleness();
-            CheckEventOver();
+            RestartIdleTimer();
+            HandleEventOver();
             break;
         case UNLOAD:
             // A link may have led the player away before GameOver() could count the result.
-            if (Board.IsGameOver() && !_isCounted) _adventures->CountLater(Board.GameId());
-            _listeners.Clear();
+            if (Board.IsGameOver() && !_isResultCounted) _adventures->SyncAfterResult(Board.GameId());
+            _levelConnections.Clear();
             _flyingTiles.Destroy();
             if (Views.Board) Views.Board->RegisterTapCallback(nullptr);
             Service<IMinigameMusic>()->PlayOutro();
@@ -218,35 +218,35 @@ void AdventuresBoardManager::Load() {
     BoardManager::StateChanged();
     Views.Header->InitExtraDataModelPair(*_goals);
     Views.Board->RegisterTapCallback(Guard([this](int square) {
-        Typing.Aim(square);
+        Typing.OnSquareClicked(square);
         _finder.TrySelectWord(square);
     }));
 
-    _listeners += Board.Tiles.OnTileMove.Connect([this](auto&) {
+    _levelConnections += Board.Tiles.OnTileMove.Connect([this](auto&) {
         _finder.RemoveHighlight();
-        AwaitIdleness();
+        RestartIdleTimer();
     });
-    _listeners +=
+    _levelConnections +=
         Board.Tiles.OnFlyingTiles.Connect([this](const std::vector<FlyingGoldenTileModel>& flights) {
-            _flyingTiles.Use(*Views.Panels, [flights](FlyingTilesVM& view) { view.Show(flights); });
+            _flyingTiles.WhenLoaded(*Views.Panels, [flights](FlyingTilesVM& view) { view.Show(flights); });
         });
-    _listeners += adventure.OnChange([this] {
-        if (IsIn(READY_SELF_PLAYER, OVERTIME)) CheckEventOver();
+    _levelConnections += adventure.OnChange([this] {
+        if (IsIn(READY_SELF_PLAYER, OVERTIME)) HandleEventOver();
     });
-    _listeners += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+    _levelConnections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
         [this](auto& health) { OnNetworkHealth(health.IsReachable()); });
 
-    auto end = [this](GameStatus status, GameOverReason reason) {
-        Board.EndAlone(status, reason);
+    auto endLevel = [this](GameStatus status, GameOverReason reason) {
+        Board.EndSoloGame(status, reason);
         Rounds.RoundOver();
     };
-    _listeners += GameConsole::AddCallback(
-        "adventures-win-game", [end] { end(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); },
+    _levelConnections += GameConsole::AddCallback(
+        "adventures-win-game", [endLevel] { endLevel(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); },
         "Wins the level");
-    _listeners += GameConsole::AddCallback(
-        "adventures-lose-game", [end] { end(GameStatus::Resigned, GameOverReason::USER_RESIGNED); },
+    _levelConnections += GameConsole::AddCallback(
+        "adventures-lose-game", [endLevel] { endLevel(GameStatus::Resigned, GameOverReason::USER_RESIGNED); },
         "Gives the level up");
-    _listeners += GameConsole::AddCallback(
+    _levelConnections += GameConsole::AddCallback(
         "adventures-reshuffle-tiles",
         [this] {
             if (Board.Reshuffle()) Turn.OnReshuffle();
@@ -262,19 +262,19 @@ Routine AdventuresBoardManager::BeginLevel() {
     Service<INavigationService>()->ClearBackNavigationView();
     Service<IDisplayService>()->EnableHighFPS(1);
     Service<IMinigameMusic>()->PlayIntro();
-    if (!Board.IsGameOver()) Guide(/*isAfterTurn=*/false);
+    if (!Board.IsGameOver()) LaunchTutorials(/*isAfterTurn=*/false);
     ChangeState(INSTANT_ROUND_START);
 }
 
 // ---- Tutorials and hints ----
 
 // Asks for all tutorials that fit the level. The first one that the player hasn't seen yet runs.
-void AdventuresBoardManager::Guide(bool isAfterTurn) {
+void AdventuresBoardManager::LaunchTutorials(bool isAfterTurn) {
     using enum FtueSequences;
-    auto launch = [&](bool isThere, FtueSequences before, FtueSequences after) {
-        if (isThere) LaunchAdventuresFtue(isAfterTurn ? after : before);
+    auto launchTutorial = [&](bool isPresent, FtueSequences beforeTurn, FtueSequences afterTurn) {
+        if (isPresent) LaunchAdventuresFtue(isAfterTurn ? afterTurn : beforeTurn);
     };
-    auto has = [this](SquareTemplate kind) {
+    auto hasSquare = [this](SquareTemplate kind) {
         return std::ranges::count(
                    Board.Squares.Squares, kind, [](auto& square) { return square->Template; }) > 0;
     };
@@ -287,21 +287,21 @@ void AdventuresBoardManager::Guide(bool isAfterTurn) {
             LaunchAdventuresFtue(goals.HasScoreGoal ? ADVENTURES_FINISHLINESCORE : ADVENTURES_FINISHLINE);
         }
     }
-    launch(Board.Squares.NumMultipleStartingPoints() > 1, ADVENTURES_MULTIPLE_STARTING_SQUARES_A,
+    launchTutorial(Board.Squares.NumMultipleStartingPoints() > 1, ADVENTURES_MULTIPLE_STARTING_SQUARES_A,
         ADVENTURES_MULTIPLE_STARTING_SQUARES_B);
-    launch(has(SquareTemplate::Generator), ADVENTURES_SQUAREGENERATOR_A, ADVENTURES_SQUAREGENERATOR_B);
-    launch(has(SquareTemplate::GoldenTile), ADVENTURES_GOLDENTILE_A, ADVENTURES_GOLDENTILE_B);
-    launch(has(SquareTemplate::RandomPremiumSquare), ADVENTURES_RANDOMPREMIUMSQUARE_A,
+    launchTutorial(hasSquare(SquareTemplate::Generator), ADVENTURES_SQUAREGENERATOR_A, ADVENTURES_SQUAREGENERATOR_B);
+    launchTutorial(hasSquare(SquareTemplate::GoldenTile), ADVENTURES_GOLDENTILE_A, ADVENTURES_GOLDENTILE_B);
+    launchTutorial(hasSquare(SquareTemplate::RandomPremiumSquare), ADVENTURES_RANDOMPREMIUMSQUARE_A,
         ADVENTURES_RANDOMPREMIUMSQUARE_B);
 }
 
-void AdventuresBoardManager::AwaitIdleness() {
-    _idleness.Stop();
-    _idleness = Start(OfferBoosters());
+void AdventuresBoardManager::RestartIdleTimer() {
+    _idleRoutine.Stop();
+    _idleRoutine = Start(ShowBoosterHint());
 }
 
 // Shows a hint about a booster when the player hasn't moved a tile for a while.
-Routine AdventuresBoardManager::OfferBoosters() {
+Routine AdventuresBoardManager::ShowBoosterHint() {
     Service<ITriggerService> triggers;
     auto isBusy = [&] {
         return triggers->FtueRunning() || GameService->Boosts().IsAnyBoosterInUse() ||
@@ -312,9 +312,9 @@ Routine AdventuresBoardManager::OfferBoosters() {
     } while (isBusy());
     for (auto& hint : {Triggers::HintVadiRiveer, Triggers::HintBlankTile}) {
         triggers->HintQueueToggle(hint, /*remove=*/false);
-        const bool isTaken = triggers->CheckTrigger(hint, /*callback=*/nullptr, /*allowDynamic=*/false);
+        const bool isShown = triggers->CheckTrigger(hint, /*callback=*/nullptr, /*allowDynamic=*/false);
         triggers->HintQueueToggle(hint, /*remove=*/true);
-        if (isTaken) co_return DomainEvents::Raise(HintCheckEvent{hint});
+        if (isShown) co_return DomainEvents::Raise(HintCheckEvent{hint});
     }
 }
 
@@ -323,36 +323,36 @@ Routine AdventuresBoardManager::OfferBoosters() {
 Routine AdventuresBoardManager::ReachFinishLine() {
     SetBoardDarken(false);
     auto goals = _goals->Model;
-    const auto covered = Turn.Committed->CalculateTileIndicies(WordRequestType::ALL);
-    auto line = std::ranges::find(covered, SquareModifier::FINISH_LINE,
+    const auto covered = Turn.CommittedTurn->CalculateTileIndicies(WordRequestType::ALL);
+    auto finishSquare = std::ranges::find(covered, SquareModifier::FINISH_LINE,
         [this](int square) { return Board.Squares.GetSquare(square)->Modifier; });
-    if (line != covered.end() && !goals->IsFinishGoalLineCompleted) {
-        goals->FinishLineReached.Raise(*line);
+    if (finishSquare != covered.end() && !goals->IsFinishGoalLineCompleted) {
+        goals->FinishLineReached.Raise(*finishSquare);
         co_await Until([goals] { return goals->IsFinishGoalLineCompleted; }, BoardTiming::ZoomLimit);
     }
     ChangeState(END_TURN_ANIMATIONS);
 }
 
 Routine AdventuresBoardManager::EndTurnAnimations() {
-    co_await BoardTiming::Dwell(0.3);
+    co_await BoardTiming::PacedSeconds(0.3);
     EndTurnAnimationsController animations(Board);
     co_await animations.Run();
     ChangeState(TILES_COMPLETE);
 }
 
 void AdventuresBoardManager::TilesComplete() {
-    auto turn = Turn.Committed;
+    auto turn = Turn.CommittedTurn;
     OnSquish(false);
     Board.Tiles.UpdateTileVisualHighlightState(
         turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     const int newTiles = Board.UpdateRack(turn);
     if (!Board.IsGameOver() || Board.HasToReshuffle()) {
-        return ChangeState(SHOW_AD, BoardTiming::Refill(newTiles));
+        return ChangeState(SHOW_AD, BoardTiming::RefillTime(newTiles));
     }
-    Turn.Committed = nullptr;
+    Turn.CommittedTurn = nullptr;
     Views.Header->IsLocalScoreAnimationLocked = false;
     Board.EndTurn(turn);
-    Board.ShowEnd();
+    Board.ShowFinalScores();
     ChangeState(ROUND_OVER);
 }
 
@@ -367,18 +367,18 @@ void AdventuresBoardManager::RoundOver() {
         shortfall.TargetScore > 0 && float(shortfall.CurrentScore) / float(shortfall.TargetScore) > threshold;
     if (!isClose || Game->GameOverReason() != GameOverReason::RAN_OUT_OF_TURNS) return Rounds.GameRoundOver();
     Popups()->OpenPopup(AdventuresNotice::SoClose());
-    ChangeState(Rounds.AfterRound(), BoardTiming::RoundOver);
+    ChangeState(Rounds.StateAfterRound(), BoardTiming::RoundOver);
 }
 
-static void ShowAdvertAtEnd(Action<> over) {
+static void ShowAdvertAtEnd(Action<> onOver) {
     Service<IAdsService>()->ShowInterstitial(
-        AdsPlacement::ADVENTURES_END_INTERSTITIAL, [over](bool) { over(); });
+        AdsPlacement::ADVENTURES_END_INTERSTITIAL, [onOver](bool) { onOver(); });
 }
 
 void AdventuresBoardManager::OfferToKeepGoing() {
     auto offer = Make<AdventuresKeepGoingPopup::AdventuresConfig>(Board.Rules().Game, Shortfall());
     offer->ExtendCallback = Guard([this](Ref<RoundExtension> metadata, Ref<PurchaseItemModel> item) {
-        Rounds.Extend(*metadata, *item);
+        Rounds.ExtendRound(*metadata, *item);
     });
     offer->RejectCallback = Guard([this] { StartInState(GiveUp()); });
     Popups()->DestroyAllPopups();
@@ -399,47 +399,47 @@ Routine AdventuresBoardManager::GameOver() {
     Service<IGameDataService> games;
     // EndGame asks for the adventure again. The server has to know the end of this level by then, or it would
     // answer with the previous state.
-    auto isKnown = [&] { return !games->HasPendingAction(Board.GameId()); };
-    if (!isKnown()) co_await Until(isKnown, BoardTiming::ResultsLimit);
-    _isCounted = true;
+    auto isResultKnown = [&] { return !games->HasPendingAction(Board.GameId()); };
+    if (!isResultKnown()) co_await Until(isResultKnown, BoardTiming::ResultsLimit);
+    _isResultCounted = true;
     _adventures->Climb.EndGame(HasWon());
-    if (isKnown()) {
+    if (isResultKnown()) {
         games->OnGameResultsShown(Board.GameId());
     } else {
-        _adventures->CountLater(Board.GameId());
+        _adventures->SyncAfterResult(Board.GameId());
     }
 
-    const Action<> leave = Guard([this] { Leave(/*triesAgain=*/false); });
-    if (CheckEventOver()) co_return;
-    if (!HasWon() && !NetworkHealthHelper::IsInternetReachable()) co_return leave();
+    const Action<> leaveLevel = Guard([this] { LeaveLevel(/*triesAgain=*/false); });
+    if (HandleEventOver()) co_return;
+    if (!HasWon() && !NetworkHealthHelper::IsInternetReachable()) co_return leaveLevel();
     auto wasClosed = std::make_shared<bool>();
     Ref<PopupConfig> outcome;
     if (HasWon()) {
-        outcome = AdventuresNotice::LevelWon(Guard([leave, wasClosed] {
+        outcome = AdventuresNotice::LevelWon(Guard([leaveLevel, wasClosed] {
             *wasClosed = true;
-            ShowAdvertAtEnd(leave);
+            ShowAdvertAtEnd(leaveLevel);
         }));
     } else {
         outcome = Make<AdventuresTryAgainPopup::Config>(
-            Shortfall(), Guard([this] { Leave(/*triesAgain=*/true); }), leave);
+            Shortfall(), Guard([this] { LeaveLevel(/*triesAgain=*/true); }), leaveLevel);
     }
     Popups()->OpenPopup(outcome);
     co_await PopupsGone();
     // The popup couldn't be opened, or a link has removed it.
-    if (!*wasClosed) leave();
+    if (!*wasClosed) leaveLevel();
 }
 
 // Once the adventure's time is over, tells the player and returns true.
-bool AdventuresBoardManager::CheckEventOver() {
-    if (_adventures->Climb.Model->IsExpired() && !_eventOver.Running()) _eventOver = Start(TellEventOver());
-    return _eventOver.Running();
+bool AdventuresBoardManager::HandleEventOver() {
+    if (_adventures->Climb.Model->IsExpired() && !_eventOverRoutine.IsRunning()) _eventOverRoutine = Start(ShowEventOver());
+    return _eventOverRoutine.IsRunning();
 }
 
 // Only this notice leads the player off the board. So if a link removes the notice, it opens again.
-Routine AdventuresBoardManager::TellEventOver() {
+Routine AdventuresBoardManager::ShowEventOver() {
     Popups()->DestroyAllPopups();
     for (;;) {
-        Popups()->OpenPopup(AdventuresNotice::EventOver(Guard([this] { Leave(/*triesAgain=*/false); })));
+        Popups()->OpenPopup(AdventuresNotice::EventOver(Guard([this] { LeaveLevel(/*triesAgain=*/false); })));
         co_await PopupsGone();
     }
 }
@@ -451,7 +451,7 @@ void AdventuresBoardManager::OnNetworkHealth(bool isReachable) {
 }
 
 // Unloads the board. The scene stays visible behind the popup that opens next.
-void AdventuresBoardManager::Leave(bool triesAgain) {
+void AdventuresBoardManager::LeaveLevel(bool triesAgain) {
     auto adventures = _adventures;
     ForceUnload();
     if (triesAgain && adventures->HasActiveEvent()) {

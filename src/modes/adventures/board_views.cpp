@@ -18,22 +18,22 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
     auto& parent = flyer->Parent()->Place();
     const Vec2 from = parent.ToLocal(cell->Middle()).Flat();
     const Vec2 to = parent.ToLocal(goal->WorldPosition().Flat()).Flat();
-    auto put = [&](Vec2 place, float scale) {
+    auto placeFlyer = [&](Vec2 place, float scale) {
         flyer->Place().position = Vec3(place.x, place.y, 0);
         flyer->Place().scale = Vec3(scale, scale, 1);
     };
-    constexpr float Raised = 1.15f;
+    constexpr float RaisedScale = 1.15f;
     flyer->SetActive(true);
     LexaroAudioConfig::PlaySound(LexaroAudioType::ScatterPickup);
-    co_await Over(0.35f, EquationEnum::BackEaseOut, [&](float done) { put(from, Raised * done); });
-    co_await Over(0.45f, EquationEnum::CubicEaseInOut,
-        [&](float done) { put(Lerp(from, to, done), Lerp(Raised, goalScale, done)); });
+    co_await AnimateProgress(0.35f, EquationEnum::BackEaseOut, [&](float done) { placeFlyer(from, RaisedScale * done); });
+    co_await AnimateProgress(0.45f, EquationEnum::CubicEaseInOut,
+        [&](float done) { placeFlyer(Lerp(from, to, done), Lerp(RaisedScale, goalScale, done)); });
 }
 
 // The adventure's landscape, behind the board.
 class AdventuresSceneryVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _background); }
-    void OnEnabled() override { _background.Set(TheAdventures()->Climb.Background()); }
+    void OnEnabled() override { _background.Set(GetAdventuresService()->Climb.Background()); }
 
     Observable<Ref<AssetConfig>> _background;
 };
@@ -51,7 +51,7 @@ private:
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _reached = Model()->FinishLineReached.Connect([this](int square) { Start(HoistFlag(square)); });
+        _finishLineConnection = Model()->FinishLineReached.Connect([this](int square) { Start(FlyFlagToHeader(square)); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -59,7 +59,7 @@ private:
         _isFinishLineOnly.Set(Model()->HasFinishLineGoal && !Model()->HasScoreGoal);
         _isFinishLineGoalCompleted.Set(Model()->IsFinishGoalLineCompleted);
     }
-    Routine HoistFlag(int square) {
+    Routine FlyFlagToHeader(int square) {
         auto goals = Model();
         co_await FlyFromSquare(_flyingFlag, square, _flag, 0.6f);
         _flyingFlag->SetActive(false);
@@ -70,7 +70,7 @@ private:
     Weak<Node> _flyingFlag;
     Weak<Transform> _flag;
     Observable<bool> _hasFinishLineGoal, _isFinishLineOnly, _isFinishLineGoalCompleted;
-    Connection _reached;
+    Connection _finishLineConnection;
 };
 
 }
@@ -80,10 +80,10 @@ void FlyingTilesVM::Describe(PartFields& f) {
 }
 
 void FlyingTilesVM::Show(const std::vector<FlyingGoldenTileModel>& flights) {
-    for (auto& flight : flights) Start(Fly(flight));
+    for (auto& flight : flights) Start(FlyTile(flight));
 }
 
-Routine FlyingTilesVM::Fly(FlyingGoldenTileModel flight) {
+Routine FlyingTilesVM::FlyTile(FlyingGoldenTileModel flight) {
     co_await Seconds(flight.Delay);
     Weak<Node> tile = &_tile->Instantiate(node);
     auto* slot = TileDropManager::GetDropTarget(TileLayer::RACK, flight.RackSlot);

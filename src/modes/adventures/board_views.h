@@ -36,7 +36,7 @@ public:
     void Show(const std::vector<FlyingGoldenTileModel>& flights);
 
 private:
-    Routine Fly(FlyingGoldenTileModel flight);
+    Routine FlyTile(FlyingGoldenTileModel flight);
 
     Ref<Template> _tile;
 };

@@ -7,7 +7,7 @@ namespace Lexaro {
 
 namespace {
 
-void EndAt(LexaroTreeClimbAdventureResponse& answer, const Text& treeId, DateTime end) {
+void SetEndDate(LexaroTreeClimbAdventureResponse& answer, const Text& treeId, DateTime end) {
     auto tree = std::ranges::find(answer.Trees, treeId, [](auto& each) { return each->Key; });
     if (tree == answer.Trees.end()) {
         return Log::Warn("Tree climb is no longer active", {{"tree_climb_id", treeId}});
@@ -33,7 +33,7 @@ Connections AddAdventuresCommands(AdventuresService& service) {
     auto overrides = std::make_shared<Connections>();
     // Changes each answer of the server from now on.
     auto addOverride = [overrides, &climb](std::function<void(LexaroTreeClimbAdventureResponse&)> change) {
-        *overrides += climb.Answered.Connect([change](LexaroTreeClimbAdventureResponse& answer) {
+        *overrides += climb.ResponseReceived.Connect([change](LexaroTreeClimbAdventureResponse& answer) {
             if (answer.Trees.empty()) {
                 Log::Error("There are no active tree climbs");
             } else {
@@ -64,7 +64,7 @@ Connections AddAdventuresCommands(AdventuresService& service) {
             const DateTime end = Now().AddSeconds(seconds);
             Log::Info("Tree climb end date set", {{"end_date", end}, {"tree_climb_id", climb.Model->TreeId}});
             addOverride([treeId = climb.Model->TreeId, end](
-                            LexaroTreeClimbAdventureResponse& answer) { EndAt(answer, treeId, end); });
+                            LexaroTreeClimbAdventureResponse& answer) { SetEndDate(answer, treeId, end); });
         },
         "Lets the adventure end in so many seconds");
     commands += GameConsole::AddCallback(

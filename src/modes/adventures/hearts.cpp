@@ -33,13 +33,13 @@ void AdventuresHeartsController::Unload() {
     Model->CurrentAmount = Model->MaxAmount = 0;
 }
 
-void AdventuresHeartsController::LoseOne() {
-    if (!AreUnlimited() && Model->CurrentAmount == _unlessLost) {
+void AdventuresHeartsController::LoseHeart() {
+    if (!AreUnlimited() && Model->CurrentAmount == _heartsBeforeLoss) {
         Service<ILexaroProfileService>()->DebitInventory(COMMODITY, 1);
     }
 }
 
-Ref<TimerModel> AdventuresHeartsController::UnlimitedUntil() const {
+Ref<TimerModel> AdventuresHeartsController::UnlimitedHeartsTimer() const {
     auto charm = Service<ICharmsService>()->FindActiveCharm(CharmGroups::UnlimitedAdventureHearts);
     if (!charm) return nullptr;
     return charm->Model->TimerModel ? charm->Model->TimerModel : Make<TimerModel>();
@@ -66,7 +66,7 @@ void AdventuresHeartsController::OnHeartDue() {
 }
 
 void AdventuresHeartsController::Publish() {
-    _unlessLost = std::max(_unlessLost, Model->CurrentAmount);
+    _heartsBeforeLoss = std::max(_heartsBeforeLoss, Model->CurrentAmount);
     if (Model->IsFull()) {
         _nextHeart.Stop();
     } else {

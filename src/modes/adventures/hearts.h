@@ -18,13 +18,13 @@ public:
     void Load(const Ref<LexaroTreeClimbAdventureEnergy>& energy);
     void Unload();
     // `isLost`: the level was already lost when it was opened, so the server has taken a heart for it.
-    void OnLevelOpened(bool isLost) { _unlessLost = Model->CurrentAmount + isLost; }
+    void OnLevelOpened(bool isLost) { _heartsBeforeLoss = Model->CurrentAmount + isLost; }
     // Takes a heart for a lost level, unless the server has done so already. The server does it before it
     // offers the player to go on.
-    void LoseOne();
+    void LoseHeart();
 
-    bool AreUnlimited() const { return UnlimitedUntil() != nullptr; }
-    Ref<TimerModel> UnlimitedUntil() const;  // the timer of the charm for unlimited hearts, or null
+    bool AreUnlimited() const { return UnlimitedHeartsTimer() != nullptr; }
+    Ref<TimerModel> UnlimitedHeartsTimer() const;  // the timer of the charm for unlimited hearts, or null
     bool CanPlay() const { return Model->HasLives() || AreUnlimited(); }
 
 private:
@@ -32,7 +32,7 @@ private:
     void OnHeartDue();
     void Publish();
 
-    int _unlessLost = 0;  // how many hearts the player would have if this level weren't lost
+    int _heartsBeforeLoss = 0;  // how many hearts the player would have if this level weren't lost
     DelayedCallback _nextHeart{[this] { OnHeartDue(); }};
     Connections _connections;
 };

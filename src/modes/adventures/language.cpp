@@ -9,12 +9,12 @@
 namespace Lexaro {
 
 static constexpr const char* DoNotAskKey = "ADVENTURES_DO_NOT_ASK_SHOW_LANGUAGE_POPUP";
-static constexpr const char* AskedForKey = "ADVENTURES_SAVED_CONFIG_FOR_TREECLIMB";
+static constexpr const char* LastAskedAdventureKey = "ADVENTURES_SAVED_CONFIG_FOR_TREECLIMB";
 
 bool AdventuresLanguagePopup::IsDue(const Text& treeClimbKey) {
     return Service<ILexaroProfileService>()->GameLanguages().size() > 1 &&
-        !PlayerPrefsProxy::GetBool(OwnKey(DoNotAskKey)) &&
-        PlayerPrefsProxy::GetString(OwnKey(AskedForKey)) != treeClimbKey;
+        !PlayerPrefsProxy::GetBool(PlayerKey(DoNotAskKey)) &&
+        PlayerPrefsProxy::GetString(PlayerKey(LastAskedAdventureKey)) != treeClimbKey;
 }
 
 void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {
@@ -24,9 +24,9 @@ void AdventuresLanguagePopup::Fields(ObservableBinder& binder) {
 
 void AdventuresLanguagePopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    _doNotShowAgain.Set(PlayerPrefsProxy::GetBool(OwnKey(DoNotAskKey)));
-    AddRows(GameLocales);
-    ShowCurrent(Service<ILexaroProfileService>()->PrimaryLanguage());
+    _doNotShowAgain.Set(PlayerPrefsProxy::GetBool(PlayerKey(DoNotAskKey)));
+    AddLanguageRows(GameLocales);
+    ShowCurrentLanguage(Service<ILexaroProfileService>()->PrimaryLanguage());
 }
 
 bool AdventuresLanguagePopup::IsAvailable(GameLocale locale) const {
@@ -36,14 +36,14 @@ bool AdventuresLanguagePopup::IsAvailable(GameLocale locale) const {
 void AdventuresLanguagePopup::Accept() {
     Service<ILexaroProfileService>()->SetPrimaryLanguage(_currentLocale);
     Service<IDictionaryService>()->PreloadDictionary(_currentLocale);
-    PlayerPrefsProxy::PutBool(OwnKey(DoNotAskKey), _doNotShowAgain);
-    PlayerPrefsProxy::PutString(OwnKey(AskedForKey), ConfigAs<Config>().TreeClimbKey);
+    PlayerPrefsProxy::PutBool(PlayerKey(DoNotAskKey), _doNotShowAgain);
+    PlayerPrefsProxy::PutString(PlayerKey(LastAskedAdventureKey), ConfigAs<Config>().TreeClimbKey);
     LexaroLanguageSelectEvent::Raise(_currentLocale.Value());
     PopupContent::Accept();
 }
 
 void AdventuresLanguagePopup::OnOutroAfterAcceptComplete() {
-    if (auto& chosen = ConfigAs<Config>().OnChosen) chosen();
+    if (auto& onChosen = ConfigAs<Config>().OnChosen) onChosen();
 }
 
 }

@@ -24,7 +24,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void Select(GameLocale locale) override { ShowCurrent(locale); }
+    void SelectLanguage(GameLocale locale) override { ShowCurrentLanguage(locale); }
     bool IsAvailable(GameLocale locale) const override;
 
     Observable<bool> _doNotShowAgain;

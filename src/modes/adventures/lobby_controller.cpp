@@ -28,17 +28,17 @@ using enum AdventuresLobbyState;
 using Popups = Service<IPopupsService>;
 
 static constexpr const char* ADVENTURES_FIRST_TIME = "ADVENTURES_FIRST_TIME";
-static constexpr double StepSeconds = 0.6, SecondsToAskAgain = 3.5;
+static constexpr double CountingStepSeconds = 0.6, RetrySeconds = 3.5;
 
 void LaunchAdventuresFtue(FtueSequences sequence) {
     Service<ITriggerService>()->CheckTrigger(sequence, /*callback=*/nullptr, /*allowDynamic=*/false);
 }
 
-void CurrencyHeaderHold::Set(bool held) {
-    const bool wasHeld = std::exchange(_isHeld, held);
-    if (wasHeld == held) return;
+void CurrencyHeaderHold::SetHeld(bool isHeld) {
+    const bool wasHeld = std::exchange(_isHeld, isHeld);
+    if (wasHeld == isHeld) return;
     if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
-        if (held) {
+        if (isHeld) {
             rewards->EnableHeader("Popups");
         } else {
             rewards->DisableHeader();
@@ -48,7 +48,7 @@ void CurrencyHeaderHold::Set(bool held) {
 
 // ---- Stages ----
 
-std::vector<Ref<AdventuresStageModel>> AdventuresStageModel::ListOf(
+std::vector<Ref<AdventuresStageModel>> AdventuresStageModel::StagesOf(
     const AdventuresTreeClimbModel& adventure) {
     std::vector<Ref<AdventuresStageModel>> stages;
     for (int levelsBefore = 0; auto& step : adventure.Rewards) {
@@ -99,12 +99,12 @@ AdventuresLobbyController::AdventuresLobbyController(
 }
 
 void AdventuresLobbyController::Reset() {
-    _counting.Stop();
-    _creating.Stop();
-    Play->ForgetProducts();
-    _openIn = nullptr;
+    _countingRoutine.Stop();
+    _creationRoutine.Stop();
+    Play->ClearProducts();
+    _openPopup = nullptr;
     _header = {};
-    _isShown = _isClaiming = _isStale = _awaitsLevel = false;
+    _isShown = _isClaiming = _hasAdventureChanged = _isAwaitingLevel = false;
     Model->Level = AdventuresLobbyModel::Unplaced;
     Model->Stages.clear();
     Model->LobbyState = NO_TREECLIMB;
@@ -121,18 +121,18 @@ static AdventuresLobbyState LobbyStateOf(const AdventuresTreeClimbModel& adventu
 // are still to be claimed, it shows the last level of this stage. The counting goes on from there.
 void AdventuresLobbyController::OnTreeClimbModelChange() {
     auto& adventure = *Climb.Model;
-    _isStale = _isClaiming;
-    if (_isStale) return;
+    _hasAdventureChanged = _isClaiming;
+    if (_hasAdventureChanged) return;
     StopCounting();
-    Model->Stages = AdventuresStageModel::ListOf(adventure);
-    const int next = adventure.CurrentLevel();
-    if (adventure.IsLoaded) Model->Level = Model->Level < next ? next - 1 : next;
+    Model->Stages = AdventuresStageModel::StagesOf(adventure);
+    const int nextLevel = adventure.CurrentLevel();
+    if (adventure.IsLoaded) Model->Level = Model->Level < nextLevel ? nextLevel - 1 : nextLevel;
     if (adventure.IsLoaded && !Model->Stages.empty()) {
         Model->Level = std::min(Model->Level, Model->Stages.front()->StageLastLevel());
     }
     Model->LobbyState = LobbyStateOf(adventure);
     UpdateLevel();
-    if (_openIn) OfferToPlay();
+    if (_openPopup) UpdatePlayButtons();
     Model->RaiseChange();
     UpdateHeader();
     CheckLevel();
@@ -148,19 +148,19 @@ void AdventuresLobbyController::UpdateLevel() {
     if (auto stage = GetStage(Model->Level)) stage->UpdateLevel(Model->Level);
 }
 
-void AdventuresLobbyController::OfferToPlay() {
+void AdventuresLobbyController::UpdatePlayButtons() {
     Play->Init({this, &AdventuresLobbyController::OnPlayButtonClicked}, !PendingGameId().Empty());
 }
 
 void AdventuresLobbyController::UpdateHeader() {
-    _header.Set(_openIn && Model->LobbyState != NO_TREECLIMB && Model->LobbyState != TREECLIMB_INCOMING);
+    _header.SetHeld(_openPopup && Model->LobbyState != NO_TREECLIMB && Model->LobbyState != TREECLIMB_INCOMING);
 }
 
 // ---- The popup ----
 
 void AdventuresLobbyController::LobbyOpened(PopupContent& popup) {
-    _openIn = &popup;
-    OfferToPlay();
+    _openPopup = &popup;
+    UpdatePlayButtons();
     Service<IRewardService>()->ToggleClickable(true);
     UpdateHeader();
     if (!Climb.Model->IsLoaded) Climb.Sync();
@@ -182,13 +182,13 @@ void AdventuresLobbyController::OnIntroComplete() {
 
 void AdventuresLobbyController::CloseLobby() {
     const bool wasClaiming = _isClaiming;
-    _openIn = nullptr;
+    _openPopup = nullptr;
     _isShown = false;
     StopCounting();
     UpdateHeader();
     if (wasClaiming || Model->LobbyState == RUN_COMPLETE) Climb.Sync();
-    _leaving.Stop();
-    _leaving = _routines.Start(LeaveEmptyBoard());
+    _leavingRoutine.Stop();
+    _leavingRoutine = _routines.Start(LeaveEmptyBoard());
 }
 
 // After a level, the lobby opens over a board that has been unloaded. The player mustn't return to this empty
@@ -214,30 +214,30 @@ bool AdventuresLobbyController::OpenEventOverPopup() {
 
 // Levels that were won in time are counted up and paid even after the adventure has ended.
 void AdventuresLobbyController::CheckLevel() {
-    if (_isShown && !_counting.Running() && (Climb.Model->IsActive() || Climb.Model->IsExpired())) {
-        _counting = _routines.Start(CountUp());
+    if (_isShown && !_countingRoutine.IsRunning() && (Climb.Model->IsActive() || Climb.Model->IsExpired())) {
+        _countingRoutine = _routines.Start(CountUpLevels());
     }
 }
 
 void AdventuresLobbyController::StopCounting() {
-    _counting.Stop();
+    _countingRoutine.Stop();
     if (std::exchange(_isClaiming, false)) Popups()->Unpause();
 }
 
-Routine AdventuresLobbyController::CountUp() {
+Routine AdventuresLobbyController::CountUpLevels() {
     const bool isFirstVisit =
-        !PlayerPrefsProxy::HasKey(OwnKey(ADVENTURES_FIRST_TIME)) && Climb.Model->IsActive();
-    if (isFirstVisit) co_await Greet();
+        !PlayerPrefsProxy::HasKey(PlayerKey(ADVENTURES_FIRST_TIME)) && Climb.Model->IsActive();
+    if (isFirstVisit) co_await ShowWelcome();
     for (;;) {
         if (!IsInFront()) co_await Until([this] { return IsInFront(); });
-        if (_isStale) co_return Climb.Sync();
+        if (_hasAdventureChanged) co_return Climb.Sync();
         if (Model->Level >= Climb.Model->CurrentLevel()) break;
-        co_await Seconds(StepSeconds / 2);
+        co_await Seconds(CountingStepSeconds / 2);
         ++Model->Level;
         UpdateLevel();
         Model->LevelDisplay->LevelUpdate.Raise();
-        co_await Seconds(StepSeconds);
-        if (auto stage = GetStage(Model->Level); stage && stage->HasUnclaimedRewards()) co_await Claim(stage);
+        co_await Seconds(CountingStepSeconds);
+        if (auto stage = GetStage(Model->Level); stage && stage->HasUnclaimedRewards()) co_await ClaimRewards(stage);
     }
     if (OpenEventOverPopup()) co_return;
     if (Climb.Model->IsComplete()) co_return co_await CompleteRun();
@@ -245,7 +245,7 @@ Routine AdventuresLobbyController::CountUp() {
     Model->LevelDisplay->Ready = true;
     Model->LevelDisplay->RaiseChange();
     Awaited<LevelUpResult> levelUp;
-    Service<ILevelUpService>()->ShowLevelup(levelUp.Taker());
+    Service<ILevelUpService>()->ShowLevelup(levelUp.Callback());
     co_await levelUp;
     if (!IsInFront()) co_await Until([this] { return IsInFront(); });
     if (Climb.Model->CurrentRun > 1) LaunchAdventuresFtue(FtueSequences::ADVENTURES_NEW_RUN);
@@ -253,9 +253,9 @@ Routine AdventuresLobbyController::CountUp() {
     Service<ITriggerService>()->CheckTrigger(Triggers::EnterAdventuresLobby);
 }
 
-Routine AdventuresLobbyController::Greet() {
+Routine AdventuresLobbyController::ShowWelcome() {
     if (!IsInFront()) co_await Until([this] { return IsInFront(); });
-    PlayerPrefsProxy::PutBool(OwnKey(ADVENTURES_FIRST_TIME), true);
+    PlayerPrefsProxy::PutBool(PlayerKey(ADVENTURES_FIRST_TIME), true);
     PlayerPrefsProxy::Save();
     Popups()->OpenPopup(AdventuresNotice::Welcome());
     co_await NextFrame();
@@ -273,31 +273,31 @@ void AdventuresLobbyController::LaunchLobbyFtue() {
 }
 
 // If the server doesn't grant the rewards, they can still be claimed at the next visit.
-Routine AdventuresLobbyController::Claim(Ref<AdventuresStageModel> stage) {
+Routine AdventuresLobbyController::ClaimRewards(Ref<AdventuresStageModel> stage) {
     if (!IsInFront()) co_await Until([this] { return IsInFront(); });
     _isClaiming = true;
     Popups()->Pause();
-    Awaited<RewardsController::Rewards> claim;
+    Awaited<RewardsController::Rewards> awaitedRewards;
     Climb.ClaimRewards(
-        *stage->Step, [self = Weak(this), take = claim.Taker()](RewardsController::Rewards rewards) {
+        *stage->Step, [self = Weak(this), onClaimed = awaitedRewards.Callback()](RewardsController::Rewards rewards) {
             // If the player has left the lobby, the rewards aren't shown, but the player still gets them.
-            if (self && self->_isClaiming) take(std::move(rewards));
+            if (self && self->_isClaiming) onClaimed(std::move(rewards));
         });
-    const auto granted = co_await claim;
-    if (!granted.empty()) {
+    const auto grantedRewards = co_await awaitedRewards;
+    if (!grantedRewards.empty()) {
         stage->Step->SetClaimed();
         PendingEventRewardsChangedEvent::Raise();
         LobbyEventChangedEvent::Raise(LobbyEventId::Adventures);
-        Awaited<bool> shown;
-        ShowRewards(granted, [take = shown.Taker()] { take(true); });
-        co_await shown;
+        Awaited<bool> awaitedEnd;
+        ShowRewards(grantedRewards, [onShown = awaitedEnd.Callback()] { onShown(true); });
+        co_await awaitedEnd;
     }
     Popups()->Unpause();
     _isClaiming = false;
     if (stage->Step->IsLastOne) co_return;
-    if (!granted.empty()) Popups()->OpenPopup(AdventuresNotice::StageComplete());
+    if (!grantedRewards.empty()) Popups()->OpenPopup(AdventuresNotice::StageComplete());
     stage->SetShown(false);
-    if (auto next = GetStage(Model->Level + 1)) next->SetShown(true);
+    if (auto nextStage = GetStage(Model->Level + 1)) nextStage->SetShown(true);
 }
 
 void AdventuresLobbyController::ShowRewards(RewardsController::Rewards rewards, Answer<> callback) {
@@ -308,28 +308,28 @@ void AdventuresLobbyController::ShowRewards(RewardsController::Rewards rewards, 
 
 Routine AdventuresLobbyController::CompleteRun() {
     Awaited<bool> completion;
-    Climb.CompleteRun(completion.Taker());
+    Climb.CompleteRun(completion.Callback());
     if (co_await completion) {
         Model->LobbyState = RUN_COMPLETE;  // until the player starts the next run
         co_return Model->RaiseChange();
     }
-    co_await Seconds(SecondsToAskAgain);
+    co_await Seconds(RetrySeconds);
     Climb.Sync();
 }
 
 // ---- Buttons ----
 
 // Does nothing while a tutorial or a hint is shown.
-static void OpenUndisturbed(Ref<PopupConfig> popup) {
+static void OpenUnlessTutorialRuns(Ref<PopupConfig> popup) {
     Service<ITriggerService> triggers;
     if (!triggers->FtueRunning() && !triggers->HintRunning()) Popups()->OpenPopup(std::move(popup));
 }
 
 void AdventuresLobbyController::OpenInfoPopup() {
-    OpenUndisturbed(AdventuresNotice::HowToPlay());
+    OpenUnlessTutorialRuns(AdventuresNotice::HowToPlay());
 }
 void AdventuresLobbyController::OpenRewardsPopup() {
-    OpenUndisturbed(Make<AdventuresRewardsPopup::Config>(Climb.Model->Rewards));
+    OpenUnlessTutorialRuns(Make<AdventuresRewardsPopup::Config>(Climb.Model->Rewards));
 }
 void AdventuresLobbyController::OpenLanguagePopup() {
     Popups()->OpenPopup(Make<AdventuresLanguagePopup::Config>(Climb.Model->TreeId, nullptr));
@@ -368,42 +368,42 @@ void AdventuresLobbyController::OpenGame() {
         triggers->CheckTrigger(Triggers::ClickAdventuresPlay, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
     StopCounting();
-    _header.Set(false);
-    _leaving.Stop();
-    _leaving = _routines.Start(LeaveEmptyBoard());
+    _header.SetHeld(false);
+    _leavingRoutine.Stop();
+    _leavingRoutine = _routines.Start(LeaveEmptyBoard());
     Popups()->OpenPopup(
         Make<AdventuresLevelIntroPopup::Config>(Climb.Model, Climb.Background(), [self = Weak(this)] {
             if (!self) return;
             Popups()->DestroyAllPopupsButLast();
             if (auto gameId = self->PendingGameId(); !gameId.Empty()) return self->JoinGame(gameId);
-            self->_creating.Stop();
-            self->_creating = self->_routines.Start(self->CreateGame());
+            self->_creationRoutine.Stop();
+            self->_creationRoutine = self->_routines.Start(self->CreateGame());
         }));
 }
 
 // The server must first know how the last level has ended, or it would count that level as given up. If the
 // player is led home before the new level is created, the level waits in the lobby.
 Routine AdventuresLobbyController::CreateGame() {
-    static constexpr auto isAllSent = [] {
+    static constexpr auto areAllMovesSent = [] {
         Service<IGameDataService> games;
         return std::ranges::none_of(games->GetGamesForGameMode(GameMode::ADVENTURE, /*onlyActive=*/false),
             [&](auto& game) { return games->HasPendingAction(game->GameId); });
     };
-    _awaitsLevel = true;
-    if (!isAllSent()) co_await Until(isAllSent);
-    if (!_awaitsLevel) co_return;
-    auto created = [self = Weak(this)](const Ref<GameDetailDto>& game) {
+    _isAwaitingLevel = true;
+    if (!areAllMovesSent()) co_await Until(areAllMovesSent);
+    if (!_isAwaitingLevel) co_return;
+    auto onCreated = [self = Weak(this)](const Ref<GameDetailDto>& game) {
         if (!self) return;
-        const bool isAwaited = std::exchange(self->_awaitsLevel, false);
+        const bool isAwaited = std::exchange(self->_isAwaitingLevel, false);
         if (!isAwaited) return;
         if (game && !game->Data.empty()) return self->JoinGame(game->GameId);
         Log::Error("[AdventuresLobbyVM] GameCreated response is null or has no data. Couldn't create game");
-        self->_leaving.Stop();
+        self->_leavingRoutine.Stop();
         Popups()->DestroyAllPopups();
         Service<INavigationService>()->BackNavigate();
         self->Climb.Sync();
     };
-    Service<IJoinGameService>()->PlayAdventure(Climb.Model->TreeId, nullptr, created, _creationFunnel,
+    Service<IJoinGameService>()->PlayAdventure(Climb.Model->TreeId, nullptr, onCreated, _creationFunnel,
         Service<ILexaroProfileService>()->PrimaryLanguage());
 }
 

@@ -15,7 +15,7 @@ void LaunchAdventuresFtue(FtueSequences sequence);  // the tutorials decide whet
 // Shows the header with the player's currencies in front of popups.
 class CurrencyHeaderHold {
 public:
-    void Set(bool held);
+    void SetHeld(bool isHeld);
 
 private:
     bool _isHeld = false;
@@ -38,8 +38,8 @@ public:
     void LobbyOpened(PopupContent& popup);
     void OnIntroComplete();
     void CloseLobby();
-    bool IsPopupOpen() const { return _openIn != nullptr; }
-    bool IsOpenIn(const PopupContent& popup) const { return _openIn == &popup; }
+    bool IsPopupOpen() const { return _openPopup != nullptr; }
+    bool IsOpenIn(const PopupContent& popup) const { return _openPopup == &popup; }
     bool IsClaiming() const { return _isClaiming; }  // the player can't close the popup meanwhile
 
     // ---- The lobby's buttons ----
@@ -51,9 +51,9 @@ public:
 
     // Opens the level that the player has begun, or starts the next one. Can be called from any screen.
     void OpenGame();
-    bool IsAwaitingLevel() const { return _awaitsLevel; }  // while the server is creating a level
+    bool IsAwaitingLevel() const { return _isAwaitingLevel; }  // while the server is creating a level
     // Leaves the level that the server is creating in the lobby, instead of opening it.
-    void ForgetLevel() { _awaitsLevel = false; }
+    void StopAwaitingLevel() { _isAwaitingLevel = false; }
     void ShowRewards(RewardsController::Rewards rewards, Answer<> callback);
     void Reset();
 
@@ -61,35 +61,35 @@ private:
     void OnTreeClimbModelChange();
     void UpdateLevel();
     Ref<AdventuresStageModel> GetStage(int level) const;
-    void OfferToPlay();
+    void UpdatePlayButtons();
     void UpdateHeader();
     bool OpenEventOverPopup();
 
     // Begins to count up the levels that were won, unless the popup's intro is still running.
     void CheckLevel();
     void StopCounting();
-    Routine CountUp();
-    Routine Claim(Ref<AdventuresStageModel> stage);
+    Routine CountUpLevels();
+    Routine ClaimRewards(Ref<AdventuresStageModel> stage);
     Routine CompleteRun();
-    Routine Greet();
+    Routine ShowWelcome();
     void LaunchLobbyFtue();
-    bool IsInFront() const { return _openIn && _openIn->node->ActiveInHierarchy(); }
+    bool IsInFront() const { return _openPopup && _openPopup->node->ActiveInHierarchy(); }
     Routine LeaveEmptyBoard();
 
     Routine CreateGame();
     void JoinGame(const Text& gameId);
 
-    PopupContent* _openIn = nullptr;  // the popup that shows the lobby; it tells the lobby when it goes
+    PopupContent* _openPopup = nullptr;  // the popup that shows the lobby; it tells the lobby when it goes
     CurrencyHeaderHold _header;
     RewardsController _rewards;
     bool _isShown = false;  // the popup's intro is complete
     bool _isClaiming = false;
-    bool _isStale = false;  // the adventure has changed while rewards were being claimed
-    bool _awaitsLevel = false;
+    bool _hasAdventureChanged = false;  // the adventure has changed while rewards were being claimed
+    bool _isAwaitingLevel = false;
     bool _isBoardGone = false;  // the last level's board, behind the lobby, has been unloaded
     Text _creationFunnel = " ";
     Routines _routines;
-    RoutineHandle _counting, _leaving, _creating;
+    RoutineHandle _countingRoutine, _leavingRoutine, _creationRoutine;
     Connections _connections;
 };
 

@@ -11,11 +11,11 @@ namespace Lexaro {
 struct AdventuresStageModel : ModelBase {
     Ref<AdventuresRewardsItemModel> Step;
     int StageCount = 0;
-    const Ref<::Harbix::ProgressModel> ProgressModel = AdventuresTreeClimbModel::LevelsProgress();
+    const Ref<::Harbix::ProgressModel> ProgressModel = AdventuresTreeClimbModel::CreateLevelProgress();
     bool IsShown = false;  // true for one stage at a time
 
     // Returns the stages whose rewards are still to be claimed, and then the stage of the current level.
-    static std::vector<Ref<AdventuresStageModel>> ListOf(const AdventuresTreeClimbModel& adventure);
+    static std::vector<Ref<AdventuresStageModel>> StagesOf(const AdventuresTreeClimbModel& adventure);
 
     int StageFirstLevel() const { return ProgressModel->InitialProgress + 1; }
     int StageLastLevel() const { return Step->Level; }
@@ -32,8 +32,8 @@ struct AdventuresStageModel : ModelBase {
     }
 
     void UpdateLevel(int level);
-    void SetShown(bool shown) {
-        IsShown = shown;
+    void SetShown(bool isShown) {
+        IsShown = isShown;
         RaiseChange();
     }
 };

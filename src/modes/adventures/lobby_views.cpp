@@ -49,12 +49,12 @@ class AdventuresLobbyVM final : public ViewModel<AdventuresLobbyModel, Adventure
         _canNotify.Set(Service<IPushNotificationService>()->CanAskForPush());
         _lobbyState.Set(Model()->LobbyState);
         const auto middle = adventure.Rewards.begin() + (std::ssize(adventure.Rewards) + 1) / 2;
-        Show(_firstRewards, {adventure.Rewards.begin(), middle});
-        Show(_lastRewards, {middle, adventure.Rewards.end()});
-        Show(_stages, Model()->Stages);
+        UpdateList(_firstRewards, {adventure.Rewards.begin(), middle});
+        UpdateList(_lastRewards, {middle, adventure.Rewards.end()});
+        UpdateList(_stages, Model()->Stages);
     }
     template <class M>
-    static void Show(ObservableList<M>& list, const std::vector<std::type_identity_t<M>>& models) {
+    static void UpdateList(ObservableList<M>& list, const std::vector<std::type_identity_t<M>>& models) {
         if (std::ranges::equal(list, models)) return;
         list.Clear();
         list.AddRange(models);
@@ -160,39 +160,39 @@ class AdventuresStageVM final : public ViewModel<AdventuresStageModel> {
     Observable<Text> _progressionString;
     ObservableList<Ref<AdventuresStoneModel>> _stones;
     ObservableList<Ref<HarbixRewardModel>> _rewards{/*disableSorting=*/true};
-    Observable<Action<>> _stageButtonAction{[] { TheAdventures()->Lobby->OpenRewardsPopup(); }};
+    Observable<Action<>> _stageButtonAction{[] { GetAdventuresService()->Lobby->OpenRewardsPopup(); }};
 };
 
 // ---- Hearts, and the buttons to play ----
 
 class AdventuresCurrencyBinder final : public ObservableBehaviour {
-    enum class Shown : int32_t { FULL = 0, NEXT_HEART = 1, UNLIMITED = 2 };
+    enum class HeartsDisplay : int32_t { FULL = 0, NEXT_HEART = 1, UNLIMITED = 2 };
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _amount, _endsOn, _shown, _tooltipParams);
     }
     void OnEnabled() override {
-        _updated =
+        _updateConnection =
             DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>([this](auto&) { Update(); });
         Update();
     }
-    void OnDisabled() override { _updated = {}; }
+    void OnDisabled() override { _updateConnection = {}; }
     void Update() {
-        auto& hearts = *TheAdventures()->Hearts.Model;
-        auto charm = TheAdventures()->Hearts.UnlimitedUntil();
+        auto& hearts = *GetAdventuresService()->Hearts.Model;
+        auto charm = GetAdventuresService()->Hearts.UnlimitedHeartsTimer();
         _amount.Set(hearts.CurrentAmount);
         _endsOn.Set(charm ? charm->GetTime() : hearts.NextGeneratedDateTime);
-        const Shown withoutCharm = hearts.IsFull() ? Shown::FULL : Shown::NEXT_HEART;
-        _shown.Set(charm ? Shown::UNLIMITED : withoutCharm);
+        const HeartsDisplay withoutCharm = hearts.IsFull() ? HeartsDisplay::FULL : HeartsDisplay::NEXT_HEART;
+        _shown.Set(charm ? HeartsDisplay::UNLIMITED : withoutCharm);
         _tooltipParams.Set({FormatTime(hearts.RefreshInterval, TimeRangeDisplay::SHORT_WITHOUT_ZEROES),
             Concat(hearts.MaxAmount)});
     }
 
     Observable<int> _amount;
     Observable<DateTime> _endsOn;
-    Observable<Shown> _shown;
+    Observable<HeartsDisplay> _shown;
     Observable<std::vector<Text>> _tooltipParams;
-    Connection _updated;
+    Connection _updateConnection;
 };
 
 class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresPlayController> {
@@ -203,16 +203,16 @@ class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresP
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _hearts = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
+        _heartsConnection = DomainEvents::RegisterDomainEventHandler<AdventuresCurrencyUpdated>(
             [this](auto&) { OnModelUpdate(); });
     }
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
-        _hearts = {};
+        _heartsConnection = {};
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _canPlay.Set(Model()->HasPendingGame || TheAdventures()->Hearts.CanPlay());
+        _canPlay.Set(Model()->HasPendingGame || GetAdventuresService()->Hearts.CanPlay());
         _canBuyHearts.Set(!_canPlay && Model()->CanBuyHearts);
         _isRewardedVideoAvailable.Set(!_canPlay && Model()->IsRewardedVideoAvailable);
         _entryCost.Set(Model()->EntryCost);
@@ -224,7 +224,7 @@ class AdventuresPlayVM final : public ViewModel<AdventuresPlayModel, AdventuresP
     Observable<Action<>> _playButton{[this] { Controller()->Play(); }};
     Observable<Action<>> _playWithGems{[this] { Controller()->PurchaseGemBypass(); }};
     Observable<Action<>> _watchRewardedVideo{[this] { Controller()->PurchaseRewardedBypass(); }};
-    Connection _hearts;
+    Connection _heartsConnection;
 };
 
 // ---- The card in the lists of games ----
@@ -234,12 +234,12 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
         FIELDS(binder, _eventName, _currentLevel, _nameAndLevel, _logo, _reward);
     }
     void OnEnabled() override {
-        _changed = ChangesWith<LobbyEventChangedEvent>([this] { Update(); });
+        _changeConnection = SubscribeTo<LobbyEventChangedEvent>([this] { Update(); });
         Update();
     }
-    void OnDisabled() override { _changed = {}; }
+    void OnDisabled() override { _changeConnection = {}; }
     void Update() {
-        auto& adventure = *TheAdventures()->Climb.Model;
+        auto& adventure = *GetAdventuresService()->Climb.Model;
         if (!adventure.IsLoaded) return;
         auto step = adventure.FindCurrentReward();
         auto reward = adventure.GetRepresentativeReward();
@@ -255,7 +255,7 @@ class AdventuresGameCardVM final : public ObservableBehaviour {
     Observable<int> _currentLevel;  // the level that brings the next reward
     Observable<std::vector<Text>> _nameAndLevel;
     Observable<Ref<AssetConfig>> _logo, _reward;
-    Connection _changed;
+    Connection _changeConnection;
 };
 
 }
@@ -269,21 +269,21 @@ static void RegisterAdventuresServices() {
 
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_ADVENTURES_LOBBY, [](auto&) -> Ref<PopupConfig> {
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::ADVENTURES);
-            locked && TheAdventures()->IsConfigEnabled()) {
+        if (auto locked = LockedFeaturePopupContent::ConfigIfLocked(FeatureLocks::ADVENTURES);
+            locked && GetAdventuresService()->IsConfigEnabled()) {
             return locked;
         }
-        return TheAdventures()->GetLobbyPopupConfig();
+        return GetAdventuresService()->GetLobbyPopupConfig();
     });
     router->AddPopup(
         NavigationViews::POPUP_ADVENTURES_BOOST_INFO, [](auto&) { return AdventuresNotice::BoostInfo(); });
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::ADVENTURES,
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::ADVENTURES,
         .section = HomeLobbyCards::ADVENTURES,
-        .belongs = [] { return TheAdventures()->HasActiveEvent(); },
-        .changes = ChangesWith<LobbyEventChangedEvent>});
+        .isAvailable = [] { return GetAdventuresService()->HasActiveEvent(); },
+        .subscribe = SubscribeTo<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::ADVENTURES,
-        [](auto&) { TheAdventures()->OpenLobby(AdventuresEntrance::GameCard); });
+        [](auto&) { GetAdventuresService()->OpenLobby(AdventuresEntrance::GameCard); });
 }
 
 static void RegisterAdventures() {

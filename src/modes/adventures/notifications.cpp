@@ -23,16 +23,16 @@ namespace Lexaro {
 
 namespace {
 
-struct Kind {
+struct ReminderKind {
     LocalizableString title, message;
     const Setting<bool>& notificationSwitch;
     const Setting<bool>& toastSwitch;
 };
-const Kind Starts{"adventures-event-start-title"_text, "adventures-event-start-message"_text,
+const ReminderKind StartReminder{"adventures-event-start-title"_text, "adventures-event-start-message"_text,
     Settings::AdventuresStartNotificationEnabled, Settings::AdventuresStartToastEnabled};
-const Kind Ends{"adventures-event-end-title"_text, "adventures-event-end-message"_text,
+const ReminderKind EndReminder{"adventures-event-end-title"_text, "adventures-event-end-message"_text,
     Settings::AdventuresEndNotificationEnabled, Settings::AdventuresEndToastEnabled};
-const Kind LivesFull{"adventures-lives-full-title"_text, "adventures-lives-full-message"_text,
+const ReminderKind LivesFullReminder{"adventures-lives-full-title"_text, "adventures-lives-full-message"_text,
     Settings::AdventuresLivesFullNotificationEnabled, Settings::AdventuresLivesFullToastEnabled};
 
 // Players who have never played an adventure are reminded only of the first one that this device has heard
@@ -59,7 +59,7 @@ public:
     const DateTime DueTime;
     Function<bool()> Condition;  // has to be true when the reminder is shown; may be empty
 
-    Reminder(const Kind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime dueTime)
+    Reminder(const ReminderKind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime dueTime)
         : DueTime(dueTime),
           _kind(kind),
           _key(std::move(key)),
@@ -102,7 +102,7 @@ private:
         if (toast->IsToastValid()) Service<IToastService>()->QueueToast(toast);
     }
 
-    const Kind& _kind;
+    const ReminderKind& _kind;
     const Text _key, _name;
     const Ref<LogoModel> _logo;
     const ConfigEnableSetting _notificationSwitch{_kind.notificationSwitch}, _toastSwitch{_kind.toastSwitch};
@@ -147,7 +147,7 @@ void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto&
             if (art) logo->LogoSprite = art->Looks().LogoStaticPrefab;
         });
     auto reminder = std::make_unique<Reminder>(
-        Starts, Concat(Starts.notificationSwitch.Key, '-', tree.Key), tree.Name, logo, tree.StartDate);
+        StartReminder, Concat(StartReminder.notificationSwitch.Key, '-', tree.Key), tree.Name, logo, tree.StartDate);
     reminder->Condition = [isFirst = PlayerPrefsProxy::GetString(FirstNameKey) == tree.Name] {
         return IsInterested(isFirst);
     };
@@ -155,30 +155,30 @@ void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto&
 }
 
 void AdventuresNotificationsModule::AddEnd(const LexaroTreeClimbAdventuresDto& tree) {
-    const DateTime when = tree.EndDate.AddSeconds(-Settings::AdventuresEndNotificationOffsetSeconds());
-    if (Now() > when || tree.Complete ||
+    const DateTime reminderTime = tree.EndDate.AddSeconds(-Settings::AdventuresEndNotificationOffsetSeconds());
+    if (Now() > reminderTime || tree.Complete ||
         tree.CurrentScore < Settings::AdventuresEndNotificationLevelsComplete()) {
         return;
     }
-    _reminders.push_back(std::make_unique<Reminder>(Ends, Concat(Ends.notificationSwitch.Key, '-', tree.Key),
-        tree.Name, _climb.InfoModel()->LogoModel, when));
+    _reminders.push_back(std::make_unique<Reminder>(EndReminder, Concat(EndReminder.notificationSwitch.Key, '-', tree.Key),
+        tree.Name, _climb.InfoModel()->LogoModel, reminderTime));
 }
 
 // If the hearts are full earlier than expected, the reminder is removed.
 void AdventuresNotificationsModule::ScheduleLivesFull() {
     if (_hearts.IsFull()) {
         if (_livesFull && Now() < _livesFull->DueTime) {
-            Service<ILocalNotificationService>()->Clear(LivesFull.notificationSwitch.Key);
+            Service<ILocalNotificationService>()->Clear(LivesFullReminder.notificationSwitch.Key);
             _livesFull = nullptr;
         }
         return;
     }
     if (_climb.EnabledTreeClimbs.empty()) return;
-    Service<IToastService>()->DismissToastsForRefId(LivesFull.notificationSwitch.Key);
-    const DateTime when = _hearts.NextGeneratedDateTime +
+    Service<IToastService>()->DismissToastsForRefId(LivesFullReminder.notificationSwitch.Key);
+    const DateTime reminderTime = _hearts.NextGeneratedDateTime +
         TimeSpan(_hearts.RefreshInterval.Ticks() * (_hearts.MaxAmount - _hearts.CurrentAmount - 1));
-    _livesFull = std::make_unique<Reminder>(LivesFull, LivesFull.notificationSwitch.Key,
-        _climb.EnabledTreeClimbs.front()->Name, _climb.InfoModel()->LogoModel, when);
+    _livesFull = std::make_unique<Reminder>(LivesFullReminder, LivesFullReminder.notificationSwitch.Key,
+        _climb.EnabledTreeClimbs.front()->Name, _climb.InfoModel()->LogoModel, reminderTime);
 }
 
 }

@@ -14,11 +14,11 @@ void AdventuresPlayController::Init(Action<> onPlay, bool hasPendingGame) {
     if (_gemProduct || _rewardedProduct) return;
     Service<ILexaroPurchaseService>()->GetProducts(
         StoreFrontContexts::CooldownBypassAdventures, [self = Weak(this)](const auto& products) {
-            if (self) self->TakeProducts(products);
+            if (self) self->SetProducts(products);
         });
 }
 
-void AdventuresPlayController::TakeProducts(const ILexaroPurchaseService::Products& products) {
+void AdventuresPlayController::SetProducts(const ILexaroPurchaseService::Products& products) {
     auto givesHearts = [](auto& product) {
         return product->QuantityCredited(AdventuresHeartsController::COMMODITY) > 0;
     };

@@ -23,10 +23,10 @@ public:
     void PurchaseRewardedBypass() { Buy(_rewardedProduct); }
     void UpdateModel();
     // Has to be called when the player changes, because the products contain the player's purchase limits.
-    void ForgetProducts() { _gemProduct = _rewardedProduct = nullptr; }
+    void ClearProducts() { _gemProduct = _rewardedProduct = nullptr; }
 
 private:
-    void TakeProducts(const ILexaroPurchaseService::Products& products);
+    void SetProducts(const ILexaroPurchaseService::Products& products);
     void Buy(const Ref<PurchaseItemModel>& product);
 
     Action<> _onPlay;

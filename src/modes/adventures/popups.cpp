@@ -30,16 +30,16 @@ namespace Lexaro {
 
 namespace {
 
-Text Archive(std::string_view name) {
+Text PopupArchive(std::string_view name) {
     return Concat("popups/adventures/", name, ".ab");
 }
 
 // ---- Notices ----
 
 struct NoticeConfig : DynamicGamePopupConfig {
-    Action<> Closed;
-    NoticeConfig(Text asset, std::string_view archive, Action<> closed = nullptr)
-        : DynamicGamePopupConfig(std::move(asset), Archive(archive)), Closed(std::move(closed)) {
+    Action<> OnClosed;
+    NoticeConfig(Text asset, std::string_view archive, Action<> onClosed = nullptr)
+        : DynamicGamePopupConfig(std::move(asset), PopupArchive(archive)), OnClosed(std::move(onClosed)) {
         UnloadBanner = true;
     }
 };
@@ -60,7 +60,7 @@ private:
     }
     void OnClose() override {
         PopupContent::OnClose();
-        if (auto& closed = ConfigAs<NoticeConfig>().Closed) closed();
+        if (auto& onClosed = ConfigAs<NoticeConfig>().OnClosed) onClosed();
     }
 
     float _closeTimeout = 0;
@@ -75,10 +75,10 @@ class LobbyPopup final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _controller = TheAdventures()->Lobby;
+        _controller = GetAdventuresService()->Lobby;
         _controller->LobbyOpened(*this);
         _lobby.Set(PairOf(_controller->Model, _controller.Get()));
-        TheAdventures()->EventSeen();
+        GetAdventuresService()->EventSeen();
     }
     void OnIntroComplete() override {
         Service<IMinigameMusic>()->PlayIntro();
@@ -179,12 +179,12 @@ class LevelIntroPopup final : public PopupContent {
         if (adventure.LogoModel && adventure.LogoModel->LogoSprite.IsValid()) {
             _logo.Set(Make<AssetConfig>(adventure.LogoModel->LogoSprite));
         }
-        _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
-            [this](auto& event) { _isLoaded |= event.IsLoadingFinished(); });
+        _boardStateConnection = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+            [this](auto& event) { _isBoardLoaded |= event.IsLoadingFinished(); });
     }
     // If the player has already begun the level, its game has the goals, and only the turns left count.
     void ShowGoals(const AdventuresWinningConditions& goals) {
-        const auto game = Service<IGameDataService>()->GetGameById(TheAdventures()->Lobby->PendingGameId());
+        const auto game = Service<IGameDataService>()->GetGameById(GetAdventuresService()->Lobby->PendingGameId());
         if (game) {
             _turns.Set(GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit -
                 GetParcelOrFail<GameRulesDataParcel>(game->Data)->TurnCount());
@@ -201,11 +201,11 @@ class LevelIntroPopup final : public PopupContent {
     void OnIntroComplete() override { ConfigAs<Config>().IntroCompletedCallback(); }
     void Settle() override {
         // A link has removed the popup before the board was loaded.
-        if (!_isLoaded) TheAdventures()->Lobby->ForgetLevel();
+        if (!_isBoardLoaded) GetAdventuresService()->Lobby->StopAwaitingLevel();
     }
     void OnTick() override {
-        _shownSeconds = Input::AnyKeyDown() ? POPUP_DURATION : _shownSeconds + Frame::Delta();
-        if (_shownSeconds >= POPUP_DURATION && _isLoaded && !IsBeingClosed()) Accept();
+        _shownSeconds = Input::WasAnythingPressed() ? POPUP_DURATION : _shownSeconds + Frame::Delta();
+        if (_shownSeconds >= POPUP_DURATION && _isBoardLoaded && !IsBeingClosed()) Accept();
     }
 
     Observable<int> _numLevel, _targetScore, _turns;
@@ -213,8 +213,8 @@ class LevelIntroPopup final : public PopupContent {
     Observable<bool> _finishLine, _hasScore;
     Observable<Ref<AssetConfig>> _background, _logo;
     double _shownSeconds = 0;
-    bool _isLoaded = false;
-    Connection _boardState;
+    bool _isBoardLoaded = false;
+    Connection _boardStateConnection;
 };
 
 // ---- After a level that wasn't won ----
@@ -254,7 +254,7 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
     }
     void ProcessConfig() override {
         _shortfall.Show(ConfigAs<Config>().Shortfall);
-        _isUnlimitedCharmActive.Set(TheAdventures()->Hearts.AreUnlimited());
+        _isUnlimitedCharmActive.Set(GetAdventuresService()->Hearts.AreUnlimited());
         _onCancelPopup.Set({this, &KeepGoingPopup::OnExitKeepGoing});
         IncrementalRoundExtensionPopupContent::ProcessConfig();
     }
@@ -264,10 +264,10 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
     }
     void OnProductsReceived(const Products& listings) override {
         IncrementalRoundExtensionPopupContent::OnProductsReceived(listings);
-        _isOffering = true;
+        _hasOffers = true;
     }
     void Cancel() override {
-        if (_isOffering) {
+        if (_hasOffers) {
             OnExitKeepGoing();
         } else {
             IncrementalRoundExtensionPopupContent::Cancel();
@@ -282,28 +282,28 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
         }
     }
 
-    const AdventureDataParcel& Level() const {
+    const AdventureDataParcel& LevelData() const {
         return *GetParcelOrFail<AdventureDataParcel>(ConfigAs<Config>().GameDetailDto->Data);
     }
     Text ScreenName() const override { return "Adventure"; }
     Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED_ADVENTURES; }
     OrderedMap<Text, Text> VideoDetails() const override {
-        return {{"adv_level_id", Level().LevelId}, {"adv_level_order", Concat(Level().Level)}};
+        return {{"adv_level_id", LevelData().LevelId}, {"adv_level_order", Concat(LevelData().Level)}};
     }
-    bool IsStillOpen() const override { return !TheAdventures()->Climb.Model->IsExpired(); }
+    bool IsEventRunning() const override { return !GetAdventuresService()->Climb.Model->IsExpired(); }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
-        data.ReferenceId = Level().TreeClimbKey;
+        data.ReferenceId = LevelData().TreeClimbKey;
         data.ReferenceType = LexaroReferenceTypes::AdventuresReference;
         data.LedgerEntryType = LexaroLedgerEntryTypes::ExtendGame;
         data.TransactionData.Set("reference_subtype_key", ScreenName());
-        data.TransactionData.Set("reference_subtype_2_key", Concat(Level().StageNumber));
-        data.TransactionData.Set("reference_subtype_3", Concat(Level().Level));
+        data.TransactionData.Set("reference_subtype_2_key", Concat(LevelData().StageNumber));
+        data.TransactionData.Set("reference_subtype_3", Concat(LevelData().Level));
     }
-    void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
-        if (what != RoundExtensionEventName::IMPRESSION) return;
+    void PublishOfferEvent(RoundExtensionEventName eventName, const PurchaseItemModel& listing) override {
+        if (eventName != RoundExtensionEventName::IMPRESSION) return;
         RoundExtensionEvent event(GameType::LEXARO, GameMode::ADVENTURE);
-        event.EventName = what;
-        event.TierId = Level().RetryNumber;
+        event.EventName = eventName;
+        event.TierId = LevelData().RetryNumber;
         event.StorefrontListingId = listing.ListingId;
         event.BoostType = "";
         event.RoomId = "";
@@ -312,7 +312,7 @@ class KeepGoingPopup final : public IncrementalRoundExtensionPopupContent {
 
     ShortfallFields _shortfall;
     // False until there is something to sell. If nothing is, the base class calls Cancel to close the popup.
-    bool _isOffering = false;
+    bool _hasOffers = false;
     Observable<bool> _isUnlimitedCharmActive, _showExitConfirmation;
 };
 
@@ -329,19 +329,19 @@ class TryAgainPopup final : public PopupContent {
         // The back key closes the popup all the same.
         PopupSkeleton->DisableCloseFromBlackout = true;
         _shortfall.Show(ConfigAs<Config>().Shortfall);
-        auto play = TheAdventures()->Lobby->Play;
+        auto play = GetAdventuresService()->Lobby->Play;
         play->Init({this, &TryAgainPopup::Accept}, /*hasPendingGame=*/false);
         _play.Set(PairOf(play->PlayModel, play.Get()));
         _internetAvailable.Set(NetworkHealthHelper::IsInternetReachable());
-        _health = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
+        _networkConnection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
             [this](auto& health) { _internetAvailable.Set(health.IsReachable()); });
-        _header.Set(true);
+        _headerHold.SetHeld(true);
     }
     void Accept() override { Leave(/*retries=*/true); }
     void Cancel() override { Leave(/*retries=*/false); }
     void Leave(bool retries) {
         if (IsBeingClosed()) return;
-        _header.Set(false);
+        _headerHold.SetHeld(false);
         if (retries) {
             PopupContent::Accept();
         } else {
@@ -350,13 +350,13 @@ class TryAgainPopup final : public PopupContent {
     }
     void OnOutroAfterAcceptComplete() override { ConfigAs<Config>().RetryCallback(); }
     void OnOutroAfterCancelComplete() override { ConfigAs<Config>().CancelCallback(); }
-    void OnDestroyed() override { _header.Set(false); }
+    void OnDestroyed() override { _headerHold.SetHeld(false); }
 
     ShortfallFields _shortfall;
     Observable<Ref<IModelControllerPair>> _play;
     Observable<bool> _internetAvailable{true};
-    CurrencyHeaderHold _header;
-    Connection _health;
+    CurrencyHeaderHold _headerHold;
+    Connection _networkConnection;
 };
 
 }
@@ -382,45 +382,45 @@ Ref<PopupConfig> AdventuresNotice::StageComplete() {
 Ref<PopupConfig> AdventuresNotice::SoClose() {
     return Make<NoticeConfig>("SoClosePopupContent", "soclosepopup");
 }
-Ref<PopupConfig> AdventuresNotice::LevelWon(Action<> closed) {
+Ref<PopupConfig> AdventuresNotice::LevelWon(Action<> onClosed) {
     return Make<NoticeConfig>(
-        "AdventuresMatchSummaryPopupContent", "adventuresmatchsummarypopup", std::move(closed));
+        "AdventuresMatchSummaryPopupContent", "adventuresmatchsummarypopup", std::move(onClosed));
 }
-Ref<PopupConfig> AdventuresNotice::EventOver(Action<> closed) {
-    return Make<NoticeConfig>("EventOverPopupContent", "eventoverpopup", std::move(closed));
+Ref<PopupConfig> AdventuresNotice::EventOver(Action<> onClosed) {
+    return Make<NoticeConfig>("EventOverPopupContent", "eventoverpopup", std::move(onClosed));
 }
 
 AdventuresLevelIntroPopup::Config::Config(
-    Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> introCompleted)
-    : PopupConfig("LevelIntroPopupContent", Archive("levelintropopup")),
+    Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> onIntroCompleted)
+    : PopupConfig("LevelIntroPopupContent", PopupArchive("levelintropopup")),
       Adventure(std::move(adventure)),
       Background(std::move(background)),
-      IntroCompletedCallback(std::move(introCompleted)) {
+      IntroCompletedCallback(std::move(onIntroCompleted)) {
     UnloadBanner = true;
 }
 
 AdventuresRewardsPopup::Config::Config(std::vector<Ref<AdventuresRewardsItemModel>> rewards)
-    : PopupConfig("AdventuresRewardsPopupContent", Archive("adventuresrewardspopup")),
+    : PopupConfig("AdventuresRewardsPopupContent", PopupArchive("adventuresrewardspopup")),
       Rewards(std::move(rewards)) {}
 
 AdventuresEventOverStatsPopup::Config::Config(int currentRun, Ref<::Harbix::ProgressModel> progress)
-    : PopupConfig("EventOverStatsPopupContent", Archive("eventoverstatspopup")),
+    : PopupConfig("EventOverStatsPopupContent", PopupArchive("eventoverstatspopup")),
       CurrentRun(currentRun),
       ProgressModel(std::move(progress)) {
     UnloadBanner = true;
 }
 
-AdventuresTryAgainPopup::Config::Config(AdventuresShortfall shortfall, Action<> retry, Action<> cancel)
-    : PopupConfig("TryAgainPopupContent", Archive("tryagainpopup")),
+AdventuresTryAgainPopup::Config::Config(AdventuresShortfall shortfall, Action<> onRetry, Action<> onCancel)
+    : PopupConfig("TryAgainPopupContent", PopupArchive("tryagainpopup")),
       Shortfall(shortfall),
-      RetryCallback(std::move(retry)),
-      CancelCallback(std::move(cancel)) {
+      RetryCallback(std::move(onRetry)),
+      CancelCallback(std::move(onCancel)) {
     UnloadBanner = true;
 }
 
 AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(
     const Ref<::Lexaro::GameDetailDto>& game, AdventuresShortfall shortfall)
-    : IncrementalRoundExtensionConfig("KeepGoingPopupContent", Archive("keepgoingpopup"),
+    : IncrementalRoundExtensionConfig("KeepGoingPopupContent", PopupArchive("keepgoingpopup"),
           GetParcelOrFail<AdventureDataParcel>(game->Data)->PurchasedExtensions,
           Settings::AdventuresExtensionPrices()),
       Shortfall(shortfall) {
@@ -431,7 +431,7 @@ AdventuresKeepGoingPopup::AdventuresConfig::AdventuresConfig(
 void NameAdventuresPopups() {
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup("InfoPopupAdventuresHowToPlay",
-        Make<DynamicGamePopupConfig>("TutorialPopupContent", Archive("tutorialpopup")));
+        Make<DynamicGamePopupConfig>("TutorialPopupContent", PopupArchive("tutorialpopup")));
     rules->RegisterGamePopup("InfoPopupAdventuresBoostInfo",
         Make<NoticeConfig>("AdventuresBoostInfo", "adventuresboostinfopopup"));
 }

@@ -15,8 +15,8 @@ Ref<PopupConfig> HowToPlay();
 Ref<PopupConfig> BoostInfo();
 Ref<PopupConfig> StageComplete();
 Ref<PopupConfig> SoClose();
-Ref<PopupConfig> LevelWon(Action<> closed);
-Ref<PopupConfig> EventOver(Action<> closed);  // for a player who is in the middle of a level
+Ref<PopupConfig> LevelWon(Action<> onClosed);
+Ref<PopupConfig> EventOver(Action<> onClosed);  // for a player who is in the middle of a level
 }
 
 // The configs of the other popups, whose classes are in popups.cpp.
@@ -27,7 +27,7 @@ struct Config : PopupConfig {
     Ref<AdventuresTreeClimbModel> Adventure;
     Ref<AssetConfig> Background;
     Action<> IntroCompletedCallback;  // called when the popup covers the screen
-    Config(Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> introCompleted);
+    Config(Ref<AdventuresTreeClimbModel> adventure, Ref<AssetConfig> background, Action<> onIntroCompleted);
 };
 }
 
@@ -58,7 +58,7 @@ namespace AdventuresTryAgainPopup {
 struct Config : PopupConfig {
     AdventuresShortfall Shortfall;
     Action<> RetryCallback, CancelCallback;
-    Config(AdventuresShortfall shortfall, Action<> retry, Action<> cancel);
+    Config(AdventuresShortfall shortfall, Action<> onRetry, Action<> onCancel);
 };
 }
 

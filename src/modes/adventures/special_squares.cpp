@@ -15,8 +15,8 @@ namespace Lexaro {
 
 namespace {
 
-constexpr float Apart = 0.2f;         // seconds between two generators
-constexpr double AnimationLimit = 5;  // seconds
+constexpr float GeneratorInterval = 0.2f;         // seconds between two generators
+constexpr double MaxAnimationSeconds = 5;  // seconds
 
 LexaroGameData& OpenGame() {
     return *Service<ILexaroGameService>()->Game();
@@ -24,7 +24,7 @@ LexaroGameData& OpenGame() {
 
 // Returns an empty parcel if the game has none of this type.
 template <class P>
-Ref<P> Parcel() {
+Ref<P> ParcelOrEmpty() {
     auto parcel = GetParcel<P>(OpenGame().GameDetailDto->Data);
     return parcel ? parcel : Make<P>();
 }
@@ -68,51 +68,51 @@ bool IsSpecial(const SquareModel& square) {
 
 void SpecialSquares::GenerateTiles(BoardSquares& squares) {
     using enum SquareTemplate;
-    auto make = [&](int index, SquareModifier modifier, SquareTemplate look) {
+    auto setSquare = [&](int index, SquareModifier modifier, SquareTemplate squareTemplate) {
         auto square = squares.GetSquare(index);
         if (!square) return;
         square->Modifier = modifier;
-        square->Template = look;
+        square->Template = squareTemplate;
         square->RaiseChange();
     };
     auto& layout = *OpenGame().BoardLayout();
-    squares.TakePremiums(layout);
-    const auto generators = Parcel<PremiumSquareGeneratorDataParcel>();
-    const auto golden = Parcel<GoldenTileDataParcel>();
-    const auto changing = Parcel<RandomPremiumSquareDataParcel>();
-    const auto finish = Parcel<FinishLineDataParcel>();
-    for (int index : generators->BoardIndexes) make(index, SquareModifier::GENERATOR, Generator);
-    for (auto& floating : GetFloatingMultiplierLocations(layout)) {
-        make(floating.Index, ModifierOf(floating.Multiplier), AdventuresPremium);
+    squares.UpdatePremiums(layout);
+    const auto generators = ParcelOrEmpty<PremiumSquareGeneratorDataParcel>();
+    const auto goldenTiles = ParcelOrEmpty<GoldenTileDataParcel>();
+    const auto changingPremiums = ParcelOrEmpty<RandomPremiumSquareDataParcel>();
+    const auto finishLine = ParcelOrEmpty<FinishLineDataParcel>();
+    for (int index : generators->BoardIndexes) setSquare(index, SquareModifier::GENERATOR, Generator);
+    for (auto& premium : GetFloatingMultiplierLocations(layout)) {
+        setSquare(premium.Index, ModifierOf(premium.Multiplier), AdventuresPremium);
     }
-    for (int index : golden->BoardIndexes) make(index, SquareModifier::GOLDEN_TILE, GoldenTile);
-    for (auto& [index, square] : changing->PremiumSquares) {
-        make(index, ModifierOf(square->Type), RandomPremiumSquare);
+    for (int index : goldenTiles->BoardIndexes) setSquare(index, SquareModifier::GOLDEN_TILE, GoldenTile);
+    for (auto& [index, square] : changingPremiums->PremiumSquares) {
+        setSquare(index, ModifierOf(square->Type), RandomPremiumSquare);
     }
-    for (int index : finish->FinishLines) make(index, SquareModifier::FINISH_LINE, FinishLine);
+    for (int index : finishLine->FinishLines) setSquare(index, SquareModifier::FINISH_LINE, FinishLine);
 }
 
 // The record says which golden tiles and how many special blanks the player has, but not where on the rack.
 // So the first new tile with the letter of a golden tile becomes that one, and new blanks become special
 // until their number is right.
 void SpecialSquares::ModifyScores(
-    int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) {
-    auto golden = Parcel<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(userId);
+    int userId, const std::vector<Ref<TileModel>>& keptTiles, const std::vector<Ref<TileModel>>& drawnTiles) {
+    auto goldenTiles = ParcelOrEmpty<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(userId);
     auto player = PlayerOf(*OpenGame().ClassicLexaroDataParcel, userId);
     int specialBlanks = player ? player->SpecialBlankTiles : 0;
-    for (auto& tile : kept) {
+    for (auto& tile : keptTiles) {
         if (tile->GoldenTile) {
-            std::erase_if(golden,
-                [&](auto& own) { return own->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex; });
+            std::erase_if(goldenTiles,
+                [&](auto& goldenTile) { return goldenTile->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex; });
         } else if (tile->IsSpecialBlank) {
             --specialBlanks;
         }
     }
-    for (auto& tile : drawn) {
-        auto own = std::ranges::find(golden, tile->Content, [](auto& each) { return each->Letter; });
-        if (own != golden.end()) {
-            tile->SetGoldenTile(*own);
-            golden.erase(own);
+    for (auto& tile : drawnTiles) {
+        auto goldenTile = std::ranges::find(goldenTiles, tile->Content, [](auto& each) { return each->Letter; });
+        if (goldenTile != goldenTiles.end()) {
+            tile->SetGoldenTile(*goldenTile);
+            goldenTiles.erase(goldenTile);
         } else if (tile->IsBlank && specialBlanks > 0) {
             --specialBlanks;
             tile->IsSpecialBlank = true;
@@ -137,89 +137,89 @@ void RenameSquaresForFtue(const BoardTiles& tiles) {
 // ---- After a word ----
 
 EndTurnAnimationsController::EndTurnAnimationsController(BoardModel& board)
-    : _board(board), _played(PlayedSquares()) {}
+    : _board(board), _coveredSquares(PlayedSquares()) {}
 
 Routine EndTurnAnimationsController::Run() {
     using Self = EndTurnAnimationsController;
-    for (auto start :
+    for (auto startAnimations :
         {&Self::ActivateGenerators, &Self::ScatterPremiums, &Self::SendGoldenTiles, &Self::ChangePremiums}) {
-        _running = std::make_shared<int>(0);
-        (this->*start)();
-        if (*_running > 0) co_await Until([this] { return *_running <= 0; }, AnimationLimit);
+        _animationCount = std::make_shared<int>(0);
+        (this->*startAnimations)();
+        if (*_animationCount > 0) co_await Until([this] { return *_animationCount <= 0; }, MaxAnimationSeconds);
     }
 }
 
 // The squares that this generator has turned into premium squares.
-std::vector<int> EndTurnAnimationsController::GeneratedBy(int generator) const {
-    auto own = Parcel<PremiumSquareGeneratorDataParcel>()->PlayerGenerated.Get(OpenGame().SelfUserId);
-    return own ? own->SourceSquareGenerated.Get(generator) : std::vector<int>();
+std::vector<int> EndTurnAnimationsController::PremiumsMadeBy(int generator) const {
+    auto ownPremiums = ParcelOrEmpty<PremiumSquareGeneratorDataParcel>()->PlayerGenerated.Get(OpenGame().SelfUserId);
+    return ownPremiums ? ownPremiums->SourceSquareGenerated.Get(generator) : std::vector<int>();
 }
 
 void EndTurnAnimationsController::ActivateGenerators() {
-    for (int index : _played) {
-        if (!GeneratedBy(index).empty()) {
+    for (int index : _coveredSquares) {
+        if (!PremiumsMadeBy(index).empty()) {
             _board.Squares.GetSquare(index)->SetSpecialAnimation(
-                SquareAnimationType::ACTIVATE, 0, Count<int>());
+                SquareAnimationType::ACTIVATE, 0, AwaitAnimation<int>());
         }
     }
 }
 
 void EndTurnAnimationsController::ScatterPremiums() {
-    const auto floating = GetFloatingMultiplierLocations(*OpenGame().BoardLayout());
-    float delay = Apart / 2;
-    for (int generator : _played) {
-        const auto made = GeneratedBy(generator);
-        if (made.empty()) continue;
+    const auto premiums = GetFloatingMultiplierLocations(*OpenGame().BoardLayout());
+    float delay = GeneratorInterval / 2;
+    for (int generator : _coveredSquares) {
+        const auto madePremiums = PremiumsMadeBy(generator);
+        if (madePremiums.empty()) continue;
         _board.Squares.GetSquare(generator)->SetSpecialAnimation(SquareAnimationType::SPIN, delay);
-        for (auto& premium : floating) {
-            if (std::ranges::count(made, premium.Index)) {
+        for (auto& premium : premiums) {
+            if (std::ranges::count(madePremiums, premium.Index)) {
                 _board.Squares.GetSquare(premium.Index)
-                    ->Fly(generator, delay, ModifierOf(premium.Multiplier), Count<int>());
+                    ->Fly(generator, delay, ModifierOf(premium.Multiplier), AwaitAnimation<int>());
             }
         }
-        delay += Apart;
+        delay += GeneratorInterval;
     }
 }
 
 void EndTurnAnimationsController::SendGoldenTiles() {
-    auto golden = Parcel<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(OpenGame().SelfUserId);
+    auto goldenTiles = ParcelOrEmpty<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(OpenGame().SelfUserId);
     std::erase_if(
-        golden, [this](auto& tile) { return std::ranges::count(_played, tile->SourceBoardIndex) == 0; });
-    if (golden.empty()) return;
-    std::ranges::stable_sort(golden, {}, [](auto& tile) { return tile->SourceBoardIndex; });
-    *_running += _board.Tiles.AddGoldenTilesFlying(
-        golden, [board = Weak(&_board), running = _running](Ref<GoldenTile> arrived) {
+        goldenTiles, [this](auto& tile) { return std::ranges::count(_coveredSquares, tile->SourceBoardIndex) == 0; });
+    if (goldenTiles.empty()) return;
+    std::ranges::stable_sort(goldenTiles, {}, [](auto& tile) { return tile->SourceBoardIndex; });
+    *_animationCount += _board.Tiles.AddGoldenTilesFlying(
+        goldenTiles, [board = Weak(&_board), running = _animationCount](Ref<GoldenTile> arrivedTile) {
             --*running;
-            if (board) board->AddLetterToRack(arrived);
+            if (board) board->AddLetterToRack(arrivedTile);
         });
 }
 
 void EndTurnAnimationsController::ChangePremiums() {
-    const auto changing = Parcel<RandomPremiumSquareDataParcel>();
+    const auto changing = ParcelOrEmpty<RandomPremiumSquareDataParcel>();
     for (auto& [index, premium] : changing->PremiumSquares) {
         auto square = _board.Squares.GetSquare(index);
         if (!square || !premium->IsSpinning) continue;
         square->Modifier = ModifierOf(premium->Type);
-        square->SetSpecialAnimation(SquareAnimationType::SPIN, 0, Count<int>());
+        square->SetSpecialAnimation(SquareAnimationType::SPIN, 0, AwaitAnimation<int>());
     }
 }
 
 // ---- The finish line ----
 
 int SquaresToFinishLine(const BoardTiles& tiles) {
-    std::vector<int> finish, covered, starts;
+    std::vector<int> finishLine, coveredSquares, startSquares;
     for (auto& square : tiles.Squares.Squares) {
-        if (square->Template == SquareTemplate::FinishLine) finish.push_back(square->Index);
+        if (square->Template == SquareTemplate::FinishLine) finishLine.push_back(square->Index);
         if (tiles.GetTile(square->Index, TileLayer::BOARD)) {
-            covered.push_back(square->Index);
+            coveredSquares.push_back(square->Index);
         } else if (square->Modifier == SquareModifier::START) {
-            starts.push_back(square->Index);
+            startSquares.push_back(square->Index);
         }
     }
     const LexaroBoardPathFinder finder(tiles.Squares);
     int shortest = std::numeric_limits<int>::max();
-    for (int from : covered.empty() ? starts : covered) {
-        for (int to : finish) {
+    for (int from : coveredSquares.empty() ? startSquares : coveredSquares) {
+        for (int to : finishLine) {
             if (auto path = finder.GetPath(from, to); path.IsPathComplete) {
                 shortest = std::min(shortest, int(path.Squares.size()) - 1);
             }

@@ -13,8 +13,8 @@ struct GoldenTile;
 class SpecialSquares final : public IAdventuresBoard {
 public:
     void GenerateTiles(BoardSquares& squares) override;
-    void ModifyScores(int userId, const std::vector<Ref<TileModel>>& kept,
-        const std::vector<Ref<TileModel>>& drawn) override;
+    void ModifyScores(int userId, const std::vector<Ref<TileModel>>& keptTiles,
+        const std::vector<Ref<TileModel>>& drawnTiles) override;
 };
 
 // Animates what the player's last word has set off. The kinds follow one another: generators, the premium
@@ -30,19 +30,19 @@ private:
     void SendGoldenTiles();
     void ChangePremiums();
 
-    std::vector<int> GeneratedBy(int generator) const;
+    std::vector<int> PremiumsMadeBy(int generator) const;
     // Makes Run() wait for one more animation. Returns the callback for the end of this animation.
     template <class... Args>
-    auto Count() {
-        ++*_running;
-        return [running = _running](Args...) { --*running; };
+    auto AwaitAnimation() {
+        ++*_animationCount;
+        return [running = _animationCount](Args...) { --*running; };
     }
 
     BoardModel& _board;
-    std::vector<int> _played;  // the squares that the last word has covered, ascending
+    std::vector<int> _coveredSquares;  // the squares that the last word has covered, ascending
     // How many animations of the current kind Run() is waiting for. Each kind has a number of its own, so an
     // animation that ends too late doesn't disturb the next kind.
-    std::shared_ptr<int> _running;
+    std::shared_ptr<int> _animationCount;
 };
 
 // How many squares are still missing on the way to the finish line. The largest int if there is no way.

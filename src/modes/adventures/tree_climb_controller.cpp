@@ -15,13 +15,13 @@ namespace {
 using Requests = Service<INetworkRequestService>;
 using Trees = std::vector<Ref<LexaroTreeClimbAdventuresDto>>;
 
-bool Succeeded(const Ref<Response>& response, const char* otherwise) {
+bool CheckSuccess(const Ref<Response>& response, const char* failureMessage) {
     if (response && response->IsSuccess) return true;
-    Log::Error(otherwise, {{"error", response && response->Error ? response->Error->Message : nullptr}});
+    Log::Error(failureMessage, {{"error", response && response->Error ? response->Error->Message : nullptr}});
     return false;
 }
 
-Trees Eligible(const Trees& trees) {
+Trees SelectEligible(const Trees& trees) {
     Trees eligible;
     for (auto& tree : trees) {
         if (!tree) {
@@ -53,8 +53,8 @@ Ref<AssetConfig> AdventuresTreeclimbController::Background() const {
 void AdventuresTreeclimbController::Sync() {
     auto list = Api::ListAdventures().With("includeUpcoming", "true").At(NetworkRequestPriority::Alone);
     Requests()->SendNetworkRequest(
-        std::move(list), [self = Weak(this), request = ++_requests](auto response) {
-            if (self && self->_requests == request) self->OnAnswer(response);
+        std::move(list), [self = Weak(this), request = ++_lastRequest](auto response) {
+            if (self && self->_lastRequest == request) self->OnTreesReceived(response);
         });
 }
 
@@ -64,14 +64,14 @@ void AdventuresTreeclimbController::LoadNext() {
 }
 
 void AdventuresTreeclimbController::Unload() {
-    ++_requests;
-    _start.Stop();
-    _end.Stop();
+    ++_lastRequest;
+    _startTimer.Stop();
+    _endTimer.Stop();
     EnabledTreeClimbs.clear();
     Model->IsLoaded = false;
 }
 
-void AdventuresTreeclimbController::OnAnswer(
+void AdventuresTreeclimbController::OnTreesReceived(
     const Ref<ResponseOf<LexaroTreeClimbAdventureResponse>>& response) {
     if (!response->IsSuccess || !response->Data) {
         if (response->IsSuccess) {
@@ -83,13 +83,13 @@ void AdventuresTreeclimbController::OnAnswer(
         return Model->SetUnloaded();
     }
     PlayerPrefsProxy::PutDateTime("adventures-tree-climb-last-refresh-date", Now());
-    Answered.Raise(*response->Data);
-    EnabledTreeClimbs = Eligible(response->Data->Trees);
+    ResponseReceived.Raise(*response->Data);
+    EnabledTreeClimbs = SelectEligible(response->Data->Trees);
     _hearts.Load(response->Data->Energy);
     if (EnabledTreeClimbs.empty()) return Model->SetUnloaded();
     auto tree = EnabledTreeClimbs.front();
     if (tree->IsEventPlayed || Now() < tree->StartDate) {
-        Show(*tree);
+        ApplyTree(*tree);
     } else {
         ResetLives(tree);
     }
@@ -101,19 +101,19 @@ void AdventuresTreeclimbController::ResetLives(Ref<LexaroTreeClimbAdventuresDto>
     auto reset = Make<AdventuresLivesResetRequest>();
     reset->TreeKey = tree->Key;
     Requests()->SendNetworkRequest(Api::ResetAdventureLives(reset),
-        [self = Weak(this), tree, request = _requests](const Ref<Response>& response) {
+        [self = Weak(this), tree, request = _lastRequest](const Ref<Response>& response) {
             if (!self) return;
             if (response->IsSuccess) Service<ILexaroProfileService>()->RefreshInventory();
-            if (self->_requests == request) self->Show(*tree);
+            if (self->_lastRequest == request) self->ApplyTree(*tree);
         });
 }
 
-void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tree) {
+void AdventuresTreeclimbController::ApplyTree(const LexaroTreeClimbAdventuresDto& tree) {
     Model->UpdateTreeClimbModel(tree);
     Model->LogoModel = _dlc.InfoModel->LogoModel;
-    _end.Start(Model->ExpireTime());
-    if (Model->IsUpcoming()) _start.Start(Model->InitTime().AddSeconds(1));
-    _artLoad = Service<IAssetService>()->LoadAsset<AdventuresDLCData>(
+    _endTimer.Start(Model->ExpireTime());
+    if (Model->IsUpcoming()) _startTimer.Start(Model->InitTime().AddSeconds(1));
+    _artRequest = Service<IAssetService>()->LoadAsset<AdventuresDLCData>(
         Model->DlcConfig(), [this](const Ref<AdventuresDLCData>& art) {
             _dlc.LoadModel(Ref<DLCDataCommon>(art));
             ArtLoaded.Raise();
@@ -126,9 +126,9 @@ void AdventuresTreeclimbController::Show(const LexaroTreeClimbAdventuresDto& tre
 void AdventuresTreeclimbController::EndGame(bool won) {
     if (won) {
         Requests()->SendNetworkRequest(Api::AcknowledgeAdventure(Model->TreeId),
-            [](auto answer) { Succeeded(answer, "OnAdventuresAcknowledgedPosition() ERROR"); });
+            [](auto answer) { CheckSuccess(answer, "OnAdventuresAcknowledgedPosition() ERROR"); });
     } else {
-        _hearts.LoseOne();
+        _hearts.LoseHeart();
     }
     Sync();
 }
@@ -149,7 +149,7 @@ void AdventuresTreeclimbController::ClaimRewards(
 void AdventuresTreeclimbController::CompleteRun(Answer<bool> completed) {
     Requests()->SendNetworkRequest(
         Api::CompleteAdventure(Model->TreeId), [completed = std::move(completed)](auto answer) {
-            completed(Succeeded(answer, "OnRunCompleted() ERROR"));
+            completed(CheckSuccess(answer, "OnRunCompleted() ERROR"));
         });
 }
 

@@ -36,7 +36,7 @@ public:
     Signal<> TreesLoaded;
     Signal<> ArtLoaded;
     // Raised before an answer is read, so that console commands can change it.
-    Signal<LexaroTreeClimbAdventureResponse&> Answered;
+    Signal<LexaroTreeClimbAdventureResponse&> ResponseReceived;
 
     Ref<EventInfoModel> InfoModel() const { return _dlc.InfoModel; }
     Ref<AssetConfig> Background() const;  // or null
@@ -51,21 +51,21 @@ public:
     void CompleteRun(Answer<bool> completed);
 
 private:
-    void OnAnswer(const Ref<ResponseOf<LexaroTreeClimbAdventureResponse>>& response);
+    void OnTreesReceived(const Ref<ResponseOf<LexaroTreeClimbAdventureResponse>>& response);
     void ResetLives(Ref<LexaroTreeClimbAdventuresDto> tree);
-    void Show(const LexaroTreeClimbAdventuresDto& tree);
+    void ApplyTree(const LexaroTreeClimbAdventuresDto& tree);
 
     AdventuresHeartsController& _hearts;
-    Connection _artLoad;
+    Connection _artRequest;
     DlcController _dlc;
-    int _requests = 0;  // the number of the last request; answers to earlier ones are ignored
-    DelayedCallback _start{[this] { Sync(); }};
-    DelayedCallback _end{[this] {
+    int _lastRequest = 0;  // the number of the last request; answers to earlier ones are ignored
+    DelayedCallback _startTimer{[this] { Sync(); }};
+    DelayedCallback _endTimer{[this] {
         if (Model->IsExpired()) {
             Model->RaiseChange();
         } else {
             // The server's time has been corrected meanwhile, so the end is still to come.
-            _end.Start(1.0);
+            _endTimer.Start(1.0);
         }
     }};
 };

@@ -15,7 +15,7 @@ public:
     virtual void GenerateTiles(BoardSquares& squares) = 0;
     // Makes golden tiles and special blanks of the tiles on the rack. Called after the rack was filled up.
     virtual void ModifyScores(
-        int userId, const std::vector<Ref<TileModel>>& kept, const std::vector<Ref<TileModel>>& drawn) = 0;
+        int userId, const std::vector<Ref<TileModel>>& keptTiles, const std::vector<Ref<TileModel>>& drawnTiles) = 0;
 };
 
 }

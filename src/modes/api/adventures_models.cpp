@@ -12,7 +12,7 @@ namespace {
 using Steps = std::vector<Ref<AdventuresRewardsItemModel>>;
 
 // Puts the rarest kinds first. If the third reward is a chest but the second isn't, the two change places.
-void Arrange(std::vector<Ref<HarbixRewardModel>>& rewards) {
+void SortRewards(std::vector<Ref<HarbixRewardModel>>& rewards) {
     std::ranges::stable_sort(rewards, std::greater(), [](auto& reward) { return reward->RewardType(); });
     if (rewards.size() > 2 && rewards[2]->IsChest() && !rewards[1]->IsChest()) {
         std::swap(rewards[1], rewards[2]);
@@ -20,15 +20,15 @@ void Arrange(std::vector<Ref<HarbixRewardModel>>& rewards) {
 }
 
 // Makes one step of all rewards for the same level. The last step is at the goal.
-Steps StepsOf(std::vector<Ref<TreeClimbFixedRewardDto>> fixed, int goal) {
-    std::erase(fixed, nullptr);
-    if (fixed.empty()) {
+Steps StepsOf(std::vector<Ref<TreeClimbFixedRewardDto>> fixedRewards, int goal) {
+    std::erase(fixedRewards, nullptr);
+    if (fixedRewards.empty()) {
         Log::Error("Empty fixed rewards in Adventures TreeClimb");
         return {};
     }
-    std::ranges::stable_sort(fixed, {}, [](auto& entry) { return entry->Score; });
+    std::ranges::stable_sort(fixedRewards, {}, [](auto& entry) { return entry->Score; });
     Steps steps;
-    for (auto& entry : fixed) {
+    for (auto& entry : fixedRewards) {
         if (steps.empty() || entry->Score > steps.back()->Level) {
             auto& step = *steps.emplace_back(Make<AdventuresRewardsItemModel>());
             step.Stage = int(steps.size());
@@ -36,24 +36,24 @@ Steps StepsOf(std::vector<Ref<TreeClimbFixedRewardDto>> fixed, int goal) {
             step.Claimed = entry->Claimed;
         }
         auto& step = *steps.back();
-        const size_t room = AdventuresTreeClimbModel::MAX_STAGE_REWARDS_COUNT - step.Rewards.size();
-        if (entry->Rewards.empty() || room == 0) continue;
-        for (auto& line : entry->Rewards | std::views::take(room)) {
+        const size_t freePlaces = AdventuresTreeClimbModel::MAX_STAGE_REWARDS_COUNT - step.Rewards.size();
+        if (entry->Rewards.empty() || freePlaces == 0) continue;
+        for (auto& line : entry->Rewards | std::views::take(freePlaces)) {
             step.Rewards.push_back(Make<HarbixRewardModel>(line->CommodityKey, line->Quantity));
         }
         step.RewardKeys.push_back(entry->Key);
     }
     steps.back()->Level = goal;
     steps.back()->IsLastOne = true;
-    for (auto& step : steps) Arrange(step->Rewards);
+    for (auto& step : steps) SortRewards(step->Rewards);
     return steps;
 }
 
 Ref<DynamicContentInfoModel> AlertSpotOf(const LexaroTreeClimbAdventuresDto& record) {
     auto spot = Make<DynamicContentInfoModel>();
-    if (auto& given = record.AlertSpot) {
-        if (!given->StyleId.Empty()) spot->AssetConfig = Make<AssetConfig>("AlertSpot", given->StyleId);
-        spot->FeatureId = given->DynamicContentId;
+    if (auto& alertSpot = record.AlertSpot) {
+        if (!alertSpot->StyleId.Empty()) spot->AssetConfig = Make<AssetConfig>("AlertSpot", alertSpot->StyleId);
+        spot->FeatureId = alertSpot->DynamicContentId;
     }
     spot->NewBadgeCategory = "adventures_lobby_alert_spot";
     spot->NewBadgeId = record.Key;
@@ -72,7 +72,7 @@ Ref<DynamicContentInfoModel> AlertSpotOf(const LexaroTreeClimbAdventuresDto& rec
 
 }
 
-Ref<ProgressModel> AdventuresTreeClimbModel::LevelsProgress() {
+Ref<ProgressModel> AdventuresTreeClimbModel::CreateLevelProgress() {
     auto progress = Make<::Harbix::ProgressModel>();
     progress->ProgressbarTextKey = "EVENTS_LOBBY_ADVENTURES_PROGRESSBAR"_text;
     return progress;
@@ -96,11 +96,11 @@ void AdventuresTreeClimbModel::UpdateTreeClimbModel(const LexaroTreeClimbAdventu
     if (!level) return;
     LevelId = level->LevelId;
     Difficulty = level->Difficulty;
-    auto goal = level->WinningConditions ? level->WinningConditions
+    auto conditions = level->WinningConditions ? level->WinningConditions
                                          : Make<LexaroTreeClimbAdventureWinningConditionsDto>();
-    CurrentWinningCondition.MovementsCount = goal->MovementsCount;
-    CurrentWinningCondition.ScoreGoal = goal->ScoreGoal;
-    CurrentWinningCondition.FinishLine = goal->FinishLine;
+    CurrentWinningCondition.MovementsCount = conditions->MovementsCount;
+    CurrentWinningCondition.ScoreGoal = conditions->ScoreGoal;
+    CurrentWinningCondition.FinishLine = conditions->FinishLine;
     auto& board = level->Board;
     CurrentLevelHasPremiumSquareGenerator = board && !board->MultiplierGenerators.empty();
     CurrentLevelHasGoldenTile = board && !board->GoldenTileSquares.empty();
@@ -114,8 +114,8 @@ AssetConfig AdventuresTreeClimbModel::DlcConfig() const {
 }
 
 Ref<AdventuresRewardsItemModel> AdventuresTreeClimbModel::FindCurrentReward() const {
-    auto found = std::ranges::find_if(Rewards, [this](auto& step) { return step->Level >= CurrentLevel(); });
-    return found == Rewards.end() ? nullptr : *found;
+    auto step = std::ranges::find_if(Rewards, [this](auto& step) { return step->Level >= CurrentLevel(); });
+    return step == Rewards.end() ? nullptr : *step;
 }
 
 Ref<HarbixRewardModel> AdventuresTreeClimbModel::GetRepresentativeReward() const {

@@ -34,7 +34,7 @@ public:
     int CurrentRun = 0;  // from 1
     int LevelCount = 0;
     Text MinAppVersionRequired = MIN_APP_VERSION_REQUIRED_DEFAULT;
-    const Ref<::Harbix::ProgressModel> ProgressModel = LevelsProgress();
+    const Ref<::Harbix::ProgressModel> ProgressModel = CreateLevelProgress();
     std::vector<Ref<AdventuresRewardsItemModel>> Rewards;  // one element for each stage
     Ref<DynamicContentInfoModel> AlertSpotData;
 
@@ -45,7 +45,7 @@ public:
     bool CurrentLevelHasPremiumSquareGenerator = false, CurrentLevelHasGoldenTile = false,
          CurrentLevelHasRandomPremiumSquare = false;
 
-    static Ref<::Harbix::ProgressModel> LevelsProgress();
+    static Ref<::Harbix::ProgressModel> CreateLevelProgress();
     void UpdateTreeClimbModel(const LexaroTreeClimbAdventuresDto& record);  // doesn't raise a change
     void SetUnloaded() {
         IsLoaded = false;

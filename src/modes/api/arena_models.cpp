@@ -9,7 +9,7 @@ namespace Lexaro {
 using enum LexaroArenaModel::ArenaGameStates;
 
 // The position of a boost in the list. Unknown boosts come first.
-static int PlaceOf(BoostType boost) {
+static int SortPositionOf(BoostType boost) {
     using enum BoostType;
     static constexpr BoostType order[] = {QuickWordBoost, SwapAllTilesBoost, SwapTileBoost, WordHintBoost,
         WordRadarBoost, RaradidHint, RaradidUpgrade, RaradidRespin, VadiRiveHint, VadiRiveUpgrade,
@@ -19,7 +19,7 @@ static int PlaceOf(BoostType boost) {
 }
 
 int LexaroArenaBoostsModel::CompareTo(const LexaroArenaBoostsModel& other) const {
-    const int order = PlaceOf(Boost) - PlaceOf(other.Boost);
+    const int order = SortPositionOf(Boost) - SortPositionOf(other.Boost);
     return order != 0 ? order : Sign(Culture::Current().Compare(Id, other.Id));
 }
 

@@ -25,7 +25,7 @@ struct ArenaSummary {
     // Starts another round, and tells its argument whether that has worked.
     Action<Action<bool>> OnBuy;
     // Called if the summary is removed in another way, because the player is taken to another place.
-    Action<> OnTakenAway;
+    Action<> OnRemoved;
 };
 
 class ILexaroArenaService : public virtual IBaseService {

@@ -62,10 +62,10 @@ public:
     virtual Ref<BlitzGameModel> GetClocks(const Text& gameId) = 0;
     // The games in which the player's own clock is running, and has less than a day left. The game with the
     // least time left comes first.
-    virtual std::vector<Ref<BlitzGameModel>> GamesAgainstTime() = 0;
+    virtual std::vector<Ref<BlitzGameModel>> GamesWithRunningClock() = 0;
     // Whether a clock is running in a game that gives each player an hour or less. Meanwhile, nothing opens
     // that can wait, such as the popup for a new level.
-    virtual bool IsTimePressing() const = 0;
+    virtual bool IsFastClockRunning() const = 0;
 };
 
 }

@@ -26,21 +26,21 @@ TEST(CardModels, AnArenaIsUpcomingThenActiveThenExpired) {
         {1, true, true, true, HIDDEN, 0},
     };
     const DateTime opening = DateTime::UtcNow();
-    for (auto& c : cases) {
-        SCOPED_TRACE(c.hour);
+    for (auto& given : cases) {
+        SCOPED_TRACE(given.hour);
         LexaroArenaModel arena;
         arena.StartsOn = opening;
         arena.ExpiresOn = opening + TimeSpan::FromHours(5);
         arena.RoundExpiresOn = arena.ExpiresOn;
-        arena.HasRank = c.ranked;
-        arena.HasRewards = c.rewards;
-        arena.IsFinialized = c.closed;
+        arena.HasRank = given.ranked;
+        arena.HasRewards = given.rewards;
+        arena.IsFinialized = given.closed;
 
-        arena.Update(opening + TimeSpan::FromHours(c.hour));
-        EXPECT_EQ(arena.GameState, c.state);
-        EXPECT_EQ(arena.SortIndex, c.sortIndex);
-        EXPECT_EQ(arena.CanPlay, c.state == ACTIVE);
-        EXPECT_EQ(arena.ActiveRound, c.hour <= 5);
+        arena.Update(opening + TimeSpan::FromHours(given.hour));
+        EXPECT_EQ(arena.GameState, given.state);
+        EXPECT_EQ(arena.SortIndex, given.sortIndex);
+        EXPECT_EQ(arena.CanPlay, given.state == ACTIVE);
+        EXPECT_EQ(arena.ActiveRound, given.hour <= 5);
     }
 }
 

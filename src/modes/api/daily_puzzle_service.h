@@ -28,7 +28,7 @@ public:
     virtual bool IsDayCompleted() const = 0;
     virtual DailyPuzzleState State() const = 0;
     // When the day ends, for the countdown in the lobby. Empty if there is nothing to count down to.
-    virtual std::optional<DateTime> TimeToTell() const = 0;
+    virtual std::optional<DateTime> CountdownEnd() const = 0;
     virtual int GetCalendarRewardsPendingToClaim() const = 0;
     // Whether a reminder of the next puzzle is scheduled. It mentions the new daily chests, too.
     virtual bool IsLocalNotificationSet() const = 0;

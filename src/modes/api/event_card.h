@@ -54,18 +54,18 @@ public:
     int ViewTemplateValue() const override { return int(Template); }
 
     void Dispose() override {
-        _following.End();
+        _modelConnection.End();
         ModelBase::Dispose();
     }
 
 protected:
     // From now on, a change of the model is also a change of the card.
-    void Follow(ModelBase& model) {
-        _following = model.OnChange([this] { RaiseChange(); });
+    void ListenTo(ModelBase& model) {
+        _modelConnection = model.OnChange([this] { RaiseChange(); });
     }
 
 private:
-    Connection _following;
+    Connection _modelConnection;
 };
 ENUM_NAMES(EventCardBase::ViewTemplate, DYNAMIC_CONTENT, MOTD, ARENA, DUELS, RECOMMENDED, MATCH_ME_CARD,
     QUEST, REWARDED_INVITE, ADDRESS_BOOK, GAUNTLET, LEXARO_MASTERS, ADVENTURES, SHOWDOWN, LIVEPVP_ONLINE_NOW,

@@ -63,10 +63,10 @@ Ref<GauntletLevelModel> GauntletModel::GetLevelModel(int levelNumber) const {
 }
 
 Ref<GauntletStageModel> GauntletModel::GetPreviousStage() const {
-    return SafeLevels() > 0 ? FindStageByLevelNumber(SafeLevels()) : nullptr;
+    return SafeLevelCount() > 0 ? FindStageByLevelNumber(SafeLevelCount()) : nullptr;
 }
 
-GauntletModel::Rewards GauntletModel::Unclaimed(int firstLevel, int lastLevel) const {
+GauntletModel::Rewards GauntletModel::UnclaimedRewards(int firstLevel, int lastLevel) const {
     Rewards rewards;
     for (int number = firstLevel; number <= std::min(lastLevel, LevelCount); ++number) {
         if (auto level = GetLevelModel(number); !level->RewardsClaimed) {
@@ -77,14 +77,14 @@ GauntletModel::Rewards GauntletModel::Unclaimed(int firstLevel, int lastLevel) c
 }
 
 GauntletModel::Rewards GauntletModel::GetCurrentStageUnclaimedRewards() const {
-    return Unclaimed(SafeLevels() + 1, Position - 1);
+    return UnclaimedRewards(SafeLevelCount() + 1, Position - 1);
 }
 GauntletModel::Rewards GauntletModel::GetPreviousStageUnclaimedRewards() const {
-    return Unclaimed(1, SafeLevels());
+    return UnclaimedRewards(1, SafeLevelCount());
 }
 
 void GauntletModel::ClaimPreviousStageRewards() {
-    for (int number = 1; number <= SafeLevels(); ++number) GetLevelModel(number)->RewardsClaimed = true;
+    for (int number = 1; number <= SafeLevelCount(); ++number) GetLevelModel(number)->RewardsClaimed = true;
 }
 
 }

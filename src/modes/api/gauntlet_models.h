@@ -83,8 +83,8 @@ public:
 private:
     void BuildStages(const LexaroTreeClimbGauntletDto& tree);
     // The number of levels that the player keeps after a loss.
-    int SafeLevels() const { return IsMapComplete() ? LevelCount : GetCurrentStage()->FirstLevel() - 1; }
-    Rewards Unclaimed(int firstLevel, int lastLevel) const;
+    int SafeLevelCount() const { return IsMapComplete() ? LevelCount : GetCurrentStage()->FirstLevel() - 1; }
+    Rewards UnclaimedRewards(int firstLevel, int lastLevel) const;
 
     std::optional<GameLocale> _dtoLocale;  // empty: the player's language is used
 };

@@ -88,7 +88,7 @@ LeagueZone LeagueModel::GetCurrentZone() const {
 std::vector<Ref<LeagueLeaderboardRowModel>> LeagueModel::Rows(const Ref<LexaroPlayerModel>& self) const {
     using enum LeagueLeaderboardRowModel::RowType;
     std::vector<Ref<LeagueLeaderboardRowModel>> rows;
-    auto add = [&](auto type, int index, LeagueZone zone) -> LeagueLeaderboardRowModel& {
+    auto addRow = [&](auto type, int index, LeagueZone zone) -> LeagueLeaderboardRowModel& {
         auto& row = *rows.emplace_back(Make<LeagueLeaderboardRowModel>());
         row.Type = type;
         row.Index = index;
@@ -102,7 +102,7 @@ std::vector<Ref<LeagueLeaderboardRowModel>> LeagueModel::Rows(const Ref<LexaroPl
         if (i == seats) return LeaderboardEntryModel{self, 0};
         return i < int(Players.size()) ? Players[size_t(i)] : LeaderboardEntryModel();
     };
-    LeagueZone above = SAFETY;
+    LeagueZone zoneAbove = SAFETY;
     for (int i = 0; i < rowCount; ++i) {
         const bool isUnranked = i == seats;
         const LeaderboardEntryModel entry = entryOf(i);
@@ -110,10 +110,10 @@ std::vector<Ref<LeagueLeaderboardRowModel>> LeagueModel::Rows(const Ref<LexaroPl
         // How many trophies there are doesn't matter for the zone.
         const LeagueZone zone = Tier->GetZoneForIndex(i, /*trophies=*/isUnranked ? 0 : 1);
         // The marks show where the zone of the best players ends, and where the demotion zone begins.
-        if (zone != above && above != SAFETY) add(MARK, i, above);
-        if (zone != above && zone == DEMOTION) add(MARK, i, zone);
-        above = zone;
-        auto& row = add(isSelf ? YOU : OPPONENT, i, zone);
+        if (zone != zoneAbove && zoneAbove != SAFETY) addRow(MARK, i, zoneAbove);
+        if (zone != zoneAbove && zone == DEMOTION) addRow(MARK, i, zone);
+        zoneAbove = zone;
+        auto& row = addRow(isSelf ? YOU : OPPONENT, i, zone);
         row.Entry = {isSelf ? self : entry.Player, entry.Score};
         if (!isUnranked) row.Rewards = Tier->RewardsForIndex(i);
     }

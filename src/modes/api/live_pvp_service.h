@@ -54,7 +54,7 @@ public:
     virtual void OpenLoadingPopup() = 0;
     virtual void Quit() = 0;  // leaves the live match at once when the program ends
     // Calls `createGame` for a rematch, unless the opponent creates the game.
-    virtual void TryRematch(Action<> create) = 0;
+    virtual void TryRematch(Action<> createGame) = 0;
     Signal<bool> OnFeatureAvailabilityChanged;
     Signal<> OnSessionStatusChanged;
 

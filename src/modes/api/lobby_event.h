@@ -39,8 +39,8 @@ struct EventConfigModel : ModelBase {
 
 class ILobbyEvent {
 public:
-    virtual ~ILobbyEvent() { Ending.Raise(); }
-    Signal<> Ending;  // tells the lobby to forget this event, which it doesn't own
+    virtual ~ILobbyEvent() { Destroyed.Raise(); }
+    Signal<> Destroyed;  // tells the lobby to forget this event, which it doesn't own
 
     virtual EventFeatureModel GetEventFeatureModel() const = 0;
     virtual FeatureLocks FeatureLock() const = 0;

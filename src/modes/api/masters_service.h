@@ -45,16 +45,16 @@ public:
     virtual int CurrentProgress() const = 0;
     virtual Ref<HarbixCommodityModel> CurrencyCommodity() const = 0;
     virtual std::optional<DateTime> EndsOn() const = 0;
-    virtual Ref<AssetConfig> FinalTile() const = 0;  // the picture of the last step
+    virtual Ref<AssetConfig> FinalTilePicture() const = 0;  // the picture of the last step
     // `onLoaded` is only called if the currency has pictures of its own.
     virtual void LoadLexaroMastersDLCData(
-        const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) = 0;
+        const Text& commodityKey, Function<void(const CurrencyArt&)> onLoaded) = 0;
 
     // Whether chests of this kind contain the currency during an event, even if none is running now.
     virtual bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const = 0;
 
     virtual void OpenMastersPopup() = 0;
-    virtual void Report(MastersInteraction) = 0;
+    virtual void ReportInteraction(MastersInteraction) = 0;
 };
 
 }

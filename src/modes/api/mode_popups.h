@@ -17,15 +17,15 @@ struct ModeNoticeConfig : PopupConfig {
 };
 
 // The room has closed while its popup was open. `place` is the player's own place, or 0 if there is none.
-Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& closed);
+Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& onClosed);
 
-inline Ref<PopupConfig> DuelsEventOverPopup(const Action<>& closed) {
-    return Make<ModeNoticeConfig>("DuelsEventOverPopupContent", "popups/duels.ab", closed, closed);
+inline Ref<PopupConfig> DuelsEventOverPopup(const Action<>& onClosed) {
+    return Make<ModeNoticeConfig>("DuelsEventOverPopupContent", "popups/duels.ab", onClosed, onClosed);
 }
 
 // The player has reached the top of the ladder. `timeLeft` is the time until the next ladder begins.
-inline Ref<PopupConfig> DuelsWonPopup(Text timeLeft, const Action<>& closed) {
-    auto config = Make<ModeNoticeConfig>("DuelsWonPopupContent", "popups/duels.ab", closed, closed);
+inline Ref<PopupConfig> DuelsWonPopup(Text timeLeft, const Action<>& onClosed) {
+    auto config = Make<ModeNoticeConfig>("DuelsWonPopupContent", "popups/duels.ab", onClosed, onClosed);
     config->Parameter = std::move(timeLeft);
     return config;
 }

@@ -9,19 +9,19 @@ namespace {
 
 constexpr const char* LobbyHome = "LOBBY_HOME";
 constexpr const char* BoardGame = "board_game";
-constexpr const char* Entry = "entry_multiplayer";
-constexpr const char* Start = "multiplayer_start_game";
+constexpr const char* EntryFlow = "entry_multiplayer";
+constexpr const char* StartFlow = "multiplayer_start_game";
 
 struct Screen {
     Text name, category, subcategory = {};
 
-    void Load(From from, const Text& flow, int order, const Text& object = "screen") {
+    void TrackLoad(PreviousScreen from, const Text& flow, int order, const Text& object = "screen") {
         Track(from, UIInteractionType::Load, object, flow, order);
     }
-    void Tap(From from, const Text& object, const Text& flow, int order = 1) {
+    void TrackTap(PreviousScreen from, const Text& object, const Text& flow, int order = 1) {
         Track(from, UIInteractionType::Tap, object, flow, order);
     }
-    void Track(From from, const Text& interaction, const Text& object, const Text& flow, int order) {
+    void Track(PreviousScreen from, const Text& interaction, const Text& object, const Text& flow, int order) {
         AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = name,
             .ScreenName = name,
             .ScreenType = UIScreenType::Screen,
@@ -37,13 +37,13 @@ struct Screen {
     }
 };
 
-ScreenNameAndCategory Home() {
+ScreenNameAndCategory HomeScreen() {
     return {LobbyHome, "home"};
 }
-Screen Lobby() {
+Screen LobbyScreen() {
     return {"lobby_multiplayer", "multiplayer", "lobby"};
 }
-Screen Proposal() {
+Screen StartGameScreen() {
     return {"start_game_popup", "multiplayer", "visibility"};
 }
 
@@ -74,63 +74,63 @@ ScreenNameAndCategory CurrentScreen() {
     return GetScreenNameAndCategory(Service<INavigationService>()->Current()->ToString());
 }
 
-void LobbyCardEntry() {
-    Screen{LobbyHome, "main_lobby", "carousel_card"}.Tap(Home(), "start_multiplayer_card", Entry);
+void TrackLobbyCard() {
+    Screen{LobbyHome, "main_lobby", "carousel_card"}.TrackTap(HomeScreen(), "start_multiplayer_card", EntryFlow);
 }
 
-void EOTTEntry(From from) {
+void TrackGameListCard(PreviousScreen from) {
     const bool isAfterTurn = from.Name == BoardGame;
     Screen screen = isAfterTurn ? Screen{"end_of_turn_tray", "end_of_turn", "end_of_turn_tray"}
                                 : Screen{LobbyHome, "main_lobby", "active_game_card"};
-    screen.Tap(from, "start_multiplayer_card", Entry);
+    screen.TrackTap(from, "start_multiplayer_card", EntryFlow);
 }
 
-void BigBannerEntry(From from) {
-    Screen{"play_with_friends", "friends", "multiplayer"}.Tap(from, "multiplayer_button", Entry);
+void TrackBigBanner(PreviousScreen from) {
+    Screen{"play_with_friends", "friends", "multiplayer"}.TrackTap(from, "multiplayer_button", EntryFlow);
 }
-void SmallBannerEntry(From from) {
-    Screen{"play_with_friends", "friends", "more_ways"}.Tap(from, "multiplayer_button", Entry);
+void TrackSmallBanner(PreviousScreen from) {
+    Screen{"play_with_friends", "friends", "more_ways"}.TrackTap(from, "multiplayer_button", EntryFlow);
 }
-void StartGamePopup() {
-    Proposal().Load(Home(), "entry_multiplayer_popup", 1);
+void TrackStartGamePopup() {
+    StartGameScreen().TrackLoad(HomeScreen(), "entry_multiplayer_popup", 1);
 }
-void StartMatchStartGamesPopup(From from) {
-    Proposal().Tap(from, "start_game_button", Start);
-}
-
-void PlayWithFriend(From from) {
-    Lobby().Load(from, Entry, 2);
-}
-void StartMatchPlayWithFriend(From from) {
-    Lobby().Tap(from, "start_game_button", Start);
-}
-void MatchMePlayWithFriend(From from) {
-    Lobby().Tap(from, "matchme_button", Start);
+void TrackStartFromPopup(PreviousScreen from) {
+    StartGameScreen().TrackTap(from, "start_game_button", StartFlow);
 }
 
-void MatchScreenShow(From from, const Text& screenName) {
-    Screen{screenName, "matchup", "game"}.Load(from, "matchup", 1);
+void TrackLobbyOpened(PreviousScreen from) {
+    LobbyScreen().TrackLoad(from, EntryFlow, 2);
+}
+void TrackStartFromLobby(PreviousScreen from) {
+    LobbyScreen().TrackTap(from, "start_game_button", StartFlow);
+}
+void TrackMatchMeFromLobby(PreviousScreen from) {
+    LobbyScreen().TrackTap(from, "matchme_button", StartFlow);
 }
 
-void MatchScreenInteract(From from, const Text& interactionObject, const Text& screenName) {
-    Screen{screenName, "matchup", "game"}.Tap(from, interactionObject, "matchup", 2);
+void TrackVersusScreen(PreviousScreen from, const Text& screenName) {
+    Screen{screenName, "matchup", "game"}.TrackLoad(from, "matchup", 1);
 }
 
-void RematchMatchSummary(From from, bool won, const Text& category) {
-    Screen{won ? "match_summary_won" : "match_summary_lost", category}.Tap(
+void TrackVersusScreenTap(PreviousScreen from, const Text& interactionObject, const Text& screenName) {
+    Screen{screenName, "matchup", "game"}.TrackTap(from, interactionObject, "matchup", 2);
+}
+
+void TrackRematch(PreviousScreen from, bool won, const Text& category) {
+    Screen{won ? "match_summary_won" : "match_summary_lost", category}.TrackTap(
         from, "rematch_game_button", "rematch_game");
 }
 
-void ResultScreenInteract(
-    From from, const Text& screenName, const Text& interactionObject, const Text& category) {
-    Screen{screenName, category}.Tap(from, interactionObject, "game_end");
+void TrackSummaryTap(
+    PreviousScreen from, const Text& screenName, const Text& interactionObject, const Text& category) {
+    Screen{screenName, category}.TrackTap(from, interactionObject, "game_end");
 }
 
-void SharePopup(From from, const Text& category) {
-    Screen{"share_match_summary", category, "share"}.Load(from, "game_end", 2, "popup");
+void TrackSharePopup(PreviousScreen from, const Text& category) {
+    Screen{"share_match_summary", category, "share"}.TrackLoad(from, "game_end", 2, "popup");
 }
-void GameStatsScreen(From from, const Text& category) {
-    Screen{"game_stats", category}.Load(from, "game_end", 2);
+void TrackGameStats(PreviousScreen from, const Text& category) {
+    Screen{"game_stats", category}.TrackLoad(from, "game_end", 2);
 }
 
 }

@@ -12,35 +12,35 @@ struct ScreenNameAndCategory {
 
 namespace MultiplayerAnalytics {
 
-using From = const ScreenNameAndCategory&;
+using PreviousScreen = const ScreenNameAndCategory&;
 
 // `navigationPath` comes from NavigationModel::ToString.
 ScreenNameAndCategory GetScreenNameAndCategory(const Text& navigationPath);
 ScreenNameAndCategory CurrentScreen();
 
 // ---- Ways in ----
-void LobbyCardEntry();      // the card in the home lobby's carousel
-void EOTTEntry(From from);  // the card among the player's games, in the lobby or after a turn
-void BigBannerEntry(From from);
-void SmallBannerEntry(From from);
-void StartGamePopup();
-void StartMatchStartGamesPopup(From from);
+void TrackLobbyCard();      // the card in the home lobby's carousel
+void TrackGameListCard(PreviousScreen from);  // the card among the player's games, in the lobby or after a turn
+void TrackBigBanner(PreviousScreen from);
+void TrackSmallBanner(PreviousScreen from);
+void TrackStartGamePopup();
+void TrackStartFromPopup(PreviousScreen from);
 
 // ---- The lobby ----
-void PlayWithFriend(From from);
-void StartMatchPlayWithFriend(From from);
-void MatchMePlayWithFriend(From from);
+void TrackLobbyOpened(PreviousScreen from);
+void TrackStartFromLobby(PreviousScreen from);
+void TrackMatchMeFromLobby(PreviousScreen from);
 
 // ---- The versus screen ----
-void MatchScreenShow(From from, const Text& screenName);
-void MatchScreenInteract(From from, const Text& interactionObject, const Text& screenName);
+void TrackVersusScreen(PreviousScreen from, const Text& screenName);
+void TrackVersusScreenTap(PreviousScreen from, const Text& interactionObject, const Text& screenName);
 
 // ---- The match summary, also for two players ----
-void RematchMatchSummary(From from, bool won, const Text& category);
-void ResultScreenInteract(
-    From from, const Text& screenName, const Text& interactionObject, const Text& category);
-void SharePopup(From from, const Text& category);
-void GameStatsScreen(From from, const Text& category);
+void TrackRematch(PreviousScreen from, bool won, const Text& category);
+void TrackSummaryTap(
+    PreviousScreen from, const Text& screenName, const Text& interactionObject, const Text& category);
+void TrackSharePopup(PreviousScreen from, const Text& category);
+void TrackGameStats(PreviousScreen from, const Text& category);
 
 }
 

@@ -17,7 +17,7 @@ struct ShowdownEventCardModel : EventCardBase {
         : EventCardBase(
               "Showdown", GameMode::MODERN, ::Lexaro::GameType::UNDEFINED, sort, ViewTemplate::SHOWDOWN),
           ShowdownHomeCardModel(std::move(homeCard)) {
-        Follow(*ShowdownHomeCardModel);
+        ListenTo(*ShowdownHomeCardModel);
     }
 };
 

@@ -21,7 +21,7 @@ public:
 
     // A showdown is played in a popup of the lobby, so the navigation service doesn't know about it.
     virtual bool IsPlaying() const = 0;  // from the entry to the result
-    virtual bool IsRoundOn() const = 0;  // the goal of a round is shown, or its clock is running
+    virtual bool IsRoundRunning() const = 0;  // the goal of a round is shown, or its clock is running
 };
 
 }

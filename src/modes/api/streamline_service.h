@@ -42,7 +42,7 @@ public:
     virtual bool ShouldShowSettingsChoice() const = 0;
     virtual void OpenSettingsChoice() = 0;
     // Warns that the opponent only plays classic matches. Answers true if the player agrees to play one.
-    virtual void OpenStartMatchConflictPopup(Answer<bool> change) = 0;
+    virtual void OpenStartMatchConflictPopup(Answer<bool> accepted) = 0;
     virtual void PublishGameModeKillSwitchPopupShowEvent() = 0;
 };
 

@@ -12,7 +12,7 @@ using TournamentStatus = LexaroTournamentStatus;
 static constexpr size_t PlayersPerMatch = 2;
 
 bool TournamentPositionModel::IsHeldBack() const {
-    return From && From->ShowsProgress;
+    return PreviousMatch && PreviousMatch->ShowsProgress;
 }
 
 // ---- One match ----
@@ -29,15 +29,15 @@ void TournamentMatchModel::Update(const LexaroTournamentMatchDto& record, const 
                 {"tournament_id", tournamentId}});
     }
     WinnerId = record.WinnerId;
-    Ref<TournamentPositionModel> best;
+    Ref<TournamentPositionModel> leader;
     for (size_t i = 0; i < std::min(Positions.size(), record.Positions.size()); ++i) {
         auto& seat = Positions[i];
         seat->UserId = record.Positions[i]->UserId;
         seat->Score = record.Positions[i]->Score;
-        if (seat->Score > (best ? best->Score : 0)) best = seat;
+        if (seat->Score > (leader ? leader->Score : 0)) leader = seat;
     }
     for (auto& seat : Positions) {
-        seat->IsWinning = seat == best;
+        seat->IsWinning = seat == leader;
         if (IsFinished() && seat->UserId == WinnerId) seat->IsMatchWinner = true;
         if (IsFinished() && seat->UserId != WinnerId) seat->IsEliminated = true;
         seat->RaiseChange();
@@ -64,7 +64,7 @@ static int MatchInBracket(int bracket, int place, int players) {
     }
 }
 
-void TournamentModel::Build() {
+void TournamentModel::CreateMatches() {
     _matches.clear();
     _brackets.clear();
     if (MaxPlayers < 2 || !std::has_single_bit(unsigned(MaxPlayers))) {
@@ -78,20 +78,20 @@ void TournamentModel::Build() {
         }
     }
     for (size_t i = 0; i + 1 < _matches.size(); ++i) {
-        _matches[size_t(MaxPlayers) / 2 + i / 2]->Positions[i % 2]->From = _matches[i];
+        _matches[size_t(MaxPlayers) / 2 + i / 2]->Positions[i % 2]->PreviousMatch = _matches[i];
     }
 
     constexpr int maxMatches = PLAYERS_PER_BRACKET - 1;
-    for (int left = int(_matches.size()); left > 0; left -= maxMatches) {
+    for (int matchesLeft = int(_matches.size()); matchesLeft > 0; matchesLeft -= maxMatches) {
         auto& bracket = *_brackets.emplace_back(Make<TournamentBracketModel>());
         const int number = int(_brackets.size()) - 1;
-        for (int place = 0; place < std::min(left, maxMatches); ++place) {
+        for (int place = 0; place < std::min(matchesLeft, maxMatches); ++place) {
             bracket.Matches.push_back(_matches[size_t(MatchInBracket(number, place, MaxPlayers))]);
         }
         auto& winner = *bracket.BracketWinnerPosition;
         winner.IsWinnerPosition = true;
-        winner.From = bracket.Matches.back();
-        const bool isLast = left <= maxMatches;
+        winner.PreviousMatch = bracket.Matches.back();
+        const bool isLast = matchesLeft <= maxMatches;
         winner.Frame = isLast ? TournamentPositionModel::FrameType::Winner
                               : TournamentPositionModel::FrameType::Finalist;
         if (!isLast) winner.Number = number;
@@ -116,7 +116,7 @@ void TournamentModel::Update(const LexaroTournamentDto& record) {
     Status = record.Status;
     PlayerTime = record.Config->PlayerTime;
     const int maxPlayersBefore = std::exchange(MaxPlayers, record.Config->MaxPlayers);
-    if (maxPlayersBefore != MaxPlayers) Build();
+    if (maxPlayersBefore != MaxPlayers) CreateMatches();
     Update(record.Matches);
 }
 
@@ -151,7 +151,7 @@ void TournamentModel::Update(const std::vector<Ref<LexaroTournamentMatchDto>>& m
     RaiseChange();
 }
 
-std::vector<Ref<TournamentPositionModel>> TournamentModel::Entrants(int bracket) const {
+std::vector<Ref<TournamentPositionModel>> TournamentModel::EntrantsOf(int bracket) const {
     std::vector<Ref<TournamentPositionModel>> seats;
     constexpr size_t matches = PLAYERS_PER_BRACKET / PlayersPerMatch;
     for (auto& match : _matches | std::views::take(size_t(MaxPlayers) / PlayersPerMatch) |
@@ -172,14 +172,14 @@ bool TournamentModel::IsTournamentWinner() const {
     return UserId && !_matches.empty() && _matches.back()->WinnerId == UserId;
 }
 
-Text TournamentModel::Readable(const Text& name) {
+Text TournamentModel::TranslateName(const Text& name) {
     return name == DefaultName
         ? LocalizableString{"GAMEROOMS_TOURNAMENTS_HEADER_SPECIALTOURNAMENT", DefaultName}.Localize()
         : name;
 }
 
 Text TournamentModel::DisplayName() const {
-    return Type == LexaroTournamentType::SPECIAL ? Readable(Name) : "TOURNAMENT_STANDARD"_text.Localize();
+    return Type == LexaroTournamentType::SPECIAL ? TranslateName(Name) : "TOURNAMENT_STANDARD"_text.Localize();
 }
 
 int TournamentModel::TotalPlayersInTournament() const {

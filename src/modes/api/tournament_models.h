@@ -23,7 +23,7 @@ struct TournamentPositionModel : ModelBase {
     // Helps to find the winner of a bracket in the last bracket: both seats have the same number. −1: none.
     int Number = -1;
     FrameType Frame{};
-    Ref<TournamentMatchModel> From;  // its winner gets this seat; null in the first round
+    Ref<TournamentMatchModel> PreviousMatch;  // its winner gets this seat; null in the first round
 
     bool IsEmpty() const { return UserId == 0; }
     bool IsHeldBack() const;  // the player on this seat isn't shown yet (see ShowProgress)
@@ -70,7 +70,7 @@ struct TournamentModel : ModelBase {
     const std::vector<Ref<TournamentMatchModel>>& Matches() const { return _matches; }
     const std::vector<Ref<TournamentBracketModel>>& Brackets() const { return _brackets; }
     // The seats of the first round that belong to a bracket.
-    std::vector<Ref<TournamentPositionModel>> Entrants(int bracket) const;
+    std::vector<Ref<TournamentPositionModel>> EntrantsOf(int bracket) const;
 
     // The seat in the latest round that the player has reached, or null.
     Ref<TournamentPositionModel> LastPositionOf(int userId) const;
@@ -78,7 +78,7 @@ struct TournamentModel : ModelBase {
     bool CanJoin() const { return !Id.Empty() && Status == LexaroTournamentStatus::OPEN && !HasJoined(); }
     bool IsTournamentWinner() const;
     Text DisplayName() const;  // only special tournaments have names of their own
-    static Text Readable(const Text& name);  // translates DefaultName
+    static Text TranslateName(const Text& name);  // translates DefaultName
     int TotalPlayersInTournament() const;
     int BracketOf(int userId) const;  // the last bracket with this player, or −1
 
@@ -93,7 +93,7 @@ struct TournamentModel : ModelBase {
     int CompareTo(const TournamentModel& other) const;  // open ones come first, and special before standard
 
 private:
-    void Build();
+    void CreateMatches();
 
     std::vector<Ref<TournamentMatchModel>> _matches;
     std::vector<Ref<TournamentBracketModel>> _brackets;

@@ -14,7 +14,7 @@ public:
     // ---- After one of its matches ----
 
     // Answers whether the player has won the whole tournament.
-    virtual void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) = 0;
+    virtual void CheckTournamentWon(const Text& id, const Text& gameId, Answer<bool> answer) = 0;
     // Takes the player to the next place. Returns false if there is none.
     virtual bool NavigateAfterFinishingMatch(
         const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) = 0;

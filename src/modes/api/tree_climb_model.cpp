@@ -119,9 +119,9 @@ std::vector<Ref<HarbixRewardModel>> TreeClimbHelper::OnTreeClimbRewardResponse(
     for (auto& line : response->Data->Rewards) {
         if (!line || line->CommodityKey.Empty()) continue;
         auto commodity = Service<IHarbixCommodityService>()->GetCommodity(line->CommodityKey);
-        auto& boxes = commodity && commodity->IsCardPack() ? line->Tags : line->CommodityInstanceIds;
+        auto& instanceIds = commodity && commodity->IsCardPack() ? line->Tags : line->CommodityInstanceIds;
         std::ranges::move(
-            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, boxes), std::back_inserter(rewards));
+            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, instanceIds), std::back_inserter(rewards));
     }
     return rewards;
 }

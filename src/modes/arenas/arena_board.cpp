@@ -22,7 +22,7 @@ class ArenaBoardManager final : public BoardManager {
     static constexpr int MAX_REFRESH_FOR_SUMMARY_RETRIES = 3;
 
     Routine ShowResults() override;
-    void ShowRoom(const Ref<LexaroArenaModel>& room, bool isOnline);
+    void OpenRoomSummary(const Ref<LexaroArenaModel>& room, bool isOnline);
     void CheckStarRewardsShouldBeReverted();
 };
 
@@ -32,32 +32,32 @@ Routine ArenaBoardManager::ShowResults() {
     // If the list of rooms lacks the room of this game, it is loaded again, up to three times.
     for (int tries = 0; parcel; ++tries) {
         co_await Exit.AwaitResults();
-        Answered refreshed;
+        CallRecorder refreshed;
         if (auto room = arenas->GetRoomByID(parcel->RoomId)) {
             bool isOnline = NetworkHealthHelper::IsInternetReachable();
             arenas->RefreshScore(room, refreshed);
-            co_await Exit.BehindLoadingScreen(refreshed);
-            co_return ShowRoom(room, isOnline);
+            co_await Exit.WaitBehindLoadingScreen(refreshed);
+            co_return OpenRoomSummary(room, isOnline);
         }
         Log::Warn("Couldn't find the room of a game in the arenas",
             {{"room_id", parcel->RoomId}, {"tries", tries + 1}});
         if (tries == MAX_REFRESH_FOR_SUMMARY_RETRIES) break;
         arenas->Refresh(refreshed);
-        co_await Exit.BehindLoadingScreen(refreshed);
+        co_await Exit.WaitBehindLoadingScreen(refreshed);
     }
-    Exit.Leave(NavigationViews::LOBBY_ARENA, "LEXARO");
+    Exit.LeaveTo(NavigationViews::LOBBY_ARENA, "LEXARO");
 }
 
 // Waits until all popups are closed.
-Routine OnceAlone(Action<> call) {
+Routine CallOncePopupsAreGone(Action<> call) {
     co_await PopupsGone();
     call();
 }
 
-void ArenaBoardManager::ShowRoom(const Ref<LexaroArenaModel>& room, bool isOnline) {
+void ArenaBoardManager::OpenRoomSummary(const Ref<LexaroArenaModel>& room, bool isOnline) {
     CheckStarRewardsShouldBeReverted();
     auto close =
-        Guard([this, id = Game->SitNGoDataParcel->RoomId] { Exit.Leave(NavigationViews::LOBBY_ARENA, id); });
+        Guard([this, id = Game->SitNGoDataParcel->RoomId] { Exit.LeaveTo(NavigationViews::LOBBY_ARENA, id); });
     if (GameService->Self()->Score == 0) return close();
     Service<ILexaroArenaService> arenas;
     arenas->OpenSummary({.Game = Board.Rules().Game,
@@ -65,26 +65,26 @@ void ArenaBoardManager::ShowRoom(const Ref<LexaroArenaModel>& room, bool isOnlin
         .InternetAvailable = isOnline,
         .OnClose = close,
         .OnBuy = [arenas, room](Action<bool> bought) { arenas->Purchase(room, bought); },
-        .OnTakenAway = Guard([this, close] { StartInState(OnceAlone(close)); })});
+        .OnRemoved = Guard([this, close] { StartInState(CallOncePopupsAreGone(close)); })});
 }
 
 // If the round is over, takes the prizes of its stars out of the local inventory. The summary then shows how
 // the player gets them.
 void ArenaBoardManager::CheckStarRewardsShouldBeReverted() {
-    int ends = 0;  // above 0 if the round is over
-    LocalInventoryEvent taken;
+    int endCount = 0;  // above 0 if the round is over
+    LocalInventoryEvent reverted;
     for (auto& action : Board.Rules().Classic->Actions) {
-        if (action.Is<GameOverAction>()) ++ends;
-        if (action.Is<ExtendGameAction>()) --ends;
-        auto reached = action.As<ThresholdRewardAction>();
-        if (!reached) continue;
-        for (auto& line : reached->Rewards) {
+        if (action.Is<GameOverAction>()) ++endCount;
+        if (action.Is<ExtendGameAction>()) --endCount;
+        auto starPrizes = action.As<ThresholdRewardAction>();
+        if (!starPrizes) continue;
+        for (auto& line : starPrizes->Rewards) {
             auto& key = line->CommodityKey;
             const bool isCurrency = key == "Stars" || key == "LexaroTrophies" || key == "Gems";
-            if (isCurrency) taken.Debits.push_back({key, line->Quantity});
+            if (isCurrency) reverted.Debits.push_back({key, line->Quantity});
         }
     }
-    if (ends > 0 && !taken.Debits.empty()) DomainEvents::Raise(taken);
+    if (endCount > 0 && !reverted.Debits.empty()) DomainEvents::Raise(reverted);
 }
 
 }

@@ -57,10 +57,10 @@ constexpr int DEFAULT_TOP_RANK = 1, LEADERBOARD_SIZE = 100;
 bool IsLocked() {
     return Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::ARENAS);
 }
-CacheKey ImpressionKey() {
+CacheKey SeenRoomsKey() {
     return {"LexaroArenaService.Impressions", 1};
 }
-CacheKey NotificationKey() {
+CacheKey NotifiedRoomsKey() {
     return {"LexaroArenaService.Notifications", 1};
 }
 
@@ -85,7 +85,7 @@ struct FastPlayRoundCompletedEvent : AnalyticsEvent {
     std::vector<Text> GetEventIndices() const override { return {GetAnalyticsEventName(), ArenaType}; }
 };
 
-Ref<LexaroArenaRewardsRowModel> NewRow(
+Ref<LexaroArenaRewardsRowModel> CreateRow(
     const LexaroArenaModel& room, const SitAndGoTierDto& tier, int index, int place) {
     auto row = Make<LexaroArenaRewardsRowModel>();
     row->Id = -1 - index;  // different from all user ids
@@ -103,7 +103,7 @@ Ref<LexaroArenaRewardsModel> DeserializeResults(
     results->Room = DeserializeRoom(tier, Now());
     auto& rows = results->Rows;
     for (auto& entry : leaderboard) {
-        auto row = NewRow(*results->Room, tier, int(rows.size()), int(entry->Rank));
+        auto row = CreateRow(*results->Room, tier, int(rows.size()), int(entry->Rank));
         row->Template = LexaroArenaRewardsRowModel::Templates::REAL;
         row->Player = Make<LexaroPlayerModel>(*entry->Player);
         row->Id = entry->UserId;
@@ -113,7 +113,7 @@ Ref<LexaroArenaRewardsModel> DeserializeResults(
         rows.push_back(row);
     }
     for (int index = int(rows.size()); index < tier.MaxPlayers; ++index) {
-        rows.push_back(NewRow(*results->Room, tier, index, index + 1));
+        rows.push_back(CreateRow(*results->Room, tier, index, index + 1));
     }
     return results;
 }
@@ -139,7 +139,7 @@ void LexaroArenaService::Init() {
         if (!_tiers.empty()) NotifyHandlers();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>(
-        [this](auto& event) { OnPosted(event.GameId); });
+        [this](auto& event) { OnGamePosted(event.GameId); });
     _connections += GameConsole::AddCallback(
         "arena-prevent-collecting",
         [this] {
@@ -147,8 +147,8 @@ void LexaroArenaService::Init() {
             Log::Info(_preventsCollecting ? "Arena Rewards Locked." : "Arena Rewards Unlocked.");
         },
         "Does not collect reward. for replay of animation.");
-    _impressions = Service<DiskBasedCache>()->Get<std::vector<Text>>(ImpressionKey());
-    _notifications = Service<DiskBasedCache>()->Get<std::vector<Text>>(NotificationKey());
+    _seenRoomIds = Service<DiskBasedCache>()->Get<std::vector<Text>>(SeenRoomsKey());
+    _notifiedRoomIds = Service<DiskBasedCache>()->Get<std::vector<Text>>(NotifiedRoomsKey());
     if (!IsLocked()) {
         ServiceCache().GetOrCreateAsync(
             /*done=*/nullptr, /*lazyLoadOnCache=*/true, NetworkRequestPriority::Low);
@@ -186,8 +186,8 @@ void LexaroArenaService::NotifyHandlers() {
     for (auto& tier : _tiers) {
         try {
             auto room = DeserializeRoom(*tier, Now());
-            room->RibbonState = !std::ranges::count(_impressions, room->Id);
-            room->NoticeState = std::ranges::count(_notifications, room->Id);
+            room->RibbonState = !std::ranges::count(_seenRoomIds, room->Id);
+            room->NoticeState = std::ranges::count(_notifiedRoomIds, room->Id);
             const bool isEligible = room->EligibilityRules.empty() ||
                 Service<IRuleEngineService>()->Eval(room->EligibilityRules, self->UserId);
             if (isEligible) _rooms.push_back(room);
@@ -195,12 +195,12 @@ void LexaroArenaService::NotifyHandlers() {
             Log::Error(failure, {{"tier_id", tier->TierId}, {"tier_name", tier->TierName}});
         }
     }
-    WatchNextChange();
+    AwaitNextChange();
     LexaroArenaUpdateEvent::Raise(GetRooms());
 }
 
 // Waits for the next time at which a room opens, closes, or has its results.
-void LexaroArenaService::WatchNextChange() {
+void LexaroArenaService::AwaitNextChange() {
     std::optional<DateTime> next;
     for (auto& room : _rooms) {
         for (auto time : {std::optional(room->StartsOn), room->ExpiresOn,
@@ -208,9 +208,9 @@ void LexaroArenaService::WatchNextChange() {
             if (time && *time > Now() && (!next || *time < *next)) next = time;
         }
     }
-    _nextTimeout.Dispose();
+    _nextChange.Dispose();
     if (!next) return;
-    _nextTimeout = TickerTimeout((*next - Now()).TotalSeconds() + 1, [this, next] {
+    _nextChange = TickerTimeout((*next - Now()).TotalSeconds() + 1, [this, next] {
         for (auto& room : GetRooms()) {
             if (room->StartsOn == *next && room->GameState == ACTIVE) AnnounceStart(*room);
         }
@@ -258,8 +258,8 @@ bool LexaroArenaService::IsDisplayRestricted() {
 }
 
 Ref<LexaroArenaModel> LexaroArenaService::GetRoomByID(const Text& roomId) const {
-    auto found = std::ranges::find(_rooms, roomId, [](auto& room) { return room->RoomId; });
-    return roomId.Empty() || found == _rooms.end() ? nullptr : *found;
+    auto room = std::ranges::find(_rooms, roomId, [](auto& room) { return room->RoomId; });
+    return roomId.Empty() || room == _rooms.end() ? nullptr : *room;
 }
 
 Ref<LexaroArenaModel> LexaroArenaService::FindActiveRoom(const Text& linkId) {
@@ -281,22 +281,22 @@ Ref<AssetConfig> LexaroArenaService::RoomLogoOf(const GameDetailDto& game) const
 }
 
 Ref<SitAndGoTierDto> LexaroArenaService::TierOf(const LexaroArenaModel& room) const {
-    auto found = std::ranges::find_if(
+    auto tier = std::ranges::find_if(
         _tiers, [&](auto& tier) { return tier->TierId == room.TierId && tier->StartDate == room.StartsOn; });
-    return found == _tiers.end() ? nullptr : *found;
+    return tier == _tiers.end() ? nullptr : *tier;
 }
 
-void LexaroArenaService::Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) {
+void LexaroArenaService::StoreRoomId(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room) {
     rooms.push_back(room.Id);
     // Forgets the rooms that don't exist any more.
     std::erase_if(rooms,
-        [&](auto& id) { return !std::ranges::count(_rooms, id, [](auto& kept) { return kept->Id; }); });
+        [&](auto& id) { return !std::ranges::count(_rooms, id, [](auto& other) { return other->Id; }); });
     Service<DiskBasedCache>()->Set(key, rooms);
     room.RaiseChange();
 }
 
 void LexaroArenaService::PostImpression(LexaroArenaModel& room) {
-    if (std::exchange(room.RibbonState, false)) Note(_impressions, ImpressionKey(), room);
+    if (std::exchange(room.RibbonState, false)) StoreRoomId(_seenRoomIds, SeenRoomsKey(), room);
 }
 
 void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
@@ -306,7 +306,7 @@ void LexaroArenaService::EnableNotification(LexaroArenaModel& room) {
     Service<ILocalNotificationService>()->Set("arena-" + room.Id, room.StartsOn,
         Format("ARENA_STARTING"_text.Localize().View(), name),
         IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME_TYPES_LOBBY, room.Id));
-    Note(_notifications, NotificationKey(), room);
+    StoreRoomId(_notifiedRoomIds, NotifiedRoomsKey(), room);
 }
 
 // ---- Prizes ----
@@ -318,7 +318,7 @@ std::vector<Ref<LexaroArenaModel>> LexaroArenaService::RoomsWithPrizes() const {
 }
 
 // The server lists a room as long as its prizes are in the inbox, so the list is requested again afterwards.
-void LexaroArenaService::Collect(const Room& room) {
+void LexaroArenaService::CollectPrizes(const Room& room) {
     Service<IInboxService>()->Claim(room->InboxId, [self = Weak(this)] {
         if (self) self->Refresh(nullptr);
     });
@@ -377,7 +377,7 @@ static std::vector<PurchaseCommodityModel> PriceOf(
 }
 
 void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
-    if (_goingOn.Running()) return entered(false);
+    if (_continueRoutine.IsRunning()) return entered(false);
     const auto listed = std::ranges::find(_rooms, room->Id, [](auto& other) { return other->Id; });
     if (listed != _rooms.end()) {
         // The listed model may have a round that `room` lacks.
@@ -385,12 +385,12 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
         if (HasRound(**listed)) return NavigateGame(*listed, std::move(entered));
     }
     room->Update(Now());
-    const bool hasCancelledEntry = _entry && !_entry->IsAwaited;
-    if (hasCancelledEntry && _entry->For->Id == room->Id) {
+    const bool hasCancelledEntry = _roundRequest && !_roundRequest->IsAwaited;
+    if (hasCancelledEntry && _roundRequest->TargetRoom->Id == room->Id) {
         // The request that the player has cancelled is still running. Now the player waits for the same round
         // again, and pays only once.
-        _entry->Entered = std::move(entered);
-        _entry->IsAwaited = true;
+        _roundRequest->OnEntered = std::move(entered);
+        _roundRequest->IsAwaited = true;
         return;
     }
     if (hasCancelledEntry) {
@@ -399,28 +399,28 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
         Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
         return;
     }
-    if (_entry || _entering.Running() || !room->CanPlay) return entered(false);
+    if (_roundRequest || _entryRoutine.IsRunning() || !room->CanPlay) return entered(false);
     const auto cost = GetEntryCost(*room);
     auto price = PriceOf(*room, cost);
     const char* from = KindOf(*room).FromPath;
-    const bool canPay = Service<ILexaroPurchaseService>()->CanAffordOrUpsell(
+    const bool canPay = Service<ILexaroPurchaseService>()->EnsureCanAfford(
         *PurchaseItemModel::FromDebits(price), from, from);
     if (!canPay) return entered(false);
     auto entry = Make<Entry>();
-    _entry = entry;
-    entry->For = room;
+    _roundRequest = entry;
+    entry->TargetRoom = room;
     entry->Price = std::move(price);
-    entry->Entered = std::move(entered);
+    entry->OnEntered = std::move(entered);
     const bool isForVideo = cost && cost->IsVideoAds();
-    _entering = _routines.Start(Enter(std::move(entry), isForVideo));
+    _entryRoutine = _routines.Start(CreateRound(std::move(entry), isForVideo));
 }
 
-Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
-    const Room room = entry->For;
+Routine LexaroArenaService::CreateRound(Ref<Entry> entry, bool isForVideo) {
+    const Room room = entry->TargetRoom;
     if (isForVideo) {
         const Awaited<bool> watched;
-        Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::ARENA_ENTRY, watched.Taker());
-        if (!co_await watched) co_return entry->Entered(false);
+        Service<IAdsService>()->ShowRewardedVideo(AdsPlacement::ARENA_ENTRY, watched.Callback());
+        if (!co_await watched) co_return entry->OnEntered(false);
     }
     auto request = Make<LexaroGameCreateRequest>();
     request->StartContext = StartContext::SitAndGoEventLobby;
@@ -435,20 +435,20 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
 
     // If the player cancels the loading screen, the request goes on. Once there is a round, the button of the
     // room leads to it.
-    Service<IGameDataService>()->CreateGame(request, entry->Created.Taker());
+    Service<IGameDataService>()->CreateGame(request, entry->Created.Callback());
     while (!entry->Created.Ready()) {
         bool wasCancelled = false;
-        co_await WaitFor(entry->Created, std::numeric_limits<double>::infinity(), &wasCancelled);
+        co_await AwaitGame(entry->Created, std::numeric_limits<double>::infinity(), &wasCancelled);
         if (!wasCancelled) break;
         entry->IsAwaited = false;
         // If the player comes back, BuyRound sets a new callback.
-        std::exchange(entry->Entered, nullptr)(false);
+        std::exchange(entry->OnEntered, nullptr)(false);
         co_await Until([&] { return entry->IsAwaited || entry->Created.Ready(); });
     }
     const auto answer = entry->Created.Result();
     if (answer->IsSuccess && answer->Data) {
-        NoteRound(*room, *answer->Data);
-        if (entry->IsAwaited) co_return Begin(*entry, answer->Data);
+        StoreRound(*room, *answer->Data);
+        if (entry->IsAwaited) co_return OpenRound(*entry, answer->Data);
     }
     if (!answer->IsSuccess) {
         Log().WithDimension("model_tier", room->TierId).Warn("The arena's game was not made");
@@ -457,31 +457,31 @@ Routine LexaroArenaService::Enter(Ref<Entry> entry, bool isForVideo) {
     Service<ILexaroProfileService>()->RefreshInventory();
     Refresh(nullptr);
     if (!entry->IsAwaited) co_return;
-    entry->Entered(false);
+    entry->OnEntered(false);
     Service<IPopupsService>()->OpenPopup(ArenaEntryErrorPopup());
 }
 
-void LexaroArenaService::NoteRound(const LexaroArenaModel& entered, const GameDetailDto& game) {
-    for (auto& known : _rooms) {
-        if (known->Id != entered.Id) continue;
-        known->GameId = game.GameId;
-        known->RoomId = GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId;
-        if (auto limit = GetParcel<TimeLimitDataParcel>(game.Data)) known->RoundExpiresOn = limit->Expiration;
+void LexaroArenaService::StoreRound(const LexaroArenaModel& enteredRoom, const GameDetailDto& game) {
+    for (auto& room : _rooms) {
+        if (room->Id != enteredRoom.Id) continue;
+        room->GameId = game.GameId;
+        room->RoomId = GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId;
+        if (auto limit = GetParcel<TimeLimitDataParcel>(game.Data)) room->RoundExpiresOn = limit->Expiration;
     }
 }
 
-void LexaroArenaService::Begin(Entry& entry, const Ref<GameDetailDto>& game) {
-    for (auto& boost : entry.For->Boosts) boost->IsSelected = false;
+void LexaroArenaService::OpenRound(Entry& entry, const Ref<GameDetailDto>& game) {
+    for (auto& boost : entry.TargetRoom->Boosts) boost->IsSelected = false;
     DomainEvents::Raise(LocalInventoryEvent{.Debits = std::move(entry.Price)});
-    entry.Entered(true);
+    entry.OnEntered(true);
     Service<INavigationService>()->NavigateToGame(game);
     Refresh(nullptr);
 }
 
-Routine LexaroArenaService::WaitFor(GameAnswer answer, double limit, bool* wasCancelled) {
+Routine LexaroArenaService::AwaitGame(GameAnswer answer, double timeoutSeconds, bool* wasCancelled) {
     Service<ILoadingScreenService> loading;
     loading->StartLoading(this, [] {}, LoadingScreenType::SERVER);
-    co_await Until([&] { return answer.Ready() || !loading->IsLoading(this); }, limit);
+    co_await Until([&] { return answer.Ready() || !loading->IsLoading(this); }, timeoutSeconds);
     *wasCancelled = !loading->IsLoading(this);
     loading->StopLoading(this);
 }
@@ -492,7 +492,7 @@ bool LexaroArenaService::HasRound(const LexaroArenaModel& room) {
     return room.ActiveRound && !(game && game->IsGameOver());
 }
 
-void LexaroArenaService::OnPosted(const Text& gameId) {
+void LexaroArenaService::OnGamePosted(const Text& gameId) {
     auto room = std::ranges::find(_rooms, gameId, [](auto& room) { return room->GameId; });
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
     if (room == _rooms.end() || (game && !game->IsGameOver())) return;
@@ -501,19 +501,19 @@ void LexaroArenaService::OnPosted(const Text& gameId) {
 }
 
 void LexaroArenaService::NavigateGame(const Room& room, Answer<bool> entered) {
-    if (_goingOn.Running() || (_entry && _entry->IsAwaited)) return entered(false);
-    _goingOn = _routines.Start(GoOn(room->GameId, std::move(entered)));
+    if (_continueRoutine.IsRunning() || (_roundRequest && _roundRequest->IsAwaited)) return entered(false);
+    _continueRoutine = _routines.Start(FetchAndOpenRound(room->GameId, std::move(entered)));
 }
 
 // Asks the server for the game. Without an answer, the player continues the copy on this device.
-Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
+Routine LexaroArenaService::FetchAndOpenRound(Text gameId, Answer<bool> entered) {
     // After a failure, GetGameFromServer doesn't call back until another request brings the game.
-    static constexpr double Limit = 10;
+    static constexpr double TimeoutSeconds = 10;
     Service<IGameDataService> games;
     const GameAnswer fetched;
-    games->GetGameFromServer(gameId, fetched.Taker());
+    games->GetGameFromServer(gameId, fetched.Callback());
     bool wasCancelled = false;
-    if (!fetched.Ready()) co_await WaitFor(fetched, Limit, &wasCancelled);
+    if (!fetched.Ready()) co_await AwaitGame(fetched, TimeoutSeconds, &wasCancelled);
     const bool hasAnswer = fetched.Ready() && fetched.Result()->Data;
     auto game = hasAnswer ? fetched.Result()->Data : games->GetGameById(gameId);
     if (game && game->IsGameOver()) game = nullptr;
@@ -528,7 +528,7 @@ Routine LexaroArenaService::GoOn(Text gameId, Answer<bool> entered) {
 
 // ---- Results ----
 
-static void AskForStandings(
+static void RequestStandings(
     int tierId, const Text& roomId, Answer<HarbixResponse<Ref<LexaroArenaRewardsModel>>> results) {
     auto request = Make<TierWithLeaderboardRequest>();
     request->StartRank = DEFAULT_TOP_RANK;
@@ -548,7 +548,7 @@ static void AskForStandings(
 
 void LexaroArenaService::GetResults(const Room& room, Answer<Ref<LexaroArenaRewardsModel>> results) {
     if (!room->RoomId.Empty()) {
-        return AskForStandings(room->TierId, room->RoomId,
+        return RequestStandings(room->TierId, room->RoomId,
             [results = std::move(results)](const auto& answer) { results(answer.Data); });
     }
     // The player hasn't entered the room yet, so only its free seats and their prizes are shown.
@@ -584,7 +584,7 @@ void LexaroArenaService::OpenSummary(const ArenaSummary& summary) {
 
 // Afterwards, the inbox claims the rewards, and opens the chests among them.
 void LexaroArenaService::ShowResults(const InboxModel& item, Answer<bool> shown) {
-    AskForStandings(item.ArenaTierId, item.ArenaInstanceId,
+    RequestStandings(item.ArenaTierId, item.ArenaInstanceId,
         [self = Weak(this), rewards = item.Rewards, trophies = item.ArenaTrophyQuantity,
             shown = std::move(shown)](const auto& answer) mutable {
             if (auto results = answer.Data; results && self) {

@@ -22,10 +22,10 @@ namespace Lexaro {
 struct ArenasOfPlayer {
     std::vector<Ref<SitAndGoTierDto>> _tiers;
     std::vector<Ref<LexaroArenaModel>> _rooms;
-    std::vector<Text> _impressions;    // ids of the rooms that the player has opened
-    std::vector<Text> _notifications;  // ids of the rooms that the player wants to be notified of
-    TickerTimeout _nextTimeout;
-    RoutineHandle _entering, _goingOn;
+    std::vector<Text> _seenRoomIds;    // ids of the rooms that the player has opened
+    std::vector<Text> _notifiedRoomIds;  // ids of the rooms that the player wants to be notified of
+    TickerTimeout _nextChange;
+    RoutineHandle _entryRoutine, _continueRoutine;
     Routines _routines;
     Connections _connections;
 };
@@ -47,7 +47,7 @@ public:
     Ref<AssetConfig> RoomLogoOf(const GameDetailDto& game) const override;
     static bool IsDisplayRestricted();  // false for developers who want to see all rooms
     std::vector<Room> RoomsWithPrizes() const;  // rooms that have ended, with prizes in the inbox
-    void Collect(const Room& room);
+    void CollectPrizes(const Room& room);
     void Refresh(Answer<> done) override;
     void PostImpression(LexaroArenaModel& room);  // the player has opened the room
     void EnableNotification(LexaroArenaModel& room);  // tells the player when the room opens
@@ -79,32 +79,32 @@ private:
         Harbix::ServiceCache<SitAndGoTiersResponse>::Store store) override;
 
     void NotifyHandlers();
-    void WatchNextChange();
+    void AwaitNextChange();
     void AnnounceStart(const LexaroArenaModel& room);
     // Adds a room to a list that is kept on disk.
-    void Note(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room);
-    void OnPosted(const Text& gameId);
+    void StoreRoomId(std::vector<Text>& rooms, const CacheKey& key, LexaroArenaModel& room);
+    void OnGamePosted(const Text& gameId);
     Ref<SitAndGoTierDto> TierOf(const LexaroArenaModel& room) const;
     // Shows the final standings of a room, then the rewards. Answers whether the inbox may claim them.
     void ShowStandings(const Ref<LexaroArenaRewardsModel>& results, Answer<bool> shown);
     using GameAnswer = Awaited<Ref<ResponseOf<GameDetailDto>>>;
     // The request for a new round.
     struct Entry : Object {
-        Room For;
+        Room TargetRoom;
         std::vector<PurchaseCommodityModel> Price;
         GameAnswer Created;
-        Answer<bool> Entered;
+        Answer<bool> OnEntered;
         bool IsAwaited = true;  // false after the player has cancelled the loading screen
     };
-    Routine Enter(Ref<Entry> entry, bool isForVideo);
-    void NoteRound(const LexaroArenaModel& entered, const GameDetailDto& game);
-    void Begin(Entry& entry, const Ref<GameDetailDto>& game);
-    Routine GoOn(Text gameId, Answer<bool> entered);
+    Routine CreateRound(Ref<Entry> entry, bool isForVideo);
+    void StoreRound(const LexaroArenaModel& enteredRoom, const GameDetailDto& game);
+    void OpenRound(Entry& entry, const Ref<GameDetailDto>& game);
+    Routine FetchAndOpenRound(Text gameId, Answer<bool> entered);
     // Waits behind the loading screen. `wasCancelled` tells whether the player has cancelled it.
-    Routine WaitFor(GameAnswer answer, double limit, bool* wasCancelled);
+    Routine AwaitGame(GameAnswer answer, double timeoutSeconds, bool* wasCancelled);
 
     bool _preventsCollecting = false;  // set by developers: results are shown, but prizes stay in the inbox
-    Weak<Entry> _entry;  // the request that is running, if any
+    Weak<Entry> _roundRequest;  // the request that is running, if any
 };
 
 Ref<LexaroArenaService> TheArenas();

@@ -89,7 +89,7 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     void TearDown() override { Quit(); }
 
     // Starts in streamline mode, which players know as Classic.
-    void StartPlain() {
+    void StartStreamlined() {
         Start();
         Service<IStreamlineGameModeService>()->SetUserGameMode(
             StreamlineGameMode::Streamline, /*isSwap=*/true);
@@ -99,11 +99,11 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
         OpenArenas();
     }
     // Gives the arena's row in the inbox the name "Result", so that Tap finds it.
-    void NameResult() {
-        for (Node* row : Await("Entries").Children()) {
+    void NameResultRow() {
+        for (Node* row : AwaitNode("Entries").Children()) {
             if (!row->ActiveSelf()) continue;
             const auto before = std::exchange(row->name, "Result");
-            if (Reads("Result").find("Rush") != std::string::npos) return;
+            if (TextOf("Result").find("Rush") != std::string::npos) return;
             row->name = before;
         }
     }
@@ -111,25 +111,25 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     void RefreshRooms() {
         bool isDone = false;
         TheArenas()->Refresh([&] { isDone = true; });
-        Until([&] { return isDone; });
+        WaitUntil([&] { return isDone; });
     }
 
     // ---- Rounds that are played on the server only ----
 
-    Ref<ResponseOf<GameDetailDto>> Enter(int tierId, std::vector<Text> boosts = {}) {
+    Ref<ResponseOf<GameDetailDto>> EnterOnServer(int tierId, std::vector<Text> boosts = {}) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::SIT_N_GO;
         request->SitAndGoTierId = tierId;
         request->PreGameBoostListings = std::move(boosts);
-        return Ask("hxgame", request);
+        return SendRequest("hxgame", request);
     }
     Ref<ResponseOf<GameDetailDto>> Post(const GameDetailDto& game, Ref<ActionBase> action) {
         action->UserId = profile->Self()->UserId;
         action->TurnDate = Clock::Instance()->ServerTime();
-        action->Id = Concat("action", ++_actions);
+        action->Id = Concat("action", ++_actionCount);
         auto request = Make<ProcessEventsRequest>();
         request->Actions = {action};
-        return Ask("hxgame/" + game.GameId, request);
+        return SendRequest("hxgame/" + game.GameId, request);
     }
     static Ref<WordSubmitAction> Word(std::vector<int> cells) {
         auto word = Make<WordSubmitAction>();
@@ -146,21 +146,21 @@ struct Arenas : testing::Test, InTheArenas<RunningMatch> {
     }
     // Enters an arena, and plays one word there. Returns the game's id.
     Text PlayOneWordIn(int tierId) {
-        const auto game = Enter(tierId)->Data;
+        const auto game = EnterOnServer(tierId)->Data;
         EXPECT_TRUE(PlayBestWord(game)->IsSuccess);
         return game->GameId;
     }
 
 private:
-    Ref<ResponseOf<GameDetailDto>> Ask(const Text& route, Ref<Record> request) {
+    Ref<ResponseOf<GameDetailDto>> SendRequest(const Text& route, Ref<Record> request) {
         Ref<ResponseOf<GameDetailDto>> answer;
         Service<INetworkRequestService>()->SendNetworkRequest(
             TypedRequest<GameDetailDto>{NetworkRequestConfig::Post(route, request)},
             [&](auto got) { answer = got; });
-        Until([&] { return bool(answer); });
+        WaitUntil([&] { return bool(answer); });
         return answer;
     }
-    int _actions = 0;
+    int _actionCount = 0;
 };
 
 }
@@ -170,40 +170,40 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     GameConsole::Enable();
     Start();
     Tap("ArenasTab");
-    Look("arena-0-locked");
-    EXPECT_FALSE(Sees("Arena1"));
+    SaveScreenshot("arena-0-locked");
+    EXPECT_FALSE(IsShown("Arena1"));
 
     popups->DestroyAllPopups();
     OpenArenas();
-    Look("arena-1-list", 1);
+    SaveScreenshot("arena-1-list", 1);
 
     Tap("Prizes/Prize");
-    Await("Texts/Header");
-    Look("arena-1-prize");
-    EXPECT_EQ(Reads("Texts/Header"), "Gems")
+    AwaitNode("Texts/Header");
+    SaveScreenshot("arena-1-prize");
+    EXPECT_EQ(TextOf("Texts/Header"), "Gems")
         << "The name is translated, and not the English one from the catalogue";
 
     Tap("Tickets");
     AwaitPopup("TicketsPopupContent");
-    Look("arena-1-tickets", 1);
-    Await("Tickets1/Buy");
+    SaveScreenshot("arena-1-tickets", 1);
+    AwaitNode("Tickets1/Buy");
     Hand::Press(Key::Back);
     AwaitNoPopup();
 
     Tap("Arena1");
     Tap("AheadVadiRiveHint");
-    Look("arena-2-room");
+    SaveScreenshot("arena-2-room");
     Tap("Banner/Info");
     AwaitPopup("InfoDaroRediPopupContent");
     Hand::Press(Key::Back);
     AwaitPopup("Arena_Popup");
     Tap("Page/Back");
 
-    const int coins = OnTheServer("Coins");
+    const int coins = CountOnServer("Coins");
     Wait(0.5);
     Hand::Drag("Arenas/List", {0, 150}, 30);
     Tap("Arena3");
-    Await("Enter");
+    AwaitNode("Enter");
     Wait(0.5);
     // The key was meant for what was on the screen before. It doesn't buy the entry.
     Hand::Press(Key::Enter);
@@ -211,16 +211,16 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     EXPECT_FALSE(IsOnBoard());
 
     Tap("Enter");
-    Until([] { return IsOnBoard(); });
-    Look("arena-3-rush-begins", 1.5);
+    WaitUntil([] { return IsOnBoard(); });
+    SaveScreenshot("arena-3-rush-begins", 1.5);
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
-    EXPECT_EQ(OnTheServer("Coins"), coins - EntryCoins);
+    EXPECT_EQ(CountOnServer("Coins"), coins - EntryCoins);
 
     for (int turn = 0; turn < 2; ++turn) {
         PlayAWord();
         Wait(1);  // the new tiles fly in
     }
-    Look("arena-4-rush");
+    SaveScreenshot("arena-4-rush");
 
     while (!popups->IsPopupOpen() && Frame::Now() < 400) Frame(0.5);  // until the time is up
     AwaitPopup("ArenaRoundExtensionPopupContent");
@@ -237,28 +237,28 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Hand::Press(Key::Back);
     AwaitPopup("Arena_SummaryPopup");
 
-    Await("End");
-    Look("arena-5-summary");
-    const std::string score = Reads("Total");
-    EXPECT_THAT(Reads("BestWord/Caption"), HasSubstr("Your best word"));
-    EXPECT_GE(Await("BestWord/Letters").Children().size(), 2u);
-    EXPECT_THAT(Reads("Standing"), HasSubstr("Your best here: " + score));
+    AwaitNode("End");
+    SaveScreenshot("arena-5-summary");
+    const std::string score = TextOf("Total");
+    EXPECT_THAT(TextOf("BestWord/Caption"), HasSubstr("Your best word"));
+    EXPECT_GE(AwaitNode("BestWord/Letters").Children().size(), 2u);
+    EXPECT_THAT(TextOf("Standing"), HasSubstr("Your best here: " + score));
     Tap("Leave");
 
     // The player is back in the room, and closes what has opened over it.
-    Until([&] { return popups->CurrentPopupName() != "Arena_SummaryPopup"; });
-    Until([&] {
+    WaitUntil([&] { return popups->CurrentPopupName() != "Arena_SummaryPopup"; });
+    WaitUntil([&] {
         if (popups->CurrentPopupName() == "Arena_Popup") return true;
         Hand::Press(Key::Back);
         Wait(0.5);
         return false;
     });
-    Await("OwnRow");
-    Look("arena-6-standings");
-    EXPECT_THAT(Reads("OwnRow"), HasSubstr(score));
+    AwaitNode("OwnRow");
+    SaveScreenshot("arena-6-standings");
+    EXPECT_THAT(TextOf("OwnRow"), HasSubstr(score));
 
     // The arena closes while the player looks at another popup. The server doesn't tell the last standings.
-    TellServer("hold=on");
+    ControlServer("hold=on");
     Skip(TimeSpan::FromMinutes(190));
     Wait(1);
     popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
@@ -266,85 +266,85 @@ TEST_F(Arenas, ARushIsRankedAndItsPrizesArriveInTheInbox) {
     Wait(0.5);
     Hand::Press(Key::Back);
     AwaitPopup("LexaroArenaOverPopup");
-    EXPECT_THAT(Reads("LexaroArenaOverPopupPopup"), HasSubstr("You have come in at number"));
-    TellServer("hold=off");
+    EXPECT_THAT(TextOf("LexaroArenaOverPopupPopup"), HasSubstr("You have come in at number"));
+    ControlServer("hold=off");
     Tap("Accept");
-    Until([&] { return !popups->IsPopupOpen() && Sees("Arena4Upcoming"); });
-    Look("arena-7-later");
+    WaitUntil([&] { return !popups->IsPopupOpen() && IsShown("Arena4Upcoming"); });
+    SaveScreenshot("arena-7-later");
     Tap("Arena4Upcoming");
     // A notification will tell the player when the arena opens.
-    Until([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });
+    WaitUntil([] { return std::ranges::any_of(TheArenas()->GetRooms(), &LexaroArenaModel::NoticeState); });
 
     Tap("InboxButton");
-    Await("Entry HOLDER/Entry");
-    Look("arena-8-inbox");
-    NameResult();
-    EXPECT_THAT(Reads("Result"), HasSubstr("Rush"));
+    AwaitNode("Entry HOLDER/Entry");
+    SaveScreenshot("arena-8-inbox");
+    NameResultRow();
+    EXPECT_THAT(TextOf("Result"), HasSubstr("Rush"));
 
     // With this console command, developers can look at the results without collecting the prizes.
-    const int before = OnTheServer("LexaroTrophies");
+    const int trophiesBefore = CountOnServer("LexaroTrophies");
     ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
     Tap("Result/Entry/Take");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
     Tap("Page/Continue");
-    Until([&] { return !Sees("Page/Continue"); });
-    EXPECT_EQ(profile->GetInventory("LexaroTrophies"), before);
-    EXPECT_EQ(OnTheServer("LexaroTrophies"), before);
+    WaitUntil([&] { return !IsShown("Page/Continue"); });
+    EXPECT_EQ(profile->GetInventory("LexaroTrophies"), trophiesBefore);
+    EXPECT_EQ(CountOnServer("LexaroTrophies"), trophiesBefore);
     ASSERT_TRUE(GameConsole::Parse("arena-prevent-collecting"));
-    Await("Entry HOLDER/Entry");
-    NameResult();
+    AwaitNode("Entry HOLDER/Entry");
+    NameResultRow();
 
     Tap("CollectAll");  // collects the welcome gift, too
     Tap("Summary/Done");
     AwaitPopup("Arena_RewardPopup");
-    Look("arena-9-results", 1);
+    SaveScreenshot("arena-9-results", 1);
     Tap("Page/Continue");
-    Look("arena-10-prizes");
+    SaveScreenshot("arena-10-prizes");
     Tap("Page/Continue");
-    Until([&] { return !Sees("Page/Continue"); });
+    WaitUntil([&] { return !IsShown("Page/Continue"); });
     Wait(1);
     const int trophies = profile->GetInventory("LexaroTrophies");
     EXPECT_GT(trophies, 5) << "The rivals are beginners, too";
-    EXPECT_EQ(OnTheServer("LexaroTrophies"), trophies);
+    EXPECT_EQ(CountOnServer("LexaroTrophies"), trophies);
 }
 
 TEST_F(Arenas, ARoundIsChargedOnceEvenIfLoadingWasCancelled) {
     Start();
     OpenArenas();
     Give("Tickets", 3);
-    const int tickets = OnTheServer("Tickets");
+    const int tickets = CountOnServer("Tickets");
 
     Tap("Arena1");
-    Await("Enter");
+    AwaitNode("Enter");
     Wait(0.5);
-    EXPECT_EQ(Reads("Enter"), "Play | 1");  // one ticket, and no coins
+    EXPECT_EQ(TextOf("Enter"), "Play | 1");  // one ticket, and no coins
     const auto roomBefore = TheArenas()->FindActiveRoom("1");
 
-    TellServer("hold=on");
+    ControlServer("hold=on");
     for (int attempt = 0; attempt < 2; ++attempt) {
         Tap("Enter");
         Tap("CancelLoading");
         Wait(0.5);
     }
-    TellServer("hold=off");
-    Until([] { return Sees("Enter") && Reads("Enter") == "Continue"; });
-    EXPECT_EQ(OnTheServer("Tickets"), tickets - 1);
+    ControlServer("hold=off");
+    WaitUntil([] { return IsShown("Enter") && TextOf("Enter") == "Continue"; });
+    EXPECT_EQ(CountOnServer("Tickets"), tickets - 1);
 
     // The player can also continue the round from an outdated record of the room, and while a request about
     // another room hasn't been answered yet.
-    TellServer("hold=on");
+    ControlServer("hold=on");
     TheArenas()->Purchase(TheArenas()->FindActiveRoom("2"), nullptr);
     Tap("CancelLoading");
     Wait(0.5);
     bool hasEntered = false;
     TheArenas()->Purchase(roomBefore, [&](bool entered) { hasEntered = entered; });
-    Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
+    WaitUntil([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
 
     EXPECT_TRUE(hasEntered);
-    TellServer("hold=off");
+    ControlServer("hold=off");
     Wait(1);
-    EXPECT_EQ(OnTheServer("Tickets"), tickets - 2);
+    EXPECT_EQ(CountOnServer("Tickets"), tickets - 2);
 }
 
 TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
@@ -354,42 +354,42 @@ TEST_F(Arenas, ARoomStaysInTheListUntilItsPrizesAreCollected) {
     PlayOneWordIn(WordTrail);
 
     // The client can't load the inbox yet, so it will have to look there when the player taps the room.
-    TellServer("route=inbox/unclaimed&faults=400,400,400,400,400,400");
+    ControlServer("route=inbox/unclaimed&faults=400,400,400,400,400,400");
     Skip(TimeSpan::FromHours(5));
-    Await("Arena1Over");
+    AwaitNode("Arena1Over");
 
     // The player stops waiting for the inbox. So the results don't open when it arrives.
-    TellServer("faults=");
-    TellServer("hold=on");
+    ControlServer("faults=");
+    ControlServer("hold=on");
     Tap("Arena1Over");
     Tap("CancelLoading");
     Wait(0.5);
-    TellServer("hold=off");
+    ControlServer("hold=off");
     Wait(15);  // until all answers have arrived
 
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
     Tap("Page/Continue");
-    Until([] { return !Sees("Arena1Over"); });
+    WaitUntil([] { return !IsShown("Arena1Over"); });
 }
 
 TEST_F(Arenas, ClassicPlayersAlsoGetTheirResultsAndPrizes) {
-    StartPlain();
+    StartStreamlined();
     Give("Tickets", 1);
     PlayOneWordIn(WordTrail);
 
     Skip(TimeSpan::FromHours(5));
-    Await("Arena1Over");
+    AwaitNode("Arena1Over");
     Wait(1);
-    EXPECT_EQ(OnTheServer("LexaroTrophies"), 0);
+    EXPECT_EQ(CountOnServer("LexaroTrophies"), 0);
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
-    Look("arena-plain-result", 1);
+    SaveScreenshot("arena-plain-result", 1);
     Tap("Page/Continue");
     Tap("Page/Continue");
-    Until([] { return !Sees("Arena1Over"); });
-    EXPECT_GT(OnTheServer("LexaroTrophies"), 0);
+    WaitUntil([] { return !IsShown("Arena1Over"); });
+    EXPECT_GT(CountOnServer("LexaroTrophies"), 0);
 }
 
 TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
@@ -401,7 +401,7 @@ TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
 
     Tap("Accept");  // closes the notice that the trophies in the inbox still count
     for (const char* page : {"EndLeague/Table", "EndLeague/Summary"}) {
-        Await(page);
+        AwaitNode(page);
         Wait(0.5);
         Tap("EndLeague/Continue");
     }
@@ -410,14 +410,14 @@ TEST_F(Arenas, PrizesShowWhichTrophiesWentToAnEndedLeague) {
     Tap("Arena1Over");
     AwaitPopup("Arena_RewardPopup");
     Tap("Page/Continue");
-    Look("arena-trophies-taken");
-    EXPECT_THAT(Reads("Won/Ended"), HasSubstr("5 trophies"));
+    SaveScreenshot("arena-trophies-taken");
+    EXPECT_THAT(TextOf("Won/Ended"), HasSubstr("5 trophies"));
 }
 
 // In streamline mode, there are no albums for the cards.
 TEST_F(Arenas, InClassicModeCardPacksWaitAndOtherPrizesArrive) {
     settings.erase("collections-enabled");
-    StartPlain();
+    StartStreamlined();
     Give("Gems", 8);  // for the entry
     const Text gameId = PlayOneWordIn(Marathon);
 
@@ -431,10 +431,10 @@ TEST_F(Arenas, InClassicModeCardPacksWaitAndOtherPrizesArrive) {
     Tap("Page/Continue");
     Tap("Page/Continue");
     AwaitPopup("MessagePopupContent");
-    Look("arena-plain-cards");
-    EXPECT_THAT(Reads("MessagePopupContentPopup"), HasSubstr("Bronze packs"));
-    EXPECT_EQ(OnTheServer("Tickets"), 2);
-    EXPECT_GT(OnTheServer("CardPack.Bronze"), 0) << "The packs wait until the player leaves this mode";
+    SaveScreenshot("arena-plain-cards");
+    EXPECT_THAT(TextOf("MessagePopupContentPopup"), HasSubstr("Bronze packs"));
+    EXPECT_EQ(CountOnServer("Tickets"), 2);
+    EXPECT_GT(CountOnServer("CardPack.Bronze"), 0) << "The packs wait until the player leaves this mode";
 }
 
 TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
@@ -447,37 +447,37 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
         return found == rooms.end() ? nullptr : *found;
     };
     // Waits until the marathon has this state. If need be, lets three hours go by.
-    auto await = [&](LexaroArenaModel::ArenaGameStates state) {
+    auto awaitMarathon = [&](LexaroArenaModel::ArenaGameStates state) {
         if (marathon()->GameState != state) Skip(TimeSpan::FromHours(3));
-        Until([&] {
+        WaitUntil([&] {
             RefreshRooms();
             return marathon() && marathon()->GameState == state;
         });
         return marathon();
     };
 
-    const Text key = "arena-" + await(INACTIVE_UPCOMING)->Id;
+    const Text key = "arena-" + awaitMarathon(INACTIVE_UPCOMING)->Id;
     TheArenas()->EnableNotification(*marathon());
     const auto schedule =
         Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(CacheKey("scheduled_local_notes", 2));
     const auto link = schedule->Schedule.Get(key)->Deeplink;
 
-    await(ACTIVE);
+    awaitMarathon(ACTIVE);
     Tap("HomeTab");
     Wait(1);
     for (const char* place : {"at home", "among the arenas"}) {
         DomainEvents::Raise(DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(link, true)});
         AwaitPopup("Arena_Popup");
         Wait(0.5);
-        EXPECT_THAT(Reads("Page"), HasSubstr("Marathon")) << place;
+        EXPECT_THAT(TextOf("Page"), HasSubstr("Marathon")) << place;
         popups->DestroyAllPopups();
     }
 
     ArenaLostPlacementDomainEvent overtaken;
     overtaken.TierId = Marathon;
     DomainEvents::Raise(overtaken);
-    Until([] { return Sees("Toast") && Reads("Toast").find("Marathon") != std::string::npos; });
-    Until([] { return !Service<IToastService>()->ToastVisible(); });
+    WaitUntil([] { return IsShown("Toast") && TextOf("Toast").find("Marathon") != std::string::npos; });
+    WaitUntil([] { return !Service<IToastService>()->ToastVisible(); });
 
     LexaroSitAndGoEndEvent over;
     over.GameType = Lexaro::GameType::WORD_FIND;
@@ -485,14 +485,14 @@ TEST_F(Arenas, MarathonNotificationsNameAndOpenTheMarathon) {
     marathon()->RoomId = over.RoomId;
     DomainEvents::Raise(over);
     Wait(1);
-    EXPECT_EQ(Reads("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
+    EXPECT_EQ(TextOf("Toast"), "Marathon | Your place and your prize are waiting in the inbox.");
 }
 
 TEST_F(Arenas, AnAbandonedRoundEndsAndPaysItsStars) {
     Start();
     Give("Tickets", 1);
-    const int coins = OnTheServer("Coins");
-    auto game = Enter(WordTrail)->Data;
+    const int coins = CountOnServer("Coins");
+    auto game = EnterOnServer(WordTrail)->Data;
     while (game->Players[0]->Score < StarScore) game = PlayBestWord(game)->Data;
     EXPECT_FALSE(game->IsGameOver());
 
@@ -502,18 +502,18 @@ TEST_F(Arenas, AnAbandonedRoundEndsAndPaysItsStars) {
     bool isAnswered = false;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListArenas(), [&](auto) { isAnswered = true; });
-    Until([&] { return isAnswered; });
-    EXPECT_EQ(OnTheServer("Coins"), coins + StarCoins);
+    WaitUntil([&] { return isAnswered; });
+    EXPECT_EQ(CountOnServer("Coins"), coins + StarCoins);
 }
 
 TEST_F(Arenas, AMessageSaysWhetherAnOfflineRoundCounted) {
     Start();
     Give("Tickets", 1);
-    const Text gameId = Enter(WordTrail)->Data->GameId;
+    const Text gameId = EnterOnServer(WordTrail)->Data->GameId;
     RefreshRooms();
     Service<IGameDataService> games;
     games->GetGameFromServer(gameId, /*callback=*/nullptr, /*fromGameUpdate=*/false);
-    Until([&] { return bool(games->GetGameById(gameId)); });
+    WaitUntil([&] { return bool(games->GetGameById(gameId)); });
 
     for (auto [status, fate, message] :
         {std::tuple(GameStatus::Playing, MovesFate::TAKEN, ""), {GameStatus::Playing, MovesFate::REFUSED, ""},
@@ -522,23 +522,23 @@ TEST_F(Arenas, AMessageSaysWhetherAnOfflineRoundCounted) {
         games->GetGameById(gameId)->Status = status;
         GamePostedEvent::Raise(gameId, /*DisconnectedGame=*/true, fate);
         Wait(1);
-        const std::string toast = Sees("Toast") ? Reads("Toast") : "";
+        const std::string toast = IsShown("Toast") ? TextOf("Toast") : "";
         EXPECT_EQ(toast.substr(0, strlen(message)), message);
-        Until([] { return !Service<IToastService>()->ToastVisible(); });
+        WaitUntil([] { return !Service<IToastService>()->ToastVisible(); });
     }
 }
 
 TEST_F(Arenas, AFailedAttemptToContinueARoundShowsAnError) {
-    troubled = true;
+    allowsClientErrors = true;
     Start();
     OpenArenas();
     Give("Tickets", 1);
-    ASSERT_TRUE(Enter(WordTrail)->IsSuccess);
+    ASSERT_TRUE(EnterOnServer(WordTrail)->IsSuccess);
     RefreshRooms();
 
     Tap("Arena1");
-    Await("Enter");
-    TellServer("route=hxgame&faults=garbage");
+    AwaitNode("Enter");
+    ControlServer("route=hxgame&faults=garbage");
     Tap("Enter");
     AwaitPopup("ArenaErrorPopupContent");
     Wait(0.5);
@@ -546,7 +546,7 @@ TEST_F(Arenas, AFailedAttemptToContinueARoundShowsAnError) {
     AwaitPopup("Arena_Popup");
 
     Tap("Enter");
-    Until([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
+    WaitUntil([] { return Service<INavigationService>()->Current()->Route == NavigationRoute::GAME; });
 }
 
 TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {
@@ -554,17 +554,17 @@ TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {
     OpenArenas();
     Give("Tickets", 1);
     std::string calls;
-    const ArenaSummary summary{.Game = Enter(WordTrail)->Data,
+    const ArenaSummary summary{.Game = EnterOnServer(WordTrail)->Data,
         .Arena = TheArenas()->FindActiveRoom("1"),
         .InternetAvailable = true,
         .OnClose = [&] { calls += "left "; },
         .OnBuy = [&](auto) { calls += "bought "; },
-        .OnTakenAway = [&] { calls += "taken away "; }};
+        .OnRemoved = [&] { calls += "taken away "; }};
     popups->OpenPopup(Make<ArenaSummaryConfig>(summary));
     AwaitPopup("Arena_SummaryPopup");
 
     Give("Stars", 3000);
-    Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
+    WaitUntil([] { return Service<ILevelUpService>()->CheckLevelup(); });
     Tap("PlayAgain");
     AwaitPopup("LevelUpPopupContent");
 
@@ -577,14 +577,14 @@ TEST_F(Arenas, ALinkDuringTheLevelUpPopupCancelsPlayAgain) {
 TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
     Start();
     Give("Tickets", 1);
-    const int coins = OnTheServer("Coins");
+    const int coins = CountOnServer("Coins");
 
-    EXPECT_FALSE(Enter(99)->IsSuccess);  // no such arena
-    EXPECT_FALSE(Enter(WordTrail, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);  // too expensive
-    auto game = Enter(WordTrail, {"GridHintAhead"})->Data;
-    EXPECT_EQ(OnTheServer("Tickets"), 0);
+    EXPECT_FALSE(EnterOnServer(99)->IsSuccess);  // no such arena
+    EXPECT_FALSE(EnterOnServer(WordTrail, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);  // too expensive
+    auto game = EnterOnServer(WordTrail, {"GridHintAhead"})->Data;
+    EXPECT_EQ(CountOnServer("Tickets"), 0);
     const int coinsLeft = coins - 90;  // for the hint
-    EXPECT_EQ(OnTheServer("Coins"), coinsLeft);
+    EXPECT_EQ(CountOnServer("Coins"), coinsLeft);
 
     EXPECT_FALSE(Post(*game, Word({15, 17}))->IsSuccess);  // cells that don't touch
     EXPECT_FALSE(Post(*game, Word({15, 16, 15}))->IsSuccess);  // a cell that is used twice
@@ -604,7 +604,7 @@ TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
     EXPECT_TRUE(game->IsGameOver());
     EXPECT_EQ(GetParcel<GameRulesDataParcel>(game->Data)->TurnCount(), words);
     EXPECT_FALSE(Post(*game, Make<GameOverAction>())->IsSuccess);
-    EXPECT_EQ(OnTheServer("Coins"), coinsLeft + StarCoins);
+    EXPECT_EQ(CountOnServer("Coins"), coinsLeft + StarCoins);
 
     Give("RoundExtension.Time", 1);
     auto overtime = Make<ExtendGameAction>();
@@ -616,24 +616,24 @@ TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
     Skip(TimeSpan::FromMinutes(1));
     Frame();
     EXPECT_TRUE(PlayBestWord(game)->Data->IsGameOver());
-    EXPECT_EQ(OnTheServer("Coins"), coinsLeft + StarCoins);
+    EXPECT_EQ(CountOnServer("Coins"), coinsLeft + StarCoins);
 }
 
 TEST_F(Arenas, ARoomsEntriesAndLeaderboardCanBeRequested) {
     Start();
     Give("Tickets", 1);
-    const auto game = Enter(WordTrail)->Data;
+    const auto game = EnterOnServer(WordTrail)->Data;
     const Text room = GetParcelOrFail<SitNGoDataParcel>(game->Data)->RoomId;
     Skip(TimeSpan::FromMinutes(5));  // other players enter the room
-    auto await = [&]<class M>(Ref<ResponseOf<M>>& answer) -> M& {
-        Until([&] { return bool(answer); });
+    auto awaitData = [&]<class M>(Ref<ResponseOf<M>>& answer) -> M& {
+        WaitUntil([&] { return bool(answer); });
         return *answer->Data;
     };
 
-    Ref<ResponseOf<SitAndGoEntriesResponse>> all, one;
-    ArenaRequests::ListMyEntries([&](auto answer) { all = answer; });
-    ArenaRequests::MyRoomEntry(room, [&](auto answer) { one = answer; });
-    for (auto* entries : {&await(all).Entries, &await(one).Entries}) {
+    Ref<ResponseOf<SitAndGoEntriesResponse>> allEntries, roomEntry;
+    ArenaRequests::ListMyEntries([&](auto answer) { allEntries = answer; });
+    ArenaRequests::MyRoomEntry(room, [&](auto answer) { roomEntry = answer; });
+    for (auto* entries : {&awaitData(allEntries).Entries, &awaitData(roomEntry).Entries}) {
         ASSERT_EQ(entries->size(), 1u);
         auto& entry = *entries->at(0);
         EXPECT_EQ(entry.RoomId, room);
@@ -641,62 +641,62 @@ TEST_F(Arenas, ARoomsEntriesAndLeaderboardCanBeRequested) {
         EXPECT_EQ(entry.Tier->TierId, WordTrail);
     }
 
-    auto page = [&](int size, int64_t first, LeaderboardLoadType type) {
+    auto loadPage = [&](int size, int64_t startRank, LeaderboardLoadType type) {
         auto request = Make<LeaderboardRequest>();
         request->PageSize = size;
-        request->StartRank = first;
+        request->StartRank = startRank;
         request->LoadType = type;
         Ref<ResponseOf<LeaderboardResponse>> answer;
         ArenaRequests::GetLeaderboard(room, request, [&](auto got) { answer = got; });
-        return await(answer).Entries;
+        return awaitData(answer).Entries;
     };
 
-    const auto whole = page(0, 0, LeaderboardLoadType::Standard);
-    ASSERT_GT(whole.size(), 3u);
-    const auto second = page(2, 2, LeaderboardLoadType::Standard);
+    const auto wholeBoard = loadPage(0, 0, LeaderboardLoadType::Standard);
+    ASSERT_GT(wholeBoard.size(), 3u);
+    const auto second = loadPage(2, 2, LeaderboardLoadType::Standard);
     ASSERT_EQ(second.size(), 2u);
     EXPECT_EQ(second[0]->Rank, 2);
-    EXPECT_EQ(second[1]->UserId, whole[2]->UserId);
-    EXPECT_TRUE(page(2, 1000, LeaderboardLoadType::Standard).empty());
-    const auto own = page(1, 0, LeaderboardLoadType::AroundMe);
+    EXPECT_EQ(second[1]->UserId, wholeBoard[2]->UserId);
+    EXPECT_TRUE(loadPage(2, 1000, LeaderboardLoadType::Standard).empty());
+    const auto own = loadPage(1, 0, LeaderboardLoadType::AroundMe);
     ASSERT_EQ(own.size(), 1u);
     EXPECT_EQ(own[0]->UserId, profile->Self()->UserId);
 
     Ref<ResponseOf<LeaderboardResponse>> top, friends;
     ArenaRequests::GetLeaderboard(room, 3, LeaderboardLoadType::Standard, [&](auto answer) { top = answer; });
     ArenaRequests::GetFacebookFriendLeaderboard(GameType::RARADID, [&](auto answer) { friends = answer; });
-    EXPECT_EQ(await(top).Entries.size(), 3u);
-    EXPECT_TRUE(await(friends).Entries.empty());
+    EXPECT_EQ(awaitData(top).Entries.size(), 3u);
+    EXPECT_TRUE(awaitData(friends).Entries.empty());
 
     bool isNoted = false;
     ArenaRequests::EnableNotification(room, [&](const auto& answer) { isNoted = answer->IsSuccess; });
-    Until([&] { return isNoted; });
+    WaitUntil([&] { return isNoted; });
 }
 
 TEST_F(Arenas, TheEntryFeeIsRefundedOnceIfNobodyPlayed) {
     Start();
-    const int coins = OnTheServer("Coins");
-    ASSERT_TRUE(Enter(Rush)->IsSuccess);
-    auto askForRefunds = [&] {
+    const int coins = CountOnServer("Coins");
+    ASSERT_TRUE(EnterOnServer(Rush)->IsSuccess);
+    auto requestRefund = [&] {
         bool isAnswered = false;
         Ref<RefundDTO> refund;
         Service<IGameDataService>()->ProcessRefunds([&](const Ref<RefundDTO>& given) {
             refund = given;
             isAnswered = true;
         });
-        Until([&] { return isAnswered; });
+        WaitUntil([&] { return isAnswered; });
         return refund;
     };
 
-    EXPECT_FALSE(askForRefunds());
+    EXPECT_FALSE(requestRefund());
 
     Skip(TimeSpan::FromDays(2));
     Frame();
-    auto refund = askForRefunds();
+    auto refund = requestRefund();
     ASSERT_TRUE(refund);
     EXPECT_EQ(refund->RefundedItems->Quantity, EntryCoins);
-    EXPECT_EQ(OnTheServer("Coins"), coins);
-    EXPECT_FALSE(askForRefunds());
+    EXPECT_EQ(CountOnServer("Coins"), coins);
+    EXPECT_FALSE(requestRefund());
 
     profile->RefreshInventory();
     Wait(1);
@@ -708,19 +708,19 @@ TEST_F(Arenas, NewTilesCanBeBoughtOnceBeforeARush) {
     Wait(0.5);
     Hand::Drag("Arenas/List", {0, 150}, 30);
     Tap("Arena3");
-    Await("Enter");
+    AwaitNode("Enter");
     Wait(1);
     Tap("Enter");
-    Until([] { return IsOnBoard(); });
+    WaitUntil([] { return IsOnBoard(); });
 
-    Await("Offer/Buy");
+    AwaitNode("Offer/Buy");
     Wait(0.5);
-    const int gems = OnTheServer("Gems");
+    const int gems = CountOnServer("Gems");
     const std::string dealt = Rack();
     Tap("Offer/Buy");
     // The second tap on the same place doesn't buy once more.
     TapAt(Hand::Middle(Hand::Find("Offer/Buy")));
     AwaitState(BoardManagerStates::READY_SELF_PLAYER);
     EXPECT_NE(Rack(), dealt);
-    EXPECT_EQ(OnTheServer("Gems"), gems - 3);
+    EXPECT_EQ(CountOnServer("Gems"), gems - 3);
 }

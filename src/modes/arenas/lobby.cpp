@@ -74,7 +74,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
         _logo.Set(Make<AssetConfig>(room.AssetStaticLogo));
         _mode.Set(int(room.GameType));
         _state.Set(int(room.GameState));
-        _timer.Set(NextChange(room));
+        _timer.Set(CountdownEnd(room));
         _isNoted.Set(room.NoticeState);
         _isVureDuvid.Set(room.IsVureDuvid());
         _isNew.Set(room.GameState == ACTIVE && room.RibbonState && !room.HasRank);
@@ -97,7 +97,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     }
 
     // The time to which the card counts down: when the room opens, closes, or has its results.
-    static DateTime NextChange(const LexaroArenaModel& room) {
+    static DateTime CountdownEnd(const LexaroArenaModel& room) {
         if (room.GameState == INACTIVE_UPCOMING) return room.StartsOn;
         return room.GameState == ACTIVE ? *room.ExpiresOn : *room.FinalizedOn;
     }
@@ -105,17 +105,17 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     void Open() {
         Model()->Update(Now());
         if (Model()->GameState == ACTIVE) {
-            AnswerBanner();
+            DismissBanner();
             OpenRoom(Model());
             return;
         }
-        if (Model()->IsReward()) return TheArenas()->Collect(Model());
-        if (!_refusal.Running()) _refusal = Start(Bump(node, 0.02f));
-        if (Model()->GameState == INACTIVE_UPCOMING && !Model()->NoticeState) AskForNotice();
+        if (Model()->IsReward()) return TheArenas()->CollectPrizes(Model());
+        if (!_refusalAnimation.IsRunning()) _refusalAnimation = Start(Bump(node, 0.02f));
+        if (Model()->GameState == INACTIVE_UPCOMING && !Model()->NoticeState) OfferNotification();
     }
 
     // Opening a room counts as a tap on the banner of its kind of game, which then disappears.
-    void AnswerBanner() {
+    void DismissBanner() {
         Service<IGameTypeEntryConfigService> banners;
         if (auto banner = banners->GetConfig(KindOf(*Model()).Banner); banner && banner->Enabled) {
             banners->HandleAction(banner);
@@ -123,7 +123,7 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     }
 
     // Notifies the player when the room opens. If notifications are off, a popup asks to allow them first.
-    void AskForNotice() {
+    void OfferNotification() {
         const Action<> enable = [room = Model()] { TheArenas()->EnableNotification(*room); };
         if (Service<IPushNotificationService>()->IsPushEnabled()) return enable();
         Service<IPopupsService>()->OpenPopup(
@@ -145,14 +145,14 @@ class LexaroArenaCardVM final : public ViewModel<LexaroArenaModel> {
     Observable<bool> _isPaid;
     Observable<bool> _isUnderWay;  // the player has an unfinished round in the room
     Observable<Action<>> _open{{this, &LexaroArenaCardVM::Open}};
-    RoutineHandle _refusal;
+    RoutineHandle _refusalAnimation;
 };
 
 class LexaroArenaListVM final : public ObservableBehaviour, public ILobbyPanel {
 public:
     void OnNavigationUpdated(const Ref<NavigationModel>& nav) override {
-        _navID = nav->Id;
-        if (_navID.Empty()) {
+        _linkId = nav->Id;
+        if (_linkId.Empty()) {
             Service<ILeaguesService>()->TryCompleteFTUE();
             const bool isOnline = NetworkHealthHelper::IsInternetReachable();
             // These two tutorials only start with a connection.
@@ -163,7 +163,7 @@ public:
         TryExpand();
     }
     void OnNavigationShow() override {}
-    void OnNavigationHide() override { _navID = ""; }
+    void OnNavigationHide() override { _linkId = ""; }
     void OnNavigationShowComplete() override {}
 
 private:
@@ -176,23 +176,23 @@ private:
 
     void OnEnabled() override {
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>(
-            [this](auto& event) { Hydrate(event.Cards); });
+            [this](auto& event) { ShowRooms(event.Cards); });
         _connections += DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
-            [this](auto&) { ShowLock(); });
+            [this](auto&) { UpdateLock(); });
         Service<LobbyBadgeService>()->ClearBadge(NavigationViews::LOBBY_ARENA);
-        Hydrate(TheArenas()->GetRooms());
+        ShowRooms(TheArenas()->GetRooms());
         Load();
     }
     void OnDisabled() override { _connections.Clear(); }
 
     void OnTick() override {
-        ShowTickets();
+        UpdateTickets();
         _trophies.Set(_profile->GetInventory("LexaroTrophies"));
         if (_showLoading) Load();
     }
 
     // The entry price on a card can depend on the player's tickets, so the cards are updated, too.
-    void ShowTickets() {
+    void UpdateTickets() {
         const int tickets = _profile->GetInventory("Tickets");
         if (tickets == _tickets) return;
         _tickets.Set(tickets);
@@ -200,12 +200,12 @@ private:
     }
 
     void Load() {
-        if (Frame::Now() < _nextLoad) return;
-        _nextLoad = Frame::Now() + LOAD_THROTTLE;
+        if (Frame::Now() < _nextRequestTime) return;
+        _nextRequestTime = Frame::Now() + LOAD_THROTTLE;
         TheArenas()->Refresh(nullptr);
     }
 
-    void Hydrate(std::vector<Ref<LexaroArenaModel>> rooms) {
+    void ShowRooms(std::vector<Ref<LexaroArenaModel>> rooms) {
         std::erase_if(rooms, [](auto& room) {
             return room->GameState == INACTIVE_REWARDS || room->GameState == INACTIVE_FINALIZED;
         });
@@ -216,7 +216,7 @@ private:
         std::ranges::copy(TheArenas()->RoomsWithPrizes(), std::inserter(rooms, rooms.begin()));
         _arenas.Clear();
         for (size_t i = 0; i < rooms.size(); ++i) _arenas.Insert(int(i), rooms[i]);
-        ShowLock();
+        UpdateLock();
         _showLoading.Set(rooms.empty() && !_isLocked);
         if (!rooms.empty() &&
             Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA) {
@@ -225,7 +225,7 @@ private:
         TryExpand();
     }
 
-    void ShowLock() {
+    void UpdateLock() {
         Service<ILevelUpService> levels;
         _isLocked.Set(levels->CheckFeatureLocked(FeatureLocks::ARENAS));
         if (_isLocked) _lockedMessage.Set(levels->GetLockedMessage(FeatureLocks::ARENAS));
@@ -233,8 +233,8 @@ private:
 
     // Opens the room that the last navigation asked for, as soon as the list of rooms is there.
     void TryExpand() {
-        if (_navID.Empty() || _showLoading) return;
-        const Text linkId = std::exchange(_navID, "");
+        if (_linkId.Empty() || _showLoading) return;
+        const Text linkId = std::exchange(_linkId, "");
         if (auto room = TheArenas()->FindActiveRoom(linkId)) {
             After(0, [room] { OpenRoom(room); });
         }
@@ -248,8 +248,8 @@ private:
     Observable<Action<>> _buyTickets{[] {
         Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
     }};
-    Text _navID;  // names the room to open, if any
-    double _nextLoad = 0;  // frame time before which no further request is sent
+    Text _linkId;  // names the room to open, if any
+    double _nextRequestTime = 0;  // frame time before which no further request is sent
     Connections _connections;
 };
 
@@ -344,8 +344,8 @@ public:
         ShowRoom(*_room);
         _rules.Set(RulesOf(*_room));
         _roundTurns.Set(_room->RoundTurns);
-        const bool addsUp = _room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
-        _scoringRule.Set({addsUp ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
+        const bool addsScores = _room->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
+        _scoringRule.Set({addsScores ? "TOOLTIP_ARENA_TOTAL_SCORE" : "TOOLTIP_ARENA_HIGH_SCORE", ""});
         _roundTime.Set(LongToMinutes(_room->RoundTime * 1000));
         _timer.Set(*_room->ExpiresOn);
         _isProgressivePrize.Set(_room->HasProgressivePrize());
@@ -354,15 +354,15 @@ public:
             Service<ICollectionsService>()->PackMania().GetEvent(_room->VureDuvidFixedEventId));
         _enableLocale.Set(Service<ILexaroProfileService>()->GameLanguages().size() > 1);
         _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
-        TheArenas()->RefreshBoosts(_room, [self = Weak(this), asked = _room] {
-            if (self) self->ShowBoosts(asked->Boosts);
+        TheArenas()->RefreshBoosts(_room, [self = Weak(this), requestedRoom = _room] {
+            if (self) self->ShowBoosts(requestedRoom->Boosts);
         });
         LoadLeaderboard();
         _connections += DomainEvents::RegisterDomainEventHandler<GamePostedEvent>([this](auto& event) {
             if (event.GameId == _room->GameId) LoadLeaderboard();
         });
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroArenaUpdateEvent>(
-            [this](auto& event) { TakeNews(event.Cards); });
+            [this](auto& event) { UpdateRoom(event.Cards); });
     }
 
     void OnIntroComplete() override {
@@ -393,12 +393,12 @@ private:
 
     // Each update brings new models for all rooms. A different RoomId means that the player has entered the
     // room meanwhile, and that there are other standings to show.
-    void TakeNews(const std::vector<Ref<LexaroArenaModel>>& rooms) {
-        auto found = std::ranges::find(rooms, _room->Id, [](auto& room) { return room->Id; });
-        if (found == rooms.end() || *found == _room) return;
-        const auto before = std::exchange(_room, *found);
-        _room->Boosts = before->Boosts;
-        if (_room->RoomId != before->RoomId) LoadLeaderboard();
+    void UpdateRoom(const std::vector<Ref<LexaroArenaModel>>& rooms) {
+        auto newRoom = std::ranges::find(rooms, _room->Id, [](auto& room) { return room->Id; });
+        if (newRoom == rooms.end() || *newRoom == _room) return;
+        const auto oldRoom = std::exchange(_room, *newRoom);
+        _room->Boosts = oldRoom->Boosts;
+        if (_room->RoomId != oldRoom->RoomId) LoadLeaderboard();
     }
 
     void LoadLeaderboard() {
@@ -415,27 +415,27 @@ private:
 
     // Other players can join until the room closes, so the player's final place is requested once more. If
     // that takes too long, the player is told the place that this popup shows.
-    Routine TellThatItIsOver() {
+    Routine ShowRoomClosed() {
         static constexpr double TimeoutSeconds = 3;
         Awaited<Ref<LexaroArenaRewardsModel>> results;
-        TheArenas()->GetResults(_room, results.Taker());
+        TheArenas()->GetResults(_room, results.Callback());
         co_await Until([results] { return results.Ready(); }, TimeoutSeconds);
         if (IsBeingClosed()) co_return;
-        auto own = results.Ready() && results.Result() ? results.Result()->GetSelf() : nullptr;
+        auto ownRow = results.Ready() && results.Result() ? results.Result()->GetSelf() : nullptr;
         for (auto row : _rows) {
-            if (!own && row->IsSelf) own = row;
+            if (!ownRow && row->IsSelf) ownRow = row;
         }
-        const int place = own && own->Score > 0 ? own->Place : 0;
+        const int place = ownRow && ownRow->Score > 0 ? ownRow->Place : 0;
         _isBusy = true;
         Service<IPopupsService>()->OpenPopup(
             LexaroArenaOverPopup(place, {this, &LexaroArenaPopup::DestroyPopup}));
     }
 
     void OnTick() override {
-        if (!_room || _isBusy || _telling.Running() || IsBeingClosed()) return;
+        if (!_room || _isBusy || _closedNotice.IsRunning() || IsBeingClosed()) return;
         _room->Update(Now());
         if (!_room->CanPlay) {
-            _telling = Start(TellThatItIsOver());
+            _closedNotice = Start(ShowRoomClosed());
             return;
         }
         const bool hasRound = LexaroArenaService::HasRound(*_room);
@@ -460,9 +460,9 @@ private:
         if (!hasRound && !NetworkHealthHelper::IsInternetReachable()) {
             return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         }
-        if (_telling.Running() || _isBusy) return;
+        if (_closedNotice.IsRunning() || _isBusy) return;
         _isBusy = true;
-        auto answered = [self = Weak(this)](bool entered) {
+        auto onEntered = [self = Weak(this)](bool entered) {
             if (!self) return;
             self->_isBusy = entered;
             if (!entered) return;
@@ -470,9 +470,9 @@ private:
             Service<IPopupsService>()->ForceBlackOutFadeOutImmediately();
         };
         if (hasRound) {
-            TheArenas()->NavigateGame(_room, answered);
+            TheArenas()->NavigateGame(_room, onEntered);
         } else {
-            TheArenas()->Purchase(_room, answered);
+            TheArenas()->Purchase(_room, onEntered);
         }
     }
 
@@ -494,7 +494,7 @@ private:
     // True while a round is being entered, and once the player is told that the room has closed.
     bool _isBusy = false;
     // Runs ShowRoomClosed. It ends when another popup covers this one; OnTick starts it again afterwards.
-    RoutineHandle _telling;
+    RoutineHandle _closedNotice;
     Observable<LocalizableString> _rules, _scoringRule;
     Observable<Text> _roundTime;
     Observable<int> _roundTurns;  // parameter {0} of _rules
@@ -514,7 +514,7 @@ private:
         [this] { Service<ITriggerService>()->CheckTrigger(*KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};
     Observable<Action<>> _invokePackMania{[this] {
-        Service<IPopupsService>()->OpenPopup(VureDuvidController::InfoPopup(_room->VureDuvidFixedEventId));
+        Service<IPopupsService>()->OpenPopup(VureDuvidController::MakeInfoPopup(_room->VureDuvidFixedEventId));
     }};
     Service<IGameDataService> _games;
     Connections _connections;

@@ -59,8 +59,8 @@ struct ArenaSummaryModel {
                 Words.insert(submit->PlayedWord->Word);
             }
         }
-        for (auto& reward : Granted) {
-            if (reward->PrizeBoxId.Empty()) Won[reward->CommodityKey] += reward->Quantity;
+        for (auto& reward : GrantedRewards) {
+            if (reward->PrizeBoxId.Empty()) WonCurrencies[reward->CommodityKey] += reward->Quantity;
         }
     }
 
@@ -68,7 +68,7 @@ struct ArenaSummaryModel {
         for (auto& line : stars.Rewards) {
             std::ranges::move(
                 HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, line->CommodityInstanceIds),
-                std::back_inserter(Granted));
+                std::back_inserter(GrantedRewards));
         }
     }
 
@@ -95,11 +95,11 @@ struct ArenaSummaryModel {
     int BaseScore = 0, UniqueWordBonus = 0, MeterBonus = 0;
     std::set<Text> Words;
     // Empty until the server has processed the end of the round.
-    std::vector<Ref<HarbixRewardModel>> Granted;
-    OrderedMap<Text, int> Won;  // what flies to the currency counters: quantities by commodity key
+    std::vector<Ref<HarbixRewardModel>> GrantedRewards;
+    OrderedMap<Text, int> WonCurrencies;  // what flies to the currency counters: quantities by commodity key
 };
 
-void ReportAdvert() {
+void TrackAdvert() {
     ScreenInteractionEvent seen;
     seen.ScreenName = "arena";
     seen.EntityName = "arena_match_summary";
@@ -109,7 +109,7 @@ void ReportAdvert() {
 }
 
 // The origin of a room's chests, as analytics names it.
-const char* PlaceOf(LexaroArenaModel::ArenaTypes type) {
+const char* PrizeOriginOf(LexaroArenaModel::ArenaTypes type) {
     using enum LexaroArenaModel::ArenaTypes;
     switch (type) {
         case LEXARO: return "ArenaRush";
@@ -134,8 +134,8 @@ public:
         ShowRoom(room);
         HoldCounters();
         // The inventory was refreshed at the end of the round, so it already includes the prizes.
-        HoldPrizesBack();
-        _inventory = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
+        HidePrizesInCounters();
+        _inventoryUpdated = DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
             [this](auto&) { _isInventoryNew = true; });
         Service<ILexaroProfileService>()->RefreshInventory();
         _meter->Bind(_model->StarMeter);
@@ -158,13 +158,13 @@ public:
         for (auto [row, points] : {std::pair{_baseRow, _model->BaseScore},
                  {_uniqueRow, _model->UniqueWordBonus}, {_starRow, _model->MeterBonus}}) {
             row->SetActive(points > 0);
-            Fade(*row, 0);
+            SetOpacity(*row, 0);
         }
     }
 
     void OnIntroComplete() override {
         _isCounting = true;
-        Start(Sequence());
+        Start(CountUp());
     }
 
     // If another popup has interrupted the counting, it starts again from 0.
@@ -172,7 +172,7 @@ public:
         ArenaPopupContent::OnEnabled();
         if (!_isCounting) return;
         _score.Set(0);
-        Start(Sequence());
+        Start(CountUp());
     }
 
     void Cancel() override {
@@ -185,7 +185,7 @@ public:
 
     void Settle() override {
         // The popup wasn't closed by its own buttons: a link, for example, has led the player elsewhere.
-        if (!_leadsOn) Summary().OnTakenAway();
+        if (!_isClosedByButton) Summary().OnRemoved();
     }
 
 private:
@@ -199,7 +199,7 @@ private:
     const ArenaSummary& Summary() const { return ConfigAs<ArenaSummaryConfig>().Summary; }
 
     // Calls `pose` each frame with the progress, from 0 to 1.
-    Routine Stage(float seconds, Function<void(float)> pose) {
+    Routine PlayStage(float seconds, Function<void(float)> pose) {
         for (float time = 0; time < seconds && !_isSkipped; time += Frame::Delta()) {
             pose(TweenEquation::Evaluate(SineEaseInOut, time / seconds));
             co_await NextFrame();
@@ -208,79 +208,79 @@ private:
         _isSkipped = false;
     }
     Routine Pause(float seconds) {
-        return Stage(seconds, [](float) {});
+        return PlayStage(seconds, [](float) {});
     }
 
     static Routine Reveal(Weak<Node> part) {
         part->SetActive(true);
         return Animate(0.25f, BackEaseOut, [part](float t) {
-            Scale(*part, 0.8f + 0.2f * t);
-            Fade(*part, t);
+            SetScale(*part, 0.8f + 0.2f * t);
+            SetOpacity(*part, t);
         });
     }
 
-    Routine Add(Weak<Node> row, int points, float seconds) {
+    Routine AddPoints(Weak<Node> row, int points, float seconds) {
         if (points <= 0) co_return;
         Start(Reveal(row));
-        co_await Stage(seconds, [this, points, from = _score.Value()](float t) {
+        co_await PlayStage(seconds, [this, points, from = _score.Value()](float t) {
             _score.Set(from + RoundToInt(float(points) * t));
         });
-        Sound("lexaro_endgame_tilepoint_transfer");
+        PlayNamedSound("lexaro_endgame_tilepoint_transfer");
         Start(Bump(_scoreNode, 0.15f));
         co_await Pause(0.25f);
     }
 
-    Routine Sequence() {
-        co_await Add(_baseRow, _model->BaseScore, 0.9f);
+    Routine CountUp() {
+        co_await AddPoints(_baseRow, _model->BaseScore, 0.9f);
         if (_bestWord.Any()) {
-            Fade(*_logoNode, 0);
+            SetOpacity(*_logoNode, 0);
             co_await Reveal(_bestWordNode);
             co_await Pause(0.6f);
         }
-        co_await Add(_uniqueRow, _model->UniqueWordBonus, 0.5f);
-        co_await Stage(
+        co_await AddPoints(_uniqueRow, _model->UniqueWordBonus, 0.5f);
+        co_await PlayStage(
             1.2f, [this](float t) { _meter->ShowScore(RoundToInt(float(_model->StarMeter->Score) * t)); });
-        co_await Add(_starRow, _model->MeterBonus, 0.6f);
+        co_await AddPoints(_starRow, _model->MeterBonus, 0.6f);
 
-        if (!_hasFlown && !_model->Granted.empty()) {
-            if (!_hasInventory) co_await Until([this] { return _hasInventory; }, LongestWaitForInventory);
-            SendPrizes();
+        if (!_havePrizesFlown && !_model->GrantedRewards.empty()) {
+            if (!_hasInventory) co_await Until([this] { return _hasInventory; }, InventoryTimeoutSeconds);
+            FlyPrizesUp();
             co_await Pause(1.2f);
         }
         // A tap that was meant to skip a stage must not hit one of the buttons that appear now.
-        AwaitFirstLook();
+        IgnoreHastyClicks();
         // The popup with the chests opens only after this animation, which it would interrupt.
         co_await Reveal(_end);
-        if (_rank > 0 && _rank <= PodiumPlaces) Sound("match_won");
+        if (_rank > 0 && _rank <= PodiumPlaces) PlayNamedSound("match_won");
         _isCounting = false;
         std::vector<Ref<HarbixRewardModel>> chests;
-        std::ranges::copy_if(_model->Granted, std::back_inserter(chests),
+        std::ranges::copy_if(_model->GrantedRewards, std::back_inserter(chests),
             [](auto& reward) { return !reward->PrizeBoxId.Empty(); });
-        Service<IPrizeBoxService>()->Show(PlaceOf(Summary().Arena->GameType), chests, nullptr);
+        Service<IPrizeBoxService>()->Show(PrizeOriginOf(Summary().Arena->GameType), chests, nullptr);
     }
 
     // Shows the currency counters without the prizes until these fly up.
-    void HoldPrizesBack() {
+    void HidePrizesInCounters() {
         Service<IRewardService> counters;
         counters->SetLockState(false);
         counters->SetLockState(true);
-        for (auto& [key, quantity] : _model->Won) counters->UpdateHeader(key, -quantity);
+        for (auto& [key, quantity] : _model->WonCurrencies) counters->UpdateHeader(key, -quantity);
     }
 
-    void SendPrizes() {
-        _hasFlown = true;
+    void FlyPrizesUp() {
+        _havePrizesFlown = true;
         const auto source = _meter->Place()->WorldPosition();
-        for (auto& [key, quantity] : _model->Won) {
+        for (auto& [key, quantity] : _model->WonCurrencies) {
             Service<IRewardService>()->FlyUp({.CommodityKeys{key}, .Counts{quantity}, .Source = source});
         }
     }
 
     void OnTick() override {
         if (!_model || _isLeaving) return;
-        if (_isInventoryNew && !_hasFlown) {
+        if (_isInventoryNew && !_havePrizesFlown) {
             _isInventoryNew = false;
             _hasInventory = true;
-            HoldPrizesBack();
+            HidePrizesInCounters();
         }
         auto& room = *Summary().Arena;
         room.Update(Clock::Instance()->ServerTime());
@@ -305,7 +305,7 @@ private:
     // If the player has reached a new level, it is shown first, on top of this popup.
     void Leave(bool playsAgain) {
         if (std::exchange(_isLeaving, true)) return;
-        auto goOn = [self = Weak(this), playsAgain](LevelUpResult result) {
+        auto onLevelUpShown = [self = Weak(this), playsAgain](LevelUpResult result) {
             if (!self) return;
             if (result == LevelUpResult::SUCCESS_NAVIGATE) {
                 // The player goes on to a feature that the new level has unlocked.
@@ -318,32 +318,32 @@ private:
         };
         Service<ILevelUpService> levels;
         if (Summary().InternetAvailable && levels->CheckLevelup()) {
-            levels->ShowLevelup(goOn);
+            levels->ShowLevelup(onLevelUpShown);
         } else {
-            goOn(LevelUpResult::NOLEVEL);
+            onLevelUpShown(LevelUpResult::NOLEVEL);
         }
     }
 
     void PlayAgain() {
         Summary().OnBuy([self = Weak(this)](bool entered) {
             if (!self) return;
-            self->_leadsOn = entered;
+            self->_isClosedByButton = entered;
             self->_isLeaving = entered;
             if (entered) self->PopupContent::Accept();
         });
     }
 
     void Close() {
-        auto leave = [summary = Summary()](bool wasShown) {
-            if (wasShown) ReportAdvert();
+        auto onAdvertClosed = [summary = Summary()](bool wasShown) {
+            if (wasShown) TrackAdvert();
             summary.OnClose();
             if (Service<IGameDataService>()->HasPendingAction(summary.Game->GameId)) {
                 Service<IPopupsService>()->OpenPopup(ArenaErrorPopup());
             }
         };
-        _leadsOn = true;
+        _isClosedByButton = true;
         PopupContent::Cancel();
-        Service<IAdsService>()->ShowInterstitial(AdsPlacement::TOURNAMENT_ROUND_COMPLETE_INTERSTITIAL, leave);
+        Service<IAdsService>()->ShowInterstitial(AdsPlacement::TOURNAMENT_ROUND_COMPLETE_INTERSTITIAL, onAdvertClosed);
     }
 
     Weak<ArenaStarMeterVM> _meter;
@@ -360,14 +360,14 @@ private:
     Observable<Action<>> _skipAction{{this, &ArenaSummaryPopup::Skip}};
     Observable<Action<>> _buyAction{{this, &ArenaSummaryPopup::Buy}};
 
-    static constexpr double LongestWaitForInventory = 2;  // seconds
+    static constexpr double InventoryTimeoutSeconds = 2;  // seconds
 
     std::optional<ArenaSummaryModel> _model;
-    bool _isCounting = false, _hasFlown = false;
+    bool _isCounting = false, _havePrizesFlown = false;
     bool _isInventoryNew = false;  // the server has sent the inventory, but the counters don't show it yet
     bool _hasInventory = false;  // the server has sent the inventory since the popup opened
-    Connection _inventory;
-    bool _isSkipped = false, _isLeaving = false, _leadsOn = false;
+    Connection _inventoryUpdated;
+    bool _isSkipped = false, _isLeaving = false, _isClosedByButton = false;
 };
 
 // Shows the final standings of a room, then the player's prizes, which fly up to their counters.
@@ -385,7 +385,7 @@ public:
         _rewards.AddRange(_model->Rewards);
     }
 
-    void OnIntroComplete() override { Sound(_rank <= PodiumPlaces ? "match_won" : "validword"); }
+    void OnIntroComplete() override { PlayNamedSound(_rank <= PodiumPlaces ? "match_won" : "validword"); }
     void Cancel() override { DoContinue(); }
 
 private:

@@ -107,9 +107,9 @@ Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now)
 std::vector<Ref<HarbixRewardModel>> GetJackpotReward(
     const LexaroArenaModel& room, const SitAndGoTierDto& tier, int rank) {
     std::vector<Ref<HarbixRewardModel>> rewards;
-    const bool mastersRun = Service<ILexaroMastersService>()->IsReady();
+    const bool isMastersEventOpen = Service<ILexaroMastersService>()->IsReady();
     for (auto& prize : ArenaPrizesOf(tier, rank, std::max(room.JackpotAmount, room.JackpotMin))) {
-        if (!mastersRun && IsLexaroMastersCurrency(prize->CommodityKey)) continue;
+        if (!isMastersEventOpen && IsLexaroMastersCurrency(prize->CommodityKey)) continue;
         if (!Service<IHarbixCommodityService>()->CheckCommodityKey(prize->CommodityKey)) {
             Log::Error("Unknown reward in Arena, possible Admin tool misconfiguration",
                 {{"arena_id", room.Id}, {"arena_tier_id", room.TierId}, {"arena_name", room.Name},

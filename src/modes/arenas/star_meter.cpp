@@ -31,13 +31,13 @@ static void ReadPrize(ArenaStarMeterPrizeModel& prize, const ThresholdReward& re
 
 // How many of the stars' bonus points the score on the board includes. They are granted when a round ends, so
 // the board only shows them after the player has extended the round.
-static int AddedOnTheBoard(const GameDetailDto& game) {
-    int added = 0, shown = 0;
+static int StarPointsOnBoard(const GameDetailDto& game) {
+    int starPoints = 0, shownPoints = 0;
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        if (action.Is<ThresholdRewardAction>()) added += action->Score();
-        if (action.Is<ExtendGameAction>()) shown = added;
+        if (action.Is<ThresholdRewardAction>()) starPoints += action->Score();
+        if (action.Is<ExtendGameAction>()) shownPoints = starPoints;
     }
-    return shown;
+    return shownPoints;
 }
 
 ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) : Score(ScoreWithoutStars(game)) {
@@ -54,11 +54,11 @@ ArenaStarMeterModel::ArenaStarMeterModel(const GameDetailDto& game) : Score(Scor
 StarMeterPrizeStates ArenaStarMeterModel::CalculateStarState(size_t star, int frameScore) const {
     static constexpr float WarmPercent = 0.9f;
     auto& prize = *Prizes.at(star);
-    const auto multiplies = [&](auto& other) {
+    const auto isEarnedMultiplier = [&](auto& other) {
         return other->Type == PrizeType::SCOREMULTIPLIER && other->ScoreThreshold <= frameScore;
     };
     if (prize.Type == PrizeType::SCOREMULTIPLIER &&
-        std::ranges::any_of(std::span(Prizes).subspan(star + 1), multiplies)) {
+        std::ranges::any_of(std::span(Prizes).subspan(star + 1), isEarnedMultiplier)) {
         return HIDE;
     }
     if (frameScore >= prize.ScoreThreshold) return EARNED;
@@ -111,7 +111,7 @@ private:
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (Model()->State == EARNED && _state.Value() != EARNED && IsActiveAndEnabled()) {
-            Sound("puzzle_piece");
+            PlayNamedSound("puzzle_piece");
             _sparks->Emit(10);
             Start(Bump(_star, 0.6f));
         }
@@ -161,18 +161,18 @@ void ArenaStarMeterVM::OnScoreUpdated(const GameScoreUpdatedEvent& event) {
         score += Model()->Score;
     } else if (match) {
         // The board's total can include bonus points of the stars, which don't count for the meter.
-        score -= AddedOnTheBoard(*match->GameDetailDto);
+        score -= StarPointsOnBoard(*match->GameDetailDto);
     }
     Model()->Score = score;
-    _fill.Stop();
-    _fill = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
+    _fillAnimation.Stop();
+    _fillAnimation = Start(Animate(0.5f, EquationEnum::SineEaseInOut, [this, from = float(_score)](float t) {
         ShowScore(RoundToInt(Lerp(from, float(Model()->Score), t)));
     }));
 }
 
 void ArenaStarMeterVM::OnModelUnBind() {
     ViewModel::OnModelUnBind();
-    _fill.Stop();
+    _fillAnimation.Stop();
     _scoreUpdated = {};
 }
 

@@ -54,7 +54,7 @@ private:
     std::vector<Weak<ViewModel<>>> _stars;
     Observable<float> _fillPercent;
     int _score = 0;  // as shown now
-    RoutineHandle _fill;
+    RoutineHandle _fillAnimation;
     Connection _scoreUpdated;
 };
 

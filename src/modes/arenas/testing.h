@@ -21,29 +21,29 @@ struct InTheArenas : Game {
     void OpenArenas() {
         RunningGame& game = *this;
         Service<ILevelUpService> levels;
-        game.Until([&] { return levels->ReadyToCheck(); });
+        game.WaitUntil([&] { return levels->ReadyToCheck(); });
         if (levels->CheckFeatureLocked(FeatureLocks::ARENAS)) {
             game.EarnStarsFor(FeatureLocks::ARENAS);
             levels->ShowLevelup(nullptr);
-            game.Until([&] { return popups->IsPopupOpen(); });
+            game.WaitUntil([&] { return popups->IsPopupOpen(); });
             popups->DestroyAllPopups();
         }
         game.Tap("ArenasTab");
-        game.Await("Arena1");
+        game.AwaitNode("Arena1");
     }
 
     // How many of these goods the player has, according to the server.
-    int OnTheServer(const Text& commodityKey) {
+    int CountOnServer(const Text& commodityKey) {
         RunningGame& game = *this;
         profile->RefreshInventory();
         game.Wait(0.3);
         return profile->GetInventory(commodityKey);
     }
 
-    void Look(std::string_view name, double after = 0.5) {
+    void SaveScreenshot(std::string_view name, double after = 0.5) {
         RunningGame& game = *this;
         game.Wait(after);
-        game.Shot(name);
+        game.SaveScreenshotNow(name);
     }
 };
 

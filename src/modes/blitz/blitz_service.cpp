@@ -45,20 +45,20 @@ void BlitzGameController::Update(const GameDetailDto& game) {
     Model->Update(
         game.CurrentPlayerId, *clocks->CurrentTurnExpiration, clocks->UserTimeLeft, game.IsGameOver());
     if (game.IsGameOver()) {
-        _expiry.Stop();
+        _expiryTimer.Stop();
     } else {
-        _expiry.Start(clocks->CurrentTurnExpiration->AddSeconds(EXPIRE_TIME_BUFFER_SECONDS));
+        _expiryTimer.Start(clocks->CurrentTurnExpiration->AddSeconds(EXPIRE_TIME_BUFFER_SECONDS));
     }
 }
 
 void BlitzGameController::Stop() {
-    _expiry.Stop();
+    _expiryTimer.Stop();
     for (auto& clock : Model->UserTimers) clock.Timer->Pause(Clock::Instance()->ServerTime());
 }
 
 void BlitzGameController::OnTimerExpired() {
     // Ask again later: this device's clock may be ahead of the server's, or the request may fail.
-    _expiry.Start(SecondsUntilAskedAgain);
+    _expiryTimer.Start(RetrySeconds);
     Service<IGameDataService>()->GetGameFromServer(
         Model->GameId, /*callback=*/nullptr, /*fromGameUpdate=*/false);
 }
@@ -148,20 +148,20 @@ void BlitzService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
         for (auto& game : updated.GameDtos) {
             if (!ModeRules::HasPlayerClocks(game->GameMode)) continue;
-            if (auto known = _blitzGames.Get(game->GameId)) {
-                known->Update(*game);
+            if (auto knownGame = _blitzGames.Get(game->GameId)) {
+                knownGame->Update(*game);
             } else {
                 GetOrCreateGame(*game);
             }
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
-        const auto open = Service<ILexaroTurnService>()->GameDetailDto();
-        if (!open || open->GameId != removed.GameId) {
+        const auto openGame = Service<ILexaroTurnService>()->GameDetailDto();
+        if (!openGame || openGame->GameId != removed.GameId) {
             _blitzGames.Remove(removed.GameId);
-        } else if (auto shown = _blitzGames.Get(removed.GameId)) {
+        } else if (auto shownGame = _blitzGames.Get(removed.GameId)) {
             // The board still shows the clocks of this game. OnBoardState removes it when the board closes.
-            shown->Stop();
+            shownGame->Stop();
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
@@ -193,23 +193,23 @@ Ref<BlitzGameModel> BlitzService::GetClocks(const Text& gameId) {
     return game ? game->Model : nullptr;
 }
 
-std::vector<Ref<BlitzGameModel>> BlitzService::GamesAgainstTime() {
+std::vector<Ref<BlitzGameModel>> BlitzService::GamesWithRunningClock() {
     const DateTime now = Clock::Instance()->ServerTime();
     auto timeLeft = [now](auto& game) { return game->SelfTimer().Timer->CalculateTimeLeft(now); };
-    std::vector<Ref<BlitzGameModel>> found;
+    std::vector<Ref<BlitzGameModel>> games;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!ModeRules::HasPlayerClocks(game->GameMode) || game->IsGameOver()) continue;
         if (game->CurrentPlayerId != OwnUserId()) continue;
-        const auto known = GetOrCreateGame(*game);
-        if (!known || known->Model->SelfTimer().Timer->IsPaused()) continue;
-        const TimeSpan left = timeLeft(known->Model);
-        if (left > TimeSpan() && left < TimeSpan::FromDays(1)) found.push_back(known->Model);
+        const auto controller = GetOrCreateGame(*game);
+        if (!controller || controller->Model->SelfTimer().Timer->IsPaused()) continue;
+        const TimeSpan left = timeLeft(controller->Model);
+        if (left > TimeSpan() && left < TimeSpan::FromDays(1)) games.push_back(controller->Model);
     }
-    std::ranges::sort(found, {}, timeLeft);
-    return found;
+    std::ranges::sort(games, {}, timeLeft);
+    return games;
 }
 
-bool BlitzService::IsTimePressing() const {
+bool BlitzService::IsFastClockRunning() const {
     return std::ranges::any_of(_blitzGames, [](auto& entry) {
         return std::ranges::any_of(entry.second->Model->UserTimers, [](auto& clock) {
             return !clock.Timer->IsPaused() && clock.Timer->TimeLimit <= TimeSpan::FromHours(1);
@@ -218,14 +218,14 @@ bool BlitzService::IsTimePressing() const {
 }
 
 Ref<BlitzGameController> BlitzService::GetOrCreateGame(const Text& gameId) {
-    if (auto known = _blitzGames.Get(gameId)) return known;
+    if (auto knownGame = _blitzGames.Get(gameId)) return knownGame;
     if (auto game = Service<IGameDataService>()->GetGameById(gameId)) return GetOrCreateGame(*game);
     Log().WithDimension("game_id", gameId).Error("Couldn't find blitz game for the id");
     return nullptr;
 }
 
 Ref<BlitzGameController> BlitzService::GetOrCreateGame(const GameDetailDto& game) {
-    if (auto known = _blitzGames.Get(game.GameId)) return known;
+    if (auto knownGame = _blitzGames.Get(game.GameId)) return knownGame;
     if (!ModeRules::HasPlayerClocks(game.GameMode)) {
         Log()
             .WithDimension("game_id", game.GameId)

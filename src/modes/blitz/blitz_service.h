@@ -22,11 +22,11 @@ public:
     void Stop();
 
 private:
-    static constexpr double EXPIRE_TIME_BUFFER_SECONDS = 0.25, SecondsUntilAskedAgain = 5;
+    static constexpr double EXPIRE_TIME_BUFFER_SECONDS = 0.25, RetrySeconds = 5;
 
     void OnTimerExpired();
 
-    DelayedCallback _expiry{[this] { OnTimerExpired(); }};
+    DelayedCallback _expiryTimer{[this] { OnTimerExpired(); }};
 };
 
 // Leaving the board doesn't stop the player's clock. While the clock runs, the player has to confirm leaving.
@@ -66,8 +66,8 @@ public:
     static bool OffersQuickMatch();
 
     Ref<BlitzGameModel> GetClocks(const Text& gameId) override;
-    std::vector<Ref<BlitzGameModel>> GamesAgainstTime() override;
-    bool IsTimePressing() const override;
+    std::vector<Ref<BlitzGameModel>> GamesWithRunningClock() override;
+    bool IsFastClockRunning() const override;
     // Both return null for a game that isn't a blitz game.
     Ref<BlitzGameController> GetOrCreateGame(const Text& gameId);
     Ref<BlitzGameController> GetOrCreateGame(const GameDetailDto& game);

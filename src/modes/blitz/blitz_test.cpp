@@ -27,8 +27,8 @@ const DateTime Noon{2024, 1, 30, 12};
 struct BlitzEvening : Match {
     // Begins a match, and returns the game's id as soon as the player can lay tiles.
     Text BeginBlitz() {
-        const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
-        Enter(gameId);
+        const Text gameId = CreateGame(Lexaro::GameMode::BLITZ)->GameId;
+        EnterGame(gameId);
         AwaitTurn();
         return gameId;
     }
@@ -39,13 +39,13 @@ struct Blitz : BlitzEvening {
     static constexpr int SecondsToTheBoard = 4;  // after these, the clock of a new match starts
 
     // A clock that the test can set. It goes on with the frames.
-    struct SetClock : Clock {
-        DateTime origin;
-        void Set(int secondsAfterNoon) { origin = Noon.AddSeconds(secondsAfterNoon - Frame::RealNow()); }
-        DateTime ServerTime() override { return origin.AddSeconds(Frame::RealNow()); }
+    struct AdjustableClock : Clock {
+        DateTime startTime;
+        void Set(int secondsAfterNoon) { startTime = Noon.AddSeconds(secondsAfterNoon - Frame::RealNow()); }
+        DateTime ServerTime() override { return startTime.AddSeconds(Frame::RealNow()); }
         DateTime DeviceTime() override { return ServerTime(); }
     };
-    Ref<SetClock> clock = Make<SetClock>();
+    Ref<AdjustableClock> clock = Make<AdjustableClock>();
     Service<IGameDataService> games;
     Service<IPopupsService> popups;
 
@@ -54,30 +54,30 @@ struct Blitz : BlitzEvening {
         // The server's clock stands still, so that opponents must answer at once.
         settings["opponents-seconds-a-word"] = "[0, 0]";
         Start();
-        Until([] { return !Sees("Loading"); });
+        WaitUntil([] { return !IsShown("Loading"); });
         Wait(1);
-        TellServer("seed=7");
-        ServerAt(0);
+        ControlServer("seed=7");
+        SetClocks(0);
         CommonServiceFactory::Register<IClock>(clock);
     }
     // Sets the clocks of the server and the client to this many seconds after noon.
-    void ServerAt(int seconds) {
-        TellServer(
+    void SetClocks(int seconds) {
+        ControlServer(
             Concat("clock=2024-01-30T12:0", seconds / 60, seconds % 60 < 10 ? ":0" : ":", seconds % 60, "Z"));
         clock->Set(seconds);
     }
     // Sends an action of the player. Returns whether the server has accepted it.
-    bool Post(const Text& gameId, Ref<ActionBase> action) {
+    bool PostAction(const Text& gameId, Ref<ActionBase> action) {
         auto turn = Make<ProcessEventsRequest>();
         turn->Actions.emplace_back(std::move(action))->UserId = OwnUserId();
         Ref<ResponseOf<GameDetailDto>> answer;
         Service<INetworkRequestService>()->SendNetworkRequest(
             Api::TakeTurn(turn, gameId), [&](auto response) { answer = response; });
-        Until([&] { return answer != nullptr; });
+        WaitUntil([&] { return answer != nullptr; });
         return answer->IsSuccess;
     }
     // The seconds that are left to the player.
-    static double OwnSeconds(const GameDetailDto& game) {
+    static double OwnSecondsLeft(const GameDetailDto& game) {
         return GetParcel<BlitzTimerDataParcel>(game.Data)->UserTimeLeft.Get(OwnUserId());
     }
 };
@@ -87,81 +87,81 @@ struct Blitz : BlitzEvening {
 TEST(BlitzClocks, OnlyTheCurrentPlayersClockRuns) {
     BlitzGameModel game(3, TimeSpan::FromSeconds(90), "g", 22);
     // Lists the players with their seconds. ">" marks a running clock, ":" a stopped one.
-    auto left = [&](double after) {
+    auto describeClocks = [&](double secondsAfterNoon) {
         std::string all;
         for (auto& [userId, timer] : game.UserTimers) {
             all += Concat(userId, timer->IsPaused() ? ":" : ">",
-                timer->CalculateTimeLeft(Noon.AddSeconds(after)).TotalSeconds(), " ");
+                timer->CalculateTimeLeft(Noon.AddSeconds(secondsAfterNoon)).TotalSeconds(), " ");
         }
         return all;
     };
 
     game.UpdateOpponentIds({11});
-    EXPECT_EQ(left(5), "22:90 -1:90 -1:90 ");
+    EXPECT_EQ(describeClocks(5), "22:90 -1:90 -1:90 ");
     game.UpdateOpponentIds({11, 33});
     game.Update(11, Noon.AddSeconds(50), {{11, 60}, {22, -3}}, /*isGameOver=*/false);
-    EXPECT_EQ(left(30.5), "22:0 11>19.5 33:90 ");
-    EXPECT_EQ(left(100), "22:0 11>0 33:90 ");
+    EXPECT_EQ(describeClocks(30.5), "22:0 11>19.5 33:90 ");
+    EXPECT_EQ(describeClocks(100), "22:0 11>0 33:90 ");
 
     auto& running = *game.UserTimers[1].Timer;
     running.Pause(Noon.AddSeconds(10));
     running.Pause(Noon.AddSeconds(20));
     running.Resume(Noon.AddSeconds(100));
-    EXPECT_EQ(left(115), "22:0 11>25 33:90 ");
+    EXPECT_EQ(describeClocks(115), "22:0 11>25 33:90 ");
     game.Update(11, Noon.AddSeconds(50), {{11, 7}, {22, 8}, {33, 9}}, /*isGameOver=*/true);
-    EXPECT_EQ(left(0), "22:8 11:7 33:9 ");
+    EXPECT_EQ(describeClocks(0), "22:8 11:7 33:9 ");
 }
 
 TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     Tap("NewGame");
-    Look("blitz-new-game");
+    SaveScreenshot("blitz-new-game");
     Tap("Cards/Blitz");
-    Look("blitz-versus");
-    Until([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
+    SaveScreenshot("blitz-versus");
+    WaitUntil([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
     AwaitTurn();
     const Text gameId = Service<ILexaroTurnService>()->GameDetailDto()->GameId;
 
-    ServerAt(20);
+    SetClocks(20);
     PlayWord();
     AwaitTurn();
-    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 100 - (20 - SecondsToTheBoard));
-    ServerAt(25);
+    EXPECT_EQ(OwnSecondsLeft(*GameOnServer(gameId)), 100 - (20 - SecondsToTheBoard));
+    SetClocks(25);
     Wait(0.5);
-    EXPECT_EQ(Reads("Header/Clocks"), "1m 18s | 1m 40s");
-    Shot("blitz-board");
+    EXPECT_EQ(TextOf("Header/Clocks"), "1m 18s | 1m 40s");
+    SaveScreenshotNow("blitz-board");
     Tap("BoostInfo");
-    Look("blitz-rules");
+    SaveScreenshot("blitz-rules");
     EXPECT_EQ(
-        Reads("Rules"), "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
+        TextOf("Rules"), "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
     Tap("Card/Accept");
     AwaitNoPopup();
 
     Tap("Header/Back");
-    Await("Buttons/Stay");
-    Look("blitz-leave");
+    AwaitNode("Buttons/Stay");
+    SaveScreenshot("blitz-leave");
     Tap("Stay");
     AwaitNoPopup();
     Tap("Header/Back");
     Tap("Leave");
-    Await("BlitzCard");
+    AwaitNode("BlitzCard");
     Wait(1);
 
-    ServerAt(80);
+    SetClocks(80);
     Wait(1.5);
-    EXPECT_EQ(Reads("BlitzCard/Game/Clock"), "22s");
-    Shot("blitz-card");
+    EXPECT_EQ(TextOf("BlitzCard/Game/Clock"), "22s");
+    SaveScreenshotNow("blitz-card");
 
     Tap("BlitzCard/Game");
-    Until([&] { return IsOnBoard(); });
+    WaitUntil([&] { return IsOnBoard(); });
     AwaitTurn();
     // The client's clock is ahead. When the client first asks for the result, the server hasn't got one yet.
     Wait(20);
     EXPECT_FALSE(games->GetGameById(gameId)->IsGameOver());
-    ServerAt(105);
-    Until([&] { return games->GetGameById(gameId)->IsGameOver(); }, 6);
+    SetClocks(105);
+    WaitUntil([&] { return games->GetGameById(gameId)->IsGameOver(); }, 6);
     EXPECT_EQ(games->GetGameById(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
-    Await("Rematch");
-    Look("blitz-lost");
+    AwaitNode("Rematch");
+    SaveScreenshot("blitz-lost");
     EXPECT_EQ(Service<IMatchSummaryService>()->GetMatchSummary()->GameOverReason,
         MatchSummaryGameOverReason::YOU_EXPIRED);
 }
@@ -171,56 +171,56 @@ TEST_F(Blitz, ThePlayerCanMoveOnceTheOpponentsWordIsLaid) {
     PlayWord();
 
     const int ownTiles = TilesOnBoard();
-    Until([&] { return TilesOnBoard() > ownTiles; });
-    Until([] { return Manager().State() == BoardManagerStates::READY_SELF_PLAYER; }, 1);
+    WaitUntil([&] { return TilesOnBoard() > ownTiles; });
+    WaitUntil([] { return Manager().State() == BoardManagerStates::READY_SELF_PLAYER; }, 1);
 }
 
 TEST_F(Blitz, AWordSentTooLateIsNotPlayedAndTheResultAppears) {
     // At 90 seconds, only the server knows that the word comes too late. At 105, the client knows it, too.
     for (int ownClock : {90, 105}) {
         SCOPED_TRACE(ownClock);
-        ServerAt(0);
+        SetClocks(0);
         const Text gameId = BeginBlitz();
         ASSERT_TRUE(LayWord());
 
-        ServerAt(105);
+        SetClocks(105);
         clock->Set(ownClock);
         Tap("Play");
-        Await("Rematch");
-        Look("blitz-too-late");
-        EXPECT_EQ(OnServer(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
+        AwaitNode("Rematch");
+        SaveScreenshot("blitz-too-late");
+        EXPECT_EQ(GameOnServer(gameId)->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
 
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-        Until([] { return !IsOnBoard(); });
+        WaitUntil([] { return !IsOnBoard(); });
     }
 }
 
 TEST_F(Blitz, AnEarlyResignationEndsTheTimePressure) {
     Service<IBlitzService> blitz;
     BeginBlitz();
-    EXPECT_TRUE(blitz->IsTimePressing());
+    EXPECT_TRUE(blitz->IsFastClockRunning());
 
-    Choose({"Resign", "ConfirmResign"});
-    Until([&] { return !blitz->IsTimePressing(); });
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    WaitUntil([&] { return !blitz->IsFastClockRunning(); });
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([] { return !IsOnBoard(); });
-    EXPECT_FALSE(blitz->IsTimePressing());
+    WaitUntil([] { return !IsOnBoard(); });
+    EXPECT_FALSE(blitz->IsFastClockRunning());
 }
 
 TEST_F(Blitz, OnlyTheServersClockCounts) {
-    const Text gameId = Create(Lexaro::GameMode::BLITZ)->GameId;
-    ServerAt(30);
-    EXPECT_FALSE(Post(gameId, Make<ResetTimerAction>()));
+    const Text gameId = CreateGame(Lexaro::GameMode::BLITZ)->GameId;
+    SetClocks(30);
+    EXPECT_FALSE(PostAction(gameId, Make<ResetTimerAction>()));
     auto pass = Make<PassTurnAction>();
     pass->TurnDate = Noon;  // as if the player had passed at once
-    EXPECT_TRUE(Post(gameId, pass));
-    EXPECT_EQ(OwnSeconds(*OnServer(gameId)), 100 - (30 - SecondsToTheBoard));
+    EXPECT_TRUE(PostAction(gameId, pass));
+    EXPECT_EQ(OwnSecondsLeft(*GameOnServer(gameId)), 100 - (30 - SecondsToTheBoard));
 
-    ServerAt(105);
+    SetClocks(105);
     auto latePass = Make<PassTurnAction>();
     latePass->TurnDate = Noon.AddSeconds(40);  // as if the player had passed in time
-    EXPECT_FALSE(Post(gameId, latePass));
-    auto game = OnServer(gameId);
+    EXPECT_FALSE(PostAction(gameId, latePass));
+    auto game = GameOnServer(gameId);
     EXPECT_EQ(game->GameOverReason, GameOverReason::RAN_OUT_OF_TIME);
     const int winner = GetParcel<GameRulesDataParcel>(game->Data)->Actions.back()->UserId;
     EXPECT_EQ(winner, 11);  // the opponent
@@ -230,8 +230,8 @@ TEST_F(BlitzEvening, TheClockStartsWhenTheTilesAreVisible) {
     Start();
     Tap("NewGame");
     Tap("Cards/Blitz");
-    Until([&] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
-    EXPECT_EQ(Reads("Header/Clocks"), "8m 0s | 8m 0s");
+    WaitUntil([&] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+    EXPECT_EQ(TextOf("Header/Clocks"), "8m 0s | 8m 0s");
 }
 
 TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
@@ -240,31 +240,31 @@ TEST_F(BlitzEvening, RunningClocksAreShownInTheLobbyAndInPopups) {
     Wait(1);
     const Vec2 place = Hand::Middle(Hand::Find("NewGame"));
 
-    for (int i = 0; i < 2; ++i) Create(Lexaro::GameMode::BLITZ);
-    Await("Sign/RunningClock");
-    Look("blitz-two-clocks");
+    for (int i = 0; i < 2; ++i) CreateGame(Lexaro::GameMode::BLITZ);
+    AwaitNode("Sign/RunningClock");
+    SaveScreenshot("blitz-two-clocks");
     EXPECT_EQ(Hand::Middle(Hand::Find("NewGame")), place);
-    const std::string clocks = Reads("Sign/RunningClock");
+    const std::string clocks = TextOf("Sign/RunningClock");
     EXPECT_TRUE(clocks.starts_with("Your clock is running: ") && clocks.find(" ·") != clocks.npos) << clocks;
 
     auto toast = Make<LexaroToastModel>();
     toast->Message.DefaultValue = "Somebody has come";
     Service<IToastService>()->ShowToast(toast);
     Wait(1.5);
-    Look("blitz-toast");
+    SaveScreenshot("blitz-toast");
     EXPECT_EQ(Hand::Obstacle("Sign/RunningClock"), "");
 
     Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("GamesTrayPopup", "popups/newgame/prefabs.ab"));
-    Await("PageHeader/RunningClock");
+    AwaitNode("PageHeader/RunningClock");
     Hand::Press(Key::Back);
 
     Tap("NewGame");
-    Await("Cards/Blitz/Running");
-    Look("blitz-while-a-clock-runs");
-    Display::CloseButton();
+    AwaitNode("Cards/Blitz/Running");
+    SaveScreenshot("blitz-while-a-clock-runs");
+    Display::HandleCloseButton();
     AwaitPopup("QuitAppPopupContent");
-    Look("blitz-quit-elsewhere");
-    EXPECT_EQ(Reads("Message"), "The clock keeps running. If your time runs out, you lose the game.");
+    SaveScreenshot("blitz-quit-elsewhere");
+    EXPECT_EQ(TextOf("Message"), "The clock keeps running. If your time runs out, you lose the game.");
 }
 
 // The opponent will play within a minute. Then the clock of the player who has left runs.
@@ -278,14 +278,14 @@ TEST_F(BlitzEvening, LeavingDuringTheOpponentsTurnWarnsOfTheClock) {
     const char* warning = "The clock keeps running. If your time runs out, you lose the game.";
     Hand::Press(Key::Back);
     AwaitPopup("GenericPromptPopupContent");
-    EXPECT_EQ(Reads("GenericPromptPopupContentPopup/Card/container/Content/Message"), warning);
+    EXPECT_EQ(TextOf("GenericPromptPopupContentPopup/Card/container/Content/Message"), warning);
     Tap("Buttons/Button0");
     AwaitNoPopup();
 
-    Display::CloseButton();
+    Display::HandleCloseButton();
     AwaitPopup("QuitAppPopupContent");
     Wait(0.5);
-    EXPECT_EQ(Reads("QuitAppPopupContentPopup/Card/container/Content/Message"), warning);
+    EXPECT_EQ(TextOf("QuitAppPopupContentPopup/Card/container/Content/Message"), warning);
 }
 
 TEST_F(BlitzEvening, NoPopupsOrHintsOpenWhileThePlayersClockRuns) {
@@ -305,10 +305,10 @@ TEST_F(BlitzEvening, NoPopupsOrHintsOpenWhileThePlayersClockRuns) {
     BeginBlitz();
     Tap("Header/Back");
     Tap("Leave");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 
     Wait(5);
-    Shot("blitz-home-in-peace");
+    SaveScreenshotNow("blitz-home-in-peace");
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen());
     EXPECT_FALSE(Service<ITriggerService>()->HintRunning());
 }
@@ -324,6 +324,6 @@ TEST_F(BlitzEvening, TheResultIsShownEvenIfNobodyPlayedAWord) {
     Service<IPopupsService>()->DestroyAllPopups();
 
     Tap("BlitzCard/Game");
-    Await("Rematch");
-    Look("blitz-missed");
+    AwaitNode("Rematch");
+    SaveScreenshot("blitz-missed");
 }

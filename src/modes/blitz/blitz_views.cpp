@@ -29,7 +29,7 @@ namespace {
 // ---- Clocks ----
 
 class ClockTimerVM final : public ViewModel<ClockTimerModel> {
-    static constexpr int64_t FewSeconds = 30;
+    static constexpr int64_t RunningOutSeconds = 30;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _isPaused, _isRunningOut, _timeLeft);
@@ -57,7 +57,7 @@ class ClockTimerVM final : public ViewModel<ClockTimerModel> {
         if (_lastTimeLeftSeconds == seconds) return;
         _lastTimeLeftSeconds = seconds;
         _timeLeft.Set(FormatTime(left, TimeRangeDisplay::SHORT));
-        _isRunningOut.Set(seconds < FewSeconds);
+        _isRunningOut.Set(seconds < RunningOutSeconds);
     }
 
     Observable<bool> _isPaused{true}, _isRunningOut;
@@ -99,8 +99,8 @@ public:
 
 private:
     bool IsVisible() const override { return _blitz->IsEnabled(); }
-    bool Qualifies(Game game) const override {
-        return ModeRules::HasPlayerClocks(game->GameMode) && RunningGameCardData::Qualifies(game) &&
+    bool BelongsInList(Game game) const override {
+        return ModeRules::HasPlayerClocks(game->GameMode) && RunningGameCardProvider::BelongsInList(game) &&
             _blitz->GetOrCreateGame(*game);
     }
     Ref<RunningGameCard> MakeCard(Game game) const override {
@@ -109,7 +109,7 @@ private:
         if (Text id = MetadataOf(*game, "TournamentId"); !id.Empty()) {
             card->Tournament = Service<ITournamentService>()->GetOrCreateTournament(id);
         }
-        BindPvp(card, game);
+        FillPvpCard(card, game);
         return card;
     }
 
@@ -130,32 +130,32 @@ class BlitzGameCardVM final : public PVPGameCardVM {
     Observable<Ref<ClockTimerModel>> _blitzTimer;
     Observable<Ref<TournamentModel>> _tournament;
 };
-constexpr char blitzField[] = "_blitzCardModel";
+constexpr char BlitzCardField[] = "_blitzCardModel";
 
 // Shown outside the board while the player's clock is running in a game. A tap opens the most urgent game.
 class RunningClockVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isRunning, _about, _open); }
     void OnTick() override {
-        const auto games = _blitz->GamesAgainstTime();
-        std::string about;
+        const auto games = _blitz->GamesWithRunningClock();
+        std::string gameList;
         for (auto& game : games) {
             const auto opponent =
                 Service<ILexaroProfileService>()->TryGetCachedPlayer(game->UserTimers.back().UserId);
             const TimeSpan left = game->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
             const Text time = FormatTime(left, TimeRangeDisplay::SHORT);
             // <nobr> keeps the opponent's name and the time on one line.
-            const char* separator = about.empty() ? "<nobr>" : " ·</nobr> <nobr>";
+            const char* separator = gameList.empty() ? "<nobr>" : " ·</nobr> <nobr>";
             const std::string entry = opponent ? Concat(opponent->DisplayName, ", ", time) : time.Str();
-            about += Concat(separator, entry);
+            gameList += Concat(separator, entry);
         }
-        if (!games.empty()) _about.Set(about + "</nobr>");
+        if (!games.empty()) _about.Set(gameList + "</nobr>");
         _isRunning.Set(!games.empty());
     }
 
     Observable<bool> _isRunning;
     Observable<Text> _about;  // each opponent, and the player's time left
     Observable<Action<>> _open{[this] {
-        const auto games = _blitz->GamesAgainstTime();
+        const auto games = _blitz->GamesWithRunningClock();
         if (!games.empty()) {
             Service<INavigationService>()->NavigateToGame(
                 Service<IGameDataService>()->GetGameById(games[0]->GameId));
@@ -232,7 +232,7 @@ class BlitzEnableNotificationsPopup final : public DynamicGamePopupContent {
 
 static void RegisterBlitz() {
     REGISTER_PARTS(ClockTimerVM, BlitzHeaderVM, BlitzGameCardVM, RunningClockVM, BlitzRulesVM);
-    Parts::Register<HomeLobbyTypedCardVM<BlitzGameCard, blitzField>>("HomeLobbyBlitzGameCardVM");
+    Parts::Register<HomeLobbyTypedCardVM<BlitzGameCard, BlitzCardField>>("HomeLobbyBlitzGameCardVM");
     REGISTER_PARTS(BlitzCloseConfirmationPopup, BlitzEnableNotificationsPopup);
 }
 
@@ -244,7 +244,7 @@ static void RegisterBlitzServices() {
     using enum GameCardTemplates;
     Service<GameCardKinds> kinds;
     kinds->AddProvider(BLITZ, [](auto& list) { return std::make_unique<BlitzGameCardData>(list); });
-    kinds->AddOneCard({.kind = MATCH_ME_BLITZ, .section = HomeLobbyCards::MATCH_ME_BLITZ, .belongs = [] {
+    kinds->AddSingleCardKind({.kind = MATCH_ME_BLITZ, .section = HomeLobbyCards::MATCH_ME_BLITZ, .isAvailable = [] {
                            return BlitzService::OffersQuickMatch() &&
                                !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
                        }});

@@ -11,7 +11,7 @@ namespace Lexaro {
 
 static constexpr const char* RESET_DAY_COMMAND = "puzzle-start";
 static constexpr const char* GRANT_PUZZLE_PIECES = "puzzle-grant-puzzle-pieces";
-static constexpr const char* Later = "Changes will be applied upon entering Daily Puzzle";
+static constexpr const char* AppliedLaterMessage = "Changes will be applied upon entering Daily Puzzle";
 
 static std::vector<std::string> RemainingWords(const DailyPuzzleService& puzzle) {
     std::vector<std::string> words;
@@ -27,53 +27,53 @@ static std::vector<std::string> RemainingWords(const DailyPuzzleService& puzzle)
 
 void DailyPuzzleService::AddConsoleCommands() {
     using Kindrel::Log;
-    auto add = [this](const char* name, auto command) {
+    auto addCommand = [this](const char* name, auto command) {
         _commands += GameConsole::AddCallback(Concat("daily-puzzle-", name), command, "");
     };
-    auto start = [this](std::vector<Text> arguments) {
+    auto startDay = [this](std::vector<Text> arguments) {
         DailyPuzzleExpiredEvent::Raise();
         _dataProvider.Day.RemoveCache();
         Service<IGameCommandService>()->Post(RESET_DAY_COMMAND, std::move(arguments));
     };
     _commands.Clear();
-    add("reset-day", [start] { start({}); });
-    add("set-day", [start](int day) { start({Concat(day)}); });
-    add("set-day-lang", [start](int day, Text locale) { start({Concat(day), locale}); });
-    add("get-puzzle-key", [this] {
+    addCommand("reset-day", [startDay] { startDay({}); });
+    addCommand("set-day", [startDay](int day) { startDay({Concat(day)}); });
+    addCommand("set-day-lang", [startDay](int day, Text locale) { startDay({Concat(day), locale}); });
+    addCommand("get-puzzle-key", [this] {
         Log::Info(
             _dayData ? Concat("Current puzzle key: ", _dayData->DailyPuzzleKey) : "No puzzle key found");
     });
-    add("reset-calendar", [this] {
+    addCommand("reset-calendar", [this] {
         _dataProvider.Calendar.ResetCalendar();
-        Log::Info(Later);
+        Log::Info(AppliedLaterMessage);
     });
-    add("list", [this] {
+    addCommand("list", [this] {
         auto words = RemainingWords(*this);
         Log::Info(words.empty() ? "No words left to play"
                                 : "Required words pending to play:\n" + Join(words, "\n"));
     });
-    add("grant-pieces", [this](int pieces) {
+    addCommand("grant-pieces", [this](int pieces) {
         Service<IGameCommandService>()->Post(
             GRANT_PUZZLE_PIECES, {Concat(pieces)}, [self = Weak(this), pieces](const Text& answer) {
                 if (!self || answer.Null()) {
                     return Log::Warn("Couldn't add more puzzle pieces: the server has not taken the command");
                 }
                 self->_dataProvider.Calendar.GrantPieces(self->CalendarData->State, pieces);
-                Log::Info(Later);
+                Log::Info(AppliedLaterMessage);
             });
     });
-    add("auto-complete", [this] {
+    addCommand("auto-complete", [this] {
         for (auto& word : RemainingWords(*this)) {
             PlayWord(SpellOnWheel(*_dayData->TilesCollection, word), word);
         }
         DailyPuzzleWordsCompletedEvent::Raise();
     });
-    add("reset-default-language", [this] { SetDefaultLanguage(GameLocale::Unknown); });
+    addCommand("reset-default-language", [this] { SetDefaultLanguage(GameLocale::Unknown); });
     // Ends the day after that many seconds, on this device only.
-    add("set-expire-time",
+    addCommand("set-expire-time",
         [this](int seconds) { AwaitExpiry(Clock::Instance()->ServerTime().AddSeconds(seconds)); });
-    add("force-expired-event", [] { DailyPuzzleExpiredEvent::Raise(); });
-    add("generic-popup", [this](int type) {
+    addCommand("force-expired-event", [] { DailyPuzzleExpiredEvent::Raise(); });
+    addCommand("generic-popup", [this](int type) {
         if (std::ranges::count(EnumValues<GenericPopupType>(), GenericPopupType(type))) {
             ShowMascot(GenericPopupType(type), /*onClose=*/nullptr, /*chestIndex=*/0);
         }

@@ -42,8 +42,8 @@ using NetworkHealthHelper::IsInternetReachable;
 static constexpr const char* LOCAL_NOTIFICATION_DAILY_PUZZLE_READY = "daily_puzzle_ready";
 static constexpr const char* CURRENT_PUZZLE_ID_KEY = "DailyPuzzleCurrentId";
 
-static void LogFailure(const char* what, const Response& answer) {
-    Kindrel::Log::Warn(Concat("DailyPuzzleManagerService.", what),
+static void LogFailure(const char* responseName, const Response& answer) {
+    Kindrel::Log::Warn(Concat("DailyPuzzleManagerService.", responseName),
         {{"response_error", answer.Error ? answer.Error->Message : ""}});
 }
 
@@ -56,10 +56,10 @@ Ref<DailyPuzzleService> TheDailyPuzzle() {
 void DailyPuzzleService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>([this](auto& delta) {
-        if (delta.Feature == FeatureLocks::DAILY_PUZZLE && !delta.IsLocked) Begin();
+        if (delta.Feature == FeatureLocks::DAILY_PUZZLE && !delta.IsLocked) LoadIfOutdated();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
-        if (health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Begin();
+        if (health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) LoadIfOutdated();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
         [this](auto& updated) { OnGamesUpdated(updated.GameIds); });
@@ -69,18 +69,18 @@ void DailyPuzzleService::Init() {
     });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::DAILY_PUZZLE, {this, Life()});
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
-    Begin();
+    LoadIfOutdated();
     const auto onInit = std::exchange(OnInitCallback, nullptr);
     onInit();
 }
 
-void DailyPuzzleService::Begin() {
+void DailyPuzzleService::LoadIfOutdated() {
     if (_isUpToDate || !Settings::DailyPuzzleEnabled()) return;
     AddConsoleCommands();
     _dataProvider.GetDefaultLanguage([self = Weak(this)](GameLocale language) {
         if (self) self->_defaultLanguage = language;
     });
-    if (!_isReady) _dataProvider.Calendar.GetKeptCalendar(OnGetCalendarResponse());
+    if (!_isReady) _dataProvider.Calendar.LoadCachedCalendar(MakeCalendarHandler());
     RequestPuzzleData();
 }
 
@@ -89,7 +89,7 @@ bool DailyPuzzleService::IsFeatureLocked() const {
         Service<ILevelUpService>()->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE);
 }
 
-bool DailyPuzzleService::IsRefused(std::string_view what) {
+bool DailyPuzzleService::RefuseIfLocked(std::string_view what) {
     if (!IsFeatureLocked()) return false;
     RaiseUnknownErrorPopup();
     Kindrel::Log::Info(Concat("Can't ", what, " because Daily Puzzle is disabled!"));
@@ -97,11 +97,11 @@ bool DailyPuzzleService::IsRefused(std::string_view what) {
 }
 
 void DailyPuzzleService::RequestPuzzleData() {
-    _dataProvider.Day.FindGame(OnGameResponse(/*opens=*/false));
-    _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+    _dataProvider.Day.FindGame(MakeGameHandler(/*opens=*/false));
+    _dataProvider.Calendar.GetCalendarFromServer(MakeCalendarHandler());
 }
 
-DailyPuzzleCalendarProvider::Callback DailyPuzzleService::OnGetCalendarResponse() {
+DailyPuzzleCalendarProvider::Callback DailyPuzzleService::MakeCalendarHandler() {
     return [self = Weak(this)](
                const DailyPuzzleCalendarDto& calendar, Ref<CalendarUserProfile> state, bool fromCache) {
         if (!self) return;
@@ -129,19 +129,19 @@ void DailyPuzzleService::SetDefaultLanguage(GameLocale language) {
 
 // Waits for the next frame, because the navigation closes all popups after it has handled a deep link.
 void DailyPuzzleService::GoToGame(DailyPuzzleCreationFunnel funnel) {
-    _entering = TickerTimeout(0, [this, funnel] { Enter(funnel); });
+    _entryTimer = TickerTimeout(0, [this, funnel] { EnterPuzzle(funnel); });
 }
 
-void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
+void DailyPuzzleService::EnterPuzzle(DailyPuzzleCreationFunnel funnel) {
     if (IsFeatureLocked()) {
         return Kindrel::Log::Error("Can't go to DailyPuzzle because the feature is locked or disabled!");
     }
     if (!_isReady) {
-        Begin();
+        LoadIfOutdated();
         return ShowMascot(GenericPopupType::NoConnection);
     }
     if (Service<ILoadingScreenService>()->IsLoading(this)) return;
-    _dataProvider.Calendar.GetCalendarAsync(OnGetCalendarResponse());
+    _dataProvider.Calendar.GetCalendarAsync(MakeCalendarHandler());
     Service<ILoadingScreenService>()->StartLoading(this);
 
     Service<ILexaroProfileService> profile;
@@ -151,14 +151,14 @@ void DailyPuzzleService::Enter(DailyPuzzleCreationFunnel funnel) {
     const GameLocale language =
         _defaultLanguage == GameLocale::Unknown ? profile->PrimaryLanguage() : _defaultLanguage;
     _dataProvider.Day.GetOrCreateGame(
-        IsHidden(language) ? GameLocale::English_US : language, funnel, OnGameResponse(/*opens=*/true));
+        IsHidden(language) ? GameLocale::English_US : language, funnel, MakeGameHandler(/*opens=*/true));
 }
 
 // Asks the player for a language, unless today's puzzle has already been begun in one.
 void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
     _dataProvider.Day.FindGame([self = Weak(this), funnel](const GameResponse& answer) {
         if (!self) return;
-        if (!answer->IsSuccess || answer->Data) return self->OnGameResponse(/*opens=*/true)(answer);
+        if (!answer->IsSuccess || answer->Data) return self->MakeGameHandler(/*opens=*/true)(answer);
         Service<ILoadingScreenService> loading;
         if (!loading->IsLoading(self.Get())) return;  // the player has cancelled the loading screen
         loading->StopLoading(self.Get());
@@ -166,53 +166,53 @@ void DailyPuzzleService::AskForLanguage(DailyPuzzleCreationFunnel funnel) {
             Make<DailyPuzzleLanguageSelectionPopupContent::Config>([self, funnel](GameLocale language) {
                 if (!self) return;
                 Service<ILoadingScreenService>()->StartLoading(self.Get());
-                self->_dataProvider.Day.CreateGame(language, funnel, self->OnGameResponse(/*opens=*/true));
+                self->_dataProvider.Day.CreateGame(language, funnel, self->MakeGameHandler(/*opens=*/true));
             }));
     });
 }
 
-IGameDataService::GameAnswer DailyPuzzleService::OnGameResponse(bool opens) {
+IGameDataService::GameAnswer DailyPuzzleService::MakeGameHandler(bool opens) {
     return [self = Weak(this), opens](const GameResponse& answer) {
-        if (self && self->IsDue(opens)) self->TakeGame(*answer, opens);
+        if (self && self->ShouldUseGame(opens)) self->ProcessGame(*answer, opens);
     };
 }
 
-bool DailyPuzzleService::IsAwaited(bool opens) const {
+bool DailyPuzzleService::IsPlayerWaiting(bool opens) const {
     return opens && Service<ILoadingScreenService>()->IsLoading(this);
 }
 // While a day is loaded, another answer only replaces it if the player is waiting to enter the puzzle.
-bool DailyPuzzleService::IsDue(bool opens) const {
-    return !_dayData || IsAwaited(opens);
+bool DailyPuzzleService::ShouldUseGame(bool opens) const {
+    return !_dayData || IsPlayerWaiting(opens);
 }
-bool DailyPuzzleService::EndWait(bool opens) {
-    const bool waits = IsAwaited(opens);
-    if (waits) Service<ILoadingScreenService>()->StopLoading(this);
-    return waits;
+bool DailyPuzzleService::StopWaiting(bool opens) {
+    const bool wasWaiting = IsPlayerWaiting(opens);
+    if (wasWaiting) Service<ILoadingScreenService>()->StopLoading(this);
+    return wasWaiting;
 }
 
-void DailyPuzzleService::TakeGame(const ResponseOf<GameDetailDto>& answer, bool opens) {
+void DailyPuzzleService::ProcessGame(const ResponseOf<GameDetailDto>& answer, bool opens) {
     if (!answer.IsSuccess) {
         LogFailure("OnGameResponse", answer);
-        if (EndWait(opens)) {
+        if (StopWaiting(opens)) {
             ShowMascot(IsInternetReachable() ? GenericPopupType::Unknown : GenericPopupType::NoConnection);
         }
         return;
     }
     if (!answer.Data) {
-        EndWait(opens);
+        StopWaiting(opens);
         IsNewPuzzle = true;
         return RefreshLobby();
     }
     const GameLocale locale = answer.Data->GameLocale().value_or(GameLocale::Unknown);
     if (locale == GameLocale::Unknown) {
         Kindrel::Log::Error("DailyPuzzleManagerService.OnGameResponse Unknown locale");
-        EndWait(opens);
+        StopWaiting(opens);
         return;
     }
     Service<IDictionaryService>()->UseManager(locale, /*useCommon=*/false,
         [self = Weak(this), opens, game = answer.Data](Ref<DictionaryManager> dictionary) {
-            if (!self || !self->IsDue(opens)) return;
-            const bool wasWaiting = self->EndWait(opens);
+            if (!self || !self->ShouldUseGame(opens)) return;
+            const bool wasWaiting = self->StopWaiting(opens);
             if (dictionary) self->SetGameData(game, dictionary);
             if (wasWaiting && dictionary) self->OpenDay();
             if (wasWaiting && !dictionary) self->RaiseUnknownErrorPopup();
@@ -232,7 +232,7 @@ void DailyPuzzleService::SetGameData(Ref<GameDetailDto> game, Ref<DictionaryMana
         model.Index = int(Tiles.size()) - 1;
         model.PositionIndex = model.Index;
         model.Letter = CharacterMappings::ConvertAllToMultiCharacters(CurrentLanguage, tile->Letter);
-        model.UpperCaseLetter = AsShown(CurrentLanguage, tile->Letter);
+        model.UpperCaseLetter = ToDisplayedLetters(CurrentLanguage, tile->Letter);
         model.Score = tile->Score;
     }
     IsNewPuzzle =
@@ -247,7 +247,7 @@ void DailyPuzzleService::OpenDay() {
     const bool isNew = std::exchange(IsNewPuzzle, false);
     PlayerPrefsProxy::PutString(CURRENT_PUZZLE_ID_KEY, _gameProgress->CurrentGame->GameId);
     if (IsDayCompleted()) return ShowDayCompleted();
-    auto open = [self = Weak(this)] {
+    auto openPopup = [self = Weak(this)] {
         if (!self) return;
         // The day has ended while the player was reading the introduction.
         if (!self->_dayData) return self->ShowMascot(GenericPopupType::Expired);
@@ -255,16 +255,16 @@ void DailyPuzzleService::OpenDay() {
         GameDtoReadyEvent::Raise(GameMode::DAILY_PUZZLE, GameType::LEXARO, false);
     };
     if (isNew) {
-        Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleIntroPopup::Config>(open));
+        Service<IPopupsService>()->OpenPopup(Make<DailyPuzzleIntroPopup::Config>(openPopup));
     } else {
-        open();
+        openPopup();
     }
 }
 
-void DailyPuzzleService::DropDay() {
+void DailyPuzzleService::UnloadDay() {
     _gameProgress = nullptr;
     _dayData = nullptr;
-    _timeout.Dispose();
+    _expiryTimer.Dispose();
     _remindsOfNewDay = false;
 }
 
@@ -272,7 +272,7 @@ void DailyPuzzleService::OnGamesUpdated(const std::vector<Text>& gameIds) {
     if (!_dayData || !std::ranges::count(gameIds, _gameProgress->CurrentGame->GameId)) return;
     // The server has now counted the pieces of the actions that were pending.
     if (std::exchange(_hadPendingActions, false)) {
-        _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+        _dataProvider.Calendar.GetCalendarFromServer(MakeCalendarHandler());
     }
     RefreshLobby();
 }
@@ -290,9 +290,9 @@ DateTime DailyPuzzleService::Expires() const {
 
 // Looks at the clock every second. A timeout of hours would end at the wrong time if the clock is corrected.
 void DailyPuzzleService::AwaitExpiry(DateTime end) {
-    static constexpr float SecondsBetweenLooks = 1;
-    if (end == DateTime()) return _timeout.Dispose();
-    _timeout = TickerTimeout(SecondsBetweenLooks, [this, end] {
+    static constexpr float CheckIntervalSeconds = 1;
+    if (end == DateTime()) return _expiryTimer.Dispose();
+    _expiryTimer = TickerTimeout(CheckIntervalSeconds, [this, end] {
         if (IsFutureTime(end)) {
             AwaitExpiry(end);
         } else {
@@ -303,7 +303,7 @@ void DailyPuzzleService::AwaitExpiry(DateTime end) {
 
 void DailyPuzzleService::OnDailyPuzzleExpired() {
     DailyPuzzleExpiredEvent::Raise();
-    DropDay();
+    UnloadDay();
     // The player may have solved the next puzzle on another device. Only the server's answer tells.
     IsNewPuzzle = false;
     // Without a connection, the next puzzle is requested as soon as there is one.
@@ -311,7 +311,7 @@ void DailyPuzzleService::OnDailyPuzzleExpired() {
     RequestPuzzleData();
 }
 
-bool DailyPuzzleService::IsOver() {
+bool DailyPuzzleService::EndExpiredDay() {
     if (!_dayData || IsFutureTime(Expires())) return false;
     OnDailyPuzzleExpired();
     return true;
@@ -331,9 +331,9 @@ void DailyPuzzleService::SetLocalNotification() {
 
 int DailyPuzzleService::GetDailyPieces() const {
     if (!_dayData) return 0;
-    const auto milestones = std::ranges::count_if(
+    const auto reachedMilestones = std::ranges::count_if(
         _dayData->ScoreMilestones, [&](int score) { return score <= Progress().TotalScore; });
-    return int(milestones) + IsDayCompleted();
+    return int(reachedMilestones) + IsDayCompleted();
 }
 
 int DailyPuzzleService::GetLobbyPipCount() const {
@@ -367,13 +367,13 @@ void DailyPuzzleService::RefreshLobby() {
 // ---- Words ----
 
 // Adds what the server must know about each action: whose it is, and when it has happened.
-static Ref<ActionBase> Own(Ref<ActionBase> action) {
+static Ref<ActionBase> StampAction(Ref<ActionBase> action) {
     action->UserId = OwnUserId();
     action->TurnDate = Clock::Instance()->ServerTime();
     return action;
 }
 
-static Ref<WordSubmitAction> Submission(const std::vector<int>& selectedIndices) {
+static Ref<WordSubmitAction> CreateSubmission(const std::vector<int>& selectedIndices) {
     auto submit = Make<WordSubmitAction>();
     submit->SelectedIndices = selectedIndices;
     return submit;
@@ -384,23 +384,23 @@ WordResult DailyPuzzleService::CheckWord(const std::vector<int>& selectedIndices
         Kindrel::Log::Error("Game not initialized!");
         return WordResult();
     }
-    _gameProgress->ProcessAction(Own(Submission(selectedIndices)), GameModuleProcessFlags::Simulate);
+    _gameProgress->ProcessAction(StampAction(CreateSubmission(selectedIndices)), GameModuleProcessFlags::Simulate);
     auto& rules = _gameProgress->Module<DailyPuzzleGameModule>();
     return {word, rules.WordScore, rules.SubmissionResult};
 }
 
 WordResult DailyPuzzleService::PlayWord(const std::vector<int>& selectedIndices, const Text& word) {
-    if (IsRefused("play a word") || IsOver() || IsDayCompleted()) return {};
+    if (RefuseIfLocked("play a word") || EndExpiredDay() || IsDayCompleted()) return {};
     const WordResult result = CheckWord(selectedIndices, word);
     if (!result.IsCorrect()) return result;
 
-    auto submit = Own(Submission(selectedIndices));
+    auto submit = StampAction(CreateSubmission(selectedIndices));
     _gameProgress->ProcessAction(submit);
     const int pieces = _gameProgress->Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
     if (pieces > 0 && CalendarData->IsReady()) {
         _dataProvider.Calendar.GrantPieces(CalendarData->State, pieces);
     }
-    Send(submit, "OnSendWordResponse");
+    SendAction(submit, "OnSendWordResponse");
     return result;
 }
 
@@ -420,28 +420,28 @@ void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
     if (isInSync) return;
     // Hints on the other device may have cost gems, on which the price of the next hint depends.
     Service<ILexaroProfileService>()->RefreshInventory();
-    if (IsDayCompleted() || IsOver()) return;
+    if (IsDayCompleted() || EndExpiredDay()) return;
     if (Service<IPopupsService>()->CurrentPopupName() != "DailyPuzzlePopupContent") return;
     DailyPuzzleClosedEvent::Raise();
     // Answers that are still to come for the dropped day are ignored.
-    DropDay();
+    UnloadDay();
     GoToGame(DailyPuzzleCreationFunnel::EventsLobby);
-    _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+    _dataProvider.Calendar.GetCalendarFromServer(MakeCalendarHandler());
 }
 
 // Sends an action that this device has already applied. If the server refuses it, the day, the pieces and the
 // inventory may all be wrong here, so they are fetched again.
-void DailyPuzzleService::Send(const Ref<ActionBase>& applied, const char* what) {
-    _dataProvider.Day.Send(
-        *_gameProgress, applied, [self = Weak(this), what, day = _dayData](const GameResponse& answer) {
-            if (!answer->IsSuccess) LogFailure(what, *answer);
+void DailyPuzzleService::SendAction(const Ref<ActionBase>& applied, const char* responseName) {
+    _dataProvider.Day.SendActions(
+        *_gameProgress, applied, [self = Weak(this), responseName, day = _dayData](const GameResponse& answer) {
+            if (!answer->IsSuccess) LogFailure(responseName, *answer);
             if (!self || self->_dayData != day) return;
             if (answer->IsSuccess) {
                 if (answer->Data) self->CatchUpWith(*answer->Data);
                 return;
             }
             self->RaiseUnknownErrorPopup();
-            self->DropDay();
+            self->UnloadDay();
             self->_dataProvider.Day.RemoveCache();
             self->RequestPuzzleData();
             Service<ILexaroProfileService>()->RefreshInventory();
@@ -465,7 +465,7 @@ void DailyPuzzleService::CalculateHintPrice(bool maySkipVideos) {
         // the next word or hint.
         auto skip = Make<SkipBoostVariablePriceAction>();
         skip->CommoditiesToSkip = {HintPrice->CommodityKey};
-        _gameProgress->ProcessAction(Own(skip));
+        _gameProgress->ProcessAction(StampAction(skip));
         HintPrice = Progress().Hints.CurrentHintPrice;
     }
 }
@@ -485,8 +485,8 @@ int DailyPuzzleService::GetGemsUpsellAmount() const {
 
 void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
     using enum DailyPuzzleHintResult;
-    if (IsRefused("use the hint")) return;
-    if (IsOver()) return callback(UNDEFINED);
+    if (RefuseIfLocked("use the hint")) return;
+    if (EndExpiredDay()) return callback(UNDEFINED);
     if (!_dayData) {
         Kindrel::Log::Error("Game not initialized!");
         return callback(UNDEFINED);
@@ -506,12 +506,12 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
                 if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
             });
     }
-    const int missing = price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey);
-    if (missing > 0) {
+    const int missingAmount = price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey);
+    if (missingAmount > 0) {
         Kindrel::Log::Warn("Can't afford Daily Puzzle hint booster");
         using NavigationToUpsell::DAILY_PUZZLE;
         Service<ILexaroPurchaseService>()->DisplayUpsell(
-            price->CommodityKey, missing, DAILY_PUZZLE, DAILY_PUZZLE);
+            price->CommodityKey, missingAmount, DAILY_PUZZLE, DAILY_PUZZLE);
         return callback(CANNOT_AFFORD);
     }
     if (ApplyHint(hint) == SUCCESS && price->Price > 0) {
@@ -523,8 +523,8 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
 }
 
 DailyPuzzleHintResult DailyPuzzleService::ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint) {
-    _gameProgress->ProcessAction(Own(hint));
-    if (hint->Result == DailyPuzzleHintResult::SUCCESS) Send(hint, "OnHintUsedResponse");
+    _gameProgress->ProcessAction(StampAction(hint));
+    if (hint->Result == DailyPuzzleHintResult::SUCCESS) SendAction(hint, "OnHintUsedResponse");
     CalculateHintPrice();
     return hint->Result;
 }
@@ -537,7 +537,7 @@ int DailyPuzzleService::GetCalendarRewardsPendingToClaim() const {
 }
 
 void DailyPuzzleService::OpenCalendarRewardsPopup(Action<> onClose) {
-    if (IsRefused("open the calendar")) return;
+    if (RefuseIfLocked("open the calendar")) return;
     if (!CalendarData->IsReady()) return Kindrel::Log::Warn("Calendar not available");
     CalendarData->SetStale();
     Service<IPopupsService>()->OpenPopup(
@@ -545,11 +545,11 @@ void DailyPuzzleService::OpenCalendarRewardsPopup(Action<> onClose) {
 }
 
 void DailyPuzzleService::ClaimCalendarReward(Ref<DailyPuzzleCalendarRewardModel> reward) {
-    if (IsRefused("claim the reward") || Service<ILoadingScreenService>()->IsLoading(this)) return;
+    if (RefuseIfLocked("claim the reward") || Service<ILoadingScreenService>()->IsLoading(this)) return;
     if (!IsInternetReachable()) return ShowMascot(GenericPopupType::NoConnection);
     Service<ILoadingScreenService>()->StartLoading(this);
     _dataProvider.Calendar.ClaimCalendarReward(CalendarData->State, reward->Index,
-        [self = Weak(this), reward, mayOpen = MayOpenLater()](const Ref<Response>& answer) mutable {
+        [self = Weak(this), reward, mayOpen = MakeOpenCheck()](const Ref<Response>& answer) mutable {
             if (self) self->OnRewardClaimed(*answer, reward, std::move(mayOpen));
         });
 }
@@ -560,7 +560,7 @@ void DailyPuzzleService::OnRewardClaimed(
     if (LexaroErrors::DailyPuzzle::RewardIsAlreadyClaimed.Is(answer.Error)) {
         // The player has claimed it on another device.
         reward->Claim();
-        return _dataProvider.Calendar.GetCalendarFromServer(OnGetCalendarResponse());
+        return _dataProvider.Calendar.GetCalendarFromServer(MakeCalendarHandler());
     }
     if (!answer.IsSuccess) {
         LogFailure("ClaimCalendarReward", answer);
@@ -597,7 +597,7 @@ void DailyPuzzleService::RaiseUnknownErrorPopup() {
 }
 
 void DailyPuzzleService::ShowDayCompleted() {
-    if (IsRefused("open the day completed flow")) return;
+    if (RefuseIfLocked("open the day completed flow")) return;
     if (!IsDayCompleted()) {
         return Kindrel::Log::Error("Tried to complete the day but there are words remaining");
     }
@@ -620,7 +620,7 @@ void DailyPuzzleService::ShowDayCompleted() {
 }
 
 void DailyPuzzleService::ShowDayEnded() {
-    TellOfEnd(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted
+    ShowEndMessage(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted
                                                    : GenericPopupType::DayCompleted);
 }
 
@@ -631,12 +631,12 @@ void DailyPuzzleService::ShowChest() {
     if (ExtraDPCIndex() < 0 || isCollected) {
         ShowDayEnded();
     } else {
-        TellOfEnd(
+        ShowEndMessage(
             IsDPCAvailable() ? GenericPopupType::Reward : GenericPopupType::InboxReward, ExtraDPCIndex());
     }
 }
 
-void DailyPuzzleService::TellOfEnd(GenericPopupType type, int chestIndex) {
+void DailyPuzzleService::ShowEndMessage(GenericPopupType type, int chestIndex) {
     ShowMascot(
         type,
         [self = Weak(this)] {
@@ -655,10 +655,10 @@ DailyPuzzleState DailyPuzzleService::State() const {
     return IsDayCompleted() ? DailyPuzzleState::COMPLETED : DailyPuzzleState::ONGOING;
 }
 
-std::optional<DateTime> DailyPuzzleService::TimeToTell() const {
-    const bool matters = State() == DailyPuzzleState::ONGOING ||
+std::optional<DateTime> DailyPuzzleService::CountdownEnd() const {
+    const bool hasCountdown = State() == DailyPuzzleState::ONGOING ||
         (State() == DailyPuzzleState::COMPLETED && !IsLastPuzzleInCalendar());
-    return _dayData && matters ? std::optional(Expires()) : std::nullopt;
+    return _dayData && hasCountdown ? std::optional(Expires()) : std::nullopt;
 }
 
 int DailyPuzzleService::ExtraDPCIndex() const {
@@ -674,15 +674,15 @@ bool DailyPuzzleService::IsDPCAvailable() const {
 
 void DailyPuzzleService::PopupDismissed() {
     const bool hasNewPiece = CalendarData->IsReady() && CalendarData->State->MonthlyPieces > _initialPieces;
-    if (!hasNewPiece || !IsInternetReachable()) return Leave();
+    if (!hasNewPiece || !IsInternetReachable()) return EndVisit();
     _initialPieces = CalendarData->State->MonthlyPieces;
     Service<IAdsService>()->ShowInterstitial(
         AdsPlacement::DAILY_PUZZLE_INTERSTITIAL, [self = Weak(this)](bool) {
-            if (self) self->Leave();
+            if (self) self->EndVisit();
         });
 }
 
-void DailyPuzzleService::Leave() {
+void DailyPuzzleService::EndVisit() {
     CalendarData->SetStale();
     RefreshLobby();
     DailyPuzzleClosedEvent::Raise();

@@ -32,7 +32,7 @@ struct PuzzleOfPlayer {
     // When the day was loaded, the server hadn't received all of the player's actions yet.
     bool _hadPendingActions = false;
     int _initialPieces = 0;  // the month's pieces when the visit began
-    TickerTimeout _entering, _timeout;
+    TickerTimeout _entryTimer, _expiryTimer;
     Routines _routines;
     Connections _connections, _commands;
 };
@@ -83,7 +83,7 @@ public:
     int GetCalendarRewardsPendingToClaim() const override;
     bool IsLocalNotificationSet() const override { return _remindsOfNewDay; }
     DailyPuzzleState State() const override;
-    std::optional<DateTime> TimeToTell() const override;
+    std::optional<DateTime> CountdownEnd() const override;
     int ExtraDPCIndex() const override;
     bool IsDPCAvailable() const override;
     void OpenCalendarRewardsPopup(Action<> onClose = nullptr);
@@ -92,7 +92,7 @@ public:
     // ---- The end of a visit ----
     void ShowDayCompleted();
     void PopupDismissed();  // shows an advert first if the player has earned a piece
-    void Leave();
+    void EndVisit();
     void ShowMascot(GenericPopupType type, Action<> onClose = nullptr, int chestIndex = -1);
     void RaiseUnknownErrorPopup();
 
@@ -116,36 +116,36 @@ private:
     }
 
     void Init() override;
-    void Begin();
+    void LoadIfOutdated();
     void AddConsoleCommands();
     bool IsFeatureLocked() const;
     // Returns true if the puzzle is locked. Then the player sees an error, and `what` is logged.
-    bool IsRefused(std::string_view what);
+    bool RefuseIfLocked(std::string_view what);
 
     void RequestPuzzleData();
-    DailyPuzzleCalendarProvider::Callback OnGetCalendarResponse();
+    DailyPuzzleCalendarProvider::Callback MakeCalendarHandler();
     // The callback for requests for the day's game. `opens`: the player has asked to enter the puzzle.
-    IGameDataService::GameAnswer OnGameResponse(bool opens);
-    bool IsAwaited(bool opens) const;
-    bool IsDue(bool opens) const;
+    IGameDataService::GameAnswer MakeGameHandler(bool opens);
+    bool IsPlayerWaiting(bool opens) const;
+    bool ShouldUseGame(bool opens) const;
     // Closes the loading screen. Returns false if the player wasn't waiting, or has cancelled it.
-    bool EndWait(bool opens);
-    void TakeGame(const ResponseOf<GameDetailDto>& answer, bool opens);
-    void Enter(DailyPuzzleCreationFunnel funnel);
+    bool StopWaiting(bool opens);
+    void ProcessGame(const ResponseOf<GameDetailDto>& answer, bool opens);
+    void EnterPuzzle(DailyPuzzleCreationFunnel funnel);
     void AskForLanguage(DailyPuzzleCreationFunnel funnel);
     void SetGameData(Ref<GameDetailDto> game, Ref<DictionaryManager> dictionary);
     void OpenDay();
-    void DropDay();
+    void UnloadDay();
     void OnGamesUpdated(const std::vector<Text>& gameIds);
 
     void AwaitExpiry(DateTime end);
     void OnDailyPuzzleExpired();
     // If the loaded day has expired, asks for the next one. Returns whether it has expired.
-    bool IsOver();
+    bool EndExpiredDay();
     void SetLocalNotification();
     void RefreshLobby();
 
-    void Send(const Ref<ActionBase>& applied, const char* what);
+    void SendAction(const Ref<ActionBase>& applied, const char* responseName);
     void CatchUpWith(const GameDetailDto& game);
     void CalculateHintPrice(bool maySkipVideos = true);
     DailyPuzzleHintResult ApplyHint(const Ref<DailyPuzzleHintBoostAction>& hint);
@@ -154,7 +154,7 @@ private:
     Routine ShowPrize(Ref<DailyPuzzleCalendarRewardModel> prize, Function<bool()> mayOpen);
     void ShowDayEnded();
     void ShowChest();
-    void TellOfEnd(GenericPopupType type, int chestIndex = -1);
+    void ShowEndMessage(GenericPopupType type, int chestIndex = -1);
 
     DailyPuzzleDataProvider _dataProvider;
 };

@@ -44,29 +44,29 @@ struct DailyPuzzle : testing::Test, RunningGame {
         GameConsole::Disable();
     }
 
-    void Look(std::string_view name) {
+    void SaveScreenshot(std::string_view name) {
         if (!std::getenv("LEXARO_SHOTS")) return;
         Wait(0.7);
-        Shot(Concat("puzzle-", name));
+        SaveScreenshotNow(Concat("puzzle-", name));
     }
     // Starts the client at this time of the server, and waits until the day's puzzle can be played.
-    void StartOn(const char* time) {
+    void StartAt(const char* time) {
         Quit();
         auto serverIsUp =
             DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([time](auto& change) {
-                if (change.State == StartupState::INIT_KD_EXIT) TellServer(Concat("clock=", time));
+                if (change.State == StartupState::INIT_KD_EXIT) ControlServer(Concat("clock=", time));
             });
         Start();
-        Until([] { return TheDailyPuzzle()->IsReadyAndEnabled(); });
+        WaitUntil([] { return TheDailyPuzzle()->IsReadyAndEnabled(); });
     }
-    static void Open() { TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::EventsLobby); }
+    static void OpenPuzzle() { TheDailyPuzzle()->GoToGame(DailyPuzzleCreationFunnel::EventsLobby); }
     void AwaitWheel(Where where = Where::current()) {
         AwaitPopup("DailyPuzzlePopupContent", where);
         Wait(0.7);
     }
     // For the first visit on a day, which begins with an introduction.
     void OpenWithIntro() {
-        Open();
+        OpenPuzzle();
         AwaitPopup("Intro");
         Tap("Accept");
         AwaitWheel();
@@ -76,36 +76,36 @@ struct DailyPuzzle : testing::Test, RunningGame {
         const Connection expiry = DomainEvents::RegisterDomainEventHandler<DailyPuzzleExpiredEvent>(
             [&](auto&) { hasExpired = true; });
         ASSERT_TRUE(GameConsole::Parse("daily-puzzle-set-expire-time 0"));
-        Until([&] { return hasExpired; });
+        WaitUntil([&] { return hasExpired; });
     }
 
     // ---- The pointer ----
-    static Vec2 At(int tile) { return Hand::Middle(Hand::Find(Concat("Tile", tile))); }
+    static Vec2 PositionOf(int tile) { return Hand::Middle(Hand::Find(Concat("Tile", tile))); }
     void Point(Input::Event::Kind kind, Vec2 at) {
         Input::Post({kind, Input::Mouse, at});
         Frame();
     }
     // Draws from tile to tile, one tile per frame, and doesn't release the pointer.
     void Draw(const std::vector<int>& tiles) {
-        Point(Input::Event::Move, At(tiles[0]));
-        Point(Input::Event::Down, At(tiles[0]));
-        for (int tile : tiles) Point(Input::Event::Move, At(tile));
+        Point(Input::Event::Move, PositionOf(tiles[0]));
+        Point(Input::Event::Down, PositionOf(tiles[0]));
+        for (int tile : tiles) Point(Input::Event::Move, PositionOf(tile));
     }
-    void Spell(std::string_view word) {
+    void DrawWord(std::string_view word) {
         auto tiles = SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, word);
         Draw(tiles);
-        Point(Input::Event::Up, At(tiles.back()));
+        Point(Input::Event::Up, PositionOf(tiles.back()));
     }
 
     // ---- The day ----
-    static const DailyPuzzleProgress& Day() { return TheDailyPuzzle()->Progress(); }
+    static const DailyPuzzleProgress& Progress() { return TheDailyPuzzle()->Progress(); }
     // Writes out letters that are a single tile, such as the Spanish RR.
-    static std::string Spelled(std::u16string_view word) {
+    static std::string WriteOut(std::u16string_view word) {
         return CharacterMappings::ConvertAllToMultiCharacters(
             TheDailyPuzzle()->CurrentLanguage, FromUtf16(word));
     }
     // One of the longest words that the player hasn't found yet.
-    static std::string Missing() { return Spelled(Day().RemainingWords.rbegin()->second[0]); }
+    static std::string MissingWord() { return WriteOut(Progress().RemainingWords.rbegin()->second[0]); }
     // The words that can be spelled on the wheel, but that the puzzle doesn't require.
     static std::vector<Text> BonusWords() {
         std::string letters;
@@ -115,15 +115,15 @@ struct DailyPuzzle : testing::Test, RunningGame {
             FindAnagrams(*DictionaryManager::ForLocale(GameLocale::English_US)->Dawg(),
                 {GameLocale::English_US, letters})) {
             for (auto& word : found) {
-                if (length > 2 && !Day().IsRequiredWord(word.Word)) words.push_back(word.Word);
+                if (length > 2 && !Progress().IsRequiredWord(word.Word)) words.push_back(word.Word);
             }
         }
         return words;
     }
-    static std::string Upper(int tile) {
+    static std::string UpperCaseLetter(int tile) {
         return TheDailyPuzzle()->Tiles[size_t(tile)]->UpperCaseLetter.Str();
     }
-    int GemsOnTheServer() {
+    int CountGemsOnServer() {
         profile->RefreshInventory();
         Wait(1);
         return profile->GetInventory("Gems");
@@ -135,7 +135,7 @@ struct DailyPuzzle : testing::Test, RunningGame {
 TEST(DailyPuzzleMeter, MilestonesAreEquallySpaced) {
     const std::vector milestones{100, 250, 450};
     for (auto [score, stages] : {std::pair(0, 0.f), {100, 1}, {300, 2.25f}, {999, 3}}) {
-        EXPECT_EQ(DailyPuzzleScoreMeterVM::Stages(score, milestones), stages);
+        EXPECT_EQ(DailyPuzzleScoreMeterVM::StagesReached(score, milestones), stages);
     }
 }
 
@@ -151,22 +151,22 @@ TEST(DailyPuzzleCell, ReportsWhenItsHintIsFound) {
 }
 
 TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
-    StartOn("2031-03-10T09:00:00Z");
+    StartAt("2031-03-10T09:00:00Z");
     Testing::HeardLog log;
-    Await("PuzzleCard");
-    Look("1-lobby");
+    AwaitNode("PuzzleCard");
+    SaveScreenshot("1-lobby");
 
-    Open();
+    OpenPuzzle();
     AwaitPopup("Intro");
-    EXPECT_THAT(Reads("Today"), HasSubstr("March 10"));
-    Look("2-intro");
+    EXPECT_THAT(TextOf("Today"), HasSubstr("March 10"));
+    SaveScreenshot("2-intro");
     Wait(4);
     Tap("Accept");
     AwaitWheel();
-    Look("3-wheel");
+    SaveScreenshot("3-wheel");
 
     // The rows show the premium tile even if the player hasn't used a hint.
-    DailyPuzzleProgress progress = Day();
+    DailyPuzzleProgress progress = Progress();
     const int length = *progress.AcceptedSizes.rbegin();
     progress.CurrentPremiumTileData.WordLength = length;
     progress.CurrentPremiumTileData.TileIndex = 2;
@@ -181,34 +181,34 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
 
     // While the server is being asked for the calendar, the cached one can still be used.
     DailyPuzzleCalendarProvider calendars;
-    bool isKept = false;
+    bool isCached = false;
     calendars.GetCalendarFromServer([](auto&, auto, bool) {});
-    EXPECT_TRUE(calendars.GetKeptCalendar([&](auto&, auto, bool fromCache) { isKept = fromCache; }));
-    EXPECT_TRUE(isKept);
+    EXPECT_TRUE(calendars.LoadCachedCalendar([&](auto&, auto, bool fromCache) { isCached = fromCache; }));
+    EXPECT_TRUE(isCached);
 
     // Drawing back along the line takes letters away. Drawing over another selected tile does nothing.
     Draw({0, 1, 2, 0});
-    EXPECT_EQ(Reads("WordPlate/Word"), Upper(0) + Upper(1) + Upper(2));
-    Point(Input::Event::Move, At(2));
-    Point(Input::Event::Move, At(1));
-    Point(Input::Event::Move, At(0));
-    EXPECT_EQ(Reads("WordPlate/Word"), Upper(0));
-    Point(Input::Event::Move, At(1));
-    Point(Input::Event::Up, At(1));
-    EXPECT_EQ(Reads("Remark"), "At least 3 letters");
+    EXPECT_EQ(TextOf("WordPlate/Word"), UpperCaseLetter(0) + UpperCaseLetter(1) + UpperCaseLetter(2));
+    Point(Input::Event::Move, PositionOf(2));
+    Point(Input::Event::Move, PositionOf(1));
+    Point(Input::Event::Move, PositionOf(0));
+    EXPECT_EQ(TextOf("WordPlate/Word"), UpperCaseLetter(0));
+    Point(Input::Event::Move, PositionOf(1));
+    Point(Input::Event::Up, PositionOf(1));
+    EXPECT_EQ(TextOf("Remark"), "At least 3 letters");
 
     // The player presses the pointer beside the tiles, so the tiles that it is drawn over aren't selected.
     const Vec2 middle = Hand::Middle(Hand::Find("Wheel"));
     Point(Input::Event::Down, middle);
-    Point(Input::Event::Move, At(3));
+    Point(Input::Event::Move, PositionOf(3));
     EXPECT_FALSE(TheDailyPuzzle()->Tiles[3]->IsSelected());
-    Point(Input::Event::Up, At(3));
+    Point(Input::Event::Up, PositionOf(3));
 
-    auto places = [] { return std::array{At(0), At(1), At(2), At(3), At(4), At(5)}; };
-    const auto before = places();
+    auto tilePositions = [] { return std::array{PositionOf(0), PositionOf(1), PositionOf(2), PositionOf(3), PositionOf(4), PositionOf(5)}; };
+    const auto positionsBefore = tilePositions();
     Tap("Shuffle");
     Wait(0.5);
-    EXPECT_NE(places(), before);
+    EXPECT_NE(tilePositions(), positionsBefore);
 
     // Hints cost gems and show the most valuable word, letter by letter. A double click uses only one hint.
     const int gems = profile->GetInventory("Gems");
@@ -217,94 +217,94 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
         Hand::Tap("HintButton/Face");
         Wait(0.6);
     }
-    const std::string longest = Missing();
-    EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(longest.substr(1, 1))));
-    EXPECT_EQ(Reads("Gems/Amount"), Concat(gems - 2));
-    EXPECT_EQ(GemsOnTheServer(), gems - 2);
+    const std::string longest = MissingWord();
+    EXPECT_THAT(TextOf("Row0/Cells"), HasSubstr(ToUpper(longest.substr(1, 1))));
+    EXPECT_EQ(TextOf("Gems/Amount"), Concat(gems - 2));
+    EXPECT_EQ(CountGemsOnServer(), gems - 2);
 
     Draw(SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, longest.substr(0, 4)));
     Point(Input::Event::Move, middle + Vec2{12, 8});
-    Look("4-drawing");
+    SaveScreenshot("4-drawing");
     Point(Input::Event::Up, middle);
 
     // Bonus words earn a free hint. The remark about a bonus word stays until the player forms another word.
     for (auto& word : BonusWords()) {
-        if (!Day().Hints.HasFreebieHint()) Spell(word);
+        if (!Progress().Hints.HasFreebieHint()) DrawWord(word);
     }
     Wait(4);
-    EXPECT_THAT(Reads("Remark"), testing::StartsWith("Bonus word!"));
-    ASSERT_TRUE(Sees("Price/Free"));
+    EXPECT_THAT(TextOf("Remark"), testing::StartsWith("Bonus word!"));
+    ASSERT_TRUE(IsShown("Price/Free"));
     Tap("HintButton/Face");
-    EXPECT_EQ(GemsOnTheServer(), gems - 2);
+    EXPECT_EQ(CountGemsOnServer(), gems - 2);
 
     // The word list can be opened while the tiles of a found word are still flying to their row.
-    Spell(longest);
+    DrawWord(longest);
     if (std::getenv("LEXARO_SHOTS")) {
         Wait(0.4);
-        Shot("puzzle-5-flight");
+        SaveScreenshotNow("puzzle-5-flight");
     }
     Tap("BonusWords");
     AwaitPopup("Ledger");
-    Look("6-bonus");
+    SaveScreenshot("6-bonus");
     Tap("RequiredTab");
     Wait(0.2);
-    EXPECT_THAT(Reads("Required"), HasSubstr(ToUpper(longest)));
-    EXPECT_THAT(Reads("Required"), testing::Not(HasSubstr("| " + ToUpper(Missing()) + " |")));
-    Look("7-ledger");
+    EXPECT_THAT(TextOf("Required"), HasSubstr(ToUpper(longest)));
+    EXPECT_THAT(TextOf("Required"), testing::Not(HasSubstr("| " + ToUpper(MissingWord()) + " |")));
+    SaveScreenshot("7-ledger");
     Tap("Close");
     AwaitWheel();
 
     // The row is complete, so its cells go on showing the word that was found last.
-    EXPECT_EQ(Reads("Row0/Counter"), "1/1");
-    for (char letter : longest) EXPECT_THAT(Reads("Row0/Cells"), HasSubstr(ToUpper(std::string(1, letter))));
-    EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
-    Spell(longest);
-    EXPECT_EQ(Reads("Remark"), "Already found");
-    Spell(BonusWords()[0]);
-    EXPECT_EQ(Reads("Remark"), "Bonus word, already found");
+    EXPECT_EQ(TextOf("Row0/Counter"), "1/1");
+    for (char letter : longest) EXPECT_THAT(TextOf("Row0/Cells"), HasSubstr(ToUpper(std::string(1, letter))));
+    EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
+    DrawWord(longest);
+    EXPECT_EQ(TextOf("Remark"), "Already found");
+    DrawWord(BonusWords()[0]);
+    EXPECT_EQ(TextOf("Remark"), "Bonus word, already found");
 
     Tap("HowToPlay");
     AwaitPopup("HowToPlay");
-    Look("8-help");
+    SaveScreenshot("8-help");
     Tap("Accept");
     AwaitWheel();
 
     // The row lists the found word, although its cells are empty again for the next one.
-    const std::string shortest = FromUtf16(Day().RemainingWords.begin()->second.at(0));
-    Spell(shortest);
+    const std::string shortest = FromUtf16(Progress().RemainingWords.begin()->second.at(0));
+    DrawWord(shortest);
     Wait(2);
-    EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
-    EXPECT_THAT(Reads("Rows"), HasSubstr(ToUpper(shortest)));
-    Look("9-halfway");
+    EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
+    EXPECT_THAT(TextOf("Rows"), HasSubstr(ToUpper(shortest)));
+    SaveScreenshot("9-halfway");
 
     // The player has opened this popup without needing gems, so the title doesn't say that any are missing.
     Tap("Header/Gems");
     AwaitPopup("Upsell");
     Wait(1);
-    Look("9-more-gems");
-    EXPECT_THAT(Reads("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));
+    SaveScreenshot("9-more-gems");
+    EXPECT_THAT(TextOf("GemsUpsellPopupContentPopup"), testing::StartsWith("Get Gems!"));
     Hand::Press(Key::Back);
     AwaitWheel();
 
     // After a restart, the puzzle is as the player left it.
-    const int score = Day().TotalScore;
+    const int score = Progress().TotalScore;
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
-    StartOn("2031-03-10T12:00:00Z");
-    Open();
+    StartAt("2031-03-10T12:00:00Z");
+    OpenPuzzle();
     AwaitWheel();
-    EXPECT_EQ(Reads("Meter/Score"), Concat(score));
+    EXPECT_EQ(TextOf("Meter/Score"), Concat(score));
 
     // The Back key does nothing while the solved puzzle is being celebrated. Afterwards the puzzle stays
     // open, so that the player can read the words.
-    while (!TheDailyPuzzle()->IsDayCompleted()) Spell(Missing());
+    while (!TheDailyPuzzle()->IsDayCompleted()) DrawWord(MissingWord());
     Hand::Press(Key::Back);
     Wait(2);
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
     Wait(4);
     EXPECT_EQ(popups->CurrentPopupName(), "DailyPuzzlePopupContent");
-    EXPECT_FALSE(Sees("HintButton"));
-    EXPECT_FALSE(Sees("Remark"));  // replaced by the button GoOn
-    Shot("puzzle-10-solved");
+    EXPECT_FALSE(IsShown("HintButton"));
+    EXPECT_FALSE(IsShown("Remark"));  // replaced by the button GoOn
+    SaveScreenshotNow("puzzle-10-solved");
     Tap("Words");
     AwaitPopup("Ledger");
     Hand::Press(Key::Back);
@@ -313,30 +313,30 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     // PuzzleComplete closes by itself. The other popups wait for the player.
     Tap("GoOn");
     AwaitPopup("PuzzleComplete");
-    Look("11-complete");
+    SaveScreenshot("11-complete");
     AwaitPopup("Mascot");
-    EXPECT_THAT(Reads("Message"), testing::HasSubstr("your 2nd daily chest pays twice"));
-    Look("12-mascot");
+    EXPECT_THAT(TextOf("Message"), testing::HasSubstr("your 2nd daily chest pays twice"));
+    SaveScreenshot("12-mascot");
     Tap("Accept");
     AwaitPopup("Calendar");
-    EXPECT_EQ(Reads("Collected"), "4 this month");
-    Look("13-calendar");
-    EXPECT_EQ(Reads("Reward6/Quantity"), "1,000");
+    EXPECT_EQ(TextOf("Collected"), "4 this month");
+    SaveScreenshot("13-calendar");
+    EXPECT_EQ(TextOf("Reward6/Quantity"), "1,000");
 
     // The player has enough pieces for the first reward, but not for the second.
     const int coins = profile->GetInventory("Coins");
     Tap("Reward1");
     Hand::Press(Key::Enter);
-    Until([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
+    WaitUntil([] { return TheDailyPuzzle()->CalendarData->Rewards[0]->IsClaimed; });
     Tap("Summary/Done");
     AwaitPopup("Calendar");
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
-    Look("14-claimed");
+    SaveScreenshot("14-claimed");
 
     // After another restart, the reward stays claimed, and the celebration isn't repeated.
-    StartOn("2031-03-10T15:00:00Z");
+    StartAt("2031-03-10T15:00:00Z");
     Value isSolved;
-    Until([&] {
+    WaitUntil([&] {
         isSolved = Service<IRuleDataService>()->GetUserAttribute(0, "DailyPuzzleSolved");
         return !isSolved.None();
     });
@@ -345,8 +345,8 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     profile->RefreshInventory();
     Wait(1);
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);
-    EXPECT_FALSE(Sees("PuzzleCard"));
-    Open();
+    EXPECT_FALSE(IsShown("PuzzleCard"));
+    OpenPuzzle();
     AwaitPopup("Calendar");
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
 
@@ -355,7 +355,7 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     const auto claimed = TheDailyPuzzle()->CalendarData->Rewards[0];
     claimed->IsClaimed = false;
     TheDailyPuzzle()->ClaimCalendarReward(claimed);
-    Until([&] { return claimed->IsClaimed; });
+    WaitUntil([&] { return claimed->IsClaimed; });
     Wait(1);
     AwaitPopup("Calendar");
     EXPECT_EQ(TheDailyPuzzle()->GetCalendarRewardsPendingToClaim(), 0);
@@ -364,16 +364,16 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     Ref<ProfileDTO> own;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetProfile(profile->Self()->UserId), [&](auto answer) { own = answer->Data->Profile; });
-    Until([&] { return own != nullptr; });
+    WaitUntil([&] { return own != nullptr; });
     for (auto [counter, count] : {std::pair("Wins", 1), {"WinStreak", 1}, {"TotalStarsEarned", 4}}) {
         EXPECT_EQ(own->Stats->UserStats.Get(Concat(counter, ".ANAGRAM.DAILY_PUZZLE")), count) << counter;
     }
 }
 
 TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
-    hurtsServer = true;
+    allowsServerErrors = true;
     settings["word-search-hide-turkish-language"] = "true";
-    StartOn("2031-03-31T23:00:00Z");
+    StartAt("2031-03-31T23:00:00Z");
     profile->SetLanguages(
         GameLocale::English_US, {GameLocale::English_US, GameLocale::Spanish, GameLocale::Turkish});
     // In a wide window, the player sees the puzzle's card without scrolling.
@@ -381,8 +381,8 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     Tap("PuzzleCard");
     AwaitPopup("Language");
     Tap("Spanish");
-    EXPECT_FALSE(Sees("Turkish"));
-    Look("15-language");
+    EXPECT_FALSE(IsShown("Turkish"));
+    SaveScreenshot("15-language");
     Tap("Accept");
     AwaitPopup("Intro");
     Tap("Accept");
@@ -392,17 +392,17 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     EXPECT_TRUE(TheDailyPuzzle()->IsLastPuzzleInCalendar());
 
     // Escape takes back the typed letters. It closes the puzzle only if there are none.
-    Hand::Type(Missing());
+    Hand::Type(MissingWord());
     Hand::Press(Key::Back);
     EXPECT_FALSE(std::ranges::any_of(TheDailyPuzzle()->Tiles, [](auto& tile) { return tile->IsSelected(); }));
     AwaitWheel();
 
     // A typed word isn't lost if the server can't take it at first.
-    TellServer("faults=503,503&route=hxgame");
-    Hand::Type(Missing());
+    ControlServer("faults=503,503&route=hxgame");
+    Hand::Type(MissingWord());
     Hand::Press(Key::Enter);
     Service<IGameDataService> games;
-    Until(
+    WaitUntil(
         [&] {
             return GetParcel<DailyPuzzleDataParcel>(games->Games().at(0)->Data)->TurnCount() == 1 &&
                 !games->HasAnyPendingAction();
@@ -416,7 +416,7 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
         Service<INetworkRequestService>()->SendNetworkRequest(
             TypedRequest<void>{NetworkRequestConfig::Post(route, request)},
             [&](const Ref<Response>& answer) { response = answer; });
-        Until([&] { return response != nullptr; });
+        WaitUntil([&] { return response != nullptr; });
         return response->Error;
     };
     auto postAndGetError = [&](Ref<ActionBase> action) {
@@ -451,7 +451,7 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
 
     // Words that the player has found on another device appear here after the next word on this one.
     std::vector<std::string> missingWords;
-    for (auto& [length, words] : Day().RemainingWords) missingWords.push_back(Spelled(words.at(0)));
+    for (auto& [length, words] : Progress().RemainingWords) missingWords.push_back(WriteOut(words.at(0)));
     ASSERT_GT(missingWords.size(), 2u);
     for (size_t i : {0, 1}) {
         auto elsewhere = Make<WordSubmitAction>();
@@ -459,62 +459,62 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
             SpellOnWheel(*TheDailyPuzzle()->DayData()->TilesCollection, missingWords[i]);
         EXPECT_FALSE(postAndGetError(elsewhere));
     }
-    const size_t foundWords = Day().RequiredWordsPlayed.Count();
-    Spell(missingWords[0]);
-    Until([&] { return TheDailyPuzzle()->DayData() && Day().RequiredWordsPlayed.Count() == foundWords + 2; });
+    const size_t foundWords = Progress().RequiredWordsPlayed.Count();
+    DrawWord(missingWords[0]);
+    WaitUntil([&] { return TheDailyPuzzle()->DayData() && Progress().RequiredWordsPlayed.Count() == foundWords + 2; });
     AwaitWheel();
-    Look("16-elsewhere");
-    Spell(missingWords[2]);
+    SaveScreenshot("16-elsewhere");
+    DrawWord(missingWords[2]);
     Wait(2);
-    EXPECT_EQ(Reads("Meter/Score"), Concat(Day().TotalScore));
+    EXPECT_EQ(TextOf("Meter/Score"), Concat(Progress().TotalScore));
 
     // The day ends while another popup covers the wheel.
-    const Text key = TheDailyPuzzle()->DayData()->DailyPuzzleKey;
+    const Text puzzleKey = TheDailyPuzzle()->DayData()->DailyPuzzleKey;
     Tap("Header/Language");
     AwaitPopup("CurrentLanguage");
-    Look("16-current");
+    SaveScreenshot("16-current");
     Tap("Accept");
     AwaitWheel();
     Tap("BonusWords");
     AwaitPopup("Ledger");
-    TellServer("clock=2031-04-01T00:00:05Z");
+    ControlServer("clock=2031-04-01T00:00:05Z");
     profile->RefreshInventory();  // its answer tells the client the time
     AwaitPopup("Mascot");
-    Until([&] { return popups->PopupCount() == 1; });
-    EXPECT_THAT(Reads("Message"), HasSubstr("The month has ended"));
-    EXPECT_FALSE(Sees("NextPuzzle"));
-    Look("17-expired");
+    WaitUntil([&] { return popups->PopupCount() == 1; });
+    EXPECT_THAT(TextOf("Message"), HasSubstr("The month has ended"));
+    EXPECT_FALSE(IsShown("NextPuzzle"));
+    SaveScreenshot("17-expired");
 
     Tap("Accept");
-    Open();
+    OpenPuzzle();
     AwaitPopup("Intro");
     EXPECT_EQ(TheDailyPuzzle()->CurrentLanguage, GameLocale::Spanish);  // kept as the default language
-    EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, key);
+    EXPECT_NE(TheDailyPuzzle()->DayData()->DailyPuzzleKey, puzzleKey);
     EXPECT_EQ(TheDailyPuzzle()->CalendarData->State->MonthlyPieces, 0);
 
     // If no popup covers the wheel, it takes a moment to close. The next month's calendar may arrive earlier.
     Tap("Accept");
     AwaitWheel();
-    TellServer("clock=2031-05-01T00:00:05Z");
+    ControlServer("clock=2031-05-01T00:00:05Z");
     profile->RefreshInventory();
     AwaitPopup("Mascot");
-    EXPECT_THAT(Reads("Message"), HasSubstr("The month has ended"));
+    EXPECT_THAT(TextOf("Message"), HasSubstr("The month has ended"));
 }
 
 TEST_F(DailyPuzzle, APlayerWithoutGemsGetsAHintForAVideo) {
     settings["ads-enabled"] = "true";
-    StartOn("2031-03-10T09:00:00Z");
+    StartAt("2031-03-10T09:00:00Z");
     ServerDatabase().Run("UPDATE possessions SET count = 0 WHERE key = 'Gems'");
-    EXPECT_EQ(GemsOnTheServer(), 0);
+    EXPECT_EQ(CountGemsOnServer(), 0);
 
     OpenWithIntro();
     Tap("HintButton/Face");
-    Await("CloseAdvert");
+    AwaitNode("CloseAdvert");
     Wait(16);
     Tap("CloseAdvert");
 
-    Until([&] { return Reads("Row0/Cells").starts_with(ToUpper(Missing().substr(0, 1))); });
-    Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
+    WaitUntil([&] { return TextOf("Row0/Cells").starts_with(ToUpper(MissingWord().substr(0, 1))); });
+    WaitUntil([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
     // If the server had refused the hint, the client would have dropped the day.
     EXPECT_TRUE(TheDailyPuzzle()->DayData());
 }
@@ -522,9 +522,9 @@ TEST_F(DailyPuzzle, APlayerWithoutGemsGetsAHintForAVideo) {
 TEST_F(DailyPuzzle, ACalendarPrizeWaitsUntilAMatchEnds) {
     GameConsole::Enable();
     settings["developer-commands-enabled"] = "true";
-    StartOn("2031-03-10T09:00:00Z");
+    StartAt("2031-03-10T09:00:00Z");
     GameConsole::Parse("daily-puzzle-grant-pieces 4");
-    Until([] { return TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() == 1; });
+    WaitUntil([] { return TheDailyPuzzle()->GetCalendarRewardsPendingToClaim() == 1; });
 
     const Connection hold = HoldRequests();
     TheDailyPuzzle()->ClaimCalendarReward(TheDailyPuzzle()->CalendarData->Rewards[0]);
@@ -535,10 +535,10 @@ TEST_F(DailyPuzzle, ACalendarPrizeWaitsUntilAMatchEnds) {
 
 TEST_F(DailyPuzzle, ASolvedPuzzleStaysOpenAfterItExpires) {
     GameConsole::Enable();
-    StartOn("2031-03-10T09:00:00Z");
+    StartAt("2031-03-10T09:00:00Z");
     OpenWithIntro();
     GameConsole::Parse("daily-puzzle-auto-complete");
-    Await("GoOn");
+    AwaitNode("GoOn");
     LetPuzzleExpire();
 
     Wait(2);
@@ -551,23 +551,23 @@ TEST_F(DailyPuzzle, ASolvedPuzzleStaysOpenAfterItExpires) {
 
 TEST_F(DailyPuzzle, TheConsoleShowsAllMessagesAndSolvesThePuzzle) {
     GameConsole::Enable();
-    StartOn("2031-03-10T09:00:00Z");
+    StartAt("2031-03-10T09:00:00Z");
     OpenWithIntro();
     for (auto type : EnumValues<GenericPopupType>()) {
         if (type == GenericPopupType::Unknown) continue;
         ASSERT_TRUE(GameConsole::Parse(Concat("daily-puzzle-generic-popup ", int(type))));
         AwaitPopup("Mascot");
         Wait(0.5);
-        Look(Concat("18-", EnumName(type)));
+        SaveScreenshot(Concat("18-", EnumName(type)));
         // The message is a text, not its key.
-        EXPECT_THAT(Reads("Message"), testing::AllOf(HasSubstr(" "), testing::Not(HasSubstr("PUZZLE_"))))
+        EXPECT_THAT(TextOf("Message"), testing::AllOf(HasSubstr(" "), testing::Not(HasSubstr("PUZZLE_"))))
             << EnumName(type);
         Tap("Accept");
         AwaitWheel();
     }
 
     GameConsole::Parse("daily-puzzle-auto-complete");
-    Await("GoOn");
+    AwaitNode("GoOn");
     Hand::Press(Key::Back);
     AwaitPopup("PuzzleComplete");
 
@@ -585,7 +585,7 @@ TEST_F(DailyPuzzle, TheConsoleShowsAllMessagesAndSolvesThePuzzle) {
 TEST_F(DailyPuzzle, TheStreamlinedGameDoesNotMentionTheInbox) {
     GameConsole::Enable();
     // On this day, the puzzle doubles the first chest.
-    StartOn("2031-03-12T09:00:00Z");
+    StartAt("2031-03-12T09:00:00Z");
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
@@ -596,22 +596,22 @@ TEST_F(DailyPuzzle, TheStreamlinedGameDoesNotMentionTheInbox) {
     ServerDatabase().Run("INSERT OR REPLACE INTO tallies VALUES (?, 'Words.TotalScore', ?, 150)",
         {profile->Self()->UserId, Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay});
     Service<ChallengesService>()->RefreshAssignedChallenges();
-    Until([&] { return chests->IsReadyToCollect(); });
+    WaitUntil([&] { return chests->IsReadyToCollect(); });
     chests->Collect(nullptr);
     AwaitPopup("MessagePopupContent");
-    Look("19-plain-chest");
-    EXPECT_THAT(Reads("MessagePopupContentPopup"), HasSubstr("Coins"));
+    SaveScreenshot("19-plain-chest");
+    EXPECT_THAT(TextOf("MessagePopupContentPopup"), HasSubstr("Coins"));
     Tap("Accept");
 
-    Open();
+    OpenPuzzle();
     Tap("Accept");
     AwaitWheel();
     GameConsole::Parse("daily-puzzle-auto-complete");
-    Await("GoOn");
+    AwaitNode("GoOn");
     Hand::Press(Key::Back);
     AwaitPopup("Mascot");
-    Look("19-plain-end");
-    EXPECT_THAT(Reads("Message"), testing::Not(HasSubstr("inbox")));
+    SaveScreenshot("19-plain-end");
+    EXPECT_THAT(TextOf("Message"), testing::Not(HasSubstr("inbox")));
 }
 
 TEST_F(DailyPuzzle, QuickTypingLosesNoKeys) {
@@ -619,25 +619,25 @@ TEST_F(DailyPuzzle, QuickTypingLosesNoKeys) {
         {GameLocale::French, "2031-03-11T09:00:00Z"}, {GameLocale::Spanish, "2031-03-12T09:00:00Z"}};
     for (auto [locale, day] : days) {
         SCOPED_TRACE(EnumName(locale));
-        StartOn(day);
+        StartAt(day);
         profile->SetLanguages(locale, {locale});
         Wait(2);
         popups->DestroyAllPopups();
-        Open();
+        OpenPuzzle();
         AwaitPopup("DailyPuzzle");
         Wait(4);
-        if (Sees("Accept")) Tap("Accept");  // closes the introduction
+        if (IsShown("Accept")) Tap("Accept");  // closes the introduction
         AwaitWheel();
         ASSERT_EQ(TheDailyPuzzle()->CurrentLanguage, locale);
 
-        size_t typed = 0;
-        for (; !TheDailyPuzzle()->IsDayCompleted(); ++typed) {
-            const std::string word = Missing();
-            if (typed % 3 == 1) Tap("Shuffle");  // some words are typed while the tiles are moving
+        size_t typedWords = 0;
+        for (; !TheDailyPuzzle()->IsDayCompleted(); ++typedWords) {
+            const std::string word = MissingWord();
+            if (typedWords % 3 == 1) Tap("Shuffle");  // some words are typed while the tiles are moving
             SCOPED_TRACE(word);
-            TypeQuickly(locale, word, typed % 4);
-            Until([&] { return TheDailyPuzzle()->IsDayCompleted() || Missing() != word; }, 2);
+            TypeQuickly(locale, word, typedWords % 4);
+            WaitUntil([&] { return TheDailyPuzzle()->IsDayCompleted() || MissingWord() != word; }, 2);
         }
-        EXPECT_GT(typed, 5u);
+        EXPECT_GT(typedWords, 5u);
     }
 }

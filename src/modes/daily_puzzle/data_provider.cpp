@@ -16,9 +16,9 @@
 namespace Lexaro {
 
 static constexpr const char* GAME_ID_KEY = "dpGameId";
-static const CacheKey completedGameKey("dpCompleted", 0);
-static const CacheKey calendarKey("DailyPuzzle.Calendar", 0);
-static const CacheKey stateKey("DailyPuzzle.Calendar.Player", 0);
+static const CacheKey CompletedGameKey("dpCompleted", 0);
+static const CacheKey CalendarKey("DailyPuzzle.Calendar", 0);
+static const CacheKey StateKey("DailyPuzzle.Calendar.Player", 0);
 
 // ---- The day ----
 
@@ -32,9 +32,9 @@ static bool IsOfToday(const GameDetailDto& game) {
 }
 
 // Completed games are no longer in the list of games, so they have a cache entry of their own.
-static bool TryUseCachedData(GameAnswer& callback) {
+static bool AnswerFromCache(GameAnswer& callback) {
     auto game = Service<IGameDataService>()->GetGameById(PlayerPrefsProxy::GetString(GAME_ID_KEY));
-    if (!game) game = Service<DiskBasedCache>()->Get<Ref<GameDetailDto>>(completedGameKey);
+    if (!game) game = Service<DiskBasedCache>()->Get<Ref<GameDetailDto>>(CompletedGameKey);
     if (!game || game->Players.empty()) return false;
     if (game->Players.at(0)->UserId != OwnUserId() || !IsOfToday(*game)) return false;
     callback(Response::Success<GameDetailDto>(game));
@@ -42,14 +42,14 @@ static bool TryUseCachedData(GameAnswer& callback) {
 }
 
 // Returns a callback that also saves the id of the received game, by which it is found the next time.
-static GameAnswer Remembering(GameAnswer callback) {
+static GameAnswer WithSavedGameId(GameAnswer callback) {
     return [callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
         if (answer->IsSuccess && answer->Data) PlayerPrefsProxy::PutString(GAME_ID_KEY, answer->Data->GameId);
         callback(answer);
     };
 }
 
-static Ref<LexaroGameCreateRequest> NewPuzzle(GameLocale locale, DailyPuzzleCreationFunnel funnel) {
+static Ref<LexaroGameCreateRequest> NewPuzzleRequest(GameLocale locale, DailyPuzzleCreationFunnel funnel) {
     auto request = Make<LexaroGameCreateRequest>();
     request->SetOpponentUserId(-1);
     request->Locale = locale;
@@ -61,25 +61,25 @@ static Ref<LexaroGameCreateRequest> NewPuzzle(GameLocale locale, DailyPuzzleCrea
 }
 
 void DailyPuzzleDayProvider::FindGame(GameAnswer callback) {
-    if (!TryUseCachedData(callback)) _games->FindGame(Api::GetPuzzle(), Remembering(std::move(callback)));
+    if (!AnswerFromCache(callback)) _games->FindGame(Api::GetPuzzle(), WithSavedGameId(std::move(callback)));
 }
 
 void DailyPuzzleDayProvider::GetOrCreateGame(
     GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
-    if (!TryUseCachedData(callback)) {
+    if (!AnswerFromCache(callback)) {
         _games->GetOrCreateGame(
-            Api::GetOrCreatePuzzle, NewPuzzle(locale, funnel), Remembering(std::move(callback)));
+            Api::GetOrCreatePuzzle, NewPuzzleRequest(locale, funnel), WithSavedGameId(std::move(callback)));
     }
 }
 
 void DailyPuzzleDayProvider::CreateGame(
     GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback) {
-    if (!TryUseCachedData(callback)) {
-        _games->CreateGame(NewPuzzle(locale, funnel), Remembering(std::move(callback)));
+    if (!AnswerFromCache(callback)) {
+        _games->CreateGame(NewPuzzleRequest(locale, funnel), WithSavedGameId(std::move(callback)));
     }
 }
 
-void DailyPuzzleDayProvider::Send(
+void DailyPuzzleDayProvider::SendActions(
     HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback) {
     auto& game = day.CurrentGame;
     auto rules = GetParcel<DailyPuzzleDataParcel>(game->Data);
@@ -98,27 +98,27 @@ void DailyPuzzleDayProvider::DayCompleted(Ref<GameDetailDto> game, GameAnswer ca
     _games->OnGameResultsShown(game->GameId,
         [game, callback = std::move(callback)](const Ref<ResponseOf<GameDetailDto>>& answer) mutable {
             callback(answer);
-            if (answer->IsSuccess) Service<DiskBasedCache>()->Set(completedGameKey, game);
+            if (answer->IsSuccess) Service<DiskBasedCache>()->Set(CompletedGameKey, game);
         });
 }
 
 void DailyPuzzleDayProvider::RemoveCache() {
-    Service<DiskBasedCache>()->Remove(completedGameKey);
+    Service<DiskBasedCache>()->Remove(CompletedGameKey);
     PlayerPrefsProxy::DeleteKey(GAME_ID_KEY);
 }
 
 // ---- The calendar ----
 
-bool DailyPuzzleCalendarProvider::GetKeptCalendar(const Callback& callback) {
-    auto kept = Service<DiskBasedCache>()->Get<Ref<CalendarResponse>>(calendarKey);
-    auto state = Service<DiskBasedCache>()->Get<Ref<CalendarUserProfile>>(stateKey);
-    if (!kept || !kept->Calendar || !state || !IsFutureTime(kept->Calendar->EndDate)) return false;
-    callback(*kept->Calendar, state, /*fromCache=*/true);
+bool DailyPuzzleCalendarProvider::LoadCachedCalendar(const Callback& callback) {
+    auto cachedCalendar = Service<DiskBasedCache>()->Get<Ref<CalendarResponse>>(CalendarKey);
+    auto state = Service<DiskBasedCache>()->Get<Ref<CalendarUserProfile>>(StateKey);
+    if (!cachedCalendar || !cachedCalendar->Calendar || !state || !IsFutureTime(cachedCalendar->Calendar->EndDate)) return false;
+    callback(*cachedCalendar->Calendar, state, /*fromCache=*/true);
     return true;
 }
 
 void DailyPuzzleCalendarProvider::GetCalendarAsync(Callback callback) {
-    if (!GetKeptCalendar(callback)) GetCalendarFromServer(std::move(callback));
+    if (!LoadCachedCalendar(callback)) GetCalendarFromServer(std::move(callback));
 }
 
 void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
@@ -130,8 +130,8 @@ void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
     auto answers = std::make_shared<Answers>();
     auto callIfComplete = [answers, callback] {
         if (!answers->calendar || !answers->calendar->Calendar || !answers->state) return;
-        Service<DiskBasedCache>()->Set(calendarKey, answers->calendar);
-        Service<DiskBasedCache>()->Set(stateKey, answers->state);
+        Service<DiskBasedCache>()->Set(CalendarKey, answers->calendar);
+        Service<DiskBasedCache>()->Set(StateKey, answers->state);
         callback(*answers->calendar->Calendar, answers->state, /*fromCache=*/false);
     };
     _requests->SendNetworkRequest(Api::GetPuzzleCalendar(), [answers, callIfComplete](const auto& answer) {
@@ -145,13 +145,13 @@ void DailyPuzzleCalendarProvider::GetCalendarFromServer(Callback callback) {
 }
 
 void DailyPuzzleCalendarProvider::ResetCalendar() {
-    Service<DiskBasedCache>()->Remove(calendarKey);
-    Service<DiskBasedCache>()->Remove(stateKey);
+    Service<DiskBasedCache>()->Remove(CalendarKey);
+    Service<DiskBasedCache>()->Remove(StateKey);
 }
 
 void DailyPuzzleCalendarProvider::GrantPieces(const Ref<CalendarUserProfile>& state, int pieces) {
     state->MonthlyPieces += pieces;
-    Service<DiskBasedCache>()->Set(stateKey, state);
+    Service<DiskBasedCache>()->Set(StateKey, state);
 }
 
 void DailyPuzzleCalendarProvider::ClaimCalendarReward(
@@ -162,7 +162,7 @@ void DailyPuzzleCalendarProvider::ClaimCalendarReward(
         [=, callback = std::move(callback)](const Ref<Response>& answer) mutable {
             if (answer->IsSuccess) {
                 state->ClaimedCalendarRewardIndices.push_back(index);
-                Service<DiskBasedCache>()->Set(stateKey, state);
+                Service<DiskBasedCache>()->Set(StateKey, state);
             }
             callback(answer);
         });
@@ -170,9 +170,9 @@ void DailyPuzzleCalendarProvider::ClaimCalendarReward(
 
 // ---- The language ----
 
-void DailyPuzzleDataProvider::GetDefaultLanguage(Function<void(GameLocale)> found) {
+void DailyPuzzleDataProvider::GetDefaultLanguage(Function<void(GameLocale)> onReceived) {
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::GetPuzzleLanguage(), [found = std::move(found)](const auto& answer) mutable {
+        Api::GetPuzzleLanguage(), [found = std::move(onReceived)](const auto& answer) mutable {
             if (answer->IsSuccess && answer->Data) found(answer->Data->Language);
         });
 }

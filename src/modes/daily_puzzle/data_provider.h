@@ -22,7 +22,7 @@ public:
     void CreateGame(GameLocale locale, DailyPuzzleCreationFunnel funnel, GameAnswer callback);
 
     // Sends `applied`, and all actions that have been applied since the last call.
-    void Send(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback);
+    void SendActions(HxGameProgressManager& day, const Ref<ActionBase>& applied, GameAnswer callback);
     // Tells the server that the player has seen the results.
     void DayCompleted(Ref<GameDetailDto> game, GameAnswer callback);
     void RemoveCache();
@@ -37,7 +37,7 @@ public:
     using Callback = Action<const DailyPuzzleCalendarDto&, Ref<CalendarUserProfile>, bool /* fromCache */>;
 
     // Calls back from the cache. Returns false if nothing is cached, or if the cached calendar has expired.
-    bool GetKeptCalendar(const Callback& callback);
+    bool LoadCachedCalendar(const Callback& callback);
     void GetCalendarAsync(Callback callback);  // from the cache, or else from the server
     void GetCalendarFromServer(Callback callback);  // doesn't call back if the server fails
     void ResetCalendar();
@@ -54,7 +54,7 @@ struct DailyPuzzleDataProvider {
     DailyPuzzleDayProvider Day;
     DailyPuzzleCalendarProvider Calendar;
 
-    void GetDefaultLanguage(Function<void(GameLocale)> found);
+    void GetDefaultLanguage(Function<void(GameLocale)> onReceived);
     void SetDefaultLanguage(GameLocale language);
 };
 

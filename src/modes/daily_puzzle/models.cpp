@@ -10,7 +10,7 @@
 
 namespace Lexaro {
 
-Text AsShown(GameLocale locale, std::string_view letters) {
+Text ToDisplayedLetters(GameLocale locale, std::string_view letters) {
     return Culture::Of(ToIsoString(locale))
         .ToUpper(CharacterMappings::ConvertAllToMultiCharacters(locale, letters));
 }
@@ -55,15 +55,15 @@ static std::u16string VisibleHint(const DailyPuzzleHints& hints, size_t length) 
     return isNewest ? hint->substr(0, size_t(hints.CurrentHintWordIndex) + 1) : *hint;
 }
 
-void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale) {
+void DailyPuzzleWordRowModel::UpdateCells(const DailyPuzzleProgress& progress, GameLocale locale) {
     std::u16string shownLetters = VisibleHint(progress.Hints, Cells.size());
     std::vector<Text> foundWords;
     for (auto& [spelled, score] : progress.RequiredWordsPlayed) {
-        const auto found = progress.Fold(spelled);
-        if (found.size() != Cells.size()) continue;
+        const auto foundWord = progress.ToWord(spelled);
+        if (foundWord.size() != Cells.size()) continue;
         // The only word of its length is shown in the cells, and needs no list.
-        if (NumRequiredWords > 1) foundWords.push_back(AsShown(locale, spelled));
-        if (SectionCompleted()) shownLetters = found;
+        if (NumRequiredWords > 1) foundWords.push_back(ToDisplayedLetters(locale, spelled));
+        if (SectionCompleted()) shownLetters = foundWord;
     }
     const Text allFoundWords = Join(foundWords, "   ");
     if (FoundWords != allFoundWords) {
@@ -80,7 +80,7 @@ void DailyPuzzleWordRowModel::ShowMarks(const DailyPuzzleProgress& progress, Gam
             continue;
         }
         const auto letter = shownLetters.substr(size_t(i), 1);
-        cell.SetHint(AsShown(locale, FromUtf16(letter)),
+        cell.SetHint(ToDisplayedLetters(locale, FromUtf16(letter)),
             CharacterMappings::GetScoreForChar(locale, letter[0]), SectionCompleted());
     }
 }
@@ -97,24 +97,24 @@ std::vector<Ref<DailyPuzzleWordRowModel>> MakeWordRows(
         row.NumRequiredWords =
             int(std::ranges::count(progress.RequiredWords, size_t(length), &std::u16string::size));
         row.NumRequiredWordsPlayed = row.NumRequiredWords - numRemaining;
-        row.ShowMarks(progress, locale);
+        row.UpdateCells(progress, locale);
     }
     return rows;
 }
 
 std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(
     const OrderedMap<Text, int>& scores, GameLocale locale) {
-    std::map<int, std::vector<Ref<DailyPuzzleLedgerWord>>, std::greater<>> bySize;
+    std::map<int, std::vector<Ref<DailyPuzzleLedgerWord>>, std::greater<>> wordsBySize;
     for (auto& [spelled, score] : scores) {
         // Letters such as the Spanish RR count as one.
         const int size =
             int(CodePoints(CharacterMappings::ConvertAllMultiCharacters(locale, spelled)).size());
-        auto& word = *bySize[size].emplace_back(Make<DailyPuzzleLedgerWord>());
-        word.Word = AsShown(locale, spelled);
+        auto& word = *wordsBySize[size].emplace_back(Make<DailyPuzzleLedgerWord>());
+        word.Word = ToDisplayedLetters(locale, spelled);
         word.Score = score;
     }
     std::vector<Ref<DailyPuzzleWordsGroupModel>> groups;
-    for (auto& [size, words] : bySize) {
+    for (auto& [size, words] : wordsBySize) {
         std::ranges::stable_sort(
             words, [](auto& a, auto& b) { return Culture::Current().Compare(a->Word, b->Word) < 0; });
         auto& group = *groups.emplace_back(Make<DailyPuzzleWordsGroupModel>());

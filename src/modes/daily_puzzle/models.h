@@ -77,7 +77,7 @@ struct DailyPuzzleWordRowModel : ModelBase {
     }
     // Updates FoundWords and the cells. They show hints and the premium tile, or the word that was found last
     // if no word of this length is missing.
-    void ShowMarks(const DailyPuzzleProgress& progress, GameLocale locale);
+    void UpdateCells(const DailyPuzzleProgress& progress, GameLocale locale);
 };
 
 // The row with the longest words comes first.
@@ -99,7 +99,7 @@ std::vector<Ref<DailyPuzzleWordsGroupModel>> GroupWords(
     const OrderedMap<Text, int>& scores, GameLocale locale);
 
 // Converts the game's spelling of letters to the one that players read, in capitals.
-Text AsShown(GameLocale locale, std::string_view letters);
+Text ToDisplayedLetters(GameLocale locale, std::string_view letters);
 
 // ---- The calendar ----
 

@@ -51,7 +51,7 @@ void DailyPuzzlePopupContent::ProcessConfig() {
     });
     On<FtueStepEvent>([this](auto& tutorial) {
         _isInFtue = tutorial.FtueStep && !tutorial.IsComplete;
-        _wheel->Hold(_isInFtue);
+        _wheel->SetLocked(_isInFtue);
         ShowExpiredPopup();
     });
     // There is no tutorial for the wheel by default, but designers can add one for this trigger.
@@ -65,12 +65,12 @@ void DailyPuzzlePopupContent::OnEnabled() {
 }
 
 void DailyPuzzlePopupContent::OnDestroyed() {
-    if (!WasEnded) Service<IMinigameMusic>()->PlayOutro();
+    if (!_isVisitOver) Service<IMinigameMusic>()->PlayOutro();
     DailyPuzzlePopup::OnDestroyed();
 }
 
 void DailyPuzzlePopupContent::Cancel() {
-    if (Input::BackKeyDown() && _wheel->TakeBackTyped()) return;
+    if (Input::WasBackKeyPressed() && _wheel->RemoveTypedWord()) return;
     if (_isSolved) {
         Accept();
     } else if (!_day->Progress->IsDayCompleted()) {
@@ -81,7 +81,7 @@ void DailyPuzzlePopupContent::Cancel() {
 void DailyPuzzlePopupContent::OnClose() {
     DailyPuzzlePopup::OnClose();
     auto puzzle = TheDailyPuzzle();
-    if (WasEnded) return;
+    if (_isVisitOver) return;
     const bool isSolved = _day->Progress->IsDayCompleted();
     if (_hasExpired && !isSolved) {
         return puzzle->ShowMascot(
@@ -97,7 +97,7 @@ void DailyPuzzlePopupContent::OnClose() {
 // Closes the popup if the day has expired, unless a tutorial is running. A player who has solved the puzzle
 // may go on reading its words.
 void DailyPuzzlePopupContent::ShowExpiredPopup() {
-    if (_hasExpired && !_isInFtue && !_day->Progress->IsDayCompleted()) Leave();
+    if (_hasExpired && !_isInFtue && !_day->Progress->IsDayCompleted()) CloseEvenIfCovered();
 }
 
 // ---- Showing the day ----
@@ -110,17 +110,17 @@ void DailyPuzzlePopupContent::ShowDay() {
         _wordRows[i]->node->SetActive(i < rows.size());
         if (i < rows.size()) _wordRows[i]->Bind(rows[i]);
     }
-    _wordsUnderWay = 0;
-    _bonusAim = progress.Hints.HasFreebieHint() ? 0 : progress.BonusWordsMeterRange();
-    Fade(*_celebration, 0);
-    ShowMarks();
+    _pendingScores = 0;
+    _targetBonus = progress.Hints.HasFreebieHint() ? 0 : progress.BonusWordsMeterRange();
+    SetOpacity(*_celebration, 0);
+    UpdateHints();
     if (progress.IsDayCompleted() && !_isSolved && IsActiveAndEnabled()) Start(CompleteDay());
 }
 
-void DailyPuzzlePopupContent::ShowMarks() {
+void DailyPuzzlePopupContent::UpdateHints() {
     auto& progress = *_day->Progress;
     for (auto& row : _wordRows) {
-        if (row->Model()) row->Model()->ShowMarks(progress, _locale);
+        if (row->Model()) row->Model()->UpdateCells(progress, _locale);
     }
     const bool isHintFree = progress.Hints.IsHintFree();
     _bonusWordMeterEnabled.Set(progress.CanUseHint() && !isHintFree);
@@ -130,7 +130,7 @@ void DailyPuzzlePopupContent::ShowMarks() {
 }
 
 void DailyPuzzlePopupContent::OnTick() {
-    _bonusWordsMeter.Set(_bonusShown.Follow(_bonusAim, /*stiffness=*/120, /*damping=*/22));
+    _bonusWordsMeter.Set(_shownBonus.StepTowards(_targetBonus, /*stiffness=*/120, /*damping=*/22));
 }
 
 DailyPuzzleWordRowVM* DailyPuzzlePopupContent::FindRow(size_t cellsCount) const {
@@ -144,7 +144,7 @@ DailyPuzzleWordRowVM* DailyPuzzlePopupContent::FindRow(size_t cellsCount) const 
 // ---- Words ----
 
 void DailyPuzzlePopupContent::OnWordSubmit(const DailyPuzzleWordSubmittedEvent& submitted) {
-    static constexpr float BonusWordArrives = 0.45f;
+    static constexpr float BonusFlightSeconds = 0.45f;
     auto& progress = *_day->Progress;
     const bool hadFreeHint = progress.Hints.HasFreebieHint();
     const WordResult result =
@@ -160,33 +160,33 @@ void DailyPuzzlePopupContent::OnWordSubmit(const DailyPuzzleWordSubmittedEvent& 
             ProcessRequiredWord(*row, result.Score);
         } else if (!isRepeated) {
             // No row can show the word, but its score counts.
-            ++_wordsUnderWay;
+            ++_pendingScores;
             FlyingScoreReached(result.Score);
         }
     } else if (isRepeated) {
         Start(Bump(_bonusMeter));
     } else if (result.IsCorrect()) {
         const bool earnsHint = !hadFreeHint && progress.Hints.HasFreebieHint();
-        After(BonusWordArrives, [this, earnsHint] {
+        After(BonusFlightSeconds, [this, earnsHint] {
             Start(Bump(_bonusMeter));
             if (earnsHint) {
                 Start(EarnFreeHint());
             } else if (!_day->Progress->Hints.HasFreebieHint()) {
-                _bonusAim = _day->Progress->BonusWordsMeterRange();
+                _targetBonus = _day->Progress->BonusWordsMeterRange();
             }
         });
     }
 }
 
 void DailyPuzzlePopupContent::ProcessRequiredWord(DailyPuzzleWordRowVM& row, int score) {
-    ++_wordsUnderWay;
+    ++_pendingScores;
     _wheel->MoveTilesToRow(row.Cells(), [this, &row, score] {
         PlaySound(LexaroAudioType::TileDrop);
         row.Model()->IncreaseNumRequiredWordsPlayed();
-        ShowMarks();
+        UpdateHints();
         _flyingScores->Launch({.Letter = Concat('+', score),
                                   .Start = row.Counter().Place().WorldPosition(),
-                                  .Target = &_scoreMeter->Score(),
+                                  .Target = &_scoreMeter->ScoreNode(),
                                   .InitialScale = 1.3f,
                                   .FinalScale = 0.7f,
                                   .InitialDelay = 0.1f},
@@ -205,17 +205,17 @@ void DailyPuzzlePopupContent::ProcessRequiredWord(DailyPuzzleWordRowVM& row, int
 
 void DailyPuzzlePopupContent::FlyingScoreReached(int score) {
     _scoreMeter->AddScore(score);
-    --_wordsUnderWay;
-    if (_wordsUnderWay == 0 && _day->Progress->IsDayCompleted()) Start(CompleteDay());
+    --_pendingScores;
+    if (_pendingScores == 0 && _day->Progress->IsDayCompleted()) Start(CompleteDay());
 }
 
 // Shows a phrase where the formed word was. The phrase is hidden as soon as the player forms the next word.
 Routine DailyPuzzlePopupContent::Celebrate(Text phrase) {
-    auto setAlpha = [this](float alpha) { Fade(*_celebration, _wheel->IsWordBeingFormed() ? 0 : alpha); };
+    auto setAlpha = [this](float alpha) { SetOpacity(*_celebration, _wheel->IsWordBeingFormed() ? 0 : alpha); };
     _celebrationPhrase.Set({phrase, phrase});
     co_await Seconds(0.15);
     co_await Animate(0.25f, BackEaseOut, [this, setAlpha](float t) {
-        Scale(*_celebration, t);
+        SetScale(*_celebration, t);
         setAlpha(t);
     });
     // The phrase stays, and fades away in the last fifth of this second.
@@ -223,22 +223,22 @@ Routine DailyPuzzlePopupContent::Celebrate(Text phrase) {
 }
 
 Routine DailyPuzzlePopupContent::EarnFreeHint() {
-    _bonusAim = 1;
+    _targetBonus = 1;
     co_await Seconds(0.4);
-    _bonusAim = 0;
+    _targetBonus = 0;
     _flyingHints->Launch(
         {.Letter = "", .Start = _bonusMeter->Place().WorldPosition(), .Target = _hint->node}, [this] {
             PlaySound(LexaroAudioType::NewTile);
             Start(Bump(_hint->node, 0.35f));
-            ShowMarks();
+            UpdateHints();
         });
 }
 
 Routine DailyPuzzlePopupContent::CompleteDay() {
-    _wheel->Hold(true);
+    _wheel->SetLocked(true);
     _scoreMeter->CollectLastPiece();
     _confetti->SetActive(true);
-    Sound("match_won");
+    PlayNamedSound("match_won");
     co_await Seconds(2);
     _isSolved.Set(true);
 }
@@ -260,14 +260,14 @@ void DailyPuzzlePopupContent::OnHintUsedResponse(DailyPuzzleHintResult result) {
     }
     if (result != DailyPuzzleHintResult::SUCCESS || !IsActiveAndEnabled()) return;
     auto& progress = *_day->Progress;
-    _bonusAim = progress.BonusWordsMeterRange();
+    _targetBonus = progress.BonusWordsMeterRange();
     _hint->UpdateValues();
     auto* row = FindRow(progress.Hints.ActiveHintWords.back().size());
     if (!row) return;
     auto cell = row->Cells().at(size_t(progress.Hints.CurrentHintWordIndex));
     _flyingHints->Launch({.Letter = "", .Start = _hint->Place()->WorldPosition(), .Target = cell}, [this] {
         PlaySound(LexaroAudioType::NewTile);
-        ShowMarks();
+        UpdateHints();
     });
 }
 

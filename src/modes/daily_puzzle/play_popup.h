@@ -25,7 +25,7 @@ private:
     void OnEnabled() override;
     void OnTick() override;
     void ShowDay();
-    void ShowMarks();  // updates hints, the premium tile and the meter that earns free hints
+    void UpdateHints();  // updates hints, the premium tile and the meter that earns free hints
     DailyPuzzleWordRowVM* FindRow(size_t cellsCount) const;
 
     void OnWordSubmit(const DailyPuzzleWordSubmittedEvent& submitted);
@@ -61,9 +61,9 @@ private:
 
     Ref<DailyPuzzleDataParcel> _day;  // kept when the service has moved on to the next day
     GameLocale _locale{};
-    int _wordsUnderWay = 0;  // found words whose score is still flying to the score meter
-    float _bonusAim = 0;  // what the bonus meter should show, from 0 to 1
-    Spring _bonusShown;  // what it shows now
+    int _pendingScores = 0;  // found words whose score is still flying to the score meter
+    float _targetBonus = 0;  // what the bonus meter should show, from 0 to 1
+    Spring _shownBonus;  // what it shows now
     bool _isInFtue = false, _hasExpired = false, _hasMonthEnded = false;
 };
 

@@ -18,12 +18,12 @@ namespace Lexaro {
 void DailyPuzzlePopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     On<DailyPuzzleClosedEvent>([this](auto&) {
-        WasEnded = true;
-        Leave();
+        _isVisitOver = true;
+        CloseEvenIfCovered();
     });
 }
 
-void DailyPuzzlePopup::Leave() {
+void DailyPuzzlePopup::CloseEvenIfCovered() {
     if (IsBeingClosed() || _beingDestroyed) return;
     // A popup that is covered by another one is inactive, and can't play its outro.
     if (node->ActiveInHierarchy()) {
@@ -42,7 +42,7 @@ void DailyPuzzlePopup::OnClose() {
 
 void DailyPuzzlePrompt::OnClose() {
     PopupContent::OnClose();
-    if (auto& next = ConfigAs<Config>().OnClose) next();
+    if (auto& onClose = ConfigAs<Config>().OnClose) onClose();
 }
 
 void DailyPuzzleGenericMascotPopupContent::Fields(ObservableBinder& binder) {
@@ -54,20 +54,20 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
     _type.Set(ConfigAs<Config>().Type);
     _newPuzzleDate.Set(ConfigAs<Config>().NewPuzzleDate);
-    const int chest = ConfigAs<Config>().ChestIndex;
+    const int chestIndex = ConfigAs<Config>().ChestIndex;
     static constexpr const char* ordinals[] = {
         "ORDINAL_PLACEMENT_1", "ORDINAL_PLACEMENT_2", "ORDINAL_PLACEMENT_3"};
-    const bool hasOrdinal = chest >= 0 && chest < std::ssize(ordinals);
-    _chestIndex.Set(hasOrdinal ? LocalizableString{ordinals[chest]}.Localize() : Text(""));
+    const bool hasOrdinal = chestIndex >= 0 && chestIndex < std::ssize(ordinals);
+    _chestIndex.Set(hasOrdinal ? LocalizableString{ordinals[chestIndex]}.Localize() : Text(""));
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
-    auto prize = chest >= 0 && chest < std::ssize(chests) ? chests[size_t(chest)]->FirstPrize() : nullptr;
+    auto prize = chestIndex >= 0 && chestIndex < std::ssize(chests) ? chests[size_t(chestIndex)]->FirstPrize() : nullptr;
     if (prize) _chestSprite.Set(prize->GetIcon());
 }
 
 void DailyPuzzleTitle::OnIntroComplete() {
-    constexpr float SecondsToSeeIt = 1.5;
+    constexpr float DisplaySeconds = 1.5;
     PopupContent::OnIntroComplete();
-    _secondsLeft = SecondsToSeeIt;
+    _secondsLeft = DisplaySeconds;
 }
 
 // While another popup covers this one, OnTick isn't called, and the countdown pauses.
@@ -100,14 +100,14 @@ void DailyPuzzleWordLedgerPopupContent::Fields(ObservableBinder& binder) {
 
 void DailyPuzzleWordLedgerPopupContent::ProcessConfig() {
     DailyPuzzlePopup::ProcessConfig();
-    On<DailyPuzzleExpiredEvent>([this](auto&) { Leave(); });
+    On<DailyPuzzleExpiredEvent>([this](auto&) { CloseEvenIfCovered(); });
     auto puzzle = TheDailyPuzzle();
     auto& progress = puzzle->Progress();
     OrderedMap<Text, int> required;
     for (auto& word : puzzle->DayData()->RequiredWords) {
-        auto found = std::ranges::find(progress.RequiredWordsPlayed, progress.Fold(word),
-            [&](auto& played) { return progress.Fold(played.first); });
-        required.Set(word, found == progress.RequiredWordsPlayed.end() ? 0 : found->second);
+        auto playedWord = std::ranges::find(progress.RequiredWordsPlayed, progress.ToWord(word),
+            [&](auto& played) { return progress.ToWord(played.first); });
+        required.Set(word, playedWord == progress.RequiredWordsPlayed.end() ? 0 : playedWord->second);
     }
     _requiredWords.AddRange(GroupWords(required, puzzle->CurrentLanguage));
     _bonusWords.AddRange(GroupWords(progress.BonusWordsPlayed, puzzle->CurrentLanguage));
@@ -167,18 +167,18 @@ void DailyPuzzleCalendarPopupContent::ProcessConfig() {
     _piecesCount.Set(calendar->State->MonthlyPieces);
     if (calendar->BackgroundAsset.IsValid()) _background.Set(Make<AssetConfig>(calendar->BackgroundAsset));
 
-    const auto places = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(/*inactiveToo=*/true);
-    if (calendar->Rewards.size() > places.size()) {
-        Log::Error(Concat("The calendar has room for only ", places.size(), " rewards"));
+    const auto rewardViews = _rewardRows->GetInChildren<DailyPuzzleCalendarRewardVM>(/*inactiveToo=*/true);
+    if (calendar->Rewards.size() > rewardViews.size()) {
+        Log::Error(Concat("The calendar has room for only ", rewardViews.size(), " rewards"));
     }
-    for (size_t i = 0; i < places.size(); ++i) {
-        places[i]->node->SetActive(i < calendar->Rewards.size());
-        if (i < calendar->Rewards.size()) places[i]->Bind(calendar->Rewards[i]);
+    for (size_t i = 0; i < rewardViews.size(); ++i) {
+        rewardViews[i]->node->SetActive(i < calendar->Rewards.size());
+        if (i < calendar->Rewards.size()) rewardViews[i]->Bind(calendar->Rewards[i]);
     }
     On<DailyPuzzleCalendarCompletedEvent>([this](auto&) { _calendarJustCompleted.Set(true); });
     On<DailyPuzzleExpiredEvent>([this, calendar](auto&) {
         _hasExpired = calendar->IsExpired();
-        if (_hasExpired) Leave();
+        if (_hasExpired) CloseEvenIfCovered();
     });
 }
 
@@ -186,17 +186,17 @@ void DailyPuzzleCalendarPopupContent::OnClose() {
     using enum GenericPopupType;
     DailyPuzzlePopup::OnClose();
     auto puzzle = TheDailyPuzzle();
-    auto& next = ConfigAs<Config>().OnClose;
-    if (WasEnded) return;
-    if (_hasExpired) return puzzle->ShowMascot(MonthlyCalendarExpired, next);
+    auto& onClose = ConfigAs<Config>().OnClose;
+    if (_isVisitOver) return;
+    if (_hasExpired) return puzzle->ShowMascot(MonthlyCalendarExpired, onClose);
     if (!_calendarJustCompleted) {
-        if (next) next();
+        if (onClose) onClose();
         return;
     }
     const bool isLastDay = (_endDate.Value() - Clock::Instance()->ServerTime()).TotalDays() < 1;
     GenericPopupType message = MonthlyCalendarCompleted;
     if (puzzle->IsDayCompleted()) message = isLastDay ? MonthlyCalendarComingUp : MonthlyCalendarFinished;
-    puzzle->ShowMascot(message, next);
+    puzzle->ShowMascot(message, onClose);
 }
 
 void DailyPuzzleCalendarRewardVM::Fields(ObservableBinder& binder) {
@@ -235,7 +235,7 @@ void DailyPuzzleLanguagePopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void DailyPuzzleLanguagePopup::KeepLanguage() {
+void DailyPuzzleLanguagePopup::SaveLanguage() {
     TheDailyPuzzle()->SetDefaultLanguage(_setDefaultLanguage ? _currentLocale.Value() : GameLocale::Unknown);
 }
 
@@ -259,21 +259,21 @@ void DailyPuzzleLanguageSelectionPopupContent::Fields(ObservableBinder& binder) 
 // Offers the languages in which the player plays, or English if none of them has puzzles.
 void DailyPuzzleLanguageSelectionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    auto offered = Service<ILexaroProfileService>()->GameLanguages();
-    std::erase_if(offered, DailyPuzzleService::IsHidden);
-    if (offered.empty()) offered = {GameLocale::English_US};
-    for (GameLocale locale : offered) {
+    auto offeredLanguages = Service<ILexaroProfileService>()->GameLanguages();
+    std::erase_if(offeredLanguages, DailyPuzzleService::IsHidden);
+    if (offeredLanguages.empty()) offeredLanguages = {GameLocale::English_US};
+    for (GameLocale locale : offeredLanguages) {
         auto model = Make<GameLocaleModel>();
         model->GameLocale = locale;
         model->IsAvailable = true;
-        model->SelectLocale = {this, &DailyPuzzleLanguageSelectionPopupContent::Select};
+        model->SelectLocale = {this, &DailyPuzzleLanguageSelectionPopupContent::SelectLanguage};
         _dictionariesAvailability.Add(model);
     }
     const GameLocale primary = Service<ILexaroProfileService>()->PrimaryLanguage();
-    Select(std::ranges::count(offered, primary) ? primary : offered[0]);
+    SelectLanguage(std::ranges::count(offeredLanguages, primary) ? primary : offeredLanguages[0]);
 }
 
-void DailyPuzzleLanguageSelectionPopupContent::Select(GameLocale locale) {
+void DailyPuzzleLanguageSelectionPopupContent::SelectLanguage(GameLocale locale) {
     _currentLocale.Set(locale);
     for (auto model : _dictionariesAvailability) {
         model->IsCurrent = model->GameLocale == locale;
@@ -282,7 +282,7 @@ void DailyPuzzleLanguageSelectionPopupContent::Select(GameLocale locale) {
 }
 
 void DailyPuzzleLanguageSelectionPopupContent::OnOutroAfterAcceptComplete() {
-    KeepLanguage();
+    SaveLanguage();
     ConfigAs<Config>().Handler(_currentLocale);
 }
 

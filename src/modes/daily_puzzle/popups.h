@@ -22,9 +22,9 @@ protected:
     void On(Function<void(const Event&)> handler) {
         _connections += DomainEvents::RegisterDomainEventHandler<Event>(std::move(handler));
     }
-    void Leave();  // closes the popup, even if another one covers it
+    void CloseEvenIfCovered();  // closes the popup, even if another one covers it
 
-    bool WasEnded = false;  // a DailyPuzzleClosedEvent has been raised
+    bool _isVisitOver = false;  // a DailyPuzzleClosedEvent has been raised
 
 private:
     Connections _connections;
@@ -205,7 +205,7 @@ private:
 class DailyPuzzleLanguagePopup : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override;
-    void KeepLanguage();
+    void SaveLanguage();
 
     Observable<GameLocale> _currentLocale;
     Observable<bool> _setDefaultLanguage{true};
@@ -222,7 +222,7 @@ public:
     };
 
     void ProcessConfig() override;
-    void Settle() override { KeepLanguage(); }
+    void Settle() override { SaveLanguage(); }
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -243,7 +243,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void Select(GameLocale locale);
+    void SelectLanguage(GameLocale locale);
 
     ObservableList<Ref<GameLocaleModel>> _dictionariesAvailability;
 };

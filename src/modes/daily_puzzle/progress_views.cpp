@@ -68,7 +68,7 @@ void DailyPuzzleScoreMeterVM::Fields(ObservableBinder& binder) {
     FIELDS(binder, _score, _scoreBarFill);
 }
 
-float DailyPuzzleScoreMeterVM::Stages(int score, std::span<const int> milestones) {
+float DailyPuzzleScoreMeterVM::StagesReached(int score, std::span<const int> milestones) {
     float stages = 0;
     for (int previous = 0; int milestone : milestones) {
         if (score >= milestone) {
@@ -88,9 +88,9 @@ void DailyPuzzleScoreMeterVM::OnEnabled() {
     if (_scorePerMilestone.size() + 1 != _pieces.size()) Log::Error("Not proper milestones size set!");
     _score.Set(puzzle->Progress().TotalScore);
     const int solvedStages = puzzle->IsDayCompleted() ? 1 : 0;
-    _aim = Stages(_score, _scorePerMilestone) + float(solvedStages);
-    _shown = {_aim, 0};
-    ShowPieces(size_t(_aim));
+    _targetStages = StagesReached(_score, _scorePerMilestone) + float(solvedStages);
+    _shownStages = {_targetStages, 0};
+    ShowPieces(size_t(_targetStages));
 }
 
 void DailyPuzzleScoreMeterVM::ShowPieces(size_t count) {
@@ -100,20 +100,20 @@ void DailyPuzzleScoreMeterVM::ShowPieces(size_t count) {
 
 void DailyPuzzleScoreMeterVM::AddScore(int score) {
     _score.Set(_score + score);
-    _aim = Stages(_score, _scorePerMilestone);
+    _targetStages = StagesReached(_score, _scorePerMilestone);
     Start(Bump(_scoreNode));
 }
 
 void DailyPuzzleScoreMeterVM::OnTick() {
     static constexpr float TouchDistance = 0.05f;  // stages; the bar then reaches the icon of the piece
-    _scoreBarFill.Set(_shown.Follow(_aim, /*stiffness=*/90, /*damping=*/19) / float(_pieces.size()));
+    _scoreBarFill.Set(_shownStages.StepTowards(_targetStages, /*stiffness=*/90, /*damping=*/19) / float(_pieces.size()));
     if (_collectedPieces == _pieces.size()) return;
     const float nextStage = float(_collectedPieces + 1);
-    const bool isEarned = _aim >= nextStage;
-    if (!isEarned || _shown.value < nextStage - TouchDistance) return;
+    const bool isEarned = _targetStages >= nextStage;
+    if (!isEarned || _shownStages.value < nextStage - TouchDistance) return;
     auto piece = _pieces[_collectedPieces];
     ShowPieces(_collectedPieces + 1);
-    Sound("puzzle_piece");
+    PlayNamedSound("puzzle_piece");
     Start(Bump(piece, 0.6f));
     _flyingPieces->Launch({.Letter = "",
                               .Start = piece->Place().WorldPosition(),
@@ -186,9 +186,9 @@ void DailyPuzzleHeaderVM::OnEnabled() {
     _dictionaries.AddRange(GetDictionarySourcesByLocale(_locale));
     _expireTime.Set(puzzle->Expires());
     auto& languages = Service<ILexaroProfileService>()->GameLanguages();
-    const GameLocale first =
+    const GameLocale firstLanguage =
         languages.empty() ? Service<ILexaroProfileService>()->PrimaryLanguage() : languages[0];
-    _displayLanguageButton.Set(languages.size() > 1 || first != _locale);
+    _displayLanguageButton.Set(languages.size() > 1 || firstLanguage != _locale);
 }
 
 void DailyPuzzleHeaderVM::OnTick() {

@@ -44,11 +44,11 @@ class DailyPuzzleScoreMeterVM final : public ObservableBehaviour {
 public:
     static void Describe(PartFields& f);
     // How many milestones the score has reached. The fraction is the progress towards the next one.
-    static float Stages(int score, std::span<const int> milestones);
+    static float StagesReached(int score, std::span<const int> milestones);
 
-    Node& Score() const { return *_scoreNode; }
+    Node& ScoreNode() const { return *_scoreNode; }
     void AddScore(int score);
-    void CollectLastPiece() { _aim = float(_pieces.size()); }
+    void CollectLastPiece() { _targetStages = float(_pieces.size()); }
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -64,8 +64,8 @@ private:
     Observable<float> _scoreBarFill;
     std::vector<int> _scorePerMilestone;
     size_t _collectedPieces = 0;
-    float _aim = 0;  // where the bar should end, in stages
-    Spring _shown;  // where it ends now
+    float _targetStages = 0;  // where the bar should end, in stages
+    Spring _shownStages;  // where it ends now
 };
 
 // The button that opens the calendar. It shows how many pieces the player has collected this month.

@@ -12,11 +12,11 @@ namespace {
 class DailyPuzzleGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _timer, _isNew, _pieces); }
     void OnEnabled() override {
-        _updated = DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(
+        _updateConnection = DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(
             [this](auto&) { UpdateValues(); });
         UpdateValues();
     }
-    void OnDisabled() override { _updated = {}; }
+    void OnDisabled() override { _updateConnection = {}; }
     void UpdateValues() {
         auto puzzle = TheDailyPuzzle();
         _timer.Set(puzzle->Expires());
@@ -27,7 +27,7 @@ class DailyPuzzleGameCardVM final : public ObservableBehaviour {
     Observable<DateTime> _timer;
     Observable<bool> _isNew;
     Observable<Text> _pieces;
-    Connection _updated;
+    Connection _updateConnection;
 };
 
 }
@@ -35,10 +35,10 @@ class DailyPuzzleGameCardVM final : public ObservableBehaviour {
 static void RegisterDailyPuzzleServices() {
     CommonServiceFactory::Register<IDailyPuzzleService, DailyPuzzleService>();
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::DAILY_PUZZLE,
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::DAILY_PUZZLE,
         .section = HomeLobbyCards::DAILY_PUZZLE,
         .needsNetwork = false,
-        .belongs = [] {
+        .isAvailable = [] {
             return TheDailyPuzzle()->IsReadyAndEnabled() && !TheDailyPuzzle()->IsDayCompleted();
         }});
     kinds->AddHandler(GameCardTemplates::DAILY_PUZZLE,

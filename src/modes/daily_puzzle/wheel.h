@@ -18,24 +18,24 @@ public:
     Vec2 Position() const { return Place()->position->Flat(); }
     void Appear(Vec2 position, float rotation, float delay);
     void Shuffle(Vec2 position, float rotation, float seconds);
-    void Feel(std::optional<Vec2> pointer) { _pointer = pointer; }  // empty: it isn't over this tile
+    void SetPointer(std::optional<Vec2> pointer) { _pointerPosition = pointer; }  // empty: it isn't over this tile
     void Highlight() { _size.speed += 7; }
 
 private:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
     void OnTick() override;
-    void OnDisabled() override { Pose(_home, _rotation); }
-    void Pose(Vec2 position, float rotation);
+    void OnDisabled() override { SetPose(_homePosition, _rotation); }
+    void SetPose(Vec2 position, float rotation);
 
     Weak<Node> _body, _light;
     Observable<Text> _letter;
     Observable<int> _score;
-    Vec2 _home;
+    Vec2 _homePosition;
     float _rotation = 0;
-    float _appearsIn = 0;  // seconds
-    float _litFor = 0;  // seconds for which the tile stays lit after it was deselected
-    std::optional<Vec2> _pointer;
+    float _appearDelay = 0;  // seconds
+    float _litSeconds = 0;  // seconds for which the tile stays lit after it was deselected
+    std::optional<Vec2> _pointerPosition;
     Spring _size, _glow, _leanX, _leanY;
 };
 
@@ -61,11 +61,11 @@ public:
     static void Describe(PartFields& f);
 
     void Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tiles);  // called once
-    bool IsWordBeingFormed() const { return !_selectedLogicIndexes.empty(); }
-    bool IsBusy() const { return _isShuffling || _isHeld || IsWordBeingTraced(); }
+    bool IsWordBeingFormed() const { return !_selectedIndexes.empty(); }
+    bool IsBusy() const { return _isShuffling || _isLocked || IsWordBeingTraced(); }
     void StartShuffle();
-    void Hold(bool isLocked);  // while locked, the wheel ignores touches and keys
-    bool TakeBackTyped();  // returns false if there is no typed word
+    void SetLocked(bool isLocked);  // while locked, the wheel ignores touches and keys
+    bool RemoveTypedWord();  // returns false if there is no typed word
 
     // Lets copies of the selected tiles fly to the cells, one after the other. All copies fade together.
     // For handlers of DailyPuzzleWordSubmittedEvent: after the event, no tile is selected any more.
@@ -82,17 +82,17 @@ private:
     void OnDrag(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
 
-    Vec2 PlaceOf(int positionIndex) const;
+    Vec2 GetTilePosition(int positionIndex) const;
     float GetTileRotation(int positionIndex) const;
-    Vec2 ToWheel(Vec2 screen) const;
+    Vec2 ToWheelPosition(Vec2 screenPosition) const;
     DailyPuzzleTileVM* GetNearestCollidingTile(Vec2 touch, float tileRadius) const;
-    void Cross(DailyPuzzleTileVM& tile);
+    void ExtendOrShortenWord(DailyPuzzleTileVM& tile);
     bool IsWordBeingTraced() const { return IsWordBeingFormed() && !_isTyped; }
-    void Type(const Keystroke& key);
-    void TypeNow(const Keystroke& key);
-    void Refuse();
+    void OnKeyTyped(const Keystroke& key);
+    void ProcessKey(const Keystroke& key);
+    void ShowInvalidInput();
     void UpdateFormedWord();
-    void Submit();
+    void SubmitWord();
     void Release();
 
     float _radius = 160;
@@ -106,15 +106,15 @@ private:
     Observable<Action<>> _shuffle{{this, &DailyPuzzleWheelVM::StartShuffle}};
 
     std::vector<DailyPuzzleTileVM*> _tileVMs;  // indexed by DailyPuzzleTileModel::Index
-    std::vector<int> _selectedLogicIndexes;
+    std::vector<int> _selectedIndexes;
     bool _isTyped = false;  // the current word was typed, not drawn
     WordTyping _typing;
-    AwaitingKeys _keys{[this] { return !_isShuffling; }, [this](auto& key) { TypeNow(key); }};
-    Connection _onTyped;
+    AwaitingKeys _waitingKeys{[this] { return !_isShuffling; }, [this](auto& key) { ProcessKey(key); }};
+    Connection _typingConnection;
     WordResult _wordResult;
-    int _pointer = 0;  // the pointer that draws the word
-    Vec2 _touch;  // its position on the wheel
-    bool _isShuffling = false, _isHeld = false, _isHovered = false;
+    int _drawingPointer = 0;  // the pointer that draws the word
+    Vec2 _touchPosition;  // its position on the wheel
+    bool _isShuffling = false, _isLocked = false, _isHovered = false;
 };
 
 // Shows the word that the player is forming, and how the submitted word was judged.
@@ -127,7 +127,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override { _connections.Clear(); }
     void OnWordUpdated(const WordResult& result);
-    void OnWordSubmitted(const WordResult& result, int tiles);
+    void OnWordSubmitted(const WordResult& result, int tileCount);
     Routine ShowOutcome(WordResult result);
 
     Weak<Node> _plate, _bonusMeter;

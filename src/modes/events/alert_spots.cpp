@@ -24,7 +24,7 @@
 
 namespace Lexaro {
 
-static bool HasTileForFriends() {
+static bool HasUnfinishedSocialTile() {
     return std::ranges::any_of(Service<IVanityService>()->GetAllTileModels(),
         [](auto& tile) { return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete(); });
 }
@@ -32,12 +32,12 @@ static bool HasTileForFriends() {
 bool CanStandInAlertSpot(MultiAlertSpotFeatureType feature) {
     using enum MultiAlertSpotFeatureType;
     Service<ILevelUpService> levels;
-    if (feature == SocialVIP) return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasTileForFriends();
+    if (feature == SocialVIP) return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasUnfinishedSocialTile();
     if (feature == DailyPuzzle) {
         return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) &&
             Service<IDailyPuzzleService>()->IsReadyAndEnabled();
     }
-    const auto chest = Service<IDailyPointChestService>()->Model->Shown();
+    const auto chest = Service<IDailyPointChestService>()->Model->ShownChallenge();
     return feature == DPC && !levels->CheckFeatureLocked(FeatureLocks::DPC) && chest && !chest->Locked;
 }
 
@@ -68,21 +68,21 @@ private:
             _showLexaroMasterCurrency, _puzzleState, _showExpirationDate, _expirationDate, _onClick);
     }
     void OnEnabled() override {
-        auto update = [this](auto&...) { Update(); };
-        _connections += _promos->OnUpdate.Connect([this] { Update(true); });
+        auto update = [this](auto&...) { UpdateSpots(); };
+        _connections += _promos->OnUpdate.Connect([this] { UpdateSpots(true); });
         _connections += _chests->Model->OnChange(update);
         _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockDeltaEvent>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DailyPuzzleDataUpdated>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<DynamicCloseEvent>([this](auto& event) {
-            Update();
+            UpdateSpots();
             const bool isShownPromo =
                 _isShown.Value() && _current.Promo && _current.Promo->FeatureId == event.FeatureId;
-            if (isShownPromo && _spots.size() > 1) Hide();  // and show the next one
+            if (isShownPromo && _spots.size() > 1) HideAndShowNext();  // and show the next one
         });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(update);
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>(update);
-        Update(true);  // changes may have been missed while this view was disabled
-        if (_isShown.Value()) Stay();
+        UpdateSpots(true);  // changes may have been missed while this view was disabled
+        if (_isShown.Value()) ScheduleNextSpot();
     }
     void OnDisabled() override {
         _connections.Clear();
@@ -100,54 +100,54 @@ private:
         return spots;
     }
 
-    void Update(bool hasNewPromos = false) {
+    void UpdateSpots(bool hasNewPromos = false) {
         const auto config = Settings::AlertSpots(_gameTrigger);
         _waitingTime = config ? config->WaitingTimeSeconds : WAITING_TIME;
         const bool hasFeatures = config && !config->Features.empty();
-        const size_t before = _spots.size();
+        const size_t previousSpotCount = _spots.size();
         _spots = AvailableSpots(hasFeatures ? config->Features : std::vector{SpotFeature::DynamicContent});
-        const auto same = std::ranges::find(_spots, _current);
-        if (!_isShown.Value() || same == _spots.end()) return Hide();
-        if (hasNewPromos && same->Promo) Renew(same->Promo);
-        ShowState();
-        if (before < 2) Stay();  // a single spot has no timer
+        const auto shownSpot = std::ranges::find(_spots, _current);
+        if (!_isShown.Value() || shownSpot == _spots.end()) return HideAndShowNext();
+        if (hasNewPromos && shownSpot->Promo) ReloadPromo(shownSpot->Promo);
+        UpdateContent();
+        if (previousSpotCount < 2) ScheduleNextSpot();  // a single spot has no timer
     }
 
     // Shows the current promotion again. It may have changed, for instance because of another language.
-    void Renew(Ref<DynamicEventPromoModel> promo) {
+    void ReloadPromo(Ref<DynamicEventPromoModel> promo) {
         promo->Load([self = Weak(this), promo](bool loaded) {
             if (!self || !loaded || !self->_current.Promo) return;
             if (self->_current.Promo->FeatureId != promo->FeatureId) return;
             self->_current.Promo = promo;
             self->_currentModel.Set(promo);
-            self->ShowState();
+            self->UpdateContent();
         });
     }
 
     // Shows the next spot after the transition.
-    void Hide() {
+    void HideAndShowNext() {
         _isShown.Set(false);
-        _timer = TickerTimeout(TRANSITION_TIME, [this] { ShowNext(); });
+        _timer = TickerTimeout(TRANSITION_TIME, [this] { ShowNextSpot(); });
     }
-    void ShowNext() {
+    void ShowNextSpot() {
         if (_spots.empty()) return;
         const size_t index = size_t(std::ranges::find(_spots, _current) - _spots.begin()) + 1;
         _current = _spots[index < _spots.size() ? index : 0];
-        if (!_current.Promo) return Show();
+        if (!_current.Promo) return ShowCurrentSpot();
         _current.Promo->Load([self = Weak(this), promo = _current.Promo](bool loaded) {
             if (!self || self->_current.Promo != promo) return;
-            if (loaded) return self->Show();
+            if (loaded) return self->ShowCurrentSpot();
             Log::Error(
                 "Failed loading AssetConfig for DynamicEventPromo", {{"feature_id", promo->FeatureId}});
-            self->Stay();
+            self->ScheduleNextSpot();
         });
     }
-    void Show() {
+    void ShowCurrentSpot() {
         _featureToShow.Set(_current.Type);
         if (_current.Promo) _currentModel.Set(_current.Promo);
-        ShowState();
+        UpdateContent();
         _isShown.Set(true);
-        Stay();
+        ScheduleNextSpot();
         if (const auto promo = _current.Promo) promo->OnImpression();
     }
     LocalizableString Title() const {
@@ -155,11 +155,11 @@ private:
         if (_current.Type == SpotFeature::DailyPuzzle) return "PUZZLE_TITLE"_text;
         return _current.Type == SpotFeature::DPC ? "DPC_TITLE"_text : "BUTTERFLY_TITLE"_text;
     }
-    void ShowState() {
+    void UpdateContent() {
         _title.Set(Title());
         const bool isPuzzle = _current.Type == SpotFeature::DailyPuzzle;
         _puzzleState.Set(isPuzzle ? _puzzle->State() : DailyPuzzleState::NEW);
-        _expirationDate.Set(isPuzzle ? _puzzle->TimeToTell() : std::nullopt);
+        _expirationDate.Set(isPuzzle ? _puzzle->CountdownEnd() : std::nullopt);
         _showExpirationDate.Set(_expirationDate.Value().has_value());
         const int rewards = isPuzzle ? _puzzle->GetCalendarRewardsPendingToClaim() : 0;
         _needsAttention.Set(
@@ -169,13 +169,13 @@ private:
             _masters->HasPrizeBoxLexaroMasterCurrencyReward(_current.Promo->CommodityKey));
     }
     // Keeps the current spot for the waiting time, and longer if a popup is open.
-    void Stay() {
+    void ScheduleNextSpot() {
         if (_spots.size() < 2 || _waitingTime <= 0) return;
         _timer = TickerTimeout(TRANSITION_TIME + _waitingTime, [this] {
             if (_spots.size() < 2 || Service<IPopupsService>()->IsPopupOpen()) {
-                Stay();
+                ScheduleNextSpot();
             } else {
-                Hide();
+                HideAndShowNext();
             }
         });
     }
@@ -228,23 +228,23 @@ class StreamlineAlertSpotsVM final : public ObservableBehaviour {
         FIELDS(binder, _enabled, _inviteFriends, _socialLeaderboard);
     }
     void OnEnabled() override {
-        _changes += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
-        _changes += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(
+        _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(
             [this](auto&) { Update(); });
         Update();
     }
-    void OnDisabled() override { _changes.Clear(); }
+    void OnDisabled() override { _connections.Clear(); }
     void Update() {
-        const int level = Settings::StreamlineAlertSpotsUnlockLevel();
+        const int unlockLevel = Settings::StreamlineAlertSpotsUnlockLevel();
         _enabled.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode() &&
-            Service<ILexaroProfileService>()->Self()->Level >= level);
+            Service<ILexaroProfileService>()->Self()->Level >= unlockLevel);
     }
 
     Observable<bool> _enabled;
     Observable<Action<>> _inviteFriends{[] { Service<INativeShareService>()->GenericInvite(); }};
     Observable<Action<>> _socialLeaderboard{
         [] { Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD); }};
-    Connections _changes;
+    Connections _connections;
 };
 
 }

@@ -39,7 +39,7 @@ namespace {
 
 using enum EventCardBase::ViewTemplate;
 
-Text Say(const Text& key) {
+Text Localized(const Text& key) {
     return LocalizableString{key}.Localize();
 }
 
@@ -72,7 +72,7 @@ class HomeLobbyCarouselEventListVM final : public ObservableBehaviour {
         const EventCards cards = _service->Cache();
         if (std::ranges::equal(cards, _cards, [](auto& a, const auto& b) { return a->Equals(*b); })) {
             for (int index = 0; auto& card : cards) {
-                _cards.Put(index, card);
+                _cards.ReplaceSilently(index, card);
                 ++index;
                 if (auto* view = _cards.GetView<ViewModel<>>(card)) view->Bind(card);
             }
@@ -116,7 +116,7 @@ struct CardPresenter {
 
     virtual ~CardPresenter() = default;
     virtual CardFace Face() = 0;
-    virtual void Interact() = 0;
+    virtual void OnClick() = 0;
     virtual void OnBound() {}
     // For cards that have to load something: calls back when Face returns more than before.
     virtual void Load(Action<> /*loaded*/) {}
@@ -132,10 +132,10 @@ struct CardPresenter {
 Ref<AssetConfig> LogoOf(const Ref<LogoModel>& logo) {
     return logo ? Make<AssetConfig>(logo->LogoSprite) : nullptr;
 }
-Ref<AssetConfig> IconOfFirst(const std::vector<Ref<HarbixRewardModel>>& rewards) {
+Ref<AssetConfig> FirstRewardIcon(const std::vector<Ref<HarbixRewardModel>>& rewards) {
     return rewards.empty() ? nullptr : rewards[0]->GetIcon();
 }
-std::optional<DateTime> EndOf(const Ref<TimerModel>& timer) {
+std::optional<DateTime> EndDateOf(const Ref<TimerModel>& timer) {
     return timer && timer->IsTimeValid() ? std::optional(timer->GetTime()) : std::nullopt;
 }
 
@@ -158,7 +158,7 @@ class DynamicPresenter final : public CardPresenter {
         }
         return face;
     }
-    void Interact() override {
+    void OnClick() override {
         if (Promo().UseCTAForLobbyCarousel) {
             Promo().CTAButtonClick();
         } else {
@@ -166,9 +166,9 @@ class DynamicPresenter final : public CardPresenter {
         }
     }
     void OnImpression() override { Promo().OnImpression(); }
-    void Load(Action<> loaded) override {
-        Promo().Load([loaded](bool success) {
-            if (success) loaded();
+    void Load(Action<> onLoaded) override {
+        Promo().Load([onLoaded](bool success) {
+            if (success) onLoaded();
         });
     }
 };
@@ -181,29 +181,29 @@ class QuestPresenter final : public CardPresenter {
             .Subtitle = "",
             .Logo = LogoOf(quest.LogoModel),
             .Reward = reward ? reward->GetIcon() : Make<AssetConfig>(quest.Reward),
-            .EndsOn = EndOf(quest.TimerModel),
+            .EndsOn = EndDateOf(quest.TimerModel),
             .Progress = quest.ProgressModel,
             .CanCollect = quest.RewardState(),
             .PrizeKey = reward ? reward->CommodityKey : nullptr,
             .Background = Make<AssetConfig>(quest.BackgroundSprite)};
     }
-    void Interact() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }
+    void OnClick() override { Service<IQuestService>()->Navigate(CardAs<QuestEventCard>().Subject); }
 };
 
 class ArenaPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& room = *CardAs<ArenaEventCard>().Subject;
-        const Text rank = room.HasRank ? Text(Format(Say("EVENT_CARD_ARENA_RANK"), room.Rank))
-                                       : Say("EVENT_CARD_ARENA_TEXT");
+        const Text rank = room.HasRank ? Text(Format(Localized("EVENT_CARD_ARENA_RANK"), room.Rank))
+                                       : Localized("EVENT_CARD_ARENA_TEXT");
         return {.Title = LocalizableString{room.Name, room.Name}.Localize(),
             .Subtitle = rank,
             .Logo = Make<AssetConfig>(room.AssetStaticLogo),
-            .Reward = IconOfFirst(room.Rewards),
+            .Reward = FirstRewardIcon(room.Rewards),
             .EndsOn = room.ExpiresOn,
             .Background = Make<AssetConfig>(room.AssetBackground),
             .SecondReward = room.Rewards.size() > 1 ? room.Rewards[1]->GetIcon() : nullptr};
     }
-    void Interact() override {
+    void OnClick() override {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, Model->Id);
     }
     void OnTimerEnd() override { RoomExpiredEvent::Raise(Model->Id); }
@@ -216,16 +216,16 @@ class LobbyPresenter final : public CardPresenter {
         const auto config = event.GetEventConfigModel();
         // No progress is shown for a complete event, in which the player may have more points than needed.
         const bool isComplete = config->ProgressModel && config->ProgressModel->IsComplete();
-        return {.Title = Say("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)),
-            .Subtitle = isComplete ? Say("EVENT_COMPLETE") : event.GetDescriptionText(),
+        return {.Title = Localized("EVENT_TITLE:" + EnumName(event.GetEventFeatureModel().Id)),
+            .Subtitle = isComplete ? Localized("EVENT_COMPLETE") : event.GetDescriptionText(),
             .Reward = config->Reward,
-            .EndsOn = EndOf(config->TimerModel),
+            .EndsOn = EndDateOf(config->TimerModel),
             .Progress = isComplete ? nullptr : config->ProgressModel,
             .CanCollect = config->RewardsPendingToCollect > 0,
             .LobbyColor = config->LobbyColor,
             .Background = config->CardBackground};
     }
-    void Interact() override { CardAs<LobbyEventCard>().Open(); }
+    void OnClick() override { CardAs<LobbyEventCard>().Open(); }
 };
 
 class ShowdownPresenter final : public CardPresenter {
@@ -234,15 +234,15 @@ class ShowdownPresenter final : public CardPresenter {
         const auto& background = CardAs<ShowdownEventCardModel>().ShowdownEventCardBackgroundGradient;
         const bool hasMedals =
             CardAs<ShowdownEventCardModel>().RewardsCanHaveMasterPoints && !showdown.Rewards.empty();
-        return {.Title = Say("EVENT_TITLE:Showdown"),
+        return {.Title = Localized("EVENT_TITLE:Showdown"),
             .Subtitle = showdown.BottomLabel,
             .Logo = LogoOf(showdown.Logo),
-            .Reward = IconOfFirst(showdown.Rewards),
-            .EndsOn = EndOf(showdown.Timer),
+            .Reward = FirstRewardIcon(showdown.Rewards),
+            .EndsOn = EndDateOf(showdown.Timer),
             .PrizeKey = hasMedals ? showdown.Rewards[0]->CommodityKey : Text(),
             .Background = background.IsValid() ? Make<AssetConfig>(background) : nullptr};
     }
-    void Interact() override { Service<IShowdownService>()->OpenEventLobby(ShowdownEntrance::Carousel); }
+    void OnClick() override { Service<IShowdownService>()->OpenEventLobby(ShowdownEntrance::Carousel); }
 };
 
 // ---- Matches and friends ----
@@ -253,20 +253,20 @@ class MatchPresenter final : public CardPresenter {
     CardFace Face() override {
         auto& card = Card();
         const LocalizableString reasonKey{
-            "EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason), Say("EVENT_CARD_REASON_ANY")};
+            "EVENT_CARD_REASON:" + EnumName(card.StartData->MatchReason), Localized("EVENT_CARD_REASON_ANY")};
         const Text reason = reasonKey.Localize();
         return {.Title = card.Player ? card.Player->DisplayName() : "",
             .Subtitle = Format(reason, card.MatchReasonSupportInfo.OrIfEmpty("")),
             .Reward = card.StartData->MatchReason == MatchReason::SAME_LEAGUE_TIER
                 ? LeagueGem()
-                : IconOfFirst(card.Rewards),
+                : FirstRewardIcon(card.Rewards),
             .IsExpress = GameModeExtensions::NeedsExpressKey(card.StartData->GameMode)};
     }
     static Ref<AssetConfig> LeagueGem() {
         const auto league = Service<ILeaguesService>()->CurrentLeague();
         return league && league->Tier ? Make<AssetConfig>(league->Tier->Theme.GemImageAsset) : nullptr;
     }
-    void Interact() override {
+    void OnClick() override {
         const auto card = Model.As<MatchEventCard>();
         Service<ILivePVPService> live;
         if (card->Template == MATCH_ME_LIVE) {
@@ -291,25 +291,25 @@ class MultiplayerPresenter final : public CardPresenter {
         Service<ITriggerService>()->CheckTrigger(
             Triggers::MultiplayerEnterHomeLobbyReplay, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
-    CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_MULTIPLAYER_TEXT")}; }
-    void Interact() override {
-        const ScreenNameAndCategory from{"HOME_LOBBY", "home"};
-        MultiplayerAnalytics::LobbyCardEntry();
-        MultiplayerAnalytics::PlayWithFriend(from);
-        Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(from);
+    CardFace Face() override { return {.Subtitle = Localized("EVENT_CARD_MULTIPLAYER_TEXT")}; }
+    void OnClick() override {
+        const ScreenNameAndCategory screen{"HOME_LOBBY", "home"};
+        MultiplayerAnalytics::TrackLobbyCard();
+        MultiplayerAnalytics::TrackLobbyOpened(screen);
+        Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(screen);
     }
 };
 
 class InvitePresenter final : public CardPresenter {
     CardFace Face() override {
-        auto& next = *CardAs<InviteEventCard>().Subject->CurrentMilestone;
-        return {.Subtitle = Say("EVENT_CARD_INVITE_TEXT"),
-            .Reward = next.Reward ? next.Reward->GetIcon() : nullptr,
-            .CanCollect = next.CanCollect()};
+        auto& nextMilestone = *CardAs<InviteEventCard>().Subject->CurrentMilestone;
+        return {.Subtitle = Localized("EVENT_CARD_INVITE_TEXT"),
+            .Reward = nextMilestone.Reward ? nextMilestone.Reward->GetIcon() : nullptr,
+            .CanCollect = nextMilestone.CanCollect()};
     }
-    void Interact() override {
-        const bool isPlain = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-        if (isPlain && !CardAs<InviteEventCard>().Subject->CanCollect()) {
+    void OnClick() override {
+        const bool isStreamlined = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+        if (isStreamlined && !CardAs<InviteEventCard>().Subject->CanCollect()) {
             Service<INativeShareService>()->GenericInvite();
         } else {
             Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::LobbyCarouselCard));
@@ -318,14 +318,14 @@ class InvitePresenter final : public CardPresenter {
 };
 
 class AddressBookPresenter final : public CardPresenter {
-    CardFace Face() override { return {.Subtitle = Say("EVENT_CARD_CONTACTS_TEXT")}; }
-    void Interact() override {
+    CardFace Face() override { return {.Subtitle = Localized("EVENT_CARD_CONTACTS_TEXT")}; }
+    void OnClick() override {
         Service<IAddressBookService>()->StartAddressBookUIFlow(
             AddressBookIntegrationPoint::LOBBY_CAROUSEL_CARD);
     }
 };
 
-Ref<CardPresenter> PresenterOf(EventCardBase::ViewTemplate kind) {
+Ref<CardPresenter> CreatePresenter(EventCardBase::ViewTemplate kind) {
     switch (kind) {
         case DYNAMIC_CONTENT: return Make<DynamicPresenter>();
         case QUEST: return Make<QuestPresenter>();
@@ -368,7 +368,7 @@ public:
         group.blocksRaycasts = isClickable;
         const bool wasCenter = _isCenterObject;
         _isCenterObject.Set(distance < 0.1f);
-        if (_isCenterObject && !wasCenter) Tell(&CardPresenter::OnImpression);
+        if (_isCenterObject && !wasCenter) NotifyPresenter(&CardPresenter::OnImpression);
     }
 
 private:
@@ -384,17 +384,17 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         node->name = Concat("Carousel", EnumName(Model()->Template));
-        _presenter = PresenterOf(Model()->Template);
+        _presenter = CreatePresenter(Model()->Template);
         _presenter->OnBound();
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (auto match = Model().As<MatchEventCard>()) _player.Set(match->Player);
-        if (_presenter->Model != Model()) Present();
+        if (_presenter->Model != Model()) LoadCard();
         ShowFace();
     }
     // Also called for a card that equals the last one, because it may show something else.
-    void Present() {
+    void LoadCard() {
         _presenter->Model = Model();
         _presenter->Load([self = Weak(this), card = Model()] {
             if (self && self->Model() == card) self->ShowFace();
@@ -402,7 +402,7 @@ private:
     }
     void ShowFace() {
         const CardFace face = _presenter->Face();
-        _title.Set(face.Title.OrIfEmpty(Say("EVENT_CARD_TITLE:" + EnumName(Model()->Template))));
+        _title.Set(face.Title.OrIfEmpty(Localized("EVENT_CARD_TITLE:" + EnumName(Model()->Template))));
         _subtitle.Set(face.Subtitle.OrIfEmpty(""));
         ShowPicture(_logoStatic, _hasLogo, face.Logo);
         ShowPicture(_background, _hasBackground, face.Background);
@@ -421,15 +421,15 @@ private:
         if (face.CanCollect) chin = Chin::COLLECT;
         _chin.Set(chin);
     }
-    void Tell(void (CardPresenter::*what)()) {
+    void NotifyPresenter(void (CardPresenter::*method)()) {
         // The copy keeps the presenter alive if the call binds another card.
         const auto presenter = _presenter;
-        if (presenter && Model()) (*presenter.*what)();
+        if (presenter && Model()) (*presenter.*method)();
     }
     static void ShowPicture(
-        Observable<Ref<AssetConfig>>& shown, Observable<bool>& has, const Ref<AssetConfig>& picture) {
-        has.Set(picture && picture->IsValid());
-        if (has && !Same(shown.Value(), picture)) shown.Set(picture);
+        Observable<Ref<AssetConfig>>& shownPicture, Observable<bool>& hasPicture, const Ref<AssetConfig>& picture) {
+        hasPicture.Set(picture && picture->IsValid());
+        if (hasPicture && !Same(shownPicture.Value(), picture)) shownPicture.Set(picture);
     }
 
     Color _lobbyColor{0, 0, 0, 1};  // black: the lobby keeps its own colour
@@ -442,8 +442,8 @@ private:
     Observable<Chin> _chin;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Color> _lobbyBGColor{Color(0, 0, 0, 1)};
-    Observable<Action<>> _interact{[this] { Tell(&CardPresenter::Interact); }};
-    Observable<Action<>> _timerEnd{[this] { Tell(&CardPresenter::OnTimerEnd); }};
+    Observable<Action<>> _interact{[this] { NotifyPresenter(&CardPresenter::OnClick); }};
+    Observable<Action<>> _timerEnd{[this] { NotifyPresenter(&CardPresenter::OnTimerEnd); }};
     Ref<CardPresenter> _presenter;
     Service<IDisplayService> _display;
 };
@@ -457,21 +457,21 @@ public:
 
 private:
     void OnStarted() override {
-        _color.Bind<Color>([this](auto&) { Tint(_shouldSetColor.GetValue<bool>()); });
-        _shouldSetColor.Bind<bool>([this](bool on) { Tint(on); });
+        _color.Bind<Color>([this](auto&) { SetTinted(_shouldSetColor.GetValue<bool>()); });
+        _shouldSetColor.Bind<bool>([this](bool on) { SetTinted(on); });
     }
-    void OnDisabled() override { Tint(false); }
-    void Tint(bool on) {
-        const bool wasOn = std::exchange(_isTinting, on);
-        if (on || wasOn) {
+    void OnDisabled() override { SetTinted(false); }
+    void SetTinted(bool isTinted) {
+        const bool wasTinted = std::exchange(_isTinted, isTinted);
+        if (isTinted || wasTinted) {
             const Color black(0, 0, 0, 1);  // the lobby's own colour
-            LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, on ? _color.GetValue<Color>() : black);
+            LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, isTinted ? _color.GetValue<Color>() : black);
         }
     }
 
     ObserverOf<Color> _color;
     ObserverOf<bool> _shouldSetColor;
-    bool _isTinting = false;
+    bool _isTinted = false;
 };
 
 }

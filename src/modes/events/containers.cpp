@@ -78,7 +78,7 @@ void EventsLobbyAnalyticsModule::Publish(std::string_view type, const Text& obje
 
 // The key of the preference that stores when the last round ends that the player has seen.
 static Text SeenKey(LobbyEventId id) {
-    return OwnKey(Concat("events_lobby_seen_", EnumName(id)));
+    return PlayerKey(Concat("events_lobby_seen_", EnumName(id)));
 }
 
 static DateTime EndOfRound(const EventConfigModel& config) {
@@ -98,10 +98,10 @@ void EventModel::UpdateFrom(ILobbyEvent& event) {
     if (Config->CooldownModel && Config->CooldownModel->HasExpired(Now())) Config->CooldownModel = nullptr;
     const bool isNew = HasData && event.GetIsNew();
     if (!isNew && HasData) PlayerPrefsProxy::DeleteKey(SeenKey(LobbyEventId));
-    const Text seen = SeenKey(LobbyEventId);
+    const Text seenKey = SeenKey(LobbyEventId);
     IsNew = isNew;
-    if (isNew && PlayerPrefsProxy::HasKey(seen)) {
-        IsNew = EndOfRound(*Config) > PlayerPrefsProxy::GetDateTime(seen, DateTime::Min());
+    if (isNew && PlayerPrefsProxy::HasKey(seenKey)) {
+        IsNew = EndOfRound(*Config) > PlayerPrefsProxy::GetDateTime(seenKey, DateTime::Min());
     }
     DescriptionText = event.GetDescriptionText();
     AddWhenNoData = event.GetEventFeatureModel().AddWhenNoData;
@@ -128,8 +128,8 @@ bool EventModel::HasExpirationDate() const {
 }
 
 bool EventModel::HasAnyTimerExpired() const {
-    auto expired = [](const Ref<TimerModel>& timer) { return timer && timer->HasExpired(Now()); };
-    return expired(Config->TimerModel) || expired(Config->CooldownModel);
+    auto hasExpired = [](const Ref<TimerModel>& timer) { return timer && timer->HasExpired(Now()); };
+    return hasExpired(Config->TimerModel) || hasExpired(Config->CooldownModel);
 }
 
 Ref<TimerModel> EventModel::GetNextEventTimer() const {
@@ -145,18 +145,18 @@ EventModel::VisualState EventModel::GetEventState() const {
 }
 
 bool EventModel::ComesBefore(const EventModel& other) const {
-    auto key = [](const EventModel& m) {
+    auto sortKey = [](const EventModel& m) {
         return std::tuple(m.LobbyEventId == LobbyEventId::None, m.IsLocked, m.IsLocked ? m.LevelToUnlock : 0,
             !m.IsActive(), m.IsFullyRedeemed(), m.Index);
     };
-    return key(*this) < key(other);
+    return sortKey(*this) < sortKey(other);
 }
 
 EventController::EventController(
     Ref<EventModel> model, ILobbyEvent* event, Weak<EventContainerController> container)
     : _model(std::move(model)), _lobbyEvent(event), _container(std::move(container)) {
     if (!event) return;
-    _translation = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) {
+    _localizationConnection = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) {
         _model->DescriptionText = _lobbyEvent->GetDescriptionText();
         _model->RaiseChange();
     });
@@ -176,7 +176,7 @@ void EventController::Shown() {
 
 void EventController::OpenEvent() {
     if (!_model->IsLocked) {
-        if (_model->IsActive() && _container) _container->Open(*_lobbyEvent);
+        if (_model->IsActive() && _container) _container->OpenEvent(*_lobbyEvent);
     } else if (!ITriggerService::GetTriggerForFeature(_model->FeatureLock).Empty()) {
         Service<ITriggerService>()->CheckTrigger(
             _model->FeatureLock, /*callback=*/nullptr, /*allowDynamic=*/false);
@@ -260,7 +260,7 @@ EventContainerController::EventContainerController(
     if (Config.Id == AllGames) _connections += Lobby->FeaturedChanged.Connect([this] { Reload(); });
 }
 
-ILobbyEvent* EventContainerController::Find(LobbyEventId id) const {
+ILobbyEvent* EventContainerController::FindEvent(LobbyEventId id) const {
     auto found =
         std::ranges::find(_services, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
     return found == _services.end() ? nullptr : *found;
@@ -268,18 +268,18 @@ ILobbyEvent* EventContainerController::Find(LobbyEventId id) const {
 
 EventModels EventContainerController::BuildModels() const {
     EventModels models;
-    std::set<LobbyEventId> taken;
+    std::set<LobbyEventId> addedIds;
     for (int index = -1; auto& name : Config.GetEventsIds(Lobby->Featured)) {
         ++index;
         const auto id = ParseEnum<LobbyEventId>(name);
         if (!id) continue;
-        const bool isFirst = taken.insert(*id).second;
+        const bool isFirst = addedIds.insert(*id).second;
         if (!isFirst) continue;
         // The placeholder says that more events are to come, which isn't true for the streamlined game.
         if (id == LobbyEventId::None && Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
             continue;
         }
-        auto* event = Find(*id);
+        auto* event = FindEvent(*id);
         if (!event && id != LobbyEventId::None) {
             Log::Info(
                 "Event lobby container not able to find the selected service. "
@@ -304,13 +304,13 @@ void EventContainerController::Init(Ref<EventContainerModel> container) {
 }
 
 void EventContainerController::LoadControllers() {
-    const ScopedFlag asking(_isAsking);
+    const ScopedFlag updating(_isUpdating);
     _containerModel->Events = BuildModels();
     _tiles.clear();
     for (auto& model : _containerModel->Events) {
         if (model->IsVisible()) {
             _tiles.push_back(
-                PairOf(model, Make<EventController>(model, Find(model->LobbyEventId), Weak(this)).Get()));
+                PairOf(model, Make<EventController>(model, FindEvent(model->LobbyEventId), Weak(this)).Get()));
         }
     }
     if (Config.Id != PromotedGame) return;
@@ -331,8 +331,8 @@ std::vector<EventContainerController::Tile> EventContainerController::GetVisible
 }
 
 void EventContainerController::HandleEventChanged(LobbyEventId id) {
-    auto* event = Find(id);
-    if (!_containerModel || !event || _isAsking) return;
+    auto* event = FindEvent(id);
+    if (!_containerModel || !event || _isUpdating) return;
     auto found =
         std::ranges::find(_containerModel->Events, id, [](auto& model) { return model->LobbyEventId; });
     if (found == _containerModel->Events.end()) return;
@@ -344,7 +344,7 @@ void EventContainerController::HandleEventChanged(LobbyEventId id) {
     const bool wasOpen = isOpen();
     const bool wasVisible = model->IsVisible();
     {
-        const ScopedFlag asking(_isAsking);
+        const ScopedFlag updating(_isUpdating);
         model->UpdateFrom(*event);
     }
     const bool mustRefresh = Config.MustRefreshOnEventFinished && !(wasOpen && isOpen());
@@ -352,11 +352,11 @@ void EventContainerController::HandleEventChanged(LobbyEventId id) {
     Reload();
 }
 
-void EventContainerController::Open(ILobbyEvent& event) {
+void EventContainerController::OpenEvent(ILobbyEvent& event) {
     const LobbyEventId id = event.GetEventFeatureModel().Id;
     auto tile = std::ranges::find(_tiles, id, [](auto& pair) { return pair->Model->LobbyEventId; });
-    const int place = tile == _tiles.end() ? -1 : int(tile - _tiles.begin());
-    Lobby->Analytics.PublishEventTapped(Format(Config.ButtonName, place), EnumName(id));
+    const int tileIndex = tile == _tiles.end() ? -1 : int(tile - _tiles.begin());
+    Lobby->Analytics.PublishEventTapped(Format(Config.ButtonName, tileIndex), EnumName(id));
     event.OnActiveClicked(Config.Id);
 }
 

@@ -92,7 +92,7 @@ private:
     ILobbyEvent* const _lobbyEvent;  // null for a tile that only fills a gap
     const Weak<EventContainerController> _container;
     bool _wasUpcoming = false, _lastElementShown = false;
-    Connection _translation;
+    Connection _localizationConnection;
 };
 
 // ---- A container ----
@@ -140,10 +140,10 @@ public:
     // Fills the container with the current state of the features.
     void Init(Ref<EventContainerModel> container);
     std::vector<Tile> GetVisibleEventPairs() const;
-    void Open(ILobbyEvent& event);
+    void OpenEvent(ILobbyEvent& event);
 
 private:
-    ILobbyEvent* Find(LobbyEventId id) const;
+    ILobbyEvent* FindEvent(LobbyEventId id) const;
     EventModels BuildModels() const;
     void LoadControllers();
     void Reload();
@@ -153,7 +153,7 @@ private:
     Ref<EventContainerModel> _containerModel;
     std::vector<Tile> _tiles;
     // While this controller asks the features for their state, it ignores their change events.
-    bool _isAsking = false;
+    bool _isUpdating = false;
     Connections _connections;
 };
 

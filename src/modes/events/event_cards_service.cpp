@@ -68,7 +68,7 @@ Ref<Sort> Sort::Default(bool isStreamline) {
 
 QuestEventCard::QuestEventCard(const Ref<QuestModel>& quest, int sort)
     : EventCardOf(quest, quest->Id, QUEST, sort) {
-    Follow(*quest);
+    ListenTo(*quest);
 }
 
 static GameType GameTypeOf(LexaroArenaModel::ArenaTypes type) {
@@ -127,40 +127,40 @@ namespace {
 class EventCardSorting {
 public:
     Ref<Sort> Current() const {
-        return _chosen ? _chosen
+        return _chosenOrder ? _chosenOrder
                        : Sort::Default(Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
     }
 
     void Init() {
-        const Text kept = PlayerPrefsProxy::GetString(CACHEKEY);
+        const Text savedOrder = PlayerPrefsProxy::GetString(CACHEKEY);
         try {
-            _chosen = kept.Empty() ? nullptr : FromJson<Sort>(kept.View());
+            _chosenOrder = savedOrder.Empty() ? nullptr : FromJson<Sort>(savedOrder.View());
         } catch (const FormatError& failure) {
             Log::Warn("The kept order of event cards can't be read", {{"error", failure.what()}});
         }
-        _updates = _configs->OnUpdate.Connect([this] {
-            Hydrate();
+        _configConnection = _configs->OnUpdate.Connect([this] {
+            ApplyServerOrder();
             EventCardSortEvent::Raise();
         });
-        Hydrate();
+        ApplyServerOrder();
     }
 
 private:
     static constexpr const char* CACHEKEY = "EventCardSortService";
 
-    void Hydrate() {
+    void ApplyServerOrder() {
         const auto eligible =
             _configs->GetAll<Sort>(DynamicComponentType::EVENTCARD_CONFIG, /*onlyActive=*/true);
         if (eligible.empty()) return Log::Info("No eligible event cards config received");
-        _chosen =
+        _chosenOrder =
             *std::ranges::max_element(eligible, {}, [](auto& config) { return config->Rule->Priority(); });
-        Log::Info("Selected Card Config", {{"selected_card_config", _chosen->FeatureId}});
-        PlayerPrefsProxy::PutString(CACHEKEY, ToJson(*_chosen));
+        Log::Info("Selected Card Config", {{"selected_card_config", _chosenOrder->FeatureId}});
+        PlayerPrefsProxy::PutString(CACHEKEY, ToJson(*_chosenOrder));
     }
 
-    Ref<Sort> _chosen;
+    Ref<Sort> _chosenOrder;
     Service<IDynamicConfigService> _configs;
-    Connection _updates;
+    Connection _configConnection;
 };
 
 // ---- The list ----
@@ -169,8 +169,8 @@ private:
 struct CardsOfPlayer {
     EventCards _cache;
     std::vector<Ref<FriendsModuleUser>> _opponents;
-    bool _isAsking = false;
-    TickerTimeout _rebuild, _nextDay;
+    bool _isRequestingOpponents = false;
+    TickerTimeout _rebuildTimer, _nextDayTimer;
     Connections _connections;
 };
 
@@ -186,15 +186,15 @@ private:
     void Init() override;
     // Calls `handler` after each of these events.
     template <class... Events>
-    void On(void (EventCardsService::*react)()) {
+    void On(void (EventCardsService::*handler)()) {
         ((_connections +=
-             DomainEvents::RegisterDomainEventHandler<Events>([this, react](auto&) { (this->*react)(); })),
+             DomainEvents::RegisterDomainEventHandler<Events>([this, handler](auto&) { (this->*handler)(); })),
             ...);
     }
-    void RebuildSoon();
+    void ScheduleRebuild();
     void Rebuild();
-    void AskForOpponents();
-    void AwaitNextDay();
+    void RequestOpponents();
+    void ScheduleNextDay();
 
     void AddEvents(const Sort& sort);
     void AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode, EventCardBase::ViewTemplate view,
@@ -202,7 +202,7 @@ private:
     void AddOpponents(const Sort& sort, GameMode mode);
     void AddRecommended(const FriendsModuleUser& user, int sort, GameMode mode);
     void AddWaysToPlay(const Sort& sort, GameMode mode);
-    void Add(const Ref<EventCardBase>& card) {
+    void AddCard(const Ref<EventCardBase>& card) {
         if (card && card->SortIndex >= 0) _cache.push_back(card);
     }
 
@@ -215,28 +215,28 @@ void EventCardsService::Init() {
     On<FeatureLockEvent, FeatureAvailabilityStatusChangedEvent, LobbyEventChangedEvent,
         LexaroArenaUpdateEvent, RoomExpiredEvent, QuestEvent, LexaroMastersEvent,
         MultiplayerFeatureStateChangeEvent, LivePVPOnOnlineUsersUpdatedEvent, RewardedInvitesEvent>(
-        &EventCardsService::RebuildSoon);
+        &EventCardsService::ScheduleRebuild);
     On<EventCardSortEvent, SocialPlayerCacheClearedEvent, ClearSocialPlayerCacheEvent,
         DefaultGameModeChangedEvent>(&EventCardsService::Refresh);
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& created) {
         if (!created.Request || created.Request->StartContext != StartContext::MatchOfTheDay) return;
         std::erase_if(_opponents, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
-        RebuildSoon();
+        ScheduleRebuild();
     });
     Refresh();
 }
 
 void EventCardsService::Refresh() {
     if (!IsInitialized()) return;
-    AwaitNextDay();
-    AskForOpponents();
-    RebuildSoon();
+    ScheduleNextDay();
+    RequestOpponents();
+    ScheduleRebuild();
 }
 
-void EventCardsService::AskForOpponents() {
+void EventCardsService::RequestOpponents() {
     const auto sort = _sorting.Current();
     if (sort->RECOMMENDED_COUNT <= 0) return _opponents.clear();
-    if (std::exchange(_isAsking, true)) return;
+    if (std::exchange(_isRequestingOpponents, true)) return;
     const auto matchOfTheDay =
         sort->MATCH_OF_THE_DAY >= 0 ? FriendFilters::MATCH_OF_THEDAY : FriendFilters::NONE;
     const auto filter = AllFriends | FriendFilters::RECOMMENDED | matchOfTheDay;
@@ -247,24 +247,24 @@ void EventCardsService::AskForOpponents() {
     Service<ISocialPlayerService>()->Get(
         query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
             if (!self) return;
-            self->_isAsking = false;
+            self->_isRequestingOpponents = false;
             if (!answer.IsSuccess()) return;  // the previous opponents stay
             self->_opponents = answer.Data.Items;
-            self->RebuildSoon();
+            self->ScheduleRebuild();
         });
 }
 
 // Each day has another match of the day. One minute after midnight, everything that shows the match asks for
 // the new one. The minute makes up for a device whose clock is ahead.
-void EventCardsService::AwaitNextDay() {
+void EventCardsService::ScheduleNextDay() {
     const DateTime now = Clock::Instance()->ServerTime();
-    const DateTime next = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
-    _nextDay = TickerTimeout((next - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
+    const DateTime nextDay = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
+    _nextDayTimer = TickerTimeout((nextDay - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
 }
 
 // Waits for the next frame, so that several changes in one frame lead to one new list.
-void EventCardsService::RebuildSoon() {
-    if (!_rebuild) _rebuild = TickerTimeout(0, [this] { Rebuild(); });
+void EventCardsService::ScheduleRebuild() {
+    if (!_rebuildTimer) _rebuildTimer = TickerTimeout(0, [this] { Rebuild(); });
 }
 
 void EventCardsService::Rebuild() {
@@ -282,11 +282,11 @@ void EventCardsService::AddEvents(const Sort& sort) {
     for (auto& room : Service<ILexaroArenaService>()->GetRooms()) {
         room->Update(Clock::Instance()->ServerTime());
         if (room->GameState == LexaroArenaModel::ArenaGameStates::ACTIVE) {
-            Add(Make<ArenaEventCard>(room, sort.ARENAS));
+            AddCard(Make<ArenaEventCard>(room, sort.ARENAS));
         }
     }
     for (auto& quest : Service<IQuestService>()->GetQuests()) {
-        if (!quest->HasExpired()) Add(Make<QuestEventCard>(quest, sort.CHALLENGE));
+        if (!quest->HasExpired()) AddCard(Make<QuestEventCard>(quest, sort.CHALLENGE));
     }
     for (auto& promo :
         Service<IDynamicEventPromoService>()->GetEventPromos(Triggers::EventPromoLobbyCarousel)) {
@@ -299,25 +299,25 @@ void EventCardsService::AddEvents(const Sort& sort) {
         [] { Service<IAdventuresService>()->OpenLobby(AdventuresEntrance::Carousel); });
     AddLobbyEvent(
         LobbyEventId::Masters, "LexaroMaster", GameMode::UNKNOWN, LEXARO_MASTERS, sort.LEXARO_MASTER, [] {
-            Service<ILexaroMastersService>()->Report(MastersInteraction::CAROUSEL_CARD);
+            Service<ILexaroMastersService>()->ReportInteraction(MastersInteraction::CAROUSEL_CARD);
             Service<ILexaroMastersService>()->OpenMastersPopup();
         });
     if (Service<IShowdownService> showdown; showdown->IsEventActive() && !showdown->IsLocked()) {
-        Add(showdown->GetEventCardModel(sort.SHOWDOWN_EVENT));
+        AddCard(showdown->GetEventCardModel(sort.SHOWDOWN_EVENT));
     }
 }
 
 void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode,
     EventCardBase::ViewTemplate view, int sort, Action<> open) {
     auto* event = Service<EventsLobbyService>()->FindActive(id);
-    if (event) Add(Make<LobbyEventCard>(*event, cardId, mode, GameType::LEXARO, view, sort, std::move(open)));
+    if (event) AddCard(Make<LobbyEventCard>(*event, cardId, mode, GameType::LEXARO, view, sort, std::move(open)));
 }
 
 void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
-    auto others = _opponents;
-    std::erase_if(others, [](auto& user) { return !user->User; });
+    auto opponents = _opponents;
+    std::erase_if(opponents, [](auto& user) { return !user->User; });
     // Iterates over a copy, because the loop removes users from `opponents`.
-    for (auto& user : std::vector(others)) {
+    for (auto& user : std::vector(opponents)) {
         if (user->Source != FriendSource::MATCH_OF_THE_DAY) continue;
         auto card = Make<MatchEventCard>(Concat(user->User->UserId), MOTD, sort.MATCH_OF_THE_DAY,
             Make<LexaroPlayerModel>(*user->User),
@@ -325,23 +325,23 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
                 .StartContext = StartContext::MatchOfTheDay,
                 .GameMode = mode});
         card->Rewards = HarbixRewardModel::CreateRewards(user->Rewards);
-        Add(card);
+        AddCard(card);
         // The opponent of the day isn't also shown as a recommended one.
-        std::erase_if(others, [&](auto& other) { return other->User->UserId == user->User->UserId; });
+        std::erase_if(opponents, [&](auto& other) { return other->User->UserId == user->User->UserId; });
     }
-    for (auto& user : SpreadByReason(others)) AddRecommended(*user, sort.RECOMMENDED, mode);
+    for (auto& user : SpreadByReason(opponents)) AddRecommended(*user, sort.RECOMMENDED, mode);
 
-    if (auto back = Service<ISocialPlayerService>()->ReengagedFriend(); back && back->User) {
-        Add(Make<MatchEventCard>("Reengaged", REENGAGED, sort.REENGAGED, Make<LexaroPlayerModel>(*back->User),
+    if (auto reengagedFriend = Service<ISocialPlayerService>()->ReengagedFriend(); reengagedFriend && reengagedFriend->User) {
+        AddCard(Make<MatchEventCard>("Reengaged", REENGAGED, sort.REENGAGED, Make<LexaroPlayerModel>(*reengagedFriend->User),
             StartMatchData{.MatchReason = MatchReason::REENGAGED,
                 .MatchReasonRefValue = "carousel_card",
                 .StartContext = StartContext::PlayAFriend,
                 .GameMode = GameMode::MODERN,
                 .GameCreationFunnel = "HomeLobbyCarousel_ReactivatedFriend"}));
     }
-    if (const auto online = Service<ILivePVPService>()->OnlineUsers(); !online.empty()) {
-        Add(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW,
-            Service<ILexaroPlayerService>()->GetPlayer(online[0]),
+    if (const auto onlineUsers = Service<ILivePVPService>()->OnlineUsers(); !onlineUsers.empty()) {
+        AddCard(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW,
+            Service<ILexaroPlayerService>()->GetPlayer(onlineUsers[0]),
             StartMatchData{.MatchReason = MatchReason::LIVEPVP_ONLINE_NOW,
                 .StartContext = StartContext::LiveOnlineNow,
                 .GameMode = GameMode::MODERN}));
@@ -360,7 +360,7 @@ void EventCardsService::AddRecommended(const FriendsModuleUser& user, int sort, 
     card->SecondarySortIndex = int(_cache.size());
     card->MatchReasonSupportInfo =
         user.Reason == MatchReason::FRIEND_OF_FRIEND ? LexaroPlayerModel::DEFAULT_DISPLAY_NAME : info;
-    Add(card);
+    AddCard(card);
 
     const auto mutualFriend =
         user.Reason == MatchReason::FRIEND_OF_FRIEND ? ParseNumber<int>(info) : std::nullopt;
@@ -374,24 +374,24 @@ void EventCardsService::AddRecommended(const FriendsModuleUser& user, int sort, 
 }
 
 void EventCardsService::AddWaysToPlay(const Sort& sort, GameMode mode) {
-    Add(Make<MatchEventCard>(Concat(sort.MATCH_ME), MATCH_ME_CARD, sort.MATCH_ME, nullptr,
+    AddCard(Make<MatchEventCard>(Concat(sort.MATCH_ME), MATCH_ME_CARD, sort.MATCH_ME, nullptr,
         StartMatchData{.StartContext = StartContext::Random, .GameMode = mode}));
     if (Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) {
-        Add(Make<MatchEventCard>(Concat(sort.MATCH_ME_LIVE), MATCH_ME_LIVE, sort.MATCH_ME_LIVE, nullptr,
+        AddCard(Make<MatchEventCard>(Concat(sort.MATCH_ME_LIVE), MATCH_ME_LIVE, sort.MATCH_ME_LIVE, nullptr,
             StartMatchData{.MatchReason = MatchReason::MATCH_ME_LIVE,
                 .StartContext = StartContext::LiveMatchMe,
                 .GameMode = GameMode::MODERN}));
     }
     if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
-        Add(Make<EventCardBase>(
+        AddCard(Make<EventCardBase>(
             "LexaroMultiplayer", GameMode::MODERN, GameType::LEXARO, sort.MULTIPLAYER, MULTIPLAYER));
     }
     if (const auto invites = Service<IRewardedInvitesService>()->Model();
         invites && invites->CurrentMilestone) {
-        Add(Make<InviteEventCard>(invites, "RewardedInvite", REWARDED_INVITE, sort.INVITE_SHARE));
+        AddCard(Make<InviteEventCard>(invites, "RewardedInvite", REWARDED_INVITE, sort.INVITE_SHARE));
     }
     if (Service<IAddressBookService>()->IsEnabled()) {
-        Add(Make<EventCardBase>(
+        AddCard(Make<EventCardBase>(
             "AddressBook", GameMode::MODERN, GameType::UNDEFINED, sort.ADDRESS_BOOK, ADDRESS_BOOK));
     }
 }

@@ -18,7 +18,7 @@
 
 namespace Lexaro {
 
-static constexpr std::string_view colorsContext = "EventsLobbyService";
+static constexpr std::string_view ColorsContext = "EventsLobbyService";
 
 // ---- Tutorials ----
 
@@ -30,7 +30,7 @@ struct Introduction {
     std::vector<FtueSequences> Sequences;
 };
 
-const std::vector<Introduction>& Introductions(bool secondLayout) {
+const std::vector<Introduction>& Introductions(bool isSecondLayout) {
     using enum FtueSequences;
     using Id = LobbyEventId;
     static const std::vector<Introduction> first = {
@@ -49,39 +49,39 @@ const std::vector<Introduction>& Introductions(bool secondLayout) {
         {Id::DailyPuzzle, GameMode::DAILY_PUZZLE, {EVENTSLOBBY_DAILY_PUZZLE_UNLOCKED}},
         {Id::Education, GameMode::EDUCATION, {EVENTSLOBBY_EDUCATION_UNLOCKED}},
     };
-    return secondLayout ? second : first;
+    return isSecondLayout ? second : first;
 }
 
 }
 
-std::vector<FtueSequences> EventsLobbyFtueController::Choose(
-    bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable) {
+std::vector<FtueSequences> EventsLobbyFtueController::ChooseSequences(
+    bool isSecondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable) {
     using enum FtueSequences;
-    std::vector<FtueSequences> chosen;
+    std::vector<FtueSequences> chosenSequences;
     // Adds those that are still to be played. Returns false if there are none.
-    auto offer = [&](const std::vector<FtueSequences>& sequences) {
-        const size_t before = chosen.size();
+    auto addAvailable = [&](const std::vector<FtueSequences>& sequences) {
+        const size_t previousCount = chosenSequences.size();
         for (auto sequence : sequences) {
-            if (isAvailable(sequence)) chosen.push_back(sequence);
+            if (isAvailable(sequence)) chosenSequences.push_back(sequence);
         }
-        return chosen.size() > before;
+        return chosenSequences.size() > previousCount;
     };
-    if (!secondLayout) {
-        offer({EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_D_LEVELOVER5_WELCOME});
-    } else if (offer({EVENTSLOBBY_WELCOME})) {
-        return chosen;
+    if (!isSecondLayout) {
+        addAvailable({EVENTSLOBBY_A_LEVELUNDER5_WELCOME, EVENTSLOBBY_D_LEVELOVER5_WELCOME});
+    } else if (addAvailable({EVENTSLOBBY_WELCOME})) {
+        return chosenSequences;
     }
 
-    for (auto& introduction : Introductions(secondLayout)) {
-        if (isActive(introduction.Event) && offer(introduction.Sequences)) break;
+    for (auto& introduction : Introductions(isSecondLayout)) {
+        if (isActive(introduction.Event) && addAvailable(introduction.Sequences)) break;
     }
-    return chosen;
+    return chosenSequences;
 }
 
-void EventsLobbyFtueController::Forgo(GameMode played) {
-    for (bool secondLayout : {false, true}) {
-        for (auto& introduction : Introductions(secondLayout)) {
-            if (introduction.Mode != played) continue;
+void EventsLobbyFtueController::SkipIntroductions(GameMode playedMode) {
+    for (bool isSecondLayout : {false, true}) {
+        for (auto& introduction : Introductions(isSecondLayout)) {
+            if (introduction.Mode != playedMode) continue;
             for (auto sequence : introduction.Sequences) {
                 Service<ITriggerService>()->FtueCompleteSequence(sequence);
             }
@@ -89,9 +89,9 @@ void EventsLobbyFtueController::Forgo(GameMode played) {
     }
 }
 
-void EventsLobbyFtueController::Launch(std::vector<FtueSequences> sequences) {
-    _toPlay.assign(sequences.begin(), sequences.end());
-    _steps = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& step) {
+void EventsLobbyFtueController::PlaySequences(std::vector<FtueSequences> sequences) {
+    _waitingSequences.assign(sequences.begin(), sequences.end());
+    _stepConnection = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& step) {
         if (step.IsComplete) PlayNext();
     });
     PlayNext();
@@ -99,10 +99,10 @@ void EventsLobbyFtueController::Launch(std::vector<FtueSequences> sequences) {
 
 void EventsLobbyFtueController::PlayNext() {
     _timer.Dispose();
-    if (_toPlay.empty()) return _steps.End();
+    if (_waitingSequences.empty()) return _stepConnection.End();
     _timer = TickerTimeout(0.1f, [this] {
-        const FtueSequences next = _toPlay.front();
-        _toPlay.pop_front();
+        const FtueSequences next = _waitingSequences.front();
+        _waitingSequences.pop_front();
         Service<ITriggerService>()->CheckTrigger(next, /*callback=*/nullptr, /*allowDynamic=*/false);
     });
 }
@@ -126,7 +126,7 @@ static void RegisterEventServices() {
 const Feature EventsFeature{
     .parts = RegisterEvents,
     .services = RegisterEventServices,
-    .popups = NameModePopups,
+    .popups = RegisterModePopupNames,
     .start = {{StartStage::LATE, Initialize<IEventsLobbyService>},
         {StartStage::LATE, Initialize<IEventCardService>}},
     .links = {{TopLevelRoute::EVENTS_LOBBY, NavigationViews::LOBBY_EVENTS}},
@@ -138,35 +138,35 @@ void EventsLobbyService::Init() {
     FeatureUnlockLevel = _useV2 ? Settings::EventsLobbyV2UnlockLevel() : 0;
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::EVENTS_LOBBY, Weak(this));
     _connections.Clear();
-    Listen();
+    SubscribeToEvents();
     _connections += Service<IAssetService>()->LoadAsset<EventLobbyColorRepository>(
         {"EventLobbyColorRepository", "lobby/events.ab"}, [this](auto& colors) { _shared->Colors = colors; },
-        colorsContext);
+        ColorsContext);
 }
 
-void EventsLobbyService::Listen() {
+void EventsLobbyService::SubscribeToEvents() {
     _connections += DomainEvents::RegisterDomainEventHandler<PendingEventRewardsChangedEvent>(
-        [this](auto&) { TellFooter(); });
+        [this](auto&) { UpdateFooter(); });
     _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>(
         [](auto&) { EventsLobbyChangedEvent::Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto& e) {
         if (e.Category == EVENT_LOBBY_BADGE) {
             EventsLobbyChangedEvent::Raise();
-            return TellFooter();
+            return UpdateFooter();
         }
         if (e.ChangesType == IngameBadgeChangeEvent::ADD_PENDING) {
             Service<IIngameBadgesService>()->AddPending(EVENT_LOBBY_BADGE, EVENT_LOBBY_BADGE, /*force=*/true);
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameDtoReadyEvent>(
-        [](auto& game) { EventsLobbyFtueController::Forgo(game.GameMode); });
+        [](auto& game) { EventsLobbyFtueController::SkipIntroductions(game.GameMode); });
     _connections += DomainEvents::RegisterDomainEventHandler<OnLobbyFooterSelect>([this](auto& e) {
         if (e.Tab == FooterTab::EVENTS && !e.IsSameTab) {
             _shared->Analytics.PublishTabTapped(EnumName(e.CurrentView), e.ScreenCategory, e.PipNumber > 0);
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
-        [](auto&) { Service<IAssetService>()->UnloadAssetBundleCacheContext(colorsContext); });
+        [](auto&) { Service<IAssetService>()->UnloadAssetBundleCacheContext(ColorsContext); });
 }
 
 AssetConfig EventsLobbyService::ViewAssetConfig() const {
@@ -183,27 +183,27 @@ void EventsLobbyService::RegisterLobbyEventService(ILobbyEvent& event) {
         return other->GetEventFeatureModel().Id == id;
     });
     _lobbyEvents.push_back(&event);
-    _endings[&event] = event.Ending.Connect([this, ended = &event] { std::erase(_lobbyEvents, ended); });
+    _endConnections[&event] = event.Destroyed.Connect([this, ended = &event] { std::erase(_lobbyEvents, ended); });
 }
 
-ILobbyEvent* EventsLobbyService::Find(LobbyEventId id) const {
+ILobbyEvent* EventsLobbyService::FindEvent(LobbyEventId id) const {
     auto found =
         std::ranges::find(_lobbyEvents, id, [](auto* event) { return event->GetEventFeatureModel().Id; });
     return found == _lobbyEvents.end() ? nullptr : *found;
 }
 
 ILobbyEvent* EventsLobbyService::FindActive(LobbyEventId id) const {
-    auto* event = Find(id);
+    auto* event = FindEvent(id);
     if (!event || !event->IsConfigEnabled() || event->IsLocked() || !event->ExistsModel()) return nullptr;
     return event->GetEventConfigModel()->IsActive() ? event : nullptr;
 }
 
 Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
-    auto enabled = _lobbyEvents;
-    std::erase_if(enabled, [](auto* event) { return !event->IsConfigEnabled(); });
+    auto enabledEvents = _lobbyEvents;
+    std::erase_if(enabledEvents, [](auto* event) { return !event->IsConfigEnabled(); });
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         // The streamlined game doesn't have these events.
-        std::erase_if(enabled, [](auto* event) {
+        std::erase_if(enabledEvents, [](auto* event) {
             const LobbyEventId id = event->GetEventFeatureModel().Id;
             return id == LobbyEventId::Showdown || id == LobbyEventId::Masters ||
                 id == LobbyEventId::Education;
@@ -222,7 +222,7 @@ Ref<EventLobbyModel> EventsLobbyService::GetEventLobbyModel() {
             continue;
         }
         auto container = Make<EventContainerModel>(kind->Id, &name == &names.back());
-        auto controller = Make<EventContainerController>(*kind, enabled, _shared);
+        auto controller = Make<EventContainerController>(*kind, enabledEvents, _shared);
         controller->Init(container);
         model->Containers.push_back(PairOf(container, controller.Get()));
     }
@@ -250,7 +250,7 @@ int EventsLobbyService::GetLobbyPipCount() const {
     return std::max(NumberOfPendingRewards(), int(HasPendingBadge()));
 }
 
-void EventsLobbyService::TellFooter() {
+void EventsLobbyService::UpdateFooter() {
     LobbyFooterCounterChangeEvent::Raise(FooterTab::EVENTS, NumberOfPendingRewards());
 }
 
@@ -263,19 +263,19 @@ void EventsLobbyService::LaunchFtues() {
     auto isAvailable = [](FtueSequences sequence) {
         return Service<IFtueService>()->IsSequenceAvailable(sequence);
     };
-    _ftueController.Launch(EventsLobbyFtueController::Choose(
+    _ftueController.PlaySequences(EventsLobbyFtueController::ChooseSequences(
         _useV2, [this](LobbyEventId id) { return FindActive(id) != nullptr; }, isAvailable));
 }
 
 void EventsLobbyService::PublishLobbyImpression() {
-    std::vector<Text> ids;
+    std::vector<Text> eventNames;
     if (_useV2) {
         const auto kinds = EventControllerConfig::All();
         const auto promoted =
             std::ranges::find(kinds, EventsLobbyContainerId::PromotedGame, &EventControllerConfig::Id);
-        ids = promoted->GetEventsIds();
+        eventNames = promoted->GetEventsIds();
     }
-    _shared->Analytics.PublishLobbyImpression(ids.empty() ? "" : ids[0]);
+    _shared->Analytics.PublishLobbyImpression(eventNames.empty() ? "" : eventNames[0]);
 }
 
 void EventsLobbyService::OpenCalendar(const Ref<DynamicEventPromoModel>& promo) {

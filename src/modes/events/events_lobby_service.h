@@ -17,17 +17,17 @@ enum class GameMode : int32_t;
 // that has been unlocked.
 class EventsLobbyFtueController {
 public:
-    static std::vector<FtueSequences> Choose(
-        bool secondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
-    static void Forgo(GameMode played);  // the player has played the mode, and needs no introduction to it
-    void Launch(std::vector<FtueSequences> sequences);
+    static std::vector<FtueSequences> ChooseSequences(
+        bool isSecondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
+    static void SkipIntroductions(GameMode playedMode);  // the player has played the mode, and needs no introduction to it
+    void PlaySequences(std::vector<FtueSequences> sequences);
 
 private:
     void PlayNext();
 
-    std::deque<FtueSequences> _toPlay;
+    std::deque<FtueSequences> _waitingSequences;
     TickerTimeout _timer;
-    Connection _steps;
+    Connection _stepConnection;
 };
 
 struct EventLobbyModel : ModelBase {
@@ -36,7 +36,7 @@ struct EventLobbyModel : ModelBase {
 
 struct EventsLobbyOfPlayer {
     std::vector<ILobbyEvent*> _lobbyEvents;
-    std::map<ILobbyEvent*, Connection> _endings;
+    std::map<ILobbyEvent*, Connection> _endConnections;
     Ref<EventContainerController::Shared> _shared = Make<EventContainerController::Shared>();
     EventsLobbyFtueController _ftueController;
     Connections _connections;
@@ -56,7 +56,7 @@ public:
     int FeatureUnlockLevel = 0;
 
     void RegisterLobbyEventService(ILobbyEvent& event) override;
-    ILobbyEvent* Find(LobbyEventId id) const override;
+    ILobbyEvent* FindEvent(LobbyEventId id) const override;
     ILobbyEvent* FindActive(LobbyEventId id) const;  // null if the player can't enter the event now
     Ref<EventLobbyModel> GetEventLobbyModel();  // a new model with the current state of all events
 
@@ -70,9 +70,9 @@ public:
 
 private:
     void Init() override;
-    void Listen();
+    void SubscribeToEvents();
     int NumberOfPendingRewards() const;
-    void TellFooter();
+    void UpdateFooter();
 
     bool _featureEnabled = false, _useV2 = false;
 };

@@ -29,7 +29,7 @@ struct ScriptedEvent : ILobbyEvent {
 
     explicit ScriptedEvent(LobbyEventId id) : id(id) {}
     // Lets the event run between two times, which are relative to now.
-    void Runs(double fromHours, double toHours, int progress = 0) {
+    void RunBetween(double fromHours, double toHours, int progress = 0) {
         const DateTime now = Clock::Instance()->ServerTime();
         config->TimerModel =
             Make<TimerModel>(now.Add(TimeSpan::FromHours(fromHours)), now.Add(TimeSpan::FromHours(toHours)));
@@ -68,9 +68,9 @@ struct Events : testing::Test {
         }
         return names;
     }
-    void Look(std::string_view name) {
+    void SaveScreenshot(std::string_view name) {
         game.Wait(0.6);
-        game.Shot(Concat("events-", name));
+        game.SaveScreenshotNow(Concat("events-", name));
     }
     void ScrollDown(std::string_view list, float by) {
         auto content = Hand::Find(list).Get<ScrollRect>()->content;
@@ -86,9 +86,9 @@ struct Events : testing::Test {
             ->GoToIndex(int(card - cards.begin()), /*tween=*/true);
         game.Wait(0.6);
     }
-    void Close(std::string_view popup) {
-        game.Until([&] { return popups->CurrentPopupName() == popup; });
-        Look(popup);
+    void AwaitAndClose(std::string_view popup) {
+        game.WaitUntil([&] { return popups->CurrentPopupName() == popup; });
+        SaveScreenshot(popup);
         Hand::Press(Key::Back);
         game.AwaitNoPopup();
     }
@@ -103,15 +103,15 @@ TEST_F(Events, TilesShowTheCurrentStateOfTheirEvents) {
         R"(["Showdown", "Education", "Masters", "duels", "Duels", "PuzzlePath", "Duels", "Adventures", )"
         R"("DailyPuzzle"])";
     game.Start();
-    game.Await("PuzzleCard");
+    game.AwaitNode("PuzzleCard");
     Testing::HeardLog log;
     // The times are in hours from now.
-    duels.Runs(-1, 2);
-    adventures.Runs(-1, 50, /*progress=*/4);
-    gauntlet.Runs(1, 30);
-    showdown.Runs(-1, 9);
-    masters.Runs(-1, 99, /*progress=*/10);
-    education.Runs(-1, 99, /*progress=*/10);
+    duels.RunBetween(-1, 2);
+    adventures.RunBetween(-1, 50, /*progress=*/4);
+    gauntlet.RunBetween(1, 30);
+    showdown.RunBetween(-1, 9);
+    masters.RunBetween(-1, 99, /*progress=*/10);
+    education.RunBetween(-1, 99, /*progress=*/10);
     showdown.locked = true;
     masters.config->RewardsPendingToCollect = 2;
     for (auto* event : {&duels, &gauntlet, &adventures, &showdown, &masters, &education}) {
@@ -119,32 +119,32 @@ TEST_F(Events, TilesShowTheCurrentStateOfTheirEvents) {
     }
     PendingEventRewardsChangedEvent::Raise();
     game.Wait(0.5);
-    EXPECT_TRUE(game.Sees("EventsTab/Alert"));
+    EXPECT_TRUE(game.IsShown("EventsTab/Alert"));
 
     game.Tap("EventsTab");
     game.Tap("Promoted/Body/Tiles/EventCardDuels");
     EXPECT_EQ(duels.taps, 1);
-    EXPECT_TRUE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));
+    EXPECT_TRUE(game.IsShown("Promoted/Body/Tiles/EventCardDuels/New"));
 
     // Once the player has seen a tile, it isn't new any more.
     game.Tap("HomeTab");
     game.Wait(0.5);
     game.Tap("EventsTab");
     game.Wait(0.5);
-    EXPECT_FALSE(game.Sees("Promoted/Body/Tiles/EventCardDuels/New"));
+    EXPECT_FALSE(game.IsShown("Promoted/Body/Tiles/EventCardDuels/New"));
     EXPECT_THAT(Tiles("AllGames"),
         ElementsAre("Masters", "Adventures", "DailyPuzzle", "Education", "PuzzlePath", "Showdown", "None"));
-    EXPECT_THAT(game.Reads("EventCardMasters"), HasSubstr("Collect"));
-    EXPECT_THAT(game.Reads("EventCardAdventures"), HasSubstr("4/10"));
-    EXPECT_THAT(game.Reads("EventCardDailyPuzzle"), HasSubstr("A new puzzle every day"));
-    Look("1-top");
+    EXPECT_THAT(game.TextOf("EventCardMasters"), HasSubstr("Collect"));
+    EXPECT_THAT(game.TextOf("EventCardAdventures"), HasSubstr("4/10"));
+    EXPECT_THAT(game.TextOf("EventCardDailyPuzzle"), HasSubstr("A new puzzle every day"));
+    SaveScreenshot("1-top");
 
     ScrollDown("EventsLobbyV2/List", 1000);
-    EXPECT_THAT(game.Reads("EventCardPuzzlePath"), HasSubstr("Starts in 59m"));
-    Look("2-bottom");
+    EXPECT_THAT(game.TextOf("EventCardPuzzlePath"), HasSubstr("Starts in 59m"));
+    SaveScreenshot("2-bottom");
     game.Tap("EventCardPuzzlePath");
     game.Tap("EventCardShowdown");
-    Close("LockedShowdownPopupContent");
+    AwaitAndClose("LockedShowdownPopupContent");
     EXPECT_EQ(gauntlet.taps + showdown.taps, 0);
 
     // The duels end and the gauntlet begins, although no event tells the lobby.
@@ -153,18 +153,18 @@ TEST_F(Events, TilesShowTheCurrentStateOfTheirEvents) {
     EXPECT_THAT(Tiles("Promoted"), ElementsAre("Adventures"));
     EXPECT_THAT(Tiles("AllGames"),
         ElementsAre("Masters", "PuzzlePath", "DailyPuzzle", "Education", "Duels", "Showdown"));
-    EXPECT_THAT(game.Reads("EventCardDuels"), HasSubstr("Back soon"));
+    EXPECT_THAT(game.TextOf("EventCardDuels"), HasSubstr("Back soon"));
 
-    duels.Runs(0, 2);
+    duels.RunBetween(0, 2);
     LobbyEventChangedEvent::Raise(Duels);
-    game.Until([&] { return game.Sees("EventCardDuels/New"); });
+    game.WaitUntil([&] { return game.IsShown("EventCardDuels/New"); });
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(Events, TheCarouselTurnsAndItsCardsOpenPopups) {
     game.Start();
     Testing::HeardLog log;
-    game.Await("CarouselRECOMMENDED");
+    game.AwaitNode("CarouselRECOMMENDED");
     auto& cards = Service<IEventCardService>()->Cache();
     auto isRecommendation = [](auto& card) {
         return card->Template == EventCardBase::ViewTemplate::RECOMMENDED;
@@ -174,7 +174,7 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsOpenPopups) {
 
     ScrollDown("Home/Games", 2000);
     TurnTo(EventCardBase::ViewTemplate::QUEST);
-    Look("3-carousel");
+    SaveScreenshot("3-carousel");
 
     auto& row = *Hand::Find("Carousel").GetFirstInChildren<InfiniteScroller>();
     const int before = row.CurrentIndex();
@@ -183,35 +183,35 @@ TEST_F(Events, TheCarouselTurnsAndItsCardsOpenPopups) {
     EXPECT_NE(row.CurrentIndex(), before);
 
     TurnTo(EventCardBase::ViewTemplate::MULTIPLAYER);
-    Look("4-carousel");
+    SaveScreenshot("4-carousel");
     game.Tap("CarouselMULTIPLAYER");
-    Close("Multiplayer_CustomMatch_Popup");
+    AwaitAndClose("Multiplayer_CustomMatch_Popup");
 
     Service<IPopupsService>()->OpenPopup(
         Service<IDynamicContentRuleService>()->GetRegisteredPopup("InfoPopupDuels"));
-    Close("InfoDuelsPopupContent");
+    AwaitAndClose("InfoDuelsPopupContent");
 
-    int closed = 0;
-    popups->OpenPopup(DuelsEventOverPopup([&] { ++closed; }));
-    Close("DuelsEventOverPopupContent");
-    EXPECT_EQ(closed, 1);
+    int closedCount = 0;
+    popups->OpenPopup(DuelsEventOverPopup([&] { ++closedCount; }));
+    AwaitAndClose("DuelsEventOverPopupContent");
+    EXPECT_EQ(closedCount, 1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(Events, ARefreshedCardKeepsItsArtAndIsTranslated) {
     game.Start();
     game.ReachLevel(4);
-    game.Await("CarouselSHOWDOWN");
+    game.AwaitNode("CarouselSHOWDOWN");
     TurnTo(EventCardBase::ViewTemplate::DYNAMIC_CONTENT);
-    game.Await("CarouselDYNAMIC_CONTENT/Art/Logo/Logo");
+    game.AwaitNode("CarouselDYNAMIC_CONTENT/Art/Logo/Logo");
 
     Service<IEventCardService>()->Refresh();
     game.Wait(1);
-    EXPECT_TRUE(game.Sees("CarouselDYNAMIC_CONTENT/Art/Logo/Logo"));
+    EXPECT_TRUE(game.IsShown("CarouselDYNAMIC_CONTENT/Art/Logo/Logo"));
 
     Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
-    game.Until([&] { return game.Reads("CarouselSHOWDOWN").ends_with("Joue et monte au sommet"); });
-    Look("5-french");
+    game.WaitUntil([&] { return game.TextOf("CarouselSHOWDOWN").ends_with("Joue et monte au sommet"); });
+    SaveScreenshot("5-french");
 }
 
 TEST(EventCards, RecommendationsWithTheSameReasonAreSpreadOut) {
@@ -222,9 +222,9 @@ TEST(EventCards, RecommendationsWithTheSameReasonAreSpreadOut) {
         for (char reason : std::string_view(given)) {
             users.emplace_back(Make<FriendsModuleUser>())->Reason = MatchReason(reason);
         }
-        std::string got;
-        for (auto& user : SpreadByReason(users)) got += char(user->Reason);
-        EXPECT_EQ(got, spread);
+        std::string spreadReasons;
+        for (auto& user : SpreadByReason(users)) spreadReasons += char(user->Reason);
+        EXPECT_EQ(spreadReasons, spread);
     }
 }
 
@@ -234,7 +234,7 @@ TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
     auto isActive = [](LobbyEventId id) { return id != LobbyEventId::Adventures; };
     auto isAvailable = [&](FtueSequences sequence) { return !played.contains(sequence); };
     auto choose = [&](bool secondLayout) {
-        return EventsLobbyFtueController::Choose(secondLayout, isActive, isAvailable);
+        return EventsLobbyFtueController::ChooseSequences(secondLayout, isActive, isAvailable);
     };
 
     EXPECT_THAT(choose(/*secondLayout=*/false),
@@ -249,14 +249,14 @@ TEST(EventsGuide, TheWelcomeComesFirstAndThenOneFeatureAtATime) {
 TEST_F(Events, TheGuideShowsAWelcomeAndThenTheOpenEvents) {
     game.settings["tutorials-enabled"] = "true";
     game.Start();
-    duels.Runs(-1, 2);
+    duels.RunBetween(-1, 2);
     Service<IEventsLobbyService>()->RegisterLobbyEventService(duels);
 
     for (auto [shot, text] : {std::pair{"5-welcome", "where events live"}, {"6-guide", "Duels are open"}}) {
         game.Tap("EventsTab");
-        game.Until(
-            [&] { return game.Sees("Ftue_VM") && game.Reads("Ftue_VM").find(text) != std::string::npos; }, 5);
-        Look(shot);
+        game.WaitUntil(
+            [&] { return game.IsShown("Ftue_VM") && game.TextOf("Ftue_VM").find(text) != std::string::npos; }, 5);
+        SaveScreenshot(shot);
         Service<ITriggerService>()->FtueNextStep();
         game.Tap("HomeTab");
         game.Wait(0.5);

@@ -80,7 +80,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
     void OnModelBind() override {
         ViewModel::OnModelBind();
         node->name = Concat("EventCard", EnumName(Model()->LobbyEventId));
-        if (auto* hints = node->Get<HintsBinder>()) hints->_trigger = HintOf(Model()->LobbyEventId);
+        if (auto* hints = node->Get<HintsBinder>()) hints->_trigger = HintTriggerOf(Model()->LobbyEventId);
         _activeCharm.Set(Service<ICharmsService>()->GetActiveCharmUpdaterModel(Model()->LobbyEventId));
         Controller()->Shown();
     }
@@ -89,7 +89,7 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         ShowState(*Model(), *Model()->Config);
         ShowLooks(*Model(), *Model()->Config);
     }
-    static Text HintOf(LobbyEventId event) {
+    static Text HintTriggerOf(LobbyEventId event) {
         switch (event) {
             case LobbyEventId::Adventures: return Triggers::HintAdventuresCard;
             case LobbyEventId::PuzzlePath: return Triggers::HintPuzzlePathCard;
@@ -133,12 +133,12 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         _visualState.Set(model.GetEventState());
     }
     void ShowLooks(const EventModel& model, const EventConfigModel& config) {
-        auto valid = [](const Ref<AssetConfig>& asset) {
+        auto validOrNull = [](const Ref<AssetConfig>& asset) {
             return asset && asset->IsValid() ? asset : nullptr;
         };
         const EventLook* look = Controller()->Look();
         auto logo = model.InfoModel && model.InfoModel->LogoModel
-            ? valid(Make<AssetConfig>(model.InfoModel->LogoModel->LogoSprite))
+            ? validOrNull(Make<AssetConfig>(model.InfoModel->LogoModel->LogoSprite))
             : nullptr;
         _emblem.Set(logo || !look ? logo : Make<AssetConfig>(look->Emblem));
         if (look) {
@@ -152,9 +152,9 @@ class EventVM final : public ViewModel<EventModel, EventController> {
         auto banner = model.InfoModel ? model.InfoModel->BannerModel : nullptr;
         _bannerModel.Set(banner);
         _hasBannerModel.Set(banner && !banner->Text.Empty());
-        _bgAsset.Set(valid(config.BackgroundAssetConfig));
+        _bgAsset.Set(validOrNull(config.BackgroundAssetConfig));
         _hasBg.Set(_bgAsset.Value() != nullptr);
-        _reward.Set(valid(config.Reward));
+        _reward.Set(validOrNull(config.Reward));
         _hasReward.Set(_reward.Value() && model.IsActive());
         _rewardCategory.Set(config.RewardCategory);
     }

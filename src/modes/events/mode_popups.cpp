@@ -37,20 +37,20 @@ class ModeNoticePopupContent final : public PopupContent {
 
 }
 
-Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& closed) {
-    auto config = Make<ModeNoticeConfig>("LexaroArenaOverPopup", "popups/arena.ab", closed, closed);
+Ref<PopupConfig> LexaroArenaOverPopup(int place, const Action<>& onClosed) {
+    auto config = Make<ModeNoticeConfig>("LexaroArenaOverPopup", "popups/arena.ab", onClosed, onClosed);
     config->Parameter = place > 0 ? Format("ARENA_OVER_NOTICE_PLACE"_text.Localize(), place)
                                   : "ARENA_OVER_NOTICE_TEXT"_text.Localize();
     return config;
 }
 
 Ref<PopupConfig> AdventuresRequiresUpgradePopup() {
-    auto update = [] { Service<INavigationService>()->Navigate(NavigationViews::APP_STORE_PAGE); };
+    auto openAppStore = [] { Service<INavigationService>()->Navigate(NavigationViews::APP_STORE_PAGE); };
     return Make<ModeNoticeConfig>("AdventuresRequiresUpgradePopup",
-        "popups/adventures/adventuresrequiresupgradepopup.ab", update, nullptr);
+        "popups/adventures/adventuresrequiresupgradepopup.ab", openAppStore, nullptr);
 }
 
-void NameModePopups() {
+void RegisterModePopupNames() {
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup("InfoPopupDuelsPlayAgain",
         Make<InfoPopupContent::Config>("DuelsPlayAgainPopupContent", "popups/duels.ab"));

@@ -13,6 +13,6 @@ void RegisterModePopups();
 void RegisterAlertSpots();
 
 void RegisterEventCardServices();
-void NameModePopups();  // so that the server's rules can open popups by their names
+void RegisterModePopupNames();  // so that the server's rules can open popups by their names
 
 }

@@ -16,21 +16,21 @@
 
 namespace Lexaro {
 
-LadderEntry::LadderEntry(Names names) : _names(names) {
-    _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
+LadderEntry::LadderEntry(ModeTraits traits) : _traits(traits) {
+    _videoConnection = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
         [this](auto& e) { IsVideoLoaded.Set(e.IsLoaded); });
 }
 
-void LadderEntry::Follow(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalculator prices) {
+void LadderEntry::SetLadder(Ref<TreeClimbModel> ladder, SegmentedCooldownBypassCalculator prices) {
     _ladder = std::move(ladder);
     _prices = std::move(prices);
     Update();
-    FindVideo();
+    LoadVideoListing();
 }
 
-void LadderEntry::OfferCharm(Action<> enter) {
-    if (auto charm = Service<ICharmsService>()->GetActiveCharmUpdaterModel(_names.CharmGroup)) {
-        CharmBypass.Set(Make<CharmEntryBypassController>(charm, std::move(enter))->ToPair());
+void LadderEntry::OfferCharm(Action<> onEnter) {
+    if (auto charm = Service<ICharmsService>()->GetActiveCharmUpdaterModel(_traits.CharmGroup)) {
+        CharmBypass.Set(Make<CharmEntryBypassController>(charm, std::move(onEnter))->ToPair());
     }
 }
 
@@ -38,34 +38,34 @@ void LadderEntry::Update() {
     if (!_ladder) return;
     HasCharm.Set(CharmBypass.Value() && CharmBypass.Value()->Model->HasCharm());
     if (FreeAt.Value() != _ladder->CooldownExpireTime()) FreeAt.Set(_ladder->CooldownExpireTime());
-    Price.Set(PriceNow());
+    Price.Set(CurrentPrice());
     IsFree.Set(Price < 1);
     if (IsFree) {
         IsVideoOffered.Set(false);
-    } else if (_video && Now() >= _nextVideoCheck) {
+    } else if (_videoListing && Now() >= _nextVideoCheck) {
         UpdateVideo();
     }
 }
 
 // ---- Gems ----
 
-int LadderEntry::PriceNow() const {
+int LadderEntry::CurrentPrice() const {
     return _ladder->IsFree() ? 0 : _prices.CalculateCost(_ladder->CooldownExpireTime() - Now());
 }
 
 Ref<LineItemAdjustmentDto> LadderEntry::ExpectedCost() const {
     auto cost = Make<LineItemAdjustmentDto>();
     cost->CommodityKey = _ladder->EntryCost ? _ladder->EntryCost->CommodityKey : Text("Gems");
-    cost->Quantity = PriceNow();
+    cost->Quantity = CurrentPrice();
     return cost;
 }
 
-bool LadderEntry::CanAffordOrUpsell() {
+bool LadderEntry::EnsureAffordable() {
     auto cost = ExpectedCost();
     const int missing = cost->Quantity - Service<ILexaroProfileService>()->GetInventory(cost->CommodityKey);
     if (missing > 0) {
         Service<ILexaroPurchaseService>()->DisplayUpsell(
-            cost->CommodityKey, missing, _names.Upsell, _names.Upsell);
+            cost->CommodityKey, missing, _traits.Upsell, _traits.Upsell);
     }
     return missing <= 0;
 }
@@ -73,12 +73,12 @@ bool LadderEntry::CanAffordOrUpsell() {
 // ---- The video ----
 
 void FindListingOf(
-    const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> found) {
+    const Text& storefront, const Text& commodityKey, Function<void(Ref<PurchaseItemModel>)> onFound) {
     Service<ILexaroPurchaseService>()->GetProducts(
-        storefront, [=, found = std::move(found)](const ILexaroPurchaseService::Products& items) {
+        storefront, [=, onFound = std::move(onFound)](const ILexaroPurchaseService::Products& items) {
             auto item = std::ranges::find_if(
                 items, [&](auto& item) { return item->QuantityCredited(commodityKey) > 0; });
-            if (item != items.end()) return found(*item);
+            if (item != items.end()) return onFound(*item);
             // A closed storefront has no items.
             if (items.empty()) {
                 return Log::Info("No items found for storefront", {{"storefront", storefront}});
@@ -89,54 +89,54 @@ void FindListingOf(
         });
 }
 
-void LadderEntry::FindVideo() {
+void LadderEntry::LoadVideoListing() {
     const Text storefront = StoreFrontContexts::CooldownBypass(
-        GameType::LEXARO, _names.Mode, _ladder->CooldownStoreOverride.View());
-    FindListingOf(storefront, Concat("FreeEntry.", EnumName(_names.Mode), ".Bypass"),
+        GameType::LEXARO, _traits.Mode, _ladder->CooldownStoreOverride.View());
+    FindListingOf(storefront, Concat("FreeEntry.", EnumName(_traits.Mode), ".Bypass"),
         [self = Weak(this)](Ref<PurchaseItemModel> listing) {
             if (!self) return;
-            self->_video = std::move(listing);
-            self->VideoFound.Raise();
+            self->_videoListing = std::move(listing);
+            self->VideoListingFound.Raise();
         });
 }
 
 void LadderEntry::UpdateVideo() {
     _nextVideoCheck = Now().AddSeconds(1);
     Service<IAdsService> ads;
-    const int threshold = _names.VideoThreshold();
-    const bool isAlmostOver = (FreeAt.Value() - Now()).TotalSeconds() <= threshold;
-    const bool isOffered = isAlmostOver && ads->IsRewardedVideoEligible(_names.VideoPlacement);
+    const int thresholdSeconds = _traits.VideoThreshold();
+    const bool isAlmostOver = (FreeAt.Value() - Now()).TotalSeconds() <= thresholdSeconds;
+    const bool isOffered = isAlmostOver && ads->IsRewardedVideoEligible(_traits.VideoPlacement);
     if (isOffered && !IsVideoOffered) {
         IsVideoLoaded.Set(ads->IsRewardedVideoLoaded());
     }
     IsVideoOffered.Set(isOffered);
-    CanWatchVideo.Set(!_video->IsPurchaseLimitReached());
+    CanWatchVideo.Set(!_videoListing->IsPurchaseLimitReached());
 
-    auto& limit = *_video->ItemLimit;
-    const LocalizableString left{"DUELS_REWARDED_VIDEO_COUNT_AVAILABLE"_text};
-    const LocalizableString wait{"DUELS_REWARDED_VIDEO_TIME_LEFT_AVAILABLE"_text};
+    auto& limit = *_videoListing->ItemLimit;
+    const LocalizableString remainingText{"DUELS_REWARDED_VIDEO_COUNT_AVAILABLE"_text};
+    const LocalizableString waitText{"DUELS_REWARDED_VIDEO_TIME_LEFT_AVAILABLE"_text};
     if (limit.PurchaseLimitPerCustomer < 1) {
         VideoText.Set("");
     } else if (CanWatchVideo) {
-        VideoText.Set(Format(left.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
+        VideoText.Set(Format(remainingText.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
     } else {
         VideoText.Set(Format(
-            wait.Localize(), FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
+            waitText.Localize(), FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
     }
 }
 
-void LadderEntry::WatchVideo(Function<void(Ref<PayAheadRequest>)> watched) {
+void LadderEntry::WatchVideo(Function<void(Ref<PayAheadRequest>)> onWatched) {
     if (!IsVideoOffered || !CanWatchVideo) return;
     Service<IAdsService>()->ShowRewardedVideo(
-        _names.VideoPlacement, [self = Weak(this), watched = std::move(watched)](bool toItsEnd) {
-            if (!self || !toItsEnd) return;
+        _traits.VideoPlacement, [self = Weak(this), onWatched = std::move(onWatched)](bool isComplete) {
+            if (!self || !isComplete) return;
             if (self->_ladder->HasExpired()) {
                 return Log::Warn("User watched a video and after the video, the event was over");
             }
-            self->_video->ItemLimit->IncreasePurchaseCount();
+            self->_videoListing->ItemLimit->IncreasePurchaseCount();
             auto request = Make<PayAheadRequest>();
-            request->ListingId = self->_video->Name;
-            watched(request);
+            request->ListingId = self->_videoListing->Name;
+            onWatched(request);
         });
 }
 

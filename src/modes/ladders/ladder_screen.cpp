@@ -13,23 +13,23 @@ void LadderScreen::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void LadderScreen::ToggleHeader(bool wanted) {
-    _wantsPurse = wanted;
-    ShowPurse(wanted && IsActiveAndEnabled());
+void LadderScreen::ToggleHeader(bool isVisible) {
+    _wantsHeader = isVisible;
+    ApplyHeaderState(isVisible && IsActiveAndEnabled());
 }
 
-void LadderScreen::ShowPurse(bool shown) {
-    if (_headerSet == shown) return;
-    _headerSet = shown;
-    Service<IRewardService>()->UpdateHeaderState(shown);
+void LadderScreen::ApplyHeaderState(bool isShown) {
+    if (_isHeaderShown == isShown) return;
+    _isHeaderShown = isShown;
+    Service<IRewardService>()->UpdateHeaderState(isShown);
 }
 
 // When the lobby appears, it resets the header, even if this screen covers the lobby. The header is then
 // shown again.
 void LadderScreen::OnTick() {
-    if (!_headerSet || Service<IRewardService>()->GetSortingLayer() != "Default") return;
-    _headerSet = false;
-    ShowPurse(true);
+    if (!_isHeaderShown || Service<IRewardService>()->GetSortingLayer() != "Default") return;
+    _isHeaderShown = false;
+    ApplyHeaderState(true);
 }
 
 void LadderScreen::Leave() {
@@ -57,16 +57,16 @@ void LadderScreen::OpenLanguagesPopup() {
 Routine ScrollToMiddle(Weak<ScrollRect> scroll, Weak<Node> target, float seconds) {
     if (!scroll || !target) co_return;
     auto& content = *scroll->content;
-    const float view = scroll->View().Size().y;
-    const float range = content.Size().y - view;
+    const float viewHeight = scroll->View().Size().y;
+    const float range = content.Size().y - viewHeight;
     if (range <= 0) co_return;
-    const float height = content.ToLocal(target->Place().WorldPosition()).y - content.LocalRect().Min().y;
+    const float targetHeight = content.ToLocal(target->Place().WorldPosition()).y - content.LocalRect().Min().y;
     const float from = scroll->NormalizedY();
-    const float to = std::clamp((height - view / 2) / range, 0.f, 1.f);
-    co_await Animate(seconds, EquationEnum::SineEaseInOut, [scroll, from, to](float part) {
+    const float to = std::clamp((targetHeight - viewHeight / 2) / range, 0.f, 1.f);
+    co_await Animate(seconds, EquationEnum::SineEaseInOut, [scroll, from, to](float progress) {
         if (!scroll) return;
         scroll->Stop();
-        scroll->SetNormalizedY(std::lerp(from, to, part));
+        scroll->SetNormalizedY(std::lerp(from, to, progress));
     });
 }
 

@@ -12,11 +12,11 @@ namespace Lexaro {
 class LadderScreen : public PopupContent {
 protected:
     void Fields(ObservableBinder& binder) override;
-    void OnEnabled() override { ShowPurse(_wantsPurse); }
-    void OnDisabled() override { ShowPurse(false); }
+    void OnEnabled() override { ApplyHeaderState(_wantsHeader); }
+    void OnDisabled() override { ApplyHeaderState(false); }
     void OnTick() override;
 
-    void ToggleHeader(bool wanted);  // the header is hidden while another popup covers the screen
+    void ToggleHeader(bool isVisible);  // the header is hidden while another popup covers the screen
     bool IsOnTop() const { return node->ActiveInHierarchy() && !IsBeingClosed(); }
     void Leave();  // closes the screen, even if another popup covers it
 
@@ -31,10 +31,10 @@ protected:
     Connections _connections;
 
 private:
-    void ShowPurse(bool shown);
+    void ApplyHeaderState(bool isShown);
     void OpenLanguagesPopup();
 
-    bool _wantsPurse = false, _headerSet = false;
+    bool _wantsHeader = false, _isHeaderShown = false;
     Observable<GameLocale> _locale;
     Observable<bool> _languagesVisible;
     Observable<Action<>> _openLanguagesPopup{{this, &LadderScreen::OpenLanguagesPopup}};

@@ -44,21 +44,21 @@ struct Ladders : testing::Test, RunningMatch {
     // New players can enter the ladders at once here. They own so little that the sums are simple.
     Ladders() { settings["level-locks-hold"] = "false"; }
 
-    static int Own(const char* commodity) {
+    static int OwnedCount(const char* commodity) {
         return Service<ILexaroProfileService>()->GetInventory(commodity);
     }
 
     // Returns how many the player has, and checks that client and server have counted the same.
-    int Purse(const char* commodity) {
-        const int counted = Own(commodity);
+    int CheckCount(const char* commodity) {
+        const int counted = OwnedCount(commodity);
         Service<ILexaroProfileService>()->RefreshInventory();
         Wait(0.3);
-        EXPECT_EQ(Own(commodity), counted) << commodity;
-        return Own(commodity);
+        EXPECT_EQ(OwnedCount(commodity), counted) << commodity;
+        return OwnedCount(commodity);
     }
-    void Visit(NavigationViews view) {
+    void StartAt(NavigationViews view) {
         Start();
-        Until([] { return !Sees("Loading"); });
+        WaitUntil([] { return !IsShown("Loading"); });
         Service<INavigationService>()->Navigate(view);
     }
     void AwaitBoard() {
@@ -73,7 +73,7 @@ struct Ladders : testing::Test, RunningMatch {
         WorstBot bot;
         bot.Initialize(rack, rules.Classic->BoardLayout, rules.Classic->BoardState);
         for (auto& tile : BotMoveHelper::ToTransferTiles(bot.Run(locale).tileSubmissions)) {
-            Lay(*Tile::GetLetterForFlag(locale, tile->Flags), *tile->BoardIndex,
+            LayTile(*Tile::GetLetterForFlag(locale, tile->Flags), *tile->BoardIndex,
                 Tile::IsBlankTile(tile->Flags));
         }
     }
@@ -89,9 +89,9 @@ struct Ladders : testing::Test, RunningMatch {
         AwaitTurn();
     }
     // Waits until the button can be tapped. Until then, closes the popups with prizes and new levels.
-    void Reach(std::string_view button, Where where = Where::current()) {
-        auto canTap = [](std::string_view node) { return Sees(node) && Hand::Obstacle(node).empty(); };
-        Until(
+    void ReachButton(std::string_view button, Where where = Where::current()) {
+        auto canTap = [](std::string_view node) { return IsShown(node) && Hand::Obstacle(node).empty(); };
+        WaitUntil(
             [&] {
                 Wait(0.5);
                 if (canTap(button)) return true;
@@ -103,7 +103,7 @@ struct Ladders : testing::Test, RunningMatch {
             60, where);
     }
     void ReachAndTap(std::string_view button, Where where = Where::current()) {
-        Reach(button, where);
+        ReachButton(button, where);
         Tap(button, where);
     }
 
@@ -114,7 +114,7 @@ struct Ladders : testing::Test, RunningMatch {
     void EnterAndResign(std::string_view button, Where where = Where::current()) {
         ReachAndTap(button, where);
         AwaitBoard();
-        Choose({"Resign", "ConfirmResign"}, where);
+        ChooseInMenu({"Resign", "ConfirmResign"}, where);
     }
     // Lets the player end every wait with a video, however long it is. Counts from the next start on.
     void OfferVideos() {
@@ -123,20 +123,20 @@ struct Ladders : testing::Test, RunningMatch {
         settings["duels-cooldown-ads-threshold"] = "100000";
     }
     // Taps the button that offers a video, and watches the video to its end.
-    void Watch(const char* offer) {
-        Reach(offer);
-        Shot(Concat("video-", offer));
-        Tap(offer);
-        Await("CloseAdvert");
+    void WatchVideo(const char* button) {
+        ReachButton(button);
+        SaveScreenshotNow(Concat("video-", button));
+        Tap(button);
+        AwaitNode("CloseAdvert");
         Wait(16);
         Tap("CloseAdvert");
     }
     void WinDuel() {
         AwaitBoard();
         while (!Board().IsGameOver()) PlayWord();
-        Await("DuelsMatchSummaryVM");
+        AwaitNode("DuelsMatchSummaryVM");
         Wait(1.6);
-        ASSERT_EQ(Reads("Headline"), "You won!");
+        ASSERT_EQ(TextOf("Headline"), "You won!");
     }
     void WinLevel() {
         AwaitBoard();
@@ -145,12 +145,12 @@ struct Ladders : testing::Test, RunningMatch {
     }
     // Loses a level, and pays gems to play the next one at once. The server holds its answer back until
     // "hold=off", and the player cancels the loading screen. Returns the player's gems before the payment.
-    int PayForLevelInSilence() {
-        Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    int PayForLevelWithoutAnswer() {
+        StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
         EnterAndResign(LevelButton);
-        Reach("PayGems");
-        const int gems = Purse("Gems");
-        TellServer("hold=on");
+        ReachButton("PayGems");
+        const int gems = CheckCount("Gems");
+        ControlServer("hold=on");
         Tap("PayGems");
         Tap("CancelLoading");
         return gems;
@@ -166,67 +166,67 @@ struct Ladders : testing::Test, RunningMatch {
 
 TEST_F(Ladders, DuelsGiveRewardsAndALossMeansWaitingOrPaying) {
     settings["duel-module-config"] = R"({"TurnDuration": 30000, "TurnCount": 6})";
-    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
-    Look("duels-top");
-    Reach(DuelButton);
-    Shot("duels");
+    StartAt(NavigationViews::POPUP_DUELS_MATCH_START);
+    SaveScreenshot("duels-top");
+    ReachButton(DuelButton);
+    SaveScreenshotNow("duels");
     Tap(DuelButton);
-    Look("duels-versus");
+    SaveScreenshot("duels-versus");
     AwaitBoard();
-    Shot("duel");
+    SaveScreenshotNow("duel");
     WinDuel();
-    Shot("duel-won");
+    SaveScreenshotNow("duel-won");
 
     // The Back key leads from the board back to the results, like the button there.
     Tap("ViewBoard");
-    Look("duel-board");
-    EXPECT_FALSE(Sees("Headline"));
+    SaveScreenshot("duel-board");
+    EXPECT_FALSE(IsShown("Headline"));
     Hand::Press(Key::Back);
-    Await("Headline");
+    AwaitNode("Headline");
     Tap("Continue");
-    Reach(DuelButton);
+    ReachButton(DuelButton);
     Wait(0.5);
     EXPECT_EQ(TheDuels()->Current()->Position, 1);
     EXPECT_TRUE(TheDuels()->Current()->HiddenTierRewards[0]->IsCollected());
-    Purse("Coins");
+    CheckCount("Coins");
 
     Tap(DuelButton);
     WinDuel();
     Tap("Continue");
-    Reach(DuelButton);
-    Shot("duels-2");
+    ReachButton(DuelButton);
+    SaveScreenshotNow("duels-2");
     EXPECT_FALSE(TheDuels()->Current()->HasUnclaimedRewards());
-    EXPECT_EQ(Reads("Facts/Streak"), "Streak: 2");
-    Purse("Coins");
+    EXPECT_EQ(TextOf("Facts/Streak"), "Streak: 2");
+    CheckCount("Coins");
 
     Tap(DuelButton);
     AwaitBoard();
-    Choose({"Resign", "ConfirmResign"});
-    Await("DuelsMatchSummaryVM");
-    Look("duel-lost");
-    EXPECT_EQ(Reads("Headline"), "You gave up");
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    AwaitNode("DuelsMatchSummaryVM");
+    SaveScreenshot("duel-lost");
+    EXPECT_EQ(TextOf("Headline"), "You gave up");
     Tap("Continue");
-    Reach("PayGems");
-    Shot("duels-waiting");
+    ReachButton("PayGems");
+    SaveScreenshotNow("duels-waiting");
     EXPECT_EQ(TheDuels()->Current()->Position, 2);
 
-    const int gems = Purse("Gems");
-    EXPECT_EQ(Reads("PayGems/Price"), "3");
-    TellServer("setting=" + UrlEscape(R"(duel-module-config:{"TurnDuration": 4000})"));
+    const int gems = CheckCount("Gems");
+    EXPECT_EQ(TextOf("PayGems/Price"), "3");
+    ControlServer("setting=" + UrlEscape(R"(duel-module-config:{"TurnDuration": 4000})"));
     Tap("PayGems");
     AwaitBoard();
-    EXPECT_EQ(Purse("Gems"), gems - 3);
-    EXPECT_EQ(Reads("Seats/Self/Purse"), Concat(gems - 3));
+    EXPECT_EQ(CheckCount("Gems"), gems - 3);
+    EXPECT_EQ(TextOf("Seats/Self/Purse"), Concat(gems - 3));
 
     // The player doesn't move. When all automatic passes are used up, the clock ends the duel.
-    Until([] { return Sees("DuelsMatchSummaryVM"); }, 90);
-    Look("duel-late");
-    EXPECT_EQ(Reads("Headline"), "Out of time");
+    WaitUntil([] { return IsShown("DuelsMatchSummaryVM"); }, 90);
+    SaveScreenshot("duel-late");
+    EXPECT_EQ(TextOf("Headline"), "Out of time");
 }
 
 TEST_F(Ladders, WinningTheLastDuelBringsTheTopPrize) {
     Start();
-    Until([] { return !Sees("Loading") && TheDuels()->Current(); });
+    WaitUntil([] { return !IsShown("Loading") && TheDuels()->Current(); });
     Server::ClimbState state;
     state.Position = TheDuels()->Current()->Goal;
     state.Acknowledged = state.Position - 1;  // the last win is still to be shown
@@ -235,24 +235,24 @@ TEST_F(Ladders, WinningTheLastDuelBringsTheTopPrize) {
     SetClimb("duels", TheDuels()->Current()->TreeId, state);
     TheDuels()->RefreshCurrentDuels();
 
-    const int gems = Purse("Gems");
+    const int gems = CheckCount("Gems");
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
-    Until(
+    WaitUntil(
         [&] {
             Wait(0.5);
             for (const char* button : {"Collect", "Skip", "Summary/Done"}) TryTap(button);
             return Service<IPopupsService>()->CurrentPopupName() == "DuelsWonPopupContent";
         },
         60);
-    Look("duels-all-won");
-    EXPECT_GT(Purse("Gems"), gems);
+    SaveScreenshot("duels-all-won");
+    EXPECT_GT(CheckCount("Gems"), gems);
 }
 
 TEST_F(Ladders, ALinkToALockedModeSaysWhichLevelOpensIt) {
     settings.erase("level-locks-hold");
     Start();
-    Until([] { return !Sees("Loading"); });
+    WaitUntil([] { return !IsShown("Loading"); });
     for (auto [link, notice] :
         {std::pair{"DUELS_LOBBY", "LockedDuels"}, {"DUELS_EVENT_MATCH_START_POPUP", "LockedDuels"},
             {"POPUP/POPUP_LOBBY_GAUNTLET", "LockedGauntlet"}, {"ADVENTURES_LOBBY", "LockedAdventures"},
@@ -266,7 +266,7 @@ TEST_F(Ladders, ALinkToALockedModeSaysWhichLevelOpensIt) {
 
 TEST_F(Ladders, LinksOpenEveryModeWhenLevelLocksAreOff) {
     Start();
-    Until([] { return !Sees("Loading"); });
+    WaitUntil([] { return !IsShown("Loading"); });
     for (auto [link, page] :
         {std::pair{"DUELS_LOBBY", "Duels_MatchStart"}, {"POPUP/POPUP_LOBBY_GAUNTLET", "GauntletLobby"},
             {"ADVENTURES_LOBBY", "AdventuresLobby"}, {"SHOWDOWN_LOBBY", "Showdown_Lobby"}}) {
@@ -276,12 +276,12 @@ TEST_F(Ladders, LinksOpenEveryModeWhenLevelLocksAreOff) {
 }
 
 TEST_F(Ladders, CancellingTheSearchForAnOpponentCostsNothing) {
-    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
+    StartAt(NavigationViews::POPUP_DUELS_MATCH_START);
     ReachAndTap(DuelButton);
-    ASSERT_TRUE(Sees("CancelSearch"));
+    ASSERT_TRUE(IsShown("CancelSearch"));
     // CancelSearch is still moving in, and an opponent may be found before it can be tapped.
     Hand::Press(Key::Back);
-    Reach(DuelButton);
+    ReachButton(DuelButton);
     Wait(3);
     EXPECT_TRUE(Service<IGameDataService>()->GetGamesForGameMode(Lexaro::GameMode::DUEL, true).empty());
     TheDuels()->RefreshCurrentDuels();
@@ -292,14 +292,14 @@ TEST_F(Ladders, CancellingTheSearchForAnOpponentCostsNothing) {
 }
 
 TEST_F(Ladders, InADuelAWordReturnsToTheRackIfTheServerFails) {
-    troubled = true;
-    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
+    allowsClientErrors = true;
+    StartAt(NavigationViews::POPUP_DUELS_MATCH_START);
     ReachAndTap(DuelButton);
     AwaitBoard();
     Wait(0.6);
     const auto rack = Rack();
 
-    TellServer(Concat("route=hxgame/", Board().GameId(), "&faults=500"));
+    ControlServer(Concat("route=hxgame/", Board().GameId(), "&faults=500"));
     PlayWord();
     EXPECT_EQ(Rack(), rack);
     PlayWord();
@@ -307,13 +307,13 @@ TEST_F(Ladders, InADuelAWordReturnsToTheRackIfTheServerFails) {
 }
 
 TEST_F(Ladders, ARefusedDuelShowsAnErrorAndCostsNothing) {
-    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
-    Reach(DuelButton);
+    StartAt(NavigationViews::POPUP_DUELS_MATCH_START);
+    ReachButton(DuelButton);
 
-    TellServer("route=hxgame&faults=403");
+    ControlServer("route=hxgame&faults=403");
     Tap(DuelButton);
     AwaitPopup("ZizErrorPopupContent");
-    EXPECT_NE(Reads("Message").find("It has cost you nothing"), std::string::npos);
+    EXPECT_NE(TextOf("Message").find("It has cost you nothing"), std::string::npos);
 
     Tap("Accept");
     ReachAndTap(DuelButton);
@@ -322,59 +322,59 @@ TEST_F(Ladders, ARefusedDuelShowsAnErrorAndCostsNothing) {
 
 TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
     auto gauntlet = [] { return TheGauntlet()->CurrentGauntlet(); };
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
-    Shot("gauntlet");
+    StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    ReachButton(LevelButton);
+    SaveScreenshotNow("gauntlet");
     Tap(LevelButton);
-    Look("gauntlet-intro");
+    SaveScreenshot("gauntlet-intro");
     AwaitBoard();
     PlayWord(/*best=*/false);  // so that the level is won only on its last board
     WinLevel();
-    Look("gauntlet-won");
-    Reach(LevelButton);
-    Shot("gauntlet-2");
-    EXPECT_EQ(Reads("Tray"), "At stake | 50");
+    SaveScreenshot("gauntlet-won");
+    ReachButton(LevelButton);
+    SaveScreenshotNow("gauntlet-2");
+    EXPECT_EQ(TextOf("Tray"), "At stake | 50");
 
     Tap("Tray");
-    Until([] { return Sees("OpenTray/Sheet"); });
-    Shot("gauntlet-tray");
+    WaitUntil([] { return IsShown("OpenTray/Sheet"); });
+    SaveScreenshotNow("gauntlet-tray");
     Tap("Tray");
-    Until([] { return !Sees("OpenTray/Sheet"); });
+    WaitUntil([] { return !IsShown("OpenTray/Sheet"); });
 
     // The player loses on all boards of the level, buys another board, and loses on that one, too.
     Tap(LevelButton);
     AwaitBoard();
-    Shot("gauntlet-board");
-    int gems = Purse("Gems");
+    SaveScreenshotNow("gauntlet-board");
+    int gems = CheckCount("Gems");
     PlayWord(/*best=*/false);
     PlayWord(/*best=*/false);
-    Reach("Extend");
-    Look("gauntlet-overtime");
+    ReachButton("Extend");
+    SaveScreenshot("gauntlet-overtime");
     Tap("Extend");
     AwaitBoard();
     PlayWord(/*best=*/false);
-    Reach("KeepProgress");
-    Shot("gauntlet-loss");
+    ReachButton("KeepProgress");
+    SaveScreenshotNow("gauntlet-loss");
     Tap("KeepProgress");
-    Reach(LevelButton);
+    ReachButton(LevelButton);
     EXPECT_EQ(gauntlet()->Position, 2);
-    EXPECT_EQ(Purse("Gems"), gems - 10 - 3);  // for the extra board, and for keeping the progress
+    EXPECT_EQ(CheckCount("Gems"), gems - 10 - 3);  // for the extra board, and for keeping the progress
 
     // The player loses again, and doesn't pay for keeping the progress.
     Tap(LevelButton);
     AwaitBoard();
     Hand::Press(Key::Back);
     AwaitPopup("GenericPromptPopupContent");
-    EXPECT_EQ(Reads("Card/container/Content/Message"), "It waits in the gauntlet until the trail ends.");
+    EXPECT_EQ(TextOf("Card/container/Content/Message"), "It waits in the gauntlet until the trail ends.");
     Tap("Buttons/Button0");
     AwaitNoPopup();
-    Choose({"Resign"});
-    Await("ConfirmResign");
-    EXPECT_TRUE(Reads("ResignQuestion/Card/Note").starts_with("You will lose this level, and perhaps"));
+    ChooseInMenu({"Resign"});
+    AwaitNode("ConfirmResign");
+    EXPECT_TRUE(TextOf("ResignQuestion/Card/Note").starts_with("You will lose this level, and perhaps"));
     Tap("ConfirmResign");
     ReachAndTap("LoseProgress");
-    Reach("PayGems");
-    Shot("gauntlet-fallen");
+    ReachButton("PayGems");
+    SaveScreenshotNow("gauntlet-fallen");
     EXPECT_EQ(gauntlet()->Position, 1);
 
     // When the waiting time is over, the player wins a whole stage and collects its rewards.
@@ -383,44 +383,44 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
         ReachAndTap(LevelButton);
         WinLevel();
     }
-    Reach("CollectNow");
-    Shot("gauntlet-safe");
-    gems = Purse("Gems");
+    ReachButton("CollectNow");
+    SaveScreenshotNow("gauntlet-safe");
+    gems = CheckCount("Gems");
     Tap("CollectNow");
     Wait(1);
-    Reach(LevelButton);
-    Shot("gauntlet-4");
-    EXPECT_GE(Purse("Gems"), gems + 3);
+    ReachButton(LevelButton);
+    SaveScreenshotNow("gauntlet-4");
+    EXPECT_GE(CheckCount("Gems"), gems + 3);
     EXPECT_EQ(TheGauntlet()->NumberOfPendingRewards(), 0);
 
     // The player buys another board, leaves the game, and resumes the level on the same board.
     Tap(LevelButton);
     AwaitBoard();
-    gems = Purse("Gems");
+    gems = CheckCount("Gems");
     Tap("Boost_SwapBoard");
-    Until([&] { return Own("Gems") == gems - 5; });
+    WaitUntil([&] { return OwnedCount("Gems") == gems - 5; });
     AwaitTurn();
-    Purse("Gems");
+    CheckCount("Gems");
     const auto rack = Rack();
     Quit();
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
     ReachAndTap("Resume");
     AwaitBoard();
     EXPECT_EQ(Rack(), rack);
 
     // The gauntlet ends during a level. The board still shows that level, but the next gauntlet begins at 1.
-    const Text begun = gauntlet()->TreeId;
+    const Text previousTreeId = gauntlet()->TreeId;
     Skip(TimeSpan::FromDays(4));
-    Until([&] { return gauntlet()->TreeId != begun; });
+    WaitUntil([&] { return gauntlet()->TreeId != previousTreeId; });
     Service<ILexaroGameService>()->RefreshUI();
-    EXPECT_EQ(Reads("Mode"), "Level 4");
-    Choose({"Resign", "ConfirmResign"});
+    EXPECT_EQ(TextOf("Mode"), "Level 4");
+    ChooseInMenu({"Resign", "ConfirmResign"});
     AwaitPopup("GauntletMatchSummary");
     Tap("Accept");
-    Until([&] { return gauntlet()->Position == 1; });
+    WaitUntil([&] { return gauntlet()->Position == 1; });
 
     // This time the gauntlet ends while the player looks at the map.
-    Reach(LevelButton);
+    ReachButton(LevelButton);
     Skip(TimeSpan::FromDays(4));
     AwaitPopup("GauntletEventExpiredPopupContent");
     Tap("Accept");
@@ -428,30 +428,30 @@ TEST_F(Ladders, AGauntletCanBeLostSavedWonAndResumed) {
 }
 
 TEST_F(Ladders, LeavingTheOfferOfMoreBoardsLosesTheLevel) {
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
     ReachAndTap(LevelButton);
     AwaitBoard();
     PlayWord(/*best=*/false);
     PlayWord(/*best=*/false);
-    Reach("Extend");
+    ReachButton("Extend");
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
-    Until([] { return !IsOnBoard(); });
-    Until([] { return !TheGauntlet()->CurrentGauntlet()->IsFree(); });
+    WaitUntil([] { return !IsOnBoard(); });
+    WaitUntil([] { return !TheGauntlet()->CurrentGauntlet()->IsFree(); });
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach("PayGems");
+    ReachButton("PayGems");
 }
 
 TEST_F(Ladders, PaidProgressIsKeptEvenIfTheAnswerIsLost) {
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
     ReachAndTap(LevelButton);
     WinLevel();
     EnterAndResign(LevelButton);
-    Reach("KeepProgress");
+    ReachButton("KeepProgress");
 
-    const int gems = Purse("Gems");
-    TellServer("route=gauntlet/&faults=garbage");
+    const int gems = CheckCount("Gems");
+    ControlServer("route=gauntlet/&faults=garbage");
     Tap("KeepProgress");
     AwaitPopup("ZizErrorPopupContent");
     Tap("Accept");
@@ -459,80 +459,80 @@ TEST_F(Ladders, PaidProgressIsKeptEvenIfTheAnswerIsLost) {
     Wait(2);
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
-    EXPECT_EQ(Purse("Gems"), gems - 3);
+    ReachButton(LevelButton);
+    EXPECT_EQ(CheckCount("Gems"), gems - 3);
 }
 
 TEST_F(Ladders, ALevelRequestedTwiceIsPaidForOnce) {
-    const int gems = PayForLevelInSilence();
+    const int gems = PayForLevelWithoutAnswer();
     Tap("PayGems");
-    TellServer("hold=off");
+    ControlServer("hold=off");
     AwaitBoard();
-    EXPECT_EQ(Purse("Gems"), gems - 2);
+    EXPECT_EQ(CheckCount("Gems"), gems - 2);
 }
 
 TEST_F(Ladders, ALevelsPriceIsDeductedAfterThePlayerHasLeft) {
-    const int gems = PayForLevelInSilence();
+    const int gems = PayForLevelWithoutAnswer();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    TellServer("hold=off");
-    Until([&] { return Own("Gems") == gems - 2; });
+    ControlServer("hold=off");
+    WaitUntil([&] { return OwnedCount("Gems") == gems - 2; });
 }
 
 TEST_F(Ladders, PrizesAreShownOneByOne) {
-    Visit(NavigationViews::POPUP_DUELS_MATCH_START);
-    Reach(DuelButton);
+    StartAt(NavigationViews::POPUP_DUELS_MATCH_START);
+    ReachButton(DuelButton);
     bool isOver = false;
     std::vector<Ref<HarbixRewardModel>> prizes{
         Make<HarbixRewardModel>("Coins", 25), Make<HarbixRewardModel>("Gems", 3)};
     Service<IPopupsService>()->OpenPopup(Make<DuelsRewardConfig>(std::move(prizes), [&] { isOver = true; }));
 
     for (const char* quantity : {"+25", "+3"}) {
-        Until([&] { return Sees("Prizes/Prize") && Reads("Prizes/Prize") == quantity; });
-        Look(Concat("duels-prize", quantity));
+        WaitUntil([&] { return IsShown("Prizes/Prize") && TextOf("Prizes/Prize") == quantity; });
+        SaveScreenshot(Concat("duels-prize", quantity));
         EXPECT_FALSE(isOver);
         Tap("Accept");
     }
-    Until([&] { return isOver; });
+    WaitUntil([&] { return isOver; });
 }
 
 TEST_F(Ladders, ACharmRemovesTheWaitAndKeepsTheProgress) {
     settings["inventory-adjust-may-credit"] = "true";
     GameConsole::Enable();
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach(LevelButton);
+    StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    ReachButton(LevelButton);
 
     Tap("Info");
     Tap("Boosts");
     for (const char* notice : {"BoostInfo", "HowToPlay"}) {
         AwaitPopup(notice);
-        Look(Concat("gauntlet-", notice));
+        SaveScreenshot(Concat("gauntlet-", notice));
         Hand::Press(Key::Back);
     }
     Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEndTreeclimbPopup"));
     AwaitPopup("GauntletEndTreeclimbPopup");
-    Look("gauntlet-end");
-    EXPECT_EQ(Reads("Message"), "Every level is behind you. A new trail opens when this one ends.");
+    SaveScreenshot("gauntlet-end");
+    EXPECT_EQ(TextOf("Message"), "Every level is behind you. A new trail opens when this one ends.");
     Tap("Accept");
 
     EnterAndResign(LevelButton);
-    Reach("PayGems");
+    ReachButton("PayGems");
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedGauntlet.2h 7200"));
     // With the charm, the player neither waits nor pays.
-    Reach("Charm/Enter");
-    Shot("gauntlet-charm");
+    ReachButton("Charm/Enter");
+    SaveScreenshotNow("gauntlet-charm");
     Tap("Charm/Enter");
     WinLevel();
-    Reach("Charm/Enter");
-    const int gems = Purse("Gems");
+    ReachButton("Charm/Enter");
+    const int gems = CheckCount("Gems");
     EnterAndResign("Charm/Enter");
-    Reach("Charm/Enter");
+    ReachButton("Charm/Enter");
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
-    EXPECT_EQ(Purse("Gems"), gems);
+    EXPECT_EQ(CheckCount("Gems"), gems);
 
     Service<IPopupsService>()->DestroyAllPopups();
     ASSERT_TRUE(GameConsole::Parse("charms-active-get--t BF.Charms.UnlimitedDuels.2h 7200"));
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
-    Reach("Charm/Enter");
+    ReachButton("Charm/Enter");
     Hand::Press(Key::Enter);
     AwaitBoard();
 }
@@ -544,69 +544,69 @@ TEST_F(Ladders, APriceIsConfirmedIfTheFreeEntryWasUsedElsewhere) {
     Server::ClimbState lost;
     lost.Position = 1;
     lost.PendingLoss = true;
-    Until([] { return TheGauntlet()->CurrentGauntlet() != nullptr; });
+    WaitUntil([] { return TheGauntlet()->CurrentGauntlet() != nullptr; });
     SetClimb("gauntlet", TheGauntlet()->CurrentGauntlet()->TreeId, lost);
     Quit();
     Skip(TimeSpan::FromMinutes(10));  // makes the cached gauntlet too old to be used
 
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
-    Reach("KeepProgress");
-    Look("gauntlet-loss-free");
+    StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    ReachButton("KeepProgress");
+    SaveScreenshot("gauntlet-loss-free");
 
     // The free entry is used on another device, so the client has to ask again, with a price in gems.
     ServerDatabase().Run(
         "UPDATE possessions SET count = 0 WHERE key = 'FreeEntry.GAUNTLET.LossAversionBypass'");
-    const int gems = Own("Gems");
+    const int gems = OwnedCount("Gems");
     Tap("KeepProgress");
     Wait(2);
-    Reach("KeepProgress");
-    Look("gauntlet-loss-asked-again");
-    EXPECT_EQ(Purse("Gems"), gems);
+    ReachButton("KeepProgress");
+    SaveScreenshot("gauntlet-loss-asked-again");
+    EXPECT_EQ(CheckCount("Gems"), gems);
     Tap("KeepProgress");
-    Reach(LevelButton);
-    EXPECT_LT(Purse("Gems"), gems);
+    ReachButton(LevelButton);
+    EXPECT_LT(CheckCount("Gems"), gems);
 }
 
 TEST_F(Ladders, VideosKeepTheProgressAndEndTheWait) {
     OfferVideos();
-    Visit(NavigationViews::POPUP_LOBBY_GAUNTLET);
+    StartAt(NavigationViews::POPUP_LOBBY_GAUNTLET);
     ReachAndTap(LevelButton);
     WinLevel();
-    Reach(LevelButton);
-    const int gems = Purse("Gems");
+    ReachButton(LevelButton);
+    const int gems = CheckCount("Gems");
 
     EnterAndResign(LevelButton);
-    Reach("KeepProgress");
+    ReachButton("KeepProgress");
     // No video is available at first.
     Harbix::RewardedVideoLoadedAdEvent::Raise(false);
     Tap("KeepProgress");
-    Look("gauntlet-no-video");
-    EXPECT_NE(Reads("Bubble").find("There is no video just now"), std::string::npos);
+    SaveScreenshot("gauntlet-no-video");
+    EXPECT_NE(TextOf("Bubble").find("There is no video just now"), std::string::npos);
     Harbix::RewardedVideoLoadedAdEvent::Raise(true);
-    Watch("KeepProgress");
-    Reach(LevelButton);
+    WatchVideo("KeepProgress");
+    ReachButton(LevelButton);
     EXPECT_EQ(TheGauntlet()->CurrentGauntlet()->Position, 2);
 
     EnterAndResign(LevelButton);
     ReachAndTap("LoseProgress");
-    Watch("WatchVideo");
+    WatchVideo("WatchVideo");
     AwaitBoard();
 
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
     ReachAndTap(DuelButton);
-    Until([] { return Sees("Seats/Opponent"); });  // until then, the board shows the gauntlet
+    WaitUntil([] { return IsShown("Seats/Opponent"); });  // until then, the board shows the gauntlet
     AwaitBoard();
-    Choose({"Resign", "ConfirmResign"});
+    ChooseInMenu({"Resign", "ConfirmResign"});
     ReachAndTap("Continue");
-    Watch("WatchVideo");
+    WatchVideo("WatchVideo");
     AwaitBoard();
-    EXPECT_EQ(Purse("Gems"), gems);
+    EXPECT_EQ(CheckCount("Gems"), gems);
 }
 
 TEST_F(Ladders, AVideoEndsTheWaitEvenIfTheAnswerIsLost) {
     OfferVideos();
     Start();
-    Until([] { return !Sees("Loading"); });
+    WaitUntil([] { return !IsShown("Loading"); });
     for (auto [view, play, onward, route] :
         {std::tuple{NavigationViews::POPUP_LOBBY_GAUNTLET, LevelButton, "Accept", "gauntlet/"},
             {NavigationViews::POPUP_DUELS_MATCH_START, DuelButton, "Continue", "treeclimbs/"}}) {
@@ -614,10 +614,10 @@ TEST_F(Ladders, AVideoEndsTheWaitEvenIfTheAnswerIsLost) {
         Service<INavigationService>()->Navigate(view);
         EnterAndResign(play);
         ReachAndTap(onward);
-        Reach("WatchVideo");
-        TellServer(Concat("route=", route, "&faults=garbage"));
-        Watch("WatchVideo");
-        Reach(play);
+        ReachButton("WatchVideo");
+        ControlServer(Concat("route=", route, "&faults=garbage"));
+        WatchVideo("WatchVideo");
+        ReachButton(play);
         Service<IPopupsService>()->DestroyAllPopups();
     }
 }
@@ -656,7 +656,7 @@ TEST_F(Ladders, DuelsFormGroupsAndGauntletLevelsFormStages) {
     EXPECT_FALSE(duels.HasUnclaimedRewards());
 
     // Each character of `zones` is a level. S marks those that are safe zones.
-    auto levels = [](std::string_view zones, int won) {
+    auto makeGauntlet = [](std::string_view zones, int won) {
         LexaroTreeClimbGauntletDto dto;
         dto.CurrentLevel = won;
         for (char zone : zones) {
@@ -666,7 +666,7 @@ TEST_F(Ladders, DuelsFormGroupsAndGauntletLevelsFormStages) {
         }
         return GauntletModel(dto);
     };
-    for (auto senseless : {"", "S", ".S."}) EXPECT_TRUE(levels(senseless, 0).Stages.empty()) << senseless;
+    for (auto invalidZones : {"", "S", ".S."}) EXPECT_TRUE(makeGauntlet(invalidZones, 0).Stages.empty()) << invalidZones;
     for (auto [won, isSafe, atStake, banked] : {
              std::tuple{0, true, 0u, 0u},
              {2, false, 2u, 0u},
@@ -674,7 +674,7 @@ TEST_F(Ladders, DuelsFormGroupsAndGauntletLevelsFormStages) {
              {4, false, 1u, 3u},
              {5, true, 0u, 4u},
          }) {
-        const auto gauntlet = levels("S..S.", won);
+        const auto gauntlet = makeGauntlet("S..S.", won);
         EXPECT_EQ(gauntlet.IsCurrentLevelSafeZone(), isSafe) << won;
         EXPECT_EQ(gauntlet.GetCurrentStageUnclaimedRewards().size(), atStake) << won;
         EXPECT_EQ(gauntlet.GetPreviousStageUnclaimedRewards().size(), banked) << won;

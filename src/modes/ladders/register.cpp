@@ -20,7 +20,7 @@ namespace Lexaro {
 
 namespace {
 
-bool DuelsAreOn() {
+bool HasDuelsCard() {
     auto duels = TheDuels();
     if (!duels) return false;
     if (duels->IsLocked()) return true;
@@ -29,14 +29,14 @@ bool DuelsAreOn() {
 }
 
 // While duels are locked, the card tells the level at which they are unlocked.
-Ref<GameCardModelBase> MakeDuelsCard() {
+Ref<GameCardModelBase> CreateDuelsCard() {
     auto card = Make<StaticGameCard>();
     card->Locked = TheDuels()->IsLocked();
     if (card->Locked) card->HomeLobbyTemplate = HomeLobbyCards::LOCKED_DUELS;
     return card;
 }
 
-bool GauntletIsOn() {
+bool HasGauntletCard() {
     auto gauntlet = TheGauntlet();
     return gauntlet && gauntlet->HasActiveEvent() && !gauntlet->IsLocked() &&
         !gauntlet->CurrentGauntlet()->IsMapComplete();
@@ -49,7 +49,7 @@ protected:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _progress, _nextFreeToEnter, _freeToEnter, _timerFinished);
     }
-    void Show(const TreeClimbModel& ladder, const ProgressModel& progress) {
+    void ShowProgress(const TreeClimbModel& ladder, const ProgressModel& progress) {
         _progress.Set(
             Format(progress.ProgressbarTextKey.Localize(), progress.Progress, progress.ProgressGoal));
         _nextFreeToEnter.Set(ladder.CooldownExpireTime());
@@ -58,17 +58,17 @@ protected:
 
 private:
     void OnEnabled() override {
-        _updated = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
+        _updateConnection = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
             [this](auto&) { UpdateValues(); });
         UpdateValues();
     }
-    void OnDisabled() override { _updated = {}; }
+    void OnDisabled() override { _updateConnection = {}; }
 
     Observable<Text> _progress;
     Observable<DateTime> _nextFreeToEnter;
     Observable<bool> _freeToEnter;
     Observable<Action<>> _timerFinished{[this] { _freeToEnter.Set(true); }};
-    Connection _updated;
+    Connection _updateConnection;
 };
 
 class DuelsLobbyVM final : public LadderCardVM {
@@ -79,7 +79,7 @@ class DuelsLobbyVM final : public LadderCardVM {
     void UpdateValues() override {
         auto ladder = TheDuels()->Current();
         if (!ladder) return;
-        Show(*ladder, *ladder->ProgressModel);
+        ShowProgress(*ladder, *ladder->ProgressModel);
         _duelsExpire.Set(ladder->ExpireTime());
         _readyToCollectMax.Set(ladder->Position >= ladder->Goal && !ladder->IsDone());
     }
@@ -90,7 +90,7 @@ class DuelsLobbyVM final : public LadderCardVM {
 
 class GauntletGameCardVM final : public LadderCardVM {
     void UpdateValues() override {
-        if (auto ladder = TheGauntlet()->CurrentGauntlet()) Show(*ladder, *ladder->ProgressModel);
+        if (auto ladder = TheGauntlet()->CurrentGauntlet()) ShowProgress(*ladder, *ladder->ProgressModel);
     }
 };
 
@@ -104,11 +104,11 @@ static void RegisterLadderServices() {
     Service<GlobalPopupManager> router;
     router->AddPopup(POPUP_DUELS_MATCH_START, [](auto&) -> Ref<PopupConfig> {
         // A link can lead here while duels are still locked.
-        if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::DUELS)) return locked;
+        if (auto locked = LockedFeaturePopupContent::ConfigIfLocked(FeatureLocks::DUELS)) return locked;
         return Make<DuelsMatchStartPopup::Config>();
     });
     router->AddPopup(POPUP_LOBBY_GAUNTLET, [](auto& nav) -> Ref<PopupConfig> {
-        auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::GAUNTLET);
+        auto locked = LockedFeaturePopupContent::ConfigIfLocked(FeatureLocks::GAUNTLET);
         if (locked && TheGauntlet()->IsConfigEnabled()) return locked;
         return TheGauntlet()->CreateLobbyPopupConfig(nav.Id == GauntletLobbyPopup::FROM_CAROUSEL);
     });
@@ -116,15 +116,15 @@ static void RegisterLadderServices() {
     router->AddPopup(POPUP_BOOST_INFO_GAUNTLET, [](auto&) { return GauntletNotice("BoostInfo"); });
 
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::DUELS,
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::DUELS,
         .section = HomeLobbyCards::DUELS,
-        .belongs = DuelsAreOn,
-        .make = MakeDuelsCard,
-        .changes = ChangesWith<LobbyEventChangedEvent>});
-    kinds->AddOneCard({.kind = GameCardTemplates::GAUNTLET,
+        .isAvailable = HasDuelsCard,
+        .makeCard = CreateDuelsCard,
+        .subscribe = SubscribeTo<LobbyEventChangedEvent>});
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::GAUNTLET,
         .section = HomeLobbyCards::GAUNTLET,
-        .belongs = GauntletIsOn,
-        .changes = ChangesWith<LobbyEventChangedEvent>});
+        .isAvailable = HasGauntletCard,
+        .subscribe = SubscribeTo<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::DUELS, [](auto& card) {
         if (card->Locked) {
             Service<ITriggerService>()->CheckTrigger(Triggers::ClickLockedDuels);

@@ -66,9 +66,9 @@ class LeagueTierVM final : public ObservingVM<LeaguesTierModel> {
     }
 
     static TierState StateOf(int tierId) {
-        const int own = Service<ILeaguesService>()->CurrentLeague()->Status.TierId();
-        if (tierId == own) return TierState::CURRENT;
-        return tierId < own ? TierState::PASSED : TierState::LOCKED;
+        const int ownTierId = Service<ILeaguesService>()->CurrentLeague()->Status.TierId();
+        if (tierId == ownTierId) return TierState::CURRENT;
+        return tierId < ownTierId ? TierState::PASSED : TierState::LOCKED;
     }
 
     Observable<Text> _tierName;
@@ -102,7 +102,7 @@ class LeagueTiersPopupContent final : public PopupContent {
 // ---- The player's league ----
 
 // The key of the text that tells how the player stands in the league.
-Text StandingIn(const LeagueModel& league) {
+Text StandingKeyOf(const LeagueModel& league) {
     const LeagueZone zone = league.GetCurrentZone();
     if (league.Status.LeaderboardPosition()) return "LEAGUE_STANDING:" + EnumName(zone);
     return zone == LeagueZone::DEMOTION ? "LEAGUE_UNRANKED_DOWN" : "LEAGUE_UNRANKED";
@@ -115,11 +115,11 @@ class LeagueVM final : public ObservableBehaviour {
             _endDate, _onTimeOut, _onOpen, _onLeagueTiersTouch, _onInfoTouch);
     }
     void OnEnabled() override {
-        _updates =
+        _statusConnection =
             DomainEvents::RegisterDomainEventHandler<LeagueStatusUpdatedEvent>([this](auto&) { Update(); });
         Update();
     }
-    void OnDisabled() override { _updates.End(); }
+    void OnDisabled() override { _statusConnection.End(); }
 
     void Update() {
         const auto league = _service->CurrentLeague();
@@ -132,7 +132,7 @@ class LeagueVM final : public ObservableBehaviour {
         _tier.Set(league->Tier);
         _rank.Set(position ? Concat(*position) : "?");
         _trophies.Set(league->Status.Trophies());
-        _standing.Set({StandingIn(*league)});
+        _standing.Set({StandingKeyOf(*league)});
         if (!league->Status.IsLeagueEnded()) _endDate.Set(league->Status.EndDate());
     }
     void OnTimeOut() {
@@ -159,7 +159,7 @@ class LeagueVM final : public ObservableBehaviour {
         Service<IPopupsService>()->OpenPopup(Make<PopupConfig>("LeagueTiersPopupContent", LEAGUE_VIEWS));
     }};
     Service<LeaguesService> _service;
-    Connection _updates;
+    Connection _statusConnection;
 };
 
 // ---- The table ----
@@ -223,29 +223,29 @@ class LeagueLeaderboardView final : public ObservingVM<LeagueModel> {
         ViewModel::OnModelUpdate();
         if (!Model()->Tier) return;
         const auto rows = Model()->Rows(Service<ILexaroProfileService>()->Self());
-        auto same = [](auto& a, const auto& b) {
+        auto isSameRow = [](auto& a, const auto& b) {
             return a->Type == b->Type && a->Index == b->Index && a->Entry.Score == b->Entry.Score;
         };
-        if (std::ranges::equal(rows, _rows, same)) return;
+        if (std::ranges::equal(rows, _rows, isSameRow)) return;
         _rows.Clear();
         _rows.AddRange(rows);
-        _scrolling.Stop();
+        _scrollRoutine.Stop();
         if (IsActiveAndEnabled() && Model()->Status.LeaderboardPosition()) {
-            _scrolling = Start(ScrollToPlayer());
+            _scrollRoutine = Start(ScrollToPlayer());
         }
     }
     Routine ScrollToPlayer() {
         co_await Seconds(0.35f);
-        auto own = std::ranges::find(_rows, Row::RowType::YOU, [](const auto& row) { return row->Type; });
-        auto* view = own == _rows.end() ? nullptr : _rows.GetView<ViewModel<>>(*own);
+        auto ownRow = std::ranges::find(_rows, Row::RowType::YOU, [](const auto& row) { return row->Type; });
+        auto* view = ownRow == _rows.end() ? nullptr : _rows.GetView<ViewModel<>>(*ownRow);
         if (!view) co_return;
-        _scrolling = Start(AutoScrollHelper{
+        _scrollRoutine = Start(AutoScrollHelper{
             node->Get<ScrollRect>(), view->Rect(), AutoScrollAnchorPoint::MIDDLE, EquationEnum::CubicEaseOut}
                 .AutoScroll(0.6f));
     }
 
     ObservableList<Ref<Row>> _rows{/*disableSorting=*/true};
-    RoutineHandle _scrolling;
+    RoutineHandle _scrollRoutine;
 };
 
 // ---- The end of a week ----
@@ -278,21 +278,21 @@ class EndLeaguePopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        const auto ended = _service->CurrentLeague();
-        _league.Set(ended);
-        _tier.Set(ended->Tier);
-        _rank.Set(ended->Status.LeaderboardPosition().value_or(0));
-        _pauses.Start(Pause(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
+        const auto endedLeague = _service->CurrentLeague();
+        _league.Set(endedLeague);
+        _tier.Set(endedLeague->Tier);
+        _rank.Set(endedLeague->Status.LeaderboardPosition().value_or(0));
+        _stepRoutines.Start(ShowStepAfter(1.6f, _rank > 0 ? Step::LEADERBOARD : Step::SUMMARY));
     }
     // Shows the currencies in the header: coins that the player wins fly there, without a popup of their own.
     void OnEnabled() override { Service<IRewardService>()->UpdateHeaderState(true); }
     void OnDisabled() override { Service<IRewardService>()->UpdateHeaderState(false); }
-    Routine Pause(float seconds, Step next) {
+    Routine ShowStepAfter(float seconds, Step nextStep) {
         co_await Seconds(seconds);
-        if (next == Step::SUMMARY) {
+        if (nextStep == Step::SUMMARY) {
             ShowSummary();
         } else {
-            _step.Set(next);
+            _step.Set(nextStep);
         }
     }
     void OnButtonTap() {
@@ -302,11 +302,11 @@ class EndLeaguePopupContent final : public PopupContent {
             return;
         }
         if (_step != Step::LEADERBOARD) return;
-        const Text prize = ConfigAs<EndLeagueConfig>().RewardInboxId;
-        if (prize.Empty()) return ChangeGem();
+        const Text prizeId = ConfigAs<EndLeagueConfig>().RewardInboxId;
+        if (prizeId.Empty()) return ChangeGem();
         _step.Set(Step::REWARDS);
         Service<IPrizeBoxService>()->SetLeagueBanner(true);
-        Service<IInboxService>()->Claim(prize, [self = Weak(this)] {
+        Service<IInboxService>()->Claim(prizeId, [self = Weak(this)] {
             Service<IPrizeBoxService>()->SetLeagueBanner(false);  // still set if there was no box to open
             if (self) self->ChangeGem();
         });
@@ -314,18 +314,18 @@ class EndLeaguePopupContent final : public PopupContent {
     void ChangeGem() {
         if (NextTier() == _tier.Value()) return ShowSummary();
         _step.Set(Step::CHANGE_GEM);
-        _pauses.Start(Pause(0.9f, Step::SUMMARY));
+        _stepRoutines.Start(ShowStepAfter(0.9f, Step::SUMMARY));
     }
     void ShowSummary() {
-        const int move = NextTier()->TierId - _tier.Value()->TierId;
-        if (move > 0) {
+        const int tierChange = NextTier()->TierId - _tier.Value()->TierId;
+        if (tierChange > 0) {
             _outcome.Set("LEAGUE_PROMOTED"_text);
-        } else if (move < 0) {
+        } else if (tierChange < 0) {
             _outcome.Set("LEAGUE_RELEGATED"_text);
         } else {
             _outcome.Set("LEAGUE_STAYED"_text);
         }
-        _isPromoted.Set(move > 0);
+        _isPromoted.Set(tierChange > 0);
         _tier.Set(NextTier());
         _league.Set(nullptr);
         _step.Set(Step::SUMMARY);
@@ -342,7 +342,7 @@ class EndLeaguePopupContent final : public PopupContent {
     Observable<LocalizableString> _outcome;
     Observable<bool> _isPromoted;
     Observable<Action<>> _onButtonTap{{this, &EndLeaguePopupContent::OnButtonTap}};
-    Routines _pauses;  // continue while another popup covers this one
+    Routines _stepRoutines;  // continue while another popup covers this one
     Service<LeaguesService> _service;
 };
 

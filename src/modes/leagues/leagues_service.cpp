@@ -60,10 +60,10 @@ struct LeaguePeriodEndedEvent : AnalyticsEvent {
 
 // Sends the request. `onAnswer` gets the answer's data, or null if the request has failed.
 template <class R>
-void Ask(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R>&)>> use) {
+void SendRequest(TypedRequest<R> request, std::type_identity_t<Function<void(const Ref<R>&)>> onAnswer) {
     Service<INetworkRequestService>()->SendNetworkRequest(
-        std::move(request), [use = std::move(use)](const Ref<ResponseOf<R>>& answer) {
-            use(answer->IsSuccess ? answer->Data : nullptr);
+        std::move(request), [onAnswer = std::move(onAnswer)](const Ref<ResponseOf<R>>& answer) {
+            onAnswer(answer->IsSuccess ? answer->Data : nullptr);
         });
 }
 
@@ -86,13 +86,13 @@ void LeaguesService::Init() {
     _connections.Clear();
     // The setting of the console command "leagues-force-silent-rollover" ends with the session.
     if (EnvironmentConfig::Current != Environment::PREVIEW) PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, 1);
-    Listen();
+    SubscribeToEvents();
     AddConsoleCommands();
     LoadTiers();
     UpdateLeaderboard();
 }
 
-void LeaguesService::Listen() {
+void LeaguesService::SubscribeToEvents() {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& e) {
         if (e.Route != NavigationRoute::LOBBY) return;
         // The state is still INITIALIZING if an answer of the server was lost.
@@ -100,7 +100,7 @@ void LeaguesService::Listen() {
             LoadTiers();
             UpdateLeaderboard();
         }
-        _opening = TickerTimeout(0, [this, view = e.View] {
+        _openTimer = TickerTimeout(0, [this, view = e.View] {
             if (view == NavigationViews::LOBBY_LEAGUES) {
                 OpenLeague();
             } else {
@@ -110,7 +110,7 @@ void LeaguesService::Listen() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& e) {
         if (e.Popups.empty() && _league->Status.IsLeagueEnded()) {
-            _opening = TickerTimeout(0, [this] { TryRollover(); });
+            _openTimer = TickerTimeout(0, [this] { TryRollover(); });
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
@@ -129,19 +129,19 @@ void LeaguesService::Listen() {
 }
 
 void LeaguesService::LoadTiers() {
-    Ask(Api::ListLeagueTiers(), [self = Weak(this)](auto& manifest) {
+    SendRequest(Api::ListLeagueTiers(), [self = Weak(this)](auto& manifest) {
         if (!self || !manifest) return;
         self->_connections += Service<IAssetService>()->LoadAsset<LeagueTiersRepositoryR15>(
             {"LeagueTiersRepositoryR15", "dlc/leaguetiersr15/shared.ab"},
             [service = self.Get(), manifest](auto& themes) {
                 service->_themes = themes;
-                if (service->_themes) service->MakeTiers(*manifest);
+                if (service->_themes) service->CreateTiers(*manifest);
             },
             "LeagueTiers");
     });
 }
 
-void LeaguesService::MakeTiers(const LeagueTiersManifest& manifest) {
+void LeaguesService::CreateTiers(const LeagueTiersManifest& manifest) {
     AvailableTiers.clear();
     for (int id = 0; manifest.Tiers.Contains(id); ++id) {
         auto theme = std::ranges::find(_themes->Config, id, &LeagueTierTheme::Id);
@@ -152,7 +152,7 @@ void LeaguesService::MakeTiers(const LeagueTiersManifest& manifest) {
                 Make<LeaguesTierModel>(id, !manifest.Tiers.Contains(id + 1), manifest.Tiers.Get(id), *theme));
         }
     }
-    Publish();
+    PublishStatus();
     TryRollover();
 }
 
@@ -164,13 +164,13 @@ Ref<LeaguesTierModel> LeaguesService::FindTier(int tierId) const {
 }
 
 Ref<LeaguesTierModel> LeaguesService::ReachedTier() const {
-    return _rollover ? FindTier(_rollover->CurrentStatus->Tier) : _league->Tier;
+    return _rolloverAnswer ? FindTier(_rolloverAnswer->CurrentStatus->Tier) : _league->Tier;
 }
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> LeaguesService::GetAllTiers() {
-    OrderedMap<int, Ref<LexaroLeagueTierDto>> all;
-    for (auto& tier : AvailableTiers) all.Add(tier->TierId, tier->Dto);
-    return all;
+    OrderedMap<int, Ref<LexaroLeagueTierDto>> tiers;
+    for (auto& tier : AvailableTiers) tiers.Add(tier->TierId, tier->Dto);
+    return tiers;
 }
 
 // ---- The running week ----
@@ -183,23 +183,23 @@ LeagueState LeaguesService::State() const {
 
 void LeaguesService::UpdateLeaderboard() {
     _trophiesOwned = TrophiesOwned();
-    Ask(Api::GetLeagueStandings().With("startRank", "0").With("pageSize", "100"),
+    SendRequest(Api::GetLeagueStandings().With("startRank", "0").With("pageSize", "100"),
         [self = Weak(this)](auto& standings) {
             // During a rollover, the final standings stay until the player has seen them.
-            if (!self || !standings || self->_rollover) return;
+            if (!self || !standings || self->_rolloverAnswer) return;
             const bool isFirst = !self->_league->Status.Dto;
-            self->Apply(*standings);
+            self->ApplyStandings(*standings);
             if (isFirst) self->TryRollover();
         });
 }
 
-void LeaguesService::Apply(const LeagueLeaderboardResponse& standings) {
+void LeaguesService::ApplyStandings(const LeagueLeaderboardResponse& standings) {
     _league->SetLeaderboard(standings.Leaderboard ? *standings.Leaderboard : LeaderboardResponse());
     if (standings.Status) _league->Status = {standings.Status, standings.LastUpdateBeforeRollover};
-    Publish();
+    PublishStatus();
 }
 
-void LeaguesService::Publish() {
+void LeaguesService::PublishStatus() {
     const auto& status = _league->Status;
     if (!status.Dto) return;
     _league->Tier = FindTier(status.TierId());
@@ -250,17 +250,17 @@ void LeaguesService::TryCompleteFTUE() {
 }
 
 void LeaguesService::TryRollover() {
-    _waiting.StopAll();
-    if (_league->Tier && _league->Status.IsLeagueEnded()) _waiting.Start(RollOverOnceQuiet());
+    _rolloverRoutines.StopAll();
+    if (_league->Tier && _league->Status.IsLeagueEnded()) _rolloverRoutines.Start(RollOverOnceQuiet());
 }
 
 // Starts the rollover when the player is only browsing in the lobby.
 Routine LeaguesService::RollOverOnceQuiet() {
     using enum NavigationViews;
-    static constexpr NavigationViews views[] = {
+    static constexpr NavigationViews quietViews[] = {
         LOBBY_STORE, LOBBY_HOME, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_EVENTS, LOBBY_GAME_ROOMS};
     co_await Until([] {
-        return MayComeUp() && std::ranges::count(views, Service<INavigationService>()->Current()->View);
+        return MayInterruptPlayer() && std::ranges::count(quietViews, Service<INavigationService>()->Current()->View);
     });
     // The player may have opened the league meanwhile, which also starts the rollover.
     if (_league->Status.IsLeagueEnded()) StartLeagueRollover();
@@ -268,7 +268,7 @@ Routine LeaguesService::RollOverOnceQuiet() {
 
 void LeaguesService::StartLeagueRollover() {
     if (_requestingRollover || !_league->Tier) return;
-    if (_rollover) return ShowOutcome();
+    if (_rolloverAnswer) return ShowOutcome();
     _requestingRollover = true;
     const auto status = _league->Status.Dto;
     Service<IInboxService>()->GetArenaTrophies(/*allowCached=*/false,
@@ -311,7 +311,7 @@ bool LeaguesService::IsRolloverSilent(int inboxTrophies) const {
 
 void LeaguesService::RequestEndLeagueData(bool isSilent) {
     const bool isDebug = std::exchange(_forceDebugRollover, false);
-    Ask(isDebug ? Api::DebugLeagueRollover() : Api::RollLeagueOver(),
+    SendRequest(isDebug ? Api::DebugLeagueRollover() : Api::RollLeagueOver(),
         [self = Weak(this), isSilent](auto& answer) {
             if (self) self->OnRolloverReceived(answer, isSilent);
         });
@@ -325,11 +325,11 @@ void LeaguesService::OnRolloverReceived(const Ref<LeagueRolloverResponse>& answe
         // The next occasion tries again, unless the new standings show that the server has done the rollover.
         return UpdateLeaderboard();
     }
-    _rollover = answer;
+    _rolloverAnswer = answer;
     _isOutcomeReported = false;
     // The inbox has the prize.
     Service<IInboxService>()->Refresh(/*force=*/true, [self = Weak(this), isSilent](auto&&) {
-        if (!self || !self->_rollover) return;
+        if (!self || !self->_rolloverAnswer) return;
         if (isSilent) {
             self->EndLeagueRollover();
         } else {
@@ -340,27 +340,27 @@ void LeaguesService::OnRolloverReceived(const Ref<LeagueRolloverResponse>& answe
     // If a developer has forced the rollover, the week isn't over yet, but the league has to count as ended.
     auto& endDate = answer->Leaderboard->Status->EndDate;
     endDate = std::min(endDate.value_or(DateTime::Max()), Clock::Instance()->ServerTime());
-    Apply(*answer->Leaderboard);
+    ApplyStandings(*answer->Leaderboard);
 }
 
 // If another popup is open, the result is shown on the next occasion.
 void LeaguesService::ShowOutcome() {
     if (!IsAllQuiet()) return;
-    const int next = _rollover->CurrentStatus->Tier;
+    const int nextTierId = _rolloverAnswer->CurrentStatus->Tier;
     const bool isFirstTime = !std::exchange(_isOutcomeReported, true);
     if (isFirstTime) {
         Service<IDataEventService>()->Publish(
-            LeaguePeriodEndedEvent(_rollover->Leaderboard->Status->Tier, next));
+            LeaguePeriodEndedEvent(_rolloverAnswer->Leaderboard->Status->Tier, nextTierId));
     }
     Service<IPopupsService>()->OpenPopup(
-        Make<EndLeagueConfig>(isFirstTime ? _rollover->RewardInboxId : "", FindTier(next)));
+        Make<EndLeagueConfig>(isFirstTime ? _rolloverAnswer->RewardInboxId : "", FindTier(nextTierId)));
 }
 
 void LeaguesService::EndLeagueRollover() {
-    if (auto rollover = std::exchange(_rollover, nullptr)) {
+    if (auto rollover = std::exchange(_rolloverAnswer, nullptr)) {
         _league->Status.Dto = rollover->CurrentStatus;
         _league->Players.clear();
-        Publish();
+        PublishStatus();
         LeagueJoinedEvent::Raise(_league->Status.TierId());
     }
     UpdateLeaderboard();
@@ -370,12 +370,12 @@ void LeaguesService::EndLeagueRollover() {
 
 void LeaguesService::AddConsoleCommands() {
     using Kindrel::Log;
-    auto add = [this](const char* name, auto command, const char* arguments = "") {
+    auto addCommand = [this](const char* name, auto command, const char* arguments = "") {
         _connections +=
             GameConsole::AddCallback(Concat("leagues-", name), command, Concat("leagues-", name, arguments));
     };
-    add("manifest", [] {
-        Ask(Api::ListLeagueTiers(), [](auto& manifest) {
+    addCommand("manifest", [] {
+        SendRequest(Api::ListLeagueTiers(), [](auto& manifest) {
             Log::Info("Manifest", {{"success", manifest != nullptr}});
             if (!manifest) return;
             for (auto& [id, tier] : manifest->Tiers) {
@@ -386,8 +386,8 @@ void LeaguesService::AddConsoleCommands() {
             }
         });
     });
-    add("status", [] {
-        Ask(Api::GetLeagueStatus(), [](auto& status) {
+    addCommand("status", [] {
+        SendRequest(Api::GetLeagueStatus(), [](auto& status) {
             if (!status) return Log::Info("Status", {{"success", false}});
             Log::Info("PrintStatus",
                 {{"Tier", status->Tier}, {"Points", status->Points}, {"rank", status->Rank.value_or(0)},
@@ -395,33 +395,33 @@ void LeaguesService::AddConsoleCommands() {
                     {"PeriodEnded", status->PeriodEnded}});
         });
     });
-    add("debug-force-rollover", [this] {
+    addCommand("debug-force-rollover", [this] {
         if (!_league->Tier || _league->Status.IsLeagueEnded()) return;
         _forceDebugRollover = true;
         _league->Status.Dto->EndDate = Clock::Instance()->ServerTime().AddSeconds(5);
-        Publish();
+        PublishStatus();
     });
-    add(
+    addCommand(
         "debug-grant",
         [](int points) {
-            Ask(Api::DebugLeagueGrant().With("points", Concat(points)),
+            SendRequest(Api::DebugLeagueGrant().With("points", Concat(points)),
                 [](auto& status) { Log::Info("DebugGrant", {{"success", status != nullptr}}); });
         },
         " [points]");
-    add(
+    addCommand(
         "debug-fill-leaderboard",
         [this](Text count, Text minScore, Text maxScore) {
             auto request = Api::DebugLeagueFill()
                                .With("numBots", count)
                                .With("minScore", minScore)
                                .With("maxScore", maxScore);
-            Ask(std::move(request), [self = Weak(this)](auto& standings) {
+            SendRequest(std::move(request), [self = Weak(this)](auto& standings) {
                 Log::Info("DebugFillLeaderboard", {{"success", standings != nullptr}});
-                if (self && standings) self->Apply(*standings);
+                if (self && standings) self->ApplyStandings(*standings);
             });
         },
         " [count] [minScore] [maxScore]");
-    add("force-silent-rollover", [] {
+    addCommand("force-silent-rollover", [] {
         const bool wasForced = PlayerPrefsProxy::GetInt(SILENT_ROLLOVER_KEY, 1) == 0;
         PlayerPrefsProxy::PutInt(SILENT_ROLLOVER_KEY, wasForced);
         Log::Info(wasForced ? "Silent rollover disabled" : "Silent rollover enabled");

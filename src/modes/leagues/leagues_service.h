@@ -51,10 +51,10 @@ struct LeagueOfPlayer {
     int _trophiesOwned = 0;  // at the last request for the table
     bool _requestingRollover = false, _forceDebugRollover = false;
     // The server's answer to the rollover. It is kept until the player has seen the result.
-    Ref<LeagueRolloverResponse> _rollover;
+    Ref<LeagueRolloverResponse> _rolloverAnswer;
     bool _isOutcomeReported = false;
-    TickerTimeout _opening;
-    Routines _waiting;
+    TickerTimeout _openTimer;
+    Routines _rolloverRoutines;
     Connections _connections;
 };
 
@@ -82,12 +82,12 @@ public:
 
 private:
     void Init() override;
-    void Listen();
+    void SubscribeToEvents();
     void AddConsoleCommands();
     void LoadTiers();
-    void MakeTiers(const LeagueTiersManifest& manifest);
-    void Apply(const LeagueLeaderboardResponse& standings);
-    void Publish();
+    void CreateTiers(const LeagueTiersManifest& manifest);
+    void ApplyStandings(const LeagueLeaderboardResponse& standings);
+    void PublishStatus();
     void ScheduleNotification();
 
     void TryRollover();

@@ -40,27 +40,27 @@ struct Leagues : testing::Test, RunningMatch {
         settings["developer-commands-enabled"] = "true";
         GameConsole::Enable();
         Start();
-        Until([&] { return leagues->State() == LeagueState::LOCKED; });
+        WaitUntil([&] { return leagues->State() == LeagueState::LOCKED; });
         EarnStarsFor(FeatureLocks::LEAGUES);
         Service<ILevelUpService>()->ShowLevelup(nullptr);
-        Until([&] { return leagues->State() == LeagueState::ONGOING; });
+        WaitUntil([&] { return leagues->State() == LeagueState::ONGOING; });
         Tap("Collect");  // the new level
         Tap("Card/Close");  // what it has unlocked
     }
-    void Look(std::string_view name) {
+    void SaveScreenshot(std::string_view name) {
         Wait(1.1);
-        Shot(Concat("league-", name));
+        SaveScreenshotNow(Concat("league-", name));
     }
-    void Back() {
+    void CloseTopPopup() {
         const int before = popups->PopupCount();
         Hand::Press(Key::Back);
-        Until([&] { return popups->PopupCount() < before; });
+        WaitUntil([&] { return popups->PopupCount() < before; });
     }
     // Collects what is shown until this node can be seen.
-    void SeeRewardsThrough(std::string_view until) {
-        Until([&] {
+    void CollectRewardsUntil(std::string_view node) {
+        WaitUntil([&] {
             for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
-            return Sees(until);
+            return IsShown(node);
         });
     }
     const LeagueModel& League() { return *leagues->CurrentLeague(); }
@@ -72,7 +72,7 @@ struct Leagues : testing::Test, RunningMatch {
 // demotion), and # for a mark between two zones. A capital letter is the row of the player.
 TEST(LeagueTable, ShowsAtLeastHalfTheSeatsAndAlwaysThePlayer) {
     auto self = Make<LexaroPlayerModel>(1, "Me");
-    for (auto [seats, up, down, ranked, own, expected] : {
+    for (auto [seats, promotions, demotions, rankedCount, ownRank, expected] : {
              std::tuple{8, 2, 2, 8, 3, "pp#Ssss#dd"},
              {8, 2, 2, 1, 1, "Pp#ss"},
              {8, 2, 2, 2, 0, "pp#ss#D"},
@@ -81,14 +81,14 @@ TEST(LeagueTable, ShowsAtLeastHalfTheSeatsAndAlwaysThePlayer) {
          }) {
         auto rules = Make<LexaroLeagueTierDto>();
         rules->TotalPlayers = seats;
-        rules->Promotions = up;
-        rules->Demotions = down;
+        rules->Promotions = promotions;
+        rules->Demotions = demotions;
         LeagueModel league;
         league.Tier = Make<LeaguesTierModel>(/*tierId=*/1, /*isTopTier=*/false, rules, LeagueTierTheme());
         league.Status.Dto = Make<LeagueProgressionDto>();
-        league.Status.Dto->Points = own ? 5 : 0;
-        for (int rank = 1; rank <= ranked; ++rank) {
-            league.Players.push_back({rank == own ? self : Make<LexaroPlayerModel>(100 + rank, ""), 5});
+        league.Status.Dto->Points = ownRank ? 5 : 0;
+        for (int rank = 1; rank <= rankedCount; ++rank) {
+            league.Players.push_back({rank == ownRank ? self : Make<LexaroPlayerModel>(100 + rank, ""), 5});
         }
         std::string table;
         for (auto& row : league.Rows(self)) {
@@ -103,52 +103,52 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     Testing::HeardLog log;
 
     GameConsole::Parse("leagues-debug-grant 12");
-    Until([&] { return League().Status.Trophies() == 12; });
+    WaitUntil([&] { return League().Status.Trophies() == 12; });
     const int rank = League().Status.LeaderboardPosition().value();
-    const int best = League().Players.at(0).Score;
+    const int bestScore = League().Players.at(0).Score;
     Tap("ArenasTab");
-    Look("1-card");
+    SaveScreenshot("1-card");
     leagues->OpenLeague();
-    EXPECT_THAT(Reads(Await("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
-    Look("2-table");
+    EXPECT_THAT(TextOf(AwaitNode("Rows/You").name.View()), HasSubstr(Concat(rank, " | ")));
+    SaveScreenshot("2-table");
     Hand::Drag("Rows/You", {0, 500}, 10);
-    Look("2-stuck");
+    SaveScreenshot("2-stuck");
     Tap("Tiers");
-    Look("3-tiers");
+    SaveScreenshot("3-tiers");
 
     // With the keyboard, Enter opens the explanation of the bonus, and closes it again.
-    Until([] {
+    WaitUntil([] {
         Hand::Press(Key::Tab);
-        return Sees("Bonus/TabFrame");
+        return IsShown("Bonus/TabFrame");
     });
     for (bool isExplained : {true, false}) {
         Hand::Press(Key::Enter);
         Wait(0.5);
-        EXPECT_EQ(Sees("TooltipHeaderText/Bubble/Body"), isExplained);
+        EXPECT_EQ(IsShown("TooltipHeaderText/Bubble/Body"), isExplained);
     }
-    Back();
-    Back();
+    CloseTopPopup();
+    CloseTopPopup();
 
     Skip(TimeSpan::FromDays(3));
     GameConsole::Parse("leagues-debug-grant 500");
-    Until([&] { return League().Status.LeaderboardPosition() == 1; });
+    WaitUntil([&] { return League().Status.LeaderboardPosition() == 1; });
     // The opponents have won trophies meanwhile, too.
-    EXPECT_GT(League().Players.at(1).Score, best);
+    EXPECT_GT(League().Players.at(1).Score, bestScore);
 
     const int gems = profile->GetInventory("Gems");
     Skip(TimeSpan::FromDays(2));
     Tap("HomeTab");
-    Await("EndLeague/Table");
-    Look("4-final");
+    AwaitNode("EndLeague/Table");
+    SaveScreenshot("4-final");
     Tap("EndLeague/Continue");
-    Await("Prize/Bonus");
-    EXPECT_EQ(Reads("Prize/Bonus"), "incl. +5% from your league")
+    AwaitNode("Prize/Bonus");
+    EXPECT_EQ(TextOf("Prize/Bonus"), "incl. +5% from your league")
         << "The bonus is that of the league to which the player is promoted";
-    SeeRewardsThrough("EndLeague/Summary");
-    Look("5-promoted");
-    EXPECT_THAT(Reads("EndLeague/Summary"), HasSubstr("Promoted"));
+    CollectRewardsUntil("EndLeague/Summary");
+    SaveScreenshot("5-promoted");
+    EXPECT_THAT(TextOf("EndLeague/Summary"), HasSubstr("Promoted"));
     Tap("EndLeague/Continue");
-    Until([&] { return !Sees("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
+    WaitUntil([&] { return !IsShown("EndLeague") && profile->GetInventory("LexaroTrophies") == 0; });
 
     EXPECT_EQ(leagues->State(), LeagueState::ONGOING);
     EXPECT_EQ(League().Tier->TierId, 1);
@@ -158,65 +158,65 @@ TEST_F(Leagues, WinnersArePromotedAndAbsentPlayersRelegated) {
     EXPECT_FALSE(Service<IRewardService>()->RewardHeaderModel()->IsEnabled)
         << "The home page has its own counters, so the header must be hidden";
     Tap("ArenasTab");
-    Until([] { return Sees("Standing") && Reads("Standing") == "Without trophies you go down"; });
-    Look("5-unranked");
+    WaitUntil([] { return IsShown("Standing") && TextOf("Standing") == "Without trophies you go down"; });
+    SaveScreenshot("5-unranked");
 
     // From the second tier on, each chest contains an additional prize.
     Give("PrizeBox.Wood", 1);
-    const auto chests = Ask(Api::ListPrizeBoxes());
-    Until([&] { return chests.Ready(); });
+    const auto chests = SendRequest(Api::ListPrizeBoxes());
+    WaitUntil([&] { return chests.Ready(); });
     Service<IPrizeBoxService>()->Show("Test",
         HarbixRewardModel::Parse("PrizeBox.Wood", 1, {chests.Result()->Data->PrizeBoxes.at(0)->Id}), nullptr);
-    Until([] { return Sees("Prize/LeagueCard"); });
-    Shot("5-card");
-    TakePrizes();
+    WaitUntil([] { return IsShown("Prize/LeagueCard"); });
+    SaveScreenshotNow("5-card");
+    CollectPrizes();
 
     popups->DestroyAllPopups();
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
-    Await("Figures/Figure");
-    EXPECT_THAT(Reads("Scroll"), HasSubstr("Highest league · "));
+    AwaitNode("Figures/Figure");
+    EXPECT_THAT(TextOf("Scroll"), HasSubstr("Highest league · "));
     Wait(1);
     for (int page = 0; page < 4; ++page) Hand::Drag("Scroll", {0, 200});
-    Look("5-profile");
+    SaveScreenshot("5-profile");
 
     // The second tier also pays a bonus for each match.
     popups->DestroyAllPopups();
-    TellServer("seed=7");
-    Enter(Create()->GameId);
+    ControlServer("seed=7");
+    EnterGame(CreateGame()->GameId);
     AwaitTurn();
     PlayAWord();
     GiveUp();
-    Until([&] { return profile->GetInventory("Bonuses.League.Stars") > 0; });
+    WaitUntil([&] { return profile->GetInventory("Bonuses.League.Stars") > 0; });
     const int bonus = profile->GetInventory("Bonuses.League.Stars");
     profile->RefreshInventory();
     Wait(1);
     EXPECT_EQ(profile->GetInventory("Bonuses.League.Stars"), bonus);  // paid by the server, too
     navigation->Navigate(NavigationViews::LOBBY_HOME);
-    Await("EventsTab");
+    AwaitNode("EventsTab");
     Wait(1);
-    TakePrizes();  // the match may have brought a new level
+    CollectPrizes();  // the match may have brought a new level
 
     // A player who stays away is relegated.
     Skip(TimeSpan::FromDays(21));
     navigation->Navigate(NavigationViews::LOBBY_EVENTS);
-    Await("EndLeague/Summary");
-    Look("6-relegated");
+    AwaitNode("EndLeague/Summary");
+    SaveScreenshot("6-relegated");
     EXPECT_EQ(League().Tier->TierId, 0);
     Tap("EndLeague/Continue");
 
     // A developer can hide the end of a week: the player is promoted without a popup.
     GameConsole::Parse("leagues-force-silent-rollover");
     GameConsole::Parse("leagues-debug-grant 500");
-    Until([&] { return League().Status.Trophies() == 500; });
+    WaitUntil([&] { return League().Status.Trophies() == 500; });
     Skip(TimeSpan::FromDays(7));
     Tap("HomeTab");
-    Until([&] { return League().Tier->TierId == 1; });
+    WaitUntil([&] { return League().Tier->TierId == 1; });
     GameConsole::Parse("leagues-force-silent-rollover");  // from now on, the end is shown again
 
     // After months away, the player is relegated without a popup.
     Skip(TimeSpan::FromDays(120));
     Tap("EventsTab");
-    Until([&] { return League().Tier->TierId == 0; });
+    WaitUntil([&] { return League().Tier->TierId == 0; });
     EXPECT_FALSE(popups->IsPopupOpen())
         << "A player who comes back after months must not be greeted with a relegation";
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
@@ -226,17 +226,17 @@ TEST_F(Leagues, ACoinPrizeIsShownWithoutItsOwnPage) {
     Join();
     GameConsole::Parse("leagues-debug-fill-leaderboard 9 50 60");
     GameConsole::Parse("leagues-debug-grant 12");
-    Until([&] { return League().Status.LeaderboardPosition() == 10; });
+    WaitUntil([&] { return League().Status.LeaderboardPosition() == 10; });
     const int coins = profile->GetInventory("Coins");
 
     Tap("ArenasTab");
     Skip(TimeSpan::FromDays(7));
     Tap("HomeTab");
-    Await("EndLeague/Table");
-    Look("7-coins");
+    AwaitNode("EndLeague/Table");
+    SaveScreenshot("7-coins");
     Tap("EndLeague/Continue");
-    Await("EndLeague/Summary");
-    Look("7-coins-fly");
+    AwaitNode("EndLeague/Summary");
+    SaveScreenshot("7-coins-fly");
     Tap("EndLeague/Continue");
     AwaitNoPopup();
     EXPECT_EQ(profile->GetInventory("Coins"), coins + 100);

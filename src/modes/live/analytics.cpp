@@ -52,10 +52,10 @@ struct LivePVPSocialInteractionEvent : SocialInteractionEvent {
         if (relations.empty()) relations.push_back(R"("unknown")");
         PlayerRelationship = Concat('[', Join(relations, ","), ']');
     }
-    void Swap() { std::swap(SourceUserId, TargetUserId); }
+    void SwapPlayers() { std::swap(SourceUserId, TargetUserId); }
 };
 
-LivePVPSocialInteractionEvent LiveAnalytics::Event(const char* action) const {
+LivePVPSocialInteractionEvent LiveAnalytics::CreateEvent(const char* action) const {
     LivePVPSocialInteractionEvent event(OwnUserId(), action);
     if (!_live.Session.GameId().Empty()) event.SetGame(_live.Session.GameId());
     event.SetSession(_live.Model.SessionId);
@@ -64,14 +64,14 @@ LivePVPSocialInteractionEvent LiveAnalytics::Event(const char* action) const {
 }
 
 // Keeps the reported invitations. After a restart, the server sends the same ones again.
-static constexpr auto ReceivedKey = "INVITES_RECEIVED_SENT";
+static constexpr auto ReportedInvitesKey = "INVITES_RECEIVED_SENT";
 
 LiveAnalytics::LiveAnalytics(LiveMatches& live) : _live(live) {
-    const Text kept = PlayerPrefsProxy::GetString(ReceivedKey, "{}");
+    const Text savedInvites = PlayerPrefsProxy::GetString(ReportedInvitesKey, "{}");
     try {
-        _received = FromJson<OrderedMap<Text, DateTime>>(kept);
-    } catch (const Exception& unreadable) {
-        Log::Error(unreadable, {{"invitations", kept}});
+        _reportedInvites = FromJson<OrderedMap<Text, DateTime>>(savedInvites);
+    } catch (const Exception& error) {
+        Log::Error(error, {{"invitations", savedInvites}});
     }
 }
 
@@ -81,7 +81,7 @@ static void Send(const Object& event) {
 
 void LiveAnalytics::OnInviteSent() {
     using enum LivePVPStatus;
-    auto event = Event("send_invitation");
+    auto event = CreateEvent("send_invitation");
     const char* status = "busy";
     if (_live.Model.IsAnyOpponent({OFFLINE})) {
         status = "offline";
@@ -96,22 +96,22 @@ void LiveAnalytics::OnInviteSent() {
 
 void LiveAnalytics::OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable) {
     const DateTime now = Clock::Instance()->ServerTime();
-    for (auto& id : _received.Keys()) {
-        if (_received.Get(id) < now) _received.Remove(id);
+    for (auto& id : _reportedInvites.Keys()) {
+        if (_reportedInvites.Get(id) < now) _reportedInvites.Remove(id);
     }
-    if (!_received.TryAdd(invite.SessionId.ToString(), invite.ExpirationTime)) return;
-    PlayerPrefsProxy::PutString(ReceivedKey, ToJson(_received));
-    auto event = Event("receive_invitation");
+    if (!_reportedInvites.TryAdd(invite.SessionId.ToString(), invite.ExpirationTime)) return;
+    PlayerPrefsProxy::PutString(ReportedInvitesKey, ToJson(_reportedInvites));
+    auto event = CreateEvent("receive_invitation");
     event.SetGame(invite.GameId.ToString());
     event.SetSession(invite.SessionId);
     event.SetOpponents({invite.InformedBy});
-    event.Swap();
+    event.SwapPlayers();
     event.Context = isPlayerAvailable ? "available" : "busy";
     Send(event);
 }
 
 void LiveAnalytics::OnInviteAnswered(const char* action, const LivePVPInviteModel& invite) {
-    auto event = Event(action);
+    auto event = CreateEvent(action);
     event.SetGame(invite.GameId);
     event.SetSession(invite.SessionId);
     event.SetOpponents({invite.PlayerModel->UserId});
@@ -119,14 +119,14 @@ void LiveAnalytics::OnInviteAnswered(const char* action, const LivePVPInviteMode
 }
 
 void LiveAnalytics::OnSessionStarted() {
-    Send(Event("start_livepvp"));
+    Send(CreateEvent("start_livepvp"));
 }
 
-void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId) {
-    auto event = Event("end_livepvp");
+void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext reason, Guid sessionId) {
+    auto event = CreateEvent("end_livepvp");
     if (sessionId != Guid()) event.SetSession(sessionId);
     Value::Map context{{"total_session", Concat(int(_live.Model.PlayerSessionTime))}};
-    if (why != LivePVPEndSessionContext::NONE) context.Set("reason", ToLower(EnumName(why)));
+    if (reason != LivePVPEndSessionContext::NONE) context.Set("reason", ToLower(EnumName(reason)));
     event.Context = ToJson(context);
     Send(event);
 }
@@ -135,7 +135,7 @@ void LiveAnalytics::OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId)
 
 namespace {
 
-struct Touch {
+struct InteractionRow {
     LivePVPUIAnalytics event;
     const char *screen, *type, *category, *subcategory, *interaction, *object, *flow;
     int order;
@@ -148,7 +148,7 @@ struct Touch {
 using enum LivePVPUIAnalytics;
 // The columns are event, screen, type, category, subcategory, interaction, object, flow, order, funnel and
 // context.
-static constexpr Touch rows[] = {
+static constexpr InteractionRow InteractionRows[] = {
     {MATCH_ME_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "matchme_live_card",
         "start_live_pvp_game", 1, "HomeLobbyCarousel"},
     {ONLINE_NOW_CAROUSEL, "LOBBY_HOME", "screen", "home", "carousel_card", "tap", "online_now_card",
@@ -183,25 +183,25 @@ static constexpr Touch rows[] = {
 
 // The events of a search continue the flow that the player came from. `searchStart` is the tap that began the
 // search, and `order` counts the events since.
-static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics from, int order) {
+static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics searchStart, int order) {
     struct Flow {
         LivePVPUIAnalytics from;
         const char* name;
-        int first;
+        int firstOrder;
     };
     static constexpr Flow flows[] = {{MATCH_ME_CAROUSEL, "start_live_pvp_game", 2},
         {MATCH_ME_FRIEND_PAGE, "start_live_pvp_game_fiend_page_match_me", 2},
         {MATCH_ME_FRIEND_PAGE_MATCH_ME, "start_live_pvp_game_fiend_page_find_opponent", 2},
         {ONLINE_NOW_TOAST_ACCEPT, "start_live_pvp_game_toast", 3}};
-    auto* flow = std::ranges::find(flows, from, &Flow::from);
-    model.FlowOrder = flow == std::end(flows) ? 1 : flow->first + order;
+    auto* flow = std::ranges::find(flows, searchStart, &Flow::from);
+    model.FlowOrder = flow == std::end(flows) ? 1 : flow->firstOrder + order;
     if (flow != std::end(flows)) model.FlowName = flow->name;
 }
 
 void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
-    auto* row = std::ranges::find(rows, event, &Touch::event);
-    if (row == std::end(rows)) return Log::Warn("No action for this event", {{"event", int(event)}});
-    if (event != MATCH_ME_SCREEN_LOADED) _before = std::exchange(_last, event);
+    auto* row = std::ranges::find(InteractionRows, event, &InteractionRow::event);
+    if (row == std::end(InteractionRows)) return Log::Warn("No action for this event", {{"event", int(event)}});
+    if (event != MATCH_ME_SCREEN_LOADED) _previousTap = std::exchange(_lastTap, event);
     UIAnalyticsModel model{.ScreenId = row->screen,
         .ScreenName = row->screen,
         .ScreenType = row->type,
@@ -223,14 +223,14 @@ void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
     if (row->flow) {
         model.FlowName = row->flow;
     } else {
-        if (_before == ONLINE_NOW_POPUP_ACCEPT) return;  // the popup's flow ends there
-        const LivePVPUIAnalytics searchStart = event == MATCH_ME_SCREEN_LOADED ? _last : _before;
+        if (_previousTap == ONLINE_NOW_POPUP_ACCEPT) return;  // the popup's flow ends there
+        const LivePVPUIAnalytics searchStart = event == MATCH_ME_SCREEN_LOADED ? _lastTap : _previousTap;
         ContinueFlow(model, searchStart, row->order);
     }
     AnalyticsModule().Publish(model);
 
     if (!row->funnel) return;
-    auto invitation = Event("send_invitation");
+    auto invitation = CreateEvent("send_invitation");
     invitation.ReferenceType = Concat(row->funnel, '_', EnumName(row->context));
     LastFunnel = row->funnel;
     Send(invitation);

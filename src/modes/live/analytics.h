@@ -26,14 +26,14 @@ public:
     void OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable);
     void OnInviteAnswered(const char* action, const LivePVPInviteModel& invite);
     void OnSessionStarted();
-    void OnSessionEnded(LivePVPEndSessionContext why, Guid sessionId = {});  // by default the current session
+    void OnSessionEnded(LivePVPEndSessionContext reason, Guid sessionId = {});  // by default the current session
 
 private:
-    LivePVPSocialInteractionEvent Event(const char* action) const;
+    LivePVPSocialInteractionEvent CreateEvent(const char* action) const;
 
     LiveMatches& _live;
-    LivePVPUIAnalytics _last{}, _before{};
-    OrderedMap<Text, DateTime> _received;  // when the reported invitations expire, by the session's id
+    LivePVPUIAnalytics _lastTap{}, _previousTap{};
+    OrderedMap<Text, DateTime> _reportedInvites;  // when the reported invitations expire, by the session's id
 };
 
 }

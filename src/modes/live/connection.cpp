@@ -21,20 +21,20 @@ static Guid GuidOf(const Text& id) {
 
 LiveConnection::LiveConnection(LiveMatches& live)
     : _live(live), _timeout([this] {
-          _opening->Cancel();
+          _openRequest->Cancel();
           Log::Error("Timeout when Enter Live PVP Session", {{"game_id", _live.Session.GameId()}});
-          _live.OnNotEntered();
+          _live.OnSessionNotEntered();
       }) {
     Service<IPeerDataUpdaterService> peers;
-    _connections += peers->Listen<LivePVPTilesDto>(
-        LivePVPChannels::Session, [this](int by, auto& tiles) { _live.Session.OnTiles(by, tiles); },
-        [this](int) { _live.Session.OnTilesAsked(); });
-    _connections += peers->Listen<ValueContextMessageDto>(
-        LivePVPChannels::Session, [this](int by, auto& status) { _live.Presence.OnTold(by, status); },
-        [this](int by) { _live.Presence.OnAsked(by); });
-    _connections += peers->Listen<ValueContextMessageDto>(
-        LivePVPChannels::Rematch, [this](int by, auto& wish) { _live.Rematch.OnTold(by, wish); },
-        [this](int by) { _live.Rematch.OnAsked(by); });
+    _connections += peers->SubscribeToMessages<LivePVPTilesDto>(
+        LivePVPChannels::Session, [this](int opponentId, auto& tiles) { _live.Session.OnTiles(opponentId, tiles); },
+        [this](int) { _live.Session.OnTilesRequested(); });
+    _connections += peers->SubscribeToMessages<ValueContextMessageDto>(
+        LivePVPChannels::Session, [this](int opponentId, auto& status) { _live.Presence.OnStatusReceived(opponentId, status); },
+        [this](int opponentId) { _live.Presence.OnStatusRequested(opponentId); });
+    _connections += peers->SubscribeToMessages<ValueContextMessageDto>(
+        LivePVPChannels::Rematch, [this](int opponentId, auto& wish) { _live.Rematch.OnWishReceived(opponentId, wish); },
+        [this](int opponentId) { _live.Rematch.OnWishRequested(opponentId); });
 
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteReceivedEvent>(
         [this](auto& event) { _live.Invites.OnReceived(event.Invite); });
@@ -50,31 +50,31 @@ LiveConnection::LiveConnection(LiveMatches& live)
 // ---- To the server ----
 
 void LiveConnection::OpenSession(bool useExtendedTime, std::vector<int> pushTargets) {
-    _opening->Cancel();
-    if (AnswerAlone(useExtendedTime)) return;
+    _openRequest->Cancel();
+    if (AnswerFromOverrides(useExtendedTime)) return;
     auto request = Make<LivePVPOpenSessionRequest>();
     request->GameId = GuidOf(_live.Session.GameId());
     request->RematchGameId = GuidOf(_live.Session.RematchGameId);
     request->PushNotificationTargets = std::move(pushTargets);
     request->UseExtendedTime = useExtendedTime;
 
-    Function<void(Ref<ResponseOf<LivePVPOpenSessionResponse>>)> answered = [this](auto answer) {
-        Answered(answer);
+    Function<void(Ref<ResponseOf<LivePVPOpenSessionResponse>>)> onAnswer = [this](auto answer) {
+        OnOpenSessionAnswer(answer);
     };
-    _opening = NetworkHelper::RequestCallbackWrapper(answered);
+    _openRequest = NetworkHelper::RequestCallbackWrapper(onAnswer);
     _timeout.Start(double(Settings::LivePvpEnterRequestTimeout()));
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(request), std::move(answered));
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(request), std::move(onAnswer));
 }
 
-void LiveConnection::Answered(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer) {
+void LiveConnection::OnOpenSessionAnswer(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer) {
     _timeout.Stop();
-    if (answer->IsSuccess && answer->Data) return _live.OnEntered(*answer->Data);
+    if (answer->IsSuccess && answer->Data) return _live.OnSessionEntered(*answer->Data);
     Log::Error("Error when try to enter Live PVP Session",
         {{"error", answer->Error ? answer->Error->Message : ""}, {"game_id", _live.Session.GameId()}});
-    _live.OnNotEntered();
+    _live.OnSessionNotEntered();
 }
 
-bool LiveConnection::AnswerAlone(bool useExtendedTime) {
+bool LiveConnection::AnswerFromOverrides(bool useExtendedTime) {
     if (!Overrides.Invites) return false;
     LivePVPOpenSessionResponse answer;
     answer.Status = *Overrides.Invites;
@@ -82,12 +82,12 @@ bool LiveConnection::AnswerAlone(bool useExtendedTime) {
     answer.ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(useExtendedTime
             ? Settings::LivePvpInviteWaitingTimeOfflineSeconds()
             : Settings::LivePvpInviteWaitingTimeSeconds());
-    _live.OnEntered(answer);
+    _live.OnSessionEntered(answer);
     return true;
 }
 
 void LiveConnection::LeaveSession(Guid sessionId) {
-    if (sessionId == Guid()) return _live.Refresh();  // the server has opened no session
+    if (sessionId == Guid()) return _live.RefreshState();  // the server has opened no session
     auto request = Make<LivePVPLeaveSessionRequest>();
     request->SessionId = sessionId;
     Service<INetworkRequestService>()->SendNetworkRequest(
@@ -96,19 +96,19 @@ void LiveConnection::LeaveSession(Guid sessionId) {
                 Log::Error("Error when try to leave a Live PVP Session",
                     {{"error", answer->Error ? answer->Error->Message : ""}});
             }
-            if (live) live->Refresh();
+            if (live) live->RefreshState();
         });
 }
 
-void LiveConnection::AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered) {
+void LiveConnection::AnswerInvite(const Text& gameId, bool isAccepted, Answer<Ref<Response>> onAnswered) {
     auto request = Make<LivePVPInviteAnswerRequest>();
     request->GameId = GuidOf(gameId);
-    request->IsAccepted = accepted;
+    request->IsAccepted = isAccepted;
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::AnswerLiveInvitation(request), std::move(answered));
+        Api::AnswerLiveInvitation(request), std::move(onAnswered));
 }
 
-void LiveConnection::AskForState(bool leavesUnknown) {
+void LiveConnection::RequestState(bool leavesUnknown) {
     auto request = Make<LivePVPStateRequest>();
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (auto id = Guid::Parse(game->GameId.OrIfEmpty(""))) request->CurrentGames.push_back(*id);
@@ -128,26 +128,26 @@ void LiveConnection::AskForState(bool leavesUnknown) {
 }
 
 // The server may take seconds to answer, so the request isn't sent together with others.
-void LiveConnection::FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found) {
+void LiveConnection::FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> onFound) {
     if (Overrides.MatchMeOpponent) {
         for (auto& game : Service<IGameDataService>()->Games()) {
-            if (game->Player(*Overrides.MatchMeOpponent)) return found(game);
+            if (game->Player(*Overrides.MatchMeOpponent)) return onFound(game);
         }
         Log::Warn(Concat("Game against userId ", *Overrides.MatchMeOpponent, " not found"));
-        return found(nullptr);
+        return onFound(nullptr);
     }
     auto request = Make<LivePVPMatchMeRequest>();
     request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
     request->GameCreationFunnel = funnel;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::FindLiveMatch(request).At(NetworkRequestPriority::Alone),
-        [found = std::move(found)](
-            const auto& answer) { found(answer->IsSuccess ? answer->Data : nullptr); });
+        [onFound = std::move(onFound)](
+            const auto& answer) { onFound(answer->IsSuccess ? answer->Data : nullptr); });
 }
 
 // ---- To the other player ----
 
-static Ref<ValueContextMessageDto> MakeMessage(const Text& value, const Text& context) {
+static Ref<ValueContextMessageDto> CreateMessage(const Text& value, const Text& context) {
     auto message = Make<ValueContextMessageDto>();
     message->Value = value;
     message->Context = context;
@@ -160,15 +160,15 @@ void LiveConnection::SendStatus(bool requiresFeedback, const std::vector<int>& p
         // The simulated opponents only answer if they are asked.
         if (!requiresFeedback) return;
         for (int player : players) {
-            _live.Presence.OnTold(
-                player, *MakeMessage(EnumName(*Overrides.OpponentStatus), _live.Session.GameId()));
+            _live.Presence.OnStatusReceived(
+                player, *CreateMessage(EnumName(*Overrides.OpponentStatus), _live.Session.GameId()));
         }
         return;
     }
-    auto& own = _live.Model.Own;
-    const auto status = _live.IsHidden() ? LivePVPStatus::OFFLINE : own.Value;
+    auto& ownPresence = _live.Model.Own;
+    const auto status = _live.IsHidden() ? LivePVPStatus::OFFLINE : ownPresence.Value;
     Service<IPeerDataUpdaterService>()->SendData(
-        LivePVPChannels::Session, MakeMessage(EnumName(status), own.Context), players, requiresFeedback);
+        LivePVPChannels::Session, CreateMessage(EnumName(status), ownPresence.Context), players, requiresFeedback);
 }
 
 void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {
@@ -179,7 +179,7 @@ void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {
 
 void LiveConnection::SendRematch(bool requiresFeedback, bool isTrying, const std::vector<int>& players) {
     Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Rematch,
-        MakeMessage(isTrying ? "True" : "False", _live.Model.GameId), players, requiresFeedback);
+        CreateMessage(isTrying ? "True" : "False", _live.Model.GameId), players, requiresFeedback);
 }
 
 }

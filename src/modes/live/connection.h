@@ -19,16 +19,16 @@ struct LivePVPTilesDto;
 class LiveConnection {
 public:
     explicit LiveConnection(LiveMatches& live);
-    ~LiveConnection() { _opening->Cancel(); }
+    ~LiveConnection() { _openRequest->Cancel(); }
 
     // ---- To the server ----
 
     // Invites the opponent to play live, or joins the session if the opponent has already opened it.
     void OpenSession(bool useExtendedTime, std::vector<int> pushTargets = {});
     void LeaveSession(Guid sessionId);
-    void AnswerInvite(const Text& gameId, bool accepted, Answer<Ref<Response>> answered = nullptr);
-    void AskForState(bool leavesUnknown);  // leads to LiveMatches::OnState
-    void FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> found);  // null if there is no opponent
+    void AnswerInvite(const Text& gameId, bool isAccepted, Answer<Ref<Response>> onAnswered = nullptr);
+    void RequestState(bool leavesUnknown);  // leads to LiveMatches::OnState
+    void FindMatch(const Text& funnel, Answer<Ref<GameDetailDto>> onFound);  // null if there is no opponent
 
     // ---- To the other player ----
 
@@ -44,11 +44,11 @@ public:
     } Overrides;
 
 private:
-    void Answered(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer);
-    bool AnswerAlone(bool useExtendedTime);  // answers with Overrides.Invites; false if that isn't set
+    void OnOpenSessionAnswer(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer);
+    bool AnswerFromOverrides(bool useExtendedTime);  // answers with Overrides.Invites; false if that isn't set
 
     LiveMatches& _live;
-    Ref<SimplePetition> _opening = Make<SimplePetition>();
+    Ref<SimplePetition> _openRequest = Make<SimplePetition>();
     DelayedCallback _timeout;
     Connections _connections;
 };

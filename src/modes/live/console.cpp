@@ -15,44 +15,44 @@ static int OtherPlayer() {
 }
 
 // Parses places such as "7,7;8,7" into the numbers of their squares.
-static std::vector<int> ParseSquares(const Text& places, const BoardSquares& squares) {
-    std::vector<int> found;
-    for (auto& place : Split(places, ";", /*skipEmpty=*/true)) {
+static std::vector<int> ParseSquares(const Text& squaresText, const BoardSquares& squares) {
+    std::vector<int> squareNumbers;
+    for (auto& place : Split(squaresText, ";", /*skipEmpty=*/true)) {
         const auto parts = Split(place, ",");
         const auto x = ParseNumber<int>(parts[0]);
         const auto y = parts.size() == 2 ? ParseNumber<int>(parts[1]) : std::nullopt;
-        if (x && y) found.push_back(*x + *y * squares.Width);
+        if (x && y) squareNumbers.push_back(*x + *y * squares.Width);
     }
-    return found;
+    return squareNumbers;
 }
 
 Connections AddLiveCommands(LiveMatches& live) {
     Connections commands;
-    auto add = [&](const char* name, auto run, const char* help) {
+    auto addCommand = [&](const char* name, auto run, const char* help) {
         commands += GameConsole::AddCallback(name, std::move(run), help);
     };
     auto& overrides = live.Connection.Overrides;
-    add(
+    addCommand(
         "livepvp-invites-open", [&] { overrides.Invites = LivePVPSessionStatus::Open; },
         "Invitations to play live go nowhere");
-    add(
+    addCommand(
         "livepvp-invites-join", [&] { overrides.Invites = LivePVPSessionStatus::AlreadyOpen; },
         "The opponent is there already");
-    add("livepvp-invites-from-server", [&] { overrides.Invites = {}; }, "Invitations go to the server again");
-    add(
+    addCommand("livepvp-invites-from-server", [&] { overrides.Invites = {}; }, "Invitations go to the server again");
+    addCommand(
         "livepvp-opponent-status-online", [&] { overrides.OpponentStatus = LivePVPStatus::AVAILABLE; },
         "Everybody says that he is there");
-    add(
+    addCommand(
         "livepvp-opponent-status-offline", [&] { overrides.OpponentStatus = LivePVPStatus::OFFLINE; },
         "Everybody says that he is not");
-    add(
+    addCommand(
         "livepvp-opponent-status-from-server", [&] { overrides.OpponentStatus = {}; },
         "Everybody answers for himself again");
-    add(
+    addCommand(
         "livepvp-match-me-set-opponent", [&](int userId) { overrides.MatchMeOpponent = userId; },
         "The search finds the game with this player");
-    add("livepvp-match-me-from-server", [&] { overrides.MatchMeOpponent = {}; }, "The server searches again");
-    add(
+    addCommand("livepvp-match-me-from-server", [&] { overrides.MatchMeOpponent = {}; }, "The server searches again");
+    addCommand(
         "livepvp-place-tiles",
         [&](Text tiles, Text highlighted) {
             auto* board = live.Session.Board();
@@ -65,47 +65,47 @@ Connections AddLiveCommands(LiveMatches& live) {
             live.Session.OnTiles(OtherPlayer(), message);
         },
         "The opponent lays tiles: \"7,7;8,7\", and those of them that form a word");
-    add(
+    addCommand(
         "livepvp-opponent-leave-session", [&] { live.Session.OnClosed(live.Model.SessionId); },
         "The opponent leaves the live match");
-    add(
+    addCommand(
         "livepvp-invite-answer-accepted",
         [&] { live.Session.OnInviteAnswer(OtherPlayer(), live.Model.GameId, /*isAccepted=*/true); },
         "The opponent accepts");
-    add(
+    addCommand(
         "livepvp-invite-answer-declined",
         [&] { live.Session.OnInviteAnswer(OtherPlayer(), live.Model.GameId, /*isAccepted=*/false); },
         "The opponent declines");
 
     // The game and the opponent of the simulated invitations.
-    struct Source {
+    struct SimulatedInviter {
         Text gameId;
         int userId = 0;
     };
-    auto source = std::make_shared<Source>();
-    auto invite = [&live, source](bool isRematch) {
-        if (source->gameId.Empty()) {
+    auto inviter = std::make_shared<SimulatedInviter>();
+    auto receiveInvite = [&live, inviter](bool isRematch) {
+        if (inviter->gameId.Empty()) {
             return Log::Warn("Please set first the data using livepvp-set-invite-opponent-from-current-game");
         }
-        auto received = Make<LivePVPInviteDto>();
-        received->InformedBy = source->userId;
-        received->GameId = Guid::Parse(source->gameId).value_or(Guid());
-        received->SessionId = Guid::New();
-        if (isRematch) received->RematchGameId = Guid::Parse(live.Session.GameId()).value_or(Guid());
-        received->ExpirationTime =
+        auto dto = Make<LivePVPInviteDto>();
+        dto->InformedBy = inviter->userId;
+        dto->GameId = Guid::Parse(inviter->gameId).value_or(Guid());
+        dto->SessionId = Guid::New();
+        if (isRematch) dto->RematchGameId = Guid::Parse(live.Session.GameId()).value_or(Guid());
+        dto->ExpirationTime =
             Clock::Instance()->ServerTime().AddSeconds(Settings::LivePvpInviteWaitingTimeSeconds());
-        live.Invites.OnReceived(received);
+        live.Invites.OnReceived(dto);
     };
-    add(
+    addCommand(
         "livepvp-set-invite-opponent-from-current-game",
-        [&live, source] {
+        [&live, inviter] {
             if (!live.Session.Board()) return Log::Warn("This command only can be used in game");
-            *source = {live.Model.GameId, OtherPlayer()};
+            *inviter = {live.Model.GameId, OtherPlayer()};
         },
         "The two commands after this one invite to the game that is open now");
-    add("livepvp-receive-invite", [invite] { invite(/*isRematch=*/false); }, "Its opponent invites");
-    add(
-        "livepvp-receive-rematch", [invite] { invite(/*isRematch=*/true); },
+    addCommand("livepvp-receive-invite", [receiveInvite] { receiveInvite(/*isRematch=*/false); }, "Its opponent invites");
+    addCommand(
+        "livepvp-receive-rematch", [receiveInvite] { receiveInvite(/*isRematch=*/true); },
         "The same, as a rematch of the game that is open then");
     return commands;
 }

@@ -21,8 +21,8 @@ struct LivePVPInviteModel : Object {
     Guid SessionId;
     DateTime ExpirationTime;
     Signal<> OnExpirationTimeUpdated;
-    int Toasts = 0;  // how many toasts on the screen show this invitation; LivePVPToastVM counts them
-    Ref<TimerModel> Question;  // the timer of the popup at the board, if any
+    int ToastCount = 0;  // how many toasts on the screen show this invitation; LivePVPToastVM counts them
+    Ref<TimerModel> QuestionTimer;  // the timer of the popup at the board, if any
 
     bool IsExpired() const;
 };
@@ -37,31 +37,31 @@ public:
     void OnReceived(Ref<LivePVPInviteDto> invite);
     void Show(const Invite& invite);
     // While toasts are paused, invitations are held back, unless the player asks for them.
-    bool IsAnyHeld() const;
-    void ShowHeld();
-    void Answer(const Invite& invite, bool accepted);
+    bool HasHeldInvite() const;
+    void ShowHeldInvite();
+    void Answer(const Invite& invite, bool isAccepted);
     // Removes the invitations to the game, and sends the answer to the server.
-    void Clear(const Text& gameId, bool accepted);
+    void AnswerAll(const Text& gameId, bool isAccepted);
     // Called when the inviting player has withdrawn the invitation.
     void OnClosed(Guid sessionId);
-    void Reconcile(const std::vector<Ref<LivePVPInviteDto>>& listed);  // takes over the server's list
+    void Reconcile(const std::vector<Ref<LivePVPInviteDto>>& serverInvites);  // takes over the server's list
 
 private:
-    void Process(Invite invite);
-    void AcceptAtBoard(const Invite& invite);
+    void AddOrUpdate(Invite invite);
+    void OpenBoardAndAccept(const Invite& invite);
     void ShowAtBoard(const Invite& invite, bool isRematch);
-    Ref<LivePVPToastModel> ToastFor(const Invite& invite);
-    Invite FirstHeld() const;
-    void DropLapsed();
+    Ref<LivePVPToastModel> CreateToast(const Invite& invite);
+    Invite FindHeldInvite() const;
+    void RemoveExpired();
     // Called when the server has taken the player's "yes", or hasn't answered in time.
-    void OnTaken(const Ref<Error>& error);
+    void OnAcceptanceAnswered(const Ref<Error>& error);
 
     LiveMatches& _live;
-    std::vector<Invite> _pending;
+    std::vector<Invite> _pendingInvites;
     // Counts the accepted invitations, so that late answers of the server can be ignored.
-    int _accepted = 0;
-    DelayedCallback _lapse{[this] { DropLapsed(); }};
-    DelayedCallback _patience{[this] { OnTaken(Errors::General::NetworkRequestTimedOut); }};
+    int _acceptedCount = 0;
+    DelayedCallback _expiryTimer{[this] { RemoveExpired(); }};
+    DelayedCallback _answerTimeout{[this] { OnAcceptanceAnswered(Errors::General::NetworkRequestTimedOut); }};
 };
 
 }

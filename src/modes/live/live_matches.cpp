@@ -46,25 +46,25 @@ LiveMatches::LiveMatches() {
     auto refreshAfter = [this]<class Event>(bool (*isOver)(const Event&)) {
         return DomainEvents::RegisterDomainEventHandler<Event>([this, isOver](const Event& event) {
             // The player may be in a live match on another device, so unknown sessions aren't left.
-            if (isOver(event)) Refresh(/*leavesUnknown=*/false);
+            if (isOver(event)) RefreshState(/*leavesUnknown=*/false);
         });
     };
     _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
     _connections += refreshAfter(+[](const ApplicationPauseEvent& event) { return !event.IsPaused; });
     _connections += refreshAfter(+[](const NewsMissedEvent&) { return true; });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { Refresh(); });
+        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { RefreshState(); });
 }
 
 // ---- Starting a session ----
 
-void LiveMatches::Enter() {
-    ++_attempt;
+void LiveMatches::EnterSession() {
+    ++_attemptCount;
     Model.SetState(LivePVPState::LOADING);
-    Presence.Ask({}, [this] { OnOpponentsKnown(); }, [this] { OnOpponentsSilent(); });
+    Presence.RequestStatus({}, [this] { OnOpponentsAnswered(); }, [this] { OnOpponentsSilent(); });
 }
 
-void LiveMatches::OnOpponentsKnown() {
+void LiveMatches::OnOpponentsAnswered() {
     using enum LivePVPStatus;
     if (!Model.Is(LivePVPState::LOADING)) return;
     const bool isOpponentAtGame = std::ranges::any_of(Model.Players, [&](auto& entry) {
@@ -75,17 +75,17 @@ void LiveMatches::OnOpponentsKnown() {
     if (isOpponentAtGame || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) {
         return Connection.OpenSession(/*useExtendedTime=*/isOpponentAtGame);
     }
-    AskToInvite(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(/*useExtendedTime=*/true); });
+    ShowInviteQuestion(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(/*useExtendedTime=*/true); });
 }
 
 void LiveMatches::OnOpponentsSilent() {
     if (!Model.Is(LivePVPState::LOADING)) return;
-    if (Search.IsSearching()) return Search.OnNobodyCame();
-    AskToInvite(IsNavigatingToBoard() ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE
+    if (Search.IsSearching()) return Search.OnOpponentSilent();
+    ShowInviteQuestion(IsNavigatingToBoard() ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE
                                       : LivePVPInfoType::OPPONENT_OFFLINE,
         [this] {
-            Presence.Ask(
-                {}, [this] { OnOpponentsKnown(); },
+            Presence.RequestStatus(
+                {}, [this] { OnOpponentsAnswered(); },
                 [this] {
                     Connection.OpenSession(
                         /*useExtendedTime=*/true, Service<ILexaroGameService>()->OpponentsIds());
@@ -93,39 +93,39 @@ void LiveMatches::OnOpponentsSilent() {
         });
 }
 
-void LiveMatches::AskToInvite(LivePVPInfoType type, Action<> invite) {
-    auto ifCurrent = [this, attempt = _attempt](Action<> act) {
-        return [self = Weak(this), attempt, act] {
-            if (self && self->_attempt == attempt && self->Model.Is(LivePVPState::LOADING)) act();
+void LiveMatches::ShowInviteQuestion(LivePVPInfoType type, Action<> onConfirmed) {
+    auto ifStillLoading = [this, attempt = _attemptCount](Action<> action) {
+        return [self = Weak(this), attempt, action] {
+            if (self && self->_attemptCount == attempt && self->Model.Is(LivePVPState::LOADING)) action();
         };
     };
-    OpenPopup(type, {.ok = ifCurrent(std::move(invite)), .cancel = ifCurrent([this] {
+    OpenPopup(type, {.ok = ifStillLoading(std::move(onConfirmed)), .cancel = ifStillLoading([this] {
                          AcceptedGameId = {};
                          Session.SetAvailable();
                          // Leaves the session of an accepted invitation, so that the opponent doesn't wait.
-                         Refresh();
+                         RefreshState();
                      })});
 }
 
-void LiveMatches::OnEntered(const LivePVPOpenSessionResponse& answer) {
+void LiveMatches::OnSessionEntered(const LivePVPOpenSessionResponse& answer) {
     AcceptedGameId = {};
     if (!Model.Is(LivePVPState::LOADING)) return;
     if (answer.Status == LivePVPSessionStatus::AlreadyOpen) return Session.Start(answer.SessionId);
-    Session.Wait(answer);
+    Session.WaitForOpponent(answer);
     Analytics.OnInviteSent();
 }
 
-void LiveMatches::OnNotEntered() {
+void LiveMatches::OnSessionNotEntered() {
     AcceptedGameId = {};
     Session.SetAvailable();
-    Refresh();
+    RefreshState();
 }
 
 bool LiveMatches::IsHidden() const {
     const bool isInMatch = Search.IsSearching() || Model.Is(LivePVPState::LOADING) || Model.IsWaiting() ||
         Model.IsConnected() || IsNavigatingToBoard();
     const bool isRematchComing =
-        Session.IsRematchComing() || Rematch.IsWanted() || Model.IsOpponentTryingRematch;
+        Session.IsRematchComing() || Rematch.IsRequested() || Model.IsOpponentTryingRematch;
     const auto self = Service<ILexaroProfileService>()->Self();
     return !isInMatch && !isRematchComing && (self->PrivacyAppearOffline || self->RestrictLivePVPGames);
 }
@@ -135,15 +135,15 @@ bool LiveMatches::IsHidden() const {
 static constexpr auto UnlockedKey = "livepvp-feature-unlock";
 
 bool LiveMatches::IsUnlocked() {
-    return PlayerPrefsProxy::GetBool(OwnKey(UnlockedKey)) &&
+    return PlayerPrefsProxy::GetBool(PlayerKey(UnlockedKey)) &&
         !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
 }
 void LiveMatches::Unlock() {
-    PlayerPrefsProxy::PutBool(OwnKey(UnlockedKey), true);
+    PlayerPrefsProxy::PutBool(PlayerKey(UnlockedKey), true);
 }
 
-void LiveMatches::Refresh(bool leavesUnknown) {
-    if (OwnUserId()) Connection.AskForState(leavesUnknown);
+void LiveMatches::RefreshState(bool leavesUnknown) {
+    if (OwnUserId()) Connection.RequestState(leavesUnknown);
 }
 
 // Unknown sessions are left so that the opponent doesn't wait for this player. While the player is entering a
@@ -158,13 +158,13 @@ void LiveMatches::OnState(const LivePVPStateResponse& state, bool leavesUnknown)
         if (!mayLeave || id == Model.SessionId || isInvitation) continue;
         Connection.LeaveSession(id);
         Analytics.OnSessionEnded(LivePVPEndSessionContext::SESSION_INTERRUPTED, id);
-        if (!Session.Board()) OfferToGoOn();
+        if (!Session.Board()) OfferToContinue();
     }
     if (Model.IsConnected() && !isKnown) Session.OnClosed(Model.SessionId, /*wasNotified=*/false);
 }
 
 // Called if the program has ended in the middle of a live match.
-void LiveMatches::OfferToGoOn() {
+void LiveMatches::OfferToContinue() {
     const auto game = Service<IGameDataService>()->GetGameById(Session.GameId());
     if (!IsGameLivePVPEligible(game)) return;
     Service<ILexaroPlayerService>()->GetPlayer(
@@ -175,7 +175,7 @@ void LiveMatches::OfferToGoOn() {
             toast->OnAccept = [self, game] {
                 Service<INavigationService>()->NavigateToGame(
                     game, /*isRejoined=*/false, [self](bool opened) {
-                        if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->Enter();
+                        if (self && opened && self->Model.Is(LivePVPState::AVAILABLE)) self->EnterSession();
                     });
             };
             Service<IToastService>()->QueueToast(toast);

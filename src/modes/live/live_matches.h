@@ -49,9 +49,9 @@ public:
 
     // ---- Starting a session for the game on the board ----
 
-    void Enter();
-    void OnEntered(const LivePVPOpenSessionResponse& answer);
-    void OnNotEntered();
+    void EnterSession();
+    void OnSessionEntered(const LivePVPOpenSessionResponse& answer);
+    void OnSessionNotEntered();
     // The game of an accepted invitation, while the player is taken to its board.
     Text AcceptedGameId;
     bool IsNavigatingToBoard() const { return !AcceptedGameId.Empty(); }
@@ -65,7 +65,7 @@ public:
     // streamlined game.
     static bool IsUnlocked();
     static void Unlock();
-    void Refresh(bool leavesUnknown = true);  // requests the state; OnState takes the answer
+    void RefreshState(bool leavesUnknown = true);  // requests the state; OnState takes the answer
     // `leavesUnknown` also leaves open sessions that this device doesn't take part in.
     void OnState(const LivePVPStateResponse& state, bool leavesUnknown);
 
@@ -76,13 +76,13 @@ public:
     EnumFlagger<LivePVPInfoType> BlockedPopups;
 
 private:
-    void OfferToGoOn();
-    void OnOpponentsKnown();
+    void OfferToContinue();
+    void OnOpponentsAnswered();
     void OnOpponentsSilent();
-    void AskToInvite(LivePVPInfoType type, Action<> invite);
+    void ShowInviteQuestion(LivePVPInfoType type, Action<> onConfirmed);
 
     // Counts the attempts to enter a session. Popups of earlier attempts are ignored.
-    int _attempt = 0;
+    int _attemptCount = 0;
     Connections _connections, _commands;
 };
 

@@ -46,9 +46,9 @@ void LivePVPSessionModel::SetIsMyTurn(bool isMyTurn, bool force) {
     if (hasChanged || force) OnTurnChanged.Raise();
 }
 
-void LivePVPSessionModel::SetTimes(float own, float opponents) {
-    PlayerSessionTime = own;
-    OpponentSessionTime = opponents;
+void LivePVPSessionModel::SetTimes(float ownSeconds, float opponentSeconds) {
+    PlayerSessionTime = ownSeconds;
+    OpponentSessionTime = opponentSeconds;
     OnSessionTimesChanged.Raise();
 }
 
@@ -60,7 +60,7 @@ void LivePVPSessionModel::SetState(LivePVPState state) {
     OnSessionStatusChanged.Raise();
 }
 
-void LivePVPSessionModel::Wait(Guid sessionId, DateTime expirationTime) {
+void LivePVPSessionModel::SetWaiting(Guid sessionId, DateTime expirationTime) {
     SessionId = sessionId;
     InviteExpirationTime = expirationTime;
     const bool areAvailable =
@@ -68,7 +68,7 @@ void LivePVPSessionModel::Wait(Guid sessionId, DateTime expirationTime) {
     SetState(areAvailable ? LivePVPState::SHORT_WAIT : LivePVPState::LONG_WAITING);
 }
 
-void LivePVPSessionModel::Connect(Guid sessionId) {
+void LivePVPSessionModel::SetConnected(Guid sessionId) {
     SessionId = sessionId;
     PlayerSessionTime = OpponentSessionTime = 0;
     // The new opponent's clock may be behind that of the last one.
@@ -76,16 +76,16 @@ void LivePVPSessionModel::Connect(Guid sessionId) {
     SetState(LivePVPState::CONNECTED);
 }
 
-void LivePVPSessionModel::Leave() {
+void LivePVPSessionModel::ClearSession() {
     OpponentTiles.clear();
     HighlightedSquares.clear();
     SessionId = Guid();
 }
 
 void LivePVPSessionModel::SetOpponentTiles(
-    std::vector<int> tiles, std::vector<int> highlighted, DateTime sent) {
-    if (sent < _lastTileUpdate) return;
-    _lastTileUpdate = sent;
+    std::vector<int> tiles, std::vector<int> highlighted, DateTime sentTime) {
+    if (sentTime < _lastTileUpdate) return;
+    _lastTileUpdate = sentTime;
     OpponentTiles = std::move(tiles);
     HighlightedSquares = std::move(highlighted);
     TilesRequiredFeedback = false;
@@ -94,7 +94,7 @@ void LivePVPSessionModel::SetOpponentTiles(
 
 // ---- The status of the players ----
 
-void LivePVPSessionModel::Track(const std::vector<int>& userIds) {
+void LivePVPSessionModel::WatchPlayers(const std::vector<int>& userIds) {
     Players = {};
     for (int userId : userIds) Players[userId] = {};
 }

@@ -60,7 +60,7 @@ public:
     void OnOpenBoard(const Text& gameId);
     void OnCloseBoard();
     void SetIsMyTurn(bool isMyTurn, bool force);
-    void SetTimes(float own, float opponents);
+    void SetTimes(float ownSeconds, float opponentSeconds);
     Signal<> OnTurnChanged, OnSessionTimesChanged;
 
     // ---- The session ----
@@ -74,9 +74,9 @@ public:
     bool IsConnected() const { return Is(LivePVPState::CONNECTED); }
     bool IsWaiting() const { return Is(LivePVPState::SHORT_WAIT) || Is(LivePVPState::LONG_WAITING); }
     void SetState(LivePVPState state);
-    void Wait(Guid sessionId, DateTime expirationTime);
-    void Connect(Guid sessionId);
-    void Leave();
+    void SetWaiting(Guid sessionId, DateTime expirationTime);
+    void SetConnected(Guid sessionId);
+    void ClearSession();
     Signal<> OnSessionStatusChanged;
 
     // ---- The tiles that the opponent has laid, but not played yet ----
@@ -85,7 +85,7 @@ public:
     bool TilesRequiredFeedback = false;  // the opponent is asked for tiles until some have arrived
 
     // Ignores the tiles if newer ones have already arrived.
-    void SetOpponentTiles(std::vector<int> tiles, std::vector<int> highlighted, DateTime sent);
+    void SetOpponentTiles(std::vector<int> tiles, std::vector<int> highlighted, DateTime sentTime);
     Signal<> OnTileBoardChanged;
 
     // ---- The status of the players ----
@@ -93,7 +93,7 @@ public:
     PlayerPresence Own;
     OrderedMap<int, PlayerPresence> Players;  // the opponents that are watched, by their user ids
 
-    void Track(const std::vector<int>& userIds);  // replaces the watched opponents
+    void WatchPlayers(const std::vector<int>& userIds);  // replaces the watched opponents
     void UpdatePlayer(int userId, LivePVPStatus value, const Text& context = {});
     Signal<int> OnOpponentStatusChanged;
 

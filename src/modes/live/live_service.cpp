@@ -12,7 +12,7 @@
 
 namespace Lexaro {
 
-LiveMatches* Live() {
+LiveMatches* TheLiveMatches() {
     return CommonServiceFactory::GetService<ILivePVPService>().As<LivePVPService>()->Matches();
 }
 
@@ -20,7 +20,7 @@ void LivePVPService::Init() {
     _connections = {};
     _gate = std::make_unique<FeatureEnabledHelper>(
         FeatureGate{.IsOn = Settings::LivePvpFeatureEnabled, .Name = "livepvp", .InStreamline = true});
-    _connections += _gate->EnabledStateChanged.Connect([this](bool) { Apply(); });
+    _connections += _gate->EnabledStateChanged.Connect([this](bool) { ApplySetting(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
         if (change.IsLoadingFinished() && _matches &&
             IsAgainstPerson(Service<ILexaroTurnService>()->GameDetailDto())) {
@@ -31,7 +31,7 @@ void LivePVPService::Init() {
         DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>([this](auto& change) {
             // ApplySetting doesn't switch the feature off during a live match, so it is called again
             // afterwards.
-            if (!change.IsConnected) _late = TickerTimeout(0, [this] { Apply(); });
+            if (!change.IsConnected) _applyTimer = TickerTimeout(0, [this] { ApplySetting(); });
         });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>([this](auto& change) {
@@ -43,17 +43,17 @@ void LivePVPService::Init() {
             OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
         });
     _gate->RefreshAndNotify();
-    Apply();
+    ApplySetting();
 }
 
-void LivePVPService::Apply() {
-    const bool isWanted = _gate->IsConfigEnabled();
-    if (isWanted == IsFeatureEnabled() || IsConnected()) return;
-    _status = {};
+void LivePVPService::ApplySetting() {
+    const bool isEnabled = _gate->IsConfigEnabled();
+    if (isEnabled == IsFeatureEnabled() || IsConnected()) return;
+    _statusConnections = {};
     _matches = nullptr;
-    if (isWanted) {
+    if (isEnabled) {
         _matches = std::make_unique<LiveMatches>();
-        _status += _matches->Model.OnSessionStatusChanged.Connect([this] { OnSessionStatusChanged.Raise(); });
+        _statusConnections += _matches->Model.OnSessionStatusChanged.Connect([this] { OnSessionStatusChanged.Raise(); });
     }
     OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
 }
@@ -82,7 +82,7 @@ void LivePVPService::Quit() {
 
 void LivePVPService::TryRematch(Action<> create) {
     if (_matches) {
-        _matches->Rematch.Try(std::move(create));
+        _matches->Rematch.Request(std::move(create));
     } else {
         create();
     }

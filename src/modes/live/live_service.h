@@ -10,8 +10,8 @@ namespace Lexaro {
 struct LiveOfPlayer {
     std::unique_ptr<LiveMatches> _matches;
     std::unique_ptr<FeatureEnabledHelper> _gate;
-    TickerTimeout _late;  // calls ApplySetting after a live match has ended
-    Connections _connections, _status;
+    TickerTimeout _applyTimer;  // calls ApplySetting after a live match has ended
+    Connections _connections, _statusConnections;
 };
 
 class LivePVPService final : public BaseService, OfPlayer<LiveOfPlayer>, public ILivePVPService {
@@ -35,9 +35,9 @@ public:
 
     std::vector<int> OnlineUsers() const override;
     bool IsUserOnline(int userId) const override { return std::ranges::count(OnlineUsers(), userId) > 0; }
-    bool IsInviteHeld() const override { return _matches && _matches->Invites.IsAnyHeld(); }
+    bool IsInviteHeld() const override { return _matches && _matches->Invites.HasHeldInvite(); }
     void ShowHeldInvite() override {
-        if (_matches) _matches->Invites.ShowHeld();
+        if (_matches) _matches->Invites.ShowHeldInvite();
     }
     bool HasPendingInvite(const Text& gameId) const override {
         return _matches && _matches->Invites.Find(gameId);
@@ -49,11 +49,11 @@ public:
 
 private:
     void Init() override;
-    void Apply();
+    void ApplySetting();
     bool IsAvailable() const { return _matches && LiveMatches::IsUnlocked(); }
     bool Is(LivePVPState state) const { return _matches && _matches->Model.Is(state); }
 };
 
-LiveMatches* Live();  // null if the server doesn't offer live matches
+LiveMatches* TheLiveMatches();  // null if the server doesn't offer live matches
 
 }

@@ -43,13 +43,13 @@ struct LivePerson : Server::Testing::Client {
         Failure(HttpMethod::Post, "device/open");
     }
 
-    Ref<LivePVPOpenSessionResponse> Open(const Text& gameId, const Text& rematched = {}) const {
+    Ref<LivePVPOpenSessionResponse> OpenSession(const Text& gameId, const Text& rematched = {}) const {
         LivePVPOpenSessionRequest request;
         request.GameId = *Guid::Parse(gameId);
         request.RematchGameId = Guid::Parse(rematched.OrIfEmpty("")).value_or(Guid());
         return Post<LivePVPOpenSessionResponse>("livepvp", request);
     }
-    void Answer(const Text& gameId, bool accepted) const {
+    void AnswerInvite(const Text& gameId, bool accepted) const {
         LivePVPInviteAnswerRequest request;
         request.GameId = *Guid::Parse(gameId);
         request.IsAccepted = accepted;
@@ -71,37 +71,37 @@ struct LivePerson : Server::Testing::Client {
         request.Actions = {resignation};
         EXPECT_FALSE(Failure(HttpMethod::Post, Concat("hxgame/", gameId), Server::Pack(request)));
     }
-    void Leave(Guid session) const {
+    void LeaveSession(Guid session) const {
         LivePVPLeaveSessionRequest request;
         request.SessionId = session;
         Failure(HttpMethod::Post, "livepvp/leave", Server::Pack(request));
     }
-    void Tell(const Ref<PeerDataMessageDto>& message) const {
+    void SendMessage(const Ref<PeerDataMessageDto>& message) const {
         PeerDataRequest request;
         request.Channel = LivePVPChannels::Session;
         request.TargetPlayers = {OwnUserId()};
         request.Message = message;
         Failure(HttpMethod::Post, "player/peer-data-update", Server::Pack(request));
     }
-    void Say(const char* status, const Text& gameId) const {
+    void SendStatus(const char* status, const Text& gameId) const {
         auto message = Make<ValueContextMessageDto>();
         message->Value = status;
         message->Context = gameId;
-        Tell(message);
+        SendMessage(message);
     }
-    void Lay(const Text& gameId, std::vector<int> squares, DateTime time) const {
+    void SendTiles(const Text& gameId, std::vector<int> squares, DateTime time) const {
         auto message = Make<LivePVPTilesDto>();
         message->GameId = gameId;
         message->TilesIndexes = std::move(squares);
         message->UpdateTime = time;
-        Tell(message);
+        SendMessage(message);
     }
 };
 
 // Writes down the sounds instead of playing them.
-struct Ears : AudioService {
-    std::string heard;
-    void PlayCachedSound(const Text& name, const PlayOptions&) override { heard += Concat(name, ' '); }
+struct SoundRecorder : AudioService {
+    std::string sounds;
+    void PlayCachedSound(const Text& name, const PlayOptions&) override { sounds += Concat(name, ' '); }
 };
 
 struct LiveTest : testing::Test, RunningMatch {
@@ -113,41 +113,41 @@ struct LiveTest : testing::Test, RunningMatch {
     }
     void StartAtHome() {
         Start();
-        Until([] { return !Sees("Loading"); });
+        WaitUntil([] { return !IsShown("Loading"); });
         Wait(0.5);
-        TellServer("seed=7");
+        ControlServer("seed=7");
     }
-    static LivePVPSessionModel& Match() { return Live()->Model; }
+    static LivePVPSessionModel& Match() { return TheLiveMatches()->Model; }
     void AwaitLive(LivePVPState state, Where where = Where::current()) {
-        Until([&] { return Match().Is(state); }, 40, where);
+        WaitUntil([&] { return Match().Is(state); }, 40, where);
     }
     // Creates a game, and accepts the other player's invitation to play it live. Returns the game's id.
     Text PlayLive(const LivePerson& other) {
-        const Text id = Create(::Lexaro::GameMode::MODERN, {other.id})->GameId;
-        other.Open(id);
-        Await("LivePVPToast");
+        const Text id = CreateGame(::Lexaro::GameMode::MODERN, {other.id})->GameId;
+        other.OpenSession(id);
+        AwaitNode("LivePVPToast");
         Tap("Accept");
-        other.Say("READY", id);
+        other.SendStatus("READY", id);
         AwaitLive(LivePVPState::LOADING);
-        other.Say("READY", id);
+        other.SendStatus("READY", id);
         AwaitLive(LivePVPState::CONNECTED);
         return id;
     }
     // Invites an opponent who is at the board, too.
     void Invite(const LivePerson& other, const Text& gameId) {
-        other.Say("READY", gameId);
-        Until([] { return Match().IsGameReady(); });
+        other.SendStatus("READY", gameId);
+        WaitUntil([] { return Match().IsGameReady(); });
         Tap("Live");
         Wait(0.2);
-        other.Say("READY", gameId);
+        other.SendStatus("READY", gameId);
         AwaitLive(LivePVPState::SHORT_WAIT);
     }
     // Does something while the client gets no messages from the server. Then the client connects again.
-    void Miss(const std::function<void()>& what) {
+    void RunWhileDisconnected(const std::function<void()>& action) {
         Service<IPusherService> news;
         news->Unsubscribe(Concat(OwnUserId()));
         Wait(0.5);
-        what();
+        action();
         Wait(0.5);
         news->Subscribe(Concat(OwnUserId()), nullptr);
         Wait(0.5);
@@ -173,42 +173,42 @@ struct LiveTest : testing::Test, RunningMatch {
     }
     // Waits for the result of the match, and skips the prizes that may come first.
     void SkipToResult(const std::string& button = "Rematch") {
-        Until([&] { return Sees("Skip") || Sees(button); });
-        if (Sees("Skip")) Tap("Skip");
-        Await(button);
+        WaitUntil([&] { return IsShown("Skip") || IsShown(button); });
+        if (IsShown("Skip")) Tap("Skip");
+        AwaitNode(button);
     }
 };
 
 // The player and Ben have a game, but neither of them is at its board.
 struct LiveTestWithBen : LiveTest {
     const LivePerson ben{"Benedikt"};
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    const Text gameId = CreateGame(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
 };
 
 }
 
 TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
-    Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
-    Until([] { return Match().IsGameReady(); });  // the resident has come to the board, too
-    Shot("live_button");
+    EnterGame(CreateGame(::Lexaro::GameMode::MODERN, {Resident})->GameId);
+    WaitUntil([] { return Match().IsGameReady(); });  // the resident has come to the board, too
+    SaveScreenshotNow("live_button");
     Tap("Live");
     AwaitLive(LivePVPState::SHORT_WAIT);
     EXPECT_FALSE(Service<ITriggerService>()->HintRunning());  // no hint about live matches is needed now
-    Shot("live_waiting");
+    SaveScreenshotNow("live_waiting");
     AwaitLive(LivePVPState::CONNECTED);
-    EXPECT_FALSE(Sees("Live"));
+    EXPECT_FALSE(IsShown("Live"));
 
     LetOtherPlay();
-    Until([] { return Previews().size() > 1; }, 60);
-    Shot("live_tiles");
-    EXPECT_TRUE(Sees("Purse"));  // boosts have to be paid for in live matches, too
+    WaitUntil([] { return Previews().size() > 1; }, 60);
+    SaveScreenshotNow("live_tiles");
+    EXPECT_TRUE(IsShown("Purse"));  // boosts have to be paid for in live matches, too
 
     // In a wide window, the chat opens beside the board, which shows the resident's word at once.
     Tap("Chat");
     AwaitTurn();
-    Until([] { return Sees("Names/Turn"); }, 2);
+    WaitUntil([] { return IsShown("Names/Turn"); }, 2);
     EXPECT_TRUE(Previews().empty());
-    Shot("live_chat_beside");
+    SaveScreenshotNow("live_chat_beside");
     Hand::Press(Key::Back);
     Wait(0.5);
 
@@ -216,18 +216,18 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     // closed. The player's clock waits, too.
     LetOtherPlay();
     UseNarrowWindow();
-    auto ears = Make<Ears>();
-    CommonServiceFactory::Register<IAudioService>(ears);
+    auto recorder = Make<SoundRecorder>();
+    CommonServiceFactory::Register<IAudioService>(recorder);
     Tap("Chat");
     Wait(1);
-    EXPECT_FALSE(Sees("Names/Turn"));
-    ears->heard.clear();
+    EXPECT_FALSE(IsShown("Names/Turn"));
+    recorder->sounds.clear();
     const float own = Match().PlayerSessionTime;
-    Until([] { return Match().IsMyTurn; }, 60);
+    WaitUntil([] { return Match().IsMyTurn; }, 60);
     Wait(1.5);
-    EXPECT_EQ(ears->heard, "opponent_played_word ");
-    EXPECT_TRUE(Sees("Names/Turn"));
-    Shot("live_chat");
+    EXPECT_EQ(recorder->sounds, "opponent_played_word ");
+    EXPECT_TRUE(IsShown("Names/Turn"));
+    SaveScreenshotNow("live_chat");
     EXPECT_LT(Match().PlayerSessionTime, own + 1);
     Hand::Press(Key::Back);
     AwaitTurn();
@@ -235,25 +235,25 @@ TEST_F(LiveTest, AComputerPlayerJoinsAndItsTilesAppearOneByOne) {
     EXPECT_GT(Match().OpponentSessionTime, 3);
     // The resident's picture is dimmed, but a tap on it still opens the profile.
     EXPECT_EQ(Hand::Obstacle("Seats/Opponent/Avatar/Touch"), "");
-    Until([] { return Match().Players.Get(Resident).IsPlayingLive(); });
+    WaitUntil([] { return Match().Players.Get(Resident).IsPlayingLive(); });
 
     Tap("Back");
     AwaitPopup("LivePVPGenericPopupContent");
-    Shot("live_leaving");
+    SaveScreenshotNow("live_leaving");
     Tap("Reject");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 }
 
 TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
-    ben.Open(id);
-    Await("LivePVPToast");
+    ben.OpenSession(gameId);
+    AwaitNode("LivePVPToast");
     Wait(0.6);
-    Shot("live_toast");
+    SaveScreenshotNow("live_toast");
     Tap("Accept");
-    Until([] { return IsOnBoard(); });
-    ben.Say("READY", id);
+    WaitUntil([] { return IsOnBoard(); });
+    ben.SendStatus("READY", gameId);
     AwaitLive(LivePVPState::LOADING);
-    ben.Say("PLAYING_LIVEPVP", id);
+    ben.SendStatus("PLAYING_LIVEPVP", gameId);
     AwaitLive(LivePVPState::CONNECTED);
 
     // In Ben's turn, the board shows where Ben lays tiles, unless the player lays some. Outdated messages are
@@ -262,29 +262,29 @@ TEST_F(LiveTestWithBen, AnInvitationAcceptedInTheLobbyStartsALiveMatch) {
     if (Board().IsMyTurn()) {
         LayWord();
         Wait(1);
-        ben.Lay(id, {0}, now);  // arrives too late: Ben's turn is over
-        Until([] { return !Match().TilesRequiredFeedback; });
+        ben.SendTiles(gameId, {0}, now);  // arrives too late: Ben's turn is over
+        WaitUntil([] { return !Match().TilesRequiredFeedback; });
         Tap("Play");
-        Until([] { return !Board().IsMyTurn(); });
+        WaitUntil([] { return !Board().IsMyTurn(); });
         Wait(2);
         EXPECT_TRUE(Previews().empty());
     }
-    ben.Lay(id, {0, 1}, now.AddSeconds(10));
-    Until([] { return Previews() == std::vector{0, 1}; });
-    ben.Lay(id, {5}, now.AddSeconds(9));
-    ben.Lay(id, {1, 2}, now.AddSeconds(10));
-    Until([] { return Previews().size() == 2 && std::ranges::count(Previews(), 2); });
-    Until([] { return Match().Players.begin()->second.Value == LivePVPStatus::THINKING; }, 10);
-    Shot("live_thinking");
+    ben.SendTiles(gameId, {0, 1}, now.AddSeconds(10));
+    WaitUntil([] { return Previews() == std::vector{0, 1}; });
+    ben.SendTiles(gameId, {5}, now.AddSeconds(9));
+    ben.SendTiles(gameId, {1, 2}, now.AddSeconds(10));
+    WaitUntil([] { return Previews().size() == 2 && std::ranges::count(Previews(), 2); });
+    WaitUntil([] { return Match().Players.begin()->second.Value == LivePVPStatus::THINKING; }, 10);
+    SaveScreenshotNow("live_thinking");
 
     // Nothing more is heard of Ben.
     AwaitLostConnection();
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     EXPECT_TRUE(Previews().empty());
-    Until([] { return Sees("Agree"); });
-    Shot("live_disconnected");
+    WaitUntil([] { return IsShown("Agree"); });
+    SaveScreenshotNow("live_disconnected");
     Wait(0.5);
-    EXPECT_FALSE(Sees("Footer/Tray")) << "The player hasn't asked for other games";
+    EXPECT_FALSE(IsShown("Footer/Tray")) << "The player hasn't asked for other games";
     Tap("Agree");
     EXPECT_TRUE(IsOnBoard());
 }
@@ -293,7 +293,7 @@ TEST_F(LiveTest, TheOpponentSeesATypedWordOnItsFinalSquares) {
     const LivePerson ben("Benedikt");
     PlayLive(ben);
     AwaitTurn();
-    Server::Testing::Listener hear(ben, ben.id);
+    Server::Testing::Listener listener(ben, ben.id);
 
     const Text word = BestWord();
     for (char letter : word.View()) {
@@ -302,22 +302,22 @@ TEST_F(LiveTest, TheOpponentSeesATypedWordOnItsFinalSquares) {
     }
     Wait(1);
 
-    std::vector<int> laid;
-    for (auto& tile : Board().Tiles.GetBoardPlayableTiles()) laid.push_back(tile->Index);
-    Ref<LivePVPTilesDto> told;
-    while (!told) told = hear.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
-    EXPECT_EQ(told->TilesIndexes, laid);
+    std::vector<int> laidSquares;
+    for (auto& tile : Board().Tiles.GetBoardPlayableTiles()) laidSquares.push_back(tile->Index);
+    Ref<LivePVPTilesDto> sentTiles;
+    while (!sentTiles) sentTiles = listener.AwaitEvent<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
+    EXPECT_EQ(sentTiles->TilesIndexes, laidSquares);
 
-    ben.Leave(Match().SessionId);
-    Until([] { return Sees("Agree"); });
-    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid.size());
+    ben.LeaveSession(Match().SessionId);
+    WaitUntil([] { return IsShown("Agree"); });
+    EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laidSquares.size());
 }
 
 TEST_F(LiveTestWithBen, AMissedInvitationIsShownAgainAtTheBoard) {
-    ben.Open(id);
-    Until([&] { return bool(Live()->Invites.Find(id)); });
-    Service<IToastService>()->DismissToastsForRefId(id);
-    Enter(id);
+    ben.OpenSession(gameId);
+    WaitUntil([&] { return bool(TheLiveMatches()->Invites.Find(gameId)); });
+    Service<IToastService>()->DismissToastsForRefId(gameId);
+    EnterGame(gameId);
     AwaitPopup("LivePVPGenericPopupContent");
 
     Wait(0.5);
@@ -333,10 +333,10 @@ TEST_F(LiveTestWithBen, AMissedInvitationIsShownAgainAtTheBoard) {
 }
 
 TEST_F(LiveTestWithBen, AfterAnAnswerAtTheBoardNoToastAsksAgain) {
-    ben.Open(id);
-    Await("LivePVPToast");
+    ben.OpenSession(gameId);
+    AwaitNode("LivePVPToast");
     Wait(0.6);
-    Enter(id);
+    EnterGame(gameId);
     AwaitPopup("LivePVPGenericPopupContent");
     Wait(1);
     Tap("Reject");
@@ -344,66 +344,66 @@ TEST_F(LiveTestWithBen, AfterAnAnswerAtTheBoardNoToastAsksAgain) {
 
     Service<IToastService>()->SetPaused(false);  // as after the player's turn
     Wait(1);
-    EXPECT_FALSE(Sees("LivePVPToast"));
+    EXPECT_FALSE(IsShown("LivePVPToast"));
 }
 
 TEST_F(LiveTestWithBen, AFinishedMatchCannotBePlayedLive) {
-    Enter(id);
-    Await("Live");
-    ben.Resign(id);
+    EnterGame(gameId);
+    AwaitNode("Live");
+    ben.Resign(gameId);
 
     SkipToResult("ViewBoard");
     Tap("ViewBoard");
     Wait(1);
-    Look("live_over");
-    EXPECT_FALSE(Sees("Live"));
+    SaveScreenshot("live_over");
+    EXPECT_FALSE(IsShown("Live"));
 }
 
 TEST_F(LiveTestWithBen, AWithdrawnInvitationDisappears) {
-    Guid session = ben.Open(id)->SessionId;
-    Await("LivePVPToast");
-    ben.Leave(session);
-    Until([] { return !Sees("LivePVPToast"); }, 5);
+    Guid session = ben.OpenSession(gameId)->SessionId;
+    AwaitNode("LivePVPToast");
+    ben.LeaveSession(session);
+    WaitUntil([] { return !IsShown("LivePVPToast"); }, 5);
 
-    Enter(id);
+    EnterGame(gameId);
     ASSERT_TRUE(LayWord());
     const auto laid = Board().Tiles.GetBoardPlayableTiles().size();
-    session = ben.Open(id)->SessionId;
+    session = ben.OpenSession(gameId)->SessionId;
     AwaitPopup("LivePVPGenericPopupContent");
-    ben.Leave(session);
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
+    ben.LeaveSession(session);
+    WaitUntil([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
     Wait(1);
     EXPECT_EQ(Board().Tiles.GetBoardPlayableTiles().size(), laid)
         << "The player's tiles must stay on the board";
 }
 
 TEST_F(LiveTestWithBen, TheOpponentCanLeaveIgnoreOrDeclineALiveMatch) {
-    Enter(id);
+    EnterGame(gameId);
     ASSERT_TRUE(LayWord());
-    auto answer = [&](bool accepted) {
-        Await("Play/Ready");
-        Invite(ben, id);
+    auto inviteAndAnswer = [&](bool accepted) {
+        AwaitNode("Play/Ready");
+        Invite(ben, gameId);
         Wait(0.5);
-        EXPECT_FALSE(Sees("Play/Ready"))
+        EXPECT_FALSE(IsShown("Play/Ready"))
             << "The button is translucent now, so this plate would show through it";
-        ben.Answer(id, accepted);
+        ben.AnswerInvite(gameId, accepted);
     };
-    answer(true);
+    inviteAndAnswer(true);
     AwaitLive(LivePVPState::CONNECTED);
-    ben.Leave(Match().SessionId);
+    ben.LeaveSession(Match().SessionId);
     AwaitLive(LivePVPState::AVAILABLE);
     Tap("Agree");
     AwaitNoPopup();
 
-    Invite(ben, id);
-    Until([] { return Sees("Agree"); }, 35);  // Ben doesn't answer
+    Invite(ben, gameId);
+    WaitUntil([] { return IsShown("Agree"); }, 35);  // Ben doesn't answer
     EXPECT_TRUE(Match().Is(LivePVPState::AVAILABLE));
     Tap("Agree");
     AwaitNoPopup();
 
     // Ben declines twice, so the player can't invite Ben for five minutes.
     for (int times = 0; times < 2; ++times) {
-        answer(false);
+        inviteAndAnswer(false);
         Tap("Agree");
         AwaitNoPopup();
     }
@@ -414,7 +414,7 @@ TEST_F(LiveTestWithBen, TheOpponentCanLeaveIgnoreOrDeclineALiveMatch) {
 
 TEST_F(LiveTestWithBen, TheBackKeyAsksBeforeEndingTheWait) {
     Service<IPopupsService> popups;
-    Enter(id);
+    EnterGame(gameId);
     Tap("Live");
     Tap("Agree");  // Ben isn't there, but the player waits
     AwaitLive(LivePVPState::LONG_WAITING);
@@ -425,7 +425,7 @@ TEST_F(LiveTestWithBen, TheBackKeyAsksBeforeEndingTheWait) {
     Tap("Button0");
     AwaitNoPopup();
     EXPECT_TRUE(Match().Is(LivePVPState::LONG_WAITING));
-    ben.Answer(id, true);
+    ben.AnswerInvite(gameId, true);
     AwaitLive(LivePVPState::CONNECTED);
 
     ASSERT_TRUE(LayWord());
@@ -437,45 +437,45 @@ TEST_F(LiveTestWithBen, TheBackKeyAsksBeforeEndingTheWait) {
 }
 
 TEST_F(LiveTestWithBen, AnOpponentMayAcceptBeforeTheServersAnswerArrives) {
-    Enter(id);
-    ben.Say("READY", id);
-    Until([] { return Match().IsGameReady(); });
+    EnterGame(gameId);
+    ben.SendStatus("READY", gameId);
+    WaitUntil([] { return Match().IsGameReady(); });
     // The answers to the first three requests are lost, so Ben accepts before the client gets one.
-    TellServer("route=livepvp$&faults=cut,cut,cut");
+    ControlServer("route=livepvp$&faults=cut,cut,cut");
     Tap("Live");
-    ben.Say("READY", id);
-    Until([&] {
+    ben.SendStatus("READY", gameId);
+    WaitUntil([&] {
         return !ben.Post<LivePVPStateResponse>("livepvp/state", LivePVPStateRequest())->Invites.empty();
     });
     EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
-    ben.Answer(id, true);
+    ben.AnswerInvite(gameId, true);
     AwaitLive(LivePVPState::CONNECTED);
 }
 
 TEST_F(LiveTestWithBen, MissedMessagesAreCaughtUpAfterReconnecting) {
-    Enter(id);
-    Invite(ben, id);
-    Miss([&] { ben.Open(id); });
+    EnterGame(gameId);
+    Invite(ben, gameId);
+    RunWhileDisconnected([&] { ben.OpenSession(gameId); });
     AwaitLive(LivePVPState::CONNECTED);
 
-    Miss([&] { ben.Leave(Match().SessionId); });
+    RunWhileDisconnected([&] { ben.LeaveSession(Match().SessionId); });
     AwaitLive(LivePVPState::AVAILABLE);
-    Until([] { return Sees("Agree"); });
+    WaitUntil([] { return IsShown("Agree"); });
     // The client has missed the message that Ben has left, so it only speaks of the connection.
-    EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
+    EXPECT_EQ(TextOf("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
 TEST_F(LiveTestWithBen, WakingThisDeviceDoesNotEndAMatchOnAnother) {
     Guid session;
-    Miss([&] { session = ben.Open(id)->SessionId; });
-    Await("LivePVPToast");
-    Live()->Connection.AnswerInvite(id, true);  // as another device of the player would
+    RunWhileDisconnected([&] { session = ben.OpenSession(gameId)->SessionId; });
+    AwaitNode("LivePVPToast");
+    TheLiveMatches()->Connection.AnswerInvite(gameId, true);  // as another device of the player would
     Wait(0.5);
 
-    Miss([] {});
+    RunWhileDisconnected([] {});
     ApplicationPauseEvent::Raise(false);  // this device wakes up
     Wait(1);
-    EXPECT_EQ(ben.Open(id)->SessionId, session);
+    EXPECT_EQ(ben.OpenSession(gameId)->SessionId, session);
 }
 
 TEST_F(LiveTest, OfflinePlayersReadThatTheConnectionWasLost) {
@@ -485,26 +485,26 @@ TEST_F(LiveTest, OfflinePlayersReadThatTheConnectionWasLost) {
     Service<IPusherService>()->Unsubscribe(Concat(OwnUserId()));
     Device::SetNetwork(Reachability::None);
     AwaitLostConnection();
-    Until([] { return Sees("Agree"); });
+    WaitUntil([] { return IsShown("Agree"); });
 
     Device::SetNetwork(Reachability::LocalNetwork);
-    EXPECT_EQ(Reads("Message"), "The connection was lost. Your game goes on turn by turn.");
+    EXPECT_EQ(TextOf("Message"), "The connection was lost. Your game goes on turn by turn.");
 }
 
 TEST_F(LiveTestWithBen, RefusingToWaitAfterAcceptingEndsTheSession) {
-    const Guid session = ben.Open(id)->SessionId;
-    Await("LivePVPToast");
+    const Guid session = ben.OpenSession(gameId)->SessionId;
+    AwaitNode("LivePVPToast");
     Tap("Accept");
     AwaitLive(LivePVPState::LOADING);
     AwaitPopup("LivePVPGenericPopupContent");  // nothing is heard of Ben
-    Live()->Refresh();
+    TheLiveMatches()->RefreshState();
     Wait(1);
-    EXPECT_EQ(ben.Open(id)->SessionId, session);
+    EXPECT_EQ(ben.OpenSession(gameId)->SessionId, session);
 
     Tap("Reject");
     AwaitLive(LivePVPState::AVAILABLE);
     Wait(1);
-    EXPECT_NE(ben.Open(id)->SessionId, session);
+    EXPECT_NE(ben.OpenSession(gameId)->SessionId, session);
 }
 
 TEST_F(LiveTest, TheSearchSoonFindsAnUnblockedOpponent) {
@@ -515,11 +515,11 @@ TEST_F(LiveTest, TheSearchSoonFindsAnUnblockedOpponent) {
 
     Tap("NewGame");
     Tap("Cards/MatchMeLive");
-    Until([] { return Match().IsConnected(); }, 12);
-    Until([] { return Sees("Opponent1/Face/Avatar"); }, 1);
-    Until([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
+    WaitUntil([] { return Match().IsConnected(); }, 12);
+    WaitUntil([] { return IsShown("Opponent1/Face/Avatar"); }, 1);
+    WaitUntil([] { return !Service<IPopupsService>()->IsPopupOpen(); }, 5);
     EXPECT_TRUE(IsOnBoard());
-    EXPECT_FALSE(Live()->Search.IsSearching());
+    EXPECT_FALSE(TheLiveMatches()->Search.IsSearching());
 }
 
 TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
@@ -530,10 +530,10 @@ TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
     };
     auto cancelAfter = [&](auto condition) {
         bool ended = false;
-        Live()->Search.Begin([&] { ended = true; });
-        Until(condition, 12);
-        Live()->Search.Cancel();
-        Until([&] { return ended; });
+        TheLiveMatches()->Search.Begin([&] { ended = true; });
+        WaitUntil(condition, 12);
+        TheLiveMatches()->Search.Cancel();
+        WaitUntil([&] { return ended; });
         Wait(8);  // for late answers of the server
         Service<IGameDataService>()->Refresh();
         Wait(2);
@@ -546,7 +546,7 @@ TEST_F(LiveTest, ACancelledSearchLeavesNoMatchBehind) {
 
 TEST_F(LiveTest, ClosingTheQuestionWhetherToWaitMeansNo) {
     const LivePerson ben("Benedikt");
-    Enter(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
+    EnterGame(CreateGame(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Tap("Live");
     AwaitPopup("LivePVPGenericPopupContent");  // Ben isn't there
     EXPECT_TRUE(Match().Is(LivePVPState::LOADING));
@@ -554,7 +554,7 @@ TEST_F(LiveTest, ClosingTheQuestionWhetherToWaitMeansNo) {
 
     AwaitLive(LivePVPState::AVAILABLE);
     Tap("Back");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 }
 
 TEST_F(LiveTest, BlockingAnOpponentEndsTheLiveMatch) {
@@ -565,9 +565,9 @@ TEST_F(LiveTest, BlockingAnOpponentEndsTheLiveMatch) {
         chat->SetUserBlocked(ben.id, true);
         AwaitLive(LivePVPState::AVAILABLE);
         Wait(1);
-        EXPECT_FALSE(Sees("Live") || Service<IPopupsService>()->IsPopupOpen());
+        EXPECT_FALSE(IsShown("Live") || Service<IPopupsService>()->IsPopupOpen());
         chat->SetUserBlocked(ben.id, false);
-        Await("Live");
+        AwaitNode("Live");
     };
     block();
     Invite(ben, id);
@@ -576,106 +576,106 @@ TEST_F(LiveTest, BlockingAnOpponentEndsTheLiveMatch) {
     AwaitLive(LivePVPState::LOADING);  // Ben hasn't answered yet
     block();
     chat->SetUserBlocked(ben.id, true);
-    Until([] { return !Sees("Live"); });
+    WaitUntil([] { return !IsShown("Live"); });
 }
 
 TEST_F(LiveTest, DuringATurnInvitationsWaitBehindTheChatButton) {
     const LivePerson ben("Benedikt");
-    const Text other = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
-    Enter(Create(::Lexaro::GameMode::MODERN, {Resident})->GameId);
-    Until([] { return Board().IsMyTurn(); }, 60);
+    const Text other = CreateGame(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    EnterGame(CreateGame(::Lexaro::GameMode::MODERN, {Resident})->GameId);
+    WaitUntil([] { return Board().IsMyTurn(); }, 60);
     Wait(1);
 
-    ben.Open(other);
-    Until([] { return Sees("Invited"); });
-    Shot("live_held");
+    ben.OpenSession(other);
+    WaitUntil([] { return IsShown("Invited"); });
+    SaveScreenshotNow("live_held");
     Tap("Chat");
-    Await("LivePVPToast");
+    AwaitNode("LivePVPToast");
     Wait(0.6);
-    Shot("live_held_toast");
+    SaveScreenshotNow("live_held_toast");
     Tap("Accept");
-    Until([&] { return Match().GameId == other; });
+    WaitUntil([&] { return Match().GameId == other; });
 }
 
 TEST_F(LiveTest, AnInterruptedInvitationIsShownAgain) {
     const LivePerson ben("Benedikt");
-    ben.Open(Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
+    ben.OpenSession(CreateGame(::Lexaro::GameMode::MODERN, {ben.id})->GameId);
     Service<IToastService> toasts;
     Service<ILivePVPService> live;
-    Await("LivePVPToast");
+    AwaitNode("LivePVPToast");
     Wait(0.6);
     EXPECT_FALSE(live->IsInviteHeld());
 
     toasts->SetPaused(true);  // as at the beginning of the player's turn
-    Until([] { return !Sees("LivePVPToast"); });
+    WaitUntil([] { return !IsShown("LivePVPToast"); });
     EXPECT_TRUE(live->IsInviteHeld());
 
     toasts->SetPaused(false);
     Tap("Reject");
-    Until([] { return !Sees("LivePVPToast"); });
+    WaitUntil([] { return !IsShown("LivePVPToast"); });
     Wait(0.5);
-    EXPECT_FALSE(live->IsInviteHeld() || Sees("LivePVPToast"));
+    EXPECT_FALSE(live->IsInviteHeld() || IsShown("LivePVPToast"));
 }
 
 TEST_F(LiveTestWithBen, HiddenPlayersAreVisibleOnceTheyAskToPlay) {
     Service<ILexaroProfileService> profile;
     profile->SetPrivacySettings({.RestrictLivePVPGames = true});
     // Players who don't want live matches are hidden, so that no opponent waits for them.
-    Until([] { return Live()->IsHidden(); });
+    WaitUntil([] { return TheLiveMatches()->IsHidden(); });
     profile->SetPrivacySettings({.AppearOffline = true});
-    Until([&] { return profile->Self()->PrivacyAppearOffline; });
-    Enter(id);
-    EXPECT_TRUE(Live()->IsHidden());
+    WaitUntil([&] { return profile->Self()->PrivacyAppearOffline; });
+    EnterGame(gameId);
+    EXPECT_TRUE(TheLiveMatches()->IsHidden());
 
     // A player who asks for a live match can be seen.
     Tap("Live");
-    EXPECT_FALSE(Live()->IsHidden());
+    EXPECT_FALSE(TheLiveMatches()->IsHidden());
 }
 
 TEST_F(LiveTest, OpponentsAreAskedRegularlyWhetherTheyAreOnline) {
     LiveMatches::Unlock();
     const LivePerson ben("Benedikt");
-    const Text id = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    const Text id = CreateGame(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
     Service<IPopupsService> popups;
-    auto lookAtAPopup = [&] {
+    auto openAndClosePopup = [&] {
         popups->OpenPopup(Make<PopupConfig>("TicketsPopupContent", "popups/gamemodes.ab"));
         AwaitPopup("TicketsPopupContent");
         popups->DestroyAllPopups();
         Wait(1);
     };
-    auto isAsked = [&] { return Match().Players.Get(ben.id).IsAwaited; };
+    auto isBenAwaited = [&] { return Match().Players.Get(ben.id).IsAwaited; };
 
     // The opponents are asked at most every 30 seconds.
-    lookAtAPopup();
-    EXPECT_TRUE(isAsked());
-    Until([&] { return !isAsked(); });  // Ben hasn't answered
-    lookAtAPopup();
-    EXPECT_FALSE(isAsked());
-    Until(isAsked);
-    ben.Say("AVAILABLE", id);
-    Until([&] { return Service<ILivePVPService>()->IsUserOnline(ben.id); }, 3);
+    openAndClosePopup();
+    EXPECT_TRUE(isBenAwaited());
+    WaitUntil([&] { return !isBenAwaited(); });  // Ben hasn't answered
+    openAndClosePopup();
+    EXPECT_FALSE(isBenAwaited());
+    WaitUntil(isBenAwaited);
+    ben.SendStatus("AVAILABLE", id);
+    WaitUntil([&] { return Service<ILivePVPService>()->IsUserOnline(ben.id); }, 3);
 
-    Enter(id);
+    EnterGame(id);
     Wait(30);
     Tap("Header/Back");
-    Until([] { return !IsOnBoard(); });
-    Until(isAsked, 3);
+    WaitUntil([] { return !IsOnBoard(); });
+    WaitUntil(isBenAwaited, 3);
 }
 
 TEST_F(LiveTest, AnOutdatedStatusDoesNotPreventALiveMatch) {
-    const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;
-    Enter(id);
-    Until([] { return Match().IsGameReady(); });
+    const Text id = CreateGame(::Lexaro::GameMode::MODERN, {Resident})->GameId;
+    EnterGame(id);
+    WaitUntil([] { return Match().IsGameReady(); });
     Tap("Header/Back");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
     Wait(2);
 
     // As if the resident had last been seen 11 minutes earlier.
     const auto resident = Service<ILexaroPlayerService>()->GetPlayer(Resident);
     resident->CacheTime = resident->CacheTime.AddMinutes(-11);
     resident->LastSeen = resident->LastSeen->AddMinutes(-11);
-    Enter(id);
-    Until([] { return Match().IsGameReady(); });
+    EnterGame(id);
+    WaitUntil([] { return Match().IsGameReady(); });
 }
 
 TEST_F(LiveTest, AfterACrashThePlayerIsAskedToContinue) {
@@ -684,62 +684,62 @@ TEST_F(LiveTest, AfterACrashThePlayerIsAskedToContinue) {
 
     Quit();
     StartAtHome();
-    Await("LivePVPToast");
+    AwaitNode("LivePVPToast");
     Wait(6);  // the player doesn't answer at once
-    Shot("live_go_on");
+    SaveScreenshotNow("live_go_on");
     Tap("Accept");
-    Until([&] { return IsOnBoard() && Match().GameId == id && !Match().Is(LivePVPState::AVAILABLE); });
+    WaitUntil([&] { return IsOnBoard() && Match().GameId == id && !Match().Is(LivePVPState::AVAILABLE); });
 }
 
 TEST_F(LiveTest, TheSearchGoesOnIfTheFoundOpponentGivesUp) {
     bool ended = false;
-    Live()->Search.Begin([&] { ended = true; });
-    Until([] { return IsOnBoard() && Match().IsWaiting(); }, 12);
-    const Text first = Match().GameId;
+    TheLiveMatches()->Search.Begin([&] { ended = true; });
+    WaitUntil([] { return IsOnBoard() && Match().IsWaiting(); }, 12);
+    const Text firstGameId = Match().GameId;
 
-    GameRemovedEvent::Raise(first);
+    GameRemovedEvent::Raise(firstGameId);
 
-    Until([&] { return ended; }, 30);
+    WaitUntil([&] { return ended; }, 30);
     EXPECT_TRUE(Match().IsConnected());
-    EXPECT_NE(Match().GameId, first);
+    EXPECT_NE(Match().GameId, firstGameId);
 }
 
 TEST_F(LiveTest, ASearchRestartedAtOnceFindsOnlyOneOpponent) {
-    Live()->Search.Begin(nullptr);
-    Live()->Search.Cancel();
+    TheLiveMatches()->Search.Begin(nullptr);
+    TheLiveMatches()->Search.Cancel();
     bool ended = false;
-    Live()->Search.Begin([&] { ended = true; });
-    Until([&] { return ended; }, 12);
+    TheLiveMatches()->Search.Begin([&] { ended = true; });
+    WaitUntil([&] { return ended; }, 12);
     EXPECT_TRUE(Match().IsConnected());
-    const auto found = std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe,
+    const auto gamesFound = std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe,
         [](auto& game) { return game->StartContext; });
-    EXPECT_EQ(found, 1);
+    EXPECT_EQ(gamesFound, 1);
 }
 
 TEST_F(LiveTest, AMutualRematchStartsWithoutFurtherQuestions) {
     const LivePerson ben("Benedikt");
-    const Text first = Create(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
-    Enter(first);
+    const Text first = CreateGame(::Lexaro::GameMode::MODERN, {ben.id})->GameId;
+    EnterGame(first);
     ben.Resign(first);
-    Until([] { return Sees("MatchSummaryVM"); });
+    WaitUntil([] { return IsShown("MatchSummaryVM"); });
 
     // Ben's client doesn't create the rematch in time, so the player's client does.
     Match().IsOpponentTryingRematch = true;
-    int begun = 0;
-    Live()->Rematch.Try([&] { ++begun; });
-    Until([&] { return begun == 1; }, 6);
+    int rematchesBegun = 0;
+    TheLiveMatches()->Rematch.Request([&] { ++rematchesBegun; });
+    WaitUntil([&] { return rematchesBegun == 1; }, 6);
 
     // This time, Ben's client creates the rematch.
-    Live()->Rematch.Try([&] { ++begun; });
+    TheLiveMatches()->Rematch.Request([&] { ++rematchesBegun; });
     const Text next = ben.Challenge(/*rematchOf=*/first);
-    ben.Open(next, first);
-    Until([&] { return IsOnBoard() && Match().GameId == next; });
+    ben.OpenSession(next, first);
+    WaitUntil([&] { return IsOnBoard() && Match().GameId == next; });
 
     const auto played = Service<IGameDataService>()->GetGameById(first);
     EXPECT_TRUE(
         !played || PlayerOf(*GetParcel<ClassicLexaroDataParcel>(played->Data), OwnUserId())->SeenGameResults);
     Wait(6);
-    EXPECT_EQ(begun, 1);
+    EXPECT_EQ(rematchesBegun, 1);
 }
 
 TEST_F(LiveTest, PlayingLiveOrTakingARematchAcceptsTheMatch) {
@@ -751,56 +751,56 @@ TEST_F(LiveTest, PlayingLiveOrTakingARematchAcceptsTheMatch) {
     };
     auto challenge = [&](const Text& after) {
         const Text id = ben.Challenge(after);
-        Until([&] { return bool(Service<IGameDataService>()->GetGameById(id)); });
+        WaitUntil([&] { return bool(Service<IGameDataService>()->GetGameById(id)); });
         EXPECT_FALSE(isAccepted(id));
         return id;
     };
     const Text first = challenge({});
     // The board opens without the versus screen, as after a search for an opponent.
     Service<ILexaroTurnService>()->SaveTurn(first, "0");
-    Enter(first);
+    EnterGame(first);
     Invite(ben, first);
-    ben.Open(first);
+    ben.OpenSession(first);
     AwaitLive(LivePVPState::CONNECTED);
-    Until([&] { return isAccepted(first); }, 5);
+    WaitUntil([&] { return isAccepted(first); }, 5);
 
     ben.Resign(first);
     SkipToResult();
 
     const Text next = challenge(first);
-    Until([] { return Reads("Rematch") == "Accept rematch"; });
+    WaitUntil([] { return TextOf("Rematch") == "Accept rematch"; });
     Tap("Rematch");
-    Until([&] { return IsOnBoard() && Match().GameId == next; });
-    Until([&] { return isAccepted(next); }, 5);
+    WaitUntil([&] { return IsOnBoard() && Match().GameId == next; });
+    WaitUntil([&] { return isAccepted(next); }, 5);
 }
 
 TEST_F(LiveTest, ARematchStaysLiveEvenIfTheOpponentIsSlow) {
     const LivePerson ben("Benedikt");
     const Text first = PlayLive(ben);
     LetOtherPlay();
-    Until([] { return !Match().IsMyTurn; });
+    WaitUntil([] { return !Match().IsMyTurn; });
     Wait(3);
-    const float own = Match().PlayerSessionTime;
-    const float opponents = Match().OpponentSessionTime;
+    const float ownTime = Match().PlayerSessionTime;
+    const float opponentTime = Match().OpponentSessionTime;
 
     // The news of Ben's resignation arrives late. Both clocks count only until the resignation.
     const DateTime resignedAt = Clock::Instance()->ServerTime();
     Wait(8);
     ben.Resign(first, resignedAt);
-    Until([] { return Sees("Skip") || Sees("Rematch"); });
+    WaitUntil([] { return IsShown("Skip") || IsShown("Rematch"); });
     Wait(1);
-    EXPECT_EQ(Match().PlayerSessionTime, own);
-    EXPECT_LT(Match().OpponentSessionTime, opponents + 4);
+    EXPECT_EQ(Match().PlayerSessionTime, ownTime);
+    EXPECT_LT(Match().OpponentSessionTime, opponentTime + 4);
 
     SkipToResult();
     Wait(0.5);
     Match().IsOpponentTryingRematch = true;
     Tap("Rematch");
-    ben.Leave(Match().SessionId);  // to go on to the next match
-    Until([&] { return IsOnBoard() && Match().GameId != first; }, 20);
+    ben.LeaveSession(Match().SessionId);  // to go on to the next match
+    WaitUntil([&] { return IsOnBoard() && Match().GameId != first; }, 20);
     AwaitLive(LivePVPState::LOADING);
-    ben.Open(Match().GameId, first);
-    ben.Say("READY", Match().GameId);
+    ben.OpenSession(Match().GameId, first);
+    ben.SendStatus("READY", Match().GameId);
     AwaitLive(LivePVPState::CONNECTED);
 }
 
@@ -809,21 +809,21 @@ TEST_F(LiveTest, TheOpponentsRematchIsOfferedAndPlayedLive) {
     const Text first = PlayLive(ben);
 
     ben.Resign(first);
-    Until([] { return Sees("MatchSummaryVM"); });
+    WaitUntil([] { return IsShown("MatchSummaryVM"); });
 
     const Text next = ben.Challenge(/*rematchOf=*/first);
-    ben.Leave(Match().SessionId);
-    ben.Open(next, first);
+    ben.LeaveSession(Match().SessionId);
+    ben.OpenSession(next, first);
 
     Tap("Agree");
-    Until([&] { return IsOnBoard() && Match().GameId == next; });
-    ben.Say("READY", next);
+    WaitUntil([&] { return IsOnBoard() && Match().GameId == next; });
+    ben.SendStatus("READY", next);
     AwaitLive(LivePVPState::CONNECTED);
 }
 
 TEST_F(LiveTest, ARematchOfALiveMatchIsLiveToo) {
-    const Text id = Create(::Lexaro::GameMode::MODERN, {Resident})->GameId;
-    Enter(id);
+    const Text id = CreateGame(::Lexaro::GameMode::MODERN, {Resident})->GameId;
+    EnterGame(id);
     Tap("Live");
     AwaitLive(LivePVPState::CONNECTED);
     AwaitTurn();
@@ -833,15 +833,15 @@ TEST_F(LiveTest, ARematchOfALiveMatchIsLiveToo) {
         Tap("Play");
         AwaitTurn();
     }
-    Choose({"Resign", "ConfirmResign"});
+    ChooseInMenu({"Resign", "ConfirmResign"});
 
     SkipToResult();
     Wait(0.5);
     EXPECT_TRUE(Match().IsConnected());
-    Shot("live_rematch");
+    SaveScreenshotNow("live_rematch");
 
     Tap("Rematch");
-    Until([&] { return IsOnBoard() && Match().IsConnected() && Match().GameId != id; }, 60);
-    EXPECT_EQ(Live()->Session.RematchGameId, id);
+    WaitUntil([&] { return IsOnBoard() && Match().IsConnected() && Match().GameId != id; }, 60);
+    EXPECT_EQ(TheLiveMatches()->Session.RematchGameId, id);
     EXPECT_EQ(Match().PlayerSessionTime, 0);
 }

@@ -40,7 +40,7 @@ namespace {
 class LivePVPToastVM final : public ObservableBehaviour {
     // In seconds. The offer to continue a match stays longer, because the player has just started the
     // program.
-    static constexpr double TOAST_DURATION = 5, SecondsToGoOn = 15;
+    static constexpr double TOAST_DURATION = 5, ContinueOfferSeconds = 15;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _acceptAction, _rejectAction, _canReject, _endTime, _hasTimer, _gameLocale,
@@ -53,10 +53,10 @@ class LivePVPToastVM final : public ObservableBehaviour {
         _toast = _view->Model().As<LivePVPToastModel>();
         if (!_toast) return;
         _canReject.Set(bool(_toast->OnCancel));
-        ShowTime();
+        RestartTimer();
         if (auto& invite = _toast->Invite) {
-            _renewed = invite->OnExpirationTimeUpdated.Connect([this] { ShowTime(); });
-            ++invite->Toasts;
+            _expiryConnection = invite->OnExpirationTimeUpdated.Connect([this] { RestartTimer(); });
+            ++invite->ToastCount;
             LivePVPOnPendingInviteUpdatedEvent::Raise();
         }
         Service<IGameDataService> games;
@@ -72,8 +72,8 @@ class LivePVPToastVM final : public ObservableBehaviour {
     void OnDestroyed() override {
         ObservableBehaviour::OnDestroyed();
         if (!_toast || !_toast->Invite) return;
-        --_toast->Invite->Toasts;
-        if (!_hasEnded && _toast->OnCutOff) _toast->OnCutOff();
+        --_toast->Invite->ToastCount;
+        if (!_hasEnded && _toast->OnRemoved) _toast->OnRemoved();
         LivePVPOnPendingInviteUpdatedEvent::Raise();
     }
     static void Publish(LivePVPUIAnalytics event) {
@@ -84,29 +84,29 @@ class LivePVPToastVM final : public ObservableBehaviour {
         _gameLocale.Set(game.GameLocale().value_or(GameLocale::Unknown));
         _showIconDifferentLanguage.Set(_gameLocale != Service<ILexaroProfileService>()->PrimaryLanguage());
     }
-    void ShowTime() {
+    void RestartTimer() {
         _hasTimer.Set(_toast->Invite != nullptr);
         if (!_toast->Invite) {
-            return _life.Start(_toast->Kind == LivePVPToastType::GO_ON ? SecondsToGoOn : TOAST_DURATION);
+            return _closeTimer.Start(_toast->Kind == LivePVPToastType::GO_ON ? ContinueOfferSeconds : TOAST_DURATION);
         }
         _endTime.Set(_toast->Invite->ExpirationTime);
-        _life.Start(_toast->Invite->ExpirationTime);
+        _closeTimer.Start(_toast->Invite->ExpirationTime);
     }
-    void End(Function<void()>& action) {
+    void CloseWith(Function<void()>& action) {
         if (_view->IsKilled()) return;
         auto toast = _toast;  // keeps `action` alive if KillToast destroys this view
         _hasEnded = true;
-        _life.Stop();
+        _closeTimer.Stop();
         _view->KillToast();
         if (action) action();
     }
     void Accept() {
         Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_ACCEPT);
-        End(_toast->OnAccept);
+        CloseWith(_toast->OnAccept);
     }
     void Reject() {
         if (!_toast->Invite) Publish(LivePVPUIAnalytics::ONLINE_NOW_TOAST_CANCEL);
-        End(_toast->OnCancel);
+        CloseWith(_toast->OnCancel);
     }
 
     Weak<ToastVM> _view;
@@ -116,8 +116,8 @@ class LivePVPToastVM final : public ObservableBehaviour {
     Observable<DateTime> _endTime;
     Observable<bool> _hasTimer, _canReject, _showIconDifferentLanguage;
     Observable<GameLocale> _gameLocale;
-    DelayedCallback _life{[this] { End(_toast->OnClose); }};
-    Connection _renewed;
+    DelayedCallback _closeTimer{[this] { CloseWith(_toast->OnClose); }};
+    Connection _expiryConnection;
     bool _hasEnded = false;
 };
 

@@ -17,7 +17,7 @@ public:
     Ref<LivePVPInviteModel> Invite;  // null if the toast doesn't show an invitation
     Function<void()> OnAccept, OnCancel, OnClose;
     // Called if an invitation's toast is removed without one of the other calls.
-    Function<void()> OnCutOff;
+    Function<void()> OnRemoved;
 
     bool Equals(const ToastModel& other) const override {
         return dynamic_cast<const LivePVPToastModel*>(&other) && PlayerToastModel::Equals(other);

@@ -16,21 +16,21 @@
 namespace Lexaro {
 
 bool MatchMe::HasGivenUp(const Text& gameId) const {
-    return std::ranges::count(_givenUp, gameId) > 0;
+    return std::ranges::count(_givenUpGames, gameId) > 0;
 }
 
 // ---- The search ----
 
-void MatchMe::Begin(Answer<> ended) {
-    if (IsSearching()) return ended();
-    _ended = std::move(ended);
+void MatchMe::Begin(Answer<> onEnded) {
+    if (IsSearching()) return onEnded();
+    _onEnded = std::move(onEnded);
     _game = nullptr;
-    if (!_isOnTheWay) _from = Service<INavigationService>()->Current();
+    if (!_isNavigating) _startPlace = Service<INavigationService>()->Current();
     _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_LOADED);
     _connections = {};
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this](auto&) {
         ResetLimits();
-        Finish(Reason::Restart);
+        EndTry(Reason::Restart);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(
         [this](auto& removed) { OnGameOver(removed.GameId); });
@@ -44,22 +44,22 @@ void MatchMe::Begin(Answer<> ended) {
     _connections +=
         _live.Model.OnOpponentStatusChanged.Connect([this](int userId) { OnOpponentStatus(userId); });
     ResetLimits();
-    Try();
+    BeginTry();
 }
 
 void MatchMe::ResetLimits() {
-    _tries = 0;
-    _limit.Start(double(Settings::LivePvpMatchMeMaxWaitingTime()));
+    _tryCount = 0;
+    _searchTimeout.Start(double(Settings::LivePvpMatchMeMaxWaitingTime()));
 }
 
 bool MatchMe::IsOutOfTries() const {
     const int maxTries = Settings::LivePvpMatchMeMaxRetries();
-    return (maxTries >= 0 && _tries > maxTries) || _limit.GetRemainingSeconds() <= 0;
+    return (maxTries >= 0 && _tryCount > maxTries) || _searchTimeout.GetRemainingSeconds() <= 0;
 }
 
-void MatchMe::Try() {
-    if (IsOutOfTries()) return Finish(Reason::Cancelled);
-    ++_tries;
+void MatchMe::BeginTry() {
+    if (IsOutOfTries()) return EndTry(Reason::Cancelled);
+    ++_tryCount;
     _state = State::WaitingForMatch;
     _live.BlockedPopups = EnumFlagger<LivePVPInfoType>();
     for (auto type : EnumValues<LivePVPInfoType>()) {
@@ -67,47 +67,47 @@ void MatchMe::Try() {
             _live.BlockedPopups = _live.BlockedPopups | type;
         }
     }
-    Ask();
+    RequestMatch();
 }
 
 // Sends only one request for each language at a time, because two requests would find two opponents. The
 // answer counts for the try that is waiting when it arrives, even if an earlier one has sent the request.
-void MatchMe::Ask() {
+void MatchMe::RequestMatch() {
     const auto language = Service<ILexaroProfileService>()->PrimaryLanguage();
-    if (_isOnTheWay || std::ranges::count(_asked, language)) return;
-    _asked.push_back(language);
+    if (_isNavigating || std::ranges::count(_requestedLanguages, language)) return;
+    _requestedLanguages.push_back(language);
     _live.Connection.FindMatch(
         _live.Analytics.LastFunnel, [self = Weak(this), language](const Ref<GameDetailDto>& game) {
             if (!self) return;
-            std::erase(self->_asked, language);
-            self->OnAnswer(game, language);
+            std::erase(self->_requestedLanguages, language);
+            self->OnMatchAnswer(game, language);
         });
 }
 
-void MatchMe::OnAnswer(const Ref<GameDetailDto>& game, GameLocale language) {
-    const bool isAwaited = _state == State::WaitingForMatch && !_isOnTheWay &&
+void MatchMe::OnMatchAnswer(const Ref<GameDetailDto>& game, GameLocale language) {
+    const bool isAwaited = _state == State::WaitingForMatch && !_isNavigating &&
         language == Service<ILexaroProfileService>()->PrimaryLanguage();
     if (!isAwaited) return Resign(game);
     if (game) {
-        OnFound(game);
+        OnMatchFound(game);
     } else {
-        Finish(Reason::Restart);
+        EndTry(Reason::Restart);
     }
 }
 
-void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
+void MatchMe::OnMatchFound(const Ref<GameDetailDto>& game) {
     _game = game;
     _state = State::EstablishingMatch;
-    _isOnTheWay = true;
+    _isNavigating = true;
     Service<INavigationService>()->NavigateToGame(
-        game, /*isRejoined=*/false, [self = Weak(this), endedTries = _search](bool opened) {
+        game, /*isRejoined=*/false, [self = Weak(this), endedTries = _endedTryCount](bool opened) {
             if (!self) return;
-            if (self->_search == endedTries) {
-                self->_isOnTheWay = false;
+            if (self->_endedTryCount == endedTries) {
+                self->_isNavigating = false;
                 self->OnBoardOpened(opened);
             } else if (opened) {
                 // The search was cancelled on the way to the board.
-                Service<INavigationService>()->Navigate(self->_from, [self](bool) {
+                Service<INavigationService>()->Navigate(self->_startPlace, [self](bool) {
                     if (self) self->OnBack();
                 });
             } else {
@@ -118,8 +118,8 @@ void MatchMe::OnFound(const Ref<GameDetailDto>& game) {
 
 // The player is back from the way to a board that isn't needed any more.
 void MatchMe::OnBack() {
-    _isOnTheWay = false;
-    if (_state == State::WaitingForMatch) Ask();
+    _isNavigating = false;
+    if (_state == State::WaitingForMatch) RequestMatch();
 }
 
 // Called when the opponent has given up the game. If the player is still on the way to the board,
@@ -127,84 +127,84 @@ void MatchMe::OnBack() {
 void MatchMe::OnGameOver(const Text& gameId) {
     if (!_game || _game->GameId != gameId) return;
     _game = nullptr;
-    if (_state != State::EstablishingMatch) Finish(Reason::Restart);
+    if (_state != State::EstablishingMatch) EndTry(Reason::Restart);
 }
 
 void MatchMe::OnBoardOpened(bool opened) {
     if (_state != State::EstablishingMatch) return;
-    if (!opened || !_game || !_live.Session.Board()) return Finish(Reason::Restart);
+    if (!opened || !_game || !_live.Session.Board()) return EndTry(Reason::Restart);
     _state = State::EnteringSession;
-    _live.Enter();
+    _live.EnterSession();
 }
 
-void MatchMe::OnNobodyCame() {
-    if (_state == State::EnteringSession) Finish(Reason::Restart);
+void MatchMe::OnOpponentSilent() {
+    if (_state == State::EnteringSession) EndTry(Reason::Restart);
 }
 
 void MatchMe::OnSessionStatus() {
     auto& model = _live.Model;
     const bool isInSession = _state == State::EnteringSession || _state == State::WaitingForOpponent;
     if (!isInSession) return;
-    if (model.Is(LivePVPState::AVAILABLE)) return Finish(Reason::Restart);
-    if (model.IsConnected()) return Finish(Reason::Found);
+    if (model.Is(LivePVPState::AVAILABLE)) return EndTry(Reason::Restart);
+    if (model.IsConnected()) return EndTry(Reason::Found);
     if (model.IsWaiting()) _state = State::WaitingForOpponent;
 }
 
 void MatchMe::OnOpponentStatus(int userId) {
     if (_state != State::WaitingForOpponent || _live.Model.IsConnected()) return;
     const auto opponent = _live.Model.Players.Get(userId);
-    if (!opponent.IsOnline()) Finish(Reason::Restart);
+    if (!opponent.IsOnline()) EndTry(Reason::Restart);
 }
 
 void MatchMe::Cancel(bool returns) {
-    if (IsSearching()) Finish(returns ? Reason::Cancelled : Reason::Left);
+    if (IsSearching()) EndTry(returns ? Reason::Cancelled : Reason::Left);
 }
 
 // ---- The end of the search ----
 
-void MatchMe::Finish(Reason reason) {
-    ++_search;
+void MatchMe::EndTry(Reason reason) {
+    ++_endedTryCount;
     // In this state, the events that follow don't end the try again.
     _state = State::EstablishingMatch;
     if (reason == Reason::Found) {
         _game = nullptr;
         _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_SUCCESS);
-        return Complete(reason);
+        return RetryOrEndSearch(reason);
     }
     Resign(std::exchange(_game, nullptr));
     if (_live.Model.IsConnected() || _live.Model.IsWaiting()) {
         _live.Session.Leave(LivePVPEndSessionContext::MATCH_ME_INTERRUPTED, false);
     } else {
-        _live.Session.Finish();
+        _live.Session.EndLocally();
     }
     Service<INavigationService> navigation;
-    if (reason == Reason::Left || navigation->Current()->Equals(*_from)) return Complete(reason);
-    navigation->Navigate(_from, [self = Weak(this), reason, endedTries = _search](bool) {
-        if (self && self->_search == endedTries) self->Complete(reason);
+    if (reason == Reason::Left || navigation->Current()->Equals(*_startPlace)) return RetryOrEndSearch(reason);
+    navigation->Navigate(_startPlace, [self = Weak(this), reason, endedTries = _endedTryCount](bool) {
+        if (self && self->_endedTryCount == endedTries) self->RetryOrEndSearch(reason);
     });
 }
 
-void MatchMe::Complete(Reason reason) {
-    if (reason == Reason::Restart) return Try();
+void MatchMe::RetryOrEndSearch(Reason reason) {
+    if (reason == Reason::Restart) return BeginTry();
     const bool isOutOfTries = reason != Reason::Found && IsOutOfTries();
     _live.BlockedPopups = {};
     _state = State::NotSearching;
     _connections = {};
-    _limit.Stop();
-    std::exchange(_ended, nullptr)();
+    _searchTimeout.Stop();
+    std::exchange(_onEnded, nullptr)();
     if (reason == Reason::Found) return;
     if (isOutOfTries && reason != Reason::Left) {
         _live.OpenPopup(LivePVPInfoType::MATCH_ME_CANNOT_FIND_PLAYER);
     } else {
         _live.Analytics.Publish(LivePVPUIAnalytics::MATCH_ME_SCREEN_CANCEL);
     }
-    _live.Refresh();
+    _live.RefreshState();
 }
 
 // Gives up a game that was found for this search.
 void MatchMe::Resign(const Ref<GameDetailDto>& game) {
     if (!game) return;
-    _givenUp.push_back(game->GameId);
+    _givenUpGames.push_back(game->GameId);
     if (_live.Connection.Overrides.MatchMeOpponent) return;
     auto turn = Make<ProcessEventsRequest>();
     turn->Actions.emplace_back(Make<ResignAction>())->UserId = OpponentOf(*game);  // the winner

@@ -21,9 +21,9 @@ public:
 
     bool IsSearching() const { return _state != State::NotSearching; }
     bool HasGivenUp(const Text& gameId) const;  // a search had found this game, but gave it up
-    void Begin(Answer<> ended);
+    void Begin(Answer<> onEnded);
     void Cancel(bool returns = true);  // `returns`: back to where the search began
-    void OnNobodyCame();  // called if the opponent doesn't answer
+    void OnOpponentSilent();  // called if the opponent doesn't answer
 
 private:
     enum class State : uint8_t {
@@ -37,33 +37,33 @@ private:
 
     void ResetLimits();
     bool IsOutOfTries() const;
-    void Try();
-    void Ask();
-    void OnAnswer(const Ref<GameDetailDto>& game, GameLocale language);
+    void BeginTry();
+    void RequestMatch();
+    void OnMatchAnswer(const Ref<GameDetailDto>& game, GameLocale language);
     void OnGameOver(const Text& gameId);
-    void OnFound(const Ref<GameDetailDto>& game);
+    void OnMatchFound(const Ref<GameDetailDto>& game);
     void OnBoardOpened(bool opened);
     void OnBack();
     void OnSessionStatus();
     void OnOpponentStatus(int userId);
-    void Finish(Reason reason);
-    void Complete(Reason reason);
+    void EndTry(Reason reason);
+    void RetryOrEndSearch(Reason reason);
     void Resign(const Ref<GameDetailDto>& game);
 
     LiveMatches& _live;
     State _state = State::NotSearching;
-    int _tries = 0;
+    int _tryCount = 0;
     // Counts the tries that have ended, so that late answers to them can be ignored.
-    int _search = 0;
-    std::vector<GameLocale> _asked;  // languages of the requests without an answer yet
+    int _endedTryCount = 0;
+    std::vector<GameLocale> _requestedLanguages;  // languages of the requests without an answer yet
     // True while the player is being taken to a board, or back from one that isn't needed any more.
-    bool _isOnTheWay = false;
+    bool _isNavigating = false;
     // The game that was found, until its live match begins or it is given up.
     Ref<GameDetailDto> _game;
-    std::vector<Text> _givenUp;
-    Ref<NavigationModel> _from;
-    Answer<> _ended;
-    DelayedCallback _limit{[this] { Cancel(); }};
+    std::vector<Text> _givenUpGames;
+    Ref<NavigationModel> _startPlace;
+    Answer<> _onEnded;
+    DelayedCallback _searchTimeout{[this] { Cancel(); }};
     Connections _connections;
 };
 

@@ -26,14 +26,14 @@ static bool IsInHomeLobby() {
 
 OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
-        if (event.View == NavigationViews::LOBBY_HOME) Check();
+        if (event.View == NavigationViews::LOBBY_HOME) CheckOpponents();
     });
     // After a match, the board is only closed now. While it is open, the opponents aren't asked.
     _connections += DomainEvents::RegisterDomainEventHandler<PlaceGoneEvent>([this](auto&) {
-        if (IsInHomeLobby()) Check();
+        if (IsInHomeLobby()) CheckOpponents();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& event) {
-        if (event.Popups.empty() && IsInHomeLobby()) Check();
+        if (event.Popups.empty() && IsInHomeLobby()) CheckOpponents();
     });
     // After a live match, the player isn't told about online opponents for a while.
     _connections +=
@@ -46,70 +46,70 @@ OnlineOpponents::OnlineOpponents(LiveMatches& live) : _live(live) {
 
 std::vector<int> OnlineOpponents::UserIds() const {
     std::vector<int> ids;
-    for (auto& player : _players) ids.push_back(player->UserId);
+    for (auto& player : _onlinePlayers) ids.push_back(player->UserId);
     return ids;
 }
 
 // ---- Asking the opponents ----
 
-void OnlineOpponents::Check() {
-    if (!LiveMatches::IsUnlocked()) return Take({});
+void OnlineOpponents::CheckOpponents() {
+    if (!LiveMatches::IsUnlocked()) return SetOnlinePlayers({});
     std::vector<int> opponents;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!IsGameLivePVPEligible(game)) continue;
         const int opponent = OpponentOf(*game);
         if (!std::ranges::count(opponents, opponent)) opponents.push_back(opponent);
     }
-    if (opponents.empty()) return Take({});
+    if (opponents.empty()) return SetOnlinePlayers({});
     if (_live.Search.IsSearching() || _live.Session.Board()) return;
-    if (_rest) {
+    if (_checkPause) {
         _isCheckDue = true;
         // A popup may have held back the notification, so this tries again with the known players.
-        Take(_players);
+        SetOnlinePlayers(_onlinePlayers);
         return;
     }
-    _rest = TickerTimeout(SecondsBetweenChecks, [this] {
+    _checkPause = TickerTimeout(SecondsBetweenChecks, [this] {
         const bool isDue = std::exchange(_isCheckDue, false);
-        if (isDue && IsInHomeLobby()) Check();
+        if (isDue && IsInHomeLobby()) CheckOpponents();
     });
-    _live.Model.Track(opponents);
-    auto take = [this] {
-        std::vector<int> online;
+    _live.Model.WatchPlayers(opponents);
+    auto onAnswered = [this] {
+        std::vector<int> onlineIds;
         for (auto& [user, presence] : _live.Model.Players) {
-            if (presence.IsOnline()) online.push_back(user);
+            if (presence.IsOnline()) onlineIds.push_back(user);
         }
-        Service<ILexaroPlayerService>()->GetPlayers(online, [self = Weak(this)](auto players) {
-            if (self) self->Take(std::move(players));
+        Service<ILexaroPlayerService>()->GetPlayers(onlineIds, [self = Weak(this)](auto players) {
+            if (self) self->SetOnlinePlayers(std::move(players));
         });
     };
-    _live.Presence.Ask(opponents, take, take);
+    _live.Presence.RequestStatus(opponents, onAnswered, onAnswered);
 }
 
-void OnlineOpponents::Take(std::vector<Ref<LexaroPlayerModel>> players) {
+void OnlineOpponents::SetOnlinePlayers(std::vector<Ref<LexaroPlayerModel>> players) {
     std::erase_if(players, [](auto& player) { return player->HasBlockedMe; });
     std::ranges::stable_sort(players, std::greater(), [](auto& player) {
         return std::tuple(player->IsAddressBookFriend(), player->IsFBFriend(), player->IsFavorite());
     });
-    const auto before = UserIds();
-    _players = std::move(players);
-    if (UserIds() != before) LivePVPOnOnlineUsersUpdatedEvent::Raise();
+    const auto previousIds = UserIds();
+    _onlinePlayers = std::move(players);
+    if (UserIds() != previousIds) LivePVPOnOnlineUsersUpdatedEvent::Raise();
     _notification.StopAll();
-    if (!_players.empty()) _notification.Start(OnceQuietAtHome([this] { Notify(); }));
+    if (!_onlinePlayers.empty()) _notification.Start(OnceQuietAtHome([this] { NotifyPlayer(); }));
 }
 
 // ---- Telling the player ----
 
-void OnlineOpponents::Notify() {
+void OnlineOpponents::NotifyPlayer() {
     enum { None, Popup, Toast };
     const int type = Settings::LivePvpOpponentOnlineNotificationType();
     const DateTime now = Clock::Instance()->DeviceTime();
-    const DateTime last = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
-    if (type == None || _players.empty()) return;
-    if (IsFresh(last, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) {
+    const DateTime lastShown = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
+    if (type == None || _onlinePlayers.empty()) return;
+    if (IsFresh(lastShown, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) {
         return;
     }
 
-    auto [player, game] = FindWhoWaits();
+    auto [player, game] = FindWaitingOpponent();
     if (!game) return;
     PlayerPrefsProxy::PutDateTime(LastShownKey, now);
     if (type == Popup) {
@@ -121,9 +121,9 @@ void OnlineOpponents::Notify() {
 }
 
 // Leaves out games in which the opponent is to move, because the player could only watch there.
-std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> OnlineOpponents::FindWhoWaits() const {
+std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> OnlineOpponents::FindWaitingOpponent() const {
     auto& games = Service<IGameDataService>()->Games();
-    for (auto& player : _players) {
+    for (auto& player : _onlinePlayers) {
         auto found = std::ranges::find_if(games, [&](auto& game) {
             return IsGameLivePVPEligible(game) && game->Player(player->UserId) &&
                 game->CurrentPlayerId == OwnUserId();

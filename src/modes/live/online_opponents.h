@@ -18,16 +18,16 @@ public:
     std::vector<int> UserIds() const;  // friends first
 
 private:
-    void Check();
-    void Take(std::vector<Ref<LexaroPlayerModel>> players);
-    void Notify();
+    void CheckOpponents();
+    void SetOnlinePlayers(std::vector<Ref<LexaroPlayerModel>> players);
+    void NotifyPlayer();
     // An online opponent who waits for the player's move, and the game. Both are null if there is none.
-    std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> FindWhoWaits() const;
+    std::pair<Ref<LexaroPlayerModel>, Ref<GameDetailDto>> FindWaitingOpponent() const;
 
     LiveMatches& _live;
-    std::vector<Ref<LexaroPlayerModel>> _players;
+    std::vector<Ref<LexaroPlayerModel>> _onlinePlayers;
     Routines _notification;
-    TickerTimeout _rest;  // while it runs, the opponents aren't asked again
+    TickerTimeout _checkPause;  // while it runs, the opponents aren't asked again
     bool _isCheckDue = false;  // asks them when the pause is over
     Connections _connections;
 };

@@ -13,8 +13,8 @@
 
 namespace Lexaro {
 
-LivePresence::Silence::Silence(const Setting<float>& seconds, Function<void()> passed)
-    : seconds(seconds), passed(std::move(passed)) {}
+LivePresence::Silence::Silence(const Setting<float>& seconds, Function<void()> onPassed)
+    : seconds(seconds), onPassed(std::move(onPassed)) {}
 
 void LivePresence::Silence::Restart() {
     HasPassed = false;
@@ -28,13 +28,13 @@ void LivePresence::Silence::Stop() {
 
 LivePresence::LivePresence(LiveMatches& live)
     : _live(live),
-      _thinking(Settings::LivePvpCheckThinkingTime, [this] { Refresh(); }),
-      _inactive(Settings::LivePvpCheckInactiveTime, [this] { Refresh(); }),
-      _background(Settings::LivePvpCheckBackgroundTime, [this] { Refresh(); }),
-      _offline(Settings::LivePvpCheckOfflineTime, [this] { OnGone(); }) {
+      _thinking(Settings::LivePvpCheckThinkingTime, [this] { UpdateOpponentStatuses(); }),
+      _inactive(Settings::LivePvpCheckInactiveTime, [this] { UpdateOpponentStatuses(); }),
+      _background(Settings::LivePvpCheckBackgroundTime, [this] { UpdateOpponentStatuses(); }),
+      _offline(Settings::LivePvpCheckOfflineTime, [this] { OnOpponentGone(); }) {
     _connections += DomainEvents::RegisterDomainEventHandler<AdsOverlayChangedEvent>([this](auto& event) {
         _isWatchingAdvert = event.IsOpening;
-        SetOwn(OwnStatus(), /*context=*/{}, /*onlyActive=*/false);
+        ChangeOwnStatus(OwnStatus(), /*context=*/{}, /*onlyActive=*/false);
     });
     // While the program is paused, silence doesn't mean that the opponent has gone.
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
@@ -56,132 +56,132 @@ LivePVPStatus LivePresence::OwnStatus() const {
         "PrizeBox_Popup", "EndLeaguePopupContent", "Showdown", "Showdown_Lobby"};
     Service<IPopupsService> popups;
     const Text popup = popups->CurrentPopupName();
-    const auto place = Service<INavigationService>()->Current();
+    const auto currentPlace = Service<INavigationService>()->Current();
     if (_isWatchingAdvert) return ADS;
     if (_live.Model.IsConnected() || popup == "LexaroMatchStartPopupContent") return PLAYING_LIVEPVP;
-    const bool isInOtherGame = place->Route == NavigationRoute::GAME && !_live.Session.Board();
+    const bool isInOtherGame = currentPlace->Route == NavigationRoute::GAME && !_live.Session.Board();
     if (isInOtherGame || std::ranges::count(busyPopups, popup.OrIfEmpty("").View())) return BUSY;
     return _live.Session.Board() ? READY : AVAILABLE;
 }
 
-void LivePresence::UpdateOwn() {
+void LivePresence::UpdateOwnStatus() {
     _live.Model.Own.Update(OwnStatus());
 }
 
 // Not every change of the player's status matters to the opponents.
-static bool IsWorthTelling(LivePVPStatus before, LivePVPStatus now) {
+static bool MattersToOpponents(LivePVPStatus oldStatus, LivePVPStatus newStatus) {
     using enum LivePVPStatus;
-    if (now == before) return false;
-    if (now == READY) return true;
-    if (now == PLAYING_LIVEPVP) return before == BACKGROUND || before == ADS;
-    if (now == AVAILABLE) return before == READY;
-    return (now == BACKGROUND || now == ADS) && (before == READY || before == PLAYING_LIVEPVP);
+    if (newStatus == oldStatus) return false;
+    if (newStatus == READY) return true;
+    if (newStatus == PLAYING_LIVEPVP) return oldStatus == BACKGROUND || oldStatus == ADS;
+    if (newStatus == AVAILABLE) return oldStatus == READY;
+    return (newStatus == BACKGROUND || newStatus == ADS) && (oldStatus == READY || oldStatus == PLAYING_LIVEPVP);
 }
 
 // Also true if it isn't known when the player was here last, or if that information is old.
-static bool WasHereLately(int userId) {
+static bool WasSeenLately(int userId) {
     const auto player = Service<ILexaroPlayerService>()->GetPlayer(userId);
-    const auto lately = TimeSpan::FromSeconds(double(Settings::NonActivePlayerKeySeconds()));
-    return !player->LastSeen || player->CacheTime - *player->LastSeen <= lately ||
-        Clock::Instance()->ServerTime() - player->CacheTime > lately;
+    const auto maxAge = TimeSpan::FromSeconds(double(Settings::NonActivePlayerKeySeconds()));
+    return !player->LastSeen || player->CacheTime - *player->LastSeen <= maxAge ||
+        Clock::Instance()->ServerTime() - player->CacheTime > maxAge;
 }
 
-void LivePresence::SetOwn(LivePVPStatus status, const Text& context, bool onlyActive) {
-    auto& own = _live.Model.Own;
-    const LivePVPStatus before = own.Value;
-    own.Update(status, context);
-    if (!IsWorthTelling(before, status)) return;
+void LivePresence::ChangeOwnStatus(LivePVPStatus status, const Text& context, bool onlyActive) {
+    auto& ownPresence = _live.Model.Own;
+    const LivePVPStatus oldStatus = ownPresence.Value;
+    ownPresence.Update(status, context);
+    if (!MattersToOpponents(oldStatus, status)) return;
     std::vector<int> players = _live.Model.Players.Keys();
-    if (onlyActive) std::erase_if(players, [](int player) { return !WasHereLately(player); });
+    if (onlyActive) std::erase_if(players, [](int player) { return !WasSeenLately(player); });
     _live.Connection.SendStatus(status == LivePVPStatus::READY, players);
 }
 
-void LivePresence::OnAsked(int by) {
-    UpdateOwn();
-    if (!_live.IsHidden()) _live.Connection.SendStatus(/*requiresFeedback=*/false, {by});
+void LivePresence::OnStatusRequested(int opponentId) {
+    UpdateOwnStatus();
+    if (!_live.IsHidden()) _live.Connection.SendStatus(/*requiresFeedback=*/false, {opponentId});
 }
 
 // ---- The board ----
 
 void LivePresence::OnOpenBoard(const std::vector<int>& opponents) {
-    _patience.Stop();  // the lobby's questions don't matter any more
-    _ready = nullptr;
-    _silent = nullptr;
-    _live.Model.Track(opponents);
-    SetOwn(LivePVPStatus::READY, _live.Session.GameId(), /*onlyActive=*/true);
+    _requestTimeout.Stop();  // the lobby's questions don't matter any more
+    _onAnswered = nullptr;
+    _onSilent = nullptr;
+    _live.Model.WatchPlayers(opponents);
+    ChangeOwnStatus(LivePVPStatus::READY, _live.Session.GameId(), /*onlyActive=*/true);
 }
 
 void LivePresence::OnCloseBoard() {
-    SetOwn(LivePVPStatus::AVAILABLE, /*context=*/"", /*onlyActive=*/true);
-    _live.Model.Track({});
+    ChangeOwnStatus(LivePVPStatus::AVAILABLE, /*context=*/"", /*onlyActive=*/true);
+    _live.Model.WatchPlayers({});
 }
 
 // ---- Asking the opponents ----
 
-void LivePresence::Ask(const std::vector<int>& players, Function<void()> ready, Function<void()> silent) {
-    const std::vector<int> asked = players.empty() ? _live.Model.Players.Keys() : players;
-    _ready = std::move(ready);
-    _silent = std::move(silent);
-    _patience.Start(double(Settings::PeerDataTimeout()));
-    for (int player : asked) {
+void LivePresence::RequestStatus(const std::vector<int>& players, Function<void()> onAnswered, Function<void()> onSilent) {
+    const std::vector<int> requestedPlayers = players.empty() ? _live.Model.Players.Keys() : players;
+    _onAnswered = std::move(onAnswered);
+    _onSilent = std::move(onSilent);
+    _requestTimeout.Start(double(Settings::PeerDataTimeout()));
+    for (int player : requestedPlayers) {
         if (_live.Model.Players.Contains(player)) _live.Model.Players[player].IsAwaited = true;
     }
-    UpdateOwn();
-    _live.Connection.SendStatus(/*requiresFeedback=*/true, asked);
-    Settle();
+    UpdateOwnStatus();
+    _live.Connection.SendStatus(/*requiresFeedback=*/true, requestedPlayers);
+    TryCompleteRequest();
 }
 
-void LivePresence::Settle() {
-    if (!_ready || _live.Model.IsAnybodyAwaited()) return;
-    _patience.Stop();
+void LivePresence::TryCompleteRequest() {
+    if (!_onAnswered || _live.Model.IsAnybodyAwaited()) return;
+    _requestTimeout.Stop();
     auto& players = _live.Model.Players;
     const bool isNobodyThere = !players.Empty() && std::ranges::all_of(players, [](auto& player) {
         return player.second.Value == LivePVPStatus::OFFLINE;
     });
-    auto then = std::move(isNobodyThere ? _silent : _ready);
-    _ready = nullptr;
-    _silent = nullptr;
-    if (then) then();
+    auto callback = std::move(isNobodyThere ? _onSilent : _onAnswered);
+    _onAnswered = nullptr;
+    _onSilent = nullptr;
+    if (callback) callback();
 }
 
-void LivePresence::OnSilent() {
-    const double freshness = double(Settings::LivePvpCheckOfflineTime());
+void LivePresence::OnRequestTimeout() {
+    const double maxAge = double(Settings::LivePvpCheckOfflineTime());
     // An opponent who is watching an advert can't answer.
-    const bool watchesAdvert =
-        !_live.Model.IsConnected() && _live.Model.IsAnyOpponent({LivePVPStatus::ADS}, freshness);
+    const bool isWatchingAd =
+        !_live.Model.IsConnected() && _live.Model.IsAnyOpponent({LivePVPStatus::ADS}, maxAge);
     for (int player : _live.Model.Players.Keys()) {
         auto& presence = _live.Model.Players[player];
         if (!presence.IsAwaited) continue;
         presence.IsAwaited = false;
-        if (!watchesAdvert) _live.Model.UpdatePlayer(player, LivePVPStatus::OFFLINE);
+        if (!isWatchingAd) _live.Model.UpdatePlayer(player, LivePVPStatus::OFFLINE);
     }
-    auto then = watchesAdvert ? std::move(_ready) : std::move(_silent);
-    _ready = nullptr;
-    _silent = nullptr;
-    if (then) then();
+    auto callback = isWatchingAd ? std::move(_onAnswered) : std::move(_onSilent);
+    _onAnswered = nullptr;
+    _onSilent = nullptr;
+    if (callback) callback();
 }
 
 // ---- The opponent ----
 
-void LivePresence::OnTold(int by, const ValueContextMessageDto& message) {
-    _live.Model.UpdatePlayer(by,
-        Soften(ParseEnum<LivePVPStatus>(message.Value.OrIfEmpty("")).value_or(LivePVPStatus::NONE)),
+void LivePresence::OnStatusReceived(int opponentId, const ValueContextMessageDto& message) {
+    _live.Model.UpdatePlayer(opponentId,
+        AdjustForSilence(ParseEnum<LivePVPStatus>(message.Value.OrIfEmpty("")).value_or(LivePVPStatus::NONE)),
         message.Context);
     if (_live.Model.IsConnected()) {
         _background.Restart();
         _offline.Restart();
     }
-    Settle();
+    TryCompleteRequest();
 }
 
-void LivePresence::OnTiles(int by) {
-    _live.Model.UpdatePlayer(by, LivePVPStatus::PLAYING_LIVEPVP);
-    OnTurn();
+void LivePresence::OnTiles(int opponentId) {
+    _live.Model.UpdatePlayer(opponentId, LivePVPStatus::PLAYING_LIVEPVP);
+    RestartTurnTimers();
     _background.Restart();
     _offline.Restart();
 }
 
-LivePVPStatus LivePresence::Soften(LivePVPStatus status) const {
+LivePVPStatus LivePresence::AdjustForSilence(LivePVPStatus status) const {
     using enum LivePVPStatus;
     if (status == OFFLINE || status == READY || status == BUSY || status == ADS) return status;
     if (_background.HasPassed) return BACKGROUND;
@@ -189,40 +189,40 @@ LivePVPStatus LivePresence::Soften(LivePVPStatus status) const {
     return _thinking.HasPassed ? THINKING : status;
 }
 
-void LivePresence::Refresh() {
+void LivePresence::UpdateOpponentStatuses() {
     for (int player : _live.Model.Players.Keys()) {
-        const LivePVPStatus before = _live.Model.Players.Get(player).Value;
-        const LivePVPStatus now = Soften(before);
-        if (now != before) _live.Model.UpdatePlayer(player, now);
+        const LivePVPStatus oldStatus = _live.Model.Players.Get(player).Value;
+        const LivePVPStatus newStatus = AdjustForSilence(oldStatus);
+        if (newStatus != oldStatus) _live.Model.UpdatePlayer(player, newStatus);
     }
 }
 
 // ---- During a live match ----
 
 void LivePresence::OnSessionStarted() {
-    UpdateOwn();  // otherwise, the first message would still say READY
+    UpdateOwnStatus();  // otherwise, the first message would still say READY
     SendAlive();
     _background.Restart();
     _offline.Restart();
-    OnTurn();
+    RestartTurnTimers();
     if (auto* board = _live.Session.Board()) {
-        _turns = board->BoardModel()->OnTurnOver.Connect([this] { OnTurn(); });
+        _turnConnection = board->BoardModel()->OnTurnOver.Connect([this] { RestartTurnTimers(); });
     }
 }
 
 void LivePresence::OnSessionEnded() {
-    _turns = {};
-    _alive.Stop();
+    _turnConnection = {};
+    _aliveTimer.Stop();
     for (auto* silence : {&_thinking, &_inactive, &_background, &_offline}) silence->Stop();
-    if (_live.Session.Board()) SetOwn(LivePVPStatus::READY, /*context=*/{}, /*onlyActive=*/false);
+    if (_live.Session.Board()) ChangeOwnStatus(LivePVPStatus::READY, /*context=*/{}, /*onlyActive=*/false);
 }
 
 void LivePresence::SendAlive() {
     _live.Connection.SendStatus(/*requiresFeedback=*/false, _live.Model.Players.Keys());
-    _alive.Start(double(Settings::LivePvpSendAliveFrequency()));
+    _aliveTimer.Start(double(Settings::LivePvpSendAliveFrequency()));
 }
 
-void LivePresence::OnTurn() {
+void LivePresence::RestartTurnTimers() {
     for (auto* silence : {&_thinking, &_inactive}) {
         if (_live.Session.IsMyTurn()) {
             silence->Stop();
@@ -232,7 +232,7 @@ void LivePresence::OnTurn() {
     }
 }
 
-void LivePresence::OnGone() {
+void LivePresence::OnOpponentGone() {
     _live.Session.Leave(LivePVPEndSessionContext::OPPONENT_INTERRUPTED, true);
     _live.OpenPopup(NetworkHealthHelper::IsInternetHealthy() ? LivePVPInfoType::DISCONNECT
                                                              : LivePVPInfoType::CONNECTION_LOST);

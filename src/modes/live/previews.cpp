@@ -19,100 +19,100 @@ OwnTiles::OwnTiles(LiveMatches& live, IBoardManager& board) : _live(live), _boar
     _connections += model.OnTurnUpdate.Connect([this](auto&&) { _hasChanged = true; });
     _connections += model.OnTurnOver.Connect([this] {
         // The opponent's client removes the tiles at the end of a turn, too.
-        Forget();
+        ForgetQueuedTiles();
         _hasChanged = true;
     });
     _connections += Clock::Instance()->UpdateTicker.Connect([this](float seconds) { OnFrame(seconds); });
-    Record(/*evenInOthersTurn=*/true);
+    QueueChanges(/*evenInOthersTurn=*/true);
 }
 
-void OwnTiles::OnAsked() {
-    Forget();
-    Record(/*evenInOthersTurn=*/true);
+void OwnTiles::OnTilesRequested() {
+    ForgetQueuedTiles();
+    QueueChanges(/*evenInOthersTurn=*/true);
 }
 
-void OwnTiles::Forget() {
-    _squares.clear();
-    _highlighted.clear();
+void OwnTiles::ForgetQueuedTiles() {
+    _queuedSquares.clear();
+    _queuedHighlights.clear();
 }
 
 // While the player types a word, each letter can move the whole word to another place. So the place is only
 // sent after a pause.
 void OwnTiles::OnFrame(float seconds) {
-    constexpr float pause = 0.5f;
-    _typing = Input::Keystrokes().empty() ? std::max(_typing - seconds, 0.f) : pause;
-    if (_typing == 0 && _hasChanged) {
+    constexpr float typingPauseSeconds = 0.5f;
+    _typingSeconds = Input::Keystrokes().empty() ? std::max(_typingSeconds - seconds, 0.f) : typingPauseSeconds;
+    if (_typingSeconds == 0 && _hasChanged) {
         _hasChanged = false;
-        Record(/*evenInOthersTurn=*/false);
+        QueueChanges(/*evenInOthersTurn=*/false);
     }
-    Send(seconds);
+    SendNext(seconds);
 }
 
 // The squares of the laid word if it is valid, otherwise none.
-static std::vector<int> SquaresOfWord(const LexaroTurnData* turn) {
+static std::vector<int> SquaresOfValidWord(const LexaroTurnData* turn) {
     const bool isLaid =
         turn && turn->TurnType == TurnType::PLAY && turn->PlayWordStatus != PlayWordStatus::PLAYED;
     if (!isLaid || !turn->CalculateTileIndicies(WordRequestType::ERROR).empty()) return {};
     return turn->CalculateTileIndicies(WordRequestType::VALID);
 }
 
-void OwnTiles::Record(bool evenInOthersTurn) {
+void OwnTiles::QueueChanges(bool evenInOthersTurn) {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
     // The player's turn is over, so the previews that are still queued are out of date.
     if (!evenInOthersTurn && !model->IsMyTurn()) return _queue.clear();
     std::vector<int> squares;
     for (auto& tile : model->Tiles.GetBoardPlayableTiles()) squares.push_back(tile->Index);
-    auto highlighted = squares.empty() ? std::vector<int>() : SquaresOfWord(_board->PlayedTurn().Get());
-    if (squares == _squares && highlighted == _highlighted) return;
-    _squares = std::move(squares);
-    _highlighted = std::move(highlighted);
+    auto highlighted = squares.empty() ? std::vector<int>() : SquaresOfValidWord(_board->PlayedTurn().Get());
+    if (squares == _queuedSquares && highlighted == _queuedHighlights) return;
+    _queuedSquares = std::move(squares);
+    _queuedHighlights = std::move(highlighted);
     auto& message = *_queue.emplace_back(Make<LivePVPTilesDto>());
     message.GameId = model->GameId();
-    message.TilesIndexes = _squares;
-    message.HighlightIndexes = _highlighted;
+    message.TilesIndexes = _queuedSquares;
+    message.HighlightIndexes = _queuedHighlights;
 }
 
-void OwnTiles::Send(float seconds) {
-    _pause = std::max(_pause - seconds, 0.f);
-    if (_pause > 0 || _queue.empty()) return;
+void OwnTiles::SendNext(float seconds) {
+    _sendPause = std::max(_sendPause - seconds, 0.f);
+    if (_sendPause > 0 || _queue.empty()) return;
     auto next = _queue.front();
     _queue.pop_front();
     _live.Connection.SendTiles(next);
-    const float shortest = Settings::LivePvpSendTilesIntervalMin();
-    const float longest = Settings::LivePvpSendTilesIntervalMax();
-    _pause = shortest + float(ThreadSafeRandom::Random().NextDouble()) * (longest - shortest);
+    const float minPause = Settings::LivePvpSendTilesIntervalMin();
+    const float maxPause = Settings::LivePvpSendTilesIntervalMax();
+    _sendPause = minPause + float(ThreadSafeRandom::Random().NextDouble()) * (maxPause - minPause);
 }
 
 // ---- The opponent's tiles ----
 
 OpponentTiles::OpponentTiles(LiveMatches& live, IBoardManager& board) : _live(live), _board(&board) {
     auto& model = *board.BoardModel();
-    _connections += _live.Model.OnTileBoardChanged.Connect([this] { Show(); });
+    _connections += _live.Model.OnTileBoardChanged.Connect([this] { ShowTiles(); });
     _connections += model.Tiles.OnTileMove.Connect([this](const TileModel& tile) {
-        if (!tile.IsIn(TileLayer::OPPONENT_BOARD)) Show();
+        if (!tile.IsIn(TileLayer::OPPONENT_BOARD)) ShowTiles();
     });
-    _connections += model.OnTurnOver.Connect([this] { Show(); });
-    Show();
+    _connections += model.OnTurnOver.Connect([this] { ShowTiles(); });
+    ShowTiles();
 }
 
 OpponentTiles::~OpponentTiles() {
-    Remove({});
+    RemoveTilesExcept({});
 }
 
 // The opponent's tiles are only shown in the opponent's turn, and only while the player has laid no tiles.
 // Messages that arrive after the opponent's word are dropped.
-void OpponentTiles::Show() {
+void OpponentTiles::ShowTiles() {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
     if (model->IsMyTurn() || model->IsGameOver()) {
         _live.Model.OpponentTiles.clear();
         _live.Model.HighlightedSquares.clear();
     }
-    const auto wanted =
+    const auto shownSquares =
         model->Tiles.GetBoardPlayableTiles().empty() ? _live.Model.OpponentTiles : std::vector<int>();
-    Remove(wanted);
-    for (int square : wanted) {
+    RemoveTilesExcept(shownSquares);
+    for (int square : shownSquares) {
         if (!model->Squares.Contains(square)) continue;
         auto tile = model->Tiles.GetTile(square, TileLayer::OPPONENT_BOARD);
         if (!tile) {
@@ -125,12 +125,12 @@ void OpponentTiles::Show() {
     }
 }
 
-void OpponentTiles::Remove(const std::vector<int>& except) {
+void OpponentTiles::RemoveTilesExcept(const std::vector<int>& squares) {
     auto* model = _board ? _board->BoardModel() : nullptr;
     if (!model) return;
     for (int i = model->Tiles.Tiles.Count() - 1; i >= 0; --i) {
         const auto tile = model->Tiles.Tiles[i];
-        if (tile->IsIn(TileLayer::OPPONENT_BOARD) && !std::ranges::count(except, tile->Index)) {
+        if (tile->IsIn(TileLayer::OPPONENT_BOARD) && !std::ranges::count(squares, tile->Index)) {
             model->Tiles.Tiles.RemoveAt(i);
         }
     }

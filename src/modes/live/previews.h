@@ -14,20 +14,20 @@ struct LivePVPTilesDto;
 class OwnTiles {
 public:
     OwnTiles(LiveMatches& live, IBoardManager& board);
-    void OnAsked();
+    void OnTilesRequested();
 
 private:
-    void Forget();  // makes QueueChanges send the tiles again
+    void ForgetQueuedTiles();  // makes QueueChanges send the tiles again
     void OnFrame(float seconds);
-    void Record(bool evenInOthersTurn);  // queues a message if the tiles have changed
-    void Send(float seconds);
+    void QueueChanges(bool evenInOthersTurn);  // queues a message if the tiles have changed
+    void SendNext(float seconds);
 
     LiveMatches& _live;
     Weak<IBoardManager> _board;
-    std::vector<int> _squares, _highlighted;
+    std::vector<int> _queuedSquares, _queuedHighlights;
     std::deque<Ref<LivePVPTilesDto>> _queue;
-    float _pause = 0;   // seconds until the next message can be sent
-    float _typing = 0;  // seconds until the player has stopped typing
+    float _sendPause = 0;   // seconds until the next message can be sent
+    float _typingSeconds = 0;  // seconds until the player has stopped typing
     bool _hasChanged = false;
     Connections _connections;
 };
@@ -39,8 +39,8 @@ public:
     ~OpponentTiles();
 
 private:
-    void Show();
-    void Remove(const std::vector<int>& except);
+    void ShowTiles();
+    void RemoveTilesExcept(const std::vector<int>& squares);
 
     LiveMatches& _live;
     Weak<IBoardManager> _board;

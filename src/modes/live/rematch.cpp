@@ -16,46 +16,46 @@ namespace Lexaro {
 
 // ---- The next game ----
 
-void LiveRematch::Try(Action<> create) {
-    _isWanted = true;
+void LiveRematch::Request(Action<> create) {
+    _isRequested = true;
     _create = std::move(create);
-    _patience.Start(double(Settings::PeerDataTimeout()));
+    _gameTimeout.Start(double(Settings::PeerDataTimeout()));
     // The opponent creates the game. If it doesn't come in time, _gameTimeout creates it.
-    if (!_isTrying && _live.Model.IsOpponentTryingRematch) return;
-    _isTrying = true;
+    if (!_offersToCreate && _live.Model.IsOpponentTryingRematch) return;
+    _offersToCreate = true;
     _live.Connection.SendRematch(
         /*requiresFeedback=*/true, /*isTrying=*/true, Service<ILexaroGameService>()->OpponentsIds());
 }
 
 void LiveRematch::OnSessionStarted() {
-    _isTrying = false;
-    _isWanted = false;
+    _offersToCreate = false;
+    _isRequested = false;
     _live.Model.IsOpponentTryingRematch = false;
 }
 
 void LiveRematch::OnCloseBoard() {
-    _patience.Stop();
-    _isWanted = false;
+    _gameTimeout.Stop();
+    _isRequested = false;
     if (!_live.IsNavigatingToBoard()) _live.Model.IsOpponentTryingRematch = false;
 }
 
-void LiveRematch::OnAsked(int by) {
-    _live.Connection.SendRematch(/*requiresFeedback=*/false, _isTrying, {by});
+void LiveRematch::OnWishRequested(int opponentId) {
+    _live.Connection.SendRematch(/*requiresFeedback=*/false, _offersToCreate, {opponentId});
 }
 
-void LiveRematch::OnTold(int by, const ValueContextMessageDto& message) {
+void LiveRematch::OnWishReceived(int opponentId, const ValueContextMessageDto& message) {
     const bool isOpponentTrying = ToLower(message.Value) == "true" && message.Context == _live.Model.GameId;
     if (isOpponentTrying) _live.Model.IsOpponentTryingRematch = true;
-    if (!_isTrying) return;
-    if (!_live.Model.IsOpponentTryingRematch || OwnUserId() < by) {
-        Create();
+    if (!_offersToCreate) return;
+    if (!_live.Model.IsOpponentTryingRematch || OwnUserId() < opponentId) {
+        CreateGame();
     } else {
-        _isTrying = false;
+        _offersToCreate = false;
     }
 }
 
-void LiveRematch::Create() {
-    _patience.Stop();
+void LiveRematch::CreateGame() {
+    _gameTimeout.Stop();
     if (auto create = std::exchange(_create, {})) create();
 }
 
@@ -67,9 +67,9 @@ static const Setting<int> DeclinedSeconds{DeclinedKey, 30};
 static const Setting<int> BlockedSeconds{BlockedKey, 300};
 
 // Reads entries such as "103=2027-03-10T15:00:00Z", and leaves out those that have ended.
-InviteBlocks::Times InviteBlocks::Load(const char* key) {
-    Times times;
-    for (auto& entry : Split(PlayerPrefsProxy::GetString(OwnKey(key)), ",", true)) {
+InviteBlocks::ExpiryTimes InviteBlocks::LoadExpiryTimes(const char* key) {
+    ExpiryTimes times;
+    for (auto& entry : Split(PlayerPrefsProxy::GetString(PlayerKey(key)), ",", true)) {
         const auto parts = Split(entry, "=");
         const auto user = ParseNumber<int>(parts[0]);
         const auto until = parts.size() == 2 ? DateTime::Parse(parts[1]) : std::nullopt;
@@ -78,35 +78,35 @@ InviteBlocks::Times InviteBlocks::Load(const char* key) {
     return times;
 }
 
-void InviteBlocks::Keep(const char* key, const Times& times) {
+void InviteBlocks::SaveExpiryTimes(const char* key, const ExpiryTimes& times) {
     std::vector<std::string> entries;
     for (auto& [user, until] : times) {
         entries.push_back(Concat(user, '=', until.Format("yyyy-MM-ddTHH:mm:ssZ")));
     }
-    PlayerPrefsProxy::PutString(OwnKey(key), Join(entries, ","));
+    PlayerPrefsProxy::PutString(PlayerKey(key), Join(entries, ","));
 }
 
 InviteBlocks::InviteBlocks(LiveMatches& live)
-    : _live(live), _declined(Load(DeclinedKey)), _blocked(Load(BlockedKey)), _unblock([this] {
+    : _live(live), _declineCountsUntil(LoadExpiryTimes(DeclinedKey)), _blockedUntil(LoadExpiryTimes(BlockedKey)), _unblockTimer([this] {
           if (_live.Model.Is(LivePVPState::DISABLED)) _live.Session.SetAvailable();
       }) {}
 
 void InviteBlocks::OnDeclined(int userId) {
     if (IsBlocked(userId)) return;
     const DateTime now = Clock::Instance()->DeviceTime();
-    if (now < _declined.Get(userId)) {
-        _declined.Remove(userId);
-        _blocked.Set(userId, now.AddSeconds(BlockedSeconds()));
-        _unblock.Start(double(BlockedSeconds()));
+    if (now < _declineCountsUntil.Get(userId)) {
+        _declineCountsUntil.Remove(userId);
+        _blockedUntil.Set(userId, now.AddSeconds(BlockedSeconds()));
+        _unblockTimer.Start(double(BlockedSeconds()));
     } else {
-        _declined.Set(userId, now.AddSeconds(DeclinedSeconds()));
+        _declineCountsUntil.Set(userId, now.AddSeconds(DeclinedSeconds()));
     }
-    Keep(DeclinedKey, _declined);
-    Keep(BlockedKey, _blocked);
+    SaveExpiryTimes(DeclinedKey, _declineCountsUntil);
+    SaveExpiryTimes(BlockedKey, _blockedUntil);
 }
 
 bool InviteBlocks::IsBlocked(int userId) const {
-    return Clock::Instance()->DeviceTime() < _blocked.Get(userId);
+    return Clock::Instance()->DeviceTime() < _blockedUntil.Get(userId);
 }
 
 bool InviteBlocks::IsCurrentGameBlocked() const {
@@ -116,7 +116,7 @@ bool InviteBlocks::IsCurrentGameBlocked() const {
 void InviteBlocks::OnOpenBoard() {
     for (auto& [user, presence] : _live.Model.Players) {
         if (IsBlocked(user)) {
-            _unblock.Start((_blocked.Get(user) - Clock::Instance()->DeviceTime()).TotalSeconds());
+            _unblockTimer.Start((_blockedUntil.Get(user) - Clock::Instance()->DeviceTime()).TotalSeconds());
         }
     }
 }

@@ -18,22 +18,22 @@ public:
     explicit LiveRematch(LiveMatches& live) : _live(live) {}
 
     // The player wants a rematch. `create` is called, at most once, if this client has to create its game.
-    void Try(Action<> create);
+    void Request(Action<> create);
     void OnSessionStarted();
-    void OnSessionLeft() { _isTrying = false; }
+    void OnSessionLeft() { _offersToCreate = false; }
     void OnCloseBoard();
-    bool IsWanted() const { return _isWanted; }  // the player has asked for a rematch
-    void OnAsked(int by);
-    void OnTold(int by, const ValueContextMessageDto& message);
+    bool IsRequested() const { return _isRequested; }  // the player has asked for a rematch
+    void OnWishRequested(int opponentId);
+    void OnWishReceived(int opponentId, const ValueContextMessageDto& message);
 
 private:
-    void Create();
+    void CreateGame();
 
     LiveMatches& _live;
-    bool _isTrying = false;  // the player offers to create the game
-    bool _isWanted = false;
+    bool _offersToCreate = false;  // the player offers to create the game
+    bool _isRequested = false;
     Action<> _create;
-    DelayedCallback _patience{[this] { Create(); }};
+    DelayedCallback _gameTimeout{[this] { CreateGame(); }};
 };
 
 // Keeps a list of the opponents who have declined invitations. If an opponent declines twice within half a
@@ -46,16 +46,16 @@ public:
     bool IsBlocked(int userId) const;
     bool IsCurrentGameBlocked() const;
     void OnOpenBoard();  // waits for the end of the opponent's block
-    void OnCloseBoard() { _unblock.Stop(); }
+    void OnCloseBoard() { _unblockTimer.Stop(); }
 
 private:
-    using Times = OrderedMap<int, DateTime>;
-    static Times Load(const char* key);
-    static void Keep(const char* key, const Times& times);
+    using ExpiryTimes = OrderedMap<int, DateTime>;
+    static ExpiryTimes LoadExpiryTimes(const char* key);
+    static void SaveExpiryTimes(const char* key, const ExpiryTimes& times);
 
     LiveMatches& _live;
-    Times _declined, _blocked;  // user ids, and when their entries end
-    DelayedCallback _unblock;
+    ExpiryTimes _declineCountsUntil, _blockedUntil;  // user ids, and when their entries end
+    DelayedCallback _unblockTimer;
 };
 
 }

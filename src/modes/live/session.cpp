@@ -24,7 +24,7 @@ static constexpr auto LastGameKey = "last-game-id";
 LiveSession::LiveSession(LiveMatches& live)
     : _live(live),
       _lastGameId(PlayerPrefsProxy::GetString(LastGameKey)),
-      _leaving([this] { return TryLeaveBoard(); }, ELeaveBoardPriority::MEDIUM) {
+      _leaveCondition([this] { return TryLeaveBoard(); }, ELeaveBoardPriority::MEDIUM) {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [this](auto& change) { OnBoardState(change); });
 }
@@ -41,23 +41,23 @@ Text LiveSession::GameId() const {
 // ---- The board ----
 
 void LiveSession::OnBoardState(const LexaroBoardStateEvent& change) {
-    const bool isOwn = _board && change.BoardManager == _board.Get();
+    const bool isOwnBoard = _board && change.BoardManager == _board.Get();
     if (change.IsLoadingFinished()) {
         OnOpenBoard(*change.BoardManager);
-    } else if (change.IsUnloading() && isOwn) {
+    } else if (change.IsUnloading() && isOwnBoard) {
         OnCloseBoard();
-    } else if (change.State == BoardManagerStates::REMATCH && isOwn &&
-        (_live.Model.IsConnected() || _live.Rematch.IsWanted())) {
-        _isRematch = true;
+    } else if (change.State == BoardManagerStates::REMATCH && isOwnBoard &&
+        (_live.Model.IsConnected() || _live.Rematch.IsRequested())) {
+        _isRematchComing = true;
         RematchGameId = _live.Model.GameId;
     }
 }
 
 void LiveSession::OnOpenBoard(IBoardManager& board) {
     Service<ILexaroGameService> game;
-    if (!_isRematch) RematchGameId = {};
+    if (!_isRematchComing) RematchGameId = {};
     if (!IsGameLivePVPEligible(Service<ILexaroTurnService>()->GameDetailDto())) {
-        _isRematch = false;
+        _isRematchComing = false;
         return;
     }
     _board = Weak(&board);
@@ -67,8 +67,8 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
     _live.Presence.OnOpenBoard(game->OpponentsIds());
     SetAvailable();
     _live.Blocks.OnOpenBoard();
-    const bool isRematch = std::exchange(_isRematch, false);
-    if (isRematch) return _live.Enter();
+    const bool isRematch = std::exchange(_isRematchComing, false);
+    if (isRematch) return _live.EnterSession();
     const auto dto = Service<ILexaroTurnService>()->GameDetailDto();
     const bool isJustBegun = dto->StartContext == StartContext::LiveOnlineNow &&
         board.BoardModel()->Rules().Classic->Actions.empty();
@@ -86,7 +86,7 @@ void LiveSession::OnOpenBoard(IBoardManager& board) {
 
 void LiveSession::OnCloseBoard() {
     if (_live.Model.IsConnected()) {
-        Leave(_isRematch ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE,
+        Leave(_isRematchComing ? LivePVPEndSessionContext::REMATCH : LivePVPEndSessionContext::NONE,
             /*showAds=*/true);
     } else if (_live.Model.IsWaiting()) {
         Leave(LivePVPEndSessionContext::SELF_LEAVE, /*showAds=*/false);
@@ -109,8 +109,8 @@ void LiveSession::SetAvailable() {
 
 // ---- The invitation ----
 
-void LiveSession::Wait(const LivePVPOpenSessionResponse& invitation) {
-    _live.Model.Wait(invitation.SessionId, invitation.ExpirationTime);
+void LiveSession::WaitForOpponent(const LivePVPOpenSessionResponse& invitation) {
+    _live.Model.SetWaiting(invitation.SessionId, invitation.ExpirationTime);
     _inviteExpiry.Start(invitation.ExpirationTime);
 }
 
@@ -143,13 +143,13 @@ void LiveSession::Start(Guid sessionId) {
     if (!_board) return;
     const bool isRematch = !RematchGameId.Empty() || _live.Model.IsOpponentTryingRematch;
     _inviteExpiry.Stop();
-    _live.Model.Connect(sessionId);
-    _began = Clock::Instance()->ServerTime();
+    _live.Model.SetConnected(sessionId);
+    _startTime = Clock::Instance()->ServerTime();
     _live.Model.SetIsMyTurn(IsMyTurn(), /*force=*/true);
     _live.Presence.OnSessionStarted();
-    _whileConnected = {};
-    _whileConnected += Clock::Instance()->SecondTicker.Connect([this] { OnSecond(); });
-    _whileConnected += Service<IDailyPointChestService>()->Model->OnChange([this] { CollectChest(); });
+    _sessionConnections = {};
+    _sessionConnections += Clock::Instance()->SecondTicker.Connect([this] { UpdateClocks(); });
+    _sessionConnections += Service<IDailyPointChestService>()->Model->OnChange([this] { CollectChest(); });
     if (!_live.Search.IsSearching()) {
         Service<IAdsService>()->ShowInterstitial(isRematch ? "game.livepvp.rematch" : "game.livepvp.before");
     }
@@ -158,7 +158,7 @@ void LiveSession::Start(Guid sessionId) {
         _opponentTiles = std::make_unique<OpponentTiles>(_live, *_board);
         _ownTiles = std::make_unique<OwnTiles>(_live, *_board);
     }
-    _live.Invites.Clear(GameId(), /*isAccepted=*/true);
+    _live.Invites.AnswerAll(GameId(), /*isAccepted=*/true);
     _live.Analytics.OnSessionStarted();
     _live.Rematch.OnSessionStarted();
     LivePVPIsConnectedChangedEvent::Raise(true);
@@ -166,15 +166,15 @@ void LiveSession::Start(Guid sessionId) {
 
 // Updates the clocks of both players. They are calculated from the dates of the moves, which both clients
 // have. So both players see the same times, however long a move takes to arrive.
-void LiveSession::OnSecond() {
+void LiveSession::UpdateClocks() {
     _live.Model.SetIsMyTurn(IsMyTurn(), /*force=*/false);
-    double own = 0, opponents = 0;
-    DateTime since = _began;
+    double ownSeconds = 0, opponentSeconds = 0;
+    DateTime turnStart = _startTime;
     auto addTime = [&](bool isOwn, DateTime until) {
-        if (until <= since) return;
-        double& clock = isOwn ? own : opponents;
-        clock += (until - since).TotalSeconds();
-        since = until;
+        if (until <= turnStart) return;
+        double& clock = isOwn ? ownSeconds : opponentSeconds;
+        clock += (until - turnStart).TotalSeconds();
+        turnStart = until;
     };
     if (auto* board = _board ? _board->BoardModel() : nullptr) {
         // If the opponent's move arrives while the chat covers the board, the opponent's clock runs on until
@@ -190,7 +190,7 @@ void LiveSession::OnSecond() {
             board->IsGameOver() ? actions.back()->TurnDate : Clock::Instance()->ServerTime();
         addTime(rules.Game->CurrentPlayerId == OwnUserId() && !board->HasTurnToShow(), until);
     }
-    _live.Model.SetTimes(float(own), float(opponents));
+    _live.Model.SetTimes(float(ownSeconds), float(opponentSeconds));
 }
 
 void LiveSession::CollectChest() {
@@ -204,56 +204,56 @@ void LiveSession::OnTiles(int playerId, const LivePVPTilesDto& tiles) {
     _live.Presence.OnTiles(playerId);
 }
 
-void LiveSession::OnTilesAsked() {
-    if (_ownTiles) _ownTiles->OnAsked();
+void LiveSession::OnTilesRequested() {
+    if (_ownTiles) _ownTiles->OnTilesRequested();
 }
 
 // ---- The end of the live match ----
 
-void LiveSession::Leave(LivePVPEndSessionContext why, bool showAds) {
+void LiveSession::Leave(LivePVPEndSessionContext reason, bool showAds) {
     const bool wasConnected = _live.Model.IsConnected();
     _live.Connection.LeaveSession(_live.Model.SessionId);
-    if (wasConnected) _live.Analytics.OnSessionEnded(why);
-    Finish();
+    if (wasConnected) _live.Analytics.OnSessionEnded(reason);
+    EndLocally();
     if (wasConnected && showAds) ShowAdAfterSession();
 }
 
-void LiveSession::Finish() {
+void LiveSession::EndLocally() {
     const bool wasConnected = _live.Model.IsConnected();
-    _whileConnected = {};
+    _sessionConnections = {};
     _ownTiles = nullptr;
     _opponentTiles = nullptr;
     SetAvailable();
     _live.Presence.OnSessionEnded();
     _live.Rematch.OnSessionLeft();
-    _live.Model.Leave();
+    _live.Model.ClearSession();
     if (!wasConnected) return;
     Service<ILexaroGameService>()->Boosts().UseStandardBoosts();
     LivePVPIsConnectedChangedEvent::Raise(false);
 }
 
 void LiveSession::ShowAdAfterSession() {
-    if (_live.Model.IsOpponentTryingRematch || _isRematch) return;
+    if (_live.Model.IsOpponentTryingRematch || _isRematchComing) return;
     Service<IAdsService>()->ShowInterstitial("game.livepvp.after");
 }
 
-void LiveSession::OnClosed(Guid sessionId, bool wasHeard) {
+void LiveSession::OnClosed(Guid sessionId, bool wasNotified) {
     if (!_live.Model.IsConnected() || sessionId != _live.Model.SessionId) return;
     _live.Analytics.OnSessionEnded(LivePVPEndSessionContext::OPPONENT_LEAVE);
-    Finish();
+    EndLocally();
     const bool isOver = !_board || _board->BoardModel()->IsGameOver();
     if (isOver) return ShowAdAfterSession();
-    Action<> then{[live = Weak(&_live)] {
+    Action<> showAd{[live = Weak(&_live)] {
         if (live) live->Session.ShowAdAfterSession();
     }};
-    _live.OpenPopup(wasHeard ? LivePVPInfoType::OPPONENT_LEFT : LivePVPInfoType::CONNECTION_LOST,
-        {.ok = then, .close = then});
+    _live.OpenPopup(wasNotified ? LivePVPInfoType::OPPONENT_LEFT : LivePVPInfoType::CONNECTION_LOST,
+        {.ok = showAd, .close = showAd});
 }
 
 // ---- Leaving the board ----
 
 bool LiveSession::TryLeaveBoard() {
-    if (_isRematch) return true;
+    if (_isRematchComing) return true;
     switch (_live.Model.State) {
         case LivePVPState::SHORT_WAIT:
             _live.OpenPopup(LivePVPInfoType::WAIT_BEFORE_LEAVING,
@@ -269,7 +269,7 @@ bool LiveSession::TryLeaveBoard() {
             _live.OpenPopup(LivePVPInfoType::LEAVING_CONFIRMATION,
                 {.cancel =
                         [live = Weak(&_live)] {
-                            if (live) live->Session.LeaveForGood();
+                            if (live) live->Session.LeaveSessionAndBoard();
                         },
                     .close = [] {},
                     .mustChoose = true});
@@ -279,9 +279,9 @@ bool LiveSession::TryLeaveBoard() {
     }
 }
 
-void LiveSession::LeaveForGood() {
+void LiveSession::LeaveSessionAndBoard() {
     Leave(LivePVPEndSessionContext::SELF_LEAVE, /*showAds=*/true);
-    _leaving.LaunchRetryLeaveBoard();
+    _leaveCondition.LaunchRetryLeaveBoard();
 }
 
 }

@@ -41,43 +41,43 @@ public:
     bool IsMyTurn() const;
     // The game on the board, or the last one if no board is open.
     Text GameId() const;
-    bool IsRematchComing() const { return _isRematch; }
+    bool IsRematchComing() const { return _isRematchComing; }
     // The id of the previous game, if the game on the board is a rematch.
     Text RematchGameId;
 
     void SetAvailable();  // allows invitations, unless InviteBlocks forbids them
-    void Wait(const LivePVPOpenSessionResponse& invitation);
+    void WaitForOpponent(const LivePVPOpenSessionResponse& invitation);
     void Start(Guid sessionId);
-    void Leave(LivePVPEndSessionContext why, bool showAds);  // ends the session here and on the server
-    void Finish();                                           // ends the session only here
+    void Leave(LivePVPEndSessionContext reason, bool showAds);  // ends the session here and on the server
+    void EndLocally();                                           // ends the session only here
     void ShowAdAfterSession();  // unless a rematch follows
 
     void OnInviteAnswer(int playerId, const Text& gameId, bool isAccepted);
     // The server has closed the session. `wasNotified` is false if its message about that was missed.
-    void OnClosed(Guid sessionId, bool wasHeard = true);
+    void OnClosed(Guid sessionId, bool wasNotified = true);
     void OnTiles(int playerId, const LivePVPTilesDto& tiles);
-    void OnTilesAsked();
+    void OnTilesRequested();
 
 private:
     void OnBoardState(const LexaroBoardStateEvent& change);
     void OnOpenBoard(IBoardManager& board);
     void OnCloseBoard();
     void OnInviteExpired();
-    void OnSecond();
+    void UpdateClocks();
     void CollectChest();
     bool TryLeaveBoard();
-    void LeaveForGood();
+    void LeaveSessionAndBoard();
 
     LiveMatches& _live;
     Weak<IBoardManager> _board;
     Text _lastGameId;
-    DateTime _began;
-    bool _isRematch = false;  // while the board changes to the rematch
+    DateTime _startTime;
+    bool _isRematchComing = false;  // while the board changes to the rematch
     DelayedCallback _inviteExpiry{[this] { OnInviteExpired(); }};
-    BoardLeaveHelper _leaving;
+    BoardLeaveHelper _leaveCondition;
     std::unique_ptr<OwnTiles> _ownTiles;
     std::unique_ptr<OpponentTiles> _opponentTiles;
-    Connections _connections, _whileConnected;
+    Connections _connections, _sessionConnections;
 };
 
 }

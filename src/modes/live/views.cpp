@@ -43,77 +43,77 @@ class LivePVPHeader final : public ObservableBehaviour {
         ObservableBehaviour::OnEnabled();
         _connections = {};
         _connections += DomainEvents::RegisterDomainEventHandler<LivePVPIsConnectedChangedEvent>(
-            [this](auto&) { Follow(); });
-        Follow();
+            [this](auto&) { FollowSession(); });
+        FollowSession();
     }
     void OnDisabled() override {
         _connections = {};
-        _session = {};
+        _sessionConnections = {};
         ObservableBehaviour::OnDisabled();
     }
-    void Follow() {
-        _session = {};
-        auto* live = Live();
+    void FollowSession() {
+        _sessionConnections = {};
+        auto* live = TheLiveMatches();
         _playingLivePVP.Set(live && live->Model.IsConnected());
-        ShowState(OpponentLiveState::NONE);
+        ShowOpponentState(OpponentLiveState::NONE);
         ShowTurn();
         if (!_playingLivePVP) return;
         ShowTimes();
-        ShowOpponentsLook();
-        _session += live->Model.OnSessionTimesChanged.Connect([this] {
+        ShowOpponentNameAndTile();
+        _sessionConnections += live->Model.OnSessionTimesChanged.Connect([this] {
             ShowTimes();
             ShowTurn();
         });
-        _session += live->Model.OnTurnChanged.Connect([this] {
+        _sessionConnections += live->Model.OnTurnChanged.Connect([this] {
             ShowTurn();
-            ShowOpponent();
+            ShowOpponentStatus();
         });
-        _session += live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponent(); });
+        _sessionConnections += live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponentStatus(); });
     }
     void ShowTurn() {
         auto* board = Service<ILexaroGameService>()->BoardModel();
         const bool isPlaying = _playingLivePVP && board && !board->IsGameOver();
-        _isSelfWaiting.Set(isPlaying && !Live()->Model.IsMyTurn);
-        _isOpponentWaiting.Set(isPlaying && Live()->Model.IsMyTurn);
+        _isSelfWaiting.Set(isPlaying && !TheLiveMatches()->Model.IsMyTurn);
+        _isOpponentWaiting.Set(isPlaying && TheLiveMatches()->Model.IsMyTurn);
     }
-    void ShowOpponentsLook() {
+    void ShowOpponentNameAndTile() {
         const auto seat = Service<ILexaroGameService>()->Opponent();
         const auto opponent = seat ? Service<ILexaroPlayerService>()->GetPlayer(seat->UserId) : nullptr;
         if (!opponent) return;
         _opponentName.Set(opponent->DisplayName());
-        const auto worn = opponent->GetEquipped("Tiles");
-        const auto tiles =
-            Service<IVanityService>()->GetTileModelOrDefault(worn ? worn->CommodityKey : Text());
-        _opponentTileIcon.Set(tiles ? Make<AssetConfig>(tiles->SmallTileAssetConfig) : nullptr);
+        const auto equippedTiles = opponent->GetEquipped("Tiles");
+        const auto tileStyle =
+            Service<IVanityService>()->GetTileModelOrDefault(equippedTiles ? equippedTiles->CommodityKey : Text());
+        _opponentTileIcon.Set(tileStyle ? Make<AssetConfig>(tileStyle->SmallTileAssetConfig) : nullptr);
     }
     void ShowTimes() {
-        _selfTime.Set(LongToMinutes(int64_t(Live()->Model.PlayerSessionTime) * 1000));
-        _opponentTime.Set(LongToMinutes(int64_t(Live()->Model.OpponentSessionTime) * 1000));
+        _selfTime.Set(LongToMinutes(int64_t(TheLiveMatches()->Model.PlayerSessionTime) * 1000));
+        _opponentTime.Set(LongToMinutes(int64_t(TheLiveMatches()->Model.OpponentSessionTime) * 1000));
     }
 
-    void ShowOpponent() {
+    void ShowOpponentStatus() {
         using enum LivePVPStatus;
-        auto& model = Live()->Model;
+        auto& model = TheLiveMatches()->Model;
         const auto status = model.Players.Empty() ? NONE : model.Players.begin()->second.Value;
         const bool isOpponentsTurn = !model.IsMyTurn;
         if (status == NOT_FULL_RACK || status == BACKGROUND) {
-            ShowState(OpponentLiveState::OPPONENT_APP_BACKGROUND);
+            ShowOpponentState(OpponentLiveState::OPPONENT_APP_BACKGROUND);
         } else if (status == ADS) {
-            ShowState(OpponentLiveState::OPPONENT_WATCHING_AD);
+            ShowOpponentState(OpponentLiveState::OPPONENT_WATCHING_AD);
         } else if (status == THINKING && isOpponentsTurn) {
-            ShowState(OpponentLiveState::OPPONENT_THINKING);
+            ShowOpponentState(OpponentLiveState::OPPONENT_THINKING);
         } else if (status == INACTIVE && isOpponentsTurn) {
-            ShowState(OpponentLiveState::OPPONENT_INACTIVE);
+            ShowOpponentState(OpponentLiveState::OPPONENT_INACTIVE);
         } else {
             const bool hasLaidTiles = isOpponentsTurn && TilesLeft() < RACK_SIZE;
-            ShowState(hasLaidTiles ? OpponentLiveState::OPPONENT_TILES_LEFT : OpponentLiveState::NONE);
+            ShowOpponentState(hasLaidTiles ? OpponentLiveState::OPPONENT_TILES_LEFT : OpponentLiveState::NONE);
         }
     }
     static int TilesLeft() {
         auto* board = Service<ILexaroGameService>()->BoardModel();
         return board ? int(board->Tiles.GetTilesOfLayer(TileLayer::UI).size()) : RACK_SIZE;
     }
-    void ShowState(OpponentLiveState state) {
+    void ShowOpponentState(OpponentLiveState state) {
         _opponentTilesLeft.Set(TilesLeft());
         _opponentLiveState.Set(state);
     }
@@ -123,7 +123,7 @@ class LivePVPHeader final : public ObservableBehaviour {
     Observable<Ref<AssetConfig>> _opponentTileIcon;
     Observable<OpponentLiveState> _opponentLiveState;
     Observable<int> _opponentTilesLeft;
-    Connections _connections, _session;
+    Connections _connections, _sessionConnections;
 };
 
 enum class LivePVPButtonStates : int32_t {
@@ -147,24 +147,24 @@ class LivePVPButtonVM final : public ObservableBehaviour {
         ObservableBehaviour::OnEnabled();
         Service<ILivePVPService> service;
         _connections = {};
-        _connections += service->OnFeatureAvailabilityChanged.Connect([this](bool) { Follow(); });
+        _connections += service->OnFeatureAvailabilityChanged.Connect([this](bool) { FollowSession(); });
         _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& change) {
-            if (change.State == BoardManagerStates::GAME_OVER) Show();
+            if (change.State == BoardManagerStates::GAME_OVER) UpdateButton();
         });
-        Follow();
+        FollowSession();
     }
     void OnDisabled() override {
         _connections = {};
-        _session = {};
+        _sessionConnections = {};
         ObservableBehaviour::OnDisabled();
     }
-    void Follow() {
-        _session = {};
-        if (auto* live = Live()) {
-            _session += live->Model.OnSessionStatusChanged.Connect([this] { Show(); });
-            _session += live->Model.OnOpponentStatusChanged.Connect([this](int) { Show(); });
+    void FollowSession() {
+        _sessionConnections = {};
+        if (auto* live = TheLiveMatches()) {
+            _sessionConnections += live->Model.OnSessionStatusChanged.Connect([this] { UpdateButton(); });
+            _sessionConnections += live->Model.OnOpponentStatusChanged.Connect([this](int) { UpdateButton(); });
         }
-        Show();
+        UpdateButton();
     }
 
     static LivePVPButtonStates StateOf(const LivePVPSessionModel& model) {
@@ -177,12 +177,12 @@ class LivePVPButtonVM final : public ObservableBehaviour {
             default: return DISABLED;
         }
     }
-    void Show() {
-        auto* live = Live();
+    void UpdateButton() {
+        auto* live = TheLiveMatches();
         _isOffered.Set(live && Service<ILivePVPService>()->IsOfferedInGame() && !live->Model.IsConnected());
-        const auto before = _buttonState.Value();
+        const auto previousState = _buttonState.Value();
         _buttonState.Set(live ? StateOf(live->Model) : LivePVPButtonStates::DISABLED);
-        if (_buttonState != before && _buttonState == LivePVPButtonStates::READY_TO_START) {
+        if (_buttonState != previousState && _buttonState == LivePVPButtonStates::READY_TO_START) {
             DomainEvents::Raise(HintCheckEvent{"HINT_IN_MATCH_OPPONENT_ONLINE"});
         }
         _isButtonDisabled.Set(_buttonState == LivePVPButtonStates::DISABLED);
@@ -193,18 +193,18 @@ class LivePVPButtonVM final : public ObservableBehaviour {
         _isOpponentOnline.Set(
             std::ranges::any_of(live->Model.Players, [](auto& player) { return player.second.IsOnline(); }));
     }
-    void Press() {
+    void InviteOpponent() {
         // The hint that points to this button may be opening just now.
         Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-        if (auto* live = Live(); live && live->Model.Is(LivePVPState::AVAILABLE)) live->Enter();
+        if (auto* live = TheLiveMatches(); live && live->Model.Is(LivePVPState::AVAILABLE)) live->EnterSession();
     }
 
     Observable<bool> _isOffered, _isButtonDisabled, _isWaiting, _isOpponentOnline, _showRequestSentTooltip;
     Observable<LivePVPButtonStates> _buttonState;
     Observable<DateTime> _inviteExpirationTime;
-    Observable<Action<>> _onPressed{{this, &LivePVPButtonVM::Press}};
+    Observable<Action<>> _onPressed{{this, &LivePVPButtonVM::InviteOpponent}};
     Observable<Action<>> _onCloseRequestSentTooltip{[this] { _showRequestSentTooltip.Set(false); }};
-    Connections _connections, _session;
+    Connections _connections, _sessionConnections;
 };
 
 }

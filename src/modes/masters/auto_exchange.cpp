@@ -15,12 +15,12 @@
 
 namespace Lexaro {
 
-static MetagameObjectInventory& Objects() {
+static MetagameObjectInventory& OwnMetagameObjects() {
     return *Service<ILexaroProfileService>()->Self()->MetagameInventory;
 }
 
 // Whether the event is over, and the player could still collect one of its tiles.
-static bool HasLeftovers(const MetagameUpgradeableCollectionModel& collection) {
+static bool HasUncollectedTile(const MetagameUpgradeableCollectionModel& collection) {
     const auto currency = collection.GetCurrency();
     if (!currency || !currency->Dto->Active || currency->Amount < 1) return false;
     const bool isEventOver = currency->Dto->DateEnd <= Clock::Instance()->ServerTime();
@@ -31,14 +31,14 @@ static bool HasLeftovers(const MetagameUpgradeableCollectionModel& collection) {
 }
 
 static Ref<MetagameObjectBase> RewardOf(const InboxModel& item) {
-    return item.Rewards.empty() ? nullptr : Objects().TryGetMetagameObject(item.Rewards[0]->CommodityKey);
+    return item.Rewards.empty() ? nullptr : OwnMetagameObjects().TryGetMetagameObject(item.Rewards[0]->CommodityKey);
 }
 
 void MastersAutoExchange::Start() {
     auto request = Make<AutoExchangeRequest>();
-    for (auto& object : Objects().GetMetagameObjects()) {
+    for (auto& object : OwnMetagameObjects().GetMetagameObjects()) {
         auto collection = object.As<MetagameUpgradeableCollectionModel>();
-        if (collection && HasLeftovers(*collection)) {
+        if (collection && HasUncollectedTile(*collection)) {
             request->UpgradeableCollectionIds.push_back(collection->Dto->Id);
         }
     }
@@ -64,7 +64,7 @@ void MastersAutoExchange::Start() {
 }
 
 void MastersAutoExchange::AutoClaimUpgradeableTile(const Text& key) {
-    const auto step = Objects().Get(key).As<MetagameUpgradeableTileModel>();
+    const auto step = OwnMetagameObjects().Get(key).As<MetagameUpgradeableTileModel>();
     if (!_hasExchanged || !step || step->Status() != MetagameObjectStatus::OWNED) return;
     for (auto& item : Service<IInboxService>()->GetInbox()) {
         if (RewardOf(*item) != step) continue;

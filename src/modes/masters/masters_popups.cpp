@@ -30,29 +30,29 @@ class LexaroMastersEventPopupContent final : public UpgradeableTilePopupContent 
         _descriptionText.Set({_event->Texts->Description, _event->Texts->Description});
         _disclaimerText.Set({_event->Texts->Disclaimer, _event->Texts->Disclaimer});
         Show(_event->Tile, _event->FirstPendingUpgrade()->Dto->Key);
-        Update();
+        UpdateProgress();
         _connections +=
-            DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { Update(); });
+            DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([this](auto&) { UpdateProgress(); });
         Service<IIngameBadgesService>()->AddSeen(LexaroMastersService::BADGE_CATEGORY, _event->BadgeId());
-        _masters->Report(EVENT_SHOWN);
+        _masters->ReportInteraction(EVENT_SHOWN);
         Service<ITriggerService>()->CheckTrigger(
             FtueSequences::LEXARO_MASTERS_CURRENCY, /*callback=*/nullptr, /*allowDynamic=*/false);
     }
-    void Update() {
+    void UpdateProgress() {
         if (_masters->CurrentEvent() == _event) return _currentProgress.Set(_masters->CurrentProgress());
         if (!std::exchange(_hasEnded, true)) {
-            Service<IPopupsService>()->OpenPopup(MastersPopup(ExpiredMastersEventPopup));
+            Service<IPopupsService>()->OpenPopup(MastersPopupConfig(ExpiredMastersEventPopup));
         }
     }
     void OnEarn() override {
-        _masters->Report(EVENT_COLLECT);
+        _masters->ReportInteraction(EVENT_COLLECT);
         _masters->OpenOutOfCurrencyPopup("Button_Collect", _model.Value()->PartsTotalNeeded);
     }
     void OnCollectOrEquip(bool collects) override {
-        _masters->Report(collects ? EVENT_COLLECT : EVENT_EQUIP);
+        _masters->ReportInteraction(collects ? EVENT_COLLECT : EVENT_EQUIP);
     }
     void Cancel() override {
-        _masters->Report(EVENT_CLOSED);
+        _masters->ReportInteraction(EVENT_CLOSED);
         PopupContent::Cancel();
     }
 
@@ -78,8 +78,8 @@ class LexaroMastersInfoPopupContent final : public PopupContent {
         const auto event = Service<LexaroMastersService>()->CurrentEvent();
         if (!event) return DestroyPopup();
         _currencyIcon.Set(event->Commodity->IconConfig);
-        _currencyName.Set(NameOf(*event->Currency));
-        _stageNames.Set({NameOf(*event->Tile->Upgrades.front()), NameOf(*event->Tile->Upgrades.back())});
+        _currencyName.Set(LocalizedNameOf(*event->Currency));
+        _stageNames.Set({LocalizedNameOf(*event->Tile->Upgrades.front()), LocalizedNameOf(*event->Tile->Upgrades.back())});
         _firstStageTile.Set(PictureOf(*event->Tile->Upgrades.front()));
         _lastStageTile.Set(PictureOf(*event->Tile->Upgrades.back()));
     }
@@ -98,7 +98,7 @@ class LexaroMastersEventExpiredPopupContent final : public PopupContent {
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         if (const auto event = Service<LexaroMastersService>()->LastEvent()) {
-            _currencyName.Set(NameOf(*event->Currency));
+            _currencyName.Set(LocalizedNameOf(*event->Currency));
         }
     }
     void Accept() override { Cancel(); }

@@ -51,12 +51,12 @@ void LexaroMastersDLCData::Describe(PartFields& f) {
 }
 
 Ref<MetagameUpgradeableTileModel> MastersEventModel::FirstPendingUpgrade() const {
-    auto first = std::ranges::find_if(Tile->Upgrades,
+    auto firstPending = std::ranges::find_if(Tile->Upgrades,
         [](auto& step) { return step->Status() == UNLOCKED || step->Status() == PENDING_COMPLETION; });
-    return first == Tile->Upgrades.end() ? Tile->Upgrades.back() : *first;
+    return firstPending == Tile->Upgrades.end() ? Tile->Upgrades.back() : *firstPending;
 }
 
-int MastersEventModel::PendingRewards() const {
+int MastersEventModel::PendingRewardCount() const {
     return int(
         std::ranges::count(Tile->Upgrades, PENDING_COMPLETION, [](auto& step) { return step->Status(); }));
 }
@@ -67,22 +67,22 @@ static void RegisterMastersService() {
     CommonServiceFactory::Register<ILexaroMastersService>(service);
 }
 
-Text NameOf(const MetagameObjectBase& object) {
+Text LocalizedNameOf(const MetagameObjectBase& object) {
     return LocalizableString{"COMMODITY_NAME:" + object.Dto->Key, object.Dto->Name}.Localize();
 }
 
 // The currency of the running event, or else of the next one.
-static Ref<MetagameLexaroMastersCurrencyModel> FindCurrency() {
-    Ref<MetagameLexaroMastersCurrencyModel> best;
+static Ref<MetagameLexaroMastersCurrencyModel> FindEventCurrency() {
+    Ref<MetagameLexaroMastersCurrencyModel> earliest;
     for (auto& object : Service<ILexaroProfileService>()->Self()->MetagameInventory->GetMetagameObjects()) {
         auto currency = object.As<MetagameLexaroMastersCurrencyModel>();
         if (!currency || !currency->Dto->Active ||
             currency->Dto->DateEnd <= Clock::Instance()->ServerTime()) {
             continue;
         }
-        if (!best || currency->Dto->DateStart < best->Dto->DateStart) best = currency;
+        if (!earliest || currency->Dto->DateStart < earliest->Dto->DateStart) earliest = currency;
     }
-    return best;
+    return earliest;
 }
 
 static Ref<Texts> FindTexts(const Text& currencyKey) {
@@ -93,9 +93,9 @@ static Ref<Texts> FindTexts(const Text& currencyKey) {
     return nullptr;
 }
 
-static Connection LoadArt(const Texts& texts, Function<void(const Ref<LexaroMastersDLCData>&)> done) {
+static Connection LoadArt(const Texts& texts, Function<void(const Ref<LexaroMastersDLCData>&)> onLoaded) {
     return Service<IAssetService>()->LoadAsset<LexaroMastersDLCData>(
-        {texts.DLCDataAssetName, texts.DLCDataAssetBundleName}, std::move(done));
+        {texts.DLCDataAssetName, texts.DLCDataAssetBundleName}, std::move(onLoaded));
 }
 
 static ILexaroMastersService::CurrencyArt CurrencyArtOf(const LexaroMastersDLCData& art) {
@@ -118,23 +118,23 @@ bool LexaroMastersService::IsEnabled() const {
 
 void LexaroMastersService::Init() {
     Service<GlobalPopupManager>()->AddPopup(
-        NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopup("LexaroMastersEventPopupContent"); });
-    Listen();
+        NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopupConfig("LexaroMastersEventPopupContent"); });
+    SubscribeToEvents();
     if (IsEnabled()) _autoExchange.Start();
-    Update();
+    UpdateEvent();
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
 }
 
-void LexaroMastersService::Listen() {
+void LexaroMastersService::SubscribeToEvents() {
     _connections.Clear();
-    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { Update(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Update(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { Update(); });
+    _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateEvent(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { UpdateEvent(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { UpdateEvent(); });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& e) { OnCredits(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) {
         for (auto& key : std::vector(e.Keys)) _autoExchange.AutoClaimUpgradeableTile(key);
-        Update();
+        UpdateEvent();
     });
     _connections +=
         Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
@@ -142,26 +142,26 @@ void LexaroMastersService::Listen() {
         });
 }
 
-void LexaroMastersService::Update() {
-    const auto currency = IsEnabled() ? FindCurrency() : nullptr;
-    _nextChange.Dispose();
+void LexaroMastersService::UpdateEvent() {
+    const auto currency = IsEnabled() ? FindEventCurrency() : nullptr;
+    _eventChangeTimer.Dispose();
     if (currency) {
         const bool isRunning = MetagameObjectInventory::IsActive(*currency);
         const DateTime changesOn = isRunning ? currency->Dto->DateEnd : currency->Dto->DateStart;
-        const TimeSpan left = changesOn - Clock::Instance()->ServerTime();
-        _nextChange = TickerTimeout(std::max(left.TotalSeconds(), 1.0), [this] {
-            Update();
+        const TimeSpan timeLeft = changesOn - Clock::Instance()->ServerTime();
+        _eventChangeTimer = TickerTimeout(std::max(timeLeft.TotalSeconds(), 1.0), [this] {
+            UpdateEvent();
             _autoExchange.Start();
             // The new manifest has the dates of the following event.
             Service<IMetagameObjectService>()->UpdateManifest(nullptr, NetworkRequestPriority::Background);
         });
-        if (isRunning && (!_event || _event->Currency != currency)) Load(currency);
+        if (isRunning && (!_event || _event->Currency != currency)) LoadEvent(currency);
     }
-    Announce();
+    AnnounceChanges();
 }
 
 // Loads everything that belongs to the event. If something is missing, the next UpdateEvent tries again.
-void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency) {
+void LexaroMastersService::LoadEvent(const Ref<MetagameLexaroMastersCurrencyModel>& currency) {
     const auto collections = currency->GetUpgradeableCollections();
     if (collections.empty()) {
         return Log()
@@ -175,13 +175,13 @@ void LexaroMastersService::Load(const Ref<MetagameLexaroMastersCurrencyModel>& c
     }
     event->Texts = FindTexts(currency->Dto->Key);
     if (!event->Commodity || !event->Tile || !event->Texts) return;
-    _load = LoadArt(*event->Texts, [this, event](auto& art) {
+    _eventArtLoad = LoadArt(*event->Texts, [this, event](auto& art) {
         event->Art = art;
-        if (art) Begin(event);
+        if (art) BeginEvent(event);
     });
 }
 
-void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
+void LexaroMastersService::BeginEvent(const Ref<MastersEventModel>& event) {
     _event = event;
     _dlc.LoadModel(event->Art);
     const auto art = CurrencyArtOf(*event->Art);
@@ -193,16 +193,16 @@ void LexaroMastersService::Begin(const Ref<MastersEventModel>& event) {
         generic->CopyDataFrom(*event->Commodity);
     }
     Service<IIngameBadgesService>()->AddPending(BADGE_CATEGORY, event->BadgeId());
-    Announce();
+    AnnounceChanges();
 }
 
 // Tells the rest of the game about the event, but only if something has changed since the last call.
-void LexaroMastersService::Announce() {
+void LexaroMastersService::AnnounceChanges() {
     const auto step = IsReady() ? _event->FirstPendingUpgrade() : nullptr;
-    const auto state = step ? std::tuple(true, CurrentProgress(), step->Dto->Id, _event->PendingRewards())
-                            : decltype(_announced)();
-    const auto before = std::exchange(_announced, state);
-    if (before == state) return;
+    const auto state = step ? std::tuple(true, CurrentProgress(), step->Dto->Id, _event->PendingRewardCount())
+                            : decltype(_announcedState)();
+    const auto previousState = std::exchange(_announcedState, state);
+    if (previousState == state) return;
     if (step && step->Status() == PENDING_COMPLETION) ShowToast(*step);
     LexaroMastersEvent::Raise();
     LobbyEventChangedEvent::Raise(LobbyEventId::Masters);
@@ -231,7 +231,7 @@ void LexaroMastersService::LoadLexaroMastersDLCData(
             commodityKey == CommodityKeys::LexaroMastersCurrency);
     if (isOfCurrentEvent) return ifAny(CurrencyArtOf(*_event->Art));
     if (const auto texts = FindTexts(commodityKey)) {
-        _artLoads += LoadArt(*texts, [ifAny = std::move(ifAny)](auto& art) {
+        _currencyArtLoads += LoadArt(*texts, [ifAny = std::move(ifAny)](auto& art) {
             if (art) ifAny(CurrencyArtOf(*art));
         });
     }
@@ -269,7 +269,7 @@ Ref<EventConfigModel> LexaroMastersService::GetEventConfigModel() {
         config->MilestonesListModel->Add(milestone);
     }
     config->ProgressModel = Make<ProgressModel>(CurrentProgress(), _event->Tile->GetLastUpgradeAmount());
-    config->RewardsPendingToCollect = _event->PendingRewards();
+    config->RewardsPendingToCollect = _event->PendingRewardCount();
     config->RewardCategory = HarbixCategoryEnum::LEXARO_MASTERS;
     config->BackgroundAssetConfig = Make<AssetConfig>(_event->Art->EventLobbyCardBGSprite);
     config->CardBackground = Make<AssetConfig>(_event->Art->CardBGSprite);
@@ -288,7 +288,7 @@ bool LexaroMastersService::GetIsNew() const {
 
 // ---- Popups ----
 
-Ref<PopupConfig> MastersPopup(const char* asset) {
+Ref<PopupConfig> MastersPopupConfig(const char* asset) {
     return Make<PopupConfig>(asset, "popups/lexaromasters.ab");
 }
 
@@ -296,13 +296,13 @@ void LexaroMastersService::OpenMastersPopup() {
     if (IsReady()) {
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_MASTERS);
     } else {
-        Service<IPopupsService>()->OpenPopup(MastersPopup(ExpiredMastersEventPopup));
+        Service<IPopupsService>()->OpenPopup(MastersPopupConfig(ExpiredMastersEventPopup));
     }
 }
 
 void LexaroMastersService::OpenInfoPopup() {
     Service<IPopupsService>()->OpenPopup(
-        MastersPopup(IsReady() ? "LexaroMastersInfoPopupContent" : ExpiredMastersEventPopup));
+        MastersPopupConfig(IsReady() ? "LexaroMastersInfoPopupContent" : ExpiredMastersEventPopup));
 }
 
 void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& source, int requiredAmount) {
@@ -318,13 +318,13 @@ void LexaroMastersService::OpenOutOfCurrencyPopup(const Text& source, int requir
 // Tells the player that a step can be collected. Once the player has seen this toast, it doesn't appear on
 // this device again.
 void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
-    const Text seenKey = OwnKey(Concat("tile_id_ready_to_collect_seen_", step.Dto->Id));
+    const Text seenKey = PlayerKey(Concat("tile_id_ready_to_collect_seen_", step.Dto->Id));
     if (!Settings::LexaroMastersToastTileReadyToCollectEnabled() || PlayerPrefsProxy::HasKey(seenKey)) return;
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::LexaroMasters;
     toast->Theme = ToastUITheme::LEXARO_MASTERS;
     toast->ToastMessage = ToastMessage::LEXARO_MASTERS_TILE_READY_TO_COLLECT;
-    toast->MessageParameters = NameOf(step);
+    toast->MessageParameters = LocalizedNameOf(step);
     toast->Image = PictureOf(step);
     toast->RefId = Concat(step.Dto->Id);
     toast->TestValid = [this, id = step.Dto->Id] {
@@ -337,34 +337,34 @@ void LexaroMastersService::ShowToast(const MetagameUpgradeableTileModel& step) {
 }
 
 void LexaroMastersService::ScheduleNotifications() {
-    const auto currency = FindCurrency();
+    const auto currency = FindEventCurrency();
     const auto collections =
         currency ? currency->GetUpgradeableCollections() : decltype(currency->GetUpgradeableCollections())();
     if (collections.empty() || collections[0]->GetTiles().empty()) return;
     const auto prize = collections[0]->GetTiles().back();
-    const Text tile = NameOf(*prize);
+    const Text tile = LocalizedNameOf(*prize);
     const auto texts = FindTexts(currency->Dto->Key);
-    auto remind = [&](const char* key, const Setting<bool>& isOn, DateTime when, Text Texts::* own,
-                      const char* usual, auto first) {
-        if (!isOn() || prize->Status() == OWNED || when <= Clock::Instance()->ServerTime()) {
+    auto scheduleReminder = [&](const char* key, const Setting<bool>& isEnabled, DateTime when, Text Texts::* eventText,
+                      const char* defaultText, auto firstArgument) {
+        if (!isEnabled() || prize->Status() == OWNED || when <= Clock::Instance()->ServerTime()) {
             return Service<ILocalNotificationService>()->Clear(key);
         }
-        const Text format = texts ? (*texts.*own).OrIfEmpty(usual) : usual;
+        const Text format = texts ? (*texts.*eventText).OrIfEmpty(defaultText) : defaultText;
         Service<ILocalNotificationService>()->Set(key, when,
-            Format(LocalizableString{format, format}.Localize(), first, tile),
+            Format(LocalizableString{format, format}.Localize(), firstArgument, tile),
             IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
     };
-    const auto before = TimeSpan::FromSeconds(Settings::LexaroMastersEndNotificationOffsetSeconds());
-    remind("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled, currency->Dto->DateStart,
-        &Texts::EventStartText, "LOCAL_PUSH_MASTERS_LIVE", NameOf(*collections[0]));
-    remind("lexaro_masters:ends_soon", Settings::LexaroMastersEndNotificationEnabled,
-        currency->Dto->DateEnd - before, &Texts::EventEndSoonText, "LOCAL_PUSH_MASTERS_ENDS_SOON",
-        int(std::ceil(before.TotalHours())));
+    const auto leadTime = TimeSpan::FromSeconds(Settings::LexaroMastersEndNotificationOffsetSeconds());
+    scheduleReminder("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled, currency->Dto->DateStart,
+        &Texts::EventStartText, "LOCAL_PUSH_MASTERS_LIVE", LocalizedNameOf(*collections[0]));
+    scheduleReminder("lexaro_masters:ends_soon", Settings::LexaroMastersEndNotificationEnabled,
+        currency->Dto->DateEnd - leadTime, &Texts::EventEndSoonText, "LOCAL_PUSH_MASTERS_ENDS_SOON",
+        int(std::ceil(leadTime.TotalHours())));
 }
 
 // ---- Analytics ----
 
-void LexaroMastersService::Report(MastersInteraction interaction) {
+void LexaroMastersService::ReportInteraction(MastersInteraction interaction) {
     constexpr const char* masters = "masters_currency";
     constexpr const char* eventScreen = "masters_currency_event";
     constexpr const char* detailScreen = "tile individual detail";

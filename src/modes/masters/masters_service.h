@@ -38,7 +38,7 @@ public:
     Color HomeLobbyBackgroundColor;  // used while the event's card is in the middle
 };
 
-Text NameOf(const MetagameObjectBase& object);  // in the player's language
+Text LocalizedNameOf(const MetagameObjectBase& object);  // in the player's language
 inline Ref<AssetConfig> PictureOf(const MetagameUpgradeableTileModel& step) {
     return Make<AssetConfig>(VanityTileModel::GetAssetConfig("Tile", step.Dto->Key));
 }
@@ -53,7 +53,7 @@ struct MastersEventModel {
 
     // The first step that the player hasn't collected yet, or the last one if all have been collected.
     Ref<MetagameUpgradeableTileModel> FirstPendingUpgrade() const;
-    int PendingRewards() const;  // the number of steps that can be collected now
+    int PendingRewardCount() const;  // the number of steps that can be collected now
     Text BadgeId() const { return Concat(Tile->Collection->Dto->Id); }
 };
 
@@ -61,10 +61,10 @@ struct MastersOfPlayer {
     Ref<MastersEventModel> _event;  // the running event, or the last one that ran
     // What AnnounceChanges has last told: whether an event is running, the player's progress, the id of
     // the next step, and the number of pending rewards.
-    std::tuple<bool, int, int, int> _announced;
-    TickerTimeout _nextChange;  // calls UpdateEvent when an event starts or ends
-    Connection _load;
-    Connections _connections, _artLoads;
+    std::tuple<bool, int, int, int> _announcedState;
+    TickerTimeout _eventChangeTimer;  // calls UpdateEvent when an event starts or ends
+    Connection _eventArtLoad;
+    Connections _connections, _currencyArtLoads;
 };
 
 class LexaroMastersService final : public BaseService,
@@ -90,14 +90,14 @@ public:
     std::optional<DateTime> EndsOn() const override {
         return _event ? std::optional(_event->Currency->Dto->DateEnd) : std::nullopt;
     }
-    Ref<AssetConfig> FinalTile() const override {
+    Ref<AssetConfig> FinalTilePicture() const override {
         return IsReady() ? PictureOf(*_event->Tile->Upgrades.back()) : nullptr;
     }
     void LoadLexaroMastersDLCData(
         const Text& commodityKey, Function<void(const CurrencyArt&)> ifAny) override;
     bool HasPrizeBoxLexaroMasterCurrencyReward(const Text& commodityKey) const override;
     void OpenMastersPopup() override;
-    void Report(MastersInteraction interaction) override;
+    void ReportInteraction(MastersInteraction interaction) override;
 
     EventFeatureModel GetEventFeatureModel() const override;
     FeatureLocks FeatureLock() const override { return FeatureLocks::LEXARO_MASTERS; }
@@ -110,16 +110,16 @@ public:
     Ref<EventInfoModel> GetEventInfoModel() const override { return _dlc.InfoModel; }
     Text GetDescriptionText() const override;
     bool GetIsNew() const override;
-    int NumberOfPendingRewards() const override { return IsReady() ? _event->PendingRewards() : 0; }
+    int NumberOfPendingRewards() const override { return IsReady() ? _event->PendingRewardCount() : 0; }
     void OnActiveClicked(EventsLobbyContainerId) override { OpenMastersPopup(); }
 
 private:
     bool IsEnabled() const;
-    void Listen();
-    void Update();
-    void Load(const Ref<MetagameLexaroMastersCurrencyModel>& currency);
-    void Begin(const Ref<MastersEventModel>& event);
-    void Announce();
+    void SubscribeToEvents();
+    void UpdateEvent();
+    void LoadEvent(const Ref<MetagameLexaroMastersCurrencyModel>& currency);
+    void BeginEvent(const Ref<MastersEventModel>& event);
+    void AnnounceChanges();
     void OnCredits(const LocalInventoryEvent& change);
     void ShowToast(const MetagameUpgradeableTileModel& step);
     void ScheduleNotifications();
@@ -130,6 +130,6 @@ private:
 
 // Opens instead of the event's other popups when no event is running.
 inline constexpr const char* ExpiredMastersEventPopup = "LexaroMastersExpiredEventPopupContent";
-Ref<PopupConfig> MastersPopup(const char* asset);
+Ref<PopupConfig> MastersPopupConfig(const char* asset);
 
 }

@@ -31,13 +31,13 @@ struct Masters : testing::Test, RunningGame {
     Service<LexaroMastersService> masters;
     Service<ILexaroProfileService> profile;
 
-    void Look(std::string_view name) {
+    void SaveScreenshot(std::string_view name) {
         Wait(1.1);
-        Shot(Concat("masters-", name));
+        SaveScreenshotNow(Concat("masters-", name));
     }
     // Taps the buttons that lead from popup to popup, until `done` returns true.
     void TapThrough(Callee<bool()> done) {
-        Until([&] {
+        WaitUntil([&] {
             for (const char* button : {"Accept", "Collect", "Skip", "Done"}) {
                 if (!done()) TryTap(button);
             }
@@ -48,18 +48,18 @@ struct Masters : testing::Test, RunningGame {
     void UnlockMasters() {
         Give("Stars", 4500);
         profile->RefreshInventory();
-        Until([&] { return masters->IsReady(); });
+        WaitUntil([&] { return masters->IsReady(); });
     }
     void AwaitEquippedTiles(const Text& key) {
-        Until([&] {
+        WaitUntil([&] {
             const auto tiles = profile->Self()->GetEquipped("Tiles");
             return tiles && tiles->CommodityKey == key;
         });
     }
-    void Back() {
+    void CloseTopPopup() {
         const int before = popups->PopupCount();
         Hand::Press(Key::Back);
-        Until([&] { return popups->PopupCount() < before; });
+        WaitUntil([&] { return popups->PopupCount() < before; });
     }
 };
 
@@ -89,8 +89,8 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
 
     // The last of the player's new levels brings a golden chest, which contains medals.
     Service<ILevelUpService>()->ShowLevelup(nullptr);
-    TapThrough([&] { return Sees("Done"); });
-    Look("0-chest");
+    TapThrough([&] { return IsShown("Done"); });
+    SaveScreenshot("0-chest");
     Tap("Done");
     Wait(1);
     while (popups->IsPopupOpen()) {
@@ -100,49 +100,49 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
     EXPECT_THAT(masters->CurrentProgress(), testing::AllOf(testing::Ge(60), testing::Le(90)));
     Give("LexaroMastersCurrency", 100 - masters->CurrentProgress());
     profile->RefreshInventory();
-    Until([&] { return masters->CurrentProgress() == 100 && masters->NumberOfPendingRewards() == 1; });
+    WaitUntil([&] { return masters->CurrentProgress() == 100 && masters->NumberOfPendingRewards() == 1; });
 
     // The alert spots in the lobby show several features in turn.
-    std::set<Text> seen;
-    Until(
+    std::set<Text> seenSpots;
+    WaitUntil(
         [&] {
             for (const char* spot :
                 {"RightSpot/Body/Puzzle", "RightSpot/Body/Chest", "LeftSpot/Body/Promotion"}) {
-                if (Sees(spot)) seen.insert(spot);
+                if (IsShown(spot)) seenSpots.insert(spot);
             }
-            return seen.size() == 3;
+            return seenSpots.size() == 3;
         },
         150);
-    Look("0-home");
+    SaveScreenshot("0-home");
     Tap("LeftSpot/Body");
-    Await("LexaroMastersPromotionPopupContentPopup");
-    Look("0-promotion");
-    Back();
+    AwaitNode("LexaroMastersPromotionPopupContentPopup");
+    SaveScreenshot("0-promotion");
+    CloseTopPopup();
 
     Tap("EventsTab");
-    Look("1-lobby");
-    EXPECT_THAT(Reads("EventCardMasters"), HasSubstr("Collect"));
+    SaveScreenshot("1-lobby");
+    EXPECT_THAT(TextOf("EventCardMasters"), HasSubstr("Collect"));
     masters->OnActiveClicked({});
-    Await("Details/Actions/Collect");
-    Look("2-ready");
+    AwaitNode("Details/Actions/Collect");
+    SaveScreenshot("2-ready");
     EXPECT_FALSE(masters->GetIsNew());
     Tap("Head/Info");
-    Look("3-info");
-    Back();
+    SaveScreenshot("3-info");
+    CloseTopPopup();
     Tap("Details/Actions/Collect");
-    Until([&] { return popups->PopupCount() == 2; });
+    WaitUntil([&] { return popups->PopupCount() == 2; });
     Wait(2.5);
-    Back();
+    CloseTopPopup();
     Tap("Details/Actions/Equip");
     AwaitEquippedTiles(steps[0]->Dto->Key);
-    Back();
+    CloseTopPopup();
 
     masters->OpenMastersPopup();
-    EXPECT_THAT(Reads(Await("Details/Meter").name.View()), HasSubstr("100/120"));
-    Look("4-next");
+    EXPECT_THAT(TextOf(AwaitNode("Details/Meter").name.View()), HasSubstr("100/120"));
+    SaveScreenshot("4-next");
     Tap("Earn");
-    Await("Medals40/Buy");
-    Look("5-upsell");
+    AwaitNode("Medals40/Buy");
+    SaveScreenshot("5-upsell");
     Tap("Medals40/Buy");
     TapThrough([&] { return masters->CurrentProgress() == 140; });
     Wait(1);
@@ -151,29 +151,29 @@ TEST_F(Masters, MedalsEarnStepsAndUncollectedOnesReachTheInbox) {
         Wait(1);
     }
     EXPECT_EQ(masters->NumberOfPendingRewards(), 1);
-    Look("6-bought");
+    SaveScreenshot("6-bought");
 
     // The event ends. The step that the player has earned, but not collected, comes by the inbox.
     Skip(TimeSpan::FromDays(7));
-    Await("LexaroMastersExpiredEventPopupContentPopup");
-    Look("7-over");
-    Until([&] {
+    AwaitNode("LexaroMastersExpiredEventPopupContentPopup");
+    SaveScreenshot("7-over");
+    WaitUntil([&] {
         return std::ranges::any_of(Service<IInboxService>()->GetInbox(),
             [&](auto& item) { return item->Rewards[0]->CommodityKey == steps[1]->Dto->Key; });
     });
-    Until([&] { return masters->IsReady(); });
+    WaitUntil([&] { return masters->IsReady(); });
     EXPECT_NE(masters->CurrentEvent()->Currency, event->Currency);
     EXPECT_EQ(masters->CurrentProgress(), 0);
 
-    while (popups->IsPopupOpen()) Back();
+    while (popups->IsPopupOpen()) CloseTopPopup();
     Tap("HomeTab");
-    Await("LeftSpot/Body/Promotion");
+    AwaitNode("LeftSpot/Body/Promotion");
     // A player who owns all steps isn't shown the event's promotion any more.
     for (auto& step : masters->CurrentEvent()->Tile->Upgrades) Give(step->Dto->Key, 1);
     Give("LexaroMastersCurrency", 1500);
     profile->RefreshInventory();
-    Until([&] { return !Sees("LeftSpot/Body/Promotion"); }, 30);
-    Until([&] { return Reads("CarouselLEXARO_MASTERS").find("Completed") != std::string::npos; });
+    WaitUntil([&] { return !IsShown("LeftSpot/Body/Promotion"); }, 30);
+    WaitUntil([&] { return TextOf("CarouselLEXARO_MASTERS").find("Completed") != std::string::npos; });
     Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Raise(false);
     EXPECT_FALSE(hasReminder("lexaro_masters:ends_soon"));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
@@ -189,28 +189,28 @@ TEST_F(Masters, EachInboxStepShowsItsNameAndCanBeEquipped) {
     const auto& steps = event->Tile->Upgrades;
     Give("LexaroMastersCurrency", 250);
     profile->RefreshInventory();
-    Until([&] { return masters->NumberOfPendingRewards() > 1; });
-    TakePrizes();
+    WaitUntil([&] { return masters->NumberOfPendingRewards() > 1; });
+    CollectPrizes();
 
     Skip(TimeSpan::FromDays(7));
     for (int step : {0, 1}) {
         const Text key = steps[size_t(step)]->Dto->Key;
-        Ref<InboxModel> found;
-        Until([&] {
+        Ref<InboxModel> inboxItem;
+        WaitUntil([&] {
             for (auto& item : Service<IInboxService>()->GetInbox()) {
-                if (!item->Rewards.empty() && item->Rewards[0]->CommodityKey == key) found = item;
+                if (!item->Rewards.empty() && item->Rewards[0]->CommodityKey == key) inboxItem = item;
             }
-            return bool(found);
+            return bool(inboxItem);
         });
         Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
-        Until([&] {
-            return Sees("Entries") &&
-                Reads("Entries").find(": " + CommodityName(key, 1).Str()) != std::string::npos;
+        WaitUntil([&] {
+            return IsShown("Entries") &&
+                TextOf("Entries").find(": " + CommodityName(key, 1).Str()) != std::string::npos;
         });
-        Look(Concat("inbox-", step));
+        SaveScreenshot(Concat("inbox-", step));
 
         popups->DestroyAllPopups();
-        Service<IInboxService>()->Claim(found, nullptr);
+        Service<IInboxService>()->Claim(inboxItem, nullptr);
         Tap("Choice/Actions/Equip");
         AwaitEquippedTiles(key);
         AwaitNoPopup();

@@ -26,7 +26,7 @@ namespace {
 
 constexpr float FEEDBACK_DELAY = 0.25f;
 constexpr int MAX_REFRESH_RETRIES = 3;
-constexpr double PreparationLimit = 4, RoundOverLimit = 5, LoadingScreenDelay = 1;
+constexpr double MaxPreparationSeconds = 4, MaxRoundOverSeconds = 5, LoadingScreenDelaySeconds = 1;
 
 class RoundBoostModel final : public MinigameBoostModel {
 public:
@@ -52,14 +52,14 @@ private:
 };
 
 // A callback that completes `awaited`, whatever its arguments are.
-auto Done(const Awaited<bool>& awaited) {
-    return [taker = awaited.Taker()](auto&&...) { taker(true); };
+auto CompletionCallback(const Awaited<bool>& awaited) {
+    return [complete = awaited.Callback()](auto&&...) { complete(true); };
 }
 
 // Waits until `isOver` returns true. If that takes long, a loading screen appears, on which the player can
 // cancel the wait.
-Routine Patiently(const void* sender, Function<bool()> isOver) {
-    co_await Until([&] { return isOver(); }, LoadingScreenDelay);
+Routine WaitWithLoadingScreen(const void* sender, Function<bool()> isOver) {
+    co_await Until([&] { return isOver(); }, LoadingScreenDelaySeconds);
     if (isOver()) co_return;
     Service<ILoadingScreenService> loading;
     loading->StartLoading(sender, [] {});
@@ -84,34 +84,34 @@ void MinigameGameService::Leave() {
 }
 
 void MinigameGameService::BeginCreateRoom() {
-    Service<ITriggerService>()->CheckTrigger(_kind.Entered, /*callback=*/nullptr, /*allowDynamic=*/false);
-    _routines.Start(Prepare());
+    Service<ITriggerService>()->CheckTrigger(_traits.EnteredTrigger, /*callback=*/nullptr, /*allowDynamic=*/false);
+    _routines.Start(RunPreparation());
 }
 
 Routine MinigameGameService::FindRoom() {
     Service<ILexaroArenaService> arenas;
     auto& arena = *_networking->Arena;
     ArenaModel = arenas->GetRoomByID(arena.RoomId);
-    for (int tries = 0; !ArenaModel && arena.TierId > 0 && tries < MAX_REFRESH_RETRIES; ++tries) {
+    for (int retries = 0; !ArenaModel && arena.TierId > 0 && retries < MAX_REFRESH_RETRIES; ++retries) {
         Log()
             .WithDimension("room_id", arena.RoomId)
-            .WithDimension("retries", tries + 1)
+            .WithDimension("retries", retries + 1)
             .Warn("Couldn't find the game's room, refreshing");
         Awaited<bool> refreshed;
-        arenas->Refresh(Done(refreshed));
-        co_await Until([refreshed] { return refreshed.Ready(); }, PreparationLimit / MAX_REFRESH_RETRIES);
+        arenas->Refresh(CompletionCallback(refreshed));
+        co_await Until([refreshed] { return refreshed.Ready(); }, MaxPreparationSeconds / MAX_REFRESH_RETRIES);
         ArenaModel = arenas->GetRoomByID(arena.RoomId);
     }
 }
 
 // The round's time is already running. So if the boosts take too long to load, the player plays without them.
-Routine MinigameGameService::Prepare() {
+Routine MinigameGameService::RunPreparation() {
     co_await FindRoom();
     const bool isOverridden = ArenaModel && !ArenaModel->BoostStorefrontOverride.Empty();
     Awaited<ILexaroPurchaseService::Products> products;
     Service<ILexaroPurchaseService>()->GetProducts(
-        isOverridden ? ArenaModel->BoostStorefrontOverride : _kind.BoostStorefront, products.Taker());
-    co_await Until([products] { return products.Ready(); }, PreparationLimit);
+        isOverridden ? ArenaModel->BoostStorefrontOverride : _traits.BoostStorefront, products.Callback());
+    co_await Until([products] { return products.Ready(); }, MaxPreparationSeconds);
     if (products.Ready()) _networking->SetupAvailableBoosts(products.Result());
 
     CreateModels();
@@ -123,28 +123,28 @@ Routine MinigameGameService::Prepare() {
 
 void MinigameGameService::CreateModels() {
     HeaderModel = Make<MinigameHeaderModel>();
-    HeaderModel->Title = ArenaModel ? ArenaModel->Name.OrIfEmpty(_kind.Title) : Text(_kind.Title);
+    HeaderModel->Title = ArenaModel ? ArenaModel->Name.OrIfEmpty(_traits.Title) : Text(_traits.Title);
     HeaderModel->Locale = GetParcelOrFail<GameHeaderDataParcel>(_networking->Game()->Data)->Locale;
     if (ArenaModel && ArenaModel->AssetInGameHeaderBackground.IsValid()) {
         HeaderModel->Background = Make<AssetConfig>(ArenaModel->AssetInGameHeaderBackground);
     }
     HeaderModel->OnBack = {this, &MinigameGameService::OnBackButtonPressed};
 
-    const Settings settings = CreateTiles();
+    const RoundSettings settings = CreateTiles();
     _bonuses = settings.Bonuses;
     MessagingModel =
-        Make<MinigameMessagingModel>(settings.Phrases, settings.Celebrations, _kind.HasSubmissionButton);
+        Make<MinigameMessagingModel>(settings.Phrases, settings.Celebrations, _traits.HasSubmissionButton);
     RoundOverModel = Make<MinigameRoundOverModel>();
     WordModel = Make<MinigameWordModel>();
     WordBankModel = Make<MinigameWordBankModel>();
-    for (auto& word : settings.SubmittedWords) WordBankModel->Add(AsShown(word));
+    for (auto& word : settings.SubmittedWords) WordBankModel->Add(ToDisplayedLetters(word));
 
     CountersModel = Make<MinigameCountersModel>();
     CountersModel->TotalScore = settings.TotalScore;
     CountersModel->RoundLengthMS = _networking->TimeLeft();
     CountersModel->OnTimerEnded = [self = Weak(this)](bool isPlayerThere) {
         if (!self || self->_phase != Phase::PLAYING) return;
-        self->_tryExtendRound = isPlayerThere;
+        self->_canOfferExtension = isPlayerThere;
         self->TimeoutRound();
     };
 
@@ -168,15 +168,15 @@ void MinigameGameService::CreateStartModel(bool hasPlayedWords) {
     StartModel->RoundTime = CountersModel->RoundLengthMS;
     StartModel->IsRejoined =
         IsRejoined || StartModel->RoundTime < _networking->RoundLength() || hasPlayedWords;
-    StartModel->Rules = Concat("MINIGAME_RULES_", _kind.Name);
+    StartModel->Rules = Concat("MINIGAME_RULES_", _traits.Name);
     StartModel->Logo = ArenaModel
         ? Make<AssetConfig>(ArenaModel->AssetStaticLogo)
-        : Make<AssetConfig>("Logo", Concat("gamemodes/arena/", _kind.Archive, ".ab"));
+        : Make<AssetConfig>("Logo", Concat("gamemodes/arena/", _traits.Archive, ".ab"));
     if (!Boosts.empty()) {
         auto& boost = Boosts[size_t(Engine::Random::Range(0, int(Boosts.size())))];
         StartModel->Tip = Concat("MINIGAME_TIP_", EnumName(boost->BoostType));
     }
-    StartModel->OnGo = {this, &MinigameGameService::EnterTiles};
+    StartModel->OnGo = {this, &MinigameGameService::ShowTiles};
     StartModel->OnFinished = {this, &MinigameGameService::StartRound};
     StartModel->OnAbandoned = {this, &MinigameGameService::Forfeit};
 }
@@ -184,23 +184,23 @@ void MinigameGameService::CreateStartModel(bool hasPlayedWords) {
 void MinigameGameService::StartRound() {
     if (_phase != Phase::ROUND_START) return;
     _phase = Phase::PLAYING;
-    _tryExtendRound = false;
-    const double left = _networking->TimeLeft();  // milliseconds
-    if (left < 1000) return EndRound();
+    _canOfferExtension = false;
+    const double timeLeft = _networking->TimeLeft();  // milliseconds
+    if (timeLeft < 1000) return EndRound();
     if (WordBankModel->Words.empty()) MessagingModel->Nudge = PhraseType::INACTIVE_PLAYER;
-    CountersModel->RunTimer(left);
+    CountersModel->StartTimer(timeLeft);
     OnPlaying();
 }
 
 // ---- Words ----
 
-Text MinigameGameService::AsShown(const Text& letters) const {
-    return ::Lexaro::AsShown(HeaderModel->Locale, letters);
+Text MinigameGameService::ToDisplayedLetters(const Text& letters) const {
+    return ::Lexaro::ToDisplayedLetters(HeaderModel->Locale, letters);
 }
 
 void MinigameGameService::ShowWord(const IPremiumTileCollection& tiles, const std::vector<int>& indices) {
     auto& word = *WordModel;
-    word.Word = AsShown(CreateWordFromSelectedIndices(tiles, indices));
+    word.Word = ToDisplayedLetters(CreateWordFromSelectedIndices(tiles, indices));
     word.Length = indices.size();
     word.WordScore = CalculateWordScore(tiles, indices);
     word.LengthBonus = _bonuses ? _bonuses->WordLength.Get(int(indices.size())) : 0;
@@ -219,8 +219,8 @@ bool MinigameGameService::SubmitWord(const std::vector<int>& indices) {
     MessagingModel->OnPlayerSubmission();
     auto result = _networking->SubmitWord(indices, GameModuleProcessFlags::None);
     if (!result) {
-        _networking->TellInvalidWord(WordModel->Word);
-        MessagingModel->ShowPhrase(PhraseType::INVALID, _kind.HasSubmissionButton ? 0 : FEEDBACK_DELAY);
+        _networking->ReportInvalidWord(WordModel->Word);
+        MessagingModel->ShowPhrase(PhraseType::INVALID, _traits.HasSubmissionButton ? 0 : FEEDBACK_DELAY);
         WordModel->Refused.Raise();
         return false;
     }
@@ -242,7 +242,7 @@ void MinigameGameService::OnAnimatePipsEnds(int totalScore) {
 
 void MinigameGameService::OnBackButtonPressed() {
     // RunEnding has failed, so nothing else would take the player back to the lobby.
-    const bool isStuck = _phase == Phase::ROUND_ENDING && !_ending.Running();
+    const bool isStuck = _phase == Phase::ROUND_ENDING && !_endingRoutine.IsRunning();
     if (isStuck) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA);
     if (!IsPlaying()) return;
     Service<IPopupsService>()->OpenPopup(
@@ -251,15 +251,15 @@ void MinigameGameService::OnBackButtonPressed() {
 
 void MinigameGameService::Forfeit() {
     if (_phase == Phase::ROUND_START || _phase == Phase::PLAYING) {
-        _ending = _routines.Start(Ending(/*isForfeit=*/true));
+        _endingRoutine = _routines.Start(RunEnding(/*isForfeit=*/true));
     }
 }
 
 void MinigameGameService::EndRound() {
-    if (_phase == Phase::PLAYING) _ending = _routines.Start(Ending(/*isForfeit=*/false));
+    if (_phase == Phase::PLAYING) _endingRoutine = _routines.Start(RunEnding(/*isForfeit=*/false));
 }
 
-Routine MinigameGameService::Ending(bool isForfeit) {
+Routine MinigameGameService::RunEnding(bool isForfeit) {
     _phase = Phase::ROUND_ENDING;
     CountersModel->StopTimer();
     MessagingModel->Nudge.reset();
@@ -267,75 +267,75 @@ Routine MinigameGameService::Ending(bool isForfeit) {
     OnRoundEnding();
     if (!isForfeit) GameRoundOverEvent::Raise();
     RoundOverModel->GameEnding(!isForfeit);
-    const auto isShown = [this] { return RoundOverModel->IsShown; };
+    const auto isAnnounced = [this] { return RoundOverModel->IsShown; };
 
-    const bool canExtend = !isForfeit && _tryExtendRound && _networking->Arena->ExtensionsRemaining > 0 &&
+    const bool canExtend = !isForfeit && _canOfferExtension && _networking->Arena->ExtensionsRemaining > 0 &&
         !_networking->Game()->IsGameOver();
     if (canExtend) {
-        co_await Until(isShown, RoundOverLimit);
-        Awaited<Ref<BoughtExtension>> offer;
+        co_await Until(isAnnounced, MaxRoundOverSeconds);
+        Awaited<Ref<BoughtExtension>> extension;
         const int bonus = _bonuses ? _bonuses->UniqueWord * int(WordBankModel->Words.size()) : 0;
-        Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), bonus, offer.Taker());
-        const auto bought = co_await offer;
+        Service<IRoundExtensionService>()->OfferExtension(_networking->Game(), bonus, extension.Callback());
+        const auto bought = co_await extension;
         const bool isExtended = bought && _networking->ExtendRound(*bought);
         if (isExtended) {
             _phase = Phase::PLAYING;
             for (auto& boost : Boosts) boost->Reset();
-            CountersModel->RunTimer(bought->Metadata->Time);
+            CountersModel->StartTimer(bought->Metadata->Time);
             RoundOverModel->ContinueRound();
             co_return OnPlaying();
         }
     }
 
     OnGameClosing();
-    Awaited<Ref<ResponseOf<GameDetailDto>>> posted;
+    Awaited<Ref<ResponseOf<GameDetailDto>>> serverAnswer;
     _networking->CloseGame(
-        isForfeit ? GameOverReason::USER_RESIGNED : GameOverReason::RAN_OUT_OF_TIME, posted.Taker());
+        isForfeit ? GameOverReason::USER_RESIGNED : GameOverReason::RAN_OUT_OF_TIME, serverAnswer.Callback());
     if (ArenaModel) ArenaModel->RoundExpiresOn.reset();
     Service<IMinigameMusic>()->PlayOutro();
-    co_await Until(isShown, RoundOverLimit);
-    co_await ShowSummary(posted);
+    co_await Until(isAnnounced, MaxRoundOverSeconds);
+    co_await ShowSummary(serverAnswer);
 }
 
 // Waits until the server has the score, asks for the player's rank, and opens the summary. Without a
 // connection, the summary appears without a rank.
-Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> posted) {
+Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> serverAnswer) {
     Service<ILexaroArenaService> arenas;
     auto game = _networking->Game();
     if (NetworkHealthHelper::IsInternetReachable()) {
-        co_await Patiently(this, [posted] { return posted.Ready(); });
+        co_await WaitWithLoadingScreen(this, [serverAnswer] { return serverAnswer.Ready(); });
     }
     const bool isOnline =
-        posted.Ready() && posted.Result() && posted.Result()->IsSuccess && posted.Result()->Data;
+        serverAnswer.Ready() && serverAnswer.Result() && serverAnswer.Result()->IsSuccess && serverAnswer.Result()->Data;
     if (isOnline) {
-        game = posted.Result()->Data;
+        game = serverAnswer.Result()->Data;
         Service<IGameDataService>()->OnGameResultsShown(game->GameId);
     }
     co_await FindRoom();
     auto room = ArenaModel;
     if (room && isOnline) {
-        Awaited<bool> ranked;
-        arenas->RefreshScore(room, Done(ranked));
-        co_await Patiently(this, [ranked] { return ranked.Ready(); });
+        Awaited<bool> rankLoaded;
+        arenas->RefreshScore(room, CompletionCallback(rankLoaded));
+        co_await WaitWithLoadingScreen(this, [rankLoaded] { return rankLoaded.Ready(); });
     }
     GameEndEvent::Raise();
     co_await PopupsGone();
-    auto close = [id = room ? room->Id : Text("")] {
+    auto returnToLobby = [id = room ? room->Id : Text("")] {
         Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, id);
     };
-    if (!room || WordBankModel->Words.empty()) co_return close();
-    Awaited<bool> takenAway;
+    if (!room || WordBankModel->Words.empty()) co_return returnToLobby();
+    Awaited<bool> summaryRemoved;
     arenas->OpenSummary({.Game = game,
         .Arena = room,
         .InternetAvailable = isOnline,
-        .OnClose = close,
+        .OnClose = returnToLobby,
         .OnBuy = [arenas, room](Action<bool> entered) { arenas->Purchase(room, entered); },
-        .OnTakenAway = Done(takenAway)});
+        .OnRemoved = CompletionCallback(summaryRemoved)});
     // The summary has been replaced by another popup. Otherwise the player leaves this screen through the
     // summary's buttons, which also ends this routine.
-    co_await takenAway;
+    co_await summaryRemoved;
     co_await PopupsGone();
-    close();
+    returnToLobby();
 }
 
 }

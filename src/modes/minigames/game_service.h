@@ -40,36 +40,36 @@ public:
     Phase CurrentPhase() const { return _phase; }
     bool IsPlaying() const { return _phase == Phase::PLAYING; }
     MinigameNetworkingService& Networking() const { return *_networking; }
-    Text AsShown(const Text& letters) const;  // in the spelling that the player reads
+    Text ToDisplayedLetters(const Text& letters) const;  // in the spelling that the player reads
 
     virtual bool IsBoostEnabled(BoostType type) const = 0;
     virtual bool UseBoost(BoostType type) = 0;  // returns false if the boost had no effect
     void Forfeit();
 
 protected:
-    struct Kind {
+    struct GameTraits {
         const char* Name;  // part of the keys of the game's texts
-        const Trigger& Entered;
+        const Trigger& EnteredTrigger;
         const char* Archive;
         const char* Title;
         const char* BoostStorefront;
         bool HasSubmissionButton;
     };
     // What this class takes from the rules of the game.
-    struct Settings {
+    struct RoundSettings {
         Ref<BonusPointsConfiguration> Bonuses;
         MinigameMessagingModel::Phrases Phrases;
         Ref<WordCelebrationsConfig> Celebrations;
         std::vector<Text> SubmittedWords;
         int TotalScore;
     };
-    explicit MinigameGameService(Kind kind) : _kind(kind) {}
+    explicit MinigameGameService(GameTraits traits) : _traits(traits) {}
 
     // ---- The course of a round, in this order ----
     // Creates the models of the tiles, which stay hidden during the countdown.
-    virtual Settings CreateTiles() = 0;
+    virtual RoundSettings CreateTiles() = 0;
     // The countdown has reached "Go!", so the tiles appear.
-    virtual void EnterTiles() = 0;
+    virtual void ShowTiles() = 0;
     virtual void OnPlaying() = 0;  // called after the countdown, and after an extension
     // The time is up. The game must call EndRound, but it may first let the player finish a word.
     virtual void TimeoutRound() = 0;
@@ -86,23 +86,23 @@ protected:
     Routines _routines;  // stopped when the player leaves the round
 
 private:
-    Routine Prepare();
+    Routine RunPreparation();
     void CreateModels();
     void CreateBoosts();
     void CreateStartModel(bool hasPlayedWords);
     void StartRound();
     void OnAnimatePipsEnds(int totalScore);
     void OnBackButtonPressed();
-    Routine Ending(bool isForfeit);
-    Routine ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> posted);
+    Routine RunEnding(bool isForfeit);
+    Routine ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>> serverAnswer);
     Routine FindRoom();
 
-    const Kind _kind;
+    const GameTraits _traits;
     Ref<MinigameNetworkingService> _networking;
     Ref<BonusPointsConfiguration> _bonuses;
     Phase _phase = Phase::NONE;
-    RoutineHandle _ending;
-    bool _tryExtendRound = false;  // the time has run out while the player was there
+    RoutineHandle _endingRoutine;
+    bool _canOfferExtension = false;  // the time has run out while the player was there
 };
 
 }

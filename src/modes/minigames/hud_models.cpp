@@ -11,7 +11,7 @@ void MinigameCountersModel::Update(int score) {
     RaiseChange();
 }
 
-void MinigameCountersModel::RunTimer(double milliseconds) {
+void MinigameCountersModel::StartTimer(double milliseconds) {
     RoundLengthMS = milliseconds;
     TurnEndTime = Clock::Instance()->DeviceTime().AddMilliseconds(milliseconds + TIME_EXTENSION_LAG_MS);
     RaiseChange();
@@ -30,7 +30,7 @@ void MinigameWordBankModel::Add(const Text& word) {
 
 // ---- Phrases ----
 
-static const Text& AnyOf(const std::vector<Text>& phrases) {
+static const Text& PickPhrase(const std::vector<Text>& phrases) {
     return phrases[size_t(Engine::Random::Range(0, int(phrases.size())))];
 }
 
@@ -40,7 +40,7 @@ MinigameMessagingModel::MinigameMessagingModel(
       _celebrations(std::move(celebrations)),
       _hasSubmissionButton(hasSubmissionButton) {}
 
-void MinigameMessagingModel::Show(MessagingState state, Text phrase, float delay) {
+void MinigameMessagingModel::ShowMessage(MessagingState state, Text phrase, float delay) {
     State = state;
     Phrase = std::move(phrase);
     Delay = delay;
@@ -57,18 +57,18 @@ void MinigameMessagingModel::ShowPhrase(PhraseType type, float delay) {
     } else if (type == HINT_WHEN_WORD_IS_ALREADY_BEST) {
         state = MessagingState::GOOD_PHRASE;
     }
-    Show(state, AnyOf(phrases), delay);
+    ShowMessage(state, PickPhrase(phrases), delay);
 }
 
 void MinigameMessagingModel::ShowCelebrationPhrase(int score, float delay) {
     if (!_celebrations) return;
-    for (auto& band : _celebrations->Configuration) {
-        if (score < band->ScoreRangeMin.value_or(0) || score > band->ScoreRangeMax.value_or(score)) continue;
-        if (band->Phrases.empty()) return;
-        auto others = band->Phrases;
+    for (auto& scoreRange : _celebrations->Configuration) {
+        if (score < scoreRange->ScoreRangeMin.value_or(0) || score > scoreRange->ScoreRangeMax.value_or(score)) continue;
+        if (scoreRange->Phrases.empty()) return;
+        auto others = scoreRange->Phrases;
         std::erase(others, _lastCelebrationString);
-        if (!others.empty()) _lastCelebrationString = AnyOf(others);
-        return Show(MessagingState::GOOD_PHRASE, _lastCelebrationString, delay);
+        if (!others.empty()) _lastCelebrationString = PickPhrase(others);
+        return ShowMessage(MessagingState::GOOD_PHRASE, _lastCelebrationString, delay);
     }
 }
 

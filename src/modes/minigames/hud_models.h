@@ -30,7 +30,7 @@ struct MinigameCountersModel : ModelBase {
     Action<bool> OnTimerEnded;            // false if the time ran out while the application was paused
 
     void Update(int score);
-    void RunTimer(double milliseconds);
+    void StartTimer(double milliseconds);
     void StopTimer();
 };
 
@@ -74,7 +74,7 @@ public:
     void ShowPhrase(PhraseType type, float delay = 0);
     // Draws a phrase for this score. If there are several, it isn't the same as last time.
     void ShowCelebrationPhrase(int score, float delay);
-    void ForceHideMessages() { Show(MessagingState::EMPTY, "", 0); }
+    void ForceHideMessages() { ShowMessage(MessagingState::EMPTY, "", 0); }
 
     // Advice for a player who doesn't seem to know what to do. The view shows it after a few seconds.
     std::optional<PhraseType> Nudge;
@@ -82,7 +82,7 @@ public:
     void OnPlayerSubmission() { Nudge.reset(); }
 
 private:
-    void Show(MessagingState state, Text phrase, float delay);
+    void ShowMessage(MessagingState state, Text phrase, float delay);
 
     const Phrases _phrases;
     const Ref<WordCelebrationsConfig> _celebrations;

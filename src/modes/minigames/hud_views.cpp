@@ -39,10 +39,10 @@ Text Localized(const Text& key) {
 constexpr float PopInSeconds = 0.28f;
 
 // Fades the node in while its scale changes from `initialScale` to 1.
-Routine PopIn(Weak<Node> node, float from) {
+Routine PopIn(Weak<Node> node, float initialScale) {
     return Animate(PopInSeconds, BackEaseOut, [=](float t) {
-        Scale(*node, Lerp(from, 1, t));
-        Fade(*node, 2 * t);
+        SetScale(*node, Lerp(initialScale, 1, t));
+        SetOpacity(*node, 2 * t);
     });
 }
 
@@ -82,8 +82,8 @@ private:
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _scoreAimed = Model()->TotalScore;
-        _totalScore.Set(_scoreAimed);
+        _targetScore = Model()->TotalScore;
+        _totalScore.Set(_targetScore);
         _timerVm->TimerEnded = [this] {
             if (Model()) Model()->OnTimerEnded(!_timerVm->ExpiredDuringPause);
         };
@@ -100,12 +100,12 @@ private:
 
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        const int scoreBefore = std::exchange(_scoreAimed, Model()->TotalScore);
-        if (scoreBefore < Model()->TotalScore) RackUp();
-        const auto endBefore = std::exchange(_end, Model()->TurnEndTime);
-        if (endBefore == Model()->TurnEndTime) return;
-        if (_end) {
-            _timerVm->Initialize(*_end, TimeRangeDisplay::AUTOMATIC, /*autoStart=*/true,
+        const int previousScore = std::exchange(_targetScore, Model()->TotalScore);
+        if (previousScore < Model()->TotalScore) RackUp();
+        const auto previousEnd = std::exchange(_timerEnd, Model()->TurnEndTime);
+        if (previousEnd == Model()->TurnEndTime) return;
+        if (_timerEnd) {
+            _timerVm->Initialize(*_timerEnd, TimeRangeDisplay::AUTOMATIC, /*autoStart=*/true,
                 /*lexicalDisplay=*/false, /*calculatePercent=*/false, /*totalTime=*/0);
         } else {
             _timerVm->Stop();
@@ -114,27 +114,27 @@ private:
 
     // Counts the displayed score up to _targetScore.
     void RackUp() {
-        Sound("lexaro_endgame_tilepoint_transfer");
+        PlayNamedSound("lexaro_endgame_tilepoint_transfer");
         Start(Bump(_scoreNode));
-        _racking.Stop();
-        _racking = Start(Animate(0.35f, QuadEaseOut, [this, from = _totalScore.Value()](float t) {
-            _totalScore.Set(from + int(std::lround(float(_scoreAimed - from) * t)));
+        _scoreAnimation.Stop();
+        _scoreAnimation = Start(Animate(0.35f, QuadEaseOut, [this, from = _totalScore.Value()](float t) {
+            _totalScore.Set(from + int(std::lround(float(_targetScore - from) * t)));
         }));
     }
 
     void OnTick() override {
-        if (!Model() || !_end) return;
-        const double left = _timerVm->RemainingTime().TotalMilliseconds();
+        if (!Model() || !_timerEnd) return;
+        const double millisecondsLeft = _timerVm->RemainingTime().TotalMilliseconds();
         // The clock ends when less than a second is left, so the ring around it must be empty by then.
-        _timePercent.Set(float(std::clamp((left - 1000) / Model()->RoundLengthMS, 0.0, 1.0)));
-        if (!ShowTime(left)) return;
-        _timerState.Set(StateOf(_seconds));
-        if (_seconds > LastSecondsThreshold) return;
-        Sound("clock_tick");
+        _timePercent.Set(float(std::clamp((millisecondsLeft - 1000) / Model()->RoundLengthMS, 0.0, 1.0)));
+        if (!ShowTime(millisecondsLeft)) return;
+        _timerState.Set(TimerStateFor(_shownSeconds));
+        if (_shownSeconds > LastSecondsThreshold) return;
+        PlayNamedSound("clock_tick");
         Start(Bump(_timerVm->node, 0.12f));
     }
 
-    static TimerStates StateOf(int seconds) {
+    static TimerStates TimerStateFor(int seconds) {
         using enum TimerStates;
         if (seconds == 0) return OVER;
         if (seconds <= LastSecondsThreshold) return ALMOST_DEPLETED;
@@ -143,8 +143,8 @@ private:
 
     // Returns false if the clock shows this second already.
     bool ShowTime(double milliseconds) {
-        const int before = std::exchange(_seconds, int(milliseconds / 1000));
-        if (before == _seconds) return false;
+        const int previousSeconds = std::exchange(_shownSeconds, int(milliseconds / 1000));
+        if (previousSeconds == _shownSeconds) return false;
         _time.Set(LongToMinutes(int64_t(milliseconds)));
         return true;
     }
@@ -156,10 +156,10 @@ private:
     Observable<float> _timePercent;
     Observable<TimerStates> _timerState;
 
-    int _scoreAimed = 0;  // the score to which the display is counting
-    int _seconds = -1;  // the time that the clock shows
-    std::optional<DateTime> _end;
-    RoutineHandle _racking;
+    int _targetScore = 0;  // the score to which the display is counting
+    int _shownSeconds = -1;  // the time that the clock shows
+    std::optional<DateTime> _timerEnd;
+    RoutineHandle _scoreAnimation;
 };
 
 // Shows the word that the player is forming, with its points in two pips. When the word has been played, the
@@ -179,9 +179,9 @@ private:
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _shown = {};
+        _visibility = {};
         _lingerSeconds = 0;
-        _connections += Model()->Scored.Connect([this](const Action<>& arrived) { OnScored(arrived); });
+        _connections += Model()->Scored.Connect([this](const Action<>& onArrived) { OnScored(onArrived); });
         _connections += Model()->Refused.Connect([this] {
             _state.Set(MinigameWordState::REFUSED);
             _lingerSeconds = 0.25f;
@@ -211,11 +211,11 @@ private:
         _multiplier.Set(word.Multiplier);
     }
 
-    void OnScored(const Action<>& arrived) {
+    void OnScored(const Action<>& onArrived) {
         PlaySound(LexaroAudioType::ValidWord);
         _size.speed += 4;
         _lingerSeconds = 0.12f;
-        auto launch = [&](Node& pip, int points, float delay, Function<void()> onReached) {
+        auto launchPip = [&](Node& pip, int points, float delay, Function<void()> onReached) {
             _flights->Launch({.Letter = Concat('+', points),
                                  .Start = pip.Place().WorldPosition(),
                                  .Target = _scoreNode,
@@ -225,19 +225,19 @@ private:
                 std::move(onReached));
         };
         if (_lengthBonus > 0) {
-            launch(*_lengthBonusPip, _lengthBonus, /*delay=*/0.1f, /*onReached=*/nullptr);
+            launchPip(*_lengthBonusPip, _lengthBonus, /*delay=*/0.1f, /*onReached=*/nullptr);
         }
-        launch(*_wordScorePip, _wordScore, /*delay=*/0, arrived);
+        launchPip(*_wordScorePip, _wordScore, /*delay=*/0, onArrived);
     }
 
     void OnTick() override {
         const bool hasWord = HasWord();
         if (!hasWord) _lingerSeconds -= Frame::Delta();
         const bool isShown = hasWord || _lingerSeconds > 0;
-        Fade(*_plate, _shown.Follow(isShown, /*stiffness=*/1600, /*damping=*/80));
+        SetOpacity(*_plate, _visibility.StepTowards(isShown, /*stiffness=*/1600, /*damping=*/80));
         // A plate that is too wide is scaled down to the width of this node.
         const float fittingSize = std::min(1.f, Rect()->Size().x / std::max(_plate->Rect()->Size().x, 1.f));
-        Scale(*_plate, fittingSize * _size.Follow(isShown ? 1 : 0.85f));
+        SetScale(*_plate, fittingSize * _size.StepTowards(isShown ? 1 : 0.85f));
     }
 
     Weak<Node> _plate, _wordScorePip, _lengthBonusPip, _scoreNode;
@@ -247,7 +247,7 @@ private:
     Observable<MinigameWordState> _state;
     Observable<int> _wordScore, _lengthBonus, _multiplier{1};
 
-    Spring _shown, _size{1};
+    Spring _visibility, _size{1};
     float _lingerSeconds = 0;  // how long the plate stays after its word has gone
     Connections _connections;
 };
@@ -263,29 +263,29 @@ private:
 
     // Calls `place` with each word, its left edge, its width and the index of its line. Returns the size of
     // all lines together.
-    Vec2 Arrange(auto place) const {
-        const float room =
+    Vec2 LayOutWords(auto place) const {
+        const float maxWidth =
             IsWide(*_display.Get()) ? _view->Rect()->Size().x : std::numeric_limits<float>::max();
-        float left = 0, widest = 0;
+        float left = 0, totalWidth = 0;
         int line = 0;
         for (Node* word : node->Children()) {
             const float width = Layout::PreferredSize(*word, 0);
-            if (left > 0 && left + width > room) {
+            if (left > 0 && left + width > maxWidth) {
                 left = 0;
                 ++line;
             }
             place(*word, left, width, line);
-            widest = std::max(widest, left + width);
+            totalWidth = std::max(totalWidth, left + width);
             left += width + Spacing;
         }
-        return {widest, LineHeight * float(line + 1)};
+        return {totalWidth, LineHeight * float(line + 1)};
     }
     std::optional<float> NaturalSize(int axis) override {
-        const Vec2 size = Arrange([](auto&...) {});
+        const Vec2 size = LayOutWords([](auto&...) {});
         return axis == 0 ? size.x : size.y;
     }
     void LayoutAxis(int axis) override {
-        Arrange([&](Node& word, float left, float width, int line) {
+        LayOutWords([&](Node& word, float left, float width, int line) {
             const float height = word.Rect()->Size().y;
             const float top = LineHeight * float(line) + (LineHeight - height) / 2;
             if (axis == 0) {
@@ -295,9 +295,9 @@ private:
             }
         });
     }
-    void OnEnabled() override { node->SetArranges(1); }
-    void OnDisabled() override { node->SetArranges(-1); }
-    void OnChildrenChanged() override { Layout::Changed(*node); }
+    void OnEnabled() override { node->ChangeArrangerCount(1); }
+    void OnDisabled() override { node->ChangeArrangerCount(-1); }
+    void OnChildrenChanged() override { Layout::MarkChanged(*node); }
 
     Weak<Node> _view;  // the visible part of the list
     Service<IDisplayService> _display;
@@ -330,31 +330,31 @@ private:
             word.name = words[i];
             word.SetSiblingIndex(0);
         }
-        if (int(words.size()) > _wordsFoundCount) ShowLatest();
+        if (int(words.size()) > _wordsFoundCount) ScrollToLatestWord();
         _wordsFoundCount.Set(int(words.size()));
-        const Text& latest = Model()->LastSubmittedWord;
-        Node* word = latest.Empty() ? nullptr : _list->Find(latest.View());
+        const Text& latestWord = Model()->LastSubmittedWord;
+        Node* word = latestWord.Empty() ? nullptr : _list->Find(latestWord.View());
         if (word) Start(Bump(word, 0.15f));
     }
 
     // Scrolls back to the latest word, unless the player is dragging the list.
-    void ShowLatest() {
-        _offset.value -= 120;
-        if (auto* scroll = node->Get<ScrollRect>(); scroll && !scroll->Dragging()) {
+    void ScrollToLatestWord() {
+        _newWordOffset.value -= 120;
+        if (auto* scroll = node->Get<ScrollRect>(); scroll && !scroll->IsDragging()) {
             scroll->Stop();
             scroll->SetNormalizedX(0);
         }
     }
 
     void OnTick() override {
-        const float x = _offset.Follow(0, /*stiffness=*/300, /*damping=*/32);
+        const float x = _newWordOffset.StepTowards(0, /*stiffness=*/300, /*damping=*/32);
         _list->Rect()->anchoredPosition = Vec2{x, 0};
     }
 
     Weak<Node> _list;
     Ref<Template> _wordTemplate;
     Observable<int> _wordsFoundCount;
-    Spring _offset;  // how far the list still has to move after a new word
+    Spring _newWordOffset;  // how far the list still has to move after a new word
 };
 
 // Shows the model's messages, and its advice once the player has needed it for a while.
@@ -371,8 +371,8 @@ private:
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         StopAll();
-        Fade(*_message, 0);
-        if (Model()->State != MessagingState::EMPTY) Start(Show());
+        SetOpacity(*_message, 0);
+        if (Model()->State != MessagingState::EMPTY) Start(ShowMessage());
     }
 
     void OnModelUnBind() override {
@@ -380,23 +380,23 @@ private:
         StopAll();
     }
 
-    Routine Show() {
+    Routine ShowMessage() {
         if (Model()->Delay > 0) co_await Seconds(Model()->Delay);
         _state.Set(Model()->State);
         _phrase.Set(Localized(Model()->Phrase));
         co_await PopIn(_message, 0.5f);
         co_await Seconds(_state.Value() == MessagingState::NEUTRAL_PHRASE ? 2.5f : 0.9f);
-        co_await Animate(0.25f, QuadEaseIn, [this](float t) { Fade(*_message, 1 - t); });
+        co_await Animate(0.25f, QuadEaseIn, [this](float t) { SetOpacity(*_message, 1 - t); });
     }
 
     // Shows each piece of advice once, when it has been in the model for _timeToNudge.
     void OnTick() override {
         if (!Model()) return;
-        const auto before = std::exchange(_nudge, Model()->Nudge);
-        if (before != _nudge) _nudgeIn = _timeToNudge;
-        if (!_nudge || _nudgeIn <= 0) return;
-        _nudgeIn -= Frame::Delta();
-        if (_nudgeIn <= 0) Model()->ShowPhrase(*_nudge);
+        const auto previousNudge = std::exchange(_nudge, Model()->Nudge);
+        if (previousNudge != _nudge) _secondsUntilNudge = _timeToNudge;
+        if (!_nudge || _secondsUntilNudge <= 0) return;
+        _secondsUntilNudge -= Frame::Delta();
+        if (_secondsUntilNudge <= 0) Model()->ShowPhrase(*_nudge);
     }
 
     Weak<Node> _message;
@@ -405,7 +405,7 @@ private:
     Observable<Text> _phrase;
 
     std::optional<PhraseType> _nudge;
-    float _nudgeIn = 0;  // seconds until _nudge is shown
+    float _secondsUntilNudge = 0;  // seconds until _nudge is shown
 };
 
 class MinigameBoostVM final : public ViewModel<MinigameBoostModel> {
@@ -434,13 +434,13 @@ private:
         const bool isUseable = _isAffordable && Model()->IsEnabled();
         if (_cooldownRemainder > 0 && !Model()->IsOnCooldown() && isUseable) Start(Bump(_icon, 0.2f));
         _cooldownRemainder.Set(Model()->CooldownRemaining());
-        Fade(*node, _brightness.Follow(isUseable ? 1 : 0.55f, /*stiffness=*/60, /*damping=*/16));
+        SetOpacity(*node, _brightness.StepTowards(isUseable ? 1 : 0.55f, /*stiffness=*/60, /*damping=*/16));
     }
 
-    void Click() {
+    void OnClick() {
         if (Model()->CanAffordBoost()) return Model()->Clicked();
         PlaySound(LexaroAudioType::InvalidWord);
-        if (!_refusal.Running()) _refusal = Start(Shake(_price));
+        if (!_refusalAnimation.IsRunning()) _refusalAnimation = Start(Shake(_price));
     }
 
     Weak<Node> _icon, _price;
@@ -449,10 +449,10 @@ private:
     Observable<int> _cost;
     Observable<bool> _isFree, _isAffordable;
     Observable<float> _cooldownRemainder;
-    Observable<Action<>> _click{{this, &MinigameBoostVM::Click}};
+    Observable<Action<>> _click{{this, &MinigameBoostVM::OnClick}};
 
     Spring _brightness{0.55f};
-    RoutineHandle _refusal;
+    RoutineHandle _refusalAnimation;
 };
 
 // ---- Over the whole screen ----
@@ -481,10 +481,10 @@ private:
         _tip.Set({Model()->Tip, ""});
         _tierLogo.Set(Model()->Logo);
         _curtain->SetActive(true);
-        Fade(*_curtain, 1);
+        SetOpacity(*_curtain, 1);
         _logo->StartAnimation();
-        Start(Count(Model()->IsRejoined ? 0 : CountdownStart));
-        _resumed = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
+        Start(CountDown(Model()->IsRejoined ? 0 : CountdownStart));
+        _pauseEvents = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
             [this, began = Clock::Instance()->DeviceTime()](auto& event) {
                 if (!event.IsPaused) OnResumed(Clock::Instance()->DeviceTime() - began);
             });
@@ -493,24 +493,24 @@ private:
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
         StopAll();
-        _resumed = {};
+        _pauseEvents = {};
     }
 
-    Routine Count(int from) {
-        Fade(*_countNode, 0);
+    Routine CountDown(int from) {
+        SetOpacity(*_countNode, 0);
         co_await Seconds(from > 0 ? 0.7f : 0.3f);
         for (int count = from; count > 0; --count) {
             _count.Set(Concat(count));
-            Sound("countdown");
+            PlayNamedSound("countdown");
             co_await PopIn(_countNode, 2);
             co_await Seconds(StepSeconds - PopInSeconds);  // PopIn has taken the rest
         }
-        _resumed = {};
+        _pauseEvents = {};
         _count.Set(Localized("MINIGAME_GO"));
-        Sound("countdown_go");
+        PlayNamedSound("countdown_go");
         co_await PopIn(_countNode, 2);
         Model()->OnGo();
-        co_await Animate(0.35f, QuadEaseIn, [this](float t) { Fade(*_curtain, 1 - t); });
+        co_await Animate(0.35f, QuadEaseIn, [this](float t) { SetOpacity(*_curtain, 1 - t); });
         _curtain->SetActive(false);
         co_await Seconds(0.3f);
         Model()->OnFinished();
@@ -522,7 +522,7 @@ private:
         if (sinceStart.TotalSeconds() <= SECONDS_IN_BG_TO_SKIP) return;
         StopAll();
         if (sinceStart.TotalMilliseconds() <= Model()->RoundTime) {
-            Start(Count(0));
+            Start(CountDown(0));
             return;
         }
         _curtain->SetActive(false);
@@ -534,7 +534,7 @@ private:
     Observable<Text> _roundTime, _count;
     Observable<LocalizableString> _rules, _tip;
     Observable<Ref<AssetConfig>> _tierLogo;
-    Connection _resumed;
+    Connection _pauseEvents;
 };
 
 // The curtain at the end of the round.
@@ -547,19 +547,19 @@ private:
         ViewModel::OnModelUpdate();
         StopAll();
         _curtain->SetActive(Model()->RoundEnding);
-        if (Model()->RoundEnding) Start(Show(Model()));
+        if (Model()->RoundEnding) Start(AnimateCurtain(Model()));
     }
 
-    Routine Show(Ref<MinigameRoundOverModel> model) {
-        Fade(*_timesUp, 0);
-        if (model->ShowTimesUp) Sound("times_up");
-        co_await Animate(0.3f, QuadEaseOut, [this](float t) { Fade(*_curtain, t); });
+    Routine AnimateCurtain(Ref<MinigameRoundOverModel> model) {
+        SetOpacity(*_timesUp, 0);
+        if (model->ShowTimesUp) PlayNamedSound("times_up");
+        co_await Animate(0.3f, QuadEaseOut, [this](float t) { SetOpacity(*_curtain, t); });
         if (model->ShowTimesUp) {
             co_await PopIn(_timesUp, 2.2f);
             co_await Seconds(1);
             co_await Animate(0.2f, QuadEaseIn, [this](float t) {
-                Scale(*_timesUp, 1 - 0.3f * t);
-                Fade(*_timesUp, 1 - t);
+                SetScale(*_timesUp, 1 - 0.3f * t);
+                SetOpacity(*_timesUp, 1 - t);
             });
         }
         model->IsShown = true;

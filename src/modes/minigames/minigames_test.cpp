@@ -24,7 +24,7 @@ namespace {
 struct Minigames : testing::Test, InTheArenas<> {
     void TearDown() override { Quit(); }
 
-    static Vec2 At(std::string_view name, int number) {
+    static Vec2 PositionOf(std::string_view name, int number) {
         return Hand::Middle(Hand::Find(Concat(name, number)));
     }
     void Point(Input::Event::Kind kind, Vec2 at) {
@@ -38,18 +38,18 @@ struct Minigames : testing::Test, InTheArenas<> {
 
     // Draws from cell to cell, one cell per frame, and doesn't release the pointer.
     void Trace(const std::vector<int>& cells) {
-        Press(At("Cell", cells[0]));
-        for (int cell : cells) Point(Input::Event::Move, At("Cell", cell));
+        Press(PositionOf("Cell", cells[0]));
+        for (int cell : cells) Point(Input::Event::Move, PositionOf("Cell", cell));
     }
-    void LetGo() { Point(Input::Event::Up, Input::MousePosition()); }
+    void ReleasePointer() { Point(Input::Event::Up, Input::MousePosition()); }
     void PlayBestWord(const VadiRiveGameModule& rules) {
         Trace(rules.BestWords().at(0).indices);
-        LetGo();
+        ReleasePointer();
     }
     void TapReels(const std::vector<int>& reels) {
         for (int reel : reels) {
-            Press(At("Front", reel));
-            LetGo();
+            Press(PositionOf("Front", reel));
+            ReleasePointer();
         }
     }
 
@@ -61,13 +61,13 @@ struct Minigames : testing::Test, InTheArenas<> {
         Tap("Arena1");
         Tap("Enter");
         auto game = TheWordFind();
-        Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
+        WaitUntil([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
         Wait(0.5);
         return game;
     }
     // Lets the time of the round pass, as if the program had been in the background. The player is back for
     // the last two seconds.
-    void RunDown(MinigameGameService& game) {
+    void SkipToLastSeconds(MinigameGameService& game) {
         Skip(*game.CountersModel->TurnEndTime - Clock::Instance()->DeviceTime() - TimeSpan::FromSeconds(2));
         Frame();
         ApplicationPauseEvent::Raise(false);
@@ -77,7 +77,7 @@ struct Minigames : testing::Test, InTheArenas<> {
         int score = -1;
         Service<IGameDataService>()->GetGameFromServer(
             gameId, [&](auto answer) { score = answer->Data->Players[0]->Score; });
-        Until([&] { return score >= 0; });
+        WaitUntil([&] { return score >= 0; });
         return score;
     }
 };
@@ -109,7 +109,7 @@ TEST(WordFindBoard, TilesFallPastHolesAndNewOnesComeFromAbove) {
 
     // The tile in cell 23 vanishes. The one in cell 9 falls into its place, past a hole, and is replaced by a
     // new tile from above the grid.
-    board.TileOf(23)->SetVisualState(DISABLED);
+    board.TileByIndex(23)->SetVisualState(DISABLED);
     grid[23] = std::exchange(grid[9], Make<PremiumTile>());
     board.Refill(grid);
 
@@ -128,12 +128,12 @@ TEST(WordFindBoard, TheSelectionGoesToNeighboursAndCanStepBack) {
         tile->SetVisualState(
             tile->Index == 2 ? VadiRiveTileVisualState::FALLING : VadiRiveTileVisualState::READY);
     }
-    VadiRiveSelectedModel way;
-    way.ShowHint({board.TileOf(0), board.TileOf(8), board.TileOf(16)});
+    VadiRiveSelectedModel selection;
+    selection.ShowHint({board.TileByIndex(0), board.TileByIndex(8), board.TileByIndex(16)});
 
     const struct {
         int touched;
-        std::vector<int> way;
+        std::vector<int> selected;
         int nextHint;  // -1 if the selected tiles don't follow the hint
     } steps[] = {
         {0, {0}, 8},
@@ -145,9 +145,9 @@ TEST(WordFindBoard, TheSelectionGoesToNeighboursAndCanStepBack) {
         {8, {0, 8}, 16},
     };
     for (auto& step : steps) {
-        way.AddToSelection(board.TileOf(step.touched));
-        EXPECT_EQ(way.GetSelectedIndices(), step.way);
-        EXPECT_EQ(way.NextHintTile() ? way.NextHintTile()->Index : -1, step.nextHint);
+        selection.AddToSelection(board.TileByIndex(step.touched));
+        EXPECT_EQ(selection.GetSelectedIndices(), step.selected);
+        EXPECT_EQ(selection.NextHintTile() ? selection.NextHintTile()->Index : -1, step.nextHint);
     }
 }
 
@@ -156,92 +156,92 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
     constexpr int pointsPerDifferentWord = 2;  // they count after the round
     Start();
     OpenArenas();
-    const int gems = OnTheServer("Gems");
+    const int gems = CountOnServer("Gems");
     Tap("Arena1");
     Tap("Enter");
-    Await("Countdown/Curtain");
-    Look("grid-1-countdown", 1.2);
+    AwaitNode("Countdown/Curtain");
+    SaveScreenshot("grid-1-countdown", 1.2);
     auto game = TheWordFind();
-    Until([&] { return game->IsPlaying(); });
-    Look("grid-2-dealt");
+    WaitUntil([&] { return game->IsPlaying(); });
+    SaveScreenshot("grid-2-dealt");
     auto& rules = game->Networking().Module<VadiRiveGameModule>();
     const Text gameId = game->Networking().Game()->GameId;
 
     // The player traces the best word, takes back its last letter, and adds it again.
     auto best = rules.BestWords().at(0);
     Trace(best.indices);
-    Look("grid-3-traced", 0.3);
-    EXPECT_EQ(Reads("Plate/Letters"), game->AsShown(best.word));
-    Point(Input::Event::Move, At("Cell", best.indices.end()[-2]));
+    SaveScreenshot("grid-3-traced", 0.3);
+    EXPECT_EQ(TextOf("Plate/Letters"), game->ToDisplayedLetters(best.word));
+    Point(Input::Event::Move, PositionOf("Cell", best.indices.end()[-2]));
     EXPECT_EQ(game->WordModel->Length, best.indices.size() - 1);
-    Point(Input::Event::Move, At("Cell", best.indices.back()));
-    LetGo();
-    Look("grid-4-scored", 0.25);
+    Point(Input::Event::Move, PositionOf("Cell", best.indices.back()));
+    ReleasePointer();
+    SaveScreenshot("grid-4-scored", 0.25);
     Wait(1);
-    EXPECT_EQ(Reads("Score/Value"), Concat(best.score));
+    EXPECT_EQ(TextOf("Score/Value"), Concat(best.score));
     for (auto& tile : game->BoardModel->Tiles) {
         EXPECT_EQ(tile->Tile, rules.PlayerState()->TileCollection->Tiles[size_t(tile->Index)]);
     }
 
     // The pointer crosses a whole row within one frame. All cells on its way are selected, but form no word.
-    Press(At("Cell", 14));
-    Point(Input::Event::Move, At("Cell", 19));
+    Press(PositionOf("Cell", 14));
+    Point(Input::Event::Move, PositionOf("Cell", 19));
     EXPECT_THAT(game->SelectedModel->GetSelectedIndices(), ElementsAre(14, 15, 16, 17, 18, 19));
-    LetGo();
-    Look("grid-5-refused", 0.15);
-    Until([] { return Sees("Message/Bad"); });
-    EXPECT_EQ(Reads("Words/Value"), "1");
+    ReleasePointer();
+    SaveScreenshot("grid-5-refused", 0.15);
+    WaitUntil([] { return IsShown("Message/Bad"); });
+    EXPECT_EQ(TextOf("Words/Value"), "1");
 
     // Each boost is free once. Then it can't be used for a while, and after that it costs gems.
-    const size_t plain = game->BoardModel->PlainTiles().size();
+    const size_t plainTiles = game->BoardModel->TilesWithoutPremium().size();
     Tap("VadiRiveVortex");
-    Look("grid-6-vortex", 0.4);
+    SaveScreenshot("grid-6-vortex", 0.4);
     Wait(1);
-    const auto swirled = rules.PlayerState()->TileCollection->Tiles;
+    const auto shuffledTiles = rules.PlayerState()->TileCollection->Tiles;
     Tap("VadiRiveVortex");
-    EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, swirled);
+    EXPECT_EQ(rules.PlayerState()->TileCollection->Tiles, shuffledTiles);
     Tap("VadiRiveUpgrade");
     Wait(1.2);
-    EXPECT_LT(game->BoardModel->PlainTiles().size(), plain);
+    EXPECT_LT(game->BoardModel->TilesWithoutPremium().size(), plainTiles);
     Tap("VadiRiveHint");
-    Look("grid-7-hint", 1.2);
+    SaveScreenshot("grid-7-hint", 1.2);
     EXPECT_EQ(profile->GetInventory("Gems"), gems);
 
     std::vector<int> hinted;
     for (auto& tile : game->SelectedModel->HintedModels) hinted.push_back(tile->Index);
     Trace(hinted);
-    LetGo();
+    ReleasePointer();
     Wait(1.5);
-    EXPECT_EQ(Reads("Words/Value"), "2");
+    EXPECT_EQ(TextOf("Words/Value"), "2");
     Tap("VadiRiveVortex");
     EXPECT_EQ(profile->GetInventory("Gems"), gems - vortexGems);
     Wait(1.5);
 
     // The player may finish the word that is being traced when the time is up.
     Trace(rules.BestWords().at(0).indices);
-    RunDown(*game);
+    SkipToLastSeconds(*game);
     Wait(3);
     EXPECT_TRUE(game->IsPlaying());
-    LetGo();
-    Look("grid-8-times-up", 0.8);
+    ReleasePointer();
+    SaveScreenshot("grid-8-times-up", 0.8);
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), 3u);
     AwaitPopup("ArenaRoundExtensionPopupContent");
-    Look("grid-9-overtime");
+    SaveScreenshot("grid-9-overtime");
     const int bonus = 3 * pointsPerDifferentWord;
-    EXPECT_EQ(Reads("Stage/Message"),
+    EXPECT_EQ(TextOf("Stage/Message"),
         Concat("With ", bonus, " more for different words you have ", rules.PlayerState()->TotalScore + bonus,
             " points. They are yours."));
 
     Tap("Extend");
-    Until([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
-    EXPECT_EQ(OnTheServer("Gems"), gems - vortexGems - overtimeGems);
+    WaitUntil([&] { return game->IsPlaying() && !popups->IsPopupOpen(); });
+    EXPECT_EQ(CountOnServer("Gems"), gems - vortexGems - overtimeGems);
     do {
         Wait(1);
         PlayBestWord(rules);
     } while (rules.PlayerState()->TotalScore < 380 && game->IsPlaying());
     Wait(1);
 
-    RunDown(*game);
+    SkipToLastSeconds(*game);
     const size_t words = rules.PlayerState()->SubmittedWords.size();
     PlayBestWord(rules);
     EXPECT_EQ(rules.PlayerState()->SubmittedWords.size(), words + 1)
@@ -249,63 +249,63 @@ TEST_F(Minigames, AGridRoundWithBoostsScoresTheSameOnTheServer) {
 
     // With the third star, the player has earned a chest.
     AwaitPopup("PrizeBox_Popup");
-    Until([&] {
+    WaitUntil([&] {
         Wait(0.5);
         for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
         return popups->CurrentPopupName() == "Arena_SummaryPopup";
     });
-    Await("End");
-    Look("grid-10-summary");
+    AwaitNode("End");
+    SaveScreenshot("grid-10-summary");
     const int score = game->Networking().Game()->Players[0]->Score;
     EXPECT_GE(score, rules.PlayerState()->TotalScore + 4 * pointsPerDifferentWord);
     EXPECT_EQ(ScoreOnTheServer(gameId), score);
-    EXPECT_EQ(Reads("Total"), Concat(score));
-    EXPECT_THAT(Reads("Standing"), HasSubstr(Concat(score)));
+    EXPECT_EQ(TextOf("Total"), Concat(score));
+    EXPECT_THAT(TextOf("Standing"), HasSubstr(Concat(score)));
 
     // A grid without any word is replaced for free. In this one, all letters are Q.
     Tap("PlayAgain");
-    Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
+    WaitUntil([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     auto& next = game->Networking().Module<VadiRiveGameModule>();
-    auto& grid = *next.PlayerState()->TileCollection;
-    for (auto& tile : grid.Tiles) tile->Letter = "q";
-    grid.ConsonantTilesCount += grid.VowelTilesCount;
-    grid.VowelTilesCount = 0;
-    Until([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
+    auto& nextGrid = *next.PlayerState()->TileCollection;
+    for (auto& tile : nextGrid.Tiles) tile->Letter = "q";
+    nextGrid.ConsonantTilesCount += nextGrid.VowelTilesCount;
+    nextGrid.VowelTilesCount = 0;
+    WaitUntil([&] { return game->IsPlaying() && game->IsBoostEnabled(BoostType::VadiRiveVortex); });
     EXPECT_TRUE(next.HasSolutions());
     EXPECT_EQ(Hand::Find("Boosts").Children().size(), 3u);
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::VadiRiveVortex));
-    Look("grid-11-again", 0.8);
+    SaveScreenshot("grid-11-again", 0.8);
 
     // Words can be typed, too. The player takes back the last letter, and types it again.
-    const auto typed = next.BestWords().at(0);
-    Hand::Type(typed.word.Str());
+    const auto typedWord = next.BestWords().at(0);
+    Hand::Type(typedWord.word.Str());
     Frame();
-    EXPECT_EQ(game->WordModel->Length, typed.indices.size());
+    EXPECT_EQ(game->WordModel->Length, typedWord.indices.size());
     Hand::Press(Key::Backspace);
     Frame();
-    EXPECT_EQ(game->WordModel->Length, typed.indices.size() - 1);
-    Hand::Type(typed.word.Str().substr(typed.word.Str().size() - 1));
+    EXPECT_EQ(game->WordModel->Length, typedWord.indices.size() - 1);
+    Hand::Type(typedWord.word.Str().substr(typedWord.word.Str().size() - 1));
     Hand::Press(Key::Enter);
-    Until([] { return Reads("Words/Value") == "1"; });
+    WaitUntil([] { return TextOf("Words/Value") == "1"; });
 
     // The player may finish the word that is being typed when the time is up.
     Wait(1);
-    const std::string last = next.BestWords().at(0).word.Str();
-    Hand::Type(last.substr(0, 2));
+    const std::string lastWord = next.BestWords().at(0).word.Str();
+    Hand::Type(lastWord.substr(0, 2));
     Frame();
-    RunDown(*game);
+    SkipToLastSeconds(*game);
     Wait(2);
     EXPECT_TRUE(game->IsPlaying());
-    Hand::Type(last.substr(2));
+    Hand::Type(lastWord.substr(2));
     Hand::Press(Key::Enter);
-    Until([] { return Reads("Words/Value") == "2"; });
+    WaitUntil([] { return TextOf("Words/Value") == "2"; });
 
     // A link can remove all popups. The round ends nevertheless, and the player comes back to its arena.
     AwaitPopup("ArenaRoundExtensionPopupContent");
     popups->DestroyAllPopups();
     AwaitPopup("Arena_SummaryPopup");
     popups->DestroyAllPopups();
-    Until([] { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA; });
+    WaitUntil([] { return Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_ARENA; });
     AwaitPopup("Arena_Popup");
 }
 
@@ -323,7 +323,7 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
     ASSERT_EQ(submitted(), 1u);
     for (size_t words = 2; words < 4; ++words) {  // while the tiles of the last word are vanishing
         typeBestWord();
-        Until([&] { return submitted() == words; }, 3);
+        WaitUntil([&] { return submitted() == words; }, 3);
     }
     Wait(1);
 
@@ -368,10 +368,10 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
     Display::OpenHidden(1680, 1000);
     for (size_t words = 5; words < 9; ++words) {
         typeBestWord();
-        Until([&] { return submitted() == words; }, 3);
+        WaitUntil([&] { return submitted() == words; }, 3);
     }
     Wait(1);
-    Look("grid-12-wide");
+    SaveScreenshot("grid-12-wide");
     const auto bank = Hand::Find("Bank").Rect()->WorldRect();
     for (Node* word : Hand::Find("Bank/Content/List").Children()) {
         EXPECT_LE(word->Rect()->WorldRect().Max().x, bank.Max().x) << word->name;
@@ -380,7 +380,7 @@ TEST_F(Minigames, WordsCanBeTypedInTheGridWhileTilesMove) {
     // A complete word that is typed when the time is up is played at once.
     Hand::Type(rules.BestWords().at(0).word.Str());
     Frame();
-    RunDown(*game);
+    SkipToLastSeconds(*game);
     Wait(2.5);
     EXPECT_EQ(submitted(), 9u);
     EXPECT_FALSE(game->IsPlaying());
@@ -391,14 +391,14 @@ TEST_F(Minigames, AnInterruptedRoundKeepsItsPoints) {
     auto game = BeginWordTrail();
     const auto best = game->Networking().Module<VadiRiveGameModule>().BestWords().at(0);
     Trace(best.indices);
-    LetGo();
+    ReleasePointer();
     Wait(0.5);
     game = nullptr;
 
     Quit();
     Skip(TimeSpan::FromMinutes(4));
     Start();
-    Until([&] {
+    WaitUntil([&] {
         const auto room = TheArenas()->FindActiveRoom("1");
         return room && room->Points >= best.score;
     });
@@ -409,47 +409,47 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     OpenArenas();
     Tap("Arena2");
     Tap("Enter");
-    Until([] { return TheTumbler()->IsPlaying() && TheTumbler()->SlotMachineModel->IsAtRest(); });
+    WaitUntil([] { return TheTumbler()->IsPlaying() && TheTumbler()->SlotMachineModel->IsAtRest(); });
     auto game = TheTumbler();
-    auto words = [&] { return game->Networking().Module<RaradidGameModule>().Words(); };
-    auto& row = game->SlotMachineModel->BoardTiles;
-    Look("reels-1-dealt");
+    auto words = [&] { return game->Networking().Module<RaradidGameModule>().FindWords(); };
+    auto& laidReels = game->SlotMachineModel->BoardTiles;
+    SaveScreenshot("reels-1-dealt");
 
     // A tap adds a tile to the row, or takes it back. The row makes room for a tile that is dragged there.
     TapReels({0, 1, 2});
     Wait(0.4);
-    Press(At("Front", 1));
+    Press(PositionOf("Front", 1));
     Wait(0.4);  // a slow tap counts, too
-    LetGo();
-    EXPECT_THAT(row, ElementsAre(0, 2));
+    ReleasePointer();
+    EXPECT_THAT(laidReels, ElementsAre(0, 2));
 
-    Press(At("Front", 5));
-    Point(Input::Event::Move, At("Slot", 1));
-    Look("reels-2-in-hand", 0.4);
-    EXPECT_THAT(row, ElementsAre(0, RaradidSlotMachineModel::Insertion, 2));
-    LetGo();
+    Press(PositionOf("Front", 5));
+    Point(Input::Event::Move, PositionOf("Slot", 1));
+    SaveScreenshot("reels-2-in-hand", 0.4);
+    EXPECT_THAT(laidReels, ElementsAre(0, RaradidSlotMachineModel::InsertionPoint, 2));
+    ReleasePointer();
 
-    Press(At("Slot", 0));
-    Point(Input::Event::Move, At("Slot", 6));
+    Press(PositionOf("Slot", 0));
+    Point(Input::Event::Move, PositionOf("Slot", 6));
     Wait(0.3);
-    LetGo();
-    EXPECT_THAT(row, ElementsAre(5, 2, 0));
+    ReleasePointer();
+    EXPECT_THAT(laidReels, ElementsAre(5, 2, 0));
 
     Tap("Recall");
-    EXPECT_THAT(row, ElementsAre());
+    EXPECT_THAT(laidReels, ElementsAre());
     Wait(0.4);
 
     // Typed letters wait until no reel is moving, and no tile is being dragged.
-    game->SlotMachineModel->ReelModels[0]->Animate(RaradidTileAnimationType::WRONG_WORD);
+    game->SlotMachineModel->ReelModels[0]->SetAnimateState(RaradidTileAnimationType::WRONG_WORD);
     Hand::Type(game->SlotMachineModel->ReelModels[1]->TileAt(0)->Letter.Str());
-    Press(At("Front", 5));
-    Point(Input::Event::Move, At("Slot", 0));
+    Press(PositionOf("Front", 5));
+    Point(Input::Event::Move, PositionOf("Slot", 0));
     Hand::Type(game->SlotMachineModel->ReelModels[2]->TileAt(0)->Letter.Str());
     Wait(0.6);
-    EXPECT_THAT(row, ElementsAre(RaradidSlotMachineModel::Insertion));
-    LetGo();
+    EXPECT_THAT(laidReels, ElementsAre(RaradidSlotMachineModel::InsertionPoint));
+    ReleasePointer();
     Wait(0.4);
-    EXPECT_EQ(row.size(), 3u);
+    EXPECT_EQ(laidReels.size(), 3u);
     Tap("Recall");
     Wait(0.4);
 
@@ -460,22 +460,22 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     }
     Frame();
     EXPECT_TRUE(game->WordModel->IsCorrect);
-    Look("reels-3-word");
+    SaveScreenshot("reels-3-word");
     Tap("RaradidHint");
     EXPECT_TRUE(game->Networking().IsBoostUsageFree(BoostType::RaradidHint));
 
     Hand::Press(Key::Enter);
-    Look("reels-4-turning", 0.3);
+    SaveScreenshot("reels-4-turning", 0.3);
     Wait(1);
-    EXPECT_EQ(Reads("Score/Value"), Concat(best.BestSolutionScore));
-    Until(
+    EXPECT_EQ(TextOf("Score/Value"), Concat(best.BestSolutionScore));
+    WaitUntil(
         [] {
             Hand::Press(Key::Tab);
-            return Sees("RaradidRespin/TabFrame");
+            return IsShown("RaradidRespin/TabFrame");
         },
         5);
     Hand::Press(Key::Enter);
-    Look("reels-5-respin", 0.35);
+    SaveScreenshot("reels-5-respin", 0.35);
     Wait(1);
     Tap("RaradidUpgrade");
     Wait(1);
@@ -486,24 +486,24 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     Quit();
     Skip(TimeSpan::FromSeconds(40));
     Start();
-    Look("reels-6-home");
+    SaveScreenshot("reels-6-home");
     Tap("ArenasTab");
-    Await("Arena2/Go/GoOn");
+    AwaitNode("Arena2/Go/GoOn");
     EXPECT_EQ(QuitAppPopupContent::Config().Message, "QUIT_APP_CLOCK"_text);
     Tap("Arena2");
-    Until([] { return Reads("Enter") == "Continue"; });
+    WaitUntil([] { return TextOf("Enter") == "Continue"; });
     Tap("Enter");
     game = TheTumbler();
-    Until([&] { return game->IsPlaying() && game->SlotMachineModel->IsAtRest(); });
+    WaitUntil([&] { return game->IsPlaying() && game->SlotMachineModel->IsAtRest(); });
     EXPECT_EQ(game->Networking().Game()->GameId, gameId);
-    EXPECT_EQ(Reads("Score/Value"), Concat(best.BestSolutionScore));
+    EXPECT_EQ(TextOf("Score/Value"), Concat(best.BestSolutionScore));
     EXPECT_LT(game->CountersModel->RoundLengthMS, 55'000);
     EXPECT_FALSE(game->Networking().IsBoostUsageFree(BoostType::RaradidRespin));
 
     // The word that is in the row when the time is up is played.
     const auto last = words();
     Tap("RaradidHint");
-    RunDown(*game);
+    SkipToLastSeconds(*game);
     AwaitPopup("ArenaRoundExtensionPopupContent");
     Wait(1);
     Hand::Press(Key::Back);
@@ -515,20 +515,20 @@ TEST_F(Minigames, AReelRoundTakesTapsDragsAndKeysAndCanBeResumed) {
     // In the next round, reels that form no word turn by themselves. If the player gives up without having
     // played a word, there is no summary.
     Tap("PlayAgain");
-    Until([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
+    WaitUntil([&] { return game->CurrentPhase() == MinigameGameService::Phase::ROUND_START; });
     EXPECT_NE(game->Networking().Game()->GameId, gameId);
     game->Networking().Module<RaradidGameModule>().PlayerState()->SubmittedWords = words().PossibleSolutions;
-    Until([] { return Sees("Message/Neutral"); });
+    WaitUntil([] { return IsShown("Message/Neutral"); });
     EXPECT_FALSE(game->IsUIInteractable());
-    Until([&] { return game->IsUIInteractable(); });
+    WaitUntil([&] { return game->IsUIInteractable(); });
     EXPECT_FALSE(words().BestSolution.empty());
-    EXPECT_EQ(Reads("Score/Value"), "0");
+    EXPECT_EQ(TextOf("Score/Value"), "0");
 
     Tap("Hud/Header/Back");
     Tap("Leave");
     AwaitPopup("Arena_Popup");
     EXPECT_EQ(Service<INavigationService>()->Current()->View, NavigationViews::LOBBY_ARENA);
-    EXPECT_NE(Reads("Enter"), "Continue");
+    EXPECT_NE(TextOf("Enter"), "Continue");
 }
 
 namespace {
@@ -536,38 +536,38 @@ namespace {
 struct TypedRounds : Minigames {
     // Plays a whole round by typing. `nextWord` returns a word that the tiles can spell now, or "".
     template <class Module>
-    void Type(GameLocale locale, const char* arena, const Function<Ref<MinigameGameService>()>& enter,
-        const Function<Text(Module&)>& next) {
+    void TypeRound(GameLocale locale, const char* arena, const Function<Ref<MinigameGameService>()>& enter,
+        const Function<Text(Module&)>& nextWord) {
         Start();
         profile->SetLanguages(locale, {locale});
         OpenArenas();
         Tap(arena);
         Tap("Enter");
         auto game = enter();
-        Until([&] { return game->IsPlaying(); });
+        WaitUntil([&] { return game->IsPlaying(); });
         auto& rules = game->Networking().Module<Module>();
         const auto& submitted = rules.PlayerState()->SubmittedWords;
-        size_t typed = 0;
+        size_t typedCount = 0;
         while (game->IsPlaying()) {
-            const Text word = next(rules);
+            const Text word = nextWord(rules);
             if (!word.Empty()) {
-                TypeQuickly(locale, word, typed % 4);
-                ++typed;
+                TypeQuickly(locale, word, typedCount % 4);
+                ++typedCount;
             }
             Frame();
-            Until([&] { return submitted.size() == typed || !game->IsPlaying(); }, 5);
+            WaitUntil([&] { return submitted.size() == typedCount || !game->IsPlaying(); }, 5);
         }
-        EXPECT_GE(submitted.size() + 1, typed);  // the last word may have come too late
-        EXPECT_GT(typed, 20u);
+        EXPECT_GE(submitted.size() + 1, typedCount);  // the last word may have come too late
+        EXPECT_GT(typedCount, 20u);
     }
     void TypeGrid(GameLocale locale) {
-        Type<VadiRiveGameModule>(locale, "Arena1", TheWordFind,
+        TypeRound<VadiRiveGameModule>(locale, "Arena1", TheWordFind,
             [](auto& rules) { return rules.HasSolutions() ? rules.BestWords()[0].word : Text(""); });
     }
     void TypeReels(GameLocale locale) {
-        Type<RaradidGameModule>(locale, "Arena2", TheTumbler, [](auto& rules) {
+        TypeRound<RaradidGameModule>(locale, "Arena2", TheTumbler, [](auto& rules) {
             Text word = "";
-            for (int reel : rules.Words().BestSolution) {
+            for (int reel : rules.FindWords().BestSolution) {
                 word += TheTumbler()->SlotMachineModel->ReelModels[size_t(reel)]->TileAt(0)->Letter;
             }
             return word;

@@ -15,9 +15,9 @@ MinigameMusic::MinigameMusic() {
 }
 
 void MinigameMusic::PlayIntro(const Text& tune) {
-    if (std::exchange(_isWanted, true)) return;
+    if (std::exchange(_shouldPlay, true)) return;
     _fade.StopAll();
-    if (_tune != tune) Stop();
+    if (_tune != tune) StopTune();
     _tune = tune;
     if (!std::exchange(_isPlaying, true)) {
         Service<IAudioService>()->PlayCachedSound(_tune, {.Loop = true, .Priority = 10, .Volume = 0});
@@ -26,7 +26,7 @@ void MinigameMusic::PlayIntro(const Text& tune) {
 }
 
 void MinigameMusic::PlayOutro() {
-    if (!std::exchange(_isWanted, false)) return;
+    if (!std::exchange(_shouldPlay, false)) return;
     _fade.StopAll();
     _fade.Start(FadeTo(0, FadeOutSeconds));
 }
@@ -38,10 +38,10 @@ Routine MinigameMusic::FadeTo(float volume, float seconds) {
         _volume = volume > _volume ? std::min(_volume + step, volume) : std::max(_volume - step, volume);
         ApplyVolume();
     }
-    if (volume == 0) Stop();
+    if (volume == 0) StopTune();
 }
 
-void MinigameMusic::Stop() {
+void MinigameMusic::StopTune() {
     if (std::exchange(_isPlaying, false)) Service<IAudioService>()->StopContinuousCachedSound(_tune);
     _volume = 0;
 }

@@ -14,12 +14,12 @@ public:
 private:
     Routine FadeTo(float volume, float seconds);
     void ApplyVolume();
-    void Stop();
+    void StopTune();
 
     Text _tune;
     float _volume = 0;
     bool _isPlaying = false;
-    bool _isWanted = false;  // false while the music fades out
+    bool _shouldPlay = false;  // false while the music fades out
     Routines _fade;
     Connections _connections;
 };

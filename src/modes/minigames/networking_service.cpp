@@ -26,7 +26,7 @@ MinigameNetworkingService::MinigameNetworkingService(
       _rules(GetParcelOrFail<GameRulesDataParcel>(game->Data)),
       _boosts(GetParcelOrFail<BoostsDataParcel>(game->Data)),
       _userId(Service<ILexaroProfileService>()->Self()->UserId),
-      _actionOrdCounter(std::ssize(_rules->Actions)) {
+      _nextActionNumber(std::ssize(_rules->Actions)) {
     GameDtoReadyEvent::Raise(game->GameMode, game->GameType, false);
     _manager.Init(std::move(dictionary));
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
@@ -34,21 +34,21 @@ MinigameNetworkingService::MinigameNetworkingService(
 }
 
 template <class A>
-Ref<A> MinigameNetworkingService::Stamp(Ref<A> action) {
+Ref<A> MinigameNetworkingService::StampAction(Ref<A> action) {
     action->UserId = _userId;
     action->TurnDate = Clock::Instance()->ServerTime();
-    action->OrdId = _actionOrdCounter++;
+    action->OrdId = _nextActionNumber++;
     return action;
 }
 
-bool MinigameNetworkingService::Apply(const Ref<ActionBase>& action) {
+bool MinigameNetworkingService::ApplyAction(const Ref<ActionBase>& action) {
     if (Game()->IsGameOver() || !_manager.ProcessAction(action)) return false;
     _rules->Events.clear();
     auto self = Service<ILexaroProfileService>()->Self();
-    const GameActionDataEvent::Circumstances around{self->Level, self->HasUploadedPhoto(),
+    const GameActionDataEvent::Circumstances circumstances{self->Level, self->HasUploadedPhoto(),
         self->IsFacebookConnected(), Service<IDisplayService>()->IsLandscape()};
-    if (auto told = GameActionDataEvent::Generate(*Game(), action, around)) {
-        Service<IDataEventService>()->Publish(*told);
+    if (auto event = GameActionDataEvent::Generate(*Game(), action, circumstances)) {
+        Service<IDataEventService>()->Publish(*event);
     }
     return true;
 }
@@ -58,33 +58,33 @@ bool MinigameNetworkingService::Apply(const Ref<ActionBase>& action) {
 Ref<WordSubmissionResult> MinigameNetworkingService::SubmitWord(
     std::vector<int> selectedIndices, GameModuleProcessFlags flags) {
     if (selectedIndices.size() < MIN_VALID_WORD_LENGTH || Game()->IsGameOver()) return nullptr;
-    auto submit = Stamp(Make<WordSubmitAction>());
+    auto submit = StampAction(Make<WordSubmitAction>());
     submit->SelectedIndices = std::move(selectedIndices);
     _manager.ProcessAction(submit, GameModuleProcessFlags::Simulate);
-    if (!submit->PlayedWord || Has(flags, GameModuleProcessFlags::Simulate)) return submit->PlayedWord;
-    if (!Apply(submit)) return nullptr;
-    Post();
+    if (!submit->PlayedWord || HasFlag(flags, GameModuleProcessFlags::Simulate)) return submit->PlayedWord;
+    if (!ApplyAction(submit)) return nullptr;
+    PostActions();
     return submit->PlayedWord;
 }
 
 // Called after each action, and not only at the end of the round. The server closes a round soon after its
 // time is up, and accepts no actions afterwards. So players who lose the connection keep what they have
 // scored until then.
-void MinigameNetworkingService::Post() {
+void MinigameNetworkingService::PostActions() {
     _games->PlayTurn(Game(), _manager.GetProcessRequest());
 }
 
-void MinigameNetworkingService::TellInvalidWord(const Text& word) {
+void MinigameNetworkingService::ReportInvalidWord(const Text& word) {
     WordSubmitAction attempt;
     attempt.UserId = _userId;
     attempt.TurnDate = Clock::Instance()->ServerTime();
-    if (auto told = GameInvalidWordSubmitted::Generate(*Game(), attempt, word)) {
-        Service<IDataEventService>()->Publish(*told);
+    if (auto event = GameInvalidWordSubmitted::Generate(*Game(), attempt, word)) {
+        Service<IDataEventService>()->Publish(*event);
     }
 }
 
 void MinigameNetworkingService::ResetBoard() {
-    if (Apply(Stamp(Make<BoardResetAction>()))) Post();
+    if (ApplyAction(StampAction(Make<BoardResetAction>()))) PostActions();
 }
 
 // ---- Boosts ----
@@ -100,13 +100,13 @@ void MinigameNetworkingService::SetupAvailableBoosts(const ILexaroPurchaseServic
 }
 
 DateTime MinigameNetworkingService::LastBoostUsageTime(BoostType type) const {
-    DateTime last = DateTime::Min();
+    DateTime lastUsage = DateTime::Min();
     for (auto& action : _rules->Actions) {
         if (auto use = action.As<BoostUsageAction>(); use && use->BoostType() == type) {
-            last = std::max(last, use->TurnDate);
+            lastUsage = std::max(lastUsage, use->TurnDate);
         }
     }
-    return last;
+    return lastUsage;
 }
 
 bool MinigameNetworkingService::IsBoostUsageFree(BoostType type) const {
@@ -122,13 +122,13 @@ bool MinigameNetworkingService::CanAffordBoost(BoostType type) const {
 bool MinigameNetworkingService::UseBoost(BoostType type) {
     if (!CanAffordBoost(type)) return false;
     auto listing = AvailableBoosts.At(type);
-    auto use = Stamp(BoostActionFactory::FromBoostType(type));
+    auto use = StampAction(BoostActionFactory::FromBoostType(type));
     use->BoostListing = listing->Name;
     use->BoostStorefrontContext = listing->StorefrontContext;
     const bool isFree = IsBoostUsageFree(type);
-    if (!Apply(use)) return false;
+    if (!ApplyAction(use)) return false;
     if (!isFree) DomainEvents::Raise(LocalInventoryEvent{.Debits = listing->Debits});
-    Post();
+    PostActions();
     return true;
 }
 
@@ -147,13 +147,13 @@ double MinigameNetworkingService::TimeLeft() const {
     constexpr float reserveSeconds = 1;
     const double finalSubmitTime = 1000.0 * (FINAL_SUBMIT_MERCY_TIME + reserveSeconds);
     const double allowance = std::max(0.0, limit->TimeLimitConfirmationBuffer - finalSubmitTime);
-    const double left = (limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds();
-    return std::clamp(left + allowance, 0.0, RoundLength());
+    const double remainingTime = (limit->Expiration - Clock::Instance()->ServerTime()).TotalMilliseconds();
+    return std::clamp(remainingTime + allowance, 0.0, RoundLength());
 }
 
 bool MinigameNetworkingService::ExtendRound(const BoughtExtension& bought) {
     auto& credits = bought.Item->Credits;
-    auto extension = Stamp(Make<ExtendGameAction>());
+    auto extension = StampAction(Make<ExtendGameAction>());
     auto credit =
         std::ranges::find(credits, Text("RoundExtensions"), &PurchaseCommodityModel::CommodityCategoryKey);
     if (credit != credits.end()) extension->CommodityKey = credit->CommodityKey;
@@ -161,19 +161,19 @@ bool MinigameNetworkingService::ExtendRound(const BoughtExtension& bought) {
     extension->PurchasedStorefrontContext = bought.Item->StorefrontContext;
     extension->TurnsAdded = bought.Metadata->Turns;
     extension->TimeAdded = bought.Metadata->Time;
-    if (!Apply(extension)) return false;
-    Post();
+    if (!ApplyAction(extension)) return false;
+    PostActions();
     return true;
 }
 
-void MinigameNetworkingService::CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted) {
-    auto over = Stamp(Make<GameOverAction>());
+void MinigameNetworkingService::CloseGame(GameOverReason reason, IGameDataService::GameAnswer onPosted) {
+    auto over = StampAction(Make<GameOverAction>());
     over->ResultingStatus = GameStatus::Won;
     over->Reason = reason;
-    if (Apply(over)) return _games->PlayTurn(Game(), _manager.GetProcessRequest(), std::move(posted));
+    if (ApplyAction(over)) return _games->PlayTurn(Game(), _manager.GetProcessRequest(), std::move(onPosted));
     // The time limit has already ended the game. Send what is still pending, and get the server's result.
     _games->TryPostPendingGameActions(Game()->GameId);
-    _games->GetGameFromServer(Game()->GameId, std::move(posted));
+    _games->GetGameFromServer(Game()->GameId, std::move(onPosted));
 }
 
 }

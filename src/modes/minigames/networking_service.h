@@ -30,7 +30,7 @@ public:
 
     // Returns null if the tiles don't form a valid word. With the flag Simulate, the word is only checked.
     Ref<WordSubmissionResult> SubmitWord(std::vector<int> selectedIndices, GameModuleProcessFlags flags);
-    void TellInvalidWord(const Text& word);
+    void ReportInvalidWord(const Text& word);
     void ResetBoard();  // replaces the tiles for free, when they form no word
 
     // ---- Boosts ----
@@ -51,15 +51,15 @@ public:
     double RoundLength() const;  // milliseconds
     double TimeLeft() const;  // milliseconds that the player still has
     bool ExtendRound(const BoughtExtension& bought);
-    void CloseGame(GameOverReason reason, IGameDataService::GameAnswer posted);
+    void CloseGame(GameOverReason reason, IGameDataService::GameAnswer onPosted);
 
 private:
     // Fills in the player, the time and the number of the action.
     template <class A>
-    Ref<A> Stamp(Ref<A> action);
+    Ref<A> StampAction(Ref<A> action);
     // Returns false if the rules refuse the action.
-    bool Apply(const Ref<ActionBase>& action);
-    void Post();
+    bool ApplyAction(const Ref<ActionBase>& action);
+    void PostActions();
 
     Service<IGameDataService> _games;
     HxGameProgressManager _manager;
@@ -67,7 +67,7 @@ private:
     const Ref<BoostsDataParcel> _boosts;
     const int _userId;
     // The number of the next action. The server sees gaps, because previews of words have numbers, too.
-    int64_t _actionOrdCounter;
+    int64_t _nextActionNumber;
 };
 
 }

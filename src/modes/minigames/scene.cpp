@@ -30,13 +30,13 @@ public:
     void OnBackButton(const Ref<NavigationModel>&) override {}
 
     void Enter(Ref<GameDetailDto>, Answer<bool> callback, bool, bool) override {
-        Unbind();
+        UnbindViews();
         StopAll();
         Service<ITooltipService>()->DestroyAllTooltips();
         Service<IToastService>()->SetPaused(true);
         _game = MinigameServiceOf(_gameType).As<MinigameGameService>();
         _gameReset = _game->GameReset.Connect([this] { OnGameReset(); });
-        Fade(*_page, 0);
+        SetOpacity(*_page, 0);
         if (!_screen->node->ActiveSelf()) {
             Start(Animate(0.25f, EquationEnum::QuadEaseOut, [this](float t) { _screen->alpha = t; }));
         } else {
@@ -50,21 +50,21 @@ public:
     }
 
     void ChangeState(SceneStates state) override {
-        const SceneStates before = std::exchange(_state, state);
-        if (before == state) return;
+        const SceneStates previousState = std::exchange(_state, state);
+        if (previousState == state) return;
         SceneStateChangedEvent::Raise(NavigationRoute::GAME, state);
         if (state == SceneStates::NONE || state == SceneStates::ENTER || !_game) return;
-        Leave();
+        LeaveRound();
         StopAll();
         Start(FadeOut(state == SceneStates::UNLOAD ? 0.2f : 0));
     }
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _boosts, _background, _isThemed); }
-    void OnDestroyed() override { Leave(); }
+    void OnDestroyed() override { LeaveRound(); }
 
     // Some arena rooms have a background of their own.
-    void ShowTheme() {
+    void ShowRoomBackground() {
         auto seat = GetParcel<SitNGoDataParcel>(_game->Networking().Game()->Data);
         auto room = seat ? Service<ILexaroArenaService>()->GetRoomByID(seat->RoomId) : nullptr;
         const bool isThemed = room && room->AssetInGameBackground.IsValid();
@@ -73,7 +73,7 @@ private:
     }
 
     void OnGameReset() {
-        ShowTheme();
+        ShowRoomBackground();
         _headerVM->Bind(_game->HeaderModel);
         _countersVM->Bind(_game->CountersModel);
         _starMeterVM->Bind(Make<ArenaStarMeterModel>(*_game->Networking().Game()));
@@ -84,10 +84,10 @@ private:
         _startVM->Bind(_game->StartModel);
         _roundOverVM->Bind(_game->RoundOverModel);
         _boosts.AddRange(_game->Boosts);
-        Start(Animate(0.25f, EquationEnum::QuadEaseOut, [this](float t) { Fade(*_page, t); }));
+        Start(Animate(0.25f, EquationEnum::QuadEaseOut, [this](float t) { SetOpacity(*_page, t); }));
     }
 
-    void Unbind() {
+    void UnbindViews() {
         for (auto& view : {_headerVM, _countersVM, _starMeterVM, _wordBankVM, _wordVM, _playVM, _messagingVM,
                  _startVM, _roundOverVM}) {
             view->Unbind();
@@ -95,7 +95,7 @@ private:
         _boosts.Clear();
     }
 
-    void Leave() {
+    void LeaveRound() {
         if (!_game) return;
         _gameReset = {};
         std::exchange(_game, nullptr)->Leave();
@@ -105,7 +105,7 @@ private:
     Routine FadeOut(float seconds) {
         _screen->blocksRaycasts = false;
         co_await Animate(seconds, EquationEnum::Linear, [this](float t) { _screen->alpha = 1 - t; });
-        Unbind();
+        UnbindViews();
         _screen->node->SetActive(false);
     }
 

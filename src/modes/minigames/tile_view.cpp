@@ -9,7 +9,7 @@
 namespace Lexaro {
 
 void PlayScaleNote(size_t step) {
-    Sound(Concat("wheel_", std::clamp<size_t>(step, 1, 7)));
+    PlayNamedSound(Concat("wheel_", std::clamp<size_t>(step, 1, 7)));
 }
 
 void MinigameTileView::Describe(PartFields& f) {
@@ -32,31 +32,31 @@ void MinigameTileView::ShowPremium(const PremiumTile& tile) {
     const size_t premium = size_t(tile.Type) - size_t(PremiumTileType::DOUBLE_LETTER);
     // The premiums have the same texts as on the board of a match.
     _premiumLabel->text = LocalizableString{Concat("SQUARE_", EnumName(tile.Type)), ""}.Localize();
-    _premiumLabel->color = Themed(TextColors[premium]);
-    for (auto& image : _premiumColored) image->color = Themed(Colors[premium]);
+    _premiumLabel->color = ThemeColor(TextColors[premium]);
+    for (auto& image : _premiumColored) image->color = ThemeColor(Colors[premium]);
 }
 
-void MinigameTileView::Light(std::optional<Color> color) {
-    const float aim = color ? color->a : 0;
-    const float glow = std::clamp(_glow.Follow(aim, /*stiffness=*/2500, /*damping=*/100), 0.f, 1.f);
+void MinigameTileView::UpdateLight(std::optional<Color> color) {
+    const float targetGlow = color ? color->a : 0;
+    const float glow = std::clamp(_glow.StepTowards(targetGlow, /*stiffness=*/2500, /*damping=*/100), 0.f, 1.f);
     _light->color = color.value_or(*_light->color).WithAlpha(glow);
     _light->enabled = glow > 0;
 }
 
-void MinigameTileView::Sparkle(Color color) {
+void MinigameTileView::EmitSparks(Color color) {
     _sparks->startColor = color;
     _sparks->Emit(7);
 }
 
-Routine MinigameTileView::Upgrade(Ref<PremiumTile> tile, int order) {
+Routine MinigameTileView::ShowUpgrade(Ref<PremiumTile> tile, int order) {
     static constexpr float UPGRADE_TWEEN_DELAY = 0.16f, UPGRADE_TWEEN_TIME = 0.29f;
     if (order > 0) co_await Seconds(UPGRADE_TWEEN_DELAY * float(order));
     ShowPremium(*tile);
-    Sparkle(Themed("white"));
+    EmitSparks(ThemeColor("white"));
     PlayScaleNote(size_t(3 + order % 5));
     Start(Animate(UPGRADE_TWEEN_TIME, EquationEnum::BackEaseOut, [this](float t) {
-        Scale(*_premium, 1.8f - 0.8f * t);
-        Fade(*_premium, t);
+        SetScale(*_premium, 1.8f - 0.8f * t);
+        SetOpacity(*_premium, t);
     }));
     co_await Seconds(UPGRADE_TWEEN_TIME);
 }

@@ -21,10 +21,10 @@ public:
 
     void Show(const PremiumTile& tile, const Text& letter);
     // Must be called in each frame. The light fades in with the colour, and out without one.
-    void Light(std::optional<Color> color);
-    void Sparkle(Color color);
+    void UpdateLight(std::optional<Color> color);
+    void EmitSparks(Color color);
     // Shows the tile's new premium. If several tiles get one, `order` sets the delay and the note of each.
-    Routine Upgrade(Ref<PremiumTile> tile, int order);
+    Routine ShowUpgrade(Ref<PremiumTile> tile, int order);
 
 private:
     void ShowPremium(const PremiumTile& tile);
@@ -37,7 +37,7 @@ private:
     Spring _glow;
 };
 
-constexpr float Cell = MinigameTileView::Size;
+constexpr float CellSize = MinigameTileView::Size;
 constexpr float Pi = std::numbers::pi_v<float>;
 
 void PlayScaleNote(size_t step);  // from 1 to 7; higher steps sound like 7

@@ -19,11 +19,11 @@ using Controller = MultiplayerCustomMatchController;
 using Friends = ISocialPlayerService::Friends;
 
 // User ids that stand for opponents whom the server chooses.
-constexpr int SearchingIds[Selection::MAX_SELECTED_OPPONENTS] = {-1, -5, -6};
+constexpr int StrangerIds[Selection::MAX_SELECTED_OPPONENTS] = {-1, -5, -6};
 
 // An opponent whom the server chooses. Each stranger in a game needs an id of its own.
-Selection::Player Stranger(size_t numberOfPreviousPlayers) {
-    return Make<LexaroPlayerModel>(SearchingIds[numberOfPreviousPlayers], "");
+Selection::Player MakeStranger(size_t previousStrangers) {
+    return Make<LexaroPlayerModel>(StrangerIds[previousStrangers], "");
 }
 
 Selection::Players PlayersOf(const std::vector<Ref<FriendsModuleUser>>& users) {
@@ -32,15 +32,15 @@ Selection::Players PlayersOf(const std::vector<Ref<FriendsModuleUser>>& users) {
     return players;
 }
 
-bool Lists(const Selection::Rows& rows, const LexaroPlayerModel& player) {
+bool ContainsPlayer(const Selection::Rows& rows, const LexaroPlayerModel& player) {
     return std::ranges::any_of(rows, [&](auto& row) { return row->Player->UserId == player.UserId; });
 }
 
-void OpenVersus(Selection::Players opponents, const Text& funnel) {
+void OpenVersusScreen(Selection::Players opponents, const Text& funnel) {
     size_t strangers = 0;
     for (auto& opponent : opponents) {
         if (opponent->IsRealPlayer()) continue;
-        opponent = Stranger(strangers);
+        opponent = MakeStranger(strangers);
         ++strangers;
     }
     auto config = Make<LexaroMatchStartPopupContent::Config>("-1",
@@ -56,12 +56,12 @@ void OpenVersus(Selection::Players opponents, const Text& funnel) {
 }
 
 void OpenVersusStrangers(size_t count) {
-    OpenVersus(Selection::Players(count, Stranger(0)), nullptr);
+    OpenVersusScreen(Selection::Players(count, MakeStranger(0)), nullptr);
 }
 
 // ---- The slots ----
 
-Selection::Players Selection::Selected() const {
+Selection::Players Selection::SelectedPlayers() const {
     Players players(SelectedOpponents.begin(), SelectedOpponents.end());
     std::erase(players, nullptr);
     return players;
@@ -69,7 +69,7 @@ Selection::Players Selection::Selected() const {
 
 bool Selection::CanAddPlayer(const LexaroPlayerModel& player) const {
     return std::ranges::none_of(
-        Selected(), [&](auto& selected) { return selected->UserId == player.UserId; });
+        SelectedPlayers(), [&](auto& selected) { return selected->UserId == player.UserId; });
 }
 
 bool Selection::PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) const {
@@ -91,9 +91,9 @@ void Selection::SetSelectedPlayers(const Players& players) {
 }
 
 void Selection::AddPlayerToSelected(const Player& player) {
-    if (auto free = std::ranges::find_if(SelectedOpponents, [](auto& slot) { return !slot; });
-        free != SelectedOpponents.end()) {
-        *free = player;
+    if (auto freeSlot = std::ranges::find_if(SelectedOpponents, [](auto& slot) { return !slot; });
+        freeSlot != SelectedOpponents.end()) {
+        *freeSlot = player;
     }
 }
 
@@ -108,43 +108,43 @@ void Selection::RemovePlayerSelected(const LexaroPlayerModel& player) {
 Controller::MultiplayerCustomMatchController(ClientVersion minimumClientVersion)
     : Model(Make<Selection>(std::move(minimumClientVersion))) {}
 
-void Controller::PreselectPlayers(int amountToPreselect, Answer<Players> proposed) {
+void Controller::PreselectPlayers(int amountToPreselect, Answer<Players> onProposed) {
     _opponentsToPreselect = std::min(size_t(amountToPreselect), Selection::MAX_SELECTED_OPPONENTS);
     // Callers that wait for an answer renew the proposal themselves.
-    if (!proposed) {
-        _cacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+    if (!onProposed) {
+        _cacheClearedConnection = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
             [this](auto&) { LoadPreselectedPlayers({}); });
     }
-    if (!Propose(SuggestedOnlinePlayers())) return LoadPreselectedPlayers(std::move(proposed));
+    if (!ProposeFrom(SuggestedOnlinePlayers())) return LoadPreselectedPlayers(std::move(onProposed));
     PreSelectedPlayersLoading = false;
     Model->RaiseChange();
-    proposed(Model->Selected());
+    onProposed(Model->SelectedPlayers());
 }
 
 void Controller::EndPreselection() {
-    _cacheCleared = {};
+    _cacheClearedConnection = {};
     PreSelectedPlayersLoading = false;
 }
 
-void Controller::LoadPreselectedPlayers(Answer<Players> proposed) {
+void Controller::LoadPreselectedPlayers(Answer<Players> onProposed) {
     PreSelectedPlayersLoading = true;
     Service<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers(
-        [self = Weak(this), proposed = std::move(proposed)]() mutable {
+        [self = Weak(this), onProposed = std::move(onProposed)]() mutable {
             if (!self) return;
             // If the player has changed the selection or left meanwhile, nobody is proposed.
             const bool isStillWanted = std::exchange(self->PreSelectedPlayersLoading, false);
             if (isStillWanted) self->ProposePlayersAndBots();
-            proposed(self->Model->Selected());
+            onProposed(self->Model->SelectedPlayers());
         });
 }
 
 // Computer players take the slots for which there are too few people.
 void Controller::ProposePlayersAndBots() {
     auto candidates = SuggestedOnlinePlayers();
-    if (!Propose(candidates)) {
+    if (!ProposeFrom(candidates)) {
         const auto bots = Settings::MultiplayerPreselectionBotsIds();
         for (int userId : bots) candidates.push_back(Service<ILexaroPlayerService>()->GetPlayer(userId));
-        Propose(candidates);
+        ProposeFrom(candidates);
     }
     Model->RaiseChange();
 }
@@ -157,19 +157,19 @@ Controller::Players Controller::SuggestedOnlinePlayers() const {
     return players;
 }
 
-bool Controller::Propose(const Players& candidates) {
-    auto isEnough = [this] { return Model->Selected().size() >= _opponentsToPreselect; };
+bool Controller::ProposeFrom(const Players& candidates) {
+    auto hasEnough = [this] { return Model->SelectedPlayers().size() >= _opponentsToPreselect; };
     Model->SetSelectedPlayers({});
     for (auto& player : candidates) {
-        if (!isEnough() && Model->CanAddPlayer(*player)) Model->AddPlayerToSelected(player);
+        if (!hasEnough() && Model->CanAddPlayer(*player)) Model->AddPlayerToSelected(player);
     }
-    return isEnough();
+    return hasEnough();
 }
 
 // ---- The lists ----
 
 void Controller::AddRow(Rows& list, const Player& player) {
-    if (player->IsSelf() || player->IsVisibleBot || Lists(list, *player)) return;
+    if (player->IsSelf() || player->IsVisibleBot || ContainsPlayer(list, *player)) return;
     auto& row = list.emplace_back(Make<SearchPlayerDataModel>(player, [self = Weak(this), player] {
         if (self) self->TrySelectPlayer(player);
     }));
@@ -179,56 +179,56 @@ void Controller::AddRow(Rows& list, const Player& player) {
 void Controller::LoadPlayerSuggestions() {
     using enum FriendTraits;
     constexpr auto expiration = ExpirationCacheType::SHORT_EXPIRATION;
-    Load({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends, ACTIVE_ONLY | REMOVE_DUPLICATES,
+    LoadList({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends, ACTIVE_ONLY | REMOVE_DUPLICATES,
              expiration},
         &Selection::FriendsAndFavourites);
-    Load({FriendSortOrder::ACTIVE_FIRST, OTHER_SUGGESTED_PLAYERS_LIMIT, FriendFilters::RECOMMENDED,
+    LoadList({FriendSortOrder::ACTIVE_FIRST, OTHER_SUGGESTED_PLAYERS_LIMIT, FriendFilters::RECOMMENDED,
              ONLINE | REMOVE_DUPLICATES, expiration},
         &Selection::OtherSuggestedPlayers);
 }
 
-void Controller::Load(const FriendsQuery& query, Rows Selection::* list) {
+void Controller::LoadList(const FriendsQuery& query, Rows Selection::* list) {
     Service<ISocialPlayerService>()->Get(query, [self = Weak(this), query, list](const Friends& answer) {
         if (!self) return;
-        if (WasOvertaken(answer)) return self->Load(query, list);
+        if (WasCancelled(answer)) return self->LoadList(query, list);
         auto& model = *self->Model;
         (model.*list).clear();
         for (auto& player : PlayersOf(answer.Data.Items)) self->AddRow(model.*list, player);
         std::erase_if(model.OtherSuggestedPlayers,
-            [&](auto& row) { return Lists(model.FriendsAndFavourites, *row->Player); });
+            [&](auto& row) { return ContainsPlayer(model.FriendsAndFavourites, *row->Player); });
         model.RaiseChange();
     });
 }
 
-void Controller::SearchPlayers(const Text& query, Answer<> found) {
+void Controller::SearchPlayers(const Text& query, Answer<> onFound) {
     const int maxResults = Settings::SearchPlayersResultsTake();
-    FriendsQuery known(FriendSortOrder::FAVORITES, maxResults,
+    FriendsQuery friendsQuery(FriendSortOrder::FAVORITES, maxResults,
         AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
         FriendTraits::REMOVE_DUPLICATES, {});
-    known.Request->Search = query;
+    friendsQuery.Request->Search = query;
 
     auto friends = std::make_shared<Players>();
     auto others = std::make_shared<Players>();
-    ParallelActionTask both;
+    ParallelActionTask searches;
     Service<ISocialPlayerService>()->SearchFriendsWithNoCache(
-        known.Request, [friends, done = both.Add()](const Friends& answer) {
+        friendsQuery.Request, [friends, done = searches.Add()](const Friends& answer) {
             *friends = PlayersOf(answer.Data.Items);
             done();
         });
     Service<ILexaroPlayerService>()->SearchPlayers(
-        query, maxResults, [others, done = both.Add()](Players players) {
+        query, maxResults, [others, done = searches.Add()](Players players) {
             *others = std::move(players);
             done();
         });
-    ++_searches;
-    both.Then([self = Weak(this), search = _searches, friends, others, found = std::move(found)]() mutable {
+    ++_searchCount;
+    searches.Then([self = Weak(this), search = _searchCount, friends, others, found = std::move(onFound)]() mutable {
         // The player has already started another search.
-        if (!self || search != self->_searches) return found.Forget();
+        if (!self || search != self->_searchCount) return found.Forget();
         auto& model = *self->Model;
         model.SearchFriendsPlayers = model.SearchNoneFriendsPlayers = {};
         for (auto& player : *friends) self->AddRow(model.SearchFriendsPlayers, player);
         for (auto& player : *others) {
-            if (!Lists(model.SearchFriendsPlayers, *player)) {
+            if (!ContainsPlayer(model.SearchFriendsPlayers, *player)) {
                 self->AddRow(model.SearchNoneFriendsPlayers, player);
             }
         }
@@ -253,8 +253,8 @@ void Controller::TrySelectPlayer(const Player& player) {
 }
 
 void Controller::TrySelectRandomPlayer() {
-    for (size_t i = 0; i < std::size(SearchingIds); ++i) {
-        if (auto stranger = Stranger(i); Model->CanAddPlayer(*stranger)) return TrySelectPlayer(stranger);
+    for (size_t i = 0; i < std::size(StrangerIds); ++i) {
+        if (auto stranger = MakeStranger(i); Model->CanAddPlayer(*stranger)) return TrySelectPlayer(stranger);
     }
 }
 
@@ -272,11 +272,11 @@ void Controller::RemoveSelectedPlayer(Player player) {
 
 void Controller::TryStartMatch() {
     if (!Model->HasSelectedOpponent()) return OnCustomMatchError.Raise(CustomMatchError::EMPTY_SELECTION);
-    OpenVersus(Model->Selected(), "MultiplayerLobby_StartMatch");
+    OpenVersusScreen(Model->SelectedPlayers(), "MultiplayerLobby_StartMatch");
 }
 
 void Controller::StartMatchMeGame() {
-    OpenVersus({Stranger(0), Stranger(1), Stranger(2)}, "MultiplayerLobby_MatchMe");
+    OpenVersusScreen({MakeStranger(0), MakeStranger(1), MakeStranger(2)}, "MultiplayerLobby_MatchMe");
 }
 
 }

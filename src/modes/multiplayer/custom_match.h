@@ -32,9 +32,9 @@ public:
     Rows FriendsAndFavourites, OtherSuggestedPlayers;
     Rows SearchFriendsPlayers, SearchNoneFriendsPlayers;
 
-    Players Selected() const;  // without free slots
-    bool HasSelectedOpponent() const { return !Selected().empty(); }
-    bool HasAvailableSlot() const { return Selected().size() < MAX_SELECTED_OPPONENTS; }
+    Players SelectedPlayers() const;  // without free slots
+    bool HasSelectedOpponent() const { return !SelectedPlayers().empty(); }
+    bool HasAvailableSlot() const { return SelectedPlayers().size() < MAX_SELECTED_OPPONENTS; }
     bool CanAddPlayer(const LexaroPlayerModel& player) const;  // false if the player is already selected
     bool PlayerHasMultiplayerVersion(const LexaroPlayerModel& player) const;
     SearchPlayerAvailability AvailabilityOf(const LexaroPlayerModel& player) const;
@@ -61,13 +61,13 @@ public:
     // ---- The proposal ----
     // Selects opponents for the player. Without `onProposed`, the proposal is renewed whenever the lists
     // of players are out of date, until the player changes the selection or leaves.
-    void PreselectPlayers(int amountToPreselect, Answer<Players> proposed = nullptr);
+    void PreselectPlayers(int amountToPreselect, Answer<Players> onProposed = nullptr);
     void EndPreselection();
     bool PreSelectedPlayersLoading = false;
 
     // ---- The lists of players ----
     void LoadPlayerSuggestions();
-    void SearchPlayers(const Text& query, Answer<> found);  // an earlier search is no longer answered
+    void SearchPlayers(const Text& query, Answer<> onFound);  // an earlier search is no longer answered
 
     // ---- The selection ----
     void SetSelectedPlayers(const Players& players);
@@ -84,16 +84,16 @@ private:
     using Rows = MultiplayerCustomMatchModel::Rows;
     static constexpr int FRIENDS_PLAYERS_LIMIT = 20, OTHER_SUGGESTED_PLAYERS_LIMIT = 5;
 
-    void LoadPreselectedPlayers(Answer<Players> proposed);
-    bool Propose(const Players& candidates);  // returns false if there are too few
+    void LoadPreselectedPlayers(Answer<Players> onProposed);
+    bool ProposeFrom(const Players& candidates);  // returns false if there are too few
     void ProposePlayersAndBots();
     Players SuggestedOnlinePlayers() const;
-    void Load(const FriendsQuery& query, Rows MultiplayerCustomMatchModel::* list);
+    void LoadList(const FriendsQuery& query, Rows MultiplayerCustomMatchModel::* list);
     void AddRow(Rows& list, const Player& player);
 
     size_t _opponentsToPreselect = 0;
-    int _searches = 0;         // counts the searches, so that late results can be ignored
-    Connection _cacheCleared;  // renews the proposal
+    int _searchCount = 0;         // counts the searches, so that late results can be ignored
+    Connection _cacheClearedConnection;  // renews the proposal
 };
 
 // Opens the versus screen for a game against so many strangers. Only the developers' console uses this.

@@ -23,7 +23,7 @@ using Player = Ref<LexaroPlayerModel>;
 struct Slots {
     std::array<Observable<Player>, Selection::MAX_SELECTED_OPPONENTS> players;
 
-    void Show(const Selection& selection) {
+    void Update(const Selection& selection) {
         for (size_t i = 0; i < players.size(); ++i) {
             if (players[i].Value() != selection.SelectedOpponents[i]) {
                 players[i].Set(selection.SelectedOpponents[i]);
@@ -50,10 +50,10 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
         _controller = ConfigAs<MultiplayerCustomMatchPopupConfig>().CustomMatchController;
         _self.Set(Service<ILexaroProfileService>()->Self());
         _customMatchModelControllerPair.Set(PairOf(_controller->Model, _controller.Get()));
-        _connections += _controller->Model->OnChange([this] { Show(); });
+        _connections += _controller->Model->OnChange([this] { UpdateFields(); });
         _connections +=
             _controller->OnCustomMatchError.Connect([this](CustomMatchError error) { ShowError(error); });
-        Show();
+        UpdateFields();
     }
     void OnIntroComplete() override {
         if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
@@ -72,34 +72,34 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
         if (_controller) _controller->EndPreselection();
     }
 
-    void Show() {
-        _slots.Show(*_controller->Model);
+    void UpdateFields() {
+        _slots.Update(*_controller->Model);
         _isStartMatchButtonEnabled.Set(_controller->Model->HasSelectedOpponent());
         _isPlayerListLoading.Set(_controller->PreSelectedPlayersLoading);
     }
     void ShowError(CustomMatchError error) {
         _customMatchError.Set(error);
-        _errorShown.Stop();
-        _errorShown = Start(TakeErrorAway());
+        _errorDisplay.Stop();
+        _errorDisplay = Start(HideErrorAfterTouch());
     }
-    Routine TakeErrorAway() {
+    Routine HideErrorAfterTouch() {
         co_await NextFrame();  // the tap that has led to the error doesn't count
         co_await NextTouch();
         _customMatchError.Set(CustomMatchError::NONE);
     }
-    void OpenEdit() {
+    void OpenEditPage() {
         _controller->LoadPlayerSuggestions();
         _showEditMatchScreen.Set(true);
     }
     void StartMatch() {
         _controller->TryStartMatch();
-        MultiplayerAnalytics::StartMatchPlayWithFriend(From());
+        MultiplayerAnalytics::TrackStartFromLobby(PreviousScreen());
     }
     void StartRandomMatch() {
         _controller->StartMatchMeGame();
-        MultiplayerAnalytics::MatchMePlayWithFriend(From());
+        MultiplayerAnalytics::TrackMatchMeFromLobby(PreviousScreen());
     }
-    MultiplayerAnalytics::From From() const {
+    MultiplayerAnalytics::PreviousScreen PreviousScreen() const {
         return ConfigAs<MultiplayerCustomMatchPopupConfig>().PreviousScreenAndCategory;
     }
 
@@ -110,11 +110,11 @@ class MultiplayerCustomMatchPopup final : public PopupContent {
     Observable<bool> _showEditMatchScreen, _isStartMatchButtonEnabled, _isPlayerListLoading;
     Observable<Ref<IModelControllerPair>> _customMatchModelControllerPair;
     Observable<CustomMatchError> _customMatchError;
-    Observable<Action<>> _onOpenEdit{{this, &Self::OpenEdit}};
+    Observable<Action<>> _onOpenEdit{{this, &Self::OpenEditPage}};
     Observable<Action<>> _onCloseEdit{[this] { _showEditMatchScreen.Set(false); }};
     Observable<Action<>> _onStartMatch{{this, &Self::StartMatch}};
     Observable<Action<>> _onStartRandomMatch{{this, &Self::StartRandomMatch}};
-    RoutineHandle _errorShown;
+    RoutineHandle _errorDisplay;
     Connections _connections;
 };
 
@@ -140,36 +140,36 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
             Service<ILexaroProfileService>()->GameLanguages() | std::views::take(MAX_FLAGS_ALLOWED)) {
             _availableLocales.Add(locale);
         }
-        _typed = _searchKey.AddListener([this](const Text&) { OnTextChange(); });
+        _searchKeyChanges = _searchKey.AddListener([this](const Text&) { OnTextChange(); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         auto& model = *Model();
         const bool hasResults = _showSearchList && !_searchStarted;
-        _slots.Show(model);
-        Offer(_friendsAndFavourites, model.FriendsAndFavourites);
-        Offer(_otherSuggestedPlayers, model.OtherSuggestedPlayers);
-        Offer(_searchFriendsPlayers, hasResults ? model.SearchFriendsPlayers : Selection::Rows());
-        Offer(_searchResultPlayerList, hasResults ? model.SearchNoneFriendsPlayers : Selection::Rows());
+        _slots.Update(model);
+        ShowUnselectedPlayers(_friendsAndFavourites, model.FriendsAndFavourites);
+        ShowUnselectedPlayers(_otherSuggestedPlayers, model.OtherSuggestedPlayers);
+        ShowUnselectedPlayers(_searchFriendsPlayers, hasResults ? model.SearchFriendsPlayers : Selection::Rows());
+        ShowUnselectedPlayers(_searchResultPlayerList, hasResults ? model.SearchNoneFriendsPlayers : Selection::Rows());
         _hasFriends.Set(_friendsAndFavourites.Any());
         _hasSuggestions.Set(_otherSuggestedPlayers.Any());
         _noPlayersFound.Set(
             hasResults && model.SearchFriendsPlayers.empty() && model.SearchNoneFriendsPlayers.empty());
     }
     // Shows those players who aren't selected yet.
-    void Offer(List& list, Selection::Rows rows) {
+    void ShowUnselectedPlayers(List& list, Selection::Rows rows) {
         std::erase_if(rows, [this](auto& row) { return !Model()->CanAddPlayer(*row->Player); });
         list.Update(rows, /*disposeObjects=*/false);
     }
 
     void OnTextChange() {
-        _typing.Stop();
-        _typing = After(_searchKey.Value().Empty() ? 0 : SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
+        _searchDelay.Stop();
+        _searchDelay = After(_searchKey.Value().Empty() ? 0 : SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
     }
     void SubmitSearch() {
         const Text query = Trim(_searchKey.Value().View());
-        const Text before = std::exchange(_lastSearchKey, query);
-        if (before == query) return;
+        const Text previousQuery = std::exchange(_lastSearchKey, query);
+        if (previousQuery == query) return;
         _showSearchList.Set(!query.Empty());
         _searchStarted.Set(!query.Empty());
         OnModelUpdate();
@@ -190,8 +190,8 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
     Observable<Action<Player>> _onPlayerRemove{
         [this](Player player) { Controller()->RemoveSelectedPlayer(std::move(player)); }};
     Text _lastSearchKey = "";
-    RoutineHandle _typing;  // starts the search when the player has stopped typing
-    Connection _typed;
+    RoutineHandle _searchDelay;  // starts the search when the player has stopped typing
+    Connection _searchKeyChanges;
 };
 
 class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
@@ -206,7 +206,7 @@ class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
         _playerLevel.Set({Concat(Model()->Player->Level)});
         _playerAvailability.Set(Model()->PlayerAvailability);
     }
-    void Select() {
+    void OnSelect() {
         if (auto row = Model(); row && row->PlayerAvailability == SearchPlayerAvailability::AVAILABLE) {
             row->OnSelected();
         }
@@ -216,7 +216,7 @@ class MultiplayerPlayerRowVM final : public ViewModel<SearchPlayerDataModel> {
     Observable<Text> _playerName;
     Observable<std::vector<Text>> _playerLevel;
     Observable<SearchPlayerAvailability> _playerAvailability;
-    Observable<Action<>> _onSelect{{this, &MultiplayerPlayerRowVM::Select}};
+    Observable<Action<>> _onSelect{{this, &MultiplayerPlayerRowVM::OnSelect}};
 };
 
 // One slot. If the screen file sets _playerRemoved, the slot has a button that removes its player.
@@ -252,7 +252,7 @@ private:
         _playerSelected.Set(player != nullptr);
         _showRemoveButton.Set(player && _playerRemoved.HasObservable());
     }
-    void Remove() {
+    void OnRemove() {
         if (Player player = _playerModel.Value()) _playerRemoved.InvokeAction(player);
     }
 
@@ -261,7 +261,7 @@ private:
     Observable<Player> _playerModel;
     Observable<Text> _playerName;
     Observable<bool> _playerSelected, _showRemoveButton;
-    Observable<Action<>> _onRemovePlayer{{this, &MultiplayerPlayerSocketView::Remove}};
+    Observable<Action<>> _onRemovePlayer{{this, &MultiplayerPlayerSocketView::OnRemove}};
     Connection _playerChanges;
 };
 

@@ -18,14 +18,14 @@ namespace {
 constexpr const char* MULTIPLAYER_MINIMUM_CLIENT_VERSION = "1.40.0";
 
 // The server's settings decide whether the player can skip the multiplayer tutorials by tapping.
-void TuneTutorial(const FtueStepEvent& shown) {
+void ConfigureTutorialStep(const FtueStepEvent& event) {
     using enum FtueSequences;
-    constexpr FtueSequences own[] = {
+    constexpr FtueSequences groupGameTutorials[] = {
         MULTIPLAYER_LOBBY_FTUE_V2, MULTIPLAYER_CAROUSEL_CARD_FTUE_V2, MULTIPLAYER_PLAY_WITH_FRIENDS_FTUE_V2};
     // In seconds. -1 means without a limit.
     constexpr float FTUE_POINTER_SHOW_TIME = 1.5f, FTUE_POINTER_MAX_SHOW_TIME = -1;
-    auto& step = shown.FtueStep;
-    if (!step || step->StepName == "IGNORE_OVERRIDE" || !std::ranges::count(own, shown.SequenceType)) return;
+    auto& step = event.FtueStep;
+    if (!step || step->StepName == "IGNORE_OVERRIDE" || !std::ranges::count(groupGameTutorials, event.SequenceType)) return;
     const bool skippable = Settings::MultiplayerFtueSkippable();
     if (step->StepType == FtueStepType::BLOCKING) step->ClickToContinue = skippable;
     if (step->StepType == FtueStepType::POINTER && step->AnimationType == FtueAnimType::INTRO) {
@@ -34,7 +34,7 @@ void TuneTutorial(const FtueStepEvent& shown) {
 }
 
 struct GroupGamesOfPlayer {
-    std::unique_ptr<FeatureEnabledHelper> _enabled, _visible;
+    std::unique_ptr<FeatureEnabledHelper> _enabledGate, _visibleGate;
     Ref<MultiplayerCustomMatchController> _customMatch;
     Connections _connections;
 };
@@ -43,9 +43,9 @@ class MultiplayerService final : public BaseService,
                                  OfPlayer<GroupGamesOfPlayer>,
                                  public IMultiplayerService {
 public:
-    bool IsMultiplayerEnabled() const override { return _enabled && _enabled->FeatureEnabled(); }
+    bool IsMultiplayerEnabled() const override { return _enabledGate && _enabledGate->FeatureEnabled(); }
     bool IsMultiplayerVisible() const override {
-        return IsMultiplayerEnabled() && _visible && _visible->FeatureEnabled();
+        return IsMultiplayerEnabled() && _visibleGate && _visibleGate->FeatureEnabled();
     }
     bool IsFriendsPageBigButtonVisible() const override {
         return IsMultiplayerVisible() && Settings::MultiplayerFriendsPageBigButtonVisibleSegmented();
@@ -72,9 +72,9 @@ private:
             AppConfig::IsFeatureSupported("multiplayer", MULTIPLAYER_MINIMUM_CLIENT_VERSION).Minimum;
         _connections.Clear();
         _customMatch = Make<MultiplayerCustomMatchController>(minimum);
-        OpenGate(_enabled, Settings::MultiplayerFeatureEnabledSegmented);
-        OpenGate(_visible, Settings::MultiplayerFeatureVisibleSegmented);
-        _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(TuneTutorial);
+        CreateGate(_enabledGate, Settings::MultiplayerFeatureEnabledSegmented);
+        CreateGate(_visibleGate, Settings::MultiplayerFeatureVisibleSegmented);
+        _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>(ConfigureTutorialStep);
         for (int players : {3, 4}) {
             _connections += GameConsole::AddCallback(
                 Concat("multiplayer-open-start-screen-", players, "-players"),
@@ -83,7 +83,7 @@ private:
         }
         LogInfo().Message("Multiplayer Service initialized");
     }
-    void OpenGate(std::unique_ptr<FeatureEnabledHelper>& gate, const Setting<bool>& setting) {
+    void CreateGate(std::unique_ptr<FeatureEnabledHelper>& gate, const Setting<bool>& setting) {
         gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{
             .IsOn = setting, .Name = "multiplayer", .MinClientVersion = MULTIPLAYER_MINIMUM_CLIENT_VERSION});
         _connections += gate->EnabledStateChanged.Connect([this, &setting](bool isOpen) {
@@ -99,20 +99,20 @@ private:
 static void RegisterMultiplayerServices() {
     CommonServiceFactory::Register<IMultiplayerService, MultiplayerService>();
     Service<GlobalPopupManager>()->Add(NavigationViews::POPUP_MULTIPLAYER, [](auto&, Answer<bool> opened) {
-        Service<IMultiplayerService> groups;
-        groups->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen());
-        opened(groups->IsMultiplayerEnabled());
+        Service<IMultiplayerService> multiplayer;
+        multiplayer->OpenMultiplayerLobbyPopup(MultiplayerAnalytics::CurrentScreen());
+        opened(multiplayer->IsMultiplayerEnabled());
     });
 
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::MULTIPLAYER_FEATURE,
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::MULTIPLAYER_FEATURE,
         .section = HomeLobbyCards::MULTIPLAYER_FEATURE,
-        .belongs = [] { return Service<IMultiplayerService>()->IsMultiplayerVisible(); },
-        .changes = ChangesWith<MultiplayerFeatureStateChangeEvent>});
+        .isAvailable = [] { return Service<IMultiplayerService>()->IsMultiplayerVisible(); },
+        .subscribe = SubscribeTo<MultiplayerFeatureStateChangeEvent>});
     kinds->AddHandler(GameCardTemplates::MULTIPLAYER_FEATURE, [](auto&) {
         const auto from = MultiplayerAnalytics::CurrentScreen();
-        MultiplayerAnalytics::EOTTEntry(from);
-        MultiplayerAnalytics::PlayWithFriend(from);
+        MultiplayerAnalytics::TrackGameListCard(from);
+        MultiplayerAnalytics::TrackLobbyOpened(from);
         Service<IMultiplayerService>()->OpenMultiplayerLobbyPopup(from);
     });
 }

@@ -18,10 +18,10 @@ namespace {
 struct Multiplayer : Match {
     // Notes what is reported to analytics about multiplayer games.
     struct Reports : QuietAnalytics {
-        std::string all;
+        std::string events;
         void TrackUI(const UIAnalyticsModel& event) override {
             if (event.FlowName.View().find("multiplayer") != std::string::npos) {
-                all += Concat(event.ScreenName, ':', event.InteractionObject, ' ');
+                events += Concat(event.ScreenName, ':', event.InteractionObject, ' ');
             }
         }
     };
@@ -30,18 +30,18 @@ struct Multiplayer : Match {
 
     void OpenLobby() {
         Start();
-        Until([] { return !Sees("Loading"); });
+        WaitUntil([] { return !IsShown("Loading"); });
         CommonServiceFactory::Register<IAnalyticsEventApi>(reports);
         Wait(1);
-        TellServer("seed=7");
+        ControlServer("seed=7");
         Tap("NewGame");
         Tap("Cards/Multiplayer");
-        Await("Table");
+        AwaitNode("Table");
         Wait(0.6);
     }
     // Returns the user ids of the opponents when it is the player's turn.
     std::vector<int> AwaitOpponents() {
-        Until([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
+        WaitUntil([&] { return IsOnBoard() && !popups->IsPopupOpen(); });
         AwaitTurn();
         std::vector<int> opponents;
         for (auto& player : Game()->Players | std::views::drop(1)) opponents.push_back(player->UserId);
@@ -98,47 +98,47 @@ TEST(CustomMatch, OpponentsKeepTheirSlotsAndExtraOnesAreRefused) {
 TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     constexpr int ingrid = 21;  // see content/server/opponents.json
     OpenLobby();
-    const auto plain = Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().at(0)->User;
-    plain->DefaultGameMode = Lexaro::GameMode::CLASSIC;
+    const auto classicPlayer = Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().at(0)->User;
+    classicPlayer->DefaultGameMode = Lexaro::GameMode::CLASSIC;
     Service<IMultiplayerService>()->PreselectPlayers(2, [&](const auto& proposed) {
-        EXPECT_EQ(std::ranges::count(proposed, plain->UserId, [](auto& player) { return player->UserId; }), 0)
+        EXPECT_EQ(std::ranges::count(proposed, classicPlayer->UserId, [](auto& player) { return player->UserId; }), 0)
             << "A player of the classic game must not be proposed";
     });
-    Shot("multiplayer-lobby");
-    EXPECT_TRUE(Sees("Seat1/Seat/Avatar") && Sees("Seat2/Seat/Avatar") && !Sees("Seat3/Seat/Avatar"));
+    SaveScreenshotNow("multiplayer-lobby");
+    EXPECT_TRUE(IsShown("Seat1/Seat/Avatar") && IsShown("Seat2/Seat/Avatar") && !IsShown("Seat3/Seat/Avatar"));
     Tap("Seat3");
-    Await("Others/PlayerRow");
-    Look("multiplayer-choose");
+    AwaitNode("Others/PlayerRow");
+    SaveScreenshot("multiplayer-choose");
     Tap("Slot1");
     Tap("Slot2");
     Tap("Done");
     Tap("Begin");
     Wait(0.3);
-    EXPECT_EQ(Reads("Page/Error"), "Choose at least one opponent.");
-    Shot("multiplayer-empty");
+    EXPECT_EQ(TextOf("Page/Error"), "Choose at least one opponent.");
+    SaveScreenshotNow("multiplayer-empty");
 
     Tap("Edit");
     Tap("Anybody");
     Tap("Choose/Field");
     Hand::Type("mira");  // a practice opponent, who only plays against one player
-    Await("Content/Nothing");
+    AwaitNode("Content/Nothing");
     for (int i = 0; i < 4; ++i) Hand::Press(Key::Backspace);
     Hand::Type("ing");
-    Until([] { return Sees("Known/PlayerRow"); }, 1.5);
-    Shot("multiplayer-search");
+    WaitUntil([] { return IsShown("Known/PlayerRow"); }, 1.5);
+    SaveScreenshotNow("multiplayer-search");
     Tap("Known/PlayerRow");
     Hand::Press(Key::Back);  // back to the table
     Wait(0.3);
-    EXPECT_EQ(Reads("Table/Seats/Seat2/Name"), "Ingrid");
+    EXPECT_EQ(TextOf("Table/Seats/Seat2/Name"), "Ingrid");
     Tap("Begin");
-    Look("multiplayer-versus");
+    SaveScreenshot("multiplayer-versus");
 
     auto opponents = AwaitOpponents();
     ASSERT_EQ(opponents.size(), 2u);
     EXPECT_NE(opponents[0], ingrid);
     EXPECT_EQ(opponents[1], ingrid);
     EXPECT_EQ(Game()->StartContext, StartContext::Random);
-    EXPECT_EQ(reports->all,
+    EXPECT_EQ(reports->events,
         "LOBBY_HOME:start_multiplayer_card lobby_multiplayer:screen lobby_multiplayer:start_game_button "
         "lobby_multiplayer:start_game_button ");
 
@@ -147,18 +147,18 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     EXPECT_EQ(Turns(), "PLAY * *");
     auto radar = Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost);
     EXPECT_EQ(radar->BoostState, BoostStates::FREE);  // group games have their own storefront
-    Look("multiplayer-three");
+    SaveScreenshot("multiplayer-three");
     Tap("Header/Back");
-    Await("MultiplayerCard");
-    Look("multiplayer-card");
+    AwaitNode("MultiplayerCard");
+    SaveScreenshot("multiplayer-card");
 
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     AwaitPopup("WelcomeModePopup");
     Tap("Button0");
-    Look("multiplayer-plain");
+    SaveScreenshot("multiplayer-plain");
     Tap("MultiplayerCard");  // the other players are still waiting
     AwaitTurn();
-    Look("multiplayer-plain-board");
+    SaveScreenshot("multiplayer-plain-board");
     PlayWord();
     AwaitTurn();
     EXPECT_EQ(Turns(), "PLAY * * PLAY * *");
@@ -172,19 +172,19 @@ TEST_F(Multiplayer, FourStrangersCanFinishAGameAndPlayARematch) {
     EXPECT_EQ(std::set(opponents.begin(), opponents.end()).size(), 3u);
     for (int round = 0; !Game()->IsGameOver(); ++round) {
         ASSERT_LT(round, 20);
-        if (round == 2) Shot("multiplayer-four");
+        if (round == 2) SaveScreenshotNow("multiplayer-four");
         if (LayWord()) {
             Tap("Play");
         } else {
-            Choose({"Pass", "ConfirmPass"});
+            ChooseInMenu({"Pass", "ConfirmPass"});
         }
         AwaitTurn();
     }
     const Text first = Game()->GameId;
-    Await("Rematch");
-    Look("multiplayer-summary");
+    AwaitNode("Rematch");
+    SaveScreenshot("multiplayer-summary");
     Tap("Rematch");
-    Until([&] { return Game() && Game()->GameId != first; });
+    WaitUntil([&] { return Game() && Game()->GameId != first; });
     EXPECT_EQ(Game()->Players.size(), 4u);
 }
 
@@ -194,10 +194,10 @@ TEST_F(Multiplayer, ServerSettingsHideTheModeAndDelayItsTutorial) {
     settings["multiplayer-ftue-skippable"] = "false";
     Start();
     Tap("NewGame");
-    Await("Choices");
+    AwaitNode("Choices");
     Service<IMultiplayerService> multiplayer;
     EXPECT_TRUE(multiplayer->IsMultiplayerEnabled());
-    EXPECT_FALSE(multiplayer->IsFriendsPageBigButtonVisible() || Sees("Cards/Multiplayer"));
+    EXPECT_FALSE(multiplayer->IsFriendsPageBigButtonVisible() || IsShown("Cards/Multiplayer"));
 
     auto delayOf = [](FtueSequences sequence, const char* name) {
         auto step = Make<FtueStep>(FtueStepType::POINTER);
@@ -214,9 +214,9 @@ TEST_F(Multiplayer, TheResignQuestionShowsTheOtherPlayers) {
     OpenLobby();
     Tap("Strangers");
     AwaitOpponents();
-    Choose({});
+    ChooseInMenu({});
     // Although no word has been played yet, the player can't cancel the game, because others take part in it.
-    EXPECT_EQ(Reads("Resign/Name"), "Resign");
+    EXPECT_EQ(TextOf("Resign/Name"), "Resign");
     Hand::Press(Key::Back);
     Wait(0.5);
 
@@ -225,8 +225,8 @@ TEST_F(Multiplayer, TheResignQuestionShowsTheOtherPlayers) {
     AwaitTurn();
     // Ctrl+R is the key for resigning.
     Input::Post({Input::Event::Type, Input::Mouse, {}, {.control = true, .code = 'r'}});
-    Await("Seats/Self");
-    Look("multiplayer-leave");
+    AwaitNode("Seats/Self");
+    SaveScreenshot("multiplayer-leave");
     Tap("Leave");
-    Until([] { return !IsOnBoard(); });
+    WaitUntil([] { return !IsOnBoard(); });
 }

@@ -73,12 +73,12 @@ private:
     }
     Text ScreenName() const override { return "gauntlet"; }
     Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED_GAUNTLET; }
-    bool IsStillOpen() const override { return Service<IGauntletService>()->HasActiveEvent(); }
+    bool IsEventRunning() const override { return Service<IGauntletService>()->HasActiveEvent(); }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceType = LexaroReferenceTypes::GauntletReference;
         data.ItemCategory = "GauntletExtendGame";
     }
-    void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
+    void PublishOfferEvent(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
         GauntletRoundExtensionEvent event(ConfigAs<Config>().GameType, GameMode::GAUNTLET);
         event.EventName = what;
         event.StorefrontListingId = listing.ListingId;
@@ -121,13 +121,13 @@ public:
 
     void ProcessConfig() override {
         _purchaseTrigger.Set("arena");
-        auto meter = Make<ArenaStarMeterModel>(*Arena().GameDetailDto);
+        auto meter = Make<ArenaStarMeterModel>(*OfferConfig().GameDetailDto);
         // If the player declines the offer, the game ends and the bonus is added. It may be enough for the
         // next star.
-        meter->Score += Arena().Bonus;
+        meter->Score += OfferConfig().Bonus;
         _meterModel.Set(meter);
-        _message.Set(Arena().Bonus > 0
-                ? Format("OVERTIME_ARENA_BONUS"_text.Localize(), meter->Score, Arena().Bonus)
+        _message.Set(OfferConfig().Bonus > 0
+                ? Format("OVERTIME_ARENA_BONUS"_text.Localize(), meter->Score, OfferConfig().Bonus)
                 : "OVERTIME_ARENA_TEXT"_text.Localize());
         RoundExtensionPopupContent::ProcessConfig();
     }
@@ -140,24 +140,24 @@ private:
         FIELDS(binder, _meterModel, _message);
         RoundExtensionPopupContent::Fields(binder);
     }
-    const ArenaConfig& Arena() const { return ConfigAs<ArenaConfig>(); }
+    const ArenaConfig& OfferConfig() const { return ConfigAs<ArenaConfig>(); }
     Text ScreenName() const override { return "arena"; }
     Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED; }
-    bool IsStillOpen() const override {
-        return !Arena().ArenaModel || Clock::Instance()->ServerTime() < Arena().ArenaModel->FinalizedOn;
+    bool IsEventRunning() const override {
+        return !OfferConfig().ArenaModel || Clock::Instance()->ServerTime() < OfferConfig().ArenaModel->FinalizedOn;
     }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceType = ReferenceType::SitAndGo;
-        data.ReferenceId = Arena().RoomId;
+        data.ReferenceId = OfferConfig().RoomId;
         data.ItemCategory = "SitAndGoExtendGame";
     }
-    void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
-        RoundExtensionEvent event(Arena().GameType, GameMode::SIT_N_GO);
+    void PublishOfferEvent(RoundExtensionEventName what, const PurchaseItemModel& listing) override {
+        RoundExtensionEvent event(OfferConfig().GameType, GameMode::SIT_N_GO);
         event.EventName = what;
         event.StorefrontListingId = listing.ListingId;
         event.BoostType = BoostName();
-        event.RoomId = Arena().RoomId;
-        event.TierId = Arena().ArenaModel ? Arena().ArenaModel->TierId : 0;
+        event.RoomId = OfferConfig().RoomId;
+        event.TierId = OfferConfig().ArenaModel ? OfferConfig().ArenaModel->TierId : 0;
         Service<IDataEventService>()->Publish(event);
     }
 };

@@ -42,15 +42,15 @@ static bool HasKey(const std::vector<Text>& keys, const Text& key) {
     return std::ranges::any_of(keys, [&](auto& other) { return EqualIgnoreCase(other, key); });
 }
 
-static bool GivesTheSame(const PurchaseItemModel& one, const PurchaseItemModel& other) {
+static bool HasSameContents(const PurchaseItemModel& one, const PurchaseItemModel& other) {
     std::vector<Text> keys;
     for (auto& credit : one.Credits) keys.push_back(credit.CommodityKey);
     return other.Credits.size() == keys.size() &&
         std::ranges::all_of(other.Credits, [&](auto& credit) { return HasKey(keys, credit.CommodityKey); });
 }
 
-static Listing First(const Listings& listings, Callee<bool(const PurchaseItemModel&)> fits) {
-    auto found = std::ranges::find_if(listings, [&](auto& listing) { return fits(*listing); });
+static Listing FindListing(const Listings& listings, Callee<bool(const PurchaseItemModel&)> matches) {
+    auto found = std::ranges::find_if(listings, [&](auto& listing) { return matches(*listing); });
     return found == listings.end() ? nullptr : *found;
 }
 
@@ -60,24 +60,24 @@ RoundExtensionOffers RoundExtensionOffers::Choose(
     for (auto& listing : listings) {
         for (auto& credit : listing->Credits) {
             if (!HasKey(wantedBoostKeys, credit.CommodityKey)) continue;
-            auto& fitting = listing->IsVideoAd() ? forVideos : forGems;
-            fitting.push_back(listing);
+            auto& group = listing->IsVideoAd() ? forVideos : forGems;
+            group.push_back(listing);
         }
     }
     RoundExtensionOffers offers;
     if (!forGems.empty()) {
         offers.Gems = PickRandom(forGems);
     } else {
-        offers.Gems = First(listings, [](auto& listing) {
+        offers.Gems = FindListing(listings, [](auto& listing) {
             return !listing.IsVideoAd() &&
                 (!CreditOf(listing, BOOSTS) || CreditOf(listing, ROUND_EXTENSIONS));
         });
     }
     auto plainVideo =
-        First(listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
+        FindListing(listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
     if (forVideos.empty() && plainVideo) forVideos = {plainVideo};
     if (offers.Gems) {
-        offers.Video = First(forVideos, [&](auto& video) { return GivesTheSame(*offers.Gems, video); });
+        offers.Video = FindListing(forVideos, [&](auto& video) { return HasSameContents(*offers.Gems, video); });
     } else if (!forVideos.empty()) {
         offers.Video = PickRandom(forVideos);
     }
@@ -122,7 +122,7 @@ void RoundExtensionPopupContent::Fields(ObservableBinder& binder) {
 
 void RoundExtensionPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    Listen();
+    SubscribeToEvents();
     Service<ITriggerService>()->CheckTrigger(
         Triggers::EnterOvertime, /*callback=*/nullptr, /*allowDynamic=*/false);
     _internetAvailable.Set(
@@ -134,7 +134,7 @@ void RoundExtensionPopupContent::ProcessConfig() {
     GetProducts();
 }
 
-void RoundExtensionPopupContent::Listen() {
+void RoundExtensionPopupContent::SubscribeToEvents() {
     auto setOnline = [this](bool online) {
         _internetAvailable.Set(online);
         UpdatePurchaseAllowed();
@@ -177,7 +177,7 @@ void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
     if (offers.Video) SetAdItem(offers.Video);
     if (!_purchaseItem.Value() && !_rewardedVideoItem) return Cancel();
     for (auto& listing : {_purchaseItem.Value(), _rewardedVideoItem}) {
-        if (listing) Publish(RoundExtensionEventName::IMPRESSION, *listing);
+        if (listing) PublishOfferEvent(RoundExtensionEventName::IMPRESSION, *listing);
     }
     PublishInteraction(InteractionType::IMPRESSION);
     _loadingProducts.Set(false);
@@ -187,28 +187,28 @@ void RoundExtensionPopupContent::OnProductsReceived(const Products& listings) {
 
 // Finds a listing whose contents the player already owns. All of them must be there, because the game uses up
 // everything that the listing gives. If several listings fit, the one that gives most is returned.
-Listing RoundExtensionPopupContent::OwnedItem() const {
+Listing RoundExtensionPopupContent::FindOwnedItem() const {
     Service<ILexaroProfileService> profile;
     Listing richest;
-    int most = 0;
+    int maxQuantity = 0;
     for (auto& listing : _listings) {
         if (!ExtensionOf(*listing)) continue;
-        int given = 0;
+        int quantity = 0;
         const bool ownsAll = std::ranges::all_of(listing->Credits, [&](auto& credit) {
-            given += credit.Quantity;
+            quantity += credit.Quantity;
             return profile->GetInventory(credit.CommodityKey) >= credit.Quantity;
         });
-        if (ownsAll && given > most) {
+        if (ownsAll && quantity > maxQuantity) {
             richest = listing;
-            most = given;
+            maxQuantity = quantity;
         }
     }
     return richest;
 }
 
 void RoundExtensionPopupContent::ShowContents(const Listing& listing) {
-    const Listing before = std::exchange(_shownListing, listing);
-    if (before == listing) return;
+    const Listing previousListing = std::exchange(_shownListing, listing);
+    if (previousListing == listing) return;
     auto* boost = CreditOf(*listing, BOOSTS);
     if (boost) _boostType.Set(BoostCommodityMapping::GetBoostTypeFromCommodityKey(boost->CommodityKey));
     _boostAvailable.Set(boost != nullptr);
@@ -217,7 +217,7 @@ void RoundExtensionPopupContent::ShowContents(const Listing& listing) {
 
 void RoundExtensionPopupContent::UpdateOffers() {
     if (_loadingProducts || IsBeingClosed()) return;
-    const auto owned = OwnedItem();
+    const auto owned = FindOwnedItem();
     auto shown = owned;
     if (!shown) shown = _purchaseItem.Value();
     if (!shown) shown = _rewardedVideoItem;
@@ -259,7 +259,7 @@ void RoundExtensionPopupContent::UpdateExtensionsDescription(const RoundExtensio
 }
 
 void RoundExtensionPopupContent::UpdatePurchaseAllowed() {
-    _purchaseAllowed.Set(_internetAvailable && !_loadingProducts && IsStillOpen());
+    _purchaseAllowed.Set(_internetAvailable && !_loadingProducts && IsEventRunning());
 }
 
 void RoundExtensionPopupContent::OnIntroComplete() {
@@ -284,23 +284,23 @@ void RoundExtensionPopupContent::OnIntroComplete() {
 // The player can cancel the loading screen and decline the offer while the purchase is still running. If the
 // purchase succeeds after that, the next popup offers what the player owns then.
 void RoundExtensionPopupContent::OnPurchasing() {
-    if (std::exchange(_lockInput, true)) return;
+    if (std::exchange(_isInputLocked, true)) return;
     PublishInteraction(InteractionType::CLICK, "extend");
     if (NetworkHealthHelper::IsInternetReachable()) Service<ILoadingScreenService>()->StartLoading(this);
 }
 
 void RoundExtensionPopupContent::OnUseOwned() {
-    auto owned = OwnedItem();
-    if (!owned || !_purchaseAllowed || _lockInput) return;
-    _lockInput = true;
+    auto owned = FindOwnedItem();
+    if (!owned || !_purchaseAllowed || _isInputLocked) return;
+    _isInputLocked = true;
     PublishInteraction(InteractionType::CLICK, "extend");
     OnExtendPlaySuccess(owned);
 }
 
 void RoundExtensionPopupContent::OnWatchAd() {
-    if (!_rewardedVideoItem || _lockInput) return;
+    if (!_rewardedVideoItem || _isInputLocked) return;
     if (!_isRewardedVideoAvailable) return _noVideoYet.Raise();
-    _lockInput = true;
+    _isInputLocked = true;
     if (_timer) _timer->Pause();
     PublishInteraction(InteractionType::CLICK, "watch_ad");
     auto purchase = Make<LexaroPurchaseModel>(_rewardedVideoItem, nullptr, _purchaseTrigger);
@@ -319,26 +319,26 @@ void RoundExtensionPopupContent::OnAdPurchased(Ref<PurchaseTransaction> transact
 void RoundExtensionPopupContent::OnItemPurchased(
     const PurchaseTransaction& transaction, const Listing& listing) {
     Service<ILoadingScreenService>()->StopLoading(this);
-    _lockInput = transaction.IsSuccesfulPurchase();
-    if (_lockInput) {
+    _isInputLocked = transaction.IsSuccesfulPurchase();
+    if (_isInputLocked) {
         OnExtendPlaySuccess(listing);
-    } else if (_timerEnded) {
+    } else if (_hasOfferExpired) {
         Cancel();
     }
 }
 
 void RoundExtensionPopupContent::OnExtendPlaySuccess(const Listing& listing) {
     _overtimePurchaseSuccessful.Raise();
-    _extendingPlayItemModel = listing;
+    _boughtListing = listing;
     Accept();
-    Publish(RoundExtensionEventName::PURCHASED, *listing);
+    PublishOfferEvent(RoundExtensionEventName::PURCHASED, *listing);
 }
 
 // ---- Closing ----
 
 void RoundExtensionPopupContent::StaleTimerExpired() {
-    _timerEnded = true;
-    if (!std::exchange(_lockInput, true)) Cancel();
+    _hasOfferExpired = true;
+    if (!std::exchange(_isInputLocked, true)) Cancel();
 }
 
 void RoundExtensionPopupContent::Cancel() {
@@ -349,7 +349,7 @@ void RoundExtensionPopupContent::Cancel() {
 
 void RoundExtensionPopupContent::Settle() {
     auto& config = ConfigAs<Config>();
-    auto& bought = _extendingPlayItemModel;
+    auto& bought = _boughtListing;
     if (!bought) {
         if (config.RejectCallback) config.RejectCallback();
         return;

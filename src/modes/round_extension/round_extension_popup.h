@@ -58,9 +58,9 @@ protected:
     virtual Text ScreenName() const = 0;
     virtual Text GetAdsPlacement() const = 0;
     virtual OrderedMap<Text, Text> VideoDetails() const { return {}; }  // reported with the video
-    virtual bool IsStillOpen() const = 0;  // whether the event to which the game belongs is still running
+    virtual bool IsEventRunning() const = 0;  // whether the event to which the game belongs is still running
     virtual void SetInstrumentationData(TransactionInstrumentationData& data) const = 0;
-    virtual void Publish(RoundExtensionEventName what, const PurchaseItemModel& listing) = 0;
+    virtual void PublishOfferEvent(RoundExtensionEventName what, const PurchaseItemModel& listing) = 0;
 
     virtual void OnProductsReceived(const Products& listings);  // never called with an empty list
     virtual void OnExtendPlaySuccess(const Ref<PurchaseItemModel>& listing);
@@ -75,7 +75,7 @@ protected:
     Observable<Text> _purchaseTrigger{"OUT_OF_COINS_TOURNAMENT_OVERTIME"};
 
 private:
-    void Listen();
+    void SubscribeToEvents();
     void GetProducts();
     void SetGemsItem(const Ref<PurchaseItemModel>& item);
     void SetAdItem(const Ref<PurchaseItemModel>& item);
@@ -83,7 +83,7 @@ private:
     void UpdateExtensionsDescription(const RoundExtension& metadata, int quantity);
     void UpdatePurchaseAllowed();
     void UpdateOffers();
-    Ref<PurchaseItemModel> OwnedItem() const;
+    Ref<PurchaseItemModel> FindOwnedItem() const;
 
     void OnPurchasing();
     void OnUseOwned();
@@ -99,8 +99,8 @@ private:
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SECONDS;
     Weak<TimerVM> _timer;  // null without a countdown
     Products _listings;    // everything in the storefront, including what isn't offered
-    Ref<PurchaseItemModel> _rewardedVideoItem, _extendingPlayItemModel, _shownListing;
-    bool _lockInput = false, _timerEnded = false, _showsHeader = false;
+    Ref<PurchaseItemModel> _rewardedVideoItem, _boughtListing, _shownListing;
+    bool _isInputLocked = false, _hasOfferExpired = false, _showsHeader = false;
     Connections _connections;
 
     Observable<int> _extensionTurns, _extensionTime;

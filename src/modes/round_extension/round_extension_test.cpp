@@ -18,7 +18,7 @@ struct Overtime : testing::Test, RunningGame {
     Ref<BoughtExtension> bought;
 
     // Offers an extension in a gauntlet whose player has no free boost left.
-    void Offer() {
+    void OfferExtension() {
         const int userId = Service<ILexaroProfileService>()->Self()->UserId;
         auto game = NewGame(
             "g", {userId}, Lexaro::GameType::LEXARO, Lexaro::GameMode::GAUNTLET, GameLocale::English_US);
@@ -35,22 +35,22 @@ struct Overtime : testing::Test, RunningGame {
 }
 
 TEST_F(Overtime, AnOwnedExtensionIsUsedInsteadOfSoldAgain) {
-    purseDiffers = true;  // the server doesn't know this game
+    allowsOtherBalance = true;  // the server doesn't know this game
     settings["ads-enabled"] = "true";
     Start();
-    Offer();
-    Await("Extend");
-    Await("WatchVideo");
-    Look("overtime-gauntlet");
-    EXPECT_TRUE(Sees("Gains/Boost"));
+    OfferExtension();
+    AwaitNode("Extend");
+    AwaitNode("WatchVideo");
+    SaveScreenshot("overtime-gauntlet");
+    EXPECT_TRUE(IsShown("Gains/Boost"));
 
     // The player turns out to have paid for an extension before, but for one without a radar.
     Give("RoundExtension.Turn");
-    Until([] { return Sees("UseOwned") && !Sees("Extend"); });
-    Look("overtime-owned");
-    EXPECT_FALSE(Sees("Gains/Boost"));
+    WaitUntil([] { return IsShown("UseOwned") && !IsShown("Extend"); });
+    SaveScreenshot("overtime-owned");
+    EXPECT_FALSE(IsShown("Gains/Boost"));
     Tap("UseOwned");
-    Until([&] { return bought != nullptr; });
+    WaitUntil([&] { return bought != nullptr; });
     EXPECT_EQ(bought->Metadata->Turns, 1);
     EXPECT_EQ(bought->Item->Credits.size(), 1u);
     Quit();

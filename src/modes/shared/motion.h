@@ -10,19 +10,19 @@ namespace Lexaro {
 
 // Calls `pose` in each frame with the progress, from 0 to 1. The last call always gets 1.
 Routine Animate(float seconds, EquationEnum ease, Function<void(float)> pose);
-Routine Bump(Weak<Node> node, float by = 0.25f);  // enlarges the node for a moment
+Routine Bump(Weak<Node> node, float amount = 0.25f);  // enlarges the node for a moment
 Routine Shake(Weak<Node> node);                   // moves the node quickly from side to side
 
-void Scale(Node& node, float size);
-void Fade(Node& node, float alpha);
-Color Themed(std::string_view name);
-void Sound(const Text& name, float delay = 0);
+void SetScale(Node& node, float size);
+void SetOpacity(Node& node, float alpha);
+Color ThemeColor(std::string_view name);
+void PlayNamedSound(const Text& name, float delay = 0);
 
 // A number that follows a target as if a spring pulled it there. The target can change at any time.
 struct Spring {
     float value = 0, speed = 0;
 
-    float Follow(float aim, float stiffness = 420, float damping = 24);  // moves on by one frame
+    float StepTowards(float target, float stiffness = 420, float damping = 24);  // moves on by one frame
 };
 
 // A letter or a score that flies across the screen in a curve.
@@ -44,11 +44,11 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    Routine Fly(Flight flight, Function<void()> onReached);
+    Routine AnimateFlight(Flight flight, Function<void()> onReached);
 
     Vec2 _parabolaAddedPosition;  // how far the middle of the curve is from the straight line
     float _seconds = 0.3f;        // the length of the flight
-    bool _isUnderWay = false;
+    bool _isFlying = false;
     Observable<Text> _letter;
     Observable<int> _score;
 };

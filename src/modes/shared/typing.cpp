@@ -10,9 +10,9 @@
 
 namespace Lexaro {
 
-Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* place) {
+Connection SubscribeToKeystrokes(Node& node, Function<void(const Keystroke&)> onKey, Node* place) {
     return PriorityEvents<KeystrokeEvent>::RegisterHighestPriority(
-        [view = Weak(&node), place = Weak(place ? place : &node), press = std::move(press)](
+        [view = Weak(&node), place = Weak(place ? place : &node), press = std::move(onKey)](
             KeystrokeEvent& event) {
             const bool isReachable =
                 view && place && place->ActiveInHierarchy() && KeyReaches(event.Keystroke, *view, *place);
@@ -30,13 +30,13 @@ Connection OnTyped(Node& node, Function<void(const Keystroke&)> press, Node* pla
         });
 }
 
-void AwaitingKeys::Press(const Keystroke& key) {
+void AwaitingKeys::Add(const Keystroke& key) {
     _keys.push_back(key);
-    if (!_taking.Running()) _taking = _routines.Start(Take());
+    if (!_processing.IsRunning()) _processing = _routines.Start(ProcessKeys());
 }
 
-Routine AwaitingKeys::Take() {
-    const auto isFree = [this] { return !Input::PrimaryHeld() && _isFree(); };
+Routine AwaitingKeys::ProcessKeys() {
+    const auto isFree = [this] { return !Input::IsPrimaryHeld() && _isFree(); };
     while (!_keys.empty()) {
         if (!isFree()) {
             co_await Until(isFree);
@@ -44,7 +44,7 @@ Routine AwaitingKeys::Take() {
         }
         const Keystroke key = std::move(_keys.front());
         _keys.pop_front();
-        _take(key);
+        _processKey(key);
     }
 }
 
@@ -54,111 +54,111 @@ namespace {
 class Speller {
 public:
     using Word = WordTyping::Word;
-    Speller(const std::vector<Text>& letters, std::string_view typed,
-        const WordTyping::Neighbours& areNeighbours, const WordTyping::Worth& worth, size_t room,
-        bool mayEndLonger)
+    Speller(const std::vector<Text>& letters, std::string_view typedLetters,
+        const WordTyping::Neighbours& areNeighbours, const WordTyping::WordRating& rateWord, size_t maxLength,
+        bool mayExceedTyped)
         : _letters(letters),
-          _typed(typed),
+          _typedLetters(typedLetters),
           _areNeighbours(areNeighbours),
-          _worth(worth),
-          _room(room),
-          _mayEndLonger(mayEndLonger) {}
+          _rateWord(rateWord),
+          _maxLength(maxLength),
+          _mayExceedTyped(mayExceedTyped) {}
 
-    std::optional<Word> Dearest;  // among equally good words, the first
+    std::optional<Word> BestWord;  // among equally good words, the first
 
     // Searches for words that begin with these tiles.
-    void LookOnFrom(Word word) {
+    void SearchFrom(Word word) {
         size_t spelled = 0;
         for (int tile : word) {
-            if (!Fits(tile, spelled)) return;
+            if (!ContinuesTypedText(tile, spelled)) return;
             spelled += _letters[size_t(tile)].Str().size();
         }
-        _tried = 0;
-        GoOn(word, spelled);
+        _triedTiles = 0;
+        ExtendWord(word, spelled);
     }
 
 private:
     // How many tiles are tried. A grid in which many letters are equal has too many ways to try them all.
-    static constexpr int Patience = 5000;
+    static constexpr int MaxTriedTiles = 5000;
 
-    bool Fits(int tile, size_t spelled) const {
+    bool ContinuesTypedText(int tile, size_t spelled) const {
         const std::string_view letter = _letters[size_t(tile)].View();
-        const std::string_view rest = _typed.substr(std::min(spelled, _typed.size()));
+        const std::string_view rest = _typedLetters.substr(std::min(spelled, _typedLetters.size()));
         if (letter.empty() || rest.empty()) return false;
-        return rest.starts_with(letter) || (_mayEndLonger && letter.starts_with(rest));
+        return rest.starts_with(letter) || (_mayExceedTyped && letter.starts_with(rest));
     }
 
-    void GoOn(Word& word, size_t spelled) {
-        if (spelled >= _typed.size()) {
-            const int worth = _worth(word);
-            if (!Dearest || worth > _most) {
-                Dearest = word;
-                _most = worth;
+    void ExtendWord(Word& word, size_t spelled) {
+        if (spelled >= _typedLetters.size()) {
+            const int rating = _rateWord(word);
+            if (!BestWord || rating > _bestRating) {
+                BestWord = word;
+                _bestRating = rating;
             }
             return;
         }
-        if (word.size() >= _room) return;
+        if (word.size() >= _maxLength) return;
         for (int tile = 0; tile < std::ssize(_letters); ++tile) {
-            if (!Fits(tile, spelled) || std::ranges::count(word, tile)) continue;
+            if (!ContinuesTypedText(tile, spelled) || std::ranges::count(word, tile)) continue;
             if (!word.empty() && !_areNeighbours(word.back(), tile)) continue;
-            ++_tried;
-            if (_tried > Patience) return;
+            ++_triedTiles;
+            if (_triedTiles > MaxTriedTiles) return;
             word.push_back(tile);
-            GoOn(word, spelled + _letters[size_t(tile)].Str().size());
+            ExtendWord(word, spelled + _letters[size_t(tile)].Str().size());
             word.pop_back();
         }
     }
 
     const std::vector<Text>& _letters;
-    const std::string_view _typed;
+    const std::string_view _typedLetters;
     const WordTyping::Neighbours& _areNeighbours;
-    const WordTyping::Worth& _worth;
-    const size_t _room;
-    const bool _mayEndLonger;  // the last tile may have more letters than the player has typed
-    int _tried = 0, _most = 0;
+    const WordTyping::WordRating& _rateWord;
+    const size_t _maxLength;
+    const bool _mayExceedTyped;  // the last tile may have more letters than the player has typed
+    int _triedTiles = 0, _bestRating = 0;
 };
 
 }
 
-std::optional<WordTyping::Word> WordTyping::Press(const Keystroke& key, const Word& laid,
-    const std::vector<Text>& letters, GameLocale locale, Neighbours areNeighbours, Worth worth, size_t room) {
+std::optional<WordTyping::Word> WordTyping::ApplyKey(const Keystroke& key, const Word& laid,
+    const std::vector<Text>& letters, GameLocale locale, Neighbours areNeighbours, WordRating rateWord, size_t maxLength) {
     auto spell = [&](const Word& word) {
         std::string spelled;
         for (int tile : word) spelled += letters[size_t(tile)].View();
         return spelled;
     };
-    if (laid != _word) _isCutShort = false;
+    if (laid != _lastWord) _isCutShort = false;
     // The player has changed the word by hand, or its tiles have other letters now.
-    if (laid != _word || !spell(laid).starts_with(_typed)) {
-        _word = laid;
-        _typed = spell(laid);
-        _byHand = laid.size();
+    if (laid != _lastWord || !spell(laid).starts_with(_typedLetters)) {
+        _lastWord = laid;
+        _typedLetters = spell(laid);
+        _handLaidCount = laid.size();
     }
     if (key.key == Key::Backspace) {
         _isCutShort = false;
         if (laid.empty()) return laid;
-        _word.pop_back();
-        _typed = spell(_word);
-        _byHand = std::min(_byHand, _word.size());
-        return _word;
+        _lastWord.pop_back();
+        _typedLetters = spell(_lastWord);
+        _handLaidCount = std::min(_handLaidCount, _lastWord.size());
+        return _lastWord;
     }
     if (key.text.Empty() || !IsLetter(CodePoints(key.text)[0])) return laid;
-    const std::string longer =
-        _typed + Culture::Of(ToIsoString(locale)).ToUpper(SpellWithTiles(locale, key.text));
-    const Word byHand(laid.begin(), laid.begin() + ptrdiff_t(_byHand));
+    const std::string newTypedLetters =
+        _typedLetters + Culture::Of(ToIsoString(locale)).ToUpper(SpellWithTiles(locale, key.text));
+    const Word handLaidTiles(laid.begin(), laid.begin() + ptrdiff_t(_handLaidCount));
     // A tile with more letters than the player has typed is only used if there is no other way.
-    for (bool mayEndLonger : {false, true}) {
-        Speller speller(letters, longer, areNeighbours, worth, room, mayEndLonger);
+    for (bool mayExceedTyped : {false, true}) {
+        Speller speller(letters, newTypedLetters, areNeighbours, rateWord, maxLength, mayExceedTyped);
         // The tiles of typed letters may change if this makes a better word. Tiles laid by hand only change
         // if there is no other way.
-        speller.LookOnFrom(laid);
-        speller.LookOnFrom(byHand);
-        if (!speller.Dearest) speller.LookOnFrom({});
-        if (!speller.Dearest) continue;
-        _typed = longer;
-        _word = *speller.Dearest;
-        _byHand = size_t(std::ranges::mismatch(byHand, _word).in1 - byHand.begin());
-        return _word;
+        speller.SearchFrom(laid);
+        speller.SearchFrom(handLaidTiles);
+        if (!speller.BestWord) speller.SearchFrom({});
+        if (!speller.BestWord) continue;
+        _typedLetters = newTypedLetters;
+        _lastWord = *speller.BestWord;
+        _handLaidCount = size_t(std::ranges::mismatch(handLaidTiles, _lastWord).in1 - handLaidTiles.begin());
+        return _lastWord;
     }
     _isCutShort = true;
     return std::nullopt;

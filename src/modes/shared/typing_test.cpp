@@ -11,8 +11,8 @@ TEST(WordTyping, EachKeySelectsTilesThatSpellTheTypedWord) {
     const std::vector<Text> letters{"C", "A", "T",  //
         "O", "C", "A",  //
         "D", "CH", ""};
-    auto touch = [](int a, int b) { return std::abs(a % 3 - b % 3) <= 1 && std::abs(a / 3 - b / 3) <= 1; };
-    const Keystroke back{.key = Key::Backspace};
+    auto areNeighbours = [](int a, int b) { return std::abs(a % 3 - b % 3) <= 1 && std::abs(a / 3 - b / 3) <= 1; };
+    const Keystroke backspace{.key = Key::Backspace};
     const std::vector<int> Nothing;
     const struct {
         Text typed;  // "<": Backspace; ">": Enter
@@ -54,12 +54,12 @@ TEST(WordTyping, EachKeySelectsTilesThatSpellTheTypedWord) {
     WordTyping::Word laid;
     for (auto& [typed, expected, wasCutShort] : steps) {
         if (typed == ">") {
-            EXPECT_EQ(typing.WasCutShort(laid), wasCutShort);
+            EXPECT_EQ(typing.RejectIncompleteWord(laid), wasCutShort);
             continue;
         }
         const bool isBack = typed == "<";
-        const auto word = typing.Press(isBack ? back : Keystroke{.text = typed}, laid, letters,
-            GameLocale::Spanish, touch, [](auto&) { return 0; });
+        const auto word = typing.ApplyKey(isBack ? backspace : Keystroke{.text = typed}, laid, letters,
+            GameLocale::Spanish, areNeighbours, [](auto&) { return 0; });
         EXPECT_EQ(word, expected) << typed;
         laid = word.value_or(laid);
     }
@@ -85,7 +85,7 @@ struct Typist {
         };
         for (char32_t letter : CodePoints(word)) {
             const Keystroke key{.text = FromCodePoints(std::u32string_view(&letter, 1))};
-            const auto next = typing.Press(key, laid, letters, locale, areNeighbours, worth, room);
+            const auto next = typing.ApplyKey(key, laid, letters, locale, areNeighbours, worth, room);
             laid = next.value_or(laid);
         }
         return laid;
@@ -129,7 +129,7 @@ TEST(WordTyping, AccentsAreIgnoredAndCombinedTilesSaveRoom) {
     for (auto typed : {"cath", "cats"}) {
         narrow.laid.clear();
         EXPECT_EQ(narrow.Type(typed), (Word{0, 3, 4}));
-        EXPECT_TRUE(narrow.typing.WasCutShort(narrow.laid));
+        EXPECT_TRUE(narrow.typing.RejectIncompleteWord(narrow.laid));
     }
 }
 

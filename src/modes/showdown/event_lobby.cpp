@@ -24,7 +24,7 @@ static constexpr const char* UPSELL_SOURCE = "showdown";
 
 Controller::ShowdownEventLobbyController(Function<void(Ref<LineItemAdjustmentDto>)> startTournament)
     : _startTournament(std::move(startTournament)),
-      _video(AdsPlacement::SHOWDOWN_ENTRY_REWARDED, StoreFrontContexts::ShowdownAdEntry,
+      _entryVideo(AdsPlacement::SHOWDOWN_ENTRY_REWARDED, StoreFrontContexts::ShowdownAdEntry,
           CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
     _profileChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto& changed) {
         if (changed.Model->IsSelf() && Model->Event && !Model->IsBusy) RefreshEntryStatus();
@@ -60,11 +60,11 @@ void Controller::RefreshEntryStatus() {
     Model->TicketsMax = commodity ? commodity->Capacity.value_or(0) : 0;
     Model->PlayerGems = profile->Self()->Gems;
     const bool isVideoSeen = profile->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0;
-    const bool hasVideo = Model->VideoAdEntries > 0 && (isVideoSeen || _video.IsAvailable()) &&
+    const bool hasVideo = Model->VideoAdEntries > 0 && (isVideoSeen || _entryVideo.IsAvailable()) &&
         ShowdownNow() < Model->VideoAdCutTime;
     if (Model->FreeEntries > 0) {
         Model->EntryMethodStatus = HAS_FREE_ENTRY;
-    } else if (_purchase.CheckCanPayMainCurrency()) {
+    } else if (_entryPurchase.CheckCanPayMainCurrency()) {
         Model->EntryMethodStatus = HAS_TICKETS;
     } else if (hasVideo) {
         Model->EntryMethodStatus = VIDEO_AD_IS_AVAILABLE;
@@ -86,22 +86,22 @@ std::optional<EntryPurchaseModel> Controller::GetEntryPurchaseModel() {
         .UpsellNavigationFromString = UPSELL_SOURCE};
 }
 
-void Controller::Consume(const Text& entry) {
-    _entryCost = LineOf(entry, 1);
+void Controller::ConsumeEntry(const Text& entry) {
+    _entryCost = MakeLineItem(entry, 1);
     DomainEvents::Raise(LocalInventoryEvent{.Debits = {{_entryCost->CommodityKey, 1}}});
 }
 
 void Controller::ConsumeFreeEntry() {
-    Consume(CommodityKeys::SHOWDOWN_FREE_ENTRY);
+    ConsumeEntry(CommodityKeys::SHOWDOWN_FREE_ENTRY);
 }
 
-void Controller::EnterForVideo() {
-    Consume(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY);
+void Controller::EnterWithVideo() {
+    ConsumeEntry(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY);
     DoPaidAction();
 }
 
 void Controller::OnPlayPressed() {
-    if (!std::exchange(Model->IsBusy, true)) _purchase.TryToPay();
+    if (!std::exchange(Model->IsBusy, true)) _entryPurchase.TryToPay();
 }
 
 // If the player leaves the lobby while the video is running, the entry stays in the inventory. The player can
@@ -109,12 +109,12 @@ void Controller::OnPlayPressed() {
 void Controller::OnShowVideoAdPressed() {
     if (std::exchange(Model->IsBusy, true)) return;
     if (Service<ILexaroProfileService>()->GetInventory(CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) > 0) {
-        return EnterForVideo();
+        return EnterWithVideo();
     }
-    _video.TryToPayWithAd([self = Weak(this)](bool paid) {
+    _entryVideo.TryToPayWithAd([self = Weak(this)](bool paid) {
         if (!self) return;
         if (paid && self->Model->IsOpen) {
-            self->EnterForVideo();
+            self->EnterWithVideo();
         } else {
             self->EntryPaidError();
         }
@@ -124,7 +124,7 @@ void Controller::OnShowVideoAdPressed() {
 void Controller::EntryPaidSuccess(Ref<LineItemAdjustmentDto> entryCost) {
     Model->IsJoining = true;
     Model->RaiseChange();
-    _transition = TickerTimeout(SECONDS_TO_STAGE, [this, entryCost] { _startTournament(entryCost); });
+    _stageTimer = TickerTimeout(SECONDS_TO_STAGE, [this, entryCost] { _startTournament(entryCost); });
 }
 
 // ---- The other buttons ----
@@ -158,7 +158,7 @@ void Controller::OnLanguageConfigPressed() {
 
 void Controller::VerifyLanguage() {
     Service<ILexaroProfileService> profile;
-    Model->ShowdownSelectedLanguage = GameLocale(PlayerPrefsProxy::GetInt(OwnKey(SAVED_LANGUAGE_KEY)));
+    Model->ShowdownSelectedLanguage = GameLocale(PlayerPrefsProxy::GetInt(PlayerKey(SAVED_LANGUAGE_KEY)));
     if (!std::ranges::count(profile->GameLanguages(), Model->ShowdownSelectedLanguage)) {
         SetShowdownLanguage(profile->PrimaryLanguage());
     }
@@ -166,7 +166,7 @@ void Controller::VerifyLanguage() {
 
 void Controller::SetShowdownLanguage(GameLocale locale) {
     Model->ShowdownSelectedLanguage = locale;
-    PlayerPrefsProxy::PutInt(OwnKey(SAVED_LANGUAGE_KEY), int(locale));
+    PlayerPrefsProxy::PutInt(PlayerKey(SAVED_LANGUAGE_KEY), int(locale));
     ShowdownNetworkModule::SetDefaultLanguage(locale);
     Model->RaiseChange();
 }

@@ -57,25 +57,25 @@ private:
     void EntryPaidError() { Model->IsBusy = false; }
 
     // ---- Paying ----
-    void Consume(const Text& entry);
-    void EnterForVideo();
+    void ConsumeEntry(const Text& entry);
+    void EnterWithVideo();
     std::optional<EntryPurchaseModel> GetEntryPurchaseModel() override;
     void ConsumeFreeEntry() override;
     void OnMainCostPaid() override {
-        _entryCost = LineOf(Model->Event->TicketsEntryFee->Key, Model->Event->TicketsEntryFee->Amount);
+        _entryCost = MakeLineItem(Model->Event->TicketsEntryFee->Key, Model->Event->TicketsEntryFee->Amount);
     }
     void OnFallbackCostPaid() override {
-        _entryCost = LineOf(Model->Event->GemsEntryFee->Key, Model->Event->GemsEntryFee->Amount);
+        _entryCost = MakeLineItem(Model->Event->GemsEntryFee->Key, Model->Event->GemsEntryFee->Amount);
     }
     void DoPaidAction() override { EntryPaidSuccess(_entryCost); }
     void OnFallbackUpsellShown() override { EntryPaidError(); }
     void OnNoActionTaken() override { EntryPaidError(); }
 
     Function<void(Ref<LineItemAdjustmentDto>)> _startTournament;
-    EntryPurchaseModule _purchase{*this};
-    RewardedVideoPurchaseModule _video;
+    EntryPurchaseModule _entryPurchase{*this};
+    RewardedVideoPurchaseModule _entryVideo;
     Ref<LineItemAdjustmentDto> _entryCost;
-    TickerTimeout _transition;
+    TickerTimeout _stageTimer;
     Connection _profileChanges;
 };
 

@@ -25,10 +25,10 @@ static Ref<LexaroPlayerModel> PlayerOf(int userId, const Description& described)
 // ---- The matrix ----
 
 int ShowdownAvatarMatrixController::NumPlayers() const {
-    return int(AvatarModels.size() + _extraPlayers.size()) - Count(Status::EMPTY) - Count(Status::EXITING);
+    return int(AvatarModels.size() + _extraPlayers.size()) - CountAvatars(Status::EMPTY) - CountAvatars(Status::EXITING);
 }
 
-ShowdownAvatarModel* ShowdownAvatarMatrixController::Find(int userId) {
+ShowdownAvatarModel* ShowdownAvatarMatrixController::FindAvatar(int userId) {
     auto found = std::ranges::find_if(
         AvatarModels, [&](auto& avatar) { return avatar.Player && avatar.Player->UserId == userId; });
     return found == AvatarModels.end() ? nullptr : &*found;
@@ -36,19 +36,19 @@ ShowdownAvatarModel* ShowdownAvatarMatrixController::Find(int userId) {
 
 void ShowdownAvatarMatrixController::Init(const Text& tournamentId, Ref<LexaroPlayerModel> self) {
     AvatarModels.back() = {std::move(self), Status::DEFAULT};
-    auto hear = [&]<class Event>(std::type_identity<Event>, auto handler) {
+    auto subscribe = [&]<class Event>(std::type_identity<Event>, auto handler) {
         _connections +=
             DomainEvents::RegisterDomainEventHandler<Event>([tournamentId, handler](const Event& event) {
                 if (event.TournamentId == tournamentId) handler(event);
             });
     };
-    hear(std::type_identity<ShowdownPlayerJoinedEvent>(), [this](auto& joined) {
-        if (joined.IsReEntry || !_out.contains(joined.UserId)) AddPlayer(PlayerOf(joined.UserId, joined));
+    subscribe(std::type_identity<ShowdownPlayerJoinedEvent>(), [this](auto& joined) {
+        if (joined.IsReEntry || !_eliminatedUserIds.contains(joined.UserId)) AddPlayer(PlayerOf(joined.UserId, joined));
     });
-    hear(std::type_identity<ShowdownPlayerEliminatedEvent>(),
+    subscribe(std::type_identity<ShowdownPlayerEliminatedEvent>(),
         [this](auto& out) { MarkPlayerForRemoval(out.UserId); });
-    hear(std::type_identity<LiveTournamentPlayerAdvancedEvent>(), [this](auto& advanced) {
-        if (auto* avatar = Find(advanced.UserId); avatar && avatar->CurrentStatus == Status::THINKING) {
+    subscribe(std::type_identity<LiveTournamentPlayerAdvancedEvent>(), [this](auto& advanced) {
+        if (auto* avatar = FindAvatar(advanced.UserId); avatar && avatar->CurrentStatus == Status::THINKING) {
             avatar->CurrentStatus = Status::WINNER;
         }
     });
@@ -58,7 +58,7 @@ void ShowdownAvatarMatrixController::PlayerMatrixUpdate(const std::vector<Ref<Sh
     for (auto& player : players) {
         if (player->Status == ShowdownPlayerStatus::Out) {
             MarkPlayerForRemoval(player->PlayerId);
-        } else if (auto* avatar = Find(player->PlayerId)) {
+        } else if (auto* avatar = FindAvatar(player->PlayerId)) {
             avatar->MarkedForRemoval = false;
         } else {
             AddPlayer(PlayerOf(player->PlayerId, *player));
@@ -67,7 +67,7 @@ void ShowdownAvatarMatrixController::PlayerMatrixUpdate(const std::vector<Ref<Sh
 }
 
 void ShowdownAvatarMatrixController::AddPlayer(Ref<LexaroPlayerModel> player) {
-    if (Find(player->UserId)) return;
+    if (FindAvatar(player->UserId)) return;
     const bool isExtra =
         std::ranges::count(_extraPlayers, player->UserId, [](auto& extra) { return extra->UserId; });
     if (isExtra) return;
@@ -80,18 +80,18 @@ void ShowdownAvatarMatrixController::AddPlayer(Ref<LexaroPlayerModel> player) {
 }
 
 void ShowdownAvatarMatrixController::MarkPlayerForRemoval(int userId) {
-    _out.insert(userId);
-    if (auto* avatar = Find(userId)) avatar->MarkedForRemoval = true;
+    _eliminatedUserIds.insert(userId);
+    if (auto* avatar = FindAvatar(userId)) avatar->MarkedForRemoval = true;
     std::erase_if(_extraPlayers, [&](auto& extra) { return extra->UserId == userId; });
 }
 
-Routine ShowdownAvatarMatrixController::Sweep(
+Routine ShowdownAvatarMatrixController::ChangeStatusByRow(
     Status to, Function<bool(const ShowdownAvatarModel&)> isAffected) {
-    static constexpr double SecondsInAll = 0.8;
+    static constexpr double DurationSeconds = 0.8;
     const double start = Frame::Now();
     for (size_t i = AvatarModels.size(); i-- > 0;) {
         const size_t rowsBelow = Columns() - 1 - i / Columns();
-        while (Frame::Now() < start + SecondsInAll * double(rowsBelow) / double(Columns())) {
+        while (Frame::Now() < start + DurationSeconds * double(rowsBelow) / double(Columns())) {
             co_await NextFrame();
         }
         if (AvatarModels[i].Player && isAffected(AvatarModels[i])) AvatarModels[i].CurrentStatus = to;
@@ -99,7 +99,7 @@ Routine ShowdownAvatarMatrixController::Sweep(
 }
 
 Routine ShowdownAvatarMatrixController::StartRound() {
-    return Sweep(Status::THINKING, [](auto& avatar) { return avatar.CurrentStatus == Status::DEFAULT; });
+    return ChangeStatusByRow(Status::THINKING, [](auto& avatar) { return avatar.CurrentStatus == Status::DEFAULT; });
 }
 
 void ShowdownAvatarMatrixController::FinishRound() {
@@ -110,14 +110,14 @@ void ShowdownAvatarMatrixController::FinishRound() {
 
 Routine ShowdownAvatarMatrixController::ProcessEliminationTransition(
     Function<void()> onLastAvatarEliminated) {
-    static constexpr double SecondsToSeeIt = 0.6;
+    static constexpr double PauseSeconds = 0.6;
     if (!std::ranges::count(AvatarModels, true, &ShowdownAvatarModel::MarkedForRemoval)) co_return;
-    co_await Seconds(SecondsToSeeIt);
-    co_await Sweep(Status::ELIMINATED, [](auto& avatar) { return avatar.MarkedForRemoval; });
+    co_await Seconds(PauseSeconds);
+    co_await ChangeStatusByRow(Status::ELIMINATED, [](auto& avatar) { return avatar.MarkedForRemoval; });
     onLastAvatarEliminated();
-    co_await Seconds(SecondsToSeeIt);
-    co_await Sweep(Status::EXITING, [](auto& avatar) { return avatar.CurrentStatus == Status::ELIMINATED; });
-    co_await Seconds(SecondsToSeeIt);
+    co_await Seconds(PauseSeconds);
+    co_await ChangeStatusByRow(Status::EXITING, [](auto& avatar) { return avatar.CurrentStatus == Status::ELIMINATED; });
+    co_await Seconds(PauseSeconds);
 }
 
 void ShowdownAvatarMatrixController::CleanupPlayers() {
@@ -160,7 +160,7 @@ ShowdownEmoteController::ShowdownEmoteController(
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ShowdownQuickReactionEvent>([this](auto& reaction) {
             if (reaction.UserId != OwnUserId()) {
-                Show(reaction.UserId, ShowdownEmoteModel::EmoteType(reaction.ReactionId));
+                ShowEmote(reaction.UserId, ShowdownEmoteModel::EmoteType(reaction.ReactionId));
             }
         });
     _connections += Service<IAssetService>()->LoadAsset<ShowdownEmotes>(
@@ -177,28 +177,28 @@ ShowdownEmoteController::ShowdownEmoteController(
 }
 
 void ShowdownEmoteController::SubmitEmote(ShowdownEmoteModel::EmoteType emote) {
-    if (_ownEmote || !_matrix) return;
-    _ownEmote = TickerTimeout(SECONDS_SHOWN, [] {});
+    if (_ownEmoteTimer || !_matrix) return;
+    _ownEmoteTimer = TickerTimeout(SECONDS_SHOWN, [] {});
     ShowdownNetworkModule(_eventId).SendEmoji(int(emote));
-    Show(OwnUserId(), emote);
+    ShowEmote(OwnUserId(), emote);
     ShowdownAnalytics::SendEmote(EnumName(emote), _screenId());
 }
 
-void ShowdownEmoteController::Show(int userId, ShowdownEmoteModel::EmoteType type) {
+void ShowdownEmoteController::ShowEmote(int userId, ShowdownEmoteModel::EmoteType type) {
     auto emote = std::ranges::find(Emotes, type, [](auto& known) { return known->CurrentEmote; });
     if (emote == Emotes.end()) {
         return Log::Error("Coulnd't parse ReactionId because it is not a valid EmoteType");
     }
-    if (auto* avatar = _matrix->Find(userId)) avatar->Emote = (*emote)->AssetConfig;
+    if (auto* avatar = _matrix->FindAvatar(userId)) avatar->Emote = (*emote)->AssetConfig;
 }
 
 // ---- The best of a round ----
 
 ShowdownTopPlayersModel::ShowdownTopPlayersModel() {
     _connections += DomainEvents::RegisterDomainEventHandler<ShowdownRoundWordHighScoresEvent>(
-        [this](auto& e) { Fill(e.Round, /*ofTotals=*/false, e.HighScores); });
+        [this](auto& e) { SetRows(e.Round, /*ofTotals=*/false, e.HighScores); });
     _connections += DomainEvents::RegisterDomainEventHandler<LiveTournamentRoundHighScoresEvent>(
-        [this](auto& e) { Fill(e.Round, /*ofTotals=*/true, e.HighScores); });
+        [this](auto& e) { SetRows(e.Round, /*ofTotals=*/true, e.HighScores); });
 }
 
 void ShowdownTopPlayersModel::InitRound(int round, bool isJackpot) {
@@ -213,11 +213,11 @@ void ShowdownTopPlayersModel::InitRound(int round, bool isJackpot) {
 void ShowdownTopPlayersModel::Hydrate(const ShowdownEventStatusResponse& status) {
     _currentPlayers = status.CurrentPlayers;
     if (!status.CurrentRoundIndex) return;
-    Fill(*status.CurrentRoundIndex, _isJackpot,
+    SetRows(*status.CurrentRoundIndex, _isJackpot,
         _isJackpot ? status.CurrentRoundTotalHighScores : status.CurrentRoundWordHighScores);
 }
 
-void ShowdownTopPlayersModel::Fill(
+void ShowdownTopPlayersModel::SetRows(
     int round, bool ofTotals, const std::vector<Ref<LiveTournamentPlayerScoreData>>& highScores) {
     const bool isForThisRound = round == _round && ofTotals == _isJackpot;
     if (!isForThisRound || IsLoaded) return;

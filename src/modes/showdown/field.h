@@ -32,10 +32,10 @@ public:
     bool IsInProfileView() const { return AvatarModels.size() < MAX_PLAYERS; }
     size_t Columns() const { return IsInProfileView() ? 4 : 10; }
     int NumPlayers() const;  // counts eliminated players until their avatars leave
-    int Count(Status status) const {
+    int CountAvatars(Status status) const {
         return int(std::ranges::count(AvatarModels, status, &ShowdownAvatarModel::CurrentStatus));
     }
-    ShowdownAvatarModel* Find(int userId);
+    ShowdownAvatarModel* FindAvatar(int userId);
 
     // Adds the player's own avatar, and follows the server's events about the tournament from now on.
     void Init(const Text& tournamentId, Ref<LexaroPlayerModel> self);
@@ -55,11 +55,11 @@ public:
 private:
     void AddPlayer(Ref<LexaroPlayerModel> player);
     void MarkPlayerForRemoval(int userId);
-    Routine Sweep(Status to, Function<bool(const ShowdownAvatarModel&)> isAffected);
+    Routine ChangeStatusByRow(Status to, Function<bool(const ShowdownAvatarModel&)> isAffected);
 
     std::vector<Ref<LexaroPlayerModel>> _extraPlayers;  // players for whom there is no free slot
     // The user IDs of eliminated players. A late event that one of them has joined is ignored.
-    std::set<int> _out;
+    std::set<int> _eliminatedUserIds;
     Connections _connections;
 };
 
@@ -99,12 +99,12 @@ public:
     }
 
 private:
-    void Show(int userId, ShowdownEmoteModel::EmoteType emote);
+    void ShowEmote(int userId, ShowdownEmoteModel::EmoteType emote);
 
     const int _eventId;
     ShowdownAvatarMatrixController* _matrix;
     Function<Text()> _screenId;  // for analytics
-    TickerTimeout _ownEmote;
+    TickerTimeout _ownEmoteTimer;
     Connections _connections;
 };
 
@@ -141,7 +141,7 @@ public:
     }
 
 private:
-    void Fill(int round, bool ofTotals, const std::vector<Ref<LiveTournamentPlayerScoreData>>& highScores);
+    void SetRows(int round, bool ofTotals, const std::vector<Ref<LiveTournamentPlayerScoreData>>& highScores);
 
     std::vector<Ref<ShowdownPlayerDto>> _currentPlayers;
     int _round = -1;

@@ -36,14 +36,14 @@ ShowdownGameplayController::ShowdownGameplayController(Ref<ShowdownGameplayModel
 
 // ---- A round's beginning ----
 
-void ShowdownGameplayController::StartRound(Ref<GameDetailDto> game, Function<void(bool)> onFinish) {
+void ShowdownGameplayController::StartRound(Ref<GameDetailDto> game, Function<void(bool)> onStarted) {
     GameLocale locale = game->GameLocale().value_or(GameLocale::Unknown);
     if (locale == GameLocale::Unknown) {
         Log::Error("GameLocale not set in dto for showdown round, defaulting to English");
         locale = GameLocale::English_US;
     }
     Service<IDictionaryService>()->UseManager(locale, /*useCommon=*/false,
-        [self = Weak(this), game, onFinish = std::move(onFinish)](auto dictionary) {
+        [self = Weak(this), game, onFinish = std::move(onStarted)](auto dictionary) {
             if (!self || self->_isStopped) return;
             self->_dictionary = dictionary;
             if (!self->_dictionary) return onFinish(false);
@@ -65,14 +65,14 @@ void ShowdownGameplayController::InitialiseGame(const Ref<GameDetailDto>& game) 
     _rackBoard->FlushBoardAndAddTiles();
     Model->Score = 0;
     _wordHighScore = 0;
-    _counting.reset();
+    _scoreAfterCounting.reset();
     _spentOnBoosts = {};
-    _isOpen = true;
+    _isRoundOpen = true;
     Model->TargetScore = rules.Level().TargetScore;
     Model->Boosts = GenerateBoostModels();
     Model->RoundStartTime = ShowdownNow();
     Model->Timer = RoundExpiry(rules.Level().TimeLimit);
-    _routines.Start(AwaitTimerExpiry());
+    _routines.Start(EndRoundOnTime());
     RoundStarted.Raise();
     Model->RaiseChange();
 }
@@ -86,14 +86,14 @@ DateTime ShowdownGameplayController::RoundExpiry(int timeLimit) const {
 
 void ShowdownGameplayController::Stop() {
     _isStopped = true;
-    _isOpen = false;
+    _isRoundOpen = false;
     Model->Timer.reset();
     _routines.StopAll();
 }
 
 // ---- Words ----
 
-void ShowdownGameplayController::Apply(const Ref<ActionBase>& action) {
+void ShowdownGameplayController::ApplyAction(const Ref<ActionBase>& action) {
     auto self = Service<ILexaroProfileService>()->Self();
     action->UserId = self->UserId;
     _progress->ProcessAction(action);
@@ -116,9 +116,9 @@ int ShowdownGameplayController::SendWordSubmitAction() {
         laid.Letter = tile->Letter;
         laid.Score = tile->Score;
     }
-    Apply(submit);
+    ApplyAction(submit);
     _wordHighScore = std::max(_wordHighScore, word.Score);
-    _counting = Model->Score + word.Score;
+    _scoreAfterCounting = Model->Score + word.Score;
     return word.Score;
 }
 
@@ -132,15 +132,15 @@ bool ShowdownGameplayController::TrySubmitWord() {
 
 Routine ShowdownGameplayController::CountWord(int score, int tiles) {
     co_await Seconds(SECONDS_TO_METER);
-    for (int i = 1; i < tiles && _isOpen; ++i) {
+    for (int i = 1; i < tiles && _isRoundOpen; ++i) {
         Model->Score += score / tiles;
         co_await Seconds(SECONDS_BETWEEN_TILES);
     }
-    if (_isOpen) OnWordCounted();
+    if (_isRoundOpen) OnWordCounted();
 }
 
 void ShowdownGameplayController::OnWordCounted() {
-    Model->Score = *std::exchange(_counting, std::nullopt);
+    Model->Score = *std::exchange(_scoreAfterCounting, std::nullopt);
     if (!Model->IsJackpotRound() && Model->HasScoreReachedTarget()) return SubmitScore();
     _rackBoard->FlushBoardAndAddTiles();
 }
@@ -149,13 +149,13 @@ void ShowdownGameplayController::OnWordCounted() {
 
 // A valid word that still lies in the slots when the time runs out counts, too. If the player has just
 // submitted it and its tiles are on their way to the meter, it must not count twice.
-Routine ShowdownGameplayController::AwaitTimerExpiry() {
+Routine ShowdownGameplayController::EndRoundOnTime() {
     co_await Until([this] { return Model->SecondsLeft() <= 0; });
     Model->Timer.reset();
-    if (_isOpen && !_counting && _rackBoard->IsGeneratedWordValid()) SendWordSubmitAction();
-    if (_counting) Model->Score = *std::exchange(_counting, std::nullopt);
+    if (_isRoundOpen && !_scoreAfterCounting && _rackBoard->IsGeneratedWordValid()) SendWordSubmitAction();
+    if (_scoreAfterCounting) Model->Score = *std::exchange(_scoreAfterCounting, std::nullopt);
     if (JackpotCheat && Model->IsJackpotRound()) Model->Score = JACKPOT_CHEAT_SCORE;
-    if (_isOpen) {
+    if (_isRoundOpen) {
         SubmitScore();
     } else {
         Model->RaiseChange();
@@ -163,7 +163,7 @@ Routine ShowdownGameplayController::AwaitTimerExpiry() {
 }
 
 void ShowdownGameplayController::SubmitScore() {
-    _isOpen = false;
+    _isRoundOpen = false;
     const bool reached = Model->HasScoreReachedTarget();
     const bool isJackpot = Model->IsJackpotRound();
     auto over = Make<ShowdownGameOverAction>();
@@ -172,7 +172,7 @@ void ShowdownGameplayController::SubmitScore() {
     over->ResultingStatus = reached || isJackpot ? GameStatus::Won : GameStatus::Lost;
     over->Reason =
         reached && !isJackpot ? GameOverReason::TARGET_SCORE_REACHED : GameOverReason::RAN_OUT_OF_TIME;
-    Apply(over);
+    ApplyAction(over);
     Service<IGameDataService>()->PlayTurnNow(
         _progress->CurrentGame, _progress->GetProcessRequest(), [](const auto& answer) {
             if (answer->IsSuccess) {
@@ -188,9 +188,9 @@ void ShowdownGameplayController::SubmitScore() {
 }
 
 void ShowdownGameplayController::WinRound() {
-    if (!_isOpen || Model->IsJackpotRound()) return;
+    if (!_isRoundOpen || Model->IsJackpotRound()) return;
     _wordHighScore = Model->TargetScore;
-    _counting = _wordHighScore;
+    _scoreAfterCounting = _wordHighScore;
     OnWordCounted();
 }
 
@@ -203,11 +203,11 @@ public:
         : MinigameBoostModel(listing.FirstDebitQuantity(), type, cooldownSeconds * 1000),
           _game(&game),
           _currency(listing.FirstDebit().CommodityKey),
-          _purse(Service<ILexaroProfileService>()->GetInventory(_currency)) {}
+          _initialAmount(Service<ILexaroProfileService>()->GetInventory(_currency)) {}
 
     bool IsFree() const override { return _game && _game->IsFreeBoost(BoostType); }
     bool CanAffordBoost() const override {
-        return IsFree() || (_game && _purse - _game->_spentOnBoosts.Get(_currency) >= Cost);
+        return IsFree() || (_game && _initialAmount - _game->_spentOnBoosts.Get(_currency) >= Cost);
     }
 
 private:
@@ -226,7 +226,7 @@ private:
     Text _currency;
     // The player's amount of the currency at the beginning of the round. The profile's amount may be
     // refreshed during the round, and the server doesn't know yet which boosts the player has used.
-    int _purse;
+    int _initialAmount;
 };
 
 std::vector<Ref<MinigameBoostModel>> ShowdownGameplayController::GenerateBoostModels() {
@@ -261,14 +261,14 @@ bool ShowdownGameplayController::IsFreeBoost(BoostType type) const {
 // The game's rules take the price when they process the action, on this device and on the server.
 bool ShowdownGameplayController::TryUseBooster(BoostType type) {
     if (type == BoostType::ShowdownQuickWord && !LayQuickWord()) return false;
-    if (type == BoostType::ShowdownGilder) TileGilded.Raise(_rackBoard->Gild());
+    if (type == BoostType::ShowdownGilder) TileGilded.Raise(_rackBoard->GildTile());
     if (type == BoostType::ShowdownVortex) {
         _rackBoard->ReplaceTilesKeepingPremiumStatus();
         RackWhirled.Raise();
     }
     auto use = BoostActionFactory::FromBoostType(type);
     if (IsFreeBoost(type)) use->BoostListing = "";  // marks the use as free
-    Apply(use);
+    ApplyAction(use);
     return true;
 }
 

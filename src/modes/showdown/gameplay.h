@@ -41,14 +41,14 @@ public:
     const Ref<ShowdownGameplayModel> Model;
 
     // Loads the dictionary, and then starts the round. `started` is false if there is no dictionary.
-    void StartRound(Ref<GameDetailDto> game, Function<void(bool started)> onFinish);
+    void StartRound(Ref<GameDetailDto> game, Function<void(bool started)> onStarted);
     void Stop();  // ends the round without reporting it to the server; no other one can start
 
     // ---- The player's moves ----
     // Null before the first round.
     ShowdownRackBoardController* RackBoard() const { return _rackBoard.get(); }
     bool IsBoardInteractable() const {
-        return Model->GameStatus == GameStatus::Playing && Model->Timer && !_counting;
+        return Model->GameStatus == GameStatus::Playing && Model->Timer && !_scoreAfterCounting;
     }
     bool TrySubmitWord();
     GameLocale Locale() const { return _dictionary->Locale(); }
@@ -71,9 +71,9 @@ private:
     int SendWordSubmitAction();
     Routine CountWord(int score, int tiles);
     void OnWordCounted();
-    Routine AwaitTimerExpiry();
+    Routine EndRoundOnTime();
     void SubmitScore();
-    void Apply(const Ref<ActionBase>& action);
+    void ApplyAction(const Ref<ActionBase>& action);
 
     // ---- Boosts ----
     std::vector<Ref<MinigameBoostModel>> GenerateBoostModels();
@@ -85,11 +85,11 @@ private:
     std::unique_ptr<HxGameProgressManager> _progress;
     std::unique_ptr<ShowdownRackBoardController> _rackBoard;
     std::vector<Ref<PurchaseItemModel>> _boostListings;
-    std::optional<int> _counting;  // the total score while the meter is still counting up to it
+    std::optional<int> _scoreAfterCounting;  // the total score while the meter is still counting up to it
     // By currency, in this round. The server takes the amounts when the round is over.
     OrderedMap<Text, int> _spentOnBoosts;
     int _wordHighScore = 0;
-    bool _isOpen = false;  // a round has begun, and its result hasn't been sent yet
+    bool _isRoundOpen = false;  // a round has begun, and its result hasn't been sent yet
     bool _isStopped = false;
     Routines _routines;
 };

@@ -11,16 +11,16 @@
 namespace Lexaro {
 
 template <class R>
-static Ref<NetworkRequest> Ask(TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
-    auto asked = Service<INetworkRequestService>()->CreateNetworkRequest(
+static Ref<NetworkRequest> QueueRequest(TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
+    auto queuedRequest = Service<INetworkRequestService>()->CreateNetworkRequest(
         std::move(request), [callback = std::move(callback)](const auto& answer) {
             if (callback) callback(answer);
         });
-    Service<NetworkService>()->QueueNetworkRequest(asked);
-    return asked;
+    Service<NetworkService>()->QueueNetworkRequest(queuedRequest);
+    return queuedRequest;
 }
 
-static void Tell(TypedRequest<void> request, Function<void(const Response&)> callback = nullptr) {
+static void SendNotice(TypedRequest<void> request, Function<void(const Response&)> callback = nullptr) {
     Service<INetworkRequestService>()->SendNetworkRequest(
         std::move(request), [callback = std::move(callback)](const Ref<Response>& answer) {
             if (callback) callback(*answer);
@@ -30,17 +30,17 @@ static void Tell(TypedRequest<void> request, Function<void(const Response&)> cal
 void ShowdownNetworkModule::SetDefaultLanguage(GameLocale language) {
     auto request = Make<ShowdownUpdatePreferencesRequest>();
     request->Locale = language;
-    Tell(Api::SetShowdownPreferences(request));
+    SendNotice(Api::SetShowdownPreferences(request));
 }
 
 void ShowdownNetworkModule::SendAck(Function<void(const Response&)> callback) const {
-    Tell(Api::AcknowledgeShowdown(_eventId), std::move(callback));
+    SendNotice(Api::AcknowledgeShowdown(_eventId), std::move(callback));
 }
 void ShowdownNetworkModule::SendEmoji(int emojiId) const {
-    Tell(Api::ReactInShowdown(_eventId, emojiId));
+    SendNotice(Api::ReactInShowdown(_eventId, emojiId));
 }
 void ShowdownNetworkModule::DeclineBuyback() const {
-    Tell(Api::DeclineShowdownBuyback(_eventId));
+    SendNotice(Api::DeclineShowdownBuyback(_eventId));
 }
 
 Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, GameLocale locale, int roundIndex,
@@ -52,7 +52,7 @@ Ref<NetworkRequest> ShowdownNetworkModule::Join(ShowdownGameStartMode mode, Game
     request->RoundIndex = roundIndex;
     request->ExpectedEntryCost = std::move(cost);
     // The request is sent alone, because it couldn't be withdrawn from a batch that is already on its way.
-    return Ask(Api::JoinShowdown(request).At(NetworkRequestPriority::Alone), std::move(callback));
+    return QueueRequest(Api::JoinShowdown(request).At(NetworkRequestPriority::Alone), std::move(callback));
 }
 
 Ref<NetworkRequest> ShowdownNetworkModule::JoinEvent(
@@ -68,11 +68,11 @@ void ShowdownNetworkModule::JoinRound(GameLocale locale, int roundIndex, Line bu
 }
 
 void ShowdownNetworkModule::GetPlayerEventInfo(Callback<ShowdownPlayerEventResponse> callback) const {
-    Ask(Api::GetMyShowdown(_eventId), std::move(callback));
+    QueueRequest(Api::GetMyShowdown(_eventId), std::move(callback));
 }
 
 void ShowdownNetworkModule::GetStatusEventInfo(Callback<ShowdownEventStatusResponse> callback) const {
-    Ask(Api::GetShowdownStatus(_eventId), std::move(callback));
+    QueueRequest(Api::GetShowdownStatus(_eventId), std::move(callback));
 }
 
 void ShowdownNetworkModule::Claim(ShowdownExitType exit, ShowdownClaimRewardsType rewards,
@@ -80,7 +80,7 @@ void ShowdownNetworkModule::Claim(ShowdownExitType exit, ShowdownClaimRewardsTyp
     auto request = Make<ShowdownClaimRewardsRequest>();
     request->ExitType = exit;
     request->RewardsType = rewards;
-    Ask(Api::ClaimShowdownPrizes(request, _eventId), std::move(callback));
+    QueueRequest(Api::ClaimShowdownPrizes(request, _eventId), std::move(callback));
 }
 
 void ShowdownNetworkModule::SendForfeitRequest(Callback<ShowdownClaimRewardsResponse> callback) const {
@@ -108,7 +108,7 @@ void ShowdownMatchNetworkModule::LeaveTournament() {
 
 // ---- Analytics ----
 
-static void Publish(const Text& screen, UIAnalyticsModel event) {
+static void PublishEvent(const Text& screen, UIAnalyticsModel event) {
     event.ScreenId = event.ScreenName = screen;
     event.ScreenType = event.ScreenType.Or(UIScreenType::Screen);
     event.InteractionType = event.InteractionType.Or(UIInteractionType::Tap);
@@ -119,8 +119,8 @@ static void Publish(const Text& screen, UIAnalyticsModel event) {
 }
 
 void ShowdownAnalytics::EnterLobbyFrom(ShowdownEntrance entrance) {
-    auto card = [](const Text& screen, Text category, Text subcategory) {
-        Publish(screen,
+    auto publishCard = [](const Text& screen, Text category, Text subcategory) {
+        PublishEvent(screen,
             {.ScreenCategory = category,
                 .ScreenSubcategory = subcategory,
                 .InteractionObject = "start_showdown_card",
@@ -128,13 +128,13 @@ void ShowdownAnalytics::EnterLobbyFrom(ShowdownEntrance entrance) {
     };
     switch (entrance) {
         case ShowdownEntrance::None: return;
-        case ShowdownEntrance::Carousel: return card("lobby_home", "main_lobby", "carousel_card");
-        case ShowdownEntrance::Events: return card("lobby_events", "events", {});
-        case ShowdownEntrance::GameCard: return card("lobby_home", "home", "active_game_card");
+        case ShowdownEntrance::Carousel: return publishCard("lobby_home", "main_lobby", "carousel_card");
+        case ShowdownEntrance::Events: return publishCard("lobby_events", "events", {});
+        case ShowdownEntrance::GameCard: return publishCard("lobby_home", "home", "active_game_card");
         case ShowdownEntrance::EndOfTurnTray:
-            return card("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
+            return publishCard("end_of_turn_tray", "end_of_turn", "end_of_turn_tray");
         case ShowdownEntrance::DynamicPopup:
-            return Publish("showdown_event",
+            return PublishEvent("showdown_event",
                 {.ScreenType = UIScreenType::Popup,
                     .ScreenCategory = "liveops",
                     .ScreenSubcategory = "promotion",
@@ -144,7 +144,7 @@ void ShowdownAnalytics::EnterLobbyFrom(ShowdownEntrance entrance) {
 }
 
 void ShowdownAnalytics::EnterLobby() {
-    Publish("lobby_showdown",
+    PublishEvent("lobby_showdown",
         {.ScreenCategory = "showdown",
             .InteractionType = UIInteractionType::Load,
             .InteractionObject = "screen",
@@ -152,7 +152,7 @@ void ShowdownAnalytics::EnterLobby() {
 }
 
 void ShowdownAnalytics::SendEmote(const Text& emoteType, const Text& screenId) {
-    Publish(screenId,
+    PublishEvent(screenId,
         {.ScreenCategory = "showdown",
             .InteractionObject = emoteType,
             .InteractionObjectCategory = UIInteractionObjectCategory::Social});

@@ -22,18 +22,18 @@ using LexaroAudioConfig::PlaySound;
 using Game = ShowdownGameplayController;
 
 // A row of places for tiles, centred in its node.
-struct Row {
-    static constexpr float Width = 688, WidestPitch = 112;
+struct TileRow {
+    static constexpr float Width = 688, MaxPitch = 112;
     size_t count = 0;
     float y = 0;
 
-    float Pitch() const { return std::min(WidestPitch, Width / float(count)); }
-    Vec2 Place(size_t index) const { return {(float(index) - float(count - 1) / 2) * Pitch(), y}; }
+    float Pitch() const { return std::min(MaxPitch, Width / float(count)); }
+    Vec2 PositionOf(size_t index) const { return {(float(index) - float(count - 1) / 2) * Pitch(), y}; }
     size_t IndexAt(float x) const {
         return size_t(std::clamp(std::round(x / Pitch() + float(count - 1) / 2), 0.f, float(count - 1)));
     }
     // The scale of a tile. Its screen file is made for a pitch of 100.
-    float Size() const { return Pitch() / 100; }
+    float TileScale() const { return Pitch() / 100; }
 };
 
 class ShowdownGameplayVM;
@@ -46,13 +46,13 @@ class ShowdownTileVM final : public ViewModel<ShowdownTileModel>,
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, ShowdownTileVM, _sparks); }
 
-    void DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 at, float delay);
-    void Follow(Vec2 place, float size);
+    void DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 position, float delay);
+    void MoveTowards(Vec2 place, float size);
     void FlyTo(Vec2 meter, float delay) {
         _isFlying = true;
-        Start(Fly(meter, delay));
+        Start(AnimateFlight(meter, delay));
     }
-    void Gild();
+    void ShowGilding();
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -61,15 +61,15 @@ private:
     void OnDrag(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnDisabled() override { _finger.reset(); }
-    Vec2 ToArea(Vec2 screen) const {
+    Vec2 ScreenToArea(Vec2 screen) const {
         return Camera::Of(*node).ScreenToLocal(screen, node->Parent()->Place());
     }
-    Routine Fly(Vec2 meter, float delay);
+    Routine AnimateFlight(Vec2 meter, float delay);
 
     struct Finger {
         int pointer;
-        Vec2 pressedAt, at;
-        double since;
+        Vec2 pressedAt, position;
+        double pressTime;
         bool wasOnBoard;
     };
 
@@ -80,7 +80,7 @@ private:
     Observable<ShowdownPremiumTileStatus> _premiumStatus;
     std::optional<Finger> _finger;
     Spring _x, _y, _size;
-    float _dropsIn = 0;  // seconds until the new tile appears
+    float _secondsUntilVisible = 0;  // seconds until the new tile appears
     bool _isFlying = false;
 };
 
@@ -116,7 +116,7 @@ class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
         _canAfford.Set(Model()->CanAffordBoost());
         _cooldown.Set(Model()->CooldownRemaining());
     }
-    void Click() {
+    void OnClick() {
         if (Model()->IsEnabled() && Model()->CanAffordBoost()) return Model()->Clicked();
         PlaySound(LexaroAudioType::InvalidWord);
         Start(Bump(node, -0.12f));
@@ -126,7 +126,7 @@ class ShowdownBoostVM final : public ViewModel<MinigameBoostModel> {
     Observable<int> _cost;
     Observable<bool> _isFree, _canAfford;
     Observable<float> _cooldown;
-    Observable<Action<>> _onClick{{this, &ShowdownBoostVM::Click}};
+    Observable<Action<>> _onClick{{this, &ShowdownBoostVM::OnClick}};
 };
 
 class ShowdownGameplayVM final : public ViewModel<ShowdownGameplayModel, Game> {
@@ -134,12 +134,12 @@ public:
     static void Describe(PartFields& f);
 
     // ---- Called by the tiles ----
-    void Drag(const Ref<ShowdownTileModel>& tile, Vec2 to);
-    bool Tap(const Ref<ShowdownTileModel>& tile);  // false if there is no room for the tile
+    void DragTile(const Ref<ShowdownTileModel>& tile, Vec2 to);
+    bool TapTile(const Ref<ShowdownTileModel>& tile);  // false if there is no room for the tile
     bool IsOnBoard(const Ref<ShowdownTileModel>& tile) const {
         return Controller()->RackBoard()->IsTileOnBoard(tile);
     }
-    bool TakesTouch() const { return Controller()->IsBoardInteractable(); }
+    bool CanMoveTiles() const { return Controller()->IsBoardInteractable(); }
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -152,12 +152,12 @@ private:
     void ShowClock();
     void OnSubmitWordClicked();
     void OnRecallTilesClicked();
-    void Type(const Keystroke& key);
-    void TypeNow(const Keystroke& key);
-    void Refuse();
+    void OnKeyTyped(const Keystroke& key);
+    void ProcessKey(const Keystroke& key);
+    void ShowInvalidInput();
     void OnWordSubmitted(int score);
     ShowdownTileVM* ViewOf(const Ref<ShowdownTileModel>& tile) const;
-    Routine SendGold(Weak<ShowdownTileVM> tile);
+    Routine AnimateGilding(Weak<ShowdownTileVM> tile);
 
     Ref<Template> _tileTemplate, _slotTemplate, _socketTemplate;
     Weak<Node> _places, _tiles, _scorePip, _meter, _clock, _gain, _submit;
@@ -172,12 +172,12 @@ private:
     Observable<Action<>> _submitClicked{{this, &ShowdownGameplayVM::OnSubmitWordClicked}};
     Observable<Action<>> _recallClicked{{this, &ShowdownGameplayVM::OnRecallTilesClicked}};
 
-    Row _board, _rack;
+    TileRow _board, _rack;
     std::vector<ShowdownBoardSlotVM*> _slotVMs;
     std::vector<ShowdownTileVM*> _tileVMs;
     Text _shownWord;
     WordTyping _typing;
-    AwaitingKeys _keys{[this] { return TakesTouch(); }, [this](auto& key) { TypeNow(key); }};
+    AwaitingKeys _waitingKeys{[this] { return CanMoveTiles(); }, [this](auto& key) { ProcessKey(key); }};
     Spring _fill, _pipX, _pipSize;
     Connections _connections;
 };
@@ -197,51 +197,51 @@ void ShowdownTileVM::OnModelUpdate() {
     _premiumStatus.Set(Model()->PremiumStatus);
 }
 
-void ShowdownTileVM::DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 at, float delay) {
+void ShowdownTileVM::DropIn(ShowdownGameplayVM& area, const Text& letter, Vec2 position, float delay) {
     _area = &area;
     _letter.Set(letter);
-    _x.value = at.x;
-    _y.value = at.y + 72;
-    _dropsIn = delay;
-    Scale(*node, 0);
+    _x.value = position.x;
+    _y.value = position.y + 72;
+    _secondsUntilVisible = delay;
+    SetScale(*node, 0);
 }
 
-void ShowdownTileVM::Follow(Vec2 place, float size) {
+void ShowdownTileVM::MoveTowards(Vec2 place, float size) {
     if (_isFlying) return;
-    _dropsIn -= Time::Delta();
-    if (_dropsIn > 0) return;
-    if (_finger && !_area->TakesTouch()) _finger.reset();
-    const Vec2 aim = _finger ? _finger->at : place;
+    _secondsUntilVisible -= Time::Delta();
+    if (_secondsUntilVisible > 0) return;
+    if (_finger && !_area->CanMoveTiles()) _finger.reset();
+    const Vec2 target = _finger ? _finger->position : place;
     const float stiffness = _finger ? 2400 : 900;
     const float damping = _finger ? 90 : 44;
     Rect()->anchoredPosition =
-        Vec2{_x.Follow(aim.x, stiffness, damping), _y.Follow(aim.y, stiffness, damping)};
-    const float aimedSize = _finger ? 1.2f * size : size;
-    Scale(*node, _size.Follow(aimedSize, /*stiffness=*/700, /*damping=*/32));
+        Vec2{_x.StepTowards(target.x, stiffness, damping), _y.StepTowards(target.y, stiffness, damping)};
+    const float targetSize = _finger ? 1.2f * size : size;
+    SetScale(*node, _size.StepTowards(targetSize, /*stiffness=*/700, /*damping=*/32));
 }
 
-Routine ShowdownTileVM::Fly(Vec2 meter, float delay) {
+Routine ShowdownTileVM::AnimateFlight(Vec2 meter, float delay) {
     const Vec2 from = Rect()->anchoredPosition;
     if (delay > 0) co_await Seconds(delay);
     co_await Animate(Game::SECONDS_TO_METER, BackEaseIn, [&](float t) {
         Rect()->anchoredPosition = Lerp(from, meter, t);
-        Scale(*node, t < 1 ? _size.value * (1 - 0.7f * t) : 0);
+        SetScale(*node, t < 1 ? _size.value * (1 - 0.7f * t) : 0);
     });
 }
 
-void ShowdownTileVM::Gild() {
+void ShowdownTileVM::ShowGilding() {
     OnModelUpdate();
     _size.speed += 12;
     _sparks->Emit(18);
-    Sound("puzzle_piece");
+    PlayNamedSound("puzzle_piece");
 }
 
 void ShowdownTileVM::OnPointerDown(PointerEvent& event) {
-    if (_finger || _isFlying || !_area->TakesTouch()) return;
+    if (_finger || _isFlying || !_area->CanMoveTiles()) return;
     _finger = Finger{.pointer = event.pointer,
-        .pressedAt = ToArea(event.position),
-        .at = Rect()->anchoredPosition,
-        .since = Time::Now(),
+        .pressedAt = ScreenToArea(event.position),
+        .position = Rect()->anchoredPosition,
+        .pressTime = Time::Now(),
         .wasOnBoard = _area->IsOnBoard(Model())};
     node->SetSiblingIndex(std::numeric_limits<int>::max());
     PlaySound(LexaroAudioType::TilePickup);
@@ -249,8 +249,8 @@ void ShowdownTileVM::OnPointerDown(PointerEvent& event) {
 
 void ShowdownTileVM::OnDrag(PointerEvent& event) {
     if (!_finger || _finger->pointer != event.pointer) return;
-    _finger->at = ToArea(event.position);
-    _area->Drag(Model(), _finger->at);
+    _finger->position = ScreenToArea(event.position);
+    _area->DragTile(Model(), _finger->position);
 }
 
 // A press counts as a tap if the finger has hardly moved, or if the press was short and the finger has stayed
@@ -259,11 +259,11 @@ void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
     static constexpr float STILL = 16, DRAG_THRESHOLD = 72, DRAG_TIME_THRESHOLD = 0.2f;
     if (!_finger || _finger->pointer != event.pointer) return;
     const Finger finger = *std::exchange(_finger, std::nullopt);
-    const float way = (ToArea(event.position) - finger.pressedAt).Length();
+    const float distance = (ScreenToArea(event.position) - finger.pressedAt).Length();
     const bool isTap =
-        way <= STILL || (way <= DRAG_THRESHOLD && Time::Now() - finger.since <= DRAG_TIME_THRESHOLD);
+        distance <= STILL || (distance <= DRAG_THRESHOLD && Time::Now() - finger.pressTime <= DRAG_TIME_THRESHOLD);
     bool isRefused = false;
-    if (isTap && finger.wasOnBoard == _area->IsOnBoard(Model())) isRefused = !_area->Tap(Model());
+    if (isTap && finger.wasOnBoard == _area->IsOnBoard(Model())) isRefused = !_area->TapTile(Model());
     if (isRefused) _x.speed += 600;
     PlaySound(isRefused ? LexaroAudioType::InvalidWord : LexaroAudioType::TileDrop);
 }
@@ -285,11 +285,11 @@ void ShowdownGameplayVM::Fields(ObservableBinder& binder) {
 
 void ShowdownGameplayVM::OnModelBind() {
     ViewModel::OnModelBind();
-    _connections += OnTyped(*node, [this](auto& key) { Type(key); }, _submit.Get());
+    _connections += SubscribeToKeystrokes(*node, [this](auto& key) { OnKeyTyped(key); }, _submit.Get());
     _connections += Controller()->RoundStarted.Connect([this] { OnRoundStarted(); });
     _connections += Controller()->WordSubmitted.Connect([this](int score) { OnWordSubmitted(score); });
     _connections += Controller()->TileGilded.Connect([this](auto tile) {
-        if (auto* view = ViewOf(tile)) Start(SendGold(view));
+        if (auto* view = ViewOf(tile)) Start(AnimateGilding(view));
     });
     _connections += Controller()->RackWhirled.Connect([this] {
         _vortex->Emit(40);
@@ -298,28 +298,28 @@ void ShowdownGameplayVM::OnModelBind() {
 }
 
 void ShowdownGameplayVM::OnRoundStarted() {
-    _keys.Drop();
+    _waitingKeys.Clear();
     auto& rows = *Controller()->RackBoard();
     _board = {rows.Slots().size(), _boardY};
     _rack = {rows.Rack().size(), _rackY};
     for (Node* old : _places->Children()) old->Destroy();
-    auto lay = [this](const Template& place, const Row& row, size_t index) -> Node& {
+    auto addPlace = [this](const Template& place, const TileRow& row, size_t index) -> Node& {
         Node& laid = place.Instantiate(_places.Get());
-        laid.Rect()->anchoredPosition = row.Place(index);
-        Scale(laid, row.Size());
+        laid.Rect()->anchoredPosition = row.PositionOf(index);
+        SetScale(laid, row.TileScale());
         return laid;
     };
     _slotVMs.clear();
     for (size_t i = 0; i < _board.count; ++i) {
-        auto* slot = _slotVMs.emplace_back(lay(*_slotTemplate, _board, i).Get<ShowdownBoardSlotVM>());
+        auto* slot = _slotVMs.emplace_back(addPlace(*_slotTemplate, _board, i).Get<ShowdownBoardSlotVM>());
         slot->Premium.Set(rows.Slots()[i]);
     }
-    for (size_t i = 0; i < _rack.count; ++i) lay(*_socketTemplate, _rack, i);
+    for (size_t i = 0; i < _rack.count; ++i) addPlace(*_socketTemplate, _rack, i);
     _roundScoreGoal.Set(Model()->TargetScore);
     _isJackpotRound.Set(Model()->IsJackpotRound());
     _score.Set(0);
     _fill = {};
-    Fade(*_gain, 0);
+    SetOpacity(*_gain, 0);
     _boostModels.Clear();
     _boostModels.AddRange(Model()->Boosts);
 }
@@ -336,7 +336,7 @@ void ShowdownGameplayVM::OnTick() {
         Start(Bump(_meter, 0.2f));
     }
     const float reached = float(Model()->Score) / float(std::max(1, Model()->TargetScore));
-    const float fill = _fill.Follow(reached, /*stiffness=*/300, /*damping=*/30);
+    const float fill = _fill.StepTowards(reached, /*stiffness=*/300, /*damping=*/30);
     _meterFill.Set(std::clamp(fill, 0.f, 1.f));
 }
 
@@ -346,7 +346,7 @@ ShowdownTileVM* ShowdownGameplayVM::ViewOf(const Ref<ShowdownTileModel>& tile) c
 }
 
 // Sparks fly from the gilder's button to the tile. The tile turns golden when they arrive.
-Routine ShowdownGameplayVM::SendGold(Weak<ShowdownTileVM> tile) {
+Routine ShowdownGameplayVM::AnimateGilding(Weak<ShowdownTileVM> tile) {
     Vec2 from;
     for (auto* boost : node->GetInChildren<ShowdownBoostVM>()) {
         if (boost->Model() && boost->Model()->BoostType == BoostType::ShowdownGilder) {
@@ -358,7 +358,7 @@ Routine ShowdownGameplayVM::SendGold(Weak<ShowdownTileVM> tile) {
         _gold->Rect()->anchoredPosition = Lerp(from, *tile->Rect()->anchoredPosition, t);
         _gold->Emit(2);
     });
-    if (tile) tile->Gild();
+    if (tile) tile->ShowGilding();
 }
 
 void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
@@ -369,8 +369,8 @@ void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
         if (isGone) view->node->Destroy();
         return isGone;
     });
-    float dealt = 0;
-    auto show = [&](const ShowdownTiles& tiles, const Row& row) {
+    float newTileCount = 0;
+    auto show = [&](const ShowdownTiles& tiles, const TileRow& row) {
         for (size_t i = 0; i < tiles.size(); ++i) {
             if (!tiles[i]) continue;
             auto* view = ViewOf(tiles[i]);
@@ -379,20 +379,20 @@ void ShowdownGameplayVM::ShowTiles(const ShowdownRackBoardController& rows) {
                 view->Bind(tiles[i]);
                 auto& culture = Culture::Of(ToIsoString(Controller()->Locale()));
                 const Text letter = culture.ToUpper(tiles[i]->Letter);
-                view->DropIn(*this, letter, row.Place(i), DropDelayStep * dealt);
-                ++dealt;
+                view->DropIn(*this, letter, row.PositionOf(i), DropDelayStep * newTileCount);
+                ++newTileCount;
             }
             view->node->name = Concat(&row == &_rack ? "RackTile" : "WordTile", i);
-            view->Follow(row.Place(i), row.Size());
+            view->MoveTowards(row.PositionOf(i), row.TileScale());
         }
     };
     show(rows.Rack(), _rack);
     show(rows.Word(), _board);
-    if (dealt > 0) PlaySound(LexaroAudioType::NewTile);
+    if (newTileCount > 0) PlaySound(LexaroAudioType::NewTile);
 }
 
 void ShowdownGameplayVM::ShowWord(const ShowdownRackBoardController& rows) {
-    const size_t length = TakesTouch() ? rows.Word().size() : 0;
+    const size_t length = CanMoveTiles() ? rows.Word().size() : 0;
     const bool isValid = length > 0 && rows.IsGeneratedWordValid();
     for (size_t i = 0; i < _slotVMs.size(); ++i) _slotVMs[i]->IsCovered.Set(i < length);
     const Text previousWord = std::exchange(_shownWord, rows.GeneratedWord());
@@ -403,19 +403,19 @@ void ShowdownGameplayVM::ShowWord(const ShowdownRackBoardController& rows) {
     _hasValidWord.Set(isValid);
     if (length > 1) _wordScore.Set(rows.GeneratedWordScore());
     // The score is shown above the last tile of the word.
-    const float lastTileX = _board.Place(std::max<size_t>(length, 1) - 1).x;
-    const float pipX = _pipX.Follow(lastTileX, /*stiffness=*/900, /*damping=*/50);
+    const float lastTileX = _board.PositionOf(std::max<size_t>(length, 1) - 1).x;
+    const float pipX = _pipX.StepTowards(lastTileX, /*stiffness=*/900, /*damping=*/50);
     _scorePip->Rect()->anchoredPosition = Vec2{pipX, _boardY + 0.84f * _board.Pitch()};
-    Scale(*_scorePip, std::max(0.f, _pipSize.Follow(length > 1, /*stiffness=*/700, /*damping=*/36)));
+    SetScale(*_scorePip, std::max(0.f, _pipSize.StepTowards(length > 1, /*stiffness=*/700, /*damping=*/36)));
 }
 
 void ShowdownGameplayVM::ShowClock() {
     const int seconds = Model()->Timer ? SecondsUntil(*Model()->Timer) : 0;
-    const double whole = Model()->Timer ? (*Model()->Timer - Model()->RoundStartTime).TotalSeconds() : 0;
-    _timerPercentRemaining.Set(whole > 0 ? float(Model()->SecondsLeft() / whole) : 0);
+    const double roundSeconds = Model()->Timer ? (*Model()->Timer - Model()->RoundStartTime).TotalSeconds() : 0;
+    _timerPercentRemaining.Set(roundSeconds > 0 ? float(Model()->SecondsLeft() / roundSeconds) : 0);
     _isRunningOut.Set(seconds <= _secondsRemainingWarning);
     if (seconds != _secondsLeft && _isRunningOut && seconds > 0) {
-        Sound("showdown_tick");
+        PlayNamedSound("showdown_tick");
         Start(Bump(_clock));
     }
     _secondsLeft.Set(seconds);
@@ -423,8 +423,8 @@ void ShowdownGameplayVM::ShowClock() {
 
 // ---- Moves ----
 
-void ShowdownGameplayVM::Drag(const Ref<ShowdownTileModel>& tile, Vec2 to) {
-    if (!TakesTouch()) return;
+void ShowdownGameplayVM::DragTile(const Ref<ShowdownTileModel>& tile, Vec2 to) {
+    if (!CanMoveTiles()) return;
     if (std::abs(to.y - _rackY) < std::abs(to.y - _boardY)) {
         Controller()->RackBoard()->MoveTileToRack(tile);
     } else {
@@ -432,35 +432,35 @@ void ShowdownGameplayVM::Drag(const Ref<ShowdownTileModel>& tile, Vec2 to) {
     }
 }
 
-bool ShowdownGameplayVM::Tap(const Ref<ShowdownTileModel>& tile) {
-    if (!TakesTouch()) return true;
+bool ShowdownGameplayVM::TapTile(const Ref<ShowdownTileModel>& tile) {
+    if (!CanMoveTiles()) return true;
     if (!IsOnBoard(tile)) return Controller()->RackBoard()->AddTileToBoard(tile);
     Controller()->RackBoard()->MoveTileToRack(tile);
     return true;
 }
 
 void ShowdownGameplayVM::OnRecallTilesClicked() {
-    if (!TakesTouch()) return;
+    if (!CanMoveTiles()) return;
     Controller()->RackBoard()->RecallTiles();
     PlaySound(LexaroAudioType::RecallTiles);
 }
 
 void ShowdownGameplayVM::OnSubmitWordClicked() {
-    if (TakesTouch() && !Controller()->TrySubmitWord()) Refuse();
+    if (CanMoveTiles() && !Controller()->TrySubmitWord()) ShowInvalidInput();
 }
 
-void ShowdownGameplayVM::Refuse() {
+void ShowdownGameplayVM::ShowInvalidInput() {
     PlaySound(LexaroAudioType::InvalidWord);
     Start(Shake(_tiles));
 }
 
 // The player can type the next word while the last one is still being counted. _waitingKeys keeps the
 // keystrokes until the tiles can be moved again.
-void ShowdownGameplayVM::Type(const Keystroke& key) {
-    if (Model()->GameStatus == GameStatus::Playing && Model()->Timer) _keys.Press(key);
+void ShowdownGameplayVM::OnKeyTyped(const Keystroke& key) {
+    if (Model()->GameStatus == GameStatus::Playing && Model()->Timer) _waitingKeys.Add(key);
 }
 
-void ShowdownGameplayVM::TypeNow(const Keystroke& key) {
+void ShowdownGameplayVM::ProcessKey(const Keystroke& key) {
     auto& rows = *Controller()->RackBoard();
     auto tiles = rows.RackTiles();
     std::ranges::copy(rows.Word(), std::back_inserter(tiles));
@@ -468,22 +468,22 @@ void ShowdownGameplayVM::TypeNow(const Keystroke& key) {
     WordTyping::Word laid;
     for (auto& tile : rows.Word()) laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
     if (key.key == Key::Enter) {
-        if (_typing.WasCutShort(laid)) return Refuse();
+        if (_typing.RejectIncompleteWord(laid)) return ShowInvalidInput();
         return OnSubmitWordClicked();
     }
     std::vector<Text> letters;
     for (auto& tile : tiles) {
         letters.push_back(Culture::Of(ToIsoString(Controller()->Locale())).ToUpper(tile->Letter));
     }
-    auto worth = [&](const WordTyping::Word& word) {
+    auto rateWord = [&](const WordTyping::Word& word) {
         std::vector<int> scores;
         for (int tile : word) scores.push_back(tiles[size_t(tile)]->Score);
         return ShowdownScoreCalculator::CalculateScore(scores, rows.Slots());
     };
-    const auto word = _typing.Press(
-        key, laid, letters, Controller()->Locale(), [](int, int) { return true; }, worth,
+    const auto word = _typing.ApplyKey(
+        key, laid, letters, Controller()->Locale(), [](int, int) { return true; }, rateWord,
         rows.Slots().size());
-    if (!word) return Refuse();
+    if (!word) return ShowInvalidInput();
     if (*word == laid) return;
     for (int tile : laid) {
         if (!std::ranges::count(*word, tile)) rows.MoveTileToRack(tiles[size_t(tile)]);
@@ -506,8 +506,8 @@ void ShowdownGameplayVM::OnWordSubmitted(int score) {
     PlaySound(LexaroAudioType::ValidWord);
     _gained.Set(score);
     Start(Animate(0.9f, QuadEaseOut, [this](float t) {
-        Scale(*_gain, 0.6f + 0.8f * t);
-        Fade(*_gain, 4 * (1 - t));
+        SetScale(*_gain, 0.6f + 0.8f * t);
+        SetOpacity(*_gain, 4 * (1 - t));
     }));
 }
 

@@ -55,12 +55,12 @@ private:
         if (lobby.LobbyLogo.IsValid()) _lobbyLogo.Set(Make<AssetConfig>(lobby.LobbyLogo));
         if (lobby.LobbyGraphics.IsValid() && !_hasGraphics) {
             _hasGraphics = true;
-            _graphics = Service<IAssetService>()->CreateGameObjectAsync(
+            _graphicsLoad = Service<IAssetService>()->CreateGameObjectAsync(
                 lobby.LobbyGraphics, [](Node*) {}, _stage.Get(), AssetContextName());
         }
         if (lobby.IsJoining && !_isLeaving) {
             _isLeaving = true;
-            GoOnStage();
+            AnimateExit();
         }
     }
 
@@ -71,13 +71,13 @@ private:
         if (isCut) _entryMethodStatus.Set(EntryMethodStatus::ONLY_GEM_PURCHASE_AVAILABLE);
     }
 
-    void GoOnStage() {
-        Sound("showdown_go");
+    void AnimateExit() {
+        PlayNamedSound("showdown_go");
         Start(Animate(
             ShowdownEventLobbyController::SECONDS_TO_STAGE, EquationEnum::CubicEaseIn, [this](float t) {
-                Fade(*_controls, 1 - 4 * t);
-                Fade(*_stage, 1 - t);
-                Scale(*_stage, 1 + t);
+                SetOpacity(*_controls, 1 - 4 * t);
+                SetOpacity(*_stage, 1 - t);
+                SetScale(*_stage, 1 + t);
             }));
     }
 
@@ -105,7 +105,7 @@ private:
     Observable<Action<>> _languagePressed{UnlessBusy(&Lobby::OnLanguageConfigPressed)};
     Observable<Action<>> _gemsPressed{UnlessBusy(&Lobby::OnGemsPressed)};
     bool _hasGraphics = false, _isLeaving = false;
-    Connection _graphics;
+    Connection _graphicsLoad;
 };
 
 }
@@ -144,7 +144,7 @@ void ShowdownBuybackPopup::ProcessConfig() {
     _currentGems.Set(config.CurrentCommodityAmount);
     _gemsCost.Set(config.Cost);
     _missingPoints.Set(config.MissingPoints);
-    Sound("showdown_out");
+    PlayNamedSound("showdown_out");
 }
 
 void ShowdownBuybackPopup::OnTick() {
@@ -158,10 +158,10 @@ void ShowdownDisconnectionPopup::Fields(ObservableBinder& binder) {
 
 void ShowdownDisconnectionPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    const bool isOut = ConfigAs<Config>().Type == ConnectionIssueType::ConnectionLost;
-    _message.Set(isOut ? "SHOWDOWN_KICKED_TEXT"_text : "SHOWDOWN_OFFLINE_TEXT"_text);
-    isAcceptButtonVisible = isOut;
-    _mayReturn.Set(!isOut);
+    const bool isKicked = ConfigAs<Config>().Type == ConnectionIssueType::ConnectionLost;
+    _message.Set(isKicked ? "SHOWDOWN_KICKED_TEXT"_text : "SHOWDOWN_OFFLINE_TEXT"_text);
+    isAcceptButtonVisible = isKicked;
+    _mayReturn.Set(!isKicked);
 }
 
 void ShowdownDisconnectionPopup::Accept() {
@@ -199,30 +199,30 @@ void ShowdownJackpotFinalSequencePopup::ProcessConfig() {
 // If another popup has covered this one during the announcement, the announcement starts again.
 void ShowdownJackpotFinalSequencePopup::OnEnabled() {
     StopAll();
-    if (popupConfig && !_isLoaded && IsActiveAndEnabled()) Start(Announce());
+    if (popupConfig && !_isLoaded && IsActiveAndEnabled()) Start(AnnounceWinner());
 }
 
-Routine ShowdownJackpotFinalSequencePopup::Announce() {
-    static constexpr double Suspense = 1.5;
-    const auto board = ConfigAs<Config>().TopPlayers;
-    co_await Seconds(Suspense);
-    co_await Until([board] { return board->IsLoaded; });
-    const auto winner = board->Winner();
-    if (!winner) co_return GoOn();
+Routine ShowdownJackpotFinalSequencePopup::AnnounceWinner() {
+    static constexpr double SuspenseSeconds = 1.5;
+    const auto topPlayers = ConfigAs<Config>().TopPlayers;
+    co_await Seconds(SuspenseSeconds);
+    co_await Until([topPlayers] { return topPlayers->IsLoaded; });
+    const auto winner = topPlayers->Winner();
+    if (!winner) co_return CloseAndContinue();
     _playerWinner.Set(winner);
     _winnerIsSelf.Set(winner->IsSelf());
     _winnerName.Set(winner->IsSelf() ? ShowdownText("SHOWDOWN_YOU_WIN")
                                      : ShowdownText("SHOWDOWN_WINNER", winner->DisplayName()));
     _isLoaded.Set(true);
-    _topPlayersVM->Bind(board);
-    Sound(winner->IsSelf() ? "match_won" : "match_over");
+    _topPlayersVM->Bind(topPlayers);
+    PlayNamedSound(winner->IsSelf() ? "match_won" : "match_over");
 }
 
 void ShowdownJackpotFinalSequencePopup::Accept() {
-    if (_isLoaded && !_beingDestroyed) GoOn();
+    if (_isLoaded && !_beingDestroyed) CloseAndContinue();
 }
 
-void ShowdownJackpotFinalSequencePopup::GoOn() {
+void ShowdownJackpotFinalSequencePopup::CloseAndContinue() {
     const auto callback = ConfigAs<Config>().Callback;
     DestroyPopup();
     callback();
@@ -252,22 +252,22 @@ void ShowdownRewardsPlayerEliminatedPopup::ProcessConfig() {
     _basicRewards.AddRange(config.BasicRewards);
     _bonusRewards.AddRange(config.BonusRewards);
     _hasBonusEnabled.Set(!config.BonusRewards.empty());
-    Sound("coin_bag_ring_gemstone_item_12");
+    PlayNamedSound("coin_bag_ring_gemstone_item_12");
 }
 
 void ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded(bool watched) {
     if (!watched) return;
-    auto all = ConfigAs<Config>().BasicRewards;
-    for (auto& extra : ConfigAs<Config>().BonusRewards) {
-        auto same = std::ranges::find_if(all, [&](auto& reward) { return reward->Equals(*extra); });
-        if (same == all.end()) {
-            all.push_back(extra);
+    auto allRewards = ConfigAs<Config>().BasicRewards;
+    for (auto& bonus : ConfigAs<Config>().BonusRewards) {
+        auto existing = std::ranges::find_if(allRewards, [&](auto& reward) { return reward->Equals(*bonus); });
+        if (existing == allRewards.end()) {
+            allRewards.push_back(bonus);
         } else {
-            *same = Make<HarbixRewardModel>(extra->CommodityKey, (*same)->Quantity + extra->Quantity);
+            *existing = Make<HarbixRewardModel>(bonus->CommodityKey, (*existing)->Quantity + bonus->Quantity);
         }
     }
     _basicRewards.Clear();
-    _basicRewards.AddRange(all);
+    _basicRewards.AddRange(allRewards);
     _hasBonusEnabled.Set(false);
 }
 

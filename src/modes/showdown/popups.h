@@ -140,8 +140,8 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    Routine Announce();
-    void GoOn();
+    Routine AnnounceWinner();
+    void CloseAndContinue();
 
     Weak<ViewModel<>> _topPlayersVM;
     Observable<Ref<LexaroPlayerModel>> _playerWinner;

@@ -49,19 +49,19 @@ static Ref<ShowdownTileModel> ModelOf(const ShowdownTile& tile) {
 }
 
 void ShowdownRackBoardController::FlushBoardAndAddTiles() {
-    const auto deal = _dealer.Refill(LettersOf(RackTiles()));
-    if (deal.Added.empty()) return;
+    const auto deal = _dealer.RefillRack(LettersOf(RackTiles()));
+    if (deal.AddedTiles.empty()) return;
     _word.clear();
-    for (auto& tile : deal.Added) AddToRack(ModelOf(tile));
-    if (!deal.Instead.empty()) Replace(deal.Instead);
+    for (auto& tile : deal.AddedTiles) AddToRack(ModelOf(tile));
+    if (!deal.ReplacementRack.empty()) ReplaceRack(deal.ReplacementRack);
 }
 
 void ShowdownRackBoardController::ReplaceTilesKeepingPremiumStatus() {
     RecallTiles();
-    Replace(_dealer.Replace());
+    ReplaceRack(_dealer.ReplaceRack());
 }
 
-void ShowdownRackBoardController::Replace(const std::vector<ShowdownTile>& rack) {
+void ShowdownRackBoardController::ReplaceRack(const std::vector<ShowdownTile>& rack) {
     for (size_t i = 0; i < _rack.size(); ++i) {
         const auto old = std::exchange(_rack[i], ModelOf(rack[i]));
         if (!old || !old->IsPremiumTile()) continue;
@@ -99,16 +99,16 @@ bool ShowdownRackBoardController::IsGilderBoostAvailable() const {
     return std::ranges::any_of(GetAllTiles(), [](auto& tile) { return tile->PremiumStatus != Status::GOLD; });
 }
 
-Ref<ShowdownTileModel> ShowdownRackBoardController::Gild() {
+Ref<ShowdownTileModel> ShowdownRackBoardController::GildTile() {
     if (!IsGilderBoostAvailable()) {
         Log::Warn("Tried to use glider booster while all tiles are already golden");
         return nullptr;
     }
     auto tiles = GetAllTiles();
-    const Status plainest =
+    const Status lowestStatus =
         std::ranges::min(tiles, {}, [](auto& tile) { return tile->PremiumStatus; })->PremiumStatus;
-    std::erase_if(tiles, [&](auto& tile) { return tile->PremiumStatus != plainest; });
-    auto& target = tiles[_dealer.Choose(tiles.size())];
+    std::erase_if(tiles, [&](auto& tile) { return tile->PremiumStatus != lowestStatus; });
+    auto& target = tiles[_dealer.ChooseGoldenTile(tiles.size())];
     target->PremiumStatus = Status::GOLD;
     target->Score = _dealer.SpecialTiles.GoldTile().Score;
     return target;
@@ -145,17 +145,17 @@ Move ShowdownQuickWord::GetMoveFromPossibleMoves(
     float sum = 0;
     for (auto& move : moves) sum += move.score;
     const float average = std::trunc(sum / float(moves.size()));
-    const float most = std::trunc(limits.MaxPercentOfAvgScoreQuickWord * average);
-    const float least = std::max(
+    const float maxScore = std::trunc(limits.MaxPercentOfAvgScoreQuickWord * average);
+    const float minScore = std::max(
         float(limits.AbsMinQuickWordScore), std::trunc(limits.MinPercentOfAvgScoreQuickWord * average));
-    const auto first = std::ranges::lower_bound(moves, least, {}, &Move::score);
-    const auto above = std::ranges::upper_bound(moves, most, {}, &Move::score);
-    if (first < above) return first[random.Next(int(above - first))];
+    const auto firstInRange = std::ranges::lower_bound(moves, minScore, {}, &Move::score);
+    const auto firstAbove = std::ranges::upper_bound(moves, maxScore, {}, &Move::score);
+    if (firstInRange < firstAbove) return firstInRange[random.Next(int(firstAbove - firstInRange))];
     // No score lies between the limits. `minScore` can even be higher than `maxScore`.
-    if (first > above || first == moves.end()) return above == moves.end() ? moves.back() : *above;
-    if (first == moves.begin()) return *first;
-    const bool isFirstCloser = least - first[-1].score >= first->score - most;
-    return isFirstCloser ? *first : first[-1];
+    if (firstInRange > firstAbove || firstInRange == moves.end()) return firstAbove == moves.end() ? moves.back() : *firstAbove;
+    if (firstInRange == moves.begin()) return *firstInRange;
+    const bool isFirstCloser = minScore - firstInRange[-1].score >= firstInRange->score - maxScore;
+    return isFirstCloser ? *firstInRange : firstInRange[-1];
 }
 
 }

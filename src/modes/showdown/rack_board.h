@@ -52,11 +52,11 @@ public:
     // ---- The gilder ----
     bool IsGilderBoostAvailable() const;
     // Turns one of the tiles with the lowest status golden, and returns it. Returns null if all are golden.
-    Ref<ShowdownTileModel> Gild();
+    Ref<ShowdownTileModel> GildTile();
 
 private:
     ShowdownTiles GetAllTiles() const;
-    void Replace(const std::vector<ShowdownTile>& rack);
+    void ReplaceRack(const std::vector<ShowdownTile>& rack);
     void AddToRack(Ref<ShowdownTileModel> tile) {
         *std::ranges::find(_rack, Ref<ShowdownTileModel>()) = std::move(tile);
     }

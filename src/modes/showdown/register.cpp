@@ -14,7 +14,7 @@ namespace {
 class ShowdownGameCardVM final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _eventEnd); }
     void OnEnabled() override {
-        _changes = ChangesWith<LobbyEventChangedEvent>([this] { UpdateValues(); });
+        _changes = SubscribeTo<LobbyEventChangedEvent>([this] { UpdateValues(); });
         UpdateValues();
     }
     void OnDisabled() override { _changes = {}; }
@@ -35,17 +35,17 @@ static void RegisterShowdownServices() {
         {.IsOn = Settings::ShowdownFeatureEnabled, .Name = "showdown", .Lock = FeatureLocks::SHOWDOWN});
     Service<GlobalPopupManager>()->AddPopup(
         NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY, [](auto&) -> Ref<PopupConfig> {
-            if (auto locked = LockedFeaturePopupContent::WhileLocked(FeatureLocks::SHOWDOWN);
+            if (auto locked = LockedFeaturePopupContent::ConfigIfLocked(FeatureLocks::SHOWDOWN);
                 locked && TheShowdown()->FeatureEnabled()) {
                 return locked;
             }
             return TheShowdown()->CreateEventLobbyPopupConfig(ShowdownEntrance::DynamicPopup);
         });
     Service<GameCardKinds> kinds;
-    kinds->AddOneCard({.kind = GameCardTemplates::SHOWDOWN,
+    kinds->AddSingleCardKind({.kind = GameCardTemplates::SHOWDOWN,
         .section = HomeLobbyCards::SHOWDOWN,
-        .belongs = [] { return TheShowdown()->IsEventActive(); },
-        .changes = ChangesWith<LobbyEventChangedEvent>});
+        .isAvailable = [] { return TheShowdown()->IsEventActive(); },
+        .subscribe = SubscribeTo<LobbyEventChangedEvent>});
     kinds->AddHandler(GameCardTemplates::SHOWDOWN, [](auto&) {
         const bool isInLobby = Service<INavigationService>()->CurrentScene() == NavigationRoute::LOBBY;
         if (isInLobby) return TheShowdown()->OpenEventLobby(ShowdownEntrance::GameCard);

@@ -14,7 +14,7 @@
 
 namespace Lexaro {
 
-Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity) {
+Ref<LineItemAdjustmentDto> MakeLineItem(const Text& commodityKey, int quantity) {
     auto line = Make<LineItemAdjustmentDto>();
     line->CommodityKey = commodityKey;
     line->Quantity = quantity;
@@ -69,14 +69,14 @@ void ShowdownRewardsController::StartGetRewardsFlow(
         const auto exit = isWinner ? ShowdownExitType::JACKPOT_WINNER : ShowdownExitType::ELIMINATION;
         const auto type =
             hasExtraRewards ? ShowdownClaimRewardsType::IMPROVED : ShowdownClaimRewardsType::BASIC;
-        self->Claim(exit, type, expected);
+        self->ClaimRewards(exit, type, expected);
     };
     Service<IPopupsService>()->OpenPopup(config);
 }
 
 // If the claim fails, the tournament stays open on the server. The client forfeits it at the next entry or
 // the next start of the program, and the rewards then arrive in the player's inbox.
-void ShowdownRewardsController::Claim(
+void ShowdownRewardsController::ClaimRewards(
     ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected) {
     const auto chest = std::ranges::find_if(
         expected, [](auto& reward) { return reward->IsChest() && !reward->StyleId.Empty(); });
@@ -84,7 +84,7 @@ void ShowdownRewardsController::Claim(
     const auto screen = hasChest ? LoadingScreenType::CHEST : LoadingScreenType::DEFAULT;
     const Text chestStyle = hasChest ? (*chest)->StyleId : Text();
     Service<ILoadingScreenService>()->StartLoading(
-        this, {this, &ShowdownRewardsController::Finish}, screen, chestStyle);
+        this, {this, &ShowdownRewardsController::FinishFlow}, screen, chestStyle);
     ShowdownNetworkModule(_event->EventId)
         .Claim(exit, type, [self = Weak(this), sender = this, eventId = _event->EventId](auto& answer) {
             Service<ILoadingScreenService>()->StopLoading(sender);
@@ -97,7 +97,7 @@ void ShowdownRewardsController::Claim(
             if (answer->IsSuccess && answer->Data && answer->Data->Adjustments) {
                 self->UpdateInventory(*answer->Data->Adjustments);
             } else {
-                self->Finish();
+                self->FinishFlow();
             }
         });
 }
@@ -117,11 +117,11 @@ void ShowdownRewardsController::UpdateInventory(const InventoryAdjustmentDto& gr
     }
     DomainEvents::Raise(credits);
     Service<IPrizeBoxService>()->Show("Showdown", toOpen, [self = Weak(this)](auto) {
-        if (self) self->Finish();
+        if (self) self->FinishFlow();
     });
 }
 
-void ShowdownRewardsController::Finish() {
+void ShowdownRewardsController::FinishFlow() {
     if (auto onFinish = std::exchange(_onFinish, nullptr)) onFinish();
 }
 

@@ -7,7 +7,7 @@ namespace Lexaro {
 
 using ShowdownRewards = std::vector<Ref<HarbixRewardModel>>;
 
-Ref<LineItemAdjustmentDto> LineOf(const Text& commodityKey, int quantity);
+Ref<LineItemAdjustmentDto> MakeLineItem(const Text& commodityKey, int quantity);
 
 // The rewards to be shown. Those that the player can't use now are left out.
 ShowdownRewards ParseShowdownRewards(const std::vector<Ref<LineItemAdjustmentDto>>& lines);
@@ -32,9 +32,9 @@ public:
     void StartGetRewardsFlow(int roundsCompleted, OrderedMap<Text, Text> videoDetails, Action<> onFinish);
 
 private:
-    void Claim(ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected);
+    void ClaimRewards(ShowdownExitType exit, ShowdownClaimRewardsType type, const ShowdownRewards& expected);
     void UpdateInventory(const InventoryAdjustmentDto& granted);
-    void Finish();
+    void FinishFlow();
 
     const Ref<ShowdownEventModel> _event;
     RewardedVideoPurchaseModule _bonusVideo;

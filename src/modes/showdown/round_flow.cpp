@@ -23,10 +23,10 @@ bool ShowdownTournamentLobbyModel::HasEnoughTimeForSpectatorMode() const {
 
 namespace {
 
-struct Step final : StateMachine<Lobby>::State {
+struct FlowState final : StateMachine<Lobby>::State {
     Function<void()> enter;
 
-    explicit Step(Function<void()> onEnter) : enter(std::move(onEnter)) {}
+    explicit FlowState(Function<void()> onEnter) : enter(std::move(onEnter)) {}
     void OnEnter() override { enter(); }
 };
 
@@ -35,37 +35,37 @@ struct Step final : StateMachine<Lobby>::State {
 ShowdownStateMachine::ShowdownStateMachine(Lobby& model, IShowdownTournamentLobbyController& flows)
     : _machine(model) {
     using Flows = IShowdownTournamentLobbyController;
-    auto state = [&](void (Flows::*start)()) -> auto& {
-        return _machine.AddState<Step>([&flows, start] { (flows.*start)(); });
+    auto addState = [&](void (Flows::*start)()) -> auto& {
+        return _machine.AddState<FlowState>([&flows, start] { (flows.*start)(); });
     };
-    auto play = [&]() -> auto& {
-        return _machine.AddState<Step>([&model, &flows] {
+    auto addRound = [&]() -> auto& {
+        return _machine.AddState<FlowState>([&model, &flows] {
             model.GameplayModel->GameStatus = GameStatus::Playing;
             flows.StartGoalPresentation();
         });
     };
-    auto& regularRound = play();
-    auto& jackpotRound = play();
-    auto& spectator = state(&Flows::StartSpectatorState);
-    auto& topPlayers = state(&Flows::StartTopPlayersState);
-    auto& transition = state(&Flows::StartRoundTransitionState);
-    auto& buyback = state(&Flows::StartBuybackFlow);
-    auto& eliminated = state(&Flows::StartEliminationFlow);
-    auto& rewards = state(&Flows::StartGetRewardsFlow);
-    auto& jackpotEnd = state(&Flows::StartJackpotTopPlayersState);
-    auto& interstitial = state(&Flows::StartInterstitialFlow);
+    auto& regularRound = addRound();
+    auto& jackpotRound = addRound();
+    auto& spectator = addState(&Flows::StartSpectatorState);
+    auto& topPlayers = addState(&Flows::StartTopPlayersState);
+    auto& transition = addState(&Flows::StartRoundTransitionState);
+    auto& buyback = addState(&Flows::StartBuybackFlow);
+    auto& eliminated = addState(&Flows::StartEliminationFlow);
+    auto& rewards = addState(&Flows::StartGetRewardsFlow);
+    auto& jackpotEnd = addState(&Flows::StartJackpotTopPlayersState);
+    auto& interstitial = addState(&Flows::StartInterstitialFlow);
 
-    static constexpr auto won = [](const Lobby& m) { return m.GameplayModel->GameStatus == GameStatus::Won; };
-    static constexpr auto lost = [](const Lobby& m) {
+    static constexpr auto hasWon = [](const Lobby& m) { return m.GameplayModel->GameStatus == GameStatus::Won; };
+    static constexpr auto hasLost = [](const Lobby& m) {
         return m.GameplayModel->GameStatus == GameStatus::Lost;
     };
-    static constexpr auto isDue = [](const Lobby& m) { return !m.CurrentStateTimer && m.Game; };
-    static constexpr auto claimed = [](const Lobby& m) { return m.TournamentRewardsClaimed; };
+    static constexpr auto isNextRoundDue = [](const Lobby& m) { return !m.CurrentStateTimer && m.Game; };
+    static constexpr auto areRewardsClaimed = [](const Lobby& m) { return m.TournamentRewardsClaimed; };
     _machine.AddTransition(
-        regularRound, spectator, [](auto& m) { return won(m) && m.HasEnoughTimeForSpectatorMode(); });
-    _machine.AddTransition(regularRound, topPlayers, won);
-    _machine.AddTransition(regularRound, buyback, [](auto& m) { return lost(m) && m.CanBuyBack(); });
-    _machine.AddTransition(regularRound, eliminated, lost);
+        regularRound, spectator, [](auto& m) { return hasWon(m) && m.HasEnoughTimeForSpectatorMode(); });
+    _machine.AddTransition(regularRound, topPlayers, hasWon);
+    _machine.AddTransition(regularRound, buyback, [](auto& m) { return hasLost(m) && m.CanBuyBack(); });
+    _machine.AddTransition(regularRound, eliminated, hasLost);
     _machine.AddTransition(
         spectator, topPlayers, [](auto& m) { return !m.GameplayModel->IsGameInProgress(); });
     _machine.AddTransition(
@@ -75,15 +75,15 @@ ShowdownStateMachine::ShowdownStateMachine(Lobby& model, IShowdownTournamentLobb
     _machine.AddTransition(
         buyback, eliminated, [](auto& m) { return m.CurrentRoundBuybackPurchased == false; });
     _machine.AddTransition(transition, jackpotRound,
-        [](auto& m) { return isDue(m) && m.GameplayModel->IsNextRoundJackpotRound(); });
-    _machine.AddTransition(transition, regularRound, isDue);
+        [](auto& m) { return isNextRoundDue(m) && m.GameplayModel->IsNextRoundJackpotRound(); });
+    _machine.AddTransition(transition, regularRound, isNextRoundDue);
     _machine.AddTransition(eliminated, rewards, [](auto& m) { return m.OwnEliminationDismissed; });
-    _machine.AddTransition(jackpotRound, jackpotEnd, won);
-    _machine.AddTransition(rewards, interstitial, claimed);
-    _machine.AddTransition(jackpotEnd, interstitial, claimed);
+    _machine.AddTransition(jackpotRound, jackpotEnd, hasWon);
+    _machine.AddTransition(rewards, interstitial, areRewardsClaimed);
+    _machine.AddTransition(jackpotEnd, interstitial, areRewardsClaimed);
 
     _machine.SetInitialState(model.Event->TotalRounds == 1 ? jackpotRound : regularRound);
-    _following = model.OnChange([this] { _machine.ContextUpdate(); });
+    _modelChanges = model.OnChange([this] { _machine.ContextUpdate(); });
 }
 
 }

@@ -76,11 +76,11 @@ public:
 class ShowdownStateMachine {
 public:
     ShowdownStateMachine(ShowdownTournamentLobbyModel& model, IShowdownTournamentLobbyController& flows);
-    void Stop() { _following = {}; }
+    void Stop() { _modelChanges = {}; }
 
 private:
     StateMachine<ShowdownTournamentLobbyModel> _machine;
-    Connection _following;
+    Connection _modelChanges;
 };
 
 }

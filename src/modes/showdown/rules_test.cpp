@@ -26,7 +26,7 @@ TEST(ShowdownScores, CoveredSlotsMultiplyLettersBeforeWords) {
 TEST(ShowdownQuickWords, ScoreWithinTheLimitsOrAsCloseAsPossible) {
     const struct {
         std::vector<float> scores;
-        int least;
+        int minScore;
         float chosen;
     } cases[] = {
         {{20, 4, 10, 6}, 0, 10},
@@ -37,15 +37,15 @@ TEST(ShowdownQuickWords, ScoreWithinTheLimitsOrAsCloseAsPossible) {
         {{1, 1, 4}, 9, 4},
     };
     PseudoRandom random(1);
-    for (auto& [scores, least, chosen] : cases) {
+    for (auto& [scores, minScore, chosen] : cases) {
         std::vector<Move> moves;
         for (float score : scores) moves.emplace_back().score = score;
         BoostsDataParcel limits;
         limits.MinPercentOfAvgScoreQuickWord = 0.8f;
         limits.MaxPercentOfAvgScoreQuickWord = 1.2f;
-        limits.AbsMinQuickWordScore = least;
+        limits.AbsMinQuickWordScore = minScore;
         EXPECT_EQ(ShowdownQuickWord::GetMoveFromPossibleMoves(moves, limits, random).score, chosen)
-            << scores[0] << ' ' << least;
+            << scores[0] << ' ' << minScore;
     }
 }
 
@@ -69,42 +69,42 @@ TEST(ShowdownRows, TilesAreDealtMovedReplacedAndGilded) {
     game->Data.push_back(round);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-    ShowdownRackBoardController rows(manager.Module<ShowdownModule>(), /*randomSeed=*/7, /*specialTiles=*/{});
-    auto specials = [&] {
-        return std::ranges::count_if(rows.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); });
+    ShowdownRackBoardController rackBoard(manager.Module<ShowdownModule>(), /*randomSeed=*/7, /*specialTiles=*/{});
+    auto countSpecials = [&] {
+        return std::ranges::count_if(rackBoard.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); });
     };
 
-    rows.FlushBoardAndAddTiles();
-    const auto t = rows.Rack();
-    EXPECT_TRUE(t[0]->IsPremiumTile());
-    EXPECT_EQ(specials(), 1);
+    rackBoard.FlushBoardAndAddTiles();
+    const auto tiles = rackBoard.Rack();
+    EXPECT_TRUE(tiles[0]->IsPremiumTile());
+    EXPECT_EQ(countSpecials(), 1);
 
     // A word has room for four tiles, which can be laid between others.
-    rows.AddTileToBoard(t[1]);
-    EXPECT_FALSE(rows.IsGeneratedWordValid());
-    rows.MoveTileToBoardPosition(3, t[2]);
-    rows.MoveTileToBoardPosition(1, t[3]);
-    rows.MoveTileToBoardPosition(2, t[1]);
-    rows.AddTileToBoard(t[4]);
-    EXPECT_FALSE(rows.AddTileToBoard(t[5]));
-    EXPECT_THAT(rows.Word(), ElementsAre(t[3], t[2], t[1], t[4]));
-    rows.MoveTileToRack(t[2]);
-    EXPECT_THAT(rows.Word(), ElementsAre(t[3], t[1], t[4]));
-    EXPECT_EQ(rows.Rack()[1], t[2]);
+    rackBoard.AddTileToBoard(tiles[1]);
+    EXPECT_FALSE(rackBoard.IsGeneratedWordValid());
+    rackBoard.MoveTileToBoardPosition(3, tiles[2]);
+    rackBoard.MoveTileToBoardPosition(1, tiles[3]);
+    rackBoard.MoveTileToBoardPosition(2, tiles[1]);
+    rackBoard.AddTileToBoard(tiles[4]);
+    EXPECT_FALSE(rackBoard.AddTileToBoard(tiles[5]));
+    EXPECT_THAT(rackBoard.Word(), ElementsAre(tiles[3], tiles[2], tiles[1], tiles[4]));
+    rackBoard.MoveTileToRack(tiles[2]);
+    EXPECT_THAT(rackBoard.Word(), ElementsAre(tiles[3], tiles[1], tiles[4]));
+    EXPECT_EQ(rackBoard.Rack()[1], tiles[2]);
 
     // New tiles come for the three that are laid, and one of them is special.
-    rows.FlushBoardAndAddTiles();
-    EXPECT_EQ(rows.RackTiles().size(), 6u);
-    EXPECT_EQ(specials(), 2);
-    rows.ReplaceTilesKeepingPremiumStatus();
-    EXPECT_NE(rows.Rack()[0], t[0]);
-    EXPECT_EQ(rows.Rack()[0]->Score, t[0]->Score);
-    EXPECT_EQ(specials(), 2);
+    rackBoard.FlushBoardAndAddTiles();
+    EXPECT_EQ(rackBoard.RackTiles().size(), 6u);
+    EXPECT_EQ(countSpecials(), 2);
+    rackBoard.ReplaceTilesKeepingPremiumStatus();
+    EXPECT_NE(rackBoard.Rack()[0], tiles[0]);
+    EXPECT_EQ(rackBoard.Rack()[0]->Score, tiles[0]->Score);
+    EXPECT_EQ(countSpecials(), 2);
 
-    for (int i = 0; i < 4; ++i) EXPECT_EQ(rows.Gild()->Score, 20);
-    EXPECT_EQ(specials(), 6);  // plain tiles are gilded first
-    while (rows.IsGilderBoostAvailable()) EXPECT_EQ(rows.Gild()->PremiumStatus, GOLD);
-    EXPECT_EQ(rows.Gild(), nullptr);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(rackBoard.GildTile()->Score, 20);
+    EXPECT_EQ(countSpecials(), 6);  // plain tiles are gilded first
+    while (rackBoard.IsGilderBoostAvailable()) EXPECT_EQ(rackBoard.GildTile()->PremiumStatus, GOLD);
+    EXPECT_EQ(rackBoard.GildTile(), nullptr);
 }
 
 namespace {
@@ -187,7 +187,7 @@ TEST(ShowdownField, TheLastSixteenPlayersGetTheProfileView) {
     };
     update(0);
     EXPECT_EQ(matrix.NumPlayers(), 110);
-    EXPECT_EQ(matrix.Find(110), nullptr);
+    EXPECT_EQ(matrix.FindAvatar(110), nullptr);
     update(95);
     EXPECT_FALSE(matrix.CanSwitchToProfileView());
 
@@ -201,8 +201,8 @@ TEST(ShowdownField, TheLastSixteenPlayersGetTheProfileView) {
     ASSERT_TRUE(matrix.CanSwitchToProfileView());
     matrix.SwitchToProfileView();
     EXPECT_EQ(matrix.NumPlayers(), 16);
-    EXPECT_NE(matrix.Find(110), nullptr);
-    EXPECT_EQ(matrix.Find(1), &matrix.AvatarModels[15]);
+    EXPECT_NE(matrix.FindAvatar(110), nullptr);
+    EXPECT_EQ(matrix.FindAvatar(1), &matrix.AvatarModels[15]);
 }
 
 TEST(ShowdownBoard, ThePlayerIsListedOnlyAmongTheBestFive) {
@@ -215,7 +215,7 @@ TEST(ShowdownBoard, ThePlayerIsListedOnlyAmongTheBestFive) {
         entry.Score = 270 - 10 * id;
     }
     // Returns the place and the user id of each row.
-    auto shown = [&](int round, int ownId, int ownScore) {
+    auto describeRows = [&](int round, int ownId, int ownScore) {
         ShowdownTopPlayersModel board;
         board.InitRound(round, /*isJackpot=*/false);
         board.Hydrate(status);
@@ -225,8 +225,8 @@ TEST(ShowdownBoard, ThePlayerIsListedOnlyAmongTheBestFive) {
         for (auto& row : board.Rows) rows += Concat(row->Index, ':', row->PlayerModel->UserId, ' ');
         return rows;
     };
-    EXPECT_EQ(shown(2, 1, 120), "1:11 2:12 3:13 4:14 5:15 ");
-    EXPECT_EQ(shown(2, 1, 145), "1:11 2:12 3:1 4:13 5:14 ");
-    EXPECT_EQ(shown(2, 12, 150), "1:11 2:12 3:13 4:14 5:15 ");
-    EXPECT_EQ(shown(1, 1, 0), "1:1 ");
+    EXPECT_EQ(describeRows(2, 1, 120), "1:11 2:12 3:13 4:14 5:15 ");
+    EXPECT_EQ(describeRows(2, 1, 145), "1:11 2:12 3:1 4:13 5:14 ");
+    EXPECT_EQ(describeRows(2, 12, 150), "1:11 2:12 3:13 4:14 5:15 ");
+    EXPECT_EQ(describeRows(1, 1, 0), "1:1 ");
 }

@@ -93,10 +93,10 @@ void ShowdownService::InitializeFeature() {
     auto proxy = Make<DiskCacheProxy<ShowdownOverviewResponse>>(CacheKey("showdown-event-overview-cache", 1),
         [](NetworkRequestPriority) { return Api::ListShowdowns().At(NetworkRequestPriority::Alone); });
     _overview = std::make_unique<ServiceCache<ShowdownOverviewResponse>>(
-        proxy, [this](auto& response, auto store) { OnOverview(response, std::move(store)); }, IsStillValid);
-    _connections += Clock::Instance()->SecondTicker.Connect([this] { CheckExpiry(); });
+        proxy, [this](auto& response, auto store) { OnOverviewReceived(response, std::move(store)); }, IsStillValid);
+    _connections += Clock::Instance()->SecondTicker.Connect([this] { CheckEventExpiry(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
-        if (!_event && health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) Sync();
+        if (!_event && health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) RefreshOverview();
     });
     _overview->GetOrCreateAsync(/*done=*/nullptr, /*lazyLoadOnCache=*/false, NetworkRequestPriority::Low);
 }
@@ -112,7 +112,7 @@ void ShowdownService::Cleanup() {
 
 // ---- The overview ----
 
-void ShowdownService::Sync() {
+void ShowdownService::RefreshOverview() {
     if (!_overview) return;
     _overview->SetDirty();
     _overview->Refresh(nullptr, NetworkRequestPriority::Low);
@@ -130,7 +130,7 @@ static Ref<ShowdownEventResponse> PickEvent(std::vector<Ref<ShowdownEventRespons
                           : std::ranges::min(events, {}, [](auto& event) { return event->StartTime; });
 }
 
-void ShowdownService::OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response,
+void ShowdownService::OnOverviewReceived(const ServiceCache<ShowdownOverviewResponse>::Response& response,
     ServiceCache<ShowdownOverviewResponse>::Store store) {
     if (response.IsError()) {
         Log::Error("Showdown overview response has an error", {{"error_code", response.ErrorCode}});
@@ -139,7 +139,7 @@ void ShowdownService::OnOverview(const ServiceCache<ShowdownOverviewResponse>::R
     } else if (auto event = PickEvent(response.Data->Events)) {
         if (!response.IsCache()) PlayerPrefsProxy::PutDateTime(LAST_REFRESH_KEY, ShowdownNow());
         if (store) store(response.Data);
-        TakeEvent(*event, !response.IsCache());
+        SetEvent(*event, !response.IsCache());
     } else {
         _event = nullptr;
         LoadArt({});
@@ -147,7 +147,7 @@ void ShowdownService::OnOverview(const ServiceCache<ShowdownOverviewResponse>::R
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
 }
 
-void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh) {
+void ShowdownService::SetEvent(const ShowdownEventResponse& event, bool isFresh) {
     if (event.AckPending) {
         ShowdownNetworkModule(event.EventId).SendAck([self = Weak(this)](auto& answer) {
             if (!answer.IsSuccess) return;
@@ -163,7 +163,7 @@ void ShowdownService::TakeEvent(const ShowdownEventResponse& event, bool isFresh
     const bool isUnclaimed = player && player->ClaimRewardsStatus == ShowdownClaimRewardsType::UNDEFINED;
     if (isFresh && !_tournament && isUnclaimed && ShowdownTournamentLobbyController::WasPlayedHere(*player)) {
         ShowdownNetworkModule(player->EventId).SendForfeitRequest([self = Weak(this)](auto& answer) {
-            if (self && answer->IsSuccess) self->_untoldEnding = Ending::Kicked;
+            if (self && answer->IsSuccess) self->_endingToShow = Ending::Kicked;
         });
     }
     _event = Make<ShowdownEventModel>(event);
@@ -177,20 +177,20 @@ void ShowdownService::LoadArt(const AssetConfig& config) {
         config.IsValid() ? config : standard, [this](auto& data) {
             _art.LoadModel(data);
             if (!_lobby || !_event) return;
-            _lobby->Model->LobbyGraphics = Art(ShowdownKeys::LobbyGraphicAssetsPrefab);
-            _lobby->Model->LobbyLogo = Art(ShowdownKeys::LobbyLogo);
-            _lobby->Model->LobbyMusic = Art(ShowdownKeys::LobbyBackgroundMusic).assetName;
+            _lobby->Model->LobbyGraphics = ArtFor(ShowdownKeys::LobbyGraphicAssetsPrefab);
+            _lobby->Model->LobbyLogo = ArtFor(ShowdownKeys::LobbyLogo);
+            _lobby->Model->LobbyMusic = ArtFor(ShowdownKeys::LobbyBackgroundMusic).assetName;
             _lobby->Model->RaiseChange();
         });
 }
 
-void ShowdownService::CheckExpiry() {
+void ShowdownService::CheckEventExpiry() {
     if (!_event || ShowdownNow() < _event->EndTime || IsPlaying()) return;
     const bool isPlayerEntering = _lobby->Model->IsOpen && _lobby->Model->IsBusy;
     if (isPlayerEntering) return;
     _event = nullptr;
     LobbyEventChangedEvent::Raise(LobbyEventId::Showdown);
-    Sync();
+    RefreshOverview();
     CloseExpiredLobby();
 }
 
@@ -203,7 +203,7 @@ void ShowdownService::CloseExpiredLobby() {
 
 // ---- Cards ----
 
-AssetConfig ShowdownService::Art(ShowdownKeys key) const {
+AssetConfig ShowdownService::ArtFor(ShowdownKeys key) const {
     auto* asset = _art.GetDynamicAsset(key);
     return asset ? *asset : AssetConfig();
 }
@@ -221,10 +221,10 @@ Ref<ShowdownHomeCardModel> ShowdownService::GetHomeCardModel() const {
 
 Ref<ShowdownEventCardModel> ShowdownService::GetEventCardModel(int sort) const {
     auto card = Make<ShowdownEventCardModel>(GetHomeCardModel(), sort);
-    card->ShowdownEventCardBackgroundGradient = Art(ShowdownKeys::CarouselCardBg);
-    card->ShowdownEventCardShadow = Art(ShowdownKeys::CarouselCardDropShadowColor);
-    card->ShowdownEventCardChin = Art(ShowdownKeys::CarouselCardChin);
-    card->ShowdownEventCardLobbyBackgroundColor = Art(ShowdownKeys::HomeLobbyBackgroundColor);
+    card->ShowdownEventCardBackgroundGradient = ArtFor(ShowdownKeys::CarouselCardBg);
+    card->ShowdownEventCardShadow = ArtFor(ShowdownKeys::CarouselCardDropShadowColor);
+    card->ShowdownEventCardChin = ArtFor(ShowdownKeys::CarouselCardChin);
+    card->ShowdownEventCardLobbyBackgroundColor = ArtFor(ShowdownKeys::HomeLobbyBackgroundColor);
     card->Banner = _art.InfoModel->BannerModel;
     card->RewardsCanHaveMasterPoints =
         std::ranges::any_of(card->ShowdownHomeCardModel->Rewards, [](auto& reward) {
@@ -264,7 +264,7 @@ void ShowdownService::OpenEventLobby(ShowdownEntrance entrance) {
 Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance entrance) {
     if (IsPlaying()) return nullptr;
     if (!IsEventActive()) {
-        Sync();
+        RefreshOverview();
         return nullptr;
     }
     ShowdownAnalytics::EnterLobbyFrom(entrance);
@@ -274,11 +274,11 @@ Ref<PopupConfig> ShowdownService::CreateEventLobbyPopupConfig(ShowdownEntrance e
 
 void ShowdownService::OnLobbyShown() {
     if (Service<ITriggerService>()->CheckTrigger(Triggers::ShowdownLobbyFtue)) return;
-    if (!TellEnding()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterShowdownLobby);
+    if (!TryShowEnding()) Service<ITriggerService>()->CheckTrigger(Triggers::EnterShowdownLobby);
 }
 
-bool ShowdownService::TellEnding() {
-    const Ending ending = std::exchange(_untoldEnding, Ending::Regular);
+bool ShowdownService::TryShowEnding() {
+    const Ending ending = std::exchange(_endingToShow, Ending::Regular);
     if (ending == Ending::Refused) ShowLadderFailure(nullptr);
     if (ending == Ending::Kicked) {
         Service<IPopupsService>()->OpenPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament());
@@ -288,7 +288,7 @@ bool ShowdownService::TellEnding() {
 
 // ---- Tournaments ----
 
-bool ShowdownService::IsRoundOn() const {
+bool ShowdownService::IsRoundRunning() const {
     if (!IsPlaying()) return false;
     const GameplayStates state = _tournament->Model->CurrentState;
     return state == GameplayStates::GOAL_PRESENTATION || state == GameplayStates::PLAYING;
@@ -296,10 +296,10 @@ bool ShowdownService::IsRoundOn() const {
 
 // Opens the popup, and removes all others only when it is there, so that the home lobby doesn't show in
 // between. Without a config, all popups are removed.
-static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> changed = nullptr) {
+static void ChangeScreen(Ref<PopupConfig> config, Answer<bool> onChanged = nullptr) {
     if (!config) return Service<IPopupsService>()->DestroyAllPopups();
     Service<IPopupsService>()->OpenPopup(
-        config, /*forceNew=*/true, [changed = std::move(changed)](PopupContent* screen) {
+        config, /*forceNew=*/true, [changed = std::move(onChanged)](PopupContent* screen) {
             Service<IPopupsService>()->DestroyAllPopups(screen ? screen->PopupSkeleton.Get() : nullptr);
             changed(screen != nullptr);
         });
@@ -323,16 +323,16 @@ void ShowdownService::StartTournament(Ref<LineItemAdjustmentDto> entryCost) {
 
 // Returns to the event's lobby, unless the player has already left the tournament's screen.
 void ShowdownService::FinishShowdownTournament(Ending ending) {
-    _untoldEnding = ending;
+    _endingToShow = ending;
     Service<IAssetService>()->UnloadAssetBundleCacheContext(ShowdownAssets);
     if (_isCleanupPending) EnabledStatusChange(false);
     if (_tournament->TournamentPopup) {
         const auto lobby = CreateEventLobbyPopupConfig(ShowdownEntrance::None);
         ChangeScreen(lobby);
         // If the event is over, there is no lobby that could tell the player later.
-        if (!lobby) TellEnding();
+        if (!lobby) TryShowEnding();
     }
-    Sync();
+    RefreshOverview();
 }
 
 }

@@ -18,7 +18,7 @@ struct ShowdownsOfPlayer {
     Ref<ShowdownEventLobbyController> _lobby;
     Ref<ShowdownTournamentLobbyController> _tournament;  // the last one that the player has entered
     // How that tournament ended, if the lobby must still tell the player.
-    ShowdownTournamentLobbyController::Ending _untoldEnding{};
+    ShowdownTournamentLobbyController::Ending _endingToShow{};
     bool _isCleanupPending = false;  // the feature was switched off during a tournament
     Connections _connections;
 };
@@ -37,7 +37,7 @@ public:
 
     void OpenEventLobby(ShowdownEntrance entrance) override;
     bool IsPlaying() const override { return _tournament && !_tournament->IsOver(); }
-    bool IsRoundOn() const override;
+    bool IsRoundRunning() const override;
     // Returns null if no event is active, or if the player is in a tournament.
     Ref<PopupConfig> CreateEventLobbyPopupConfig(ShowdownEntrance entrance);
     // The last tournament that the player has entered, or null.
@@ -65,19 +65,19 @@ private:
     void OnActiveClicked(EventsLobbyContainerId) override { OpenEventLobby(ShowdownEntrance::Events); }
 
     // ---- The overview ----
-    void Sync();
-    void OnOverview(const ServiceCache<ShowdownOverviewResponse>::Response& response,
+    void RefreshOverview();
+    void OnOverviewReceived(const ServiceCache<ShowdownOverviewResponse>::Response& response,
         ServiceCache<ShowdownOverviewResponse>::Store store);
-    void TakeEvent(const ShowdownEventResponse& event, bool isFresh);
-    void CheckExpiry();
+    void SetEvent(const ShowdownEventResponse& event, bool isFresh);
+    void CheckEventExpiry();
     void CloseExpiredLobby();
     void LoadArt(const AssetConfig& config);
-    AssetConfig Art(ShowdownKeys key) const;
+    AssetConfig ArtFor(ShowdownKeys key) const;
 
     // ---- Tournaments ----
     using Ending = ShowdownTournamentLobbyController::Ending;
     void OnLobbyShown();
-    bool TellEnding();  // It returns false when there is nothing to tell.
+    bool TryShowEnding();  // It returns false when there is nothing to tell.
     void StartTournament(Ref<LineItemAdjustmentDto> entryCost);
     void FinishShowdownTournament(Ending ending);
 

@@ -59,38 +59,38 @@ struct ShowdownVisit : testing::Test, RunningGame {
         AwaitEvent();
     }
     void AwaitEvent() {
-        Until([] { return TheShowdown()->IsEventActive(); });
+        WaitUntil([] { return TheShowdown()->IsEventActive(); });
         Wait(1);
         popups->DestroyAllPopups();
     }
 
-    void Look(std::string_view name, double after = 0.6) {
+    void SaveScreenshot(std::string_view name, double after = 0.6) {
         if (!std::getenv("LEXARO_SHOTS")) return;
         Wait(after);
-        Shot(Concat("showdown-", name));
+        SaveScreenshotNow(Concat("showdown-", name));
     }
     void AwaitPopup(std::string_view name, Where where = Where::current()) {
-        Hurry([&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
+        FastForwardUntil([&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
     }
     // Like Until, but with long frames.
-    void Hurry(const std::function<bool()>& condition, Where where = Where::current()) {
+    void FastForwardUntil(const std::function<bool()>& condition, Where where = Where::current()) {
         for (int frames = 0; frames < 400 && !condition(); ++frames) Frame(0.25);
-        Until(condition, 1, where);
+        WaitUntil(condition, 1, where);
     }
     void AwaitState(GameplayStates state, Where where = Where::current()) {
         auto isReached = [&] {
             return TheShowdown()->Tournament() && !Tournament().IsOver() && Lobby().CurrentState == state;
         };
-        Hurry(isReached, where);
+        FastForwardUntil(isReached, where);
     }
     void SkipToRoundsEnd() { Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 1)); }
 
     static ShowdownTournamentLobbyController& Tournament() { return *TheShowdown()->Tournament(); }
     static ShowdownTournamentLobbyModel& Lobby() { return *Tournament().Model; }
     static ShowdownGameplayModel& Round() { return *Lobby().GameplayModel; }
-    static ShowdownRackBoardController& Rows() { return *Tournament().GameplayController->RackBoard(); }
+    static ShowdownRackBoardController& RackBoard() { return *Tournament().GameplayController->RackBoard(); }
 
-    void Enter(std::string_view button) {
+    void EnterTournament(std::string_view button) {
         if (popups->CurrentPopupName() != "Showdown_Lobby") {
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
         }
@@ -101,26 +101,26 @@ struct ShowdownVisit : testing::Test, RunningGame {
     static ShowdownTiles BestWord() {
         const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
         ShowdownTiles best;
-        int most = 0;
-        for (auto& move : finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots())) {
-            const auto word = finder.ConvertDawgMoveToShowdownWord(move, Rows().RackTiles());
-            for (auto& tile : word) Rows().AddTileToBoard(tile);
-            if (Rows().GeneratedWordScore() > most) {
-                most = Rows().GeneratedWordScore();
+        int bestScore = 0;
+        for (auto& move : finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots())) {
+            const auto word = finder.ConvertDawgMoveToShowdownWord(move, RackBoard().RackTiles());
+            for (auto& tile : word) RackBoard().AddTileToBoard(tile);
+            if (RackBoard().GeneratedWordScore() > bestScore) {
+                bestScore = RackBoard().GeneratedWordScore();
                 best = word;
             }
-            Rows().RecallTiles();
+            RackBoard().RecallTiles();
         }
         return best;
     }
     // The name of the node that shows the tile.
-    static std::string OnRack(const Ref<ShowdownTileModel>& tile) {
-        return Concat("RackTile", std::ranges::find(Rows().Rack(), tile) - Rows().Rack().begin());
+    static std::string RackNodeOf(const Ref<ShowdownTileModel>& tile) {
+        return Concat("RackTile", std::ranges::find(RackBoard().Rack(), tile) - RackBoard().Rack().begin());
     }
     void PlayBestWord() {
-        for (auto& tile : BestWord()) Rows().AddTileToBoard(tile);
+        for (auto& tile : BestWord()) RackBoard().AddTileToBoard(tile);
         ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
-        Hurry([] {
+        FastForwardUntil([] {
             return Lobby().CurrentState != PLAYING || Tournament().GameplayController->IsBoardInteractable();
         });
     }
@@ -129,7 +129,7 @@ struct ShowdownVisit : testing::Test, RunningGame {
         while (Lobby().CurrentState == PLAYING && !HasFailure()) PlayBestWord();
         ASSERT_EQ(Lobby().CurrentState, SPECTATOR);
     }
-    int OnTheServer(const Text& commodity) {
+    int CountOnServer(const Text& commodity) {
         profile->RefreshInventory();
         Wait(0.3);
         return profile->GetInventory(commodity);
@@ -140,62 +140,62 @@ struct ShowdownVisit : testing::Test, RunningGame {
 
 TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
     Testing::HeardLog log;
-    const int gems = OnTheServer("Gems");
+    const int gems = CountOnServer("Gems");
     Tap("ShowdownCard");
-    EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("2 free"));
-    Look("01-lobby");
+    EXPECT_THAT(TextOf(AwaitNode("PlayFree").Path()), HasSubstr("2 free"));
+    SaveScreenshot("01-lobby");
     Tap("HowToPlay");
-    Look("02-how");
+    SaveScreenshot("02-how");
     Tap("Accept");
     Tap("Jackpot");
-    EXPECT_THAT(Reads(Await("Rounds/RewardsRow").Path()), HasSubstr("Jackpot"));
-    Look("03-prizes");
+    EXPECT_THAT(TextOf(AwaitNode("Rounds/RewardsRow").Path()), HasSubstr("Jackpot"));
+    SaveScreenshot("03-prizes");
     Tap("Close");
 
     Service<IShowdownService> service;
     EXPECT_FALSE(service->IsPlaying());
-    Enter("PlayFree");
-    EXPECT_TRUE(service->IsPlaying() && !service->IsRoundOn());
-    Look("04-gathering", 3);
+    EnterTournament("PlayFree");
+    EXPECT_TRUE(service->IsPlaying() && !service->IsRoundRunning());
+    SaveScreenshot("04-gathering", 3);
     AwaitState(GOAL_PRESENTATION);
-    EXPECT_TRUE(service->IsRoundOn());
-    Hurry([] { return Tournament().AvatarMatrix.NumPlayers() == 100; });
-    Look("05-goal", 2.2);
+    EXPECT_TRUE(service->IsRoundRunning());
+    FastForwardUntil([] { return Tournament().AvatarMatrix.NumPlayers() == 100; });
+    SaveScreenshot("05-goal", 2.2);
 
     // The player uses each boost, which is free the first time, and then lays a word by hand.
     AwaitState(PLAYING);
     Tap("ShowdownVortex/Face");
     Tap("ShowdownGilder/Face");
     Tap("ShowdownQuickWord/Face");
-    EXPECT_TRUE(Rows().IsGeneratedWordValid());
-    Look("06-quick-word");
+    EXPECT_TRUE(RackBoard().IsGeneratedWordValid());
+    SaveScreenshot("06-quick-word");
     Tap("Recall");
     const auto word = BestWord();
-    for (auto& tile : word | std::views::drop(1)) Tap(OnRack(tile));
+    for (auto& tile : word | std::views::drop(1)) Tap(RackNodeOf(tile));
     Wait(0.5);
     Hand::Drag(
-        OnRack(word[0]), Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(OnRack(word[0]))));
-    ASSERT_EQ(Rows().Word(), word);
-    Look("07-word");
-    const int score = Rows().GeneratedWordScore();
+        RackNodeOf(word[0]), Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(RackNodeOf(word[0]))));
+    ASSERT_EQ(RackBoard().Word(), word);
+    SaveScreenshot("07-word");
+    const int score = RackBoard().GeneratedWordScore();
     Tap("Submit");
-    Look("08-counting", 0.3);
+    SaveScreenshot("08-counting", 0.3);
     Wait(1);
     EXPECT_EQ(Round().Score, score);
     while (Lobby().CurrentState == PLAYING && !HasFailure()) PlayBestWord();
 
     Tap("Emote");
-    Look("09-qualified");
+    SaveScreenshot("09-qualified");
     Skip(TimeSpan::FromSeconds(Round().SecondsLeft() - 8));
-    Look("10-spectator", 3);
-    Hurry([] { return Lobby().TopPlayersModel->IsLoaded; });
+    SaveScreenshot("10-spectator", 3);
+    FastForwardUntil([] { return Lobby().TopPlayersModel->IsLoaded; });
     EXPECT_EQ(Lobby().TopPlayersModel->Rows.size(), 5u);
-    Look("11-top-players", 1.5);
+    SaveScreenshot("11-top-players", 1.5);
 
     AwaitState(PLAYER_ELIMINATION);
-    Look("12-knock-out", 1.8);
+    SaveScreenshot("12-knock-out", 1.8);
     AwaitState(WAITING_NEXT_ROUND);
-    Look("13-waiting");
+    SaveScreenshot("13-waiting");
 
     int players = 100;
     while (Round().CurrentRound < 3 && !HasFailure()) {
@@ -208,43 +208,43 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
         SkipToRoundsEnd();
     }
     AwaitState(WAITING_NEXT_ROUND);
-    Look("14-finalists");
+    SaveScreenshot("14-finalists");
     AwaitState(GOAL_PRESENTATION);
-    Look("15-final-goal");
+    SaveScreenshot("15-final-goal");
 
     AwaitState(PLAYING);
     for (int i = 0; i < 12; ++i) PlayBestWord();
     EXPECT_EQ(Lobby().CurrentState, PLAYING);
-    Look("16-final");
+    SaveScreenshot("16-final");
     SkipToRoundsEnd();
     AwaitPopup("FinalRoundSequence");
-    Look("17-suspense");
-    Await("Result");
-    EXPECT_EQ(Reads("Result/Name"), "You win!");
+    SaveScreenshot("17-suspense");
+    AwaitNode("Result");
+    EXPECT_EQ(TextOf("Result/Name"), "You win!");
     EXPECT_EQ(Lobby().TopPlayersModel->Rows[0]->Score, Round().Score);
-    Look("18-winner", 1.5);
+    SaveScreenshot("18-winner", 1.5);
 
     Wait(5);
     Tap("GoOn");
     AwaitPopup("RewardsPlayerEliminated");
-    Look("19-prize");
-    const int before = profile->GetInventory("Gems");
-    EXPECT_EQ(before, gems - 2);
+    SaveScreenshot("19-prize");
+    const int gemsBefore = profile->GetInventory("Gems");
+    EXPECT_EQ(gemsBefore, gems - 2);
     Tap("Accept");
-    Until([&] { return profile->GetInventory("ShowdownTickets") == 2; });
+    WaitUntil([&] { return profile->GetInventory("ShowdownTickets") == 2; });
     // The prize also contains a chest, which is opened now.
-    Hurry([&] {
+    FastForwardUntil([&] {
         for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
         return Tournament().IsOver();
     });
-    Await("PlayFree");
-    EXPECT_EQ(OnTheServer("PrizeBox.Silver"), 0);
-    EXPECT_GT(OnTheServer("Gems"), before);
+    AwaitNode("PlayFree");
+    EXPECT_EQ(CountOnServer("PrizeBox.Silver"), 0);
+    EXPECT_GT(CountOnServer("Gems"), gemsBefore);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(ShowdownVisit, TypedLettersCountUnlessAPopupIsOpen) {
-    Enter("PlayFree");
+    EnterTournament("PlayFree");
     AwaitState(PLAYING);
     Wait(1);
     const auto word = BestWord();
@@ -253,17 +253,17 @@ TEST_F(ShowdownVisit, TypedLettersCountUnlessAPopupIsOpen) {
         Hand::Type(tile->Letter.Str());
         Frame();
     }
-    EXPECT_EQ(Rows().Word().size(), word.size());
+    EXPECT_EQ(RackBoard().Word().size(), word.size());
     Hand::Press(Key::Backspace);
     Frame();
-    EXPECT_EQ(Rows().Word().size(), word.size() - 1);
+    EXPECT_EQ(RackBoard().Word().size(), word.size() - 1);
 
     popups->OpenPopup(Make<PopupConfig>("ShowdownHowToPlay", SHOWDOWN_POPUPS_BUNDLE));
     AwaitPopup("HowToPlay");
     Wait(0.5);
     Hand::Type(word.back()->Letter.Str());
     Frame();
-    EXPECT_EQ(Rows().Word().size(), word.size() - 1);
+    EXPECT_EQ(RackBoard().Word().size(), word.size() - 1);
 
     Tap("Accept");
     Wait(0.5);
@@ -274,69 +274,69 @@ TEST_F(ShowdownVisit, TypedLettersCountUnlessAPopupIsOpen) {
 }
 
 TEST_F(ShowdownVisit, LeavingWhileTheServerIsDownCostsNothing) {
-    const int entries = OnTheServer("FreeEntry.Showdown");
+    const int entries = CountOnServer("FreeEntry.Showdown");
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
-    Await("PlayFree");
+    AwaitNode("PlayFree");
 
     RefuseRequests();
     // This request waits to be sent together with the next one.
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetFeatures().At(NetworkRequestPriority::Low), nullptr);
     Tap("PlayFree");
-    Until([] { return TheShowdown()->Tournament() && !Service<NetworkService>()->IsOnline(); }, 60);
+    WaitUntil([] { return TheShowdown()->Tournament() && !Service<NetworkService>()->IsOnline(); }, 60);
 
     Tournament().QuitMatch(DisconnectionType::QUITTING);
-    TellServer("faults=");
-    Until([] { return Service<NetworkService>()->IsOnline(); }, 60);
+    ControlServer("faults=");
+    WaitUntil([] { return Service<NetworkService>()->IsOnline(); }, 60);
     Wait(1);
-    EXPECT_EQ(OnTheServer("FreeEntry.Showdown"), entries);
+    EXPECT_EQ(CountOnServer("FreeEntry.Showdown"), entries);
 }
 
 TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
-    const int gems = OnTheServer("Gems");
-    const int coins = OnTheServer("Coins");
+    const int gems = CountOnServer("Gems");
+    const int coins = CountOnServer("Coins");
     Tap("EventsTab");
-    Look("29-events");
+    SaveScreenshot("29-events");
     Tap("EventCardShowdown");
-    Enter("PlayFree");
+    EnterTournament("PlayFree");
     AwaitState(PLAYING);
     SkipToRoundsEnd();
     AwaitPopup("Buyback");
-    Look("30-buyback");
+    SaveScreenshot("30-buyback");
     Tap("BuyBack");
     AwaitState(GOAL_PRESENTATION);
     EXPECT_EQ(Round().CurrentRound, 1);
-    EXPECT_EQ(OnTheServer("Gems"), gems - BuybackGems);
+    EXPECT_EQ(CountOnServer("Gems"), gems - BuybackGems);
 
     // A word that is flying to the meter when the time is up counts, but only once. The player can't buy a
     // way back a second time.
     AwaitState(PLAYING);
     const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
     const auto poorest = std::ranges::min(
-        finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots()), {}, &Move::score);
-    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, Rows().RackTiles())) {
-        Rows().AddTileToBoard(tile);
+        finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots()), {}, &Move::score);
+    for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, RackBoard().RackTiles())) {
+        RackBoard().AddTileToBoard(tile);
     }
-    const int score = Rows().GeneratedWordScore();
+    const int score = RackBoard().GeneratedWordScore();
     SkipToRoundsEnd();
-    Until([] { return Round().SecondsLeft() < 0.2; });
+    WaitUntil([] { return Round().SecondsLeft() < 0.2; });
     ASSERT_TRUE(Tournament().GameplayController->TrySubmitWord());
     AwaitState(OWN_ELIMINATION);
     EXPECT_EQ(Round().Score, score);
-    Look("31-time-up");
+    SaveScreenshot("31-time-up");
     AwaitPopup("ShowdownPlayerEliminated");
-    EXPECT_THAT(Reads("Message"), HasSubstr("round 2"));
-    Look("32-out");
+    EXPECT_THAT(TextOf("Message"), HasSubstr("round 2"));
+    SaveScreenshot("32-out");
     Tap("Accept");
     AwaitPopup("RewardsPlayerEliminated");
-    EXPECT_FALSE(Sees("GetBonus"));
-    Look("33-prize");
+    EXPECT_FALSE(IsShown("GetBonus"));
+    SaveScreenshot("33-prize");
     Tap("Accept");
     AwaitPopup("Showdown_Lobby");
-    EXPECT_EQ(OnTheServer("Coins"), coins + FirstRoundCoins);
+    EXPECT_EQ(CountOnServer("Coins"), coins + FirstRoundCoins);
 
     // If the player doesn't answer the offer, it ends.
-    Enter("PlayFree");
+    EnterTournament("PlayFree");
     AwaitState(PLAYING);
     SkipToRoundsEnd();
     AwaitPopup("Buyback");
@@ -344,48 +344,48 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     Tap("Accept");
     AwaitPopup("RewardsPlayerEliminated");
     Tap("Accept");
-    EXPECT_THAT(Reads(Await("PlayForGems").Path()), HasSubstr("15"));
-    EXPECT_EQ(OnTheServer("Coins"), coins + FirstRoundCoins + ConsolationCoins);
-    EXPECT_EQ(OnTheServer("Gems"), gems - BuybackGems);
-    Look("34-for-gems");
+    EXPECT_THAT(TextOf(AwaitNode("PlayForGems").Path()), HasSubstr("15"));
+    EXPECT_EQ(CountOnServer("Coins"), coins + FirstRoundCoins + ConsolationCoins);
+    EXPECT_EQ(CountOnServer("Gems"), gems - BuybackGems);
+    SaveScreenshot("34-for-gems");
     Tap("Header/Gems");
-    EXPECT_THAT(Reads(Await("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!"))
+    EXPECT_THAT(TextOf(AwaitNode("GemsUpsellPopupContentPopup").Path()), HasSubstr("Get Gems!"))
         << "The player still has gems";
 }
 
 TEST_F(ShowdownVisit, APrizeThatArrivesLateIsPaidOnce) {
-    const int coins = OnTheServer("Coins");
-    Enter("PlayFree");
+    const int coins = CountOnServer("Coins");
+    EnterTournament("PlayFree");
     AwaitState(PLAYING);
     SkipToRoundsEnd();
     AwaitPopup("ShowdownPlayerEliminated");
     Tap("Accept");
     AwaitPopup("RewardsPlayerEliminated");
 
-    TellServer("hold=on");
+    ControlServer("hold=on");
     Tap("Accept");
     Wait(0.5);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_STORE);
-    TellServer("hold=off");
+    ControlServer("hold=off");
 
-    Until([&] { return profile->GetInventory("Coins") > coins; });
+    WaitUntil([&] { return profile->GetInventory("Coins") > coins; });
     Wait(3);
     EXPECT_EQ(profile->GetInventory("Coins"), coins + ConsolationCoins);
 }
 
 TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     // How many coins wait in the inbox.
-    auto prizeInInbox = [this] {
+    auto coinsInInbox = [this] {
         std::optional<int> prizes;
         Service<IInboxService>()->Refresh(true, [&](auto items) {
             const auto entry =
                 std::ranges::find(items, Text("SHOWDOWN_INBOX"), [](auto& item) { return item->Message; });
             prizes = entry == items.end() ? 0 : (*entry)->Rewards.at(0)->Quantity;
         });
-        Until([&] { return prizes.has_value(); });
+        WaitUntil([&] { return prizes.has_value(); });
         return *prizes;
     };
-    Enter("PlayFree");
+    EnterTournament("PlayFree");
     AwaitState(PLAYING);
 
     // If the connection comes back in time, the player loses nothing, and can go on or give up.
@@ -403,51 +403,51 @@ TEST_F(ShowdownVisit, InterruptionsCostNeitherEntriesNorPrizes) {
     CommonServiceFactory::Register<INetworkHealthService>(health);
     NetworkHealthEvent::Raise();
     Tap("Quit");
-    Look("40-quit");
+    SaveScreenshot("40-quit");
     Tap("GiveUp");
     AwaitPopup("Showdown_Lobby");
-    const int prize = prizeInInbox();
+    const int prize = coinsInInbox();
     EXPECT_GT(prize, 0);
 
     // The server refuses the entry, so it isn't paid.
-    TellServer("route=showdown/events/join&faults=400");
+    ControlServer("route=showdown/events/join&faults=400");
     Tap("PlayFree");
     AwaitPopup("ZizError");
-    Look("41-refused");
+    SaveScreenshot("41-refused");
     Tap("Accept");
-    EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("1 free"));
+    EXPECT_THAT(TextOf(AwaitNode("PlayFree").Path()), HasSubstr("1 free"));
 
     // The program ends during a tournament. The player gets the prize by the inbox.
-    Enter("PlayFree");
+    EnterTournament("PlayFree");
     WinRound();
     Wait(0.5);
     Restart();
-    EXPECT_EQ(prizeInInbox(), 2 * prize);
+    EXPECT_EQ(coinsInInbox(), 2 * prize);
     Tap("ShowdownCard");
     AwaitPopup("Disconnection");
     Tap("Accept");
 
     // The event ends while its lobby is open.
-    Await("PlayForGems");
+    AwaitNode("PlayForGems");
     Skip(TimeSpan::FromHours(24));
     AwaitPopup("Expired");
-    Look("42-over");
+    SaveScreenshot("42-over");
     Tap("Accept");
     Tap("ShowdownCard");
-    EXPECT_THAT(Reads(Await("PlayFree").Path()), HasSubstr("2 free"));
+    EXPECT_THAT(TextOf(AwaitNode("PlayFree").Path()), HasSubstr("2 free"));
 }
 
 TEST_F(ShowdownVisit, AnEventExpiringMidGameIsNotUpdatedEndlessly) {
     Tap("EventsTab");
     Tap("EventCardShowdown");
-    const auto day = TheShowdown()->GetHomeCardModel()->Timer;
-    Skip(*day->ExpireTime() - ShowdownNow() - TimeSpan::FromSeconds(30));
-    Enter("PlayFree");
-    Hurry([&] { return day->HasExpired(ShowdownNow()); });
+    const auto eventTimer = TheShowdown()->GetHomeCardModel()->Timer;
+    Skip(*eventTimer->ExpireTime() - ShowdownNow() - TimeSpan::FromSeconds(30));
+    EnterTournament("PlayFree");
+    FastForwardUntil([&] { return eventTimer->HasExpired(ShowdownNow()); });
     ASSERT_TRUE(TheShowdown()->IsPlaying());
 
     int changes = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
+    auto updates = DomainEvents::RegisterDomainEventHandler<LobbyEventChangedEvent>(
         [&](auto& e) { changes += e.LobbyEventId == LobbyEventId::Showdown; });
     Wait(2);
     EXPECT_LE(changes, 3);
@@ -457,7 +457,7 @@ TEST_F(ShowdownVisit, ATournamentOnAnotherDeviceOutlivesItsDay) {
     std::optional<int> eventId;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::ListShowdowns(), [&](const auto& answer) { eventId = answer->Data->Events.at(0)->EventId; });
-    Until([&] { return eventId.has_value(); });
+    WaitUntil([&] { return eventId.has_value(); });
 
     // The player enters a tournament on another device, 30 seconds before the event ends.
     const TimeSpan left = *TheShowdown()->GetHomeCardModel()->Timer->ExpireTime() - ShowdownNow();
@@ -465,19 +465,19 @@ TEST_F(ShowdownVisit, ATournamentOnAnotherDeviceOutlivesItsDay) {
     const ShowdownNetworkModule otherDevice(*eventId);
     Ref<ShowdownPlayerEventResponse> player;
     auto storePlayer = [&](auto& answer) { player = answer->Data; };
-    otherDevice.JoinEvent(GameLocale::English_US, LineOf("FreeEntry.Showdown", 1), storePlayer);
-    Until([&] { return player != nullptr; });
+    otherDevice.JoinEvent(GameLocale::English_US, MakeLineItem("FreeEntry.Showdown", 1), storePlayer);
+    WaitUntil([&] { return player != nullptr; });
 
     Skip(TimeSpan::FromSeconds(32));
     Wait(2);
     player = nullptr;
     otherDevice.GetPlayerEventInfo(storePlayer);
-    Until([&] { return player != nullptr; });
+    WaitUntil([&] { return player != nullptr; });
     EXPECT_EQ(player->Status, ShowdownPlayerStatus::In);
 
     // This device learns that the free entry has been used. Entering here ends the tournament there.
-    OnTheServer("FreeEntry.Showdown");
-    Enter("PlayFree");
+    CountOnServer("FreeEntry.Showdown");
+    EnterTournament("PlayFree");
 }
 
 TEST_F(ShowdownVisit, AChestThatArrivesMidGameOpensAfterwards) {
@@ -485,21 +485,21 @@ TEST_F(ShowdownVisit, AChestThatArrivesMidGameOpensAfterwards) {
     Service<IInboxService> inbox;
     inbox->Refresh(true);
     Ref<InboxModel> chest;
-    Until([&] {
+    WaitUntil([&] {
         for (auto& item : inbox->GetInbox()) {
             if (item->Message == "INBOX_CHEST") chest = item;
         }
         return chest != nullptr;
     });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SHOWDOWN_EVENT_LOBBY);
-    Await("PlayFree");
+    AwaitNode("PlayFree");
 
     const Connection hold = HoldRequests();
     inbox->Claim(chest, nullptr);
     Service<ILoadingScreenService>()->CancelLoading();
     Tap("PlayFree");
-    Until([&] { return TheShowdown()->IsPlaying(); });
-    TellServer("hold=off");
+    WaitUntil([&] { return TheShowdown()->IsPlaying(); });
+    ControlServer("hold=off");
     while (!Http::IsIdle()) Frame(0);
     AwaitState(PLAYING);
     Wait(1);
@@ -525,19 +525,19 @@ TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
     for (bool enabled : {false, true}) {
         static_cast<IFeatureService&>(*TheShowdown()).EnabledStatusChange(enabled);
     }
-    Until([] { return TheShowdown()->IsEventActive(); });
+    WaitUntil([] { return TheShowdown()->IsEventActive(); });
     Give("FreeEntry.Showdown", -2);  // the player has no free entry left
     Give("VideoAd", 2);  // as if an advert network had reported two videos
     profile->SetLanguages(GameLocale::Spanish, {GameLocale::Spanish});
-    const int gems = OnTheServer("Gems");
-    const int coins = OnTheServer("Coins");
+    const int gems = CountOnServer("Gems");
+    const int coins = CountOnServer("Coins");
     TheShowdown()->OpenEventLobby(ShowdownEntrance::None);
     Tap("Language");
-    Look("50-language");
+    SaveScreenshot("50-language");
     Tap("Accept");
-    Await("WatchVideo");
-    Look("51-video");
-    Enter("WatchVideo");
+    AwaitNode("WatchVideo");
+    SaveScreenshot("51-video");
+    EnterTournament("WatchVideo");
 
     WinRound();
     EXPECT_EQ(Tournament().GameplayController->Locale(), GameLocale::Spanish);
@@ -548,23 +548,23 @@ TEST_F(ShowdownVisit, VideosPayForTheEntryAndTheBonus) {
 
     AwaitPopup("ShowdownPlayerEliminated");
     Tap("Accept");
-    Await("GetBonus");
-    Look("52-bonus");
+    AwaitNode("GetBonus");
+    SaveScreenshot("52-bonus");
     Tap("GetBonus");
-    Until([] { return !Sees("GetBonus"); });
+    WaitUntil([] { return !IsShown("GetBonus"); });
     Tap("Accept");
     AwaitPopup("Showdown_Lobby");
-    EXPECT_EQ(OnTheServer("Coins"), coins + FirstRoundCoins + BonusCoins);
-    EXPECT_EQ(OnTheServer("Gems"), gems);
+    EXPECT_EQ(CountOnServer("Coins"), coins + FirstRoundCoins + BonusCoins);
+    EXPECT_EQ(CountOnServer("Gems"), gems);
 }
 
 TEST_F(ShowdownVisit, ConsoleCommandsWinRoundsAndLoseTheJackpot) {
     GameConsole::Enable();
-    TellServer("setting=showdown-debug-enabled:true");
-    Enter("PlayFree");
-    Until([] { return Lobby().Shard.has_value(); });
+    ControlServer("setting=showdown-debug-enabled:true");
+    EnterTournament("PlayFree");
+    WaitUntil([] { return Lobby().Shard.has_value(); });
     ASSERT_TRUE(GameConsole::Parse("showdown-start-event"));
-    Until([] { return Lobby().CurrentState == GOAL_PRESENTATION; }, 3);
+    WaitUntil([] { return Lobby().CurrentState == GOAL_PRESENTATION; }, 3);
     GameConsole::Parse("showdown-autowin");
 
     for (int round = 0; round < 4; ++round) {
@@ -577,12 +577,12 @@ TEST_F(ShowdownVisit, ConsoleCommandsWinRoundsAndLoseTheJackpot) {
     GameConsole::Parse("showdown-lose-jackpot");
     Wait(0.3);
     SkipToRoundsEnd();
-    Hurry([] { return Lobby().TopPlayersModel->IsLoaded; });
+    FastForwardUntil([] { return Lobby().TopPlayersModel->IsLoaded; });
     EXPECT_EQ(
         Lobby().TopPlayersModel->Rows.at(0)->Score, ShowdownGameplayController::JACKPOT_CHEAT_SCORE + 1);
     Tap("GoOn");
     AwaitPopup("RewardsPlayerEliminated");
-    EXPECT_EQ(Reads("Message"), "You made it to the final!");
+    EXPECT_EQ(TextOf("Message"), "You made it to the final!");
 }
 
 namespace {
@@ -592,33 +592,33 @@ struct TypedShowdown : ShowdownVisit {
     void TypeARound(GameLocale locale) {
         AwaitState(PLAYING);
         Frame();  // shows the tiles
-        std::vector<Text> typed, submitted;
+        std::vector<Text> typedWords, submittedWords;
         const auto heard = Tournament().GameplayController->WordSubmitted.Connect(
-            [&](int) { submitted.push_back(Rows().GeneratedWord()); });
+            [&](int) { submittedWords.push_back(RackBoard().GeneratedWord()); });
         const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(locale));
         while (Lobby().CurrentState == PLAYING && !HasFailure()) {
-            auto moves = finder.GetPossibleMovesWithBoardScores(Rows().RackTiles(), Rows().Slots());
-            std::erase_if(moves, [&](auto& move) { return std::ranges::count(typed, move.word) > 0; });
+            auto moves = finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots());
+            std::erase_if(moves, [&](auto& move) { return std::ranges::count(typedWords, move.word) > 0; });
             // The word with the lowest score is typed, so that the round has many words.
-            const auto least = std::ranges::min_element(moves, {}, &Move::score);
-            if (least == moves.end()) {  // the next tiles are still to come
+            const auto poorest = std::ranges::min_element(moves, {}, &Move::score);
+            if (poorest == moves.end()) {  // the next tiles are still to come
                 Wait(0.2);
                 continue;
             }
-            TypeQuickly(locale, least->word, typed.size() % 4);
-            typed.push_back(least->word);
-            Hurry([&] { return submitted.size() == typed.size() || Lobby().CurrentState != PLAYING; });
+            TypeQuickly(locale, poorest->word, typedWords.size() % 4);
+            typedWords.push_back(poorest->word);
+            FastForwardUntil([&] { return submittedWords.size() == typedWords.size() || Lobby().CurrentState != PLAYING; });
         }
-        typed.resize(submitted.size());  // the last word may have come too late
-        for (size_t i = 0; i < typed.size(); ++i) {
-            EXPECT_EQ(CharacterMappings::ConvertAllMultiCharacters(locale, submitted[i]),
-                CharacterMappings::ConvertAllMultiCharacters(locale, typed[i]));
+        typedWords.resize(submittedWords.size());  // the last word may have come too late
+        for (size_t i = 0; i < typedWords.size(); ++i) {
+            EXPECT_EQ(CharacterMappings::ConvertAllMultiCharacters(locale, submittedWords[i]),
+                CharacterMappings::ConvertAllMultiCharacters(locale, typedWords[i]));
         }
-        EXPECT_GT(submitted.size(), 1u);
+        EXPECT_GT(submittedWords.size(), 1u);
     }
     void TypeThreeRounds(GameLocale locale) {
         profile->SetLanguages(locale, {locale});
-        Enter("PlayFree");
+        EnterTournament("PlayFree");
         ASSERT_EQ(Lobby().SelectedLanguage, locale);
         for (int round = 0; round < 3 && !HasFailure(); ++round) {
             SCOPED_TRACE(round);

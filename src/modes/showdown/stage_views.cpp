@@ -31,7 +31,7 @@ using Status = ShowdownAvatarModel::Status;
 class PlayerAvatarProfileBalloon final : public ObservableBehaviour {
 public:
     bool IsReadyForDisplay() const { return !node->ActiveSelf(); }
-    void OpenBubble(Vec2 at, Ref<LexaroPlayerModel> player, const AssetConfig& emote) {
+    void OpenBubble(Vec2 position, Ref<LexaroPlayerModel> player, const AssetConfig& emote) {
         node->SetActive(true);
         node->SetSiblingIndex(std::numeric_limits<int>::max());
         _hasEmote.Set(emote.IsValid());
@@ -40,22 +40,22 @@ public:
         } else {
             _player.Set(std::move(player));
         }
-        Rect()->anchoredPosition = at;
-        Start(Float(emote.IsValid() ? ShowdownEmoteController::SECONDS_SHOWN : 1));
+        Rect()->anchoredPosition = position;
+        Start(AnimateBalloon(emote.IsValid() ? ShowdownEmoteController::SECONDS_SHOWN : 1));
     }
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _player, _emotePic, _hasEmote); }
-    void OnEnabled() override { Scale(*node, 0); }
+    void OnEnabled() override { SetScale(*node, 0); }
     void OnDisabled() override { _isCutShort = node->ActiveSelf(); }
     void OnTick() override {
         if (std::exchange(_isCutShort, false)) node->SetActive(false);
     }
-    Routine Float(float seconds) {
-        static constexpr float In = 0.25f, Out = 0.15f;
-        co_await Animate(In, BackEaseOut, [this](float t) { Scale(*node, t); });
-        co_await Seconds(seconds - In - Out);
-        co_await Animate(Out, QuadEaseIn, [this](float t) { Scale(*node, 1 - t); });
+    Routine AnimateBalloon(float seconds) {
+        static constexpr float GrowSeconds = 0.25f, ShrinkSeconds = 0.15f;
+        co_await Animate(GrowSeconds, BackEaseOut, [this](float t) { SetScale(*node, t); });
+        co_await Seconds(seconds - GrowSeconds - ShrinkSeconds);
+        co_await Animate(ShrinkSeconds, QuadEaseIn, [this](float t) { SetScale(*node, 1 - t); });
         node->SetActive(false);
     }
 
@@ -73,43 +73,43 @@ public:
     }
 
     // Returns true if the player is new in this slot.
-    bool Show(const ShowdownAvatarModel& avatar) {
+    bool UpdateAvatar(const ShowdownAvatarModel& avatar) {
         const bool isNew = avatar.Player && avatar.Player != _player.Value();
         if (isNew) {
             _player.Set(avatar.Player);
             _name.Set(avatar.Player->DisplayNameOrYou());
-            _came = Time::Now();
+            _arrivalTime = Time::Now();
         }
-        if (isNew || avatar.CurrentStatus != _status) Become(avatar.CurrentStatus);
-        if (_status != Status::EMPTY) Pose(float(Time::Now() - _since));
+        if (isNew || avatar.CurrentStatus != _status) ChangeStatus(avatar.CurrentStatus);
+        if (_status != Status::EMPTY) UpdatePose(float(Time::Now() - _statusTime));
         return isNew;
     }
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _player, _name); }
 
-    void Become(Status status) {
+    void ChangeStatus(Status status) {
         _status = status;
-        _since = Time::Now();
+        _statusTime = Time::Now();
         _figure->SetActive(status != Status::EMPTY);
         if (status == Status::EMPTY) return;
         const Color own = _player.Value()->IsSelf()
-            ? Themed("gold")
+            ? ThemeColor("gold")
             : _colors[size_t(_player.Value()->UserId) % _colors.size()];
         _face->sprite = _faces.at(size_t(status) - size_t(Status::DEFAULT));
         if (status == Status::ELIMINATED || status == Status::EXITING) {
-            _body->color = Themed("stone");
+            _body->color = ThemeColor("stone");
         } else if (status == Status::THINKING) {
-            _body->color = Lerp(own, Themed("pineDeep"), 0.6f);
+            _body->color = Lerp(own, ThemeColor("pineDeep"), 0.6f);
         } else {
             _body->color = own;
         }
     }
 
-    void Pose(float time) {
+    void UpdatePose(float time) {
         const float beat = float(Time::Now()) * 4 + _phase;
         const float side = _phase > 3 ? 1 : -1;
-        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _came) / 0.3f));
+        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _arrivalTime) / 0.3f));
         float lift = 0, tilt = 0;
         if (_status == Status::DEFAULT) {
             lift = 2 * std::sin(beat);
@@ -128,7 +128,7 @@ private:
             lift = 120 * fall * (1 - 2.4f * fall);
             tilt = side * (12 + 200 * fall);
         }
-        Scale(*_figure, size);
+        SetScale(*_figure, size);
         _figure->Rect()->anchoredPosition = Vec2{0, lift};
         _figure->Place().rotation = Vec3(0, 0, tilt);
     }
@@ -140,8 +140,8 @@ private:
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name;
     Status _status = Status::EMPTY;
-    double _came = 0;  // when the player appeared
-    double _since = 0;  // when the status changed
+    double _arrivalTime = 0;  // when the player appeared
+    double _statusTime = 0;  // when the status changed
     const float _phase = Random::Range(0.f, 6.f);  // lets each avatar move in its own time
 };
 
@@ -152,27 +152,27 @@ public:
             f, ShowdownAvatarMatrixVM, _avatarTemplate, _profileTemplate, _slots, _ownMark, _avatarBalloons);
     }
 
-    void Show(ShowdownAvatarMatrixController& matrix, bool greetsNewcomers) {
-        if (_avatarVMs.size() != matrix.AvatarModels.size()) Fill(matrix);
+    void UpdateAvatars(ShowdownAvatarMatrixController& matrix, bool greetsNewcomers) {
+        if (_avatarVMs.size() != matrix.AvatarModels.size()) CreateAvatars(matrix);
         const size_t columns = Columns(matrix);
         if (columns != _columns) {
             _columns = columns;
-            Arrange();
+            ArrangeAvatars();
         }
         for (size_t i = 0; i < _avatarVMs.size(); ++i) {
             auto& avatar = matrix.AvatarModels[i];
-            const bool isNew = _avatarVMs[i]->Show(avatar);
+            const bool isNew = _avatarVMs[i]->UpdateAvatar(avatar);
             const bool greets = isNew && greetsNewcomers && Time::Now() >= _nextGreeting;
             if (greets) {
                 _nextGreeting = Time::Now() + 0.3;
-                Sound("tile_new");
+                PlayNamedSound("tile_new");
             }
             if (greets || avatar.Emote.IsValid()) OpenBalloon(*_avatarVMs[i], avatar);
         }
     }
 
 private:
-    void Fill(const ShowdownAvatarMatrixController& matrix) {
+    void CreateAvatars(const ShowdownAvatarMatrixController& matrix) {
         for (auto* old : std::exchange(_avatarVMs, {})) old->node->Destroy();
         for (size_t i = 0; i < matrix.AvatarModels.size(); ++i) {
             Node& view =
@@ -190,14 +190,14 @@ private:
             std::ranges::none_of(others, [](auto& avatar) { return bool(avatar.Player); });
         return matrix.IsInProfileView() && areOthersGone ? 2 : matrix.Columns();
     }
-    void Arrange() {
+    void ArrangeAvatars() {
         const float pitch = Rect()->Size().x / float(_columns);
         const float middle = float(_columns - 1) / 2;
         const size_t unused = _avatarVMs.size() - _columns * _columns;
         for (size_t i = 0; auto* avatar : _avatarVMs | std::views::drop(unused)) {
             avatar->Rect()->anchoredPosition =
                 Vec2{float(i % _columns) - middle, middle - float(i / _columns)} * pitch;
-            Scale(*avatar->node, pitch / avatar->Rect()->Size().x);
+            SetScale(*avatar->node, pitch / avatar->Rect()->Size().x);
             ++i;
         }
     }
@@ -206,11 +206,11 @@ private:
     void OpenBalloon(const ShowdownAvatarVM& view, ShowdownAvatarModel& avatar) {
         const AssetConfig emote = std::exchange(avatar.Emote, {});
         auto balloons = std::span(_avatarBalloons).subspan(avatar.Player->IsSelf() ? 0 : 1);
-        auto free =
+        auto freeBalloon =
             std::ranges::find_if(balloons, [](auto& balloon) { return balloon->IsReadyForDisplay(); });
         const Vec2 above{0, view.Rect()->Size().y * view.Place()->scale->y / 3};
-        if (free != balloons.end()) {
-            (*free)->OpenBubble(*view.Rect()->anchoredPosition + above, avatar.Player, emote);
+        if (freeBalloon != balloons.end()) {
+            (*freeBalloon)->OpenBubble(*view.Rect()->anchoredPosition + above, avatar.Player, emote);
         }
     }
 
@@ -268,8 +268,8 @@ private:
     }
     void OnTick() override {
         const float t = std::clamp(float(Time::Now() - _shownAt) / 0.3f, 0.f, 1.f);
-        Fade(*_content, 2 * t);
-        Scale(*_content, Lerp(0.8f, 1, TweenEquation::Evaluate(BackEaseOut, t)));
+        SetOpacity(*_content, 2 * t);
+        SetScale(*_content, Lerp(0.8f, 1, TweenEquation::Evaluate(BackEaseOut, t)));
     }
     void ToggleFavorite() {
         Service<ILexaroPlayerService> players;
@@ -311,12 +311,12 @@ struct Appearing {
     Spring shown{};
 
     static void Describe(PartFields& f) { PART_FIELDS(f, Appearing, node); }
-    void Show(bool isWanted, float fromSize = 0.9f) {
+    void SetShown(bool isWanted, float fromSize = 0.9f) {
         const float damping = isWanted ? 30 : 50;
-        const float t = shown.Follow(isWanted, /*stiffness=*/500, damping);
+        const float t = shown.StepTowards(isWanted, /*stiffness=*/500, damping);
         node->SetActive(isWanted || t > 0.02f);
-        Fade(*node, t);
-        Scale(*node, Lerp(fromSize, 1, t));
+        SetOpacity(*node, t);
+        SetScale(*node, Lerp(fromSize, 1, t));
         node->Get<CanvasGroup>()->blocksRaycasts = isWanted;
     }
 };
@@ -353,8 +353,8 @@ private:
         _language.Set(Model()->SelectedLanguage);
         if (Model()->LobbyLogo.IsValid()) _logo.Set(Make<AssetConfig>(Model()->LobbyLogo));
         _dictionaryInfos.AddRange(GetDictionarySourcesByLocale(Model()->SelectedLanguage));
-        _pulses = Controller()->BoardPulse.Connect([this] {
-            Sound("showdown_out");
+        _pulseConnection = Controller()->EliminationsMarked.Connect([this] {
+            PlayNamedSound("showdown_out");
             if (IsActiveAndEnabled()) Start(Shake(_matrixVM->node));
         });
         OnTick();
@@ -364,10 +364,10 @@ private:
         if (!Model()) return;
         const GameplayStates state = Model()->CurrentState;
         auto& matrix = Controller()->AvatarMatrix;
-        if (_state != state) Enter(state);
+        if (_state != state) EnterState(state);
         _isOffline.Set(!NetworkHealthHelper::IsInternetReachable());
         ShowTexts();
-        _matrixVM->Show(matrix, state == PREPARATION);
+        _matrixVM->UpdateAvatars(matrix, state == PREPARATION);
         if (_emoteList.Count() == 0) {
             for (auto& emote : Controller()->EmoteController->Emotes) {
                 _emoteList.Add(PairOf(emote, Controller()->EmoteController.Get()));
@@ -378,19 +378,19 @@ private:
         // In a narrow window, the avatars make room for the round.
         const bool isNarrow = !IsWide(*_display.Get());
         const bool makesRoom = isNarrow && (state == GOAL_PRESENTATION || state == PLAYING);
-        const float small = _fieldIsSmall.Follow(makesRoom, /*stiffness=*/160, /*damping=*/24);
-        Scale(*_matrixVM->node->Parent(), Lerp(1, _fieldInRound.z, small));
-        _matrixVM->node->Parent()->Rect()->anchoredPosition = _fieldInRound.Flat() * small;
-        _banner.Show(state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
-        _goal.Show(state == GOAL_PRESENTATION, 0.6f);
-        _play.Show(state == PLAYING, 1);
-        _board.Show(hasBoard, 0.7f);
-        _emoteMenu.Show(state == SPECTATOR || state == WAITING_NEXT_ROUND);
-        _gold.Show(_isLastRound, 1);
-        _quitPrompt.Show(_isQuitMatchPromptOpen, 1);
+        const float shrinkage = _fieldShrinkage.StepTowards(makesRoom, /*stiffness=*/160, /*damping=*/24);
+        SetScale(*_matrixVM->node->Parent(), Lerp(1, _fieldInRound.z, shrinkage));
+        _matrixVM->node->Parent()->Rect()->anchoredPosition = _fieldInRound.Flat() * shrinkage;
+        _banner.SetShown(state != GOAL_PRESENTATION && state != PLAYING && state != REWARDS);
+        _goal.SetShown(state == GOAL_PRESENTATION, 0.6f);
+        _play.SetShown(state == PLAYING, 1);
+        _board.SetShown(hasBoard, 0.7f);
+        _emoteMenu.SetShown(state == SPECTATOR || state == WAITING_NEXT_ROUND);
+        _gold.SetShown(_isLastRound, 1);
+        _quitPrompt.SetShown(_isQuitMatchPromptOpen, 1);
     }
 
-    void Enter(GameplayStates state) {
+    void EnterState(GameplayStates state) {
         // The player has reached the target, but too late to watch the others.
         const bool isLate =
             state == TOP_PLAYERS && _state == PLAYING && !Model()->GameplayModel->IsJackpotRound();
@@ -405,15 +405,15 @@ private:
             !Model()->GameplayModel->IsJackpotRound());
         Start(Bump(_titleNode));
         if (state == GOAL_PRESENTATION) {
-            Sound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
+            PlayNamedSound(Model()->GameplayModel->IsJackpotRound() ? "levelup" : "showdown_goal");
         }
-        if (state == PLAYING) Sound("showdown_go");
+        if (state == PLAYING) PlayNamedSound("showdown_go");
         if (_hasQualified) {
-            Sound("match_won");
+            PlayNamedSound("match_won");
         } else if (state == TOP_PLAYERS) {
-            Sound("showdown_gong");
+            PlayNamedSound("showdown_gong");
         }
-        if (state == OWN_ELIMINATION) Sound("showdown_out");
+        if (state == OWN_ELIMINATION) PlayNamedSound("showdown_out");
     }
 
     void ShowTexts() {
@@ -421,10 +421,10 @@ private:
         auto& matrix = Controller()->AvatarMatrix;
         const int seconds = Model()->CurrentStateTimer ? SecondsUntil(*Model()->CurrentStateTimer) : 0;
         const int players = matrix.NumPlayers();
-        _numQualified.Set(matrix.Count(Status::WINNER));
+        _numQualified.Set(matrix.CountAvatars(Status::WINNER));
         _playerGems.Set(Model()->PlayerGems);
-        const auto before = std::exchange(_told, {*_state, seconds, players});
-        if (before == _told) return;
+        const auto previousValues = std::exchange(_shownValues, {*_state, seconds, players});
+        if (previousValues == _shownValues) return;
 
         if (players != _numPlayers) {
             _numPlayers.Set(players);
@@ -466,7 +466,7 @@ private:
             ShowdownText(_isLastRound ? "SHOWDOWN_GOAL_FINAL" : "SHOWDOWN_GOAL", Model()->Level->TimeLimit));
         const Text count = seconds > CountsFrom || seconds == 0 ? Text("") : Text(Concat(seconds));
         if (count != _count.Value() && !count.Empty()) {
-            Sound("showdown_tick");
+            PlayNamedSound("showdown_tick");
             Start(Bump(_countNode, 0.5f));
         }
         _count.Set(count);
@@ -493,12 +493,12 @@ private:
 
     std::optional<GameplayStates> _state;
     // The state, the seconds and the number of players for which the texts were last set.
-    std::tuple<GameplayStates, int, int> _told{PREPARATION, -1, -1};
+    std::tuple<GameplayStates, int, int> _shownValues{PREPARATION, -1, -1};
     bool _hasQualified = false;  // the player has reached the target, and the screen is announcing it
     bool _isQuitMatchPromptOpen = false;
-    Spring _fieldIsSmall;
+    Spring _fieldShrinkage;
     Service<IDisplayService> _display;
-    Connection _pulses;
+    Connection _pulseConnection;
 };
 
 }

@@ -46,14 +46,14 @@ static Text MessageOf(const Ref<Error>& error) {
 }
 
 // Returns the showdown's part of the game's record, or null if it contains no round that can be played.
-static Ref<ShowdownDataParcel> RoundOf(const Ref<GameDetailDto>& game) {
+static Ref<ShowdownDataParcel> ShowdownParcelOf(const Ref<GameDetailDto>& game) {
     auto parcel = game ? GetParcel<ShowdownDataParcel>(game->Data) : nullptr;
     return parcel && parcel->Round && parcel->Round->Level ? parcel : nullptr;
 }
 
-static bool LetsIn(const ResponseOf<ShowdownPlayerEventResponse>& answer) {
+static bool AdmitsPlayer(const ResponseOf<ShowdownPlayerEventResponse>& answer) {
     return answer.IsSuccess && answer.Data && answer.Data->Status == ShowdownPlayerStatus::In &&
-        RoundOf(answer.Data->Game);
+        ShowdownParcelOf(answer.Data->Game);
 }
 
 Tournament::ShowdownTournamentLobbyController(
@@ -76,14 +76,14 @@ static Routine CallAt(DateTime time, Function<void()> call) {
     call();
 }
 
-RoutineHandle Tournament::At(DateTime time, Function<void()> call) {
+RoutineHandle Tournament::ScheduleAt(DateTime time, Function<void()> call) {
     return _isOver ? RoutineHandle() : _routines.Start(CallAt(time, std::move(call)));
 }
 
 // ---- Joining ----
 
 static Text LastTournamentKey() {
-    return OwnKey("showdown-last-tournament");
+    return PlayerKey("showdown-last-tournament");
 }
 
 bool Tournament::WasPlayedHere(const ShowdownPlayerEventResponse& data) {
@@ -92,12 +92,12 @@ bool Tournament::WasPlayedHere(const ShowdownPlayerEventResponse& data) {
 }
 
 void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
-    ++_joins;
-    _joining = _network.JoinEvent(Model->SelectedLanguage, entryCost,
+    ++_joinAttempts;
+    _joinRequest = _network.JoinEvent(Model->SelectedLanguage, entryCost,
         [self = Weak(this), network = _network, entryCost](const PlayerAnswer& answer) {
-            if (self) self->_joining = nullptr;
+            if (self) self->_joinRequest = nullptr;
             if (self && !self->_isOver) {
-                if (LetsIn(*answer)) {
+                if (AdmitsPlayer(*answer)) {
                     self->OnJoined(*answer->Data);
                 } else {
                     self->OnJoinFailed(answer->Error, entryCost);
@@ -110,8 +110,8 @@ void Tournament::StartGame(Ref<LineItemAdjustmentDto> entryCost) {
 
 void Tournament::OnJoinFailed(const Ref<Error>& error, const Ref<LineItemAdjustmentDto>& entryCost) {
     using namespace LexaroErrors::Showdown;
-    const bool mayRetry = _joins < MAX_JOINS;
-    auto retry = WhileOn([this, entryCost](auto&) { StartGame(entryCost); });
+    const bool mayRetry = _joinAttempts < MAX_JOINS;
+    auto retry = UnlessOver([this, entryCost](auto&) { StartGame(entryCost); });
     if (mayRetry && NoPlayerDataFound.Is(error)) return _network.SendAck(retry);
     if (mayRetry && PlayerAlreadyAddedToShowdownEvent.Is(error)) return _network.SendForfeitRequest(retry);
     Log::Error("Showdown join event unhandled response error", {{"error", MessageOf(error)}});
@@ -129,7 +129,7 @@ void Tournament::OnJoined(const ShowdownPlayerEventResponse& data) {
     _channel.JoinTournament(data.PusherChannel);
     AvatarMatrix.Init(tournamentId, Service<ILexaroProfileService>()->Self());
     _tournamentId = tournamentId;
-    Listen(_tournamentId);
+    SubscribeToEvents(_tournamentId);
     PlayerPrefsProxy::PutString(LastTournamentKey(), tournamentId);
     AwaitFirstRound(data);
     GetPlayerEventInfo();
@@ -143,14 +143,14 @@ void Tournament::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
     Model->CurrentStateTimer =
         data.TournamentWaitExpirationTime->AddSeconds(Model->Event->DelayAfterWaitTime);
     Model->SetCurrentState(PREPARATION);
-    _preparation.Stop();
-    _preparation = At(*Model->CurrentStateTimer, [this] { _stateMachine.emplace(*Model, *this); });
+    _firstRoundTimer.Stop();
+    _firstRoundTimer = ScheduleAt(*Model->CurrentStateTimer, [this] { _stateMachine.emplace(*Model, *this); });
     PollEventStatusUpdate();
 }
 
 void Tournament::GetPlayerEventInfo() {
-    _network.GetPlayerEventInfo(WhileOn([this](const PlayerAnswer& answer) {
-        if (LetsIn(*answer)) return AwaitFirstRound(*answer->Data);
+    _network.GetPlayerEventInfo(UnlessOver([this](const PlayerAnswer& answer) {
+        if (AdmitsPlayer(*answer)) return AwaitFirstRound(*answer->Data);
         Log::Error("Showdown GetPlayerEventInfo failed", {{"Error", MessageOf(answer->Error)}});
         if (answer->Error && answer->Error->ErrorCode == LexaroErrors::General::FeatureNotEnabled.ErrorCode) {
             Service<IConfigSettingsService>()->RefreshSettings(
@@ -160,7 +160,7 @@ void Tournament::GetPlayerEventInfo() {
     }));
 }
 
-void Tournament::Listen(const Text& tournamentId) {
+void Tournament::SubscribeToEvents(const Text& tournamentId) {
     _connections += GameplayController->TargetReached.Connect(
         [this] { AvatarMatrix.SetOwnStatus(AvatarStatus::WINNER); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
@@ -183,11 +183,11 @@ void Tournament::Listen(const Text& tournamentId) {
 
 // ---- The server's view ----
 
-void Tournament::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) {
-    const int poll = ++_polls;
+void Tournament::RequestStatus(ShowdownNetworkModule::Callback<Status> callback) {
+    const int requestNumber = ++_pollCount;
     _network.GetStatusEventInfo(
-        WhileOn([this, poll, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
-            if (poll != _polls) return;
+        UnlessOver([this, requestNumber, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
+            if (requestNumber != _pollCount) return;
             if (answer->Error) {
                 Log::Error("Failed to get event status",
                     {{"event_id", Model->Event->EventId}, {"error", answer->Error->Message}});
@@ -197,9 +197,9 @@ void Tournament::AskForStatus(ShowdownNetworkModule::Callback<Status> callback) 
 }
 
 // If another poll begins before the answer arrives, `onSuccess` is called with the answer to that one.
-void Tournament::PollEventStatusUpdate(Function<void(const Status&)> successAction) {
-    if (successAction) _afterPoll = std::move(successAction);
-    AskForStatus([this](auto& answer) {
+void Tournament::PollEventStatusUpdate(Function<void(const Status&)> onSuccess) {
+    if (onSuccess) _onNextStatus = std::move(onSuccess);
+    RequestStatus([this](auto& answer) {
         if (auto popup = std::exchange(_networkErrorPopup, nullptr)) popup->DestroyPopup();
         if (!answer->IsSuccess || !answer->Data) return QuitMatchAfterBeingKicked();
         const bool isOut = std::ranges::any_of(answer->Data->CurrentPlayers, [](auto& player) {
@@ -207,7 +207,7 @@ void Tournament::PollEventStatusUpdate(Function<void(const Status&)> successActi
         });
         if (isOut) return QuitMatchAfterBeingKicked();
         ProcessEventStatusUpdateResponse(*answer->Data);
-        if (auto callback = std::exchange(_afterPoll, nullptr)) callback(*answer->Data);
+        if (auto callback = std::exchange(_onNextStatus, nullptr)) callback(*answer->Data);
     });
 }
 
@@ -222,7 +222,7 @@ void Tournament::CheckRoundTimes(int retriesLeft) {
     PollEventStatusUpdate([this, retriesLeft](const Status& status) {
         if (!status.Rounds.empty()) return;
         if (retriesLeft == 0) return Log::Error("Cannot retrieve list of Round Times");
-        At(ShowdownNow().AddSeconds(POLLING_REQUEST_DELAY),
+        ScheduleAt(ShowdownNow().AddSeconds(POLLING_REQUEST_DELAY),
             [this, retriesLeft] { CheckRoundTimes(retriesLeft - 1); });
     });
 }
@@ -240,34 +240,34 @@ void Tournament::TryDisplayLostConnectionPopup() {
         NetworkHealthHelper::IsInternetReachable() && Service<NetworkService>()->IsOnline();
     if (isConnected) return;
     auto config = ShowdownDisconnectionPopup::Config::NoConnection(
-        WhileOn([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
+        UnlessOver([this] { QuitMatch(DisconnectionType::BAD_CONNECTION); }));
     Service<IPopupsService>()->OpenPopup(
-        config, /*forceNew=*/false, WhileOn([this](PopupContent* popup) { _networkErrorPopup = popup; }));
+        config, /*forceNew=*/false, UnlessOver([this](PopupContent* popup) { _networkErrorPopup = popup; }));
 }
 
 // ---- A round ----
 
 void Tournament::StartGoalPresentation() {
     Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
-    _sweep.Stop();
+    _avatarSweep.Stop();
     AvatarMatrix.CleanupPlayers();
     auto& gameplay = *Model->GameplayModel;
-    const auto round = RoundOf(Model->Game);
-    gameplay.CurrentRound = round->Round->RoundIndex;
-    gameplay.CurrentPlayers = int(round->Players.size());
-    Model->Level = round->Round->Level;
+    const auto parcel = ShowdownParcelOf(Model->Game);
+    gameplay.CurrentRound = parcel->Round->RoundIndex;
+    gameplay.CurrentPlayers = int(parcel->Players.size());
+    Model->Level = parcel->Round->Level;
     Model->CurrentStateTimer = ShowdownNow().AddSeconds(gameplay.GoalPresentationDuration);
     if (auto* times = gameplay.GetRoundTimes(RoundNumber()); times && times->StartTime) {
         // A player who joins late sees the goal for a shorter time.
         Model->CurrentStateTimer = std::min(*Model->CurrentStateTimer, *times->StartTime);
     }
-    At(*Model->CurrentStateTimer, [this] { StartRound(); });
+    ScheduleAt(*Model->CurrentStateTimer, [this] { StartRound(); });
     CheckRoundTimes(POLLING_REQUEST_MAX_RETRIES);
     Model->SetCurrentState(GOAL_PRESENTATION);
 }
 
 void Tournament::StartRound() {
-    _sweep = _routines.Start(AvatarMatrix.StartRound());
+    _avatarSweep = _routines.Start(AvatarMatrix.StartRound());
     GameplayController->StartRound(Model->Game, [this](bool started) {
         if (!started) return QuitMatchAfterBeingKicked();
         Model->CurrentStateTimer.reset();
@@ -287,7 +287,7 @@ void Tournament::StartTopPlayersState() {
     const auto next = GetNextRoundStartTime();
     const DateTime due = next ? next->AddSeconds(-TIME_DISPLAY_TOP_PLAYERS - TIME_DISPLAY_ROUND_TRANSITION)
                               : ShowdownNow().AddSeconds(FALLBACK_WAIT_TIME_TO_DISPLAY_TOP_PLAYERS);
-    At(due, [this] { PollEventStatusUpdate([this](auto&) { DisplayTopPlayers(); }); });
+    ScheduleAt(due, [this] { PollEventStatusUpdate([this](auto&) { DisplayTopPlayers(); }); });
     Model->CurrentStateTimer.reset();
     Model->SetCurrentState(TOP_PLAYERS);
     TryDisplayLostConnectionPopup();
@@ -297,9 +297,9 @@ void Tournament::DisplayTopPlayers() {
     Model->TopPlayersModel->StartTopPlayersDisplay(
         Service<ILexaroProfileService>()->Self(), GameplayController->WordHighScore());
     const DateTime end = ShowdownNow().AddSeconds(TIME_DISPLAY_TOP_PLAYERS);
-    At(std::min(end, GetNextRoundStartTime().value_or(end)), [board = Model->TopPlayersModel] {
-        board->TopPlayersAnimationFinished = true;
-        board->RaiseChange();
+    ScheduleAt(std::min(end, GetNextRoundStartTime().value_or(end)), [topPlayers = Model->TopPlayersModel] {
+        topPlayers->TopPlayersAnimationFinished = true;
+        topPlayers->RaiseChange();
     });
 }
 
@@ -311,29 +311,29 @@ void Tournament::StartRoundTransitionState() {
             "Cant continue because Next round start time info in GameplayController Rounds list is null");
         return QuitMatchAfterBeingKicked();
     }
-    At(Model->CurrentStateTimer->AddSeconds(-REJOIN_PERIOD_BEFORE_ROUND_START), [this] { JoinNextRound(); });
-    At(*Model->CurrentStateTimer, [this] {
+    ScheduleAt(Model->CurrentStateTimer->AddSeconds(-REJOIN_PERIOD_BEFORE_ROUND_START), [this] { JoinNextRound(); });
+    ScheduleAt(*Model->CurrentStateTimer, [this] {
         Model->CurrentStateTimer.reset();
         Model->RaiseChange();
     });
     Model->SetCurrentState(PLAYER_ELIMINATION);
-    _sweep = _routines.Start(ShowEliminations());
+    _avatarSweep = _routines.Start(ShowEliminations());
 }
 
 Routine Tournament::ShowEliminations() {
-    co_await AvatarMatrix.ProcessEliminationTransition([this] { BoardPulse.Raise(); });
+    co_await AvatarMatrix.ProcessEliminationTransition([this] { EliminationsMarked.Raise(); });
     AvatarMatrix.CleanupPlayers();
-    const bool showsProfiles = Settings::ShowdownProfileViewEnabled();
-    if (showsProfiles && AvatarMatrix.CanSwitchToProfileView()) AvatarMatrix.SwitchToProfileView();
+    const bool isProfileViewEnabled = Settings::ShowdownProfileViewEnabled();
+    if (isProfileViewEnabled && AvatarMatrix.CanSwitchToProfileView()) AvatarMatrix.SwitchToProfileView();
     Model->SetCurrentState(WAITING_NEXT_ROUND);
 }
 
 void Tournament::JoinNextRound() {
-    const auto buyback = Model->CurrentRoundBuybackPurchased == true ? GetBuybackCost() : nullptr;
+    const auto buybackCost = Model->CurrentRoundBuybackPurchased == true ? GetBuybackCost() : nullptr;
     // The server expects the number of the lost round if the player buys it back.
-    const int round = RoundNumber() + (buyback ? 0 : 1);
-    _network.JoinRound(Model->SelectedLanguage, round, buyback, WhileOn([this](const PlayerAnswer& answer) {
-        if (!LetsIn(*answer)) {
+    const int round = RoundNumber() + (buybackCost ? 0 : 1);
+    _network.JoinRound(Model->SelectedLanguage, round, buybackCost, UnlessOver([this](const PlayerAnswer& answer) {
+        if (!AdmitsPlayer(*answer)) {
             Log::Error("Failed to Join Round",
                 {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
             return QuitMatchAfterBeingKicked();
@@ -347,7 +347,7 @@ void Tournament::JoinNextRound() {
 // ---- A lost round ----
 
 Ref<LineItemAdjustmentDto> Tournament::GetBuybackCost() const {
-    return LineOf(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount);
+    return MakeLineItem(Model->Round()->BuybackCost->Key, Model->Round()->BuybackCost->Amount);
 }
 
 void Tournament::StartBuybackFlow() {
@@ -356,7 +356,7 @@ void Tournament::StartBuybackFlow() {
     const DateTime phaseEnd =
         ShowdownNow().AddSeconds(Model->Event->BuyBackAndTopPlayersPhaseDurationSeconds);
     const DateTime end = std::min(phaseEnd, GetNextRoundStartTime().value_or(phaseEnd));
-    if (end <= ShowdownNow()) return DecideBuyback(false);
+    if (end <= ShowdownNow()) return OnBuybackDecided(false);
     PollEventStatusUpdate();
     auto config = Make<ShowdownBuybackPopup::Config>();
     config->CurrentCommodityAmount =
@@ -364,19 +364,19 @@ void Tournament::StartBuybackFlow() {
     config->Cost = Model->Round()->BuybackCost->Amount;
     config->MissingPoints = Model->GameplayModel->TargetScore - Model->GameplayModel->Score;
     config->OfferEnd = end;
-    auto lapse = At(end, [this] {
+    auto offerTimer = ScheduleAt(end, [this] {
         Service<IPopupsService>()->DestroyAllPopups(TournamentPopup.Get());
-        DecideBuyback(false);
+        OnBuybackDecided(false);
     });
-    config->OnDecided = WhileOn([this, lapse](bool accepts) {
-        RoutineHandle(lapse).Stop();
-        DecideBuyback(accepts);
+    config->OnDecided = UnlessOver([this, offerTimer](bool accepts) {
+        RoutineHandle(offerTimer).Stop();
+        OnBuybackDecided(accepts);
     });
     Service<IPopupsService>()->OpenPopup(config);
 }
 
 // Takes the price only on this device. The server takes it when the player joins the next round.
-void Tournament::DecideBuyback(bool accepts) {
+void Tournament::OnBuybackDecided(bool accepts) {
     if (Model->CurrentRoundBuybackPurchased) return;
     Model->CurrentRoundBuybackPurchased = accepts;
     if (accepts) {
@@ -391,17 +391,17 @@ void Tournament::DecideBuyback(bool accepts) {
 
 void Tournament::StartEliminationFlow() {
     _connections.Clear();
-    ++_polls;  // an answer that is still on its way no longer counts
+    ++_pollCount;  // an answer that is still on its way no longer counts
     AvatarMatrix.SetOwnStatus(AvatarStatus::ELIMINATED);
     Model->CurrentStateTimer.reset();
     Model->SetCurrentState(OWN_ELIMINATION);
-    At(ShowdownNow().AddSeconds(TIME_DISPLAY_OWN_ELIMINATION), [this] {
-        auto dismissed = WhileOn([this] {
+    ScheduleAt(ShowdownNow().AddSeconds(TIME_DISPLAY_OWN_ELIMINATION), [this] {
+        auto onDismissed = UnlessOver([this] {
             Model->OwnEliminationDismissed = true;
             Model->RaiseChange();
         });
         Service<IPopupsService>()->OpenPopup(
-            Make<ShowdownPlayerEliminatedPopup::Config>(dismissed, RoundNumber() + 1));
+            Make<ShowdownPlayerEliminatedPopup::Config>(onDismissed, RoundNumber() + 1));
     });
 }
 
@@ -412,8 +412,8 @@ void Tournament::StartJackpotTopPlayersState() {
     AvatarMatrix.FinishRound();
     Model->SetCurrentState(TOP_PLAYERS);
     JackpotPollEventStatusUpdate();
-    At(ShowdownNow().AddSeconds(LONGEST_WAIT_FOR_JACKPOT), [this] { ShowJackpotResult(); });
-    auto onAnnounced = WhileOn([this] {
+    ScheduleAt(ShowdownNow().AddSeconds(LONGEST_WAIT_FOR_JACKPOT), [this] { ShowJackpotResult(); });
+    auto onAnnounced = UnlessOver([this] {
         const auto winner = Model->TopPlayersModel->Winner();
         StartRewards(winner && winner->IsSelf());
     });
@@ -422,13 +422,13 @@ void Tournament::StartJackpotTopPlayersState() {
 }
 
 void Tournament::JackpotPollEventStatusUpdate() {
-    AskForStatus([this](auto& answer) {
+    RequestStatus([this](auto& answer) {
         if (answer->IsSuccess && answer->Data && answer->Data->CurrentRoundHasBeenProcessed &&
             !answer->Data->CurrentPlayers.empty()) {
             ProcessEventStatusUpdateResponse(*answer->Data);
             ShowJackpotResult();
         } else if (!Model->TopPlayersModel->IsLoaded) {
-            At(ShowdownNow().AddSeconds(JACKPOT_RESULT_POLLING_DELAY),
+            ScheduleAt(ShowdownNow().AddSeconds(JACKPOT_RESULT_POLLING_DELAY),
                 [this] { JackpotPollEventStatusUpdate(); });
         }
     });
@@ -443,7 +443,7 @@ void Tournament::ShowJackpotResult() {
 void Tournament::StartRewards(bool isWinner) {
     Model->SetCurrentState(REWARDS);
     const int roundsCompleted = RoundNumber() + (isWinner ? 1 : 0);
-    _rewards.StartGetRewardsFlow(roundsCompleted, AdvertDetails(), WhileOn([this] {
+    _rewards.StartGetRewardsFlow(roundsCompleted, AdvertDetails(), UnlessOver([this] {
         Model->TournamentRewardsClaimed = true;
         Model->RaiseChange();
     }));
@@ -456,7 +456,7 @@ OrderedMap<Text, Text> Tournament::AdvertDetails() const {
 
 void Tournament::StartInterstitialFlow() {
     Service<IAdsService>()->ShowInterstitial({AdsPlacement::SHOWDOWN_END_INTERSTITIAL, AdvertDetails()},
-        WhileOn([this](bool) { FinishShowdown(Ending::Regular); }));
+        UnlessOver([this](bool) { FinishShowdown(Ending::Regular); }));
 }
 
 void Tournament::QuitMatch(DisconnectionType type, Ending ending) {
@@ -479,8 +479,8 @@ void Tournament::FinishShowdown(Ending ending) {
 // forfeits the tournament.
 void Tournament::Dispose() {
     _isOver = true;
-    if (auto joining = std::exchange(_joining, nullptr); joining && !Service<NetworkService>()->IsOnline()) {
-        joining->Withdraw();
+    if (auto joinRequest = std::exchange(_joinRequest, nullptr); joinRequest && !Service<NetworkService>()->IsOnline()) {
+        joinRequest->Cancel();
     }
     if (_stateMachine) _stateMachine->Stop();
     _routines.StopAll();
@@ -499,27 +499,27 @@ void Tournament::AddConsoleCommands() {
     auto add = [this](const char* name, auto command, const char* description) {
         _commands += GameConsole::AddCallback(Concat("showdown-", name), command, description);
     };
-    auto post = [](const char* what, TypedRequest<void> request, Action<> onSuccess) {
+    auto post = [](const char* action, TypedRequest<void> request, Action<> onSuccess) {
         Service<INetworkRequestService>()->SendNetworkRequest(
-            std::move(request), [what, onSuccess](const Ref<Response>& answer) {
+            std::move(request), [action, onSuccess](const Ref<Response>& answer) {
                 if (answer->IsSuccess) return onSuccess();
-                Log::Error(Concat("[SHOWDOWN RESPONSE] Could not ", ToUpper(what),
+                Log::Error(Concat("[SHOWDOWN RESPONSE] Could not ", ToUpper(action),
                                " showdown event, RESPONSE ERROR: "),
                     {{"error", MessageOf(answer->Error)}});
             });
     };
     const int eventId = Model->Event->EventId;
-    auto jackpot = [=, this](OpponentsResult result) {
+    auto endJackpotWith = [=, this](OpponentsResult result) {
         return [=, this] {
             if (!Model->GameplayModel->IsJackpotRound()) return;
             auto request = Make<ShowdownDebugOpponentsScoreRequest>();
             request->ExpectedResult = result;
             request->PlayerScore = ShowdownGameplayController::JACKPOT_CHEAT_SCORE;
             post("opponents-score", Api::DebugShowdownScore(request, eventId),
-                WhileOn([this] { GameplayController->JackpotCheat = true; }));
+                UnlessOver([this] { GameplayController->JackpotCheat = true; }));
         };
     };
-    auto open = [](Ref<PopupConfig> config) {
+    auto openPopup = [](Ref<PopupConfig> config) {
         return [config] { Service<IPopupsService>()->OpenPopup(config); };
     };
     add(
@@ -531,13 +531,13 @@ void Tournament::AddConsoleCommands() {
         "Win rounds until the jackpot round");
     add("autowin-pause", [this] { GameplayController->AutoWin = false; }, "Deactivates Autocomplete");
     add("win-round", [this] { GameplayController->WinRound(); }, "Win the current showdown round");
-    add("win-jackpot", jackpot(OpponentsResult::WIN), "Win the jackpot round");
-    add("lose-jackpot", jackpot(OpponentsResult::LOSE), "Lose the jackpot round");
-    add("tie-jackpot", jackpot(OpponentsResult::TIE), "Tie the jackpot round");
+    add("win-jackpot", endJackpotWith(OpponentsResult::WIN), "Win the jackpot round");
+    add("lose-jackpot", endJackpotWith(OpponentsResult::LOSE), "Lose the jackpot round");
+    add("tie-jackpot", endJackpotWith(OpponentsResult::TIE), "Tie the jackpot round");
     add(
         "start-event",
         [=, this] {
-            post("start", Api::DebugShowdownStart(eventId), WhileOn([this] { GetPlayerEventInfo(); }));
+            post("start", Api::DebugShowdownStart(eventId), UnlessOver([this] { GetPlayerEventInfo(); }));
         },
         "Forces the start of the event");
     add(
@@ -549,14 +549,14 @@ void Tournament::AddConsoleCommands() {
             });
         },
         "Resets the showdown event (requires restart)");
-    add("popup-connection-error", open(ShowdownDisconnectionPopup::Config::KickedFromTournament()),
+    add("popup-connection-error", openPopup(ShowdownDisconnectionPopup::Config::KickedFromTournament()),
         "Connection error popup");
-    add("popup-reconnection", open(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)),
+    add("popup-reconnection", openPopup(ShowdownDisconnectionPopup::Config::NoConnection(nullptr)),
         "Reconnection popup");
     add(
         "profile-view",
         [this] {
-            _sweep.Stop();
+            _avatarSweep.Stop();
             AvatarMatrix.SwitchToProfileView();
         },
         "Profile view");

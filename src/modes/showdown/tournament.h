@@ -22,7 +22,7 @@ public:
     ShowdownAvatarMatrixController AvatarMatrix;
     const Ref<ShowdownEmoteController> EmoteController;
     Weak<Popup> TournamentPopup;  // the tournament's screen, while it is open
-    Signal<> BoardPulse;  // all eliminated players have been marked on the screen
+    Signal<> EliminationsMarked;  // all eliminated players have been marked on the screen
 
     void StartGame(Ref<LineItemAdjustmentDto> entryCost);
     bool IsOver() const { return _isOver; }
@@ -37,13 +37,13 @@ private:
 
     // Wraps a callback so that it does nothing once the tournament is over.
     template <class F>
-    auto WhileOn(F call) {
+    auto UnlessOver(F call) {
         return [self = Weak(this), call = std::move(call)](auto&&... arguments) {
             if (self && !self->_isOver) call(arguments...);
         };
     }
     // Calls `call` when the server's clock has reached the time.
-    RoutineHandle At(DateTime time, Function<void()> call);
+    RoutineHandle ScheduleAt(DateTime time, Function<void()> call);
     int RoundNumber() const { return Model->GameplayModel->CurrentRound; }
 
     // ---- Joining ----
@@ -51,11 +51,11 @@ private:
     void OnJoined(const ShowdownPlayerEventResponse& data);
     void AwaitFirstRound(const ShowdownPlayerEventResponse& data);
     void GetPlayerEventInfo();
-    void Listen(const Text& tournamentId);
+    void SubscribeToEvents(const Text& tournamentId);
 
     // ---- The server's view ----
-    void AskForStatus(ShowdownNetworkModule::Callback<Status> callback);
-    void PollEventStatusUpdate(Function<void(const Status&)> successAction = nullptr);
+    void RequestStatus(ShowdownNetworkModule::Callback<Status> callback);
+    void PollEventStatusUpdate(Function<void(const Status&)> onSuccess = nullptr);
     void ProcessEventStatusUpdateResponse(const Status& status);
     void CheckRoundTimes(int retriesLeft);
     std::optional<DateTime> GetNextRoundStartTime() const;  // when the preparation of that round begins
@@ -73,7 +73,7 @@ private:
 
     // ---- The ways out ----
     void StartBuybackFlow() override;
-    void DecideBuyback(bool accepts);
+    void OnBuybackDecided(bool accepts);
     Ref<LineItemAdjustmentDto> GetBuybackCost() const;
     void StartEliminationFlow() override;
     void StartGetRewardsFlow() override { StartRewards(false); }
@@ -92,16 +92,16 @@ private:
     ShowdownMatchNetworkModule _channel;
     ShowdownRewardsController _rewards;
     Function<void(Ending)> _onFinish;
-    Ref<NetworkRequest> _joining;  // the request to enter, until it is answered
+    Ref<NetworkRequest> _joinRequest;  // the request to enter, until it is answered
     std::optional<ShowdownStateMachine> _stateMachine;
     Weak<PopupContent> _networkErrorPopup;
-    Function<void(const Status&)> _afterPoll;  // called with the next status from the server
+    Function<void(const Status&)> _onNextStatus;  // called with the next status from the server
     Text _tournamentId;  // empty until the player has joined
-    int _polls = 0;  // the number of status requests; only the last one's answer counts
-    int _joins = 0;  // the number of attempts to enter
+    int _pollCount = 0;  // the number of status requests; only the last one's answer counts
+    int _joinAttempts = 0;  // the number of attempts to enter
     bool _isOver = false;
     Connections _connections, _commands;
-    RoutineHandle _preparation, _sweep;
+    RoutineHandle _firstRoundTimer, _avatarSweep;
     Routines _routines;
 };
 

@@ -41,24 +41,24 @@ struct Screen {
         if (order) event.FlowIdentifier = flow;
         Service<IDataEventService>()->Publish(event);
     }
-    void Shown(int order = 0) const { Publish(nullptr, order); }
-    void Closed() const { Publish("close"); }
+    void PublishShown(int order = 0) const { Publish(nullptr, order); }
+    void PublishClosed() const { Publish("close"); }
 };
 
 constexpr const char* SwapFlow = "streamline_change_flow";
 constexpr const char* LateFlow = "streamline_init_flow";
 constexpr const char* NewFlow = "streamline_init_flow_no_vaudry";
 // Columns: category, flow, name.
-constexpr Screen Options{SwapFlow, "streamline_mode_flow", "streamline_mode_options"};
-constexpr Screen SwapChoice{SwapFlow, "streamline_mode_flow", "streamline_mode_settings"};
-constexpr Screen SwapWarning{SwapFlow, "streamline_mode_flow", "streamline_mode_warning"};
-constexpr Screen LateWelcome{LateFlow, LateFlow, "streamline_welcome_vaudry"};
-constexpr Screen LateChoice{LateFlow, LateFlow, "streamline_init_settings"};
-constexpr Screen SwapAnytime{LateFlow, LateFlow, "steamline_swap_anytime"};
-constexpr Screen NewChoice{NewFlow, NewFlow, "streamline_init_settings"};
-constexpr Screen NewWarning{NewFlow, NewFlow, "streamline_confirm"};
-constexpr Screen KillSwitch{"streamline_over", /*flow=*/nullptr, "streamline_over"};
-constexpr Screen MatchWarning{
+constexpr Screen OptionsScreen{SwapFlow, "streamline_mode_flow", "streamline_mode_options"};
+constexpr Screen SwapChoiceScreen{SwapFlow, "streamline_mode_flow", "streamline_mode_settings"};
+constexpr Screen SwapWarningScreen{SwapFlow, "streamline_mode_flow", "streamline_mode_warning"};
+constexpr Screen LateWelcomeScreen{LateFlow, LateFlow, "streamline_welcome_vaudry"};
+constexpr Screen LateChoiceScreen{LateFlow, LateFlow, "streamline_init_settings"};
+constexpr Screen SwapAnytimeScreen{LateFlow, LateFlow, "steamline_swap_anytime"};
+constexpr Screen NewChoiceScreen{NewFlow, NewFlow, "streamline_init_settings"};
+constexpr Screen NewWarningScreen{NewFlow, NewFlow, "streamline_confirm"};
+constexpr Screen KillSwitchScreen{"streamline_over", /*flow=*/nullptr, "streamline_over"};
+constexpr Screen MatchWarningScreen{
     "streamline_game_modern", /*flow=*/nullptr, "streamline_game_modern", /*entity=*/nullptr};
 
 struct DefaultGameExperienceDataEvent : AnalyticsEvent {
@@ -70,34 +70,34 @@ struct DefaultGameExperienceDataEvent : AnalyticsEvent {
 
 // ---- Prompts ----
 
-void Open(Ref<PopupConfig> config) {
+void OpenPopup(Ref<PopupConfig> config) {
     Service<IPopupsService>()->OpenPopup(std::move(config));
 }
 
-Ref<GenericPromptPopup::Config> Prompt(
-    const Text& name, Action<> shown, Action<> cancel, std::vector<GameButtonConfig> buttons) {
+Ref<GenericPromptPopup::Config> MakePrompt(
+    const Text& name, Action<> onShown, Action<> onCancel, std::vector<GameButtonConfig> buttons) {
     auto config = Make<GenericPromptPopup::Config>(name, Concat("popups/streamline/", ToLower(name), ".ab"));
-    config->OnConfigProcessed = std::move(shown);
-    config->OnCancel = std::move(cancel);
+    config->OnConfigProcessed = std::move(onShown);
+    config->OnCancel = std::move(onCancel);
     config->Buttons = std::move(buttons);
     return config;
 }
 
-void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& closed) {
-    auto close = [closed](bool byButton) {
-        return [closed, byButton] {
-            PlayerPrefsProxy::DeleteKey(kSwitched);
-            closed(byButton);
+void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& onClosed) {
+    auto makeCloseAction = [onClosed](bool byButton) {
+        return [onClosed, byButton] {
+            PlayerPrefsProxy::DeleteKey(PendingWelcomeKey);
+            onClosed(byButton);
         };
     };
     auto config = Make<WelcomeModePopup::Config>(state);
-    config->OnCancel = close(/*byButton=*/false);
-    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, close(/*byButton=*/true), Orange}};
-    Open(config);
+    config->OnCancel = makeCloseAction(/*byButton=*/false);
+    config->Buttons = {{"STREAMLINE_WELCOME_BUTTON"_text, makeCloseAction(/*byButton=*/true), Orange}};
+    OpenPopup(config);
 }
 
 void OpenSwitchModeSwapAnytimePopup() {
-    Open(Prompt("SwitchModeSwapAnytimePopup", [] { SwapAnytime.Shown(); }, [] { SwapAnytime.Closed(); }, {}));
+    OpenPopup(MakePrompt("SwitchModeSwapAnytimePopup", [] { SwapAnytimeScreen.PublishShown(); }, [] { SwapAnytimeScreen.PublishClosed(); }, {}));
 }
 
 // ---- The choice ----
@@ -131,42 +131,42 @@ private:
         _currentMode.Set(
             _streamline->IsGameStreamlineMode() ? SelectedMode::STREAMLINE : SelectedMode::MODERN);
         if (Mode() == NEW_USER) {
-            Select(SelectedMode::NONE);
+            SelectMode(SelectedMode::NONE);
         } else if (Mode() == SETTINGS_SWAP) {
-            Select(_currentMode.Value());
+            SelectMode(_currentMode.Value());
         } else {
-            Select(SelectedMode::STREAMLINE);
+            SelectMode(SelectedMode::STREAMLINE);
         }
         if (Mode() == SETTINGS_SWAP) {
-            SwapChoice.Shown(2);
+            SwapChoiceScreen.PublishShown(2);
         } else if (Mode() == LATE_VAUDRY_USER) {
-            LateChoice.Shown(3);
+            LateChoiceScreen.PublishShown(3);
         } else {
-            NewChoice.Shown(1);
+            NewChoiceScreen.PublishShown(1);
         }
     }
-    void Select(SelectedMode mode) {
+    void SelectMode(SelectedMode mode) {
         _selectedMode.Set(mode);
         _hasChangedMode.Set(mode != _currentMode);
     }
 
     void Accept() override {
-        if (!_hasChangedMode) return Dismiss(true);
-        if (_selectedMode == SelectedMode::MODERN) return Change(StreamlineGameMode::Modern);
-        if (Mode() == NEW_USER) return ConfirmStart();
-        if (Mode() == SETTINGS_SWAP) return ConfirmSwap();
-        LateChoice.Publish("streamline_swap_classic", 4);
-        Change(StreamlineGameMode::Streamline);
+        if (!_hasChangedMode) return CloseWithoutChange(true);
+        if (_selectedMode == SelectedMode::MODERN) return ChangeMode(StreamlineGameMode::Modern);
+        if (Mode() == NEW_USER) return OpenStartConfirmation();
+        if (Mode() == SETTINGS_SWAP) return OpenSwapConfirmation();
+        LateChoiceScreen.Publish("streamline_swap_classic", 4);
+        ChangeMode(StreamlineGameMode::Streamline);
     }
     void Cancel() override {
         if (_swappingModes) {
-            const Screen& screen = Mode() == SETTINGS_SWAP ? SwapChoice : LateChoice;
-            screen.Closed();
+            const Screen& screen = Mode() == SETTINGS_SWAP ? SwapChoiceScreen : LateChoiceScreen;
+            screen.PublishClosed();
         }
-        Dismiss(false);
+        CloseWithoutChange(false);
     }
     // The player keeps the present experience.
-    void Dismiss(bool accepted) {
+    void CloseWithoutChange(bool accepted) {
         if (auto& onDismiss = ConfigAs<Config>().OnDismissWithoutChange) onDismiss();
         if (accepted) {
             PopupContent::Accept();
@@ -174,7 +174,7 @@ private:
             PopupContent::Cancel();
         }
     }
-    void Change(StreamlineGameMode mode) {
+    void ChangeMode(StreamlineGameMode mode) {
         _streamline->SetUserGameMode(mode, _swappingModes, [self = Weak(this)] {
             if (self) self->PopupContent::Accept();
         });
@@ -182,42 +182,42 @@ private:
 
     // Creates the action for a button of a confirmation popup. It reports the click, and then calls `then`
     // with this popup.
-    Action<> Step(const Screen& screen, const char* button, int order = 0,
+    Action<> MakeButtonAction(const Screen& screen, const char* button, int order = 0,
         void (*then)(SelectModePopupContent&) = nullptr) {
         return [self = Weak(this), &screen, button, order, then] {
             screen.Publish(button, order);
             if (self && then) then(*self);
         };
     }
-    static void ToStreamline(SelectModePopupContent& popup) { popup.Change(StreamlineGameMode::Streamline); }
+    static void ChangeToStreamline(SelectModePopupContent& popup) { popup.ChangeMode(StreamlineGameMode::Streamline); }
 
-    void ConfirmStart() {
-        NewChoice.Publish("streamline_swap_classic", 2);
-        Open(Prompt("SelectModeConfirmationPopup", Step(NewWarning, /*button=*/nullptr, /*order=*/3),
-            Step(NewWarning, "close"),
+    void OpenStartConfirmation() {
+        NewChoiceScreen.Publish("streamline_swap_classic", 2);
+        OpenPopup(MakePrompt("SelectModeConfirmationPopup", MakeButtonAction(NewWarningScreen, /*button=*/nullptr, /*order=*/3),
+            MakeButtonAction(NewWarningScreen, "close"),
             {
-                {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, Step(NewWarning, "streamline_go_back"),
+                {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, MakeButtonAction(NewWarningScreen, "streamline_go_back"),
                     Blue},
-                {"GENERAL_YES"_text, Step(NewWarning, "streamline_confirm", 4, ToStreamline), Orange},
+                {"GENERAL_YES"_text, MakeButtonAction(NewWarningScreen, "streamline_confirm", 4, ChangeToStreamline), Orange},
             }));
     }
-    void ConfirmSwap() {
-        Open(Prompt("SwitchModeConfirmationPopup", Step(SwapWarning, /*button=*/nullptr, /*order=*/3),
-            Step(SwapWarning, "close", /*order=*/0, [](auto& popup) { popup.Dismiss(/*accepted=*/false); }),
+    void OpenSwapConfirmation() {
+        OpenPopup(MakePrompt("SwitchModeConfirmationPopup", MakeButtonAction(SwapWarningScreen, /*button=*/nullptr, /*order=*/3),
+            MakeButtonAction(SwapWarningScreen, "close", /*order=*/0, [](auto& popup) { popup.CloseWithoutChange(/*accepted=*/false); }),
             {
                 {"GAME_MODE_SWITCH"_text,
-                    Step(SwapWarning, "streamline_flow_switch_warning", 4, ToStreamline), Blue},
+                    MakeButtonAction(SwapWarningScreen, "streamline_flow_switch_warning", 4, ChangeToStreamline), Blue},
                 {"GAME_MODE_STAY_MODERN"_text,
-                    Step(SwapWarning, "streamline_flow_stay_warning", /*order=*/0,
-                        [](auto& popup) { popup.Dismiss(/*accepted=*/true); }),
+                    MakeButtonAction(SwapWarningScreen, "streamline_flow_stay_warning", /*order=*/0,
+                        [](auto& popup) { popup.CloseWithoutChange(/*accepted=*/true); }),
                     Orange},
             }));
     }
 
     Observable<bool> _swappingModes, _hasChangedMode;
     Observable<SelectedMode> _currentMode, _selectedMode;
-    Observable<Action<>> _onModernModeTouch{[this] { Select(SelectedMode::MODERN); }};
-    Observable<Action<>> _onStreamlineModeTouch{[this] { Select(SelectedMode::STREAMLINE); }};
+    Observable<Action<>> _onModernModeTouch{[this] { SelectMode(SelectedMode::MODERN); }};
+    Observable<Action<>> _onStreamlineModeTouch{[this] { SelectMode(SelectedMode::STREAMLINE); }};
     Service<IStreamlineGameModeService> _streamline;
 };
 
@@ -227,24 +227,24 @@ class IsStreamlineGameModeBinder final : public ObservableBehaviour {
         auto update = [this] {
             _isStreamline.Set(Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
         };
-        _changes =
+        _modeChanges =
             DomainEvents::RegisterDomainEventHandler<StreamlineModeSetEvent>([update](auto&) { update(); });
         update();
     }
 
     Observable<bool> _isStreamline;
-    Connection _changes;
+    Connection _modeChanges;
 };
 
 }
 
 void StreamlineUtils::OpenSelectModePopup(PopupMode mode, Action<> onDismissWithoutChange) {
-    Open(Make<SelectModePopupContent::Config>(mode, std::move(onDismissWithoutChange)));
+    OpenPopup(Make<SelectModePopupContent::Config>(mode, std::move(onDismissWithoutChange)));
 }
 
 void StreamlineUtils::TryShowWelcomePopup(Action<> onClose) {
     using enum WelcomeModePopup::WelcomeStates;
-    if (!PlayerPrefsProxy::HasKey(kSwitched)) return;
+    if (!PlayerPrefsProxy::HasKey(PendingWelcomeKey)) return;
     ShowWelcome(
         Service<IStreamlineGameModeService>()->IsGameStreamlineMode() ? MODERN_TO_CLASSIC : CLASSIC_TO_MODERN,
         [onClose](bool) { onClose(); });
@@ -252,30 +252,30 @@ void StreamlineUtils::TryShowWelcomePopup(Action<> onClose) {
 
 void StreamlineUtils::ShowKillswitchPopup(Action<> callback) {
     ShowWelcome(WelcomeModePopup::WelcomeStates::KILLSWITCH, [callback](bool byButton) {
-        KillSwitch.Publish(byButton ? "streamline_continue" : "close");
+        KillSwitchScreen.Publish(byButton ? "streamline_continue" : "close");
         callback();
     });
 }
 
-void StreamlineUtils::OpenStartMatchConflictPopup(Answer<bool> change) {
-    auto answer = Make<Answer<bool>>(std::move(change));
+void StreamlineUtils::OpenStartMatchConflictPopup(Answer<bool> accepted) {
+    auto answer = Make<Answer<bool>>(std::move(accepted));
     auto decline = [answer] {
         (*answer)(false);
-        MatchWarning.Closed();
+        MatchWarningScreen.PublishClosed();
     };
     auto accept = [answer] {
         (*answer)(true);
-        MatchWarning.Publish("start_game_streamline");
+        MatchWarningScreen.Publish("start_game_streamline");
     };
-    Open(Prompt("StartWithStreamlineWarningPopup", [] { MatchWarning.Shown(); }, std::move(decline),
+    OpenPopup(MakePrompt("StartWithStreamlineWarningPopup", [] { MatchWarningScreen.PublishShown(); }, std::move(decline),
         {{"STREAMLINE_PLAY_CLASSIC"_text, std::move(accept), Green}}));
 }
 
 void StreamlineUtils::PublishSettingsEntry() {
-    Options.Publish("streamline_flow_entry", 1);
+    OptionsScreen.Publish("streamline_flow_entry", 1);
 }
 void StreamlineUtils::PublishKillSwitchShown() {
-    KillSwitch.Shown();
+    KillSwitchScreen.PublishShown();
 }
 
 void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode current, const char* source) {
@@ -288,23 +288,23 @@ void StreamlineUtils::PublishExperienceChange(GameMode previous, GameMode curren
     Service<IDataEventService>()->Publish(event);
 }
 
-static void NameStreamlinePopups() {
+static void RegisterStreamlinePopupsForRules() {
     auto decline = [](const char* button) {
         return [button] {
-            LateWelcome.Publish(button);
+            LateWelcomeScreen.Publish(button);
             OpenSwitchModeSwapAnytimePopup();
         };
     };
-    auto swap = [] {
-        LateWelcome.Publish("streamline_welcome_swap_classic", 2);
+    auto openChoice = [] {
+        LateWelcomeScreen.Publish("streamline_welcome_swap_classic", 2);
         OpenSelectModePopup(LATE_VAUDRY_USER, OpenSwitchModeSwapAnytimePopup);
     };
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup("StreamlineWelcomeFromVaudryPopup",
-        Prompt("WelcomeFromVaudryPopup", [] { LateWelcome.Shown(1); }, decline("close"),
+        MakePrompt("WelcomeFromVaudryPopup", [] { LateWelcomeScreen.PublishShown(1); }, decline("close"),
             {
                 {"STREAMLINE_NO_THANKS"_text, decline("streamline_welcome_no_thanks")},
-                {"STREAMLINE_SHOW_ME"_text, swap, Green},
+                {"STREAMLINE_SHOW_ME"_text, openChoice, Green},
             }));
 
     auto welcome = Make<GenericPromptPopup::Config>(
@@ -321,7 +321,7 @@ static void RegisterStreamline() {
 const Feature StreamlineFeature{
     .parts = RegisterStreamline,
     .services = RegisterStreamlineService,
-    .popups = NameStreamlinePopups,
+    .popups = RegisterStreamlinePopupsForRules,
     .start = {{StartStage::CONFIGURED, Initialize<IStreamlineGameModeService>}},
 };
 

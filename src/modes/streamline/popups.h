@@ -8,7 +8,7 @@
 namespace Lexaro::StreamlineUtils {
 
 // The key of a preference that is set while the welcome to another experience hasn't been shown yet.
-inline constexpr const char* kSwitched = "STREAMLINE_SWITCHED_TO_FLAGGED";
+inline constexpr const char* PendingWelcomeKey = "STREAMLINE_SWITCHED_TO_FLAGGED";
 
 enum class PopupMode : int32_t { NEW_USER, SETTINGS_SWAP, LATE_VAUDRY_USER, ONBOARDING_VAUDRY_USER };
 
@@ -16,7 +16,7 @@ void OpenSelectModePopup(PopupMode mode, Action<> onDismissWithoutChange = nullp
 // Does nothing if the player hasn't just changed the experience.
 void TryShowWelcomePopup(Action<> onClose);
 void ShowKillswitchPopup(Action<> callback);
-void OpenStartMatchConflictPopup(Answer<bool> change);
+void OpenStartMatchConflictPopup(Answer<bool> accepted);
 
 void PublishSettingsEntry();
 void PublishKillSwitchShown();

@@ -53,8 +53,8 @@ public:
         PublishSettingsEntry();
         OpenSelectModePopup(PopupMode::SETTINGS_SWAP);
     }
-    void OpenStartMatchConflictPopup(Answer<bool> change) override {
-        StreamlineUtils::OpenStartMatchConflictPopup(std::move(change));
+    void OpenStartMatchConflictPopup(Answer<bool> accepted) override {
+        StreamlineUtils::OpenStartMatchConflictPopup(std::move(accepted));
     }
     void PublishGameModeKillSwitchPopupShowEvent() override { PublishKillSwitchShown(); }
 
@@ -75,12 +75,12 @@ private:
     void TryAutomaticVaudryConversion();
     void TryDisplayStreamlineFeaturePopups();
     bool TryRestartIfForcedGameMode();
-    void Undress();  // takes off the player's tile style and frame
-    void Dress();  // puts them on again
+    void PutVanityAside();  // takes off the player's tile style and frame
+    void RestoreVanity();  // puts them on again
     // Changes the mode on this device at once, and sends it to the server.
-    void Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered);
+    void ChangeGameMode(GameMode mode, bool isSwap, Answer<HarbixResponse<>> onAnswer);
     // The same behind the loading screen. If the player cancels or the server refuses, all is changed back.
-    void SendAndWait(GameMode mode, bool isSwap, Answer<> callback);
+    void ChangeGameModeAndWait(GameMode mode, bool isSwap, Answer<> callback);
     // Restarts or ends the client, or only raises a StreamlineModeSetEvent. The settings decide.
     void OnSuccessfullySwitched(bool isSwap);
 
@@ -88,7 +88,7 @@ private:
     // Both keep their value when the client restarts.
     bool _isJustConvertedVaudryUser = false, _skipNextAuthGate = false;
     Service<ILexaroProfileService> _profile;
-    TickerTimeout _reload;
+    TickerTimeout _restartTimer;
 };
 
 void StreamlineGameModeService::Init() {
@@ -138,11 +138,11 @@ void StreamlineGameModeService::TryAutomaticVaudryConversion() {
 }
 
 void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
-    auto closed = [] { DomainEvents::Raise(StreamlineStartingPopupsClosedEvent()); };
+    auto raiseClosed = [] { DomainEvents::Raise(StreamlineStartingPopupsClosedEvent()); };
     const bool isOnline = NetworkHealthHelper::IsInternetReachable();
     if (isOnline && _isStreamlineCurrent && !IsEnabled()) {
-        return ShowKillswitchPopup([self = Weak(this), closed] {
-            closed();
+        return ShowKillswitchPopup([self = Weak(this), raiseClosed] {
+            raiseClosed();
             if (!self) return;
             self->SetUserGameMode(StreamlineGameMode::Modern, /*isSwap=*/false, /*callback=*/nullptr);
         });
@@ -151,9 +151,9 @@ void StreamlineGameModeService::TryDisplayStreamlineFeaturePopups() {
         (IsOn(Settings::StreamlineShowStartChoiceVaudry) && IsFromVaudry());
     if (isOnline && isChoiceOn && !_isJustConvertedVaudryUser && Service<IAccountService>()->IsNewUser()) {
         return OpenSelectModePopup(
-            IsFromVaudry() ? PopupMode::ONBOARDING_VAUDRY_USER : PopupMode::NEW_USER, closed);
+            IsFromVaudry() ? PopupMode::ONBOARDING_VAUDRY_USER : PopupMode::NEW_USER, raiseClosed);
     }
-    if (!TryRestartIfForcedGameMode()) TryShowWelcomePopup(closed);
+    if (!TryRestartIfForcedGameMode()) TryShowWelcomePopup(raiseClosed);
 }
 
 bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
@@ -164,7 +164,7 @@ bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
     const GameMode forced = *std::exchange(dto->ForceDefaultGameMode, std::nullopt);
     PublishExperienceChange(_profile->Self()->DefaultGameMode, forced, "admin_tool");
     _profileChanges.End();
-    SendAndWait(forced, /*isSwap=*/true, /*callback=*/nullptr);
+    ChangeGameModeAndWait(forced, /*isSwap=*/true, /*callback=*/nullptr);
     return true;
 }
 
@@ -172,104 +172,104 @@ bool StreamlineGameModeService::TryRestartIfForcedGameMode() {
 
 // The key of a preference with the game mode that the player had before the plain experience, such as
 // Express. The player gets this mode back afterwards.
-static Text FullGameKey() {
-    return OwnKey("STREAMLINE_ASIDE_MODE");
+static Text FormerGameModeKey() {
+    return PlayerKey("STREAMLINE_ASIDE_MODE");
 }
 
 void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool isSwap, Answer<> callback) {
     const bool isPlain = mode == StreamlineGameMode::Streamline;
     const GameMode gameMode = isPlain
         ? GameMode::CLASSIC
-        : GameMode(PlayerPrefsProxy::GetInt(FullGameKey(), int(GameMode::MODERN)));
-    if (ReloadType() != SwapReloadType::NOTHING) return SendAndWait(gameMode, isSwap, std::move(callback));
-    Send(gameMode, isSwap, nullptr);
+        : GameMode(PlayerPrefsProxy::GetInt(FormerGameModeKey(), int(GameMode::MODERN)));
+    if (ReloadType() != SwapReloadType::NOTHING) return ChangeGameModeAndWait(gameMode, isSwap, std::move(callback));
+    ChangeGameMode(gameMode, isSwap, nullptr);
     OnSuccessfullySwitched(isSwap);
     callback();
 }
 
 // In the plain experience, the player's own tile style and frame are put aside, and come back afterwards.
-static constexpr const char* putAside[] = {"Tiles", "AvatarFrames"};
+static constexpr const char* CategoriesPutAside[] = {"Tiles", "AvatarFrames"};
 static constexpr const char* PlainTile = "Tile.Global";
-static Text AsideKey(const char* category) {
-    return OwnKey(Concat("STREAMLINE_ASIDE_", category));
+static Text ItemPutAsideKey(const char* category) {
+    return PlayerKey(Concat("STREAMLINE_ASIDE_", category));
 }
 
-void StreamlineGameModeService::Undress() {
+void StreamlineGameModeService::PutVanityAside() {
     auto& dto = _profile->Self()->Dto;
-    for (auto* category : putAside) {
+    for (auto* category : CategoriesPutAside) {
         if (!dto || !dto->VanityItems) continue;
-        const Text worn = dto->VanityItems->Items.Get(category).Or("");
+        const Text equippedItem = dto->VanityItems->Items.Get(category).Or("");
         // If the items have been put aside before, what is stored must not be overwritten.
-        const bool isPlain = worn.Empty() || worn == PlainTile;
-        if (!isPlain || !PlayerPrefsProxy::HasKey(AsideKey(category))) {
-            PlayerPrefsProxy::PutString(AsideKey(category), worn);
+        const bool isPlain = equippedItem.Empty() || equippedItem == PlainTile;
+        if (!isPlain || !PlayerPrefsProxy::HasKey(ItemPutAsideKey(category))) {
+            PlayerPrefsProxy::PutString(ItemPutAsideKey(category), equippedItem);
         }
     }
     _profile->EquipVanity(PlainTile);
     _profile->UnequipVanity("AvatarFrames");
 }
 
-void StreamlineGameModeService::Dress() {
-    for (auto* category : putAside) {
-        const Text item = PlayerPrefsProxy::GetString(AsideKey(category));
-        PlayerPrefsProxy::DeleteKey(AsideKey(category));
+void StreamlineGameModeService::RestoreVanity() {
+    for (auto* category : CategoriesPutAside) {
+        const Text item = PlayerPrefsProxy::GetString(ItemPutAsideKey(category));
+        PlayerPrefsProxy::DeleteKey(ItemPutAsideKey(category));
         if (!item.Empty()) _profile->EquipVanity(item);
     }
 }
 
-void StreamlineGameModeService::Send(GameMode mode, bool isSwap, Answer<HarbixResponse<>> answered) {
+void StreamlineGameModeService::ChangeGameMode(GameMode mode, bool isSwap, Answer<HarbixResponse<>> onAnswer) {
     if (GameModeExtensions::IsStreamline(mode)) {
         // The plain experience lacks the features to which these reminders belong.
         for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset",
                  "local_exercise_notes:new_week", "next_league_start"}) {
             Service<ILocalNotificationService>()->Clear(key);
         }
-        Undress();
-        const GameMode before = _profile->Self()->DefaultGameMode;
-        if (!GameModeExtensions::IsStreamline(before)) PlayerPrefsProxy::PutInt(FullGameKey(), int(before));
+        PutVanityAside();
+        const GameMode formerMode = _profile->Self()->DefaultGameMode;
+        if (!GameModeExtensions::IsStreamline(formerMode)) PlayerPrefsProxy::PutInt(FormerGameModeKey(), int(formerMode));
     } else {
-        Dress();
+        RestoreVanity();
         _isJustConvertedVaudryUser = false;
     }
-    if (isSwap) PlayerPrefsProxy::PutInt(kSwitched, 1);
-    _profile->ChangeDefaultGameMode(mode, !isSwap, std::move(answered));
+    if (isSwap) PlayerPrefsProxy::PutInt(PendingWelcomeKey, 1);
+    _profile->ChangeDefaultGameMode(mode, !isSwap, std::move(onAnswer));
 }
 
-void StreamlineGameModeService::SendAndWait(GameMode mode, bool isSwap, Answer<> callback) {
-    const GameMode former = _profile->Self()->DefaultGameMode;
-    auto done = Make<Answer<>>(std::move(callback));
+void StreamlineGameModeService::ChangeGameModeAndWait(GameMode mode, bool isSwap, Answer<> callback) {
+    const GameMode formerMode = _profile->Self()->DefaultGameMode;
+    auto onDone = Make<Answer<>>(std::move(callback));
     auto isCancelled = std::make_shared<bool>();
-    auto cancel = [self = Weak(this), former, done, isCancelled] {
+    auto cancel = [self = Weak(this), formerMode, onDone, isCancelled] {
         *isCancelled = true;
         // The server may already have made the change, so the former mode is sent again.
-        if (self) self->Send(former, /*isSwap=*/false, /*onAnswer=*/nullptr);
+        if (self) self->ChangeGameMode(formerMode, /*isSwap=*/false, /*onAnswer=*/nullptr);
         // The player needs no welcome, because nothing has changed.
-        PlayerPrefsProxy::DeleteKey(kSwitched);
-        (*done)();
+        PlayerPrefsProxy::DeleteKey(PendingWelcomeKey);
+        (*onDone)();
     };
-    auto finish = [self = Weak(this), former, isSwap, done, isCancelled](const HarbixResponse<>& response) {
+    auto finish = [self = Weak(this), formerMode, isSwap, onDone, isCancelled](const HarbixResponse<>& response) {
         if (!self || *isCancelled) return;
-        Service<ILoadingScreenService>()->StopLoading(done.Get());
+        Service<ILoadingScreenService>()->StopLoading(onDone.Get());
         if (response.IsSuccess()) {
             self->OnSuccessfullySwitched(isSwap);
         } else {
             // The server has refused the change, so the player gets back the look of the former mode.
-            if (GameModeExtensions::IsStreamline(former)) {
-                self->Undress();
+            if (GameModeExtensions::IsStreamline(formerMode)) {
+                self->PutVanityAside();
             } else {
-                self->Dress();
+                self->RestoreVanity();
             }
-            PlayerPrefsProxy::DeleteKey(kSwitched);
+            PlayerPrefsProxy::DeleteKey(PendingWelcomeKey);
         }
-        (*done)();
+        (*onDone)();
     };
-    Service<ILoadingScreenService>()->StartLoading(done.Get(), std::move(cancel));
-    Send(mode, isSwap, std::move(finish));
+    Service<ILoadingScreenService>()->StartLoading(onDone.Get(), std::move(cancel));
+    ChangeGameMode(mode, isSwap, std::move(finish));
 }
 
 void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
     // The player is back in the whole game. The stored mode must not override later choices.
-    if (!_isStreamlineCurrent) PlayerPrefsProxy::DeleteKey(FullGameKey());
+    if (!_isStreamlineCurrent) PlayerPrefsProxy::DeleteKey(FormerGameModeKey());
     using enum StreamlineModeSetEvent::Source;
     const SwapReloadType type = ReloadType();
     if (type == SwapReloadType::NOTHING) {
@@ -279,7 +279,7 @@ void StreamlineGameModeService::OnSuccessfullySwitched(bool isSwap) {
     if (type == SwapReloadType::CRASH) return Main::Quit();
     _skipNextAuthGate = IsOn(Settings::StreamlineSkipAuthGateEnabled);
     // The restart waits for the next frame, because the server's answer is still being handled.
-    _reload = TickerTimeout(0, [type] {
+    _restartTimer = TickerTimeout(0, [type] {
         Service<ITeardownService>()->Teardown("Streamline mode switched",
             /*clearDiskCache=*/type == SwapReloadType::RELOAD_AND_CLEAR_CACHE);
     });

@@ -23,8 +23,8 @@ struct Streamline : testing::Test, RunningGame {
     Service<IStreamlineGameModeService> streamline;
 
     void AwaitPopup(std::string_view name, Where where = Where::current()) {
-        Until([&] { return popups->CurrentPopupName() == name; }, 20, where);
-        Look(Concat("streamline-", name));
+        WaitUntil([&] { return popups->CurrentPopupName() == name; }, 20, where);
+        SaveScreenshot(Concat("streamline-", name));
     }
 };
 
@@ -37,7 +37,7 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     };
     Start();
     ReachLevel(6);
-    Until(offersGauntlet);
+    WaitUntil(offersGauntlet);
 
     Tap("SettingsButton");
     Tap("Rows/Experience");
@@ -52,7 +52,7 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     AwaitNoPopup();
     Wait(1);
     EXPECT_FALSE(offersGauntlet());
-    Look("streamline-home");
+    SaveScreenshot("streamline-home");
 
     GamePostedEvent lost;
     lost.GameId = "1";
@@ -61,10 +61,10 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     AwaitText("Toast", "A move was lost");
 
     Tap("EventsTab");
-    Await("EventCardDuels");
-    Look("streamline-events");
+    AwaitNode("EventCardDuels");
+    SaveScreenshot("streamline-events");
     for (const char* hidden : {"EventCardShowdown", "EventCardMasters", "EventCardEducation"}) {
-        EXPECT_FALSE(Sees(hidden)) << hidden;
+        EXPECT_FALSE(IsShown(hidden)) << hidden;
     }
     Tap("HomeTab");
 
@@ -83,18 +83,18 @@ TEST_F(Streamline, TheServerCanEndAModeChosenInTheSettings) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPhoneNumber(number), nullptr);
     Wait(2);
     Tap("InboxButton");
-    Until([] { return Sees("Messages") && Reads("Messages").find("Lexaro: ") != std::string::npos; });
+    WaitUntil([] { return IsShown("Messages") && TextOf("Messages").find("Lexaro: ") != std::string::npos; });
     Hand::Press(Key::Back);
 
     UseNarrowWindow();
     Wait(1);
     EXPECT_EQ(Hand::Obstacle("Invite"), "");
-    Look("streamline-narrow");
+    SaveScreenshot("streamline-narrow");
     Input::Post({Input::Event::Move, Input::Mouse, Hand::Middle(Hand::Find("Home/Games"))});
     Frame();
     Input::Post({Input::Event::Wheel, Input::Mouse, {0, -2}});
     Wait(1);
-    Look("streamline-narrow-scrolled");
+    SaveScreenshot("streamline-narrow-scrolled");
     EXPECT_NE(Hand::Obstacle("Invite"), "") << "The cards must cover the button now";
 
     // The server switches the streamlined game off.
@@ -116,21 +116,21 @@ TEST_F(Streamline, NewPlayersSeeNoEventMarkedBackSoon) {
     Tap("Button0");
 
     Tap("EventsTab");
-    Await("EventCardDuels");
-    Look("streamline-beginners-events");
-    EXPECT_EQ(Reads("EventsLobbyV2").find("Back soon"), std::string::npos) << Reads("EventsLobbyV2");
+    AwaitNode("EventCardDuels");
+    SaveScreenshot("streamline-beginners-events");
+    EXPECT_EQ(TextOf("EventsLobbyV2").find("Back soon"), std::string::npos) << TextOf("EventsLobbyV2");
 }
 
 TEST_F(Streamline, ACancelledChangeIsUndone) {
     Start();
 
-    TellServer("hold=on");
+    ControlServer("hold=on");
     bool answered = false;
     streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true, [&] { answered = true; });
     Service<ILoadingScreenService>()->CancelLoading();
     EXPECT_TRUE(answered);
 
-    TellServer("hold=off");
+    ControlServer("hold=off");
     Wait(3);
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
 
@@ -142,13 +142,13 @@ TEST_F(Streamline, ACancelledChangeIsUndone) {
 
 TEST_F(Streamline, ACancelledChangeCanBeRequestedAgain) {
     Start();
-    TellServer("hold=on");
+    ControlServer("hold=on");
     streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
     Service<ILoadingScreenService>()->CancelLoading();
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
 
     streamline->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
-    TellServer("hold=off");
+    ControlServer("hold=off");
 
     AwaitPopup("WelcomeModePopup");  // opens after the client has restarted
     EXPECT_TRUE(streamline->IsGameStreamlineMode());
@@ -157,39 +157,39 @@ TEST_F(Streamline, ACancelledChangeCanBeRequestedAgain) {
 TEST_F(Streamline, TheModeFollowsOtherDevicesAndTilesAreKept) {
     Start();
     Service<ILexaroProfileService> profile;
-    auto wears = [&] { return profile->Self()->Dto->VanityItems->Items.Get("Tiles"); };
-    auto change = [&](StreamlineGameMode mode) {
-        const bool isPlain = mode == StreamlineGameMode::Streamline;
+    auto wornTiles = [&] { return profile->Self()->Dto->VanityItems->Items.Get("Tiles"); };
+    auto changeMode = [&](StreamlineGameMode mode) {
+        const bool isStreamlined = mode == StreamlineGameMode::Streamline;
         streamline->SetUserGameMode(mode, /*isSwap=*/true);
         AwaitPopup("WelcomeModePopup");
         Tap("Button0");
-        EXPECT_EQ(streamline->IsGameStreamlineMode(), isPlain);
+        EXPECT_EQ(streamline->IsGameStreamlineMode(), isStreamlined);
     };
     for (auto* tile : {"Tile.Garden.Rose", "Tile.Garden.Moss"}) Give(tile);
     profile->EquipVanity("Tile.Garden.Rose");
-    change(StreamlineGameMode::Streamline);
+    changeMode(StreamlineGameMode::Streamline);
 
     // The player changes back to the full game on another device. This client then restarts.
-    auto full = Make<SetDefaultGameModeRequest>();
-    full->GameMode = Lexaro::GameMode::MODERN;
+    auto request = Make<SetDefaultGameModeRequest>();
+    request->GameMode = Lexaro::GameMode::MODERN;
     bool isChanged = false;
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::SetGameMode(full), [&](auto) { isChanged = true; });
-    Until([&] { return isChanged; });
+        Api::SetGameMode(request), [&](auto) { isChanged = true; });
+    WaitUntil([&] { return isChanged; });
     profile->SetDirty(profile->Self()->UserId);
     profile->LoadSelf(nullptr);
     for (const bool isStarted : {false, true}) {
-        Until([&] { return Service<IStartupService>()->IsComplete() == isStarted; });
+        WaitUntil([&] { return Service<IStartupService>()->IsComplete() == isStarted; });
     }
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
 
     // The full game remembers the player's tiles and default game mode.
     profile->EquipVanity("Tile.Garden.Moss");
     profile->ChangeDefaultGameMode(Lexaro::GameMode::EXPRESS, false);
-    change(StreamlineGameMode::Streamline);
-    EXPECT_EQ(wears(), "Tile.Global");
-    change(StreamlineGameMode::Modern);
-    EXPECT_EQ(wears(), "Tile.Garden.Moss");
+    changeMode(StreamlineGameMode::Streamline);
+    EXPECT_EQ(wornTiles(), "Tile.Global");
+    changeMode(StreamlineGameMode::Modern);
+    EXPECT_EQ(wornTiles(), "Tile.Garden.Moss");
     EXPECT_EQ(profile->Self()->DefaultGameMode, Lexaro::GameMode::EXPRESS);
 }
 
@@ -204,7 +204,7 @@ TEST_F(Streamline, ANewPlayerCanReconsiderTheStartingChoice) {
     Tap("Streamline");
     Tap("Accept");
     Tap("Button0");  // back
-    Until([] { return !Sees("Button0"); });
+    WaitUntil([] { return !IsShown("Button0"); });
     EXPECT_FALSE(streamline->IsGameStreamlineMode());
 
     Tap("Accept");

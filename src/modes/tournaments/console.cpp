@@ -7,7 +7,7 @@
 namespace Lexaro {
 namespace {
 
-constexpr int NextMatch = -1;
+constexpr int NextRoundMatch = -1;
 
 struct ScoreStep {
     double secondsUntilNext;
@@ -16,7 +16,7 @@ struct ScoreStep {
 };
 
 // The scores of the first two matches, and of the match in which their winners meet.
-constexpr ScoreStep scores[] = {
+constexpr ScoreStep ScoreSteps[] = {
     // seconds, match, seat, score, winner
     {0, 0, 0, 350},
     {1, 1, 1, 347},
@@ -25,7 +25,7 @@ constexpr ScoreStep scores[] = {
     {1, 0, 0, 435},
     {5, 1, 1, 395},
     {5, 0, 1, 450, 1},
-    {2, NextMatch, 0, 30},
+    {2, NextRoundMatch, 0, 30},
     {0, 1, 0, 385, 1},
 };
 
@@ -42,14 +42,14 @@ Ref<LexaroTournamentMatchDto> RecordOf(const TournamentModel& tournament, int in
 }
 
 Routine PlayScores(Ref<TournamentModel> tournament) {
-    const int next = tournament->MaxPlayers / 2;
-    for (auto& step : scores) {
-        auto match = RecordOf(*tournament, step.match == NextMatch ? next : step.match);
+    const int nextRoundMatch = tournament->MaxPlayers / 2;
+    for (auto& step : ScoreSteps) {
+        auto match = RecordOf(*tournament, step.match == NextRoundMatch ? nextRoundMatch : step.match);
         match->Positions[size_t(step.seat)]->Score = step.score;
         std::vector changed{match};
         if (step.winner >= 0) {
             match->WinnerId = match->Positions[size_t(step.winner)]->UserId;
-            changed.push_back(RecordOf(*tournament, next));
+            changed.push_back(RecordOf(*tournament, nextRoundMatch));
             changed.back()->Positions[size_t(step.match)]->UserId = match->WinnerId;
         }
         tournament->Update(changed);
@@ -58,8 +58,8 @@ Routine PlayScores(Ref<TournamentModel> tournament) {
 }
 
 void ShowAsWinner(TournamentModel& tournament) {
-    const int final = tournament.MaxPlayers - 2;
-    auto match = RecordOf(tournament, final);
+    const int finalMatch = tournament.MaxPlayers - 2;
+    auto match = RecordOf(tournament, finalMatch);
     match->Positions[0]->UserId = tournament.UserId;
     match->WinnerId = match->Positions[0]->UserId;
     match->Positions[0]->Score = 900;

@@ -56,7 +56,7 @@ class TournamentPreviewVM final : public TournamentInfoVM {
         node->name = "Tournament-" + tournament.Id;
         _playerCountText.Set(Concat(players, '/', tournament.MaxPlayers));
         _playersLeft.Set(tournament.PlayersLeft);
-        _positions.Update(tournament.Entrants(PageOf(tournament)), false);
+        _positions.Update(tournament.EntrantsOf(PageOf(tournament)), false);
         using enum Remark;
         if (tournament.Status == FINISHED) {
             _remark.Set(OVER);
@@ -77,7 +77,7 @@ class TournamentPreviewVM final : public TournamentInfoVM {
         if (tournament.Status == OPEN) return last;
         for (int page = last; page > 0; --page) {
             if (std::ranges::count(
-                    tournament.Entrants(page), tournament.UserId, [](auto& seat) { return seat->UserId; })) {
+                    tournament.EntrantsOf(page), tournament.UserId, [](auto& seat) { return seat->UserId; })) {
                 return page;
             }
         }
@@ -100,22 +100,22 @@ class TournamentEntrantVM final : public ViewModel<TournamentPositionModel> {
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _tournament = node->GetInParents<TournamentPreviewVM>()->Model();
-        _changes = _tournament->OnChange([this] { ShowWhetherOut(); });
+        _tournamentChanges = _tournament->OnChange([this] { UpdateIsOut(); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _hasPlayer.Set(!Model()->IsEmpty());
         _player.Set(_hasPlayer ? Service<ILexaroPlayerService>()->GetPlayer(Model()->UserId) : nullptr);
-        ShowWhetherOut();
+        UpdateIsOut();
     }
-    void ShowWhetherOut() {
+    void UpdateIsOut() {
         if (!Model()) return;  // the card now shows another page
         const auto last = _hasPlayer ? _tournament->LastPositionOf(Model()->UserId) : nullptr;
         _isOut.Set(last && last->IsEliminated);
     }
 
     Ref<TournamentModel> _tournament;
-    Connection _changes;
+    Connection _tournamentChanges;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _hasPlayer, _isOut;
 };
@@ -128,7 +128,7 @@ void TournamentWinnerPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     _player.Set(Service<ILexaroPlayerService>()->GetPlayer(ConfigAs<Config>().UserId));
     _final.Set(ConfigAs<Config>().Final);
-    Sound("match_won");
+    PlayNamedSound("match_won");
 }
 
 void TournamentWinnerPopup::OnClose() {

@@ -27,13 +27,13 @@ TournamentController::TournamentController(const Text& id) : Id(id), Model(Make<
 
 void TournamentController::Update(const LexaroTournamentDto& record) {
     Model->Update(record);
-    FindMatch();
+    UpdateCurrentMatch();
 }
 
-void TournamentController::Sync(Answer<bool> done) {
-    _waiting.push_back(std::move(done));
-    if (_waiting.size() > 1) return;
-    AskAboutRoom(this, Api::GetTournament(Id), [this](auto answer, auto error) {
+void TournamentController::Sync(Answer<bool> onDone) {
+    _syncCallbacks.push_back(std::move(onDone));
+    if (_syncCallbacks.size() > 1) return;
+    RequestRoomData(this, Api::GetTournament(Id), [this](auto answer, auto error) {
         const bool isKnown = answer && answer->TournamentUser && answer->TournamentUser->Tournament;
         if (isKnown) {
             OnSynced(*answer->TournamentUser);
@@ -41,7 +41,7 @@ void TournamentController::Sync(Answer<bool> done) {
             Model->NotAvailable = true;
             Model->RaiseChange();
         }
-        for (auto& waiting : std::exchange(_waiting, {})) waiting(isKnown);
+        for (auto& waiting : std::exchange(_syncCallbacks, {})) waiting(isKnown);
     });
 }
 
@@ -64,26 +64,26 @@ struct TournamentChannel : Object, Referable {
         }
     }
     const Text Name;
-    Connection Matches, Missed;
+    Connection MatchChanges, MissedNews;
 };
 
-Ref<Object> TournamentController::Listen() {
-    if (_listening) return RefTo(_listening.Get());
+Ref<Object> TournamentController::SubscribeToMatches() {
+    if (_matchChannel) return RefTo(_matchChannel.Get());
     auto channel = Make<TournamentChannel>(Id);
-    channel->Matches =
+    channel->MatchChanges =
         DomainEvents::RegisterDomainEventHandler<LexaroTournamentMatchDomainEvent>([this](auto& event) {
             if (event.TournamentId == Id && event.Delta && !Model->Id.Empty()) {
-                OnMatches(event.Delta->Matches);
+                OnMatchesChanged(event.Delta->Matches);
             }
         });
-    channel->Missed = DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
-    _listening = channel;
+    channel->MissedNews = DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
+    _matchChannel = channel;
     return channel;
 }
 
 // The events contain only matches. If these show that the tournament has begun or is over, its new status
 // must be requested.
-void TournamentController::OnMatches(const std::vector<Ref<LexaroTournamentMatchDto>>& matches) {
+void TournamentController::OnMatchesChanged(const std::vector<Ref<LexaroTournamentMatchDto>>& matches) {
     Model->Update(matches);
     using enum LexaroTournamentStatus;
     const bool isFull =
@@ -96,15 +96,15 @@ void TournamentController::OnMatches(const std::vector<Ref<LexaroTournamentMatch
 
 // ---- Matches ----
 
-void TournamentController::FindMatch() {
+void TournamentController::UpdateCurrentMatch() {
     auto& games = Service<IGameDataService>()->Games();
     auto match = std::ranges::find_if(
         games, [&](auto& game) { return !game->IsGameOver() && MetadataOf(*game, "TournamentId") == Id; });
     const Text id = match == games.end() ? Text("") : (*match)->GameId;
-    const bool isAnother = std::exchange(Model->GameId, id) != id;
+    const bool isAnotherMatch = std::exchange(Model->GameId, id) != id;
     const bool isOnTurn = IsPlayersTurn();
     const bool wasOnTurn = std::exchange(_wasOnTurn, isOnTurn);
-    if (wasOnTurn != isOnTurn || isAnother) Model->RaiseChange();
+    if (wasOnTurn != isOnTurn || isAnotherMatch) Model->RaiseChange();
 }
 
 bool TournamentController::IsPlayersTurn() const {
@@ -125,7 +125,7 @@ void TournamentController::Open() const {
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, Id);
 }
 
-static void TellTournamentFull() {
+static void ShowTournamentFullPopup() {
     auto config = Make<ErrorPopupContent::Config>();
     config->localizedTitle = "GAMEROOMS_TOURNAMENTFULLPOPUP_TITLE"_text;
     config->localizedMessage = "GAMEROOMS_TOURNAMENTFULLPOPUP_DESC"_text;
@@ -136,7 +136,7 @@ void TournamentController::Join() {
     if (!Model->CanJoin()) return;
     auto request = Make<JoinTournamentRequest>();
     request->TournamentId = Id;
-    AwaitFromRoom(this, Api::JoinTournament(request), [this](const auto& answer) {
+    RequestBehindLoadingScreen(this, Api::JoinTournament(request), [this](const auto& answer) {
         if (answer->IsSuccess && answer->Data && answer->Data->Tournament) {
             return Update(*answer->Data->Tournament);
         }
@@ -147,7 +147,7 @@ void TournamentController::Join() {
             .PreviousName = "tournament_lobby",
             .PreviousCategory = nullptr}
             .Track("game_room_join_tournament", 1);
-        TellTournamentFull();
+        ShowTournamentFullPopup();
         Sync();
     });
 }

@@ -18,24 +18,24 @@ public:
     Ref<NavigationModel> EntryPoint;  // opened after a lost match; null: the player returns to the lobby
 
     void Update(const LexaroTournamentDto& record);
-    void Sync(Answer<bool> done = nullptr);  // calls during a request wait for its answer, too
+    void Sync(Answer<bool> onDone = nullptr);  // calls during a request wait for its answer, too
 
     // Keeps the matches up to date until the returned object is released.
-    Ref<Object> Listen();
+    Ref<Object> SubscribeToMatches();
 
     void Open() const;
     void Join();
     void PlayMatch();  // opens the player's current match
-    void FindMatch();  // called when the list of the player's games has changed
+    void UpdateCurrentMatch();  // called when the list of the player's games has changed
     bool IsPlayersTurn() const;
 
 private:
     void OnSynced(const LexaroTournamentUserDto& answer);
-    void OnMatches(const std::vector<Ref<LexaroTournamentMatchDto>>& matches);
+    void OnMatchesChanged(const std::vector<Ref<LexaroTournamentMatchDto>>& matches);
 
-    std::vector<Answer<bool>> _waiting;
+    std::vector<Answer<bool>> _syncCallbacks;
     bool _wasOnTurn = false;
-    Weak<TournamentChannel> _listening;
+    Weak<TournamentChannel> _matchChannel;
 };
 
 }

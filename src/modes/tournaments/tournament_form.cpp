@@ -24,7 +24,7 @@ static constexpr int PlayersPerMatch = 2;
 
 void TournamentFormPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
-    Choose(/*playersStep=*/0, /*timeStep=*/int(TournamentMinuteChoices.size()));  // the longest time
+    StepChoices(/*playersStep=*/0, /*timeStep=*/int(TournamentMinuteChoices.size()));  // the longest time
 }
 
 void TournamentFormPopup::Fields(ObservableBinder& binder) {
@@ -34,12 +34,12 @@ void TournamentFormPopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void TournamentFormPopup::Choose(int playersStep, int timeStep) {
-    auto step = [](Observable<int>& index, int by, size_t count) {
+void TournamentFormPopup::StepChoices(int playersStep, int timeStep) {
+    auto moveIndex = [](Observable<int>& index, int by, size_t count) {
         index.Set(std::clamp(index.Value() + by, 0, int(count) - 1));
     };
-    step(_numOfPlayers, playersStep, TournamentPlayerChoices.size());
-    step(_timePerPlayer, timeStep, TournamentMinuteChoices.size());
+    moveIndex(_numOfPlayers, playersStep, TournamentPlayerChoices.size());
+    moveIndex(_timePerPlayer, timeStep, TournamentMinuteChoices.size());
     _numOfPlayersText.Set(Concat(TournamentPlayerChoices.at(size_t(_numOfPlayers.Value()))));
     _timePerPlayerText.Set(
         FormatTime(TimeSpan::FromMinutes(TournamentMinuteChoices.at(size_t(_timePerPlayer.Value()))),
@@ -75,12 +75,12 @@ void TournamentFormPopup::Accept() {
         request->Image->ImageStream = _image.Value()->EncodePng();
     }
 
-    AwaitFromRoom(this, Api::CreateTournament(request, config.RoomId), [this](const auto& answer) {
-        if (!answer->IsSuccess || answer->Data->Tournaments.size() != 1) return Refuse(answer->Error);
-        GameRoomTournamentDomainEvent made;
-        made.GameRoomId = ConfigAs<Config>().RoomId;
-        made.Tournament = answer->Data->Tournaments[0];
-        DomainEvents::Raise(made);
+    RequestBehindLoadingScreen(this, Api::CreateTournament(request, config.RoomId), [this](const auto& answer) {
+        if (!answer->IsSuccess || answer->Data->Tournaments.size() != 1) return ShowCreationError(answer->Error);
+        GameRoomTournamentDomainEvent created;
+        created.GameRoomId = ConfigAs<Config>().RoomId;
+        created.Tournament = answer->Data->Tournaments[0];
+        DomainEvents::Raise(created);
         PopupContent::Accept();
     });
 }
@@ -94,18 +94,18 @@ void TournamentFormPopup::UploadImage() {
 }
 
 // The form stays open, so that the player can try again.
-void TournamentFormPopup::Refuse(const Ref<Error>& error) {
+void TournamentFormPopup::ShowCreationError(const Ref<Error>& error) {
     if (!LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(error)) return OpenRoomErrorPopup(error);
-    const RoomScreen shown{.Id = "max_tournament_popup",
+    RoomScreen screen{.Id = "max_tournament_popup",
         .Name = "max_tournament_popup",
         .Subcategory = "impediment",
         .PreviousName = "create_tournament_popup",
         .PreviousCategory = nullptr};
-    shown.Track("game_room_create_tournament", 1);
+    screen.Track("game_room_create_tournament", 1);
     auto popup = Make<ErrorPopupContent::Config>();
     popup->localizedTitle = "TOURNAMENT_MOST_TITLE"_text;
     popup->localizedMessage = "TOURNAMENT_MOST_TEXT"_text;
-    popup->Args = Concat(ConfigAs<Config>().MostTournaments);
+    popup->Args = Concat(ConfigAs<Config>().MaxTournaments);
     Service<IPopupsService>()->OpenPopup(popup);
 }
 

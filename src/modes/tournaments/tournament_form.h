@@ -17,12 +17,12 @@ public:
     struct Config : PopupConfig {
         Text RoomId;
         GameLocale Locale;
-        int MostTournaments;  // the number of open tournaments of this kind that a room can have
-        Config(Text roomId, GameLocale locale, int most)
+        int MaxTournaments;  // the number of open tournaments of this kind that a room can have
+        Config(Text roomId, GameLocale locale, int maxTournaments)
             : PopupConfig("CreateTournamentPopup", "popups/gamerooms.ab"),
               RoomId(std::move(roomId)),
               Locale(locale),
-              MostTournaments(most) {}
+              MaxTournaments(maxTournaments) {}
     };
     enum class NameResultCodes : int32_t { NONE = 0, OK = 1, TOO_SHORT = 2, INVALID = 3 };
 
@@ -35,9 +35,9 @@ private:
     void Fields(ObservableBinder& binder) override;
     Text Name() const;
     NameResultCodes ValidateName() const;
-    void Choose(int playersStep, int timeStep);
+    void StepChoices(int playersStep, int timeStep);
     void UploadImage();
-    void Refuse(const Ref<Error>& error);
+    void ShowCreationError(const Ref<Error>& error);
 
     Observable<Text> _name{""};
     Observable<NameResultCodes> _nameValidationResult;
@@ -48,10 +48,10 @@ private:
     Observable<bool> _hasImage;
     Observable<Action<>> _uploadImage{{this, &TournamentFormPopup::UploadImage}};
     Observable<Action<>> _onNameChanged{[this] { _nameValidationResult.Set(NameResultCodes::NONE); }};
-    Observable<Action<>> _fewerPlayers{[this] { Choose(/*playersStep=*/-1, /*timeStep=*/0); }};
-    Observable<Action<>> _morePlayers{[this] { Choose(/*playersStep=*/1, /*timeStep=*/0); }};
-    Observable<Action<>> _lessTime{[this] { Choose(/*playersStep=*/0, /*timeStep=*/-1); }};
-    Observable<Action<>> _moreTime{[this] { Choose(/*playersStep=*/0, /*timeStep=*/1); }};
+    Observable<Action<>> _fewerPlayers{[this] { StepChoices(/*playersStep=*/-1, /*timeStep=*/0); }};
+    Observable<Action<>> _morePlayers{[this] { StepChoices(/*playersStep=*/1, /*timeStep=*/0); }};
+    Observable<Action<>> _lessTime{[this] { StepChoices(/*playersStep=*/0, /*timeStep=*/-1); }};
+    Observable<Action<>> _moreTime{[this] { StepChoices(/*playersStep=*/0, /*timeStep=*/1); }};
 };
 
 }

@@ -25,13 +25,13 @@ using enum LexaroTournamentStatus;
 void TournamentLobbyPopup::ProcessConfig() {
     PopupContent::ProcessConfig();
     _tournament.Set(Controller().Model);
-    _listening = Controller().Listen();
+    _matchSubscription = Controller().SubscribeToMatches();
     Controller().Sync();
     _lastGameId = Tournament().IsShowingProgress() ? Text("") : Tournament().GameId;
-    _connections += Tournament().OnChange([this] { Show(); });
+    _connections += Tournament().OnChange([this] { UpdatePage(); });
     _connections += _bracketIndex.AddListener([this](int) { ShowQuickAccess(); });
     _commands = AddTournamentCommands(*this, Controller().Model);
-    Show();
+    UpdatePage();
 }
 
 void TournamentLobbyPopup::OnIntroComplete() {
@@ -51,7 +51,7 @@ void TournamentLobbyPopup::Settle() {
 
 void TournamentLobbyPopup::OnClose() {
     PopupContent::OnClose();
-    if (_owesWinnerPopup) ShowWinner();
+    if (_opensWinnerPopupOnClose) OpenWinnerPopup();
 }
 
 // Only players who are in the tournament's game room can use the chat.
@@ -80,42 +80,42 @@ void TournamentLobbyPopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-TournamentLobbyPopup::Remark TournamentLobbyPopup::WhatToSay() const {
-    auto& t = Tournament();
-    if (t.NotAvailable) return Remark::NOT_AVAILABLE;
-    if (t.Id.Empty()) return Remark::LOADING;
-    if (t.Status == FINISHED) return t.IsTournamentWinner() ? Remark::WON : Remark::FINISHED;
-    if (t.Status == CANCELLED) return Remark::CANCELLED;
+TournamentLobbyPopup::Remark TournamentLobbyPopup::CurrentRemark() const {
+    auto& tournament = Tournament();
+    if (tournament.NotAvailable) return Remark::NOT_AVAILABLE;
+    if (tournament.Id.Empty()) return Remark::LOADING;
+    if (tournament.Status == FINISHED) return tournament.IsTournamentWinner() ? Remark::WON : Remark::FINISHED;
+    if (tournament.Status == CANCELLED) return Remark::CANCELLED;
     if (Controller().IsPlayersTurn()) return Remark::YOUR_TURN;
-    if (t.Status == ACTIVE) return Remark::ACTIVE;
-    return t.HasJoined() ? Remark::WAITING : Remark::OPEN;
+    if (tournament.Status == ACTIVE) return Remark::ACTIVE;
+    return tournament.HasJoined() ? Remark::WAITING : Remark::OPEN;
 }
 
-void TournamentLobbyPopup::Show() {
-    auto& t = Tournament();
+void TournamentLobbyPopup::UpdatePage() {
+    auto& tournament = Tournament();
     if (!_chat.Value()) OpenChat();
-    _canJoin.Set(t.CanJoin());
-    _canPlay.Set(!t.GameId.Empty() && !t.IsShowingProgress());
-    _remark.Set(WhatToSay());
-    _brackets.Update(t.Brackets(), false);
-    _hasPages.Set(t.Brackets().size() > 1);
+    _canJoin.Set(tournament.CanJoin());
+    _canPlay.Set(!tournament.GameId.Empty() && !tournament.IsShowingProgress());
+    _remark.Set(CurrentRemark());
+    _brackets.Update(tournament.Brackets(), false);
+    _hasPages.Set(tournament.Brackets().size() > 1);
     ShowFacts();
     ShowQuickAccess();
-    if (!_hasFoundPlayer && t.HasJoined()) {
-        _hasFoundPlayer = true;
+    if (!_hasShownPlayersBracket && tournament.HasJoined()) {
+        _hasShownPlayersBracket = true;
         ShowPlayersBracket();
     }
 
     // While the player can join, each new player turns the page to the next free place.
-    if (t.CanJoin()) {
-        const int players = t.TotalPlayersInTournament();
-        const int lastPlayers = std::exchange(_lastPlayers, players);
+    if (tournament.CanJoin()) {
+        const int players = tournament.TotalPlayersInTournament();
+        const int lastPlayers = std::exchange(_lastPlayerCount, players);
         if (lastPlayers < players) {
-            _bracketIndex.Set(std::min(players, t.MaxPlayers - 1) / t.PLAYERS_PER_BRACKET);
+            _bracketIndex.Set(std::min(players, tournament.MaxPlayers - 1) / tournament.PLAYERS_PER_BRACKET);
         }
     }
-    const bool isAnotherGame = std::exchange(_lastGameId, t.GameId) != t.GameId;
-    if (isAnotherGame && !t.GameId.Empty() && !t.IsShowingProgress()) _routines.Start(LeadToMatch());
+    const bool isAnotherGame = std::exchange(_lastGameId, tournament.GameId) != tournament.GameId;
+    if (isAnotherGame && !tournament.GameId.Empty() && !tournament.IsShowingProgress()) _routines.Start(OpenNextMatch());
 }
 
 void TournamentLobbyPopup::ShowFacts() {
@@ -123,7 +123,7 @@ void TournamentLobbyPopup::ShowFacts() {
     const int championId = tournament.Matches().empty() ? 0 : tournament.Matches().back()->WinnerId;
     if (championId && !_champion) {
         _champion = Service<ILexaroPlayerService>()->GetPlayer(championId);
-        _connections += _champion->OnChange([this] { Show(); });  // the name may arrive later
+        _connections += _champion->OnChange([this] { UpdatePage(); });  // the name may arrive later
     }
     const Text championName = _champion ? _champion->DisplayName() : Text("");
     _facts.Set({Concat(tournament.TotalPlayersInTournament()), Concat(tournament.MaxPlayers),
@@ -133,22 +133,22 @@ void TournamentLobbyPopup::ShowFacts() {
 
 void TournamentLobbyPopup::ShowQuickAccess() {
     using enum QuickAccessState;
-    const int own = Tournament().BracketOf(Tournament().UserId);
-    if (own < 0 || own == _bracketIndex) {
+    const int ownBracket = Tournament().BracketOf(Tournament().UserId);
+    if (ownBracket < 0 || ownBracket == _bracketIndex) {
         _quickAccessState.Set(Hidden);
     } else {
-        _quickAccessState.Set(own > _bracketIndex ? Right : Left);
+        _quickAccessState.Set(ownBracket > _bracketIndex ? Right : Left);
     }
 }
 
 void TournamentLobbyPopup::ShowPlayersBracket() {
-    if (const int own = Tournament().BracketOf(Tournament().UserId); own >= 0) _bracketIndex.Set(own);
+    if (const int ownBracket = Tournament().BracketOf(Tournament().UserId); ownBracket >= 0) _bracketIndex.Set(ownBracket);
 }
 
 // ---- On to the next match ----
 
 // Another popup may be in front, such as the one for a new level. The player closes that one first.
-Routine TournamentLobbyPopup::BeSeenFor(double seconds) {
+Routine TournamentLobbyPopup::WaitUntilSeenFor(double seconds) {
     auto isInFront = [this] {
         return Service<IPopupsService>()->CurrentPopupName() == popupConfig->assetName;
     };
@@ -160,17 +160,17 @@ Routine TournamentLobbyPopup::BeSeenFor(double seconds) {
 
 // The bracket first looks as it did before the last match. Then the winners move on to their next places.
 Routine TournamentLobbyPopup::ShowProgress() {
-    co_await BeSeenFor(1.2);
+    co_await WaitUntilSeenFor(1.2);
     Tournament().EndProgress();
     ShowPlayersBracket();
     _lastGameId = "";
-    Show();
+    UpdatePage();
 }
 
-Routine TournamentLobbyPopup::LeadToMatch() {
-    const Text game = Tournament().GameId;
-    co_await BeSeenFor(2);  // the player sees the next opponent
-    if (game == Tournament().GameId) Controller().PlayMatch();
+Routine TournamentLobbyPopup::OpenNextMatch() {
+    const Text gameId = Tournament().GameId;
+    co_await WaitUntilSeenFor(2);  // the player sees the next opponent
+    if (gameId == Tournament().GameId) Controller().PlayMatch();
 }
 
 void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& position) {
@@ -185,13 +185,13 @@ void TournamentLobbyPopup::OnPositionClicked(const TournamentPositionModel& posi
 // player goes to another place, the winner popup doesn't open.
 void TournamentLobbyPopup::ShowWinnerPopup() {
     if (_beingDestroyed) {
-        _owesWinnerPopup = true;
+        _opensWinnerPopupOnClose = true;
     } else {
-        ShowWinner();
+        OpenWinnerPopup();
     }
 }
 
-void TournamentLobbyPopup::ShowWinner() {
+void TournamentLobbyPopup::OpenWinnerPopup() {
     Service<IPopupsService>()->OpenPopup(Make<TournamentWinnerPopup::Config>(
         Tournament().UserId, Tournament().IsTournamentWinner(), Action<>([self = Weak(this)] {
             if (self) self->ShowPlayersBracket();
@@ -219,7 +219,7 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _hasPlayer.Set(HasArrived());  // a player who is already there doesn't arrive again
-        _change.Stop();
+        _lookAnimation.Stop();
         _look.Set(LookOf(*Model()));
     }
     void OnModelUpdate() override {
@@ -240,7 +240,7 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
         if (player != _player.Value()) {
             _player.Set(player);
-            _profile = player ? player->OnChange([this] { _name.Set(_player.Value()->DisplayNameOrYou()); })
+            _profileChanges = player ? player->OnChange([this] { _name.Set(_player.Value()->DisplayNameOrYou()); })
                               : Connection();
         }
         _name.Set(player ? player->DisplayNameOrYou() : Text(""));
@@ -257,15 +257,15 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     // Only changes between two looks with a player are animated.
     void UpdateLook() {
         const Look look = LookOf(*Model());
-        if (look == _look.Value() || _change.Running()) return;
+        if (look == _look.Value() || _lookAnimation.IsRunning()) return;
         if (ShowsPlayer(look) && ShowsPlayer(_look.Value()) && IsActiveAndEnabled()) {
-            _change = Start(ChangeLook());
+            _lookAnimation = Start(AnimateLook());
         } else {
             _look.Set(look);
         }
     }
     // The player first sees the new score, then who is leading, and later who has won and who is out.
-    Routine ChangeLook() {
+    Routine AnimateLook() {
         const bool isDecided = ShowsResult(LookOf(*Model()));
         co_await Seconds(0.6);
         if (isDecided) {
@@ -278,8 +278,8 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
         if (Model()) _look.Set(LookOf(*Model()));
     }
 
-    Connection _profile;
-    RoutineHandle _change;
+    Connection _profileChanges;
+    RoutineHandle _lookAnimation;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<Text> _name;
     Observable<Look> _look;

@@ -46,24 +46,24 @@ private:
     TournamentController& Controller() const { return *ConfigAs<Config>().Controller; }
     TournamentModel& Tournament() const { return *Controller().Model; }
     void OpenChat();
-    void Show();
+    void UpdatePage();
     void ShowFacts();
-    Remark WhatToSay() const;
+    Remark CurrentRemark() const;
     void ShowPlayersBracket();
     void ShowQuickAccess();
-    void ShowWinner();
+    void OpenWinnerPopup();
     void ShowInfo();
-    Routine BeSeenFor(double seconds);  // waits until the player has seen this popup for so long
+    Routine WaitUntilSeenFor(double seconds);  // waits until the player has seen this popup for so long
     Routine ShowProgress();
-    Routine LeadToMatch();
+    Routine OpenNextMatch();
 
-    Ref<Object> _listening;
+    Ref<Object> _matchSubscription;
     Connections _connections, _commands;
     Routines _routines;  // these also run while another popup is in front
     Text _lastGameId;  // when the player gets another game, it opens automatically
-    int _lastPlayers = 0;
-    bool _hasFoundPlayer = false;  // the page with the player's own place has been shown
-    bool _owesWinnerPopup = false;  // OnClose opens it
+    int _lastPlayerCount = 0;
+    bool _hasShownPlayersBracket = false;  // the page with the player's own place has been shown
+    bool _opensWinnerPopupOnClose = false;  // OnClose opens it
     Ref<LexaroPlayerModel> _champion;
 
     Observable<Ref<TournamentModel>> _tournament;

@@ -11,11 +11,11 @@ namespace Lexaro {
 
 void TournamentService::Init() {
     _connections.Clear();
-    auto findMatches = [this](auto&) {
-        for (auto& [id, tournament] : _tournaments) tournament->FindMatch();
+    auto updateMatches = [this](auto&) {
+        for (auto& [id, tournament] : _tournaments) tournament->UpdateCurrentMatch();
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(findMatches);
-    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(findMatches);
+    _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(updateMatches);
+    _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>(updateMatches);
 }
 
 Ref<TournamentController> TournamentService::GetOrCreateController(const Text& id) {
@@ -35,7 +35,7 @@ Ref<TournamentController> TournamentService::GetOrCreateController(const LexaroT
 
 // ---- After a match ----
 
-void TournamentService::IsWonWith(const Text& id, const Text& /*gameId*/, Answer<bool> answer) {
+void TournamentService::CheckTournamentWon(const Text& id, const Text& /*gameId*/, Answer<bool> answer) {
     auto tournament = GetOrCreateController(id);
     tournament->Sync([model = tournament->Model, answer = std::move(answer)](
                          bool) { answer(model->IsTournamentWinner()); });
@@ -45,23 +45,23 @@ bool TournamentService::NavigateAfterFinishingMatch(
     const Text& id, MatchSummaryWinStates outcome, const Text& /*nextGameId*/) {
     auto tournament = GetOrCreateController(id);
     if (outcome != MatchSummaryWinStates::WIN) {
-        _routines.Start(GoTo(tournament->EntryPoint));
+        _routines.Start(NavigateTo(tournament->EntryPoint));
         return true;
     }
     // The match summary has already asked the server for the new state.
     tournament->Model->ShowProgress();
-    _routines.Start(GoTo(Make<NavigationModel>(NavigationViews::POPUP_TOURNAMENT_LOBBY, id)));
+    _routines.Start(NavigateTo(Make<NavigationModel>(NavigationViews::POPUP_TOURNAMENT_LOBBY, id)));
     return true;
 }
 
 // Goes back to the lobby first, because popups don't open over a board.
-Routine TournamentService::GoTo(Ref<NavigationModel> place) {
-    static constexpr double patience = 10;  // seconds to wait for another navigation
+Routine TournamentService::NavigateTo(Ref<NavigationModel> place) {
+    static constexpr double maxWaitSeconds = 10;  // seconds to wait for another navigation
     Service<INavigationService> navigation;
-    if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
+    if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, maxWaitSeconds);
     navigation->BackNavigate();
     if (!place) co_return;
-    co_await Until([=] { return !navigation->IsBusy(); }, patience);
+    co_await Until([=] { return !navigation->IsBusy(); }, maxWaitSeconds);
     navigation->Navigate(place);
 }
 

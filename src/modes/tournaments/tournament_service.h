@@ -23,13 +23,13 @@ public:
         return GetOrCreateController(id)->Model;
     }
 
-    void IsWonWith(const Text& id, const Text& gameId, Answer<bool> answer) override;
+    void CheckTournamentWon(const Text& id, const Text& gameId, Answer<bool> answer) override;
     bool NavigateAfterFinishingMatch(
         const Text& id, MatchSummaryWinStates outcome, const Text& nextGameId) override;
 
 private:
     void Init() override;
-    Routine GoTo(Ref<NavigationModel> place);
+    Routine NavigateTo(Ref<NavigationModel> place);
 };
 
 }

@@ -57,7 +57,7 @@ Ref<LexaroTournamentMatchDto> MatchOf(int index, std::vector<std::pair<int, int>
 }
 
 // The places that the bracket's matches have among all matches of the tournament.
-std::string IndexesOf(const TournamentModel& t, const TournamentBracketModel& bracket) {
+std::string MatchIndexesOf(const TournamentModel& t, const TournamentBracketModel& bracket) {
     std::string all;
     for (auto& match : bracket.Matches) {
         all += Concat(std::ranges::find(t.Matches(), match) - t.Matches().begin(), ' ');
@@ -85,7 +85,7 @@ TEST(Tournaments, BracketPagesShowEightPlayersThenTheirWinners) {
         t.Update(*RecordOf(players));
         ASSERT_EQ(t.Brackets().size(), pages.size()) << players;
         for (size_t i = 0; i < pages.size(); ++i) {
-            EXPECT_EQ(IndexesOf(t, *t.Brackets()[i]), pages[i]) << players;
+            EXPECT_EQ(MatchIndexesOf(t, *t.Brackets()[i]), pages[i]) << players;
         }
         EXPECT_EQ(
             t.Brackets().back()->BracketWinnerPosition->Frame, TournamentPositionModel::FrameType::Winner);
@@ -126,25 +126,25 @@ TEST(Tournaments, TheWinnersNextSeatWaitsUntilTheResultIsSeen) {
 
 namespace {
 
-const Text owls = "game_room/night-owls";
+const Text RoomRoute = "game_room/night-owls";
 
 // A member of the game room. The test sends this player's requests.
 struct Entrant : Talker {
     Entrant(const std::string& url, const Text& name) : Talker(url, name) {
-        EXPECT_FALSE(Failure(HttpMethod::Put, (owls + "/join").Str(), Pack(GameRoomJoinRequest())));
+        EXPECT_FALSE(Failure(HttpMethod::Put, (RoomRoute + "/join").Str(), Pack(GameRoomJoinRequest())));
     }
     Entrant(const TestServer& server, const Text& name) : Entrant(server.Url(), name) {}
-    std::vector<Ref<LexaroTournamentDto>> Listed() const {
-        return Get<TournamentsResponse>((owls + "/tournament").Str())->Tournaments;
+    std::vector<Ref<LexaroTournamentDto>> ListTournaments() const {
+        return Get<TournamentsResponse>((RoomRoute + "/tournament").Str())->Tournaments;
     }
     Text IdOf(const Text& tournamentName) const {
-        const auto listed = Listed();
+        const auto listed = ListTournaments();
         return (*std::ranges::find(listed, tournamentName, [](auto& each) { return each->Name; }))->Id;
     }
-    Ref<LexaroTournamentUserDto> Look(const Text& id) const {
+    Ref<LexaroTournamentUserDto> LoadState(const Text& id) const {
         return Get<TournamentUserResponse>(("tournament/tournament-user/" + id).Str())->TournamentUser;
     }
-    static CreateTournamentRequest Cup(const Text& name, int players) {
+    static CreateTournamentRequest CupRequest(const Text& name, int players) {
         CreateTournamentRequest request;
         request.Name = name;
         request.MaxPlayers = players;
@@ -152,15 +152,15 @@ struct Entrant : Talker {
         return request;
     }
     // These two return the server's error, or null.
-    Ref<Error> Make(const Text& name, int players = 8) const {
-        return Failure(HttpMethod::Post, (owls + "/tournament").Str(), Pack(Cup(name, players)));
+    Ref<Error> CreateAndGetError(const Text& name, int players = 8) const {
+        return Failure(HttpMethod::Post, (RoomRoute + "/tournament").Str(), Pack(CupRequest(name, players)));
     }
-    Ref<Error> Enter(const Text& id) const {
+    Ref<Error> JoinAndGetError(const Text& id) const {
         JoinTournamentRequest request;
         request.TournamentId = id;
         return Failure(HttpMethod::Post, "tournament/tournament/join", Pack(request));
     }
-    Ref<GameDetailDto> GiveUp(const Text& gameId, int winner) const {
+    Ref<GameDetailDto> Resign(const Text& gameId, int winner) const {
         ProcessEventsRequest turn;
         turn.Actions.emplace_back(Base::Make<ResignAction>())->UserId = winner;
         return Post<GameDetailDto>("hxgame/" + gameId.Str(), turn);
@@ -177,14 +177,14 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
         people.emplace_back(server, name);
     }
     // Anna has joined the room first, so she leads it. Only the leader can create tournaments.
-    EXPECT_TRUE(Errors::General::Unauthorized.Is(people[1].Make("Mine")));
-    for (auto* invalidName : {"shit", "x"}) EXPECT_TRUE(people[0].Make(invalidName)) << invalidName;
-    for (int invalidSize : {7, 0}) EXPECT_TRUE(people[0].Make("Cup", invalidSize)) << invalidSize;
-    for (int i = 0; i < 3; ++i) EXPECT_FALSE(people[0].Make("Owl Cup"));
-    EXPECT_TRUE(LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(people[0].Make("One more")));
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(people[1].CreateAndGetError("Mine")));
+    for (auto* invalidName : {"shit", "x"}) EXPECT_TRUE(people[0].CreateAndGetError(invalidName)) << invalidName;
+    for (int invalidSize : {7, 0}) EXPECT_TRUE(people[0].CreateAndGetError("Cup", invalidSize)) << invalidSize;
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(people[0].CreateAndGetError("Owl Cup"));
+    EXPECT_TRUE(LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(people[0].CreateAndGetError("One more")));
 
     Text cup;
-    for (auto& listed : people[0].Listed()) {
+    for (auto& listed : people[0].ListTournaments()) {
         if (listed->Type == LexaroTournamentType::SPECIAL) cup = listed->Id;
     }
     Talker stranger(server.Url(), "Stranger");
@@ -192,83 +192,83 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
     request.TournamentId = cup;
     EXPECT_TRUE(LexaroErrors::GameRooms::NotARoomMember.Is(
         stranger.Failure(HttpMethod::Post, "tournament/tournament/join", Pack(request))));
-    for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
-    EXPECT_FALSE(people[0].Enter(cup));  // has no effect, because Anna has already joined
-    EXPECT_EQ(people[0].Look(cup)->Tournament->Status, ACTIVE);
+    for (auto& person : people) EXPECT_FALSE(person.JoinAndGetError(cup));
+    EXPECT_FALSE(people[0].JoinAndGetError(cup));  // has no effect, because Anna has already joined
+    EXPECT_EQ(people[0].LoadState(cup)->Tournament->Status, ACTIVE);
 
     // In each match, the player with the first turn gives up.
-    Text nextGameId;
+    Text announcedGameId;
     for (int index = 0; index < 7; ++index) {
-        auto match = people[0].Look(cup)->Tournament->Matches[size_t(index)];
+        auto match = people[0].LoadState(cup)->Tournament->Matches[size_t(index)];
         const int loser = match->Positions[0]->UserId;
         const int winner = match->Positions[1]->UserId;
         auto& client = *std::ranges::find(people, loser, [](auto& person) { return person.userId; });
-        const Text gameId = client.Look(cup)->CurrentGameId;
+        const Text gameId = client.LoadState(cup)->CurrentGameId;
         // The game that was played last has named the final.
-        if (!nextGameId.Empty() && index == 6) EXPECT_EQ(gameId, nextGameId);
-        const auto game = client.GiveUp(gameId, winner);
+        if (!announcedGameId.Empty() && index == 6) EXPECT_EQ(gameId, announcedGameId);
+        const auto game = client.Resign(gameId, winner);
         ASSERT_TRUE(game && game->IsGameOver() && game->WinningPlayerId == winner) << index;
-        nextGameId = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->NextGameId;
-        EXPECT_TRUE(client.Look(cup)->CurrentGameId.Empty());
+        announcedGameId = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->NextGameId;
+        EXPECT_TRUE(client.LoadState(cup)->CurrentGameId.Empty());
     }
-    const auto over = people[0].Look(cup)->Tournament;
-    EXPECT_EQ(over->Status, FINISHED);
-    EXPECT_EQ(over->Matches[6]->WinnerId, people[7].userId);
-    EXPECT_NE(people[1].Read("GameRoom-night-owls").find("Owl Cup"), std::string::npos);
+    const auto endedCup = people[0].LoadState(cup)->Tournament;
+    EXPECT_EQ(endedCup->Status, FINISHED);
+    EXPECT_EQ(endedCup->Matches[6]->WinnerId, people[7].userId);
+    EXPECT_NE(people[1].ReadMessages("GameRoom-night-owls").find("Owl Cup"), std::string::npos);
 }
 
 TEST(TournamentsServer, ComputerPlayersFillFreeSeatsAndPlayToTheEnd) {
     const TestServer server;
     server.Set("clock=2030-01-01T12:00:00Z&seed=1");
     const Entrant anna(server, "Anna");
-    auto listed = anna.Listed();
+    auto listed = anna.ListTournaments();
     ASSERT_EQ(listed.size(), 1u);
     const Text cup = listed[0]->Id;
-    EXPECT_FALSE(anna.Enter(cup));
-    EXPECT_EQ(anna.Look(cup)->Tournament->Status, OPEN);
+    EXPECT_FALSE(anna.JoinAndGetError(cup));
+    EXPECT_EQ(anna.LoadState(cup)->Tournament->Status, OPEN);
 
     // After two minutes, computer players take the free seats.
     server.Set("clock=2030-01-01T12:02:00Z");
-    auto running = anna.Look(cup);
-    ASSERT_EQ(running->Tournament->Status, ACTIVE);
-    EXPECT_FALSE(running->CurrentGameId.Empty());
-    EXPECT_EQ(anna.Listed().size(), 2u);  // the next tournament has opened
+    auto state = anna.LoadState(cup);
+    ASSERT_EQ(state->Tournament->Status, ACTIVE);
+    EXPECT_FALSE(state->CurrentGameId.Empty());
+    EXPECT_EQ(anna.ListTournaments().size(), 2u);  // the next tournament has opened
 
     // Anna doesn't play. When her time has run out, the others go on without her.
     server.Set("clock=2030-01-01T13:00:00Z");
     anna.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());
     server.Set("clock=2030-01-01T13:30:00Z");
-    running = anna.Look(cup);
-    EXPECT_EQ(running->Tournament->Status, FINISHED);
-    EXPECT_TRUE(running->CurrentGameId.Empty());
-    EXPECT_NE(running->Tournament->Matches[6]->WinnerId, anna.userId);
-    EXPECT_FALSE(anna.Enter(cup));
+    state = anna.LoadState(cup);
+    EXPECT_EQ(state->Tournament->Status, FINISHED);
+    EXPECT_TRUE(state->CurrentGameId.Empty());
+    EXPECT_NE(state->Tournament->Matches[6]->WinnerId, anna.userId);
+    EXPECT_FALSE(anna.JoinAndGetError(cup));
     const auto wins =
         anna.Get<SocialLeaderboardResponse>("socialleaderboard/game_room/night-owls/current")->LiveOps->Items;
     EXPECT_GT(std::ranges::count_if(wins, [](auto& item) { return item->Score > 0; }), 1)
         << "Computer players must also win against each other";
 
     server.Set("clock=2030-01-09T12:00:00Z");
-    anna.Listed();
-    EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.Enter(cup)));
+    anna.ListTournaments();
+    EXPECT_TRUE(LexaroErrors::LexaroTournaments::TournamentNotFound.Is(anna.JoinAndGetError(cup)));
 }
 
 TEST(TournamentsServer, MatchesGoOnAfterTheClockIsSetBack) {
     const TestServer server;
     const Entrant anna(server, "Anna");
     Text cup;
-    auto clockAt = [&](std::string_view time) {
+    auto setClock = [&](std::string_view time) {
         server.Set(Concat("clock=2030-01-01T", time, ":00Z"));
-        return cup.Empty() ? nullptr : anna.Look(cup)->Tournament;
+        return cup.Empty() ? nullptr : anna.LoadState(cup)->Tournament;
     };
 
-    clockAt("16:00");
-    cup = anna.Listed().at(0)->Id;
-    EXPECT_FALSE(anna.Enter(cup));
-    clockAt("14:00");
-    ASSERT_EQ(clockAt("14:02")->Status, ACTIVE) << "Computer players must have taken the free seats";
-    clockAt("12:00");
-    const auto matches = clockAt("12:10")->Matches;
+    setClock("16:00");
+    cup = anna.ListTournaments().at(0)->Id;
+    EXPECT_FALSE(anna.JoinAndGetError(cup));
+    setClock("14:00");
+    ASSERT_EQ(setClock("14:02")->Status, ACTIVE) << "Computer players must have taken the free seats";
+    setClock("12:00");
+    const auto matches = setClock("12:10")->Matches;
     EXPECT_EQ(std::ranges::count_if(matches, [](auto& match) { return match->IsFinished; }), 4)
         << "All matches must be over, except Anna's and those that wait for its winner";
 }
@@ -278,7 +278,7 @@ TEST(TournamentsServer, DeveloperCommandsOpenFillAndAdvanceATournament) {
     server.Set("clock=2030-01-01T12:00:00Z&seed=1&setting=developer-commands-enabled:true");
     const Entrant anna(server, "Anna");
     // Runs a developers' command, and returns the server's message, which is empty if the command has failed.
-    auto run = [&](const Text& key, std::vector<Text> words) {
+    auto runCommand = [&](const Text& key, std::vector<Text> words) {
         CommandEvent command;
         command.Key = key;
         command.Arguments = std::move(words);
@@ -286,14 +286,14 @@ TEST(TournamentsServer, DeveloperCommandsOpenFillAndAdvanceATournament) {
             anna.Build(HttpMethod::Post, "debug-menu/commands", Pack(command)).Send());
         return answer->IsSuccess ? answer->Data->Message : Text();
     };
-    EXPECT_TRUE(run("tournament-open", {"7", "night-owls"}).Empty() &&
-        run("tournament-open", {"8", "summit"}).Empty());
-    const Text cup = run("tournament-open", {"8", "night-owls"});
-    EXPECT_FALSE(run("tournament-register-players", {cup, "3"}).Empty());
-    EXPECT_FALSE(anna.Enter(cup));
-    EXPECT_FALSE(run("tournament-complete", {cup}).Empty());
+    EXPECT_TRUE(runCommand("tournament-open", {"7", "night-owls"}).Empty() &&
+        runCommand("tournament-open", {"8", "summit"}).Empty());
+    const Text cup = runCommand("tournament-open", {"8", "night-owls"});
+    EXPECT_FALSE(runCommand("tournament-register-players", {cup, "3"}).Empty());
+    EXPECT_FALSE(anna.JoinAndGetError(cup));
+    EXPECT_FALSE(runCommand("tournament-complete", {cup}).Empty());
     // All matches are over, except Anna's and those that wait for its winner.
-    const auto shown = anna.Look(cup)->Tournament;
+    const auto shown = anna.LoadState(cup)->Tournament;
     EXPECT_EQ(shown->Status, ACTIVE);
     EXPECT_EQ(std::ranges::count_if(shown->Matches, [](auto& match) { return match->IsFinished; }), 4);
 }
@@ -312,7 +312,7 @@ struct TournamentRooms : testing::Test, RunningChat {
         Tap("Card/Accept");
     }
     // Lets time go by while others play, until the condition is true.
-    void Pass(const std::function<bool()>& until) {
+    void SkipUntil(const std::function<bool()>& until) {
         for (int i = 0; i < 200 && !until(); ++i) {
             Skip(TimeSpan::FromSeconds(10));
             Wait(0.4);
@@ -326,20 +326,20 @@ TEST_F(TournamentRooms, ADevelopersTournamentOpensAndDotsTurnItsPages) {
     GameConsole::Enable();
     Start();
     EnterRoom();
-    Await("Create");
+    AwaitNode("Create");
 
     GameConsole::Parse("tournament-add 64");
-    Until([] { return Shows("TournamentLobbyPopup", "Test"); });
+    WaitUntil([] { return Shows("TournamentLobbyPopup", "Test"); });
     CloseHowToPlay();
 
     // The last of the nine dots brings the last page into the middle.
     Hand::Find("Pages").Child(8).name = "LastDot";
     Tap("LastDot");
-    Until([] {
+    WaitUntil([] {
         const float middle = Hand::Middle(Hand::Find("Brackets")).x;
         return std::abs(Hand::Middle(Hand::Find("Slides").Child(8)).x - middle) < 1;
     });
-    Look("tournament-last-page");
+    SaveScreenshot("tournament-last-page");
 
     // A tournament that no player has named has a translated name, also in the messages of the room.
     Service<ILocalizationService>()->ChangeLocale(GameLocale::French, nullptr);
@@ -349,41 +349,41 @@ TEST_F(TournamentRooms, ADevelopersTournamentOpensAndDotsTurnItsPages) {
     ChatRoomMessageFactories lines;
     lines.SetServerTypes({won.MessageType});
     const ChatRoomModel room("room", {}, {});
-    auto nameOfCup = [&] {
+    auto translatedName = [&] {
         return lines.Create(won, room).As<TournamentSummaryMessageModel>()->TournamentName;
     };
-    Until([&] { return nameOfCup() == "Tournoi spécial"; });
+    WaitUntil([&] { return translatedName() == "Tournoi spécial"; });
 }
 
 TEST_F(TournamentRooms, SpectatorsSeeTheWinnerAfterALostConnection) {
     Start();
     EnterRoom();
-    Await("Create");
+    AwaitNode("Create");
     const Entrant anna(Service<NetworkService>()->BaseUrl, "Anna");
-    const Text cup = anna.Listed().at(0)->Id;
-    EXPECT_FALSE(anna.Enter(cup));
+    const Text cup = anna.ListTournaments().at(0)->Id;
+    EXPECT_FALSE(anna.JoinAndGetError(cup));
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_TOURNAMENT_LOBBY, cup);
     CloseHowToPlay();
-    Until([] { return Shows("TournamentLobbyPopup", "Anna"); });
+    WaitUntil([] { return Shows("TournamentLobbyPopup", "Anna"); });
 
     // The client misses how the tournament ends.
     for (auto& channel : {"private-tournament-" + cup, Text("private-gameroom-night-owls")}) {
         Service<IPusherService>()->Unsubscribe(channel);
     }
-    for (int hours = 0; hours < 6 && anna.Look(cup)->Tournament->Status != FINISHED; ++hours) {
+    for (int hours = 0; hours < 6 && anna.LoadState(cup)->Tournament->Status != FINISHED; ++hours) {
         Skip(TimeSpan::FromHours(1));
     }
     Wait(2);
     EXPECT_FALSE(Shows("TournamentLobbyPopup", "has won the tournament"));
 
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
-    Until([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
+    WaitUntil([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
 
     // The room lists the next tournament.
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
-    const auto listed = anna.Listed();
+    const auto listed = anna.ListTournaments();
     const auto next = std::ranges::find(listed, OPEN, [](auto& each) { return each->Status; });
-    Await(Concat("Tournament-", (*next)->Id));
+    AwaitNode(Concat("Tournament-", (*next)->Id));
 }
 
 TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
@@ -397,58 +397,58 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     Tap("TournamentTitle");
     Hand::Type("Café");
     Tap("CreateTournamentPopupPopup/Card/Accept");
-    Await("Invalid");
-    EXPECT_EQ(Reads("Invalid"), "No accents or emojis, please.");
+    AwaitNode("Invalid");
+    EXPECT_EQ(TextOf("Invalid"), "No accents or emojis, please.");
     Tap("TournamentTitle");
     Hand::Press(Key::SelectAll);
     Hand::Type("Owl Cup");
-    EXPECT_EQ(Reads("Time/Choice/Text"), "3d");  // the longest time is the default
-    Look("tournament-form");
+    EXPECT_EQ(TextOf("Time/Choice/Text"), "3d");  // the longest time is the default
+    SaveScreenshot("tournament-form");
     Tap("CreateTournamentPopupPopup/Card/Accept");
-    Until([] { return Shows("OpenTournaments", "Owl Cup"); });
-    Look("tournament-room");
+    WaitUntil([] { return Shows("OpenTournaments", "Owl Cup"); });
+    SaveScreenshot("tournament-room");
 
     const Text cup = anna.IdOf("Owl Cup");
-    EXPECT_FALSE(anna.Enter(cup));
+    EXPECT_FALSE(anna.JoinAndGetError(cup));
     Tap(Concat("Tournament-", cup));
-    Until([] { return Shows("Brackets", "Anna"); });
-    Look("tournament-open");
+    WaitUntil([] { return Shows("Brackets", "Anna"); });
+    SaveScreenshot("tournament-open");
     CloseHowToPlay();
     Tap("JoinTournament");
-    Until([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
-    Look("tournament-waiting");
+    WaitUntil([] { return Shows("TournamentLobbyPopup", "Seats taken"); });
+    SaveScreenshot("tournament-waiting");
 
     // Anna has the first turn. When it becomes the player's, the tournament's model tells so.
-    Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); }, 120);
-    Look("tournament-board");
+    WaitUntil([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); }, 120);
+    SaveScreenshot("tournament-board");
     const int own = Service<ILexaroProfileService>()->Self()->UserId;
     const auto tournament = Service<TournamentService>()->GetOrCreateController(cup);
-    bool isTold = false;
-    const Connection changed = tournament->Model->OnChange([&] { isTold = tournament->IsPlayersTurn(); });
+    bool isPlayersTurnTold = false;
+    const Connection changed = tournament->Model->OnChange([&] { isPlayersTurnTold = tournament->IsPlayersTurn(); });
     const auto match = Service<IGameDataService>()->GetGameById(tournament->Model->GameId);
     match->CurrentPlayerId = own;
     GamesUpdatedEvent::Raise(std::vector{match->GameId}, std::vector{match}, std::vector<int>());
-    EXPECT_TRUE(isTold);
+    EXPECT_TRUE(isPlayersTurnTold);
 
     // Anna gives up, and the player goes on to the next round.
-    anna.GiveUp(anna.Look(cup)->CurrentGameId, own);
-    Until([] { return Sees("Onward"); });
-    Look("tournament-won-round");
+    anna.Resign(anna.LoadState(cup)->CurrentGameId, own);
+    WaitUntil([] { return IsShown("Onward"); });
+    SaveScreenshot("tournament-won-round");
     Tap("Onward");
-    Until([] { return Sees("TournamentLobbyPopup"); });
-    Look("tournament-progress");
+    WaitUntil([] { return IsShown("TournamentLobbyPopup"); });
+    SaveScreenshot("tournament-progress");
 
     // The next match opens by itself as soon as its opponent is known.
-    Pass([] { return IsOnBoard(); });
+    SkipUntil([] { return IsOnBoard(); });
     AwaitNoPopup();
     AwaitTurn();
     PlayAWord();
-    Choose({"Resign", "ConfirmResign"});
-    Until([] { return Shows("Messages", "won a round of Owl Cup"); });
-    Look("tournament-lost");
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    WaitUntil([] { return Shows("Messages", "won a round of Owl Cup"); });
+    SaveScreenshot("tournament-lost");
     Tap("Tournament/Card");
-    Pass([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
-    Look("tournament-over");
+    SkipUntil([] { return Shows("TournamentLobbyPopup", "has won the tournament"); });
+    SaveScreenshot("tournament-over");
 }
 
 TEST_F(TournamentRooms, TheWinnerOfTheFinalIsCongratulated) {
@@ -458,26 +458,26 @@ TEST_F(TournamentRooms, TheWinnerOfTheFinalIsCongratulated) {
         people.emplace_back(Service<NetworkService>()->BaseUrl, name);
     }
 
-    EXPECT_FALSE(people[0].Make("Owl Cup"));
+    EXPECT_FALSE(people[0].CreateAndGetError("Owl Cup"));
     const Text cup = people[0].IdOf("Owl Cup");
-    for (auto& person : people) EXPECT_FALSE(person.Enter(cup));
+    for (auto& person : people) EXPECT_FALSE(person.JoinAndGetError(cup));
 
     EnterRoom();
     Tap(Concat("Tournament-", cup));
     CloseHowToPlay();
     Tap("JoinTournament");
-    Until([&] { return people[0].Look(cup)->Tournament->Status == ACTIVE; });
+    WaitUntil([&] { return people[0].LoadState(cup)->Tournament->Status == ACTIVE; });
 
     // In each match, the player with the first turn gives up. The player at this client has the last seat,
     // and so never has the first turn.
     for (int index = 0; index < 7; ++index) {
-        if (index == 6) Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
-        const auto seats = people[0].Look(cup)->Tournament->Matches[size_t(index)]->Positions;
+        if (index == 6) WaitUntil([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+        const auto seats = people[0].LoadState(cup)->Tournament->Matches[size_t(index)]->Positions;
         auto& loser =
             *std::ranges::find(people, seats[0]->UserId, [](auto& person) { return person.userId; });
-        loser.GiveUp(loser.Look(cup)->CurrentGameId, seats[1]->UserId);
+        loser.Resign(loser.LoadState(cup)->CurrentGameId, seats[1]->UserId);
     }
     Tap("Onward");
     AwaitPopup("TournamentWinnerPopup");
-    EXPECT_NE(Reads("TournamentWinnerPopupPopup").find("You have won the tournament."), std::string::npos);
+    EXPECT_NE(TextOf("TournamentWinnerPopupPopup").find("You have won the tournament."), std::string::npos);
 }

@@ -16,18 +16,18 @@
 
 namespace Lexaro {
 
-static constexpr const char* LastEventSeen = "LAST_EVENT_SEEN_USER_PREF";
+static constexpr const char* LastSeenEventKey = "LAST_EVENT_SEEN_USER_PREF";
 
 void LexaroExpressService::Init() {
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) {
-        const bool before = _featureEnabled;
+        const bool wasEnabled = _featureEnabled;
         ReadSettings();
-        if (_featureEnabled != before) LexaroExpressEnabledEvent::Raise();
+        if (_featureEnabled != wasEnabled) LexaroExpressEnabledEvent::Raise();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>(
         [this](auto&) { LeaveExpressIfDisabled(); });
-    _current = nullptr;
+    _currentEvent = nullptr;
     ReadSettings();
     if (_featureEnabled) GetCurrentEvent(nullptr);
 }
@@ -56,18 +56,18 @@ GameMode LexaroExpressService::DefaultGameMode() const {
 // ---- The current event ----
 
 void LexaroExpressService::GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> callback, bool forceRefresh) {
-    if (auto waiting = _waiting.lock()) return waiting->push_back(std::move(callback));
-    if (!forceRefresh && _current && _current->EndDate >= Clock::Instance()->ServerTime()) {
-        return callback(_current);
+    if (auto waiting = _waitingCallbacks.lock()) return waiting->push_back(std::move(callback));
+    if (!forceRefresh && _currentEvent && _currentEvent->EndDate >= Clock::Instance()->ServerTime()) {
+        return callback(_currentEvent);
     }
-    _current = nullptr;
-    auto waiting = std::make_shared<std::vector<decltype(callback)>>();
-    waiting->push_back(std::move(callback));
-    _waiting = waiting;
+    _currentEvent = nullptr;
+    auto callbacks = std::make_shared<std::vector<decltype(callback)>>();
+    callbacks->push_back(std::move(callback));
+    _waitingCallbacks = callbacks;
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::ListExpressEvents(), [self = Weak(this), waiting](const auto& answer) {
+        Api::ListExpressEvents(), [self = Weak(this), callbacks](const auto& answer) {
             if (!self) return;
-            self->_waiting.reset();
+            self->_waitingCallbacks.reset();
             if (answer->IsSuccess && answer->Data) {
                 self->ChooseEvent(*answer->Data);
             } else {
@@ -75,13 +75,13 @@ void LexaroExpressService::GetCurrentEvent(Answer<Ref<LexaroExpressEventDto>> ca
                     .WithDimension("error_message", HarbixResponse<>(answer).ToString())
                     .Error("OnLexaroExpressListReceived() ERROR");
             }
-            const auto current = self->_current;
-            for (auto& asked : *waiting) asked(current);
+            const auto current = self->_currentEvent;
+            for (auto& waitingCallback : *callbacks) waitingCallback(current);
         });
 }
 
 void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
-    _defaultSize = list.DefaultBoardLayoutSize;
+    _defaultBoardSize = list.DefaultBoardLayoutSize;
     if (!_profile->Self()->Dto) return;
     auto events = list.Events;
     std::erase_if(events, [&](auto& event) {
@@ -89,30 +89,30 @@ void LexaroExpressService::ChooseEvent(const LexaroExpressResponse& list) {
             !RulesHold(event->EligibilityRules, _profile->Self()->UserId);
     });
     if (events.empty()) return;
-    _current =
+    _currentEvent =
         std::ranges::min(events, {}, [](auto& event) { return std::pair(event->StartDate, event->Weight); });
     LexaroExpressReceivedEvent::Raise();
 }
 
 Text LexaroExpressService::CurrentKey() const {
-    return _current ? _current->Key : "";
+    return _currentEvent ? _currentEvent->Key : "";
 }
 // The limit counts the turns of both players.
 int LexaroExpressService::CurrentTurns() const {
-    return (_current ? _current->Turns : _turnLimit) / 2;
+    return (_currentEvent ? _currentEvent->Turns : _turnLimit) / 2;
 }
 int LexaroExpressService::CurrentBoardSize() const {
-    return _current ? _current->BoardLayoutSize : _defaultSize;
+    return _currentEvent ? _currentEvent->BoardLayoutSize : _defaultBoardSize;
 }
 
 bool LexaroExpressService::GetShouldShowBurst() const {
-    return _current && _current->BurstTagVisible &&
-        _current->Id != PlayerPrefsProxy::GetInt(OwnKey(LastEventSeen));
+    return _currentEvent && _currentEvent->BurstTagVisible &&
+        _currentEvent->Id != PlayerPrefsProxy::GetInt(PlayerKey(LastSeenEventKey));
 }
 
 void LexaroExpressService::SetLastEventSeen(int eventId) {
-    if (eventId == PlayerPrefsProxy::GetInt(OwnKey(LastEventSeen))) return;
-    PlayerPrefsProxy::PutInt(OwnKey(LastEventSeen), eventId);
+    if (eventId == PlayerPrefsProxy::GetInt(PlayerKey(LastSeenEventKey))) return;
+    PlayerPrefsProxy::PutInt(PlayerKey(LastSeenEventKey), eventId);
     LexaroExpressSeenEvent::Raise();
 }
 

@@ -11,9 +11,9 @@ class ILexaroProfileService;
 struct LexaroExpressResponse;
 
 struct ExpressOfPlayer {
-    Ref<LexaroExpressEventDto> _current;
+    Ref<LexaroExpressEventDto> _currentEvent;
     // The callbacks that wait for the running request. The request owns them.
-    std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waiting;
+    std::weak_ptr<std::vector<Answer<Ref<LexaroExpressEventDto>>>> _waitingCallbacks;
     Connections _connections;
 };
 
@@ -41,7 +41,7 @@ private:
     void ChooseEvent(const LexaroExpressResponse& list);
 
     bool _featureEnabled = false;
-    int _turnLimit = 0, _defaultSize = 0;  // used while there is no current event
+    int _turnLimit = 0, _defaultBoardSize = 0;  // used while there is no current event
     std::vector<int> _shownTurnsPercentages;
     Service<ILexaroProfileService> _profile;
 };

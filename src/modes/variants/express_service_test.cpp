@@ -63,15 +63,15 @@ TEST_F(Express, TheActiveEventWithTheLowestWeightIsCurrent) {
 
     express.Initialize();
     EXPECT_EQ(express.CurrentTurns(), 12);  // the default
-    std::vector<int> heard;
-    auto ask = [&] {
-        express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { heard.push_back(event->Id); });
+    std::vector<int> eventIds;
+    auto requestEvent = [&] {
+        express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { eventIds.push_back(event->Id); });
     };
-    ask();
-    ask();
-    server.Run([&] { return !heard.empty(); });
-    ask();
-    EXPECT_EQ(heard, (std::vector{4, 4, 4}));
+    requestEvent();
+    requestEvent();
+    server.RunUntil([&] { return !eventIds.empty(); });
+    requestEvent();
+    EXPECT_EQ(eventIds, (std::vector{4, 4, 4}));
     EXPECT_EQ(server.Routes().size(), 1u);
     EXPECT_EQ(express.CurrentTurns(), 8);
     EXPECT_TRUE(express.GetShouldShowBurst());

@@ -19,7 +19,7 @@ RECORD(GameTypeEntryConfig, ID = 1, Message = 2, StartTime = 3, EndTime = 4);
 namespace {
 
 template <class Event>
-void Report(const GameTypeEntryConfig& config, const Text& triggers = {}) {
+void RaiseDynamicEvent(const GameTypeEntryConfig& config, const Text& triggers = {}) {
     Event event;
     event.ContentType = DynamicComponentType::GAME_TYPE_ENTRY;
     event.ComponentId = config.FeatureId;
@@ -34,7 +34,7 @@ public:
         auto found = std::ranges::find(_configs, int(entryType), [](auto& config) { return config->ID; });
         if (found == _configs.end()) return nullptr;
         auto config = *found;
-        if (config->Enabled) Report<DynamicImpressionEvent>(*config);
+        if (config->Enabled) RaiseDynamicEvent<DynamicImpressionEvent>(*config);
         return config;
     }
     void HandleAction(const Ref<GameTypeEntryConfig>& tapped) override {
@@ -42,27 +42,27 @@ public:
         std::erase(_configs, config);
         if (config->FeatureId == 0) return;
         const Text triggers = Join(config->GameTrigger, ",");
-        Report<DynamicClickEvent>(*config, triggers);
-        Report<DynamicActionEvent>(*config, triggers);
-        Report<DynamicConversionEvent>(*config, triggers);
+        RaiseDynamicEvent<DynamicClickEvent>(*config, triggers);
+        RaiseDynamicEvent<DynamicActionEvent>(*config, triggers);
+        RaiseDynamicEvent<DynamicConversionEvent>(*config, triggers);
     }
 
 private:
     static constexpr double CheckCooldownDuration = 30;  // seconds
 
     void Init() override {
-        _updates = _rules->OnUpdate.Connect([this] { Hydrate(); });
-        Hydrate();
+        _rulesConnection = _rules->OnUpdate.Connect([this] { LoadConfigs(); });
+        LoadConfigs();
     }
-    void Hydrate() {
+    void LoadConfigs() {
         _configs =
             _rules->GetAll<GameTypeEntryConfig>(DynamicComponentType::GAME_TYPE_ENTRY, /*onlyActive=*/false);
-        CheckDates();
+        UpdateEnabled();
         GameTypeEntryConfigEvent::Raise();
     }
     // Finds out which configs are enabled now, and does so again regularly while there are any. Returns true
     // if one has begun or ended.
-    bool CheckDates() {
+    bool UpdateEnabled() {
         const DateTime now = Clock::Instance()->ServerTime();
         bool changed = false;
         for (auto& config : _configs) {
@@ -71,10 +71,10 @@ private:
             changed |= wasEnabled != enabled;
         }
         if (_configs.empty()) {
-            _cooldownTicker = TickerTimeout();
+            _checkTimer = TickerTimeout();
         } else {
-            _cooldownTicker = TickerTimeout(CheckCooldownDuration, [this] {
-                if (CheckDates()) GameTypeEntryConfigEvent::Raise();
+            _checkTimer = TickerTimeout(CheckCooldownDuration, [this] {
+                if (UpdateEnabled()) GameTypeEntryConfigEvent::Raise();
             });
         }
         return changed;
@@ -82,8 +82,8 @@ private:
 
     Service<IDynamicConfigService> _rules;
     std::vector<Ref<GameTypeEntryConfig>> _configs;
-    TickerTimeout _cooldownTicker;
-    Connection _updates;
+    TickerTimeout _checkTimer;
+    Connection _rulesConnection;
 };
 
 class GameTypeEntryVM final : public ObservableBehaviour {
@@ -93,12 +93,12 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _bannerEnabled, _bannerMessage); }
     void OnStarted() override {
-        _changes =
-            DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>([this](auto&) { Load(); });
-        Load();
+        _configChanges =
+            DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>([this](auto&) { ShowConfig(); });
+        ShowConfig();
     }
-    void OnDestroyed() override { _changes = {}; }
-    void Load() {
+    void OnDestroyed() override { _configChanges = {}; }
+    void ShowConfig() {
         auto config = Service<IGameTypeEntryConfigService>()->GetConfig(_entryType);
         _bannerEnabled.Set(config && config->Enabled);
         // The message is the key of a text, or the text itself.
@@ -108,7 +108,7 @@ private:
     GameTypeEntryTypes _entryType{};
     Observable<bool> _bannerEnabled;
     Observable<Text> _bannerMessage;
-    Connection _changes;
+    Connection _configChanges;
 };
 
 class RushHeaderScreenSizeVM final : public ScreenSizeVM {

@@ -25,7 +25,7 @@ namespace {
 
 class StartGameModeSelectionPopupContent final : public PopupContent {
     // For the buttons of locked modes. The trigger lets designers explain how to unlock the mode.
-    static Action<> Explain(const Text& trigger) {
+    static Action<> ExplainLock(const Text& trigger) {
         return [trigger] { Service<ITriggerService>()->CheckTrigger(trigger); };
     }
 
@@ -91,10 +91,10 @@ class StartGameModeSelectionPopupContent final : public PopupContent {
     Observable<Ref<StartMatchData>> _randomStartMatchData, _botStartMatchData;
     Observable<bool> _isDuelsLocked, _isArenaLocked, _isGauntletEnabled, _isAdventuresLocked,
         _isAdventuresEnabled, _isAdventuresNew;
-    Observable<Action<>> _duelsLockedClick{Explain(Triggers::ClickLockedDuels)};
-    Observable<Action<>> _arenasLockedClick{Explain(Triggers::ClickLockedArenas)};
-    Observable<Action<>> _gauntletLockedClick{Explain(Triggers::ClickLockedGauntlet)};
-    Observable<Action<>> _adventuresLockedClick{Explain(Triggers::ClickLockedAdventures)};
+    Observable<Action<>> _duelsLockedClick{ExplainLock(Triggers::ClickLockedDuels)};
+    Observable<Action<>> _arenasLockedClick{ExplainLock(Triggers::ClickLockedArenas)};
+    Observable<Action<>> _gauntletLockedClick{ExplainLock(Triggers::ClickLockedGauntlet)};
+    Observable<Action<>> _adventuresLockedClick{ExplainLock(Triggers::ClickLockedAdventures)};
     Observable<Action<>> _onAdventuresNavigated{[] { Service<IAdventuresService>()->SeenStartGame(); }};
     Service<INavigationService> _navigation;
     Connections _connections;

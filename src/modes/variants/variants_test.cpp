@@ -40,7 +40,7 @@ TEST_F(Variants, ABannerShowsWithinItsTimeUntilItIsTapped) {
     EXPECT_TRUE(isShown());
 
     int conversions = 0;
-    auto heard = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
+    auto conversionListener = DomainEvents::RegisterDomainEventHandler<DynamicConversionEvent>(
         [&](auto& event) { conversions += event.FeatureId == 9001; });
     Service<IGameTypeEntryConfigService> banners;
     EXPECT_FALSE(banners->GetConfig(GameTypeEntryTypes::RARADID));
@@ -50,14 +50,14 @@ TEST_F(Variants, ABannerShowsWithinItsTimeUntilItIsTapped) {
 }
 
 TEST_F(Variants, WithoutTheHomeLobbyAPopupAsksWhatToPlay) {
-    settings["home-lobby-enabled"] = "false";
+    clientSettings["home-lobby-enabled"] = "false";
     StartAtHome();
     ASSERT_FALSE(Service<IHomeLobbyService>()->IsEnabled());
     navigation->Navigate(NavigationViews::POPUP_START_GAME_MODE_SELECTION);
-    Await("Mode");
-    Look("mode-selection");
+    AwaitNode("Mode");
+    SaveScreenshot("mode-selection");
     Tap("Practice");
     Tap("EASY");
-    Until([&] { return bool(board->intro); });
+    WaitUntil([&] { return bool(board->reportOpened); });
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(PracticeBot));
 }

@@ -36,11 +36,11 @@ size_t PickWeightedIndex(const List& list, IRandom& random) {
     int64_t total = 0;
     for (auto& thing : list) total += WeightOf(thing);
     CheckTotalWeight(total + 1);
-    int drawn = random.Next(0, int(total + 1));
+    int drawnNumber = random.Next(0, int(total + 1));
     int64_t sum = 0;
     for (size_t i = 0; i < std::ranges::size(list); ++i) {
         sum += WeightOf(list[i]);
-        if (sum >= drawn) return i;
+        if (sum >= drawnNumber) return i;
     }
     throw InvalidOperation("A weighted object should always be found");
 }
@@ -58,9 +58,9 @@ T PickRandomWeighted(const std::vector<T>& list, IRandom& random) {
     for (auto& thing : list) total += WeightOf(thing);
     CheckTotalWeight(total);
     if (total < 1) return PickRandom(list, random);
-    int drawn = random.Next(0, int(total));
+    int drawnNumber = random.Next(0, int(total));
     auto chosen = list.begin();
-    for (int64_t end = WeightOf(*chosen); drawn >= end; end += WeightOf(*chosen)) ++chosen;
+    for (int64_t upperBound = WeightOf(*chosen); drawnNumber >= upperBound; upperBound += WeightOf(*chosen)) ++chosen;
     return *chosen;
 }
 

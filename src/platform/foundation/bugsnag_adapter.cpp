@@ -8,11 +8,11 @@ namespace Kindrel {
 
 namespace {
 
-Corvane::ErrorReporterServiceFilter Bugsnag() {
+Corvane::ErrorReporterServiceFilter BugsnagFilter() {
     return Corvane::ErrorReporterServiceFilter::ForServicesExcludingDefault({"bugsnag"});
 }
 
-Value::Map Data(const LogEntry& entry) {
+Value::Map DimensionsOf(const LogEntry& entry) {
     Value::Map data;
     for (auto& [key, value] : entry.dimensions) data.Set(key, value);
     return data;
@@ -46,7 +46,7 @@ void BugsnagAdapter::LeaveBreadcrumb(const LogEntry& entry) const {
     metadata.Set("message", entry.message);
     for (auto& [key, value] : entry.dimensions) metadata.Set(key, value);
     _reporter->LeaveBreadcrumb(
-        {entry.level == LogLevel::Info ? "Info" : "Warning", "log", std::move(metadata)}, Bugsnag());
+        {entry.level == LogLevel::Info ? "Info" : "Warning", "log", std::move(metadata)}, BugsnagFilter());
 }
 
 void BugsnagAdapter::Report(const LogEntry& entry) const {
@@ -61,27 +61,27 @@ void BugsnagAdapter::Report(const LogEntry& entry) const {
     } else {
         report.severity = "error";
     }
-    if (!entry.dimensions.empty()) report.metadataPerCategory.Set("DATA", Data(entry));
+    if (!entry.dimensions.empty()) report.metadataPerCategory.Set("DATA", DimensionsOf(entry));
     report.metadataPerCategory.Set("LOG", CallSite(entry.where));
     if (_useCustomHashGroup) {
         report.groupingHash = HexLower(Md5(AsBytes(report.errorClass + "\n" + report.message)));
     }
-    _reporter->NotifyErrorReport(report, Bugsnag());
+    _reporter->NotifyErrorReport(report, BugsnagFilter());
 }
 
-static const Setting<bool> EnrichesBreadcrumbs{"logging-bugsnag-enrich-breadcrumbs"};
-static const Setting<bool> GroupsByHash{"logging-bugsnag-custom-grouping-hash"};
-static const Setting<bool> TakesErrorsForWarnings{"logging-bugsnag-errors-as-warning"};
+static const Setting<bool> EnrichBreadcrumbsSetting{"logging-bugsnag-enrich-breadcrumbs"};
+static const Setting<bool> CustomHashGroupSetting{"logging-bugsnag-custom-grouping-hash"};
+static const Setting<bool> ErrorsAsWarningsSetting{"logging-bugsnag-errors-as-warning"};
 
-void BugsnagAdapter::FollowSettings() {
+void BugsnagAdapter::ApplySettings() {
     LogBuilder changes;
     bool changed = false;
-    for (auto [setting, value] : {std::pair(&EnrichesBreadcrumbs, &_enrichBreadcrumbs),
-             {&GroupsByHash, &_useCustomHashGroup}, {&TakesErrorsForWarnings, &_errorsAsWarnings}}) {
-        const bool now = setting->Or(*value);
-        const bool before = value->exchange(now);
-        if (before == now) continue;
-        changes.WithDimension(std::string(setting->Key), now);
+    for (auto [setting, value] : {std::pair(&EnrichBreadcrumbsSetting, &_enrichBreadcrumbs),
+             {&CustomHashGroupSetting, &_useCustomHashGroup}, {&ErrorsAsWarningsSetting, &_errorsAsWarnings}}) {
+        const bool isOn = setting->Or(*value);
+        const bool wasOn = value->exchange(isOn);
+        if (wasOn == isOn) continue;
+        changes.WithDimension(std::string(setting->Key), isOn);
         changed = true;
     }
     if (changed) changes.Info("Logging configuration of bugsnag changed");

@@ -10,7 +10,7 @@ public:
     explicit BugsnagAdapter(Ref<Corvane::IErrorReporterApi> reporter) : _reporter(std::move(reporter)) {}
 
     void Write(const LogEntry& entry) override;
-    void FollowSettings() override;
+    void ApplySettings() override;
 
 private:
     void LeaveBreadcrumb(const LogEntry& entry) const;

@@ -58,8 +58,8 @@ TEST(BugsnagAdapter, SendsMessagesAsBreadcrumbsAndErrorsAsReports) {
 
     Testing::GiveSettings(
         {{"logging-bugsnag-custom-grouping-hash", "true"}, {"logging-bugsnag-errors-as-warning", "true"}});
-    adapter->FollowSettings();
-    adapter->FollowSettings();
+    adapter->ApplySettings();
+    adapter->ApplySettings();
     ASSERT_EQ(reporter->breadcrumbs.size(), 2);  // the second call has found no change
     EXPECT_EQ(reporter->breadcrumbs[1].metadata["logging-bugsnag-errors-as-warning"], "True");
 

@@ -9,22 +9,22 @@ Ref<IClock> Clock::Instance() {
 }
 
 void Clock::Update() {
-    static bool updating = false;
-    if (updating) return;
+    static bool isUpdating = false;
+    if (isUpdating) return;
     struct Updating {
-        Updating() { updating = true; }
-        ~Updating() { updating = false; }
+        Updating() { isUpdating = true; }
+        ~Updating() { isUpdating = false; }
     } guard;
 
     int64_t ticks = DeviceTime().Ticks();
     const double seconds = double(ticks - _lastTicks.value_or(ticks)) / TimeSpan::PerSecond;
     const auto delta = float(seconds);
     _lastTicks = ticks;
-    _seconds += delta;
+    _secondsSinceTick += delta;
 
     TickerTimeout::Advance(seconds);
-    if (_seconds >= 1) {
-        _seconds = std::fmod(_seconds, 1.0f);
+    if (_secondsSinceTick >= 1) {
+        _secondsSinceTick = std::fmod(_secondsSinceTick, 1.0f);
         SecondTicker.RaiseGuarded("A clock's second tick");
     }
     UpdateTicker.RaiseGuarded("A clock's tick", delta);
@@ -43,32 +43,32 @@ TickerTimeout& TickerTimeout::operator=(TickerTimeout&& other) noexcept {
     return *this;
 }
 
-double TickerTimeout::Left() const {
-    return _timer && _timer->callback ? std::max(_timer->left, 0.0) : -1;
+double TickerTimeout::SecondsLeft() const {
+    return _timer && _timer->callback ? std::max(_timer->secondsLeft, 0.0) : -1;
 }
 
 void TickerTimeout::Dispose() {
     if (auto timer = std::exchange(_timer, nullptr)) timer->callback = nullptr;
 }
 
-void TickerTimeout::DropAll() {
+void TickerTimeout::CancelAll() {
     for (auto& timer : All()) timer->callback = nullptr;
 }
 
 std::vector<std::shared_ptr<TickerTimeout::Timer>>& TickerTimeout::All() {
-    static auto& all = *new std::vector<std::shared_ptr<Timer>>;
-    return all;
+    static auto& timers = *new std::vector<std::shared_ptr<Timer>>;
+    return timers;
 }
 
 void TickerTimeout::Advance(double seconds) {
-    auto& all = All();
+    auto& timers = All();
     // Timers that are started by a callback aren't advanced before the next call.
-    const size_t count = all.size();
-    for (size_t i = 0; i < std::min(count, all.size()); ++i) {
-        auto timer = all[i];
+    const size_t count = timers.size();
+    for (size_t i = 0; i < std::min(count, timers.size()); ++i) {
+        auto timer = timers[i];
         if (!timer->callback) continue;
-        timer->left -= seconds;
-        if (timer->left > 0) continue;
+        timer->secondsLeft -= seconds;
+        if (timer->secondsLeft > 0) continue;
         auto callback = std::exchange(timer->callback, nullptr);
         try {
             callback();
@@ -76,7 +76,7 @@ void TickerTimeout::Advance(double seconds) {
             MainThread::Report("A timeout");
         }
     }
-    std::erase_if(all, [](auto& timer) { return !timer->callback; });
+    std::erase_if(timers, [](auto& timer) { return !timer->callback; });
 }
 
 }

@@ -36,7 +36,7 @@ public:
 
 private:
     std::optional<int64_t> _lastTicks;
-    float _seconds = 0;  // counts up to 1, when SecondTicker is raised
+    float _secondsSinceTick = 0;  // counts up to 1, when SecondTicker is raised
 };
 
 inline DateTime Now() {
@@ -61,19 +61,19 @@ public:
     TickerTimeout& operator=(TickerTimeout&& other) noexcept;
     ~TickerTimeout() { Dispose(); }
 
-    explicit operator bool() const { return Left() >= 0; }  // whether the callback is still to come
-    double Left() const;  // in seconds; -1 if no callback is to come
+    explicit operator bool() const { return SecondsLeft() >= 0; }  // whether the callback is still to come
+    double SecondsLeft() const;  // in seconds; -1 if no callback is to come
     void Dispose();  // cancels the callback
     // Lets the timer run on when this object is destroyed.
     void Detach() { _timer = nullptr; }
 
-    static void DropAll();  // cancels all timers; for tests
+    static void CancelAll();  // cancels all timers; for tests
 
 private:
     friend class Clock;
     struct Timer {
         // In seconds. A float would be too coarse to subtract single frames from several days.
-        double left;
+        double secondsLeft;
         Function<void()> callback;
     };
     static std::vector<std::shared_ptr<Timer>>& All();

@@ -15,16 +15,16 @@ ServiceSlots::ServiceSlots(const char* name) : name(name) {
     Registries().push_back(this);
 }
 
-ServiceSlot& ServiceSlots::New(const std::type_info& type, ServiceSlot::Identifier identify) {
+ServiceSlot& ServiceSlots::AddSlot(const std::type_info& type, ServiceSlot::Identifier identify) {
     return *new ServiceSlot(*this, type, identify);
 }
 
-void ServiceSlots::Clear(bool foundOnes) {
+void ServiceSlots::Clear(bool clearsLookedUp) {
     std::lock_guard hold(lock);
     // The destructor of a service may look up others. This can add slots, so the loop uses an index.
-    for (size_t i = 0; i < all.size(); ++i) {
-        if (all[i]->_wasRegistered || foundOnes) {
-            all[i]->Set(/*service=*/{}, /*factory=*/nullptr, /*isTransient=*/false);
+    for (size_t i = 0; i < slots.size(); ++i) {
+        if (slots[i]->_wasRegistered || clearsLookedUp) {
+            slots[i]->Set(/*service=*/{}, /*factory=*/nullptr, /*isTransient=*/false);
         }
     }
 }
@@ -34,17 +34,17 @@ void ServiceSlots::ResetAll() {
         registry->Clear(/*clearsLookedUp=*/true);
         registry->throwForUnregistered = false;
         registry->logDuplicates = false;
-        registry->_firsts.clear();
-        for (auto* slot : registry->all) slot->_wasRegistered = false;
+        registry->_firstInstances.clear();
+        for (auto* slot : registry->slots) slot->_wasRegistered = false;
     }
 }
 
 void ServiceSlots::CheckForDuplicate(const ServiceSlot& slot, const Holder& service) {
     if (!logDuplicates || !service) return;
     const auto [type, object] = slot._identify(service.Object());
-    auto& first = _firsts.try_emplace(type, First{object}).first->second;
-    if (first.object == object) return;
-    if (std::exchange(first.isTold, true)) return;
+    auto& firstInstance = _firstInstances.try_emplace(type, FirstInstance{object}).first->second;
+    if (firstInstance.object == object) return;
+    if (std::exchange(firstInstance.isReported, true)) return;
     Log::Warn(Concat("Two or more instances of ", TypeName(type), " were registered with ", name, "."),
         {{"service", TypeName(slot._type)}});
 }
@@ -52,39 +52,39 @@ void ServiceSlots::CheckForDuplicate(const ServiceSlot& slot, const Holder& serv
 ServiceSlot::ServiceSlot(ServiceSlots& registry, const std::type_info& type, Identifier identify)
     : _registry(registry), _type(type), _identify(identify) {
     std::lock_guard hold(registry.lock);
-    registry.all.push_back(this);
+    registry.slots.push_back(this);
 }
 
-Holder ServiceSlot::Get(Maker otherwise) {
+Holder ServiceSlot::Get(Maker defaultMaker) {
     if (auto service = Find()) return service;
     std::lock_guard hold(_registry.lock);
     // Another thread may have made the service while this one was waiting for the lock.
     if (auto service = Find()) return service;
-    if (_making) throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
+    if (_isBeingMade) throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
     auto factory = _factory;
-    if (!factory && (!otherwise || _registry.throwForUnregistered)) {
+    if (!factory && (!defaultMaker || _registry.throwForUnregistered)) {
         throw InvalidOperation("Trying to get non-registered service " + TypeName(_type));
     }
     struct Making {
         bool& flag;
         ~Making() { flag = false; }
-    } guard{_making};
-    _making = true;
-    Holder made = factory ? (*factory)() : otherwise();
+    } guard{_isBeingMade};
+    _isBeingMade = true;
+    Holder service = factory ? (*factory)() : defaultMaker();
     if (!_isTransient) {
-        _service.Exchange(made);
-        _registry.CheckForDuplicate(*this, made);
+        _service.Exchange(service);
+        _registry.CheckForDuplicate(*this, service);
     }
-    return made;
+    return service;
 }
 
-Holder ServiceSlot::GetFor(Holder& user, Maker otherwise) {
+Holder ServiceSlot::GetFor(Holder& userHolder, Maker defaultMaker) {
     if (auto service = Find()) return service;
-    if (user) return user;
-    auto made = Get(otherwise);
+    if (userHolder) return userHolder;
+    auto service = Get(defaultMaker);
     // The slot doesn't keep a transient service, so `userHolder` does.
-    if (!Find()) user = made;
-    return made;
+    if (!Find()) userHolder = service;
+    return service;
 }
 
 bool ServiceSlot::IsRegistered() const {
@@ -94,13 +94,13 @@ bool ServiceSlot::IsRegistered() const {
 
 void ServiceSlot::Set(Holder service, Function<Holder()> factory, bool isTransient) {
     // Declared before the lock, so that the old service is destroyed without it.
-    Holder old;
+    Holder oldService;
     std::lock_guard hold(_registry.lock);
     _registry.CheckForDuplicate(*this, service);
     _factory = factory ? Make<Function<Holder()>>(std::move(factory)) : nullptr;
     _isTransient = isTransient;
     _wasRegistered = true;
-    old = _service.Exchange(std::move(service));
+    oldService = _service.Exchange(std::move(service));
 }
 
 void ServiceSlot::SetService(Holder service) {

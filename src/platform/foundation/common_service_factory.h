@@ -36,9 +36,9 @@ public:
     Holder Find() const { return _service.Get(); }  // empty if the service hasn't been made yet
     // Returns the service, and makes it if necessary. `defaultMaker` is for types that aren't registered;
     // it is null if the type can't be made without a registration.
-    Holder Get(Maker otherwise);
+    Holder Get(Maker defaultMaker);
     // The same for a Service<T>. `userHolder` is its own Holder, which keeps a transient service.
-    Holder GetFor(Holder& user, Maker otherwise);
+    Holder GetFor(Holder& userHolder, Maker otherwise);
     bool IsRegistered() const;
     void Set(Holder service, Function<Holder()> factory, bool isTransient);
     void SetService(Holder service);
@@ -54,7 +54,7 @@ private:
     Ref<Function<Holder()>> _factory;
     bool _isTransient = false;
     bool _wasRegistered = false;  // false if the service has only been looked up
-    bool _making = false;
+    bool _isBeingMade = false;
 };
 
 // All slots of one registry. The lock is recursive because it is held while a service is made, and most
@@ -62,7 +62,7 @@ private:
 struct ServiceSlots {
     const char* const name;
     std::recursive_mutex lock;
-    std::vector<ServiceSlot*> all;
+    std::vector<ServiceSlot*> slots;
 
     // These help to find mistakes. They are off by default.
     std::atomic<bool> logDuplicates = false;  // warns if two services are objects of the same class
@@ -70,9 +70,9 @@ struct ServiceSlots {
 
     explicit ServiceSlots(const char* name);
     // The slot is never destroyed, because services are looked up until the very end of the program.
-    ServiceSlot& New(const std::type_info& type, ServiceSlot::Identifier identify);
+    ServiceSlot& AddSlot(const std::type_info& type, ServiceSlot::Identifier identify);
     // Drops all services that were registered. With `clearsLookedUp`, also those that were only looked up.
-    void Clear(bool foundOnes);
+    void Clear(bool clearsLookedUp);
 
     // Returns all registries to the state in which the program starts. For tests.
     static void ResetAll();
@@ -82,11 +82,11 @@ private:
     void CheckForDuplicate(const ServiceSlot& slot, const Holder& service);
 
     // The first service of a class, and whether a second one has been reported.
-    struct First {
+    struct FirstInstance {
         const void* object;
-        bool isTold = false;
+        bool isReported = false;
     };
-    std::map<std::type_index, First> _firsts;
+    std::map<std::type_index, FirstInstance> _firstInstances;
 };
 
 // A registry. Each Policy has its own one, and defines:
@@ -171,7 +171,7 @@ private:
     }
     template <class M>
     static ServiceSlot& SlotOf() {
-        static ServiceSlot& slot = Slots().New(typeid(M), &Identify<M>);
+        static ServiceSlot& slot = Slots().AddSlot(typeid(M), &Identify<M>);
         return slot;
     }
 };
@@ -189,11 +189,11 @@ using CommonServiceFactory = ServiceFactory<ClientServices>;
 template <class T, class Factory = CommonServiceFactory>
 class Service {
 public:
-    Ref<T> Get() const { return Factory::template GetServiceFor<T>(_own); }
+    Ref<T> Get() const { return Factory::template GetServiceFor<T>(_transientService); }
     Ref<T> operator->() const { return Get(); }
 
 private:
-    mutable Holder _own;
+    mutable Holder _transientService;
 };
 
 }

@@ -64,8 +64,8 @@ TEST(CommonServiceFactory, TransientServicesAreNewForEachLookUpOrMember) {
     EXPECT_EQ(member.Get(), member.Get());
 
     CommonServiceFactory::Register<IThing>([] { return Make<Thing>(); });
-    auto kept = CommonServiceFactory::GetService<IThing>();
-    EXPECT_EQ(member.Get(), kept);
+    auto created = CommonServiceFactory::GetService<IThing>();
+    EXPECT_EQ(member.Get(), created);
 }
 
 TEST(CommonServiceFactory, ReportsDuplicateAndMissingRegistrations) {
@@ -89,10 +89,10 @@ TEST(CommonServiceFactory, ReportsDuplicateAndMissingRegistrations) {
 }
 
 TEST(CommonServiceFactory, CreatesOneServiceForManyThreads) {
-    static std::atomic<int> made;
-    made = 0;
+    static std::atomic<int> createdCount;
+    createdCount = 0;
     struct Counted : Thing {
-        Counted() { ++made; }
+        Counted() { ++createdCount; }
     };
     CommonServiceFactory::Register<IThing, Counted>();
     std::vector<std::jthread> threads;
@@ -100,7 +100,7 @@ TEST(CommonServiceFactory, CreatesOneServiceForManyThreads) {
         threads.emplace_back([] { EXPECT_EQ(CommonServiceFactory::GetService<IThing>()->Number(), 7); });
     }
     threads.clear();
-    EXPECT_EQ(made, 1);
+    EXPECT_EQ(createdCount, 1);
 }
 
 // ---- Events ----
@@ -152,19 +152,19 @@ TEST(DomainEvents, AFailingHandlerDoesNotStopOthers) {
 
 TEST(DomainEvents, OnlyDestroyedHandlersStopDuringARaise) {
     Heard heard;
-    auto dead = std::make_unique<Listener>("dead", heard);
-    Listener left("left", heard);
+    auto destroyed = std::make_unique<Listener>("dead", heard);
+    Listener unregistered("left", heard);
     Connection connection;
     Listener first("first", heard, [&] {
-        DomainEvents::UnregisterDomainEventHandler<Rain>(&left);
-        dead.reset();
+        DomainEvents::UnregisterDomainEventHandler<Rain>(&unregistered);
+        destroyed.reset();
         connection =
             DomainEvents::RegisterDomainEventHandler<Rain>([&](const Rain&) { heard.push_back("new"); });
     });
     DomainEvents::RegisterDomainEventHandler<Rain>(&first);
-    DomainEvents::RegisterDomainEventHandler(dead.get());
-    DomainEvents::RegisterDomainEventHandler<Rain>(&left);
-    DomainEvents::RegisterDomainEventHandler<Rain>(&left);
+    DomainEvents::RegisterDomainEventHandler(destroyed.get());
+    DomainEvents::RegisterDomainEventHandler<Rain>(&unregistered);
+    DomainEvents::RegisterDomainEventHandler<Rain>(&unregistered);
 
     DomainEvents::Raise(Rain());
     EXPECT_EQ(heard, (Heard{"first0", "left0", "left0"}));
@@ -229,7 +229,7 @@ TEST(ServerEvents, AreFoundByNameOnceACallbackIsRegistered) {
 // ---- Clock ----
 
 namespace {
-struct SetClock : Clock {
+struct SteppedClock : Clock {
     DateTime now = DateTime(2024, 1, 1);
     DateTime DeviceTime() override { return now; }
     void Step(double seconds) {
@@ -240,7 +240,7 @@ struct SetClock : Clock {
 }
 
 TEST(Clock, TicksOnceEvenAfterSeveralSeconds) {
-    SetClock clock;
+    SteppedClock clock;
     int seconds = 0;
     std::vector<float> deltas;
     auto fails = clock.SecondTicker.Connect([] { throw InvalidOperation("tick"); });
@@ -269,7 +269,7 @@ TEST(Clock, ADateTooFarInTheFutureIsNotFresh) {
 }
 
 TEST(TickerTimeout, CallsBackOnceUnlessItWasDestroyed) {
-    SetClock clock;
+    SteppedClock clock;
     clock.Update();
     Heard heard;
     TickerTimeout nested, replaced;
@@ -282,7 +282,7 @@ TEST(TickerTimeout, CallsBackOnceUnlessItWasDestroyed) {
     TickerTimeout(2, [&] { heard.push_back("detached"); }).Detach();
 
     clock.Step(0.75);
-    EXPECT_EQ(timeout.Left(), 0.25);
+    EXPECT_EQ(timeout.SecondsLeft(), 0.25);
     EXPECT_EQ(heard, Heard{});
     clock.Step(0.25);
     EXPECT_EQ(heard, Heard{"timeout"});
@@ -293,11 +293,11 @@ TEST(TickerTimeout, CallsBackOnceUnlessItWasDestroyed) {
 }
 
 TEST(TickerTimeout, CountsDownAWeekFrameByFrame) {
-    SetClock clock;
+    SteppedClock clock;
     clock.Update();
     TickerTimeout week(7 * 24 * 3600, [] {});
     for (int frame = 0; frame < 500; ++frame) clock.Step(0.02);
-    EXPECT_NEAR(week.Left(), 7 * 24 * 3600 - 10, 0.01);
+    EXPECT_NEAR(week.SecondsLeft(), 7 * 24 * 3600 - 10, 0.01);
 }
 
 // ---- Log ----

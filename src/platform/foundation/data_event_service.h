@@ -14,7 +14,7 @@ public:
     template <class T>
     Connection Subscribe(Function<void(const T&)> handler) {
         return Add([handler = std::move(handler)](const Object& event) {
-            if (auto* wanted = dynamic_cast<const T*>(&event)) handler(*wanted);
+            if (auto* typedEvent = dynamic_cast<const T*>(&event)) handler(*typedEvent);
         });
     }
 
@@ -28,15 +28,15 @@ protected:
 
 class DataEventService final : public IDataEventService {
 public:
-    void Publish(const Object& event) override { _published.Raise(event); }
+    void Publish(const Object& event) override { _listeners.Raise(event); }
 
 protected:
     Connection Add(Function<void(const Object&)> handler) override {
-        return _published.Connect(std::move(handler));
+        return _listeners.Connect(std::move(handler));
     }
 
 private:
-    Signal<const Object&> _published;
+    Signal<const Object&> _listeners;
 };
 
 }

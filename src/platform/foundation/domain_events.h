@@ -38,12 +38,12 @@ private:
     template <class T>
     friend class IDomainEventHandler;
 
-    struct Handled {
+    struct HandledEvent {
         EventChannel* channel;
         void* self;
         void (*handle)(void* self, const void* event);
     };
-    std::vector<Handled> _handled;
+    std::vector<HandledEvent> _handledEvents;
     Holder _life = Holder::OfNothing();  // ends with the object
 };
 
@@ -54,7 +54,7 @@ public:
 
 protected:
     IDomainEventHandler() {
-        _handled.push_back({&EventChannel::Of<T>(), this, [](void* self, const void* event) {
+        _handledEvents.push_back({&EventChannel::Of<T>(), this, [](void* self, const void* event) {
                                 static_cast<IDomainEventHandler*>(self)->Handle(
                                     *static_cast<const T*>(event));
                             }});
@@ -95,8 +95,8 @@ public:
     static void ShutDown();  // removes all handlers
 
 private:
-    static void Register(IDomainEventHandler<>* handler, const EventChannel* only);
-    static void Unregister(IDomainEventHandler<>* handler, const EventChannel* only);
+    static void Register(IDomainEventHandler<>* handler, const EventChannel* onlyChannel);
+    static void Unregister(IDomainEventHandler<>* handler, const EventChannel* onlyChannel);
 };
 
 }

@@ -13,7 +13,7 @@ ErrorRow::operator Ref<Error>() const {
     return error;
 }
 
-Ref<Error> ErrorRow::Fill(std::span<const Value> values) const {
+Ref<Error> ErrorRow::MakeError(std::span<const Value> values) const {
     return Make<Error>(ErrorCode, Culture::Invariant().Format(Message, values), StatusCode);
 }
 

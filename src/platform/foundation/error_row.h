@@ -23,13 +23,13 @@ public:
 
     template <class... Values>
     Ref<Error> operator()(const Values&... values) const {
-        return Fill(std::array<Value, sizeof...(Values)>{Value(values)...});
+        return MakeError(std::array<Value, sizeof...(Values)>{Value(values)...});
     }
 
     bool Is(const Ref<Error>& error) const { return error && error->ErrorCode == ErrorCode; }
 
 private:
-    Ref<Error> Fill(std::span<const Value> values) const;
+    Ref<Error> MakeError(std::span<const Value> values) const;
 };
 
 }

@@ -14,21 +14,21 @@ std::vector<EventChannel*>& Channels() {
 
 struct Hooks {
     EventHooks::Observer onRaise, onHandle;
-    std::map<const EventChannel*, Function<bool(const void*)>> first;  // from InterceptFirstEvent
+    std::map<const EventChannel*, Function<bool(const void*)>> firstEventFilters;  // from InterceptFirstEvent
 };
 std::unique_ptr<Hooks> hooks;  // nearly always null, because only tools install hooks
-Hooks& MakeHooks() {
+Hooks& GetOrMakeHooks() {
     if (!hooks) hooks = std::make_unique<Hooks>();
     return *hooks;
 }
 }
 
 void EventHooks::Observe(Observer onRaise, Observer onHandle) {
-    MakeHooks().onRaise = std::move(onRaise);
+    GetOrMakeHooks().onRaise = std::move(onRaise);
     hooks->onHandle = std::move(onHandle);
 }
-void EventHooks::HoldFirst(const EventChannel& channel, Function<bool(const void*)> ask) {
-    MakeHooks().first.insert_or_assign(&channel, std::move(ask));
+void EventHooks::InterceptFirstEvent(const EventChannel& channel, Function<bool(const void*)> mayPass) {
+    GetOrMakeHooks().firstEventFilters.insert_or_assign(&channel, std::move(mayPass));
 }
 
 EventChannel::EventChannel(const std::type_info& type) : _type(type) {
@@ -45,8 +45,8 @@ std::map<std::string, int> CountDomainEventHandlers() {
 
 void EventChannel::Raise(const void* event) {
     if (hooks) {
-        auto first = hooks->first.extract(this);
-        if (first && !first.mapped()(event)) return;
+        auto firstEventFilter = hooks->firstEventFilters.extract(this);
+        if (firstEventFilter && !firstEventFilter.mapped()(event)) return;
         try {
             if (hooks && hooks->onRaise) hooks->onRaise(_type, event);
         } catch (...) {

@@ -11,12 +11,12 @@ void Observe(Observer onRaise, Observer onHandle = nullptr);
 
 using Replay = Function<void()>;  // raises a copy of the event later
 // `mayPass` is called with the channel's first event. If it returns false, the handlers don't get the event.
-void HoldFirst(const EventChannel& channel, Function<bool(const void* event)> ask);
+void InterceptFirstEvent(const EventChannel& channel, Function<bool(const void* event)> mayPass);
 
 // The same for one type of event.
 template <class M>
-void OnFirstRaise(std::type_identity_t<Function<bool(const M& event, Replay replay)>> ask) {
-    HoldFirst(EventChannel::Of<M>(), [ask = std::move(ask)](const void* event) {
+void OnFirstRaise(std::type_identity_t<Function<bool(const M& event, Replay replay)>> mayPass) {
+    InterceptFirstEvent(EventChannel::Of<M>(), [ask = std::move(mayPass)](const void* event) {
         const M& raised = *static_cast<const M*>(event);
         return ask(raised, [raised] { EventChannel::Of<M>().Raise(&raised); });
     });

@@ -6,12 +6,12 @@ namespace Kindrel {
 
 void JobQueue::Add(Function<void()> job) {
     std::lock_guard hold(_state->lock);
-    if (_state->closed) return;
+    if (_state->isClosed) return;
     _state->jobs.push_back(std::move(job));
-    if (!std::exchange(_state->running, true)) RunOnPool([state = _state] { Run(*state); });
+    if (!std::exchange(_state->isRunning, true)) RunOnPool([state = _state] { RunJobs(*state); });
 }
 
-void JobQueue::Run(State& state) {
+void JobQueue::RunJobs(State& state) {
     std::unique_lock hold(state.lock);
     while (!state.jobs.empty()) {
         auto job = std::move(state.jobs.front());
@@ -25,18 +25,18 @@ void JobQueue::Run(State& state) {
         job = nullptr;
         hold.lock();
     }
-    state.running = false;
-    state.idle.notify_all();
+    state.isRunning = false;
+    state.becameIdle.notify_all();
 }
 
 bool JobQueue::Close(std::chrono::milliseconds limit) {
-    std::deque<Function<void()>> dropped;
+    std::deque<Function<void()>> droppedJobs;
     std::unique_lock hold(_state->lock);
-    _state->closed = true;
-    dropped.swap(_state->jobs);
-    bool idle = _state->idle.wait_for(hold, limit, [&] { return !_state->running; });
+    _state->isClosed = true;
+    droppedJobs.swap(_state->jobs);
+    bool isIdle = _state->becameIdle.wait_for(hold, limit, [&] { return !_state->isRunning; });
     hold.unlock();  // so that `droppedJobs` is destroyed without the lock
-    return idle;
+    return isIdle;
 }
 
 }

@@ -21,12 +21,12 @@ public:
 private:
     struct State {
         std::mutex lock;
-        std::condition_variable idle;
+        std::condition_variable becameIdle;
         std::deque<Function<void()>> jobs;
-        bool running = false;
-        bool closed = false;
+        bool isRunning = false;
+        bool isClosed = false;
     };
-    static void Run(State& state);
+    static void RunJobs(State& state);
     std::shared_ptr<State> _state = std::make_shared<State>();  // shared with the job that is running
 };
 

@@ -6,26 +6,26 @@ namespace Kindrel {
 
 namespace {
 
-SharedHolder& Installed() {
+SharedHolder& ServiceHolder() {
     static auto& service = *new SharedHolder;
     return service;
 }
-Ref<ILogService> Sinks() {
-    return Ref<ILogService>(Installed().Get());
+Ref<ILogService> InstalledService() {
+    return Ref<ILogService>(ServiceHolder().Get());
 }
 
-void WriteToSinks(const LogEntry& entry) {
+void PassToLoggers(const LogEntry& entry) {
     // While a logger writes, its own log entries aren't passed to the loggers.
-    thread_local bool writing = false;
-    auto service = Sinks();
-    if (!service || writing) return;
-    writing = true;
+    thread_local bool isWriting = false;
+    auto service = InstalledService();
+    if (!service || isWriting) return;
+    isWriting = true;
     struct Guard {
-        ~Guard() { writing = false; }
+        ~Guard() { isWriting = false; }
     } guard;
-    for (auto& sink : service->Loggers()) {
+    for (auto& logger : service->Loggers()) {
         try {
-            sink->Write(entry);
+            logger->Write(entry);
         } catch (const std::exception& e) {
             Log::Error(Concat("A log sink failed: ", e.what()));
         }
@@ -34,14 +34,14 @@ void WriteToSinks(const LogEntry& entry) {
 
 void Write(LogLevel level, std::string_view message, std::string_view exception,
     const LogDimensions& dimensions, std::source_location where) {
-    std::string clean = LogOutput::Redacted(message);
-    LogDimensions cleanDimensions = dimensions;
-    for (auto& [key, value] : cleanDimensions) {
+    std::string maskedMessage = LogOutput::Redacted(message);
+    LogDimensions maskedDimensions = dimensions;
+    for (auto& [key, value] : maskedDimensions) {
         if (!value.Empty()) value = LogOutput::IsSecretName(key) ? "***" : LogOutput::Redacted(value);
     }
-    LogEntry entry{level, clean, exception, cleanDimensions, where};
+    LogEntry entry{level, maskedMessage, exception, maskedDimensions, where};
     LogOutput::Write(entry);
-    WriteToSinks(entry);
+    PassToLoggers(entry);
 }
 
 void Write(LogLevel level, const std::exception& failure, const LogDimensions& dimensions,
@@ -52,11 +52,11 @@ void Write(LogLevel level, const std::exception& failure, const LogDimensions& d
 }
 
 void Log::Initialize(Ref<ILogService> service) {
-    Installed().Exchange(std::move(service).Held());
+    ServiceHolder().Exchange(std::move(service).Held());
 }
 
 bool Log::IsInfoEnabled() {
-    auto service = Sinks();
+    auto service = InstalledService();
     return service && service->IsInfoEnabled();
 }
 

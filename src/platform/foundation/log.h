@@ -52,7 +52,7 @@ public:
 class ILogConfigurable {
 public:
     virtual ~ILogConfigurable() = default;
-    virtual void FollowSettings() = 0;
+    virtual void ApplySettings() = 0;
 };
 
 // Collects dimensions, and logs messages with them.

@@ -9,39 +9,39 @@ namespace Kindrel::LogOutput {
 
 namespace {
 
-constexpr int OldFiles = 2;
+constexpr int OldFileCount = 2;
 
-struct File {
+struct RotatingFile {
     std::mutex lock;
     std::filesystem::path folder;
     std::ofstream stream;
     uintmax_t size = 0;
     uintmax_t limit = 0;
 
-    std::filesystem::path Path(int age) const {
+    std::filesystem::path PathOf(int age) const {
         return folder / (age ? Concat("log.", age, ".txt") : "log.txt");
     }
-    void Start() {
+    void OpenStream() {
         std::error_code ignored;
-        size = std::filesystem::file_size(Path(0), ignored);
+        size = std::filesystem::file_size(PathOf(0), ignored);
         if (ignored) size = 0;
-        stream.open(Path(0), std::ios::app);
+        stream.open(PathOf(0), std::ios::app);
     }
     void Rotate() {
         stream.close();
         std::error_code ignored;  // if the file can't be renamed, it goes on growing
-        for (int age = OldFiles; age > 0; --age) std::filesystem::rename(Path(age - 1), Path(age), ignored);
-        Start();
+        for (int age = OldFileCount; age > 0; --age) std::filesystem::rename(PathOf(age - 1), PathOf(age), ignored);
+        OpenStream();
     }
 };
 
-File& TheFile() {
-    static File& file = *new File;
+RotatingFile& LogFile() {
+    static RotatingFile& file = *new RotatingFile;
     return file;
 }
 
 // The functions on the call stack, one a line. addr2line finds the names for their addresses.
-std::string Stack() {
+std::string CallStack() {
     void* functions[32];
     const int count = backtrace(functions, std::size(functions));
     const std::unique_ptr<char*, decltype(&std::free)> names(backtrace_symbols(functions, count), &std::free);
@@ -50,7 +50,7 @@ std::string Stack() {
     return text;
 }
 
-std::string Line(const LogEntry& entry) {
+std::string FormatLine(const LogEntry& entry) {
     std::string line =
         Concat(DateTime::UtcNow().Format("yyyy-MM-dd HH:mm:ss.fff"), ' ', EnumName(entry.level), ' ');
     if (!entry.exception.empty()) line += Concat(entry.exception, ": ");
@@ -62,22 +62,22 @@ std::string Line(const LogEntry& entry) {
     }
     if (!entry.dimensions.empty()) line += '}';
     const std::string file = std::filesystem::path(entry.where.file_name()).filename().string();
-    return line += Concat(" (", file, ':', entry.where.line(), ")\n", tellsStack ? Stack() : "");
+    return line += Concat(" (", file, ':', entry.where.line(), ")\n", logsCallStack ? CallStack() : "");
 }
 
-bool InWord(char c) {
+bool IsWordCharacter(char c) {
     return std::isalnum(uint8_t(c)) || c == '_' || c == '-';
 }
-bool InAddress(char c) {
-    return InWord(c) || c == '.' || c == '+' || c == '%';
+bool IsAddressCharacter(char c) {
+    return IsWordCharacter(c) || c == '.' || c == '+' || c == '%';
 }
 
 // Returns where the e-mail address around the '@' at `at` starts and ends, or nothing if there is none.
-std::optional<std::pair<size_t, size_t>> AddressAround(std::string_view text, size_t at) {
+std::optional<std::pair<size_t, size_t>> FindAddressAround(std::string_view text, size_t at) {
     size_t from = at;
     size_t to = at + 1;
-    while (from > 0 && InAddress(text[from - 1])) --from;
-    while (to < text.size() && InAddress(text[to])) ++to;
+    while (from > 0 && IsAddressCharacter(text[from - 1])) --from;
+    while (to < text.size() && IsAddressCharacter(text[to])) ++to;
     if (from == at || text.substr(at, to - at).find('.') == std::string_view::npos) return std::nullopt;
     return std::pair(from, to);
 }
@@ -87,7 +87,7 @@ std::optional<std::pair<size_t, size_t>> AddressAround(std::string_view text, si
 std::optional<size_t> FindSecretOf(std::string_view text, size_t wordStart) {
     static constexpr const char* blanksAndQuotes = "\"' ";
     size_t wordEnd = wordStart;
-    while (wordEnd < text.size() && InWord(text[wordEnd])) ++wordEnd;
+    while (wordEnd < text.size() && IsWordCharacter(text[wordEnd])) ++wordEnd;
     const std::string_view name = text.substr(wordStart, wordEnd - wordStart);
     const bool isBearer = name == "Bearer";
     if (!isBearer && !IsSecretName(name)) return std::nullopt;
@@ -107,31 +107,31 @@ std::optional<size_t> FindSecretOf(std::string_view text, size_t wordStart) {
 
 void Open(const std::filesystem::path& folder, uintmax_t bytesPerFile) {
     MainThread::SetReporter(&ReportToLog);
-    File& file = TheFile();
+    RotatingFile& file = LogFile();
     std::lock_guard hold(file.lock);
     std::error_code ignored;  // without the folder, the log is still written to stderr
     std::filesystem::create_directories(folder, ignored);
     file.folder = folder;
     file.limit = bytesPerFile;
     file.stream.close();
-    file.Start();
+    file.OpenStream();
 }
 
 void Close() {
-    std::lock_guard hold(TheFile().lock);
-    TheFile().stream.close();
+    std::lock_guard hold(LogFile().lock);
+    LogFile().stream.close();
 }
 
-static std::atomic<int> errors = 0;
+static std::atomic<int> errorCount = 0;
 int ErrorCount() {
-    return errors;
+    return errorCount;
 }
 
 void Write(const LogEntry& entry) {
-    if (entry.level == LogLevel::Error) ++errors;
-    std::string line = Line(entry);
+    if (entry.level == LogLevel::Error) ++errorCount;
+    std::string line = FormatLine(entry);
     std::fwrite(line.data(), 1, line.size(), stderr);
-    File& file = TheFile();
+    RotatingFile& file = LogFile();
     std::lock_guard hold(file.lock);
     if (!file.stream.is_open()) return;
     if (file.size + line.size() > file.limit) file.Rotate();
@@ -169,9 +169,9 @@ std::string Redacted(std::string_view text) {
         copiedEnd = to;
     };
     for (size_t i = 0; i < text.size(); ++i) {
-        const bool isWordStart = InWord(text[i]) && (i == 0 || !InWord(text[i - 1]));
+        const bool isWordStart = IsWordCharacter(text[i]) && (i == 0 || !IsWordCharacter(text[i - 1]));
         if (text[i] == '@') {
-            if (auto address = AddressAround(text, i)) mask(address->first, address->second);
+            if (auto address = FindAddressAround(text, i)) mask(address->first, address->second);
         } else if (isWordStart) {
             const auto secret = FindSecretOf(text, i);
             if (secret) mask(*secret, std::min(text.find_first_of("\"' &,;}\n", *secret), text.size()));

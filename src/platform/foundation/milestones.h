@@ -32,14 +32,14 @@ const M* Next(const std::vector<M>& steps, At at, int now) {
 
 // Returns each step with its value, which is the sum of the distances up to this step.
 template <class M, class Distance>
-std::vector<std::pair<M, int>> Place(const std::vector<M>& steps, Distance distance) {
-    std::vector<std::pair<M, int>> placed;
-    int at = 0;
+std::vector<std::pair<M, int>> WithValues(const std::vector<M>& steps, Distance distanceOf) {
+    std::vector<std::pair<M, int>> stepsWithValues;
+    int value = 0;
     for (auto& step : steps) {
-        at += distance(step);
-        placed.emplace_back(step, at);
+        value += distanceOf(step);
+        stepsWithValues.emplace_back(step, value);
     }
-    return placed;
+    return stepsWithValues;
 }
 
 // The reverse of WithValues: returns each step with its distance from the previous one, sorted by value.
@@ -47,10 +47,10 @@ template <class M, class At>
 std::vector<std::pair<M, int>> Distances(std::vector<M> steps, At at) {
     std::ranges::stable_sort(steps, {}, at);
     std::vector<std::pair<M, int>> distances;
-    int before = 0;
+    int previousValue = 0;
     for (auto& step : steps) {
-        const int distance = at(step) - before;
-        before = at(step);
+        const int distance = at(step) - previousValue;
+        previousValue = at(step);
         distances.emplace_back(step, distance);
     }
     return distances;

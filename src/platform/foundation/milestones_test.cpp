@@ -14,7 +14,7 @@ TEST(Milestones, AreReachedAtTheirValue) {
     EXPECT_EQ(Milestones::Next(steps, at, 30), nullptr);
 
     const std::vector<int> distances{10, 5, 7};
-    const auto placed = Milestones::Place(distances, std::identity());
+    const auto placed = Milestones::WithValues(distances, std::identity());
     EXPECT_EQ(placed, (std::vector<std::pair<int, int>>{{10, 10}, {5, 15}, {7, 22}}));
     const auto back = Milestones::Distances(placed, at);
     for (size_t i = 0; i < distances.size(); ++i) EXPECT_EQ(back[i].second, distances[i]);

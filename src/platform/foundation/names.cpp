@@ -35,14 +35,14 @@ bool IsAddressByte(std::string_view digits) {
 // Checks the part after the @. `labels` are its pieces between dots.
 bool IsDomain(std::vector<Text> labels) {
     if (labels.size() == 4 && std::ranges::all_of(labels, IsAddressByte)) return true;
-    auto top = labels.back();
+    auto topLevel = labels.back();
     labels.pop_back();
     auto isLabel = [](const Text& label) {
         return !label.Empty() && IsAsciiLetter(label.Str()[0]) && CodePoints(label).size() >= 2 &&
             IsWord(label);
     };
-    if (labels.empty() || top.Size() < 2 || top.Size() > 4) return false;
-    return std::ranges::all_of(top.View(), IsAsciiLetter) && std::ranges::all_of(labels, isLabel);
+    if (labels.empty() || topLevel.Size() < 2 || topLevel.Size() > 4) return false;
+    return std::ranges::all_of(topLevel.View(), IsAsciiLetter) && std::ranges::all_of(labels, isLabel);
 }
 
 bool IsGreekOrCyrillic(char32_t c) {
@@ -80,7 +80,7 @@ bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_vie
 }
 
 std::string PlainName(std::string_view name, bool isGerman) {
-    static constexpr std::pair<char32_t, std::string_view> others[] = {{U'-', " "}, {U'ß', "ss"}, {U'ı', "i"},
+    static constexpr std::pair<char32_t, std::string_view> replacements[] = {{U'-', " "}, {U'ß', "ss"}, {U'ı', "i"},
         {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"}, {U'Ø', "O"},
         {U'ł', "l"}, {U'Ł', "L"}, {U'đ', "d"}, {U'Đ', "D"}, {U'ð', "d"}, {U'Ð', "D"}, {U'þ', "th"},
         {U'Þ', "Th"}, {U'ħ', "h"}, {U'Ħ', "H"}};
@@ -91,9 +91,9 @@ std::string PlainName(std::string_view name, bool isGerman) {
             plain += 'e';
             continue;
         }
-        auto other = std::ranges::find(others, c, &std::pair<char32_t, std::string_view>::first);
-        if (other != std::end(others)) {
-            plain += other->second;
+        auto replacement = std::ranges::find(replacements, c, &std::pair<char32_t, std::string_view>::first);
+        if (replacement != std::end(replacements)) {
+            plain += replacement->second;
         } else if (IsNameCharacter(c)) {
             AppendCodePoint(plain, c);
         } else if (IsNameCharacter(WithoutAccent(c))) {

@@ -7,15 +7,15 @@ namespace Kindrel {
 // The task returns to the main thread even if it has failed, because it must be destroyed there.
 void ParallelService::QueueWork(Ref<IParallelTask> task) {
     RunOnPool([task = std::move(task)]() mutable {
-        bool done = false;
+        bool isDone = false;
         try {
             task->Work();
-            done = true;
+            isDone = true;
         } catch (...) {
             MainThread::Report("Parallel task");
         }
-        MainThread::Post([task = std::move(task), done] {
-            if (done) task->Complete();
+        MainThread::Post([task = std::move(task), isDone] {
+            if (isDone) task->Complete();
         });
     });
 }

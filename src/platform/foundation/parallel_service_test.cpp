@@ -9,34 +9,34 @@ using namespace Kindrel;
 namespace {
 
 struct Task : IParallelTask {
-    std::atomic<int>& gone;
+    std::atomic<int>& destroyedCount;
     bool fails;
-    bool worked = false;
-    int& completed;
-    Task(std::atomic<int>& gone, int& completed, bool fails)
-        : gone(gone), fails(fails), completed(completed) {}
+    bool hasWorked = false;
+    int& completedCount;
+    Task(std::atomic<int>& destroyedCount, int& completedCount, bool fails)
+        : destroyedCount(destroyedCount), fails(fails), completedCount(completedCount) {}
     ~Task() override {
         EXPECT_TRUE(MainThread::IsCurrent());
-        ++gone;
+        ++destroyedCount;
     }
     void Work() override {
         if (fails) throw InvalidOperation("no answer");
-        worked = true;
+        hasWorked = true;
     }
-    void Complete() override { completed += worked; }
+    void Complete() override { completedCount += hasWorked; }
 };
 
 }
 
 TEST(ParallelService, CompletesOnTheMainThreadUnlessTheWorkFailed) {
-    MainThread::RunPosted();
+    MainThread::RunPostedWork();
     MainThread::SetReporter([](std::string_view, const std::exception_ptr&) {});
-    std::atomic<int> gone = 0;
-    int completed = 0;
+    std::atomic<int> destroyedCount = 0;
+    int completedCount = 0;
     ParallelService service;
-    service.QueueWork(Make<Task>(gone, completed, /*fails=*/false));
-    service.QueueWork(Make<Task>(gone, completed, /*fails=*/true));
-    while (gone < 2) MainThread::RunPosted();
-    EXPECT_EQ(completed, 1);
+    service.QueueWork(Make<Task>(destroyedCount, completedCount, /*fails=*/false));
+    service.QueueWork(Make<Task>(destroyedCount, completedCount, /*fails=*/true));
+    while (destroyedCount < 2) MainThread::RunPostedWork();
+    EXPECT_EQ(completedCount, 1);
     MainThread::SetReporter(nullptr);
 }

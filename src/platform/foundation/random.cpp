@@ -8,7 +8,7 @@ namespace Kindrel {
 
 namespace {
 
-constexpr double Fraction = 0x1p-32;
+constexpr double WordToFraction = 0x1p-32;
 
 int WrappingAdd(int a, int b) {
     return int(uint32_t(a) + uint32_t(b));
@@ -62,36 +62,36 @@ PseudoRandom::PseudoRandom(int64_t seed) {
     auto low = uint32_t(seed);
     auto high = uint32_t(uint64_t(seed) >> 32);
     uint32_t x = low;
-    for (uint32_t& word : _q) {
+    for (uint32_t& word : _lagTable) {
         x ^= x << 13;
         x ^= x >> 17;
         x ^= x << 5;
         word = x;
     }
-    _q[15] = low ^ high;
+    _lagTable[15] = low ^ high;
 }
 
 PseudoRandom::PseudoRandom(std::span<const uint32_t> table) {
-    if (table.size() != _q.size()) throw InvalidArgument(Concat("Q must have length 16, was ", table.size()));
-    std::ranges::copy(table, _q.begin());
+    if (table.size() != _lagTable.size()) throw InvalidArgument(Concat("Q must have length 16, was ", table.size()));
+    std::ranges::copy(table, _lagTable.begin());
 }
 
 // A complementary multiply-with-carry generator with a lag of 16 words.
 uint32_t PseudoRandom::Cmwc() {
-    _last = (_last + 1) & 15;
-    uint64_t t = uint64_t(_q[_last]) * 487198574 + _carry;
+    _lastIndex = (_lastIndex + 1) & 15;
+    uint64_t t = uint64_t(_lagTable[_lastIndex]) * 487198574 + _carry;
     _carry = uint32_t(t >> 32);
     uint32_t x = uint32_t(t) + _carry;
     if (x < _carry) {
         ++x;
         ++_carry;
     }
-    _q[_last] = 0xFFFFFFFE - x;
-    return _q[_last];
+    _lagTable[_lastIndex] = 0xFFFFFFFE - x;
+    return _lagTable[_lastIndex];
 }
 
 double PseudoRandom::NextDouble() {
-    return Cmwc() * Fraction;
+    return Cmwc() * WordToFraction;
 }
 
 int PseudoRandom::Next() {
@@ -102,14 +102,14 @@ int PseudoRandom::Next() {
 int PseudoRandom::Next(int max) {
     CheckRange(max);
     ++Stage;
-    return int(Cmwc() * Fraction * max);
+    return int(Cmwc() * WordToFraction * max);
 }
 
 int PseudoRandom::Next(int min, int max) {
     CheckRange(min, max);
     ++Stage;
     int span = WrappingSubtract(max, min);
-    return WrappingAdd(min, int(Cmwc() * Fraction * span));
+    return WrappingAdd(min, int(Cmwc() * WordToFraction * span));
 }
 
 void PseudoRandom::NextBytes(std::span<uint8_t> buffer) {
@@ -117,46 +117,46 @@ void PseudoRandom::NextBytes(std::span<uint8_t> buffer) {
     ++Stage;
 }
 
-std::optional<double> ScriptedRandom::Take() {
-    if (_sequence.empty()) return std::nullopt;
-    double value = _sequence.front();
-    _sequence.pop_front();
+std::optional<double> ScriptedRandom::NextScripted() {
+    if (_script.empty()) return std::nullopt;
+    double value = _script.front();
+    _script.pop_front();
     return value;
 }
 
 double ScriptedRandom::NextDouble() {
-    auto value = Take();
+    auto value = NextScripted();
     return value ? *value : GeneralRandom::NextDouble();
 }
 
 int ScriptedRandom::Next() {
-    auto value = Take();
+    auto value = NextScripted();
     return value ? SaturatedInt(*value) : GeneralRandom::Next();
 }
 
 int ScriptedRandom::Next(int max) {
-    auto value = Take();
-    const int drawn = value ? SaturatedInt(*value) : GeneralRandom::Next(max);
-    return std::min(std::max(drawn, 0), max - 1);
+    auto value = NextScripted();
+    const int drawnNumber = value ? SaturatedInt(*value) : GeneralRandom::Next(max);
+    return std::min(std::max(drawnNumber, 0), max - 1);
 }
 
 int ScriptedRandom::Next(int min, int max) {
-    auto value = Take();
-    const int drawn = value ? SaturatedInt(*value) : GeneralRandom::Next(min, max);
-    return std::min(std::max(drawn, min), max - 1);
+    auto value = NextScripted();
+    const int drawnNumber = value ? SaturatedInt(*value) : GeneralRandom::Next(min, max);
+    return std::min(std::max(drawnNumber, min), max - 1);
 }
 
 void ScriptedRandom::NextBytes(std::span<uint8_t> buffer) {
-    if (_sequence.empty()) return GeneralRandom::NextBytes(buffer);
+    if (_script.empty()) return GeneralRandom::NextBytes(buffer);
     for (uint8_t& byte : buffer) {
-        auto value = Take();
+        auto value = NextScripted();
         if (!value) throw OutOfRange("The script holds fewer values than there are bytes to fill");
         byte = uint8_t(SaturatedInt(*value));
     }
 }
 
 // Takes the low bytes of four outputs as one number, and returns its top `count` bits.
-uint32_t MersenneTwister::Bits(int count) {
+uint32_t MersenneTwister::NextBits(int count) {
     if (count == 0) return 0;
     std::array<uint8_t, 4> bytes;
     NextBytes(bytes);
@@ -164,17 +164,17 @@ uint32_t MersenneTwister::Bits(int count) {
     return sample >> (32 - count);
 }
 
-uint32_t MersenneTwister::Below(uint32_t bound) {
-    if (std::has_single_bit(bound)) return Bits(std::countr_zero(bound));
+uint32_t MersenneTwister::NextBelow(uint32_t bound) {
+    if (std::has_single_bit(bound)) return NextBits(std::countr_zero(bound));
     uint32_t sample;
     do {
-        sample = Bits(std::bit_width(bound));
+        sample = NextBits(std::bit_width(bound));
     } while (sample >= bound);
     return sample;
 }
 
 double MersenneTwister::NextDouble() {
-    return _engine() * Fraction;
+    return _engine() * WordToFraction;
 }
 
 int MersenneTwister::Next() {
@@ -188,13 +188,13 @@ int MersenneTwister::Next() {
 
 int MersenneTwister::Next(int max) {
     if (max <= 0) throw InvalidArgument("maxExclusive must be positive");
-    return max == std::numeric_limits<int>::max() ? Next() : int(Below(uint32_t(max)));
+    return max == std::numeric_limits<int>::max() ? Next() : int(NextBelow(uint32_t(max)));
 }
 
 int MersenneTwister::Next(int min, int max) {
     if (min >= max) throw InvalidArgument("maxExclusive must be greater than minInclusive");
     if (min == 0) return Next(max);
-    return WrappingAdd(min, int(Below(uint32_t(max) - uint32_t(min))));
+    return WrappingAdd(min, int(NextBelow(uint32_t(max) - uint32_t(min))));
 }
 
 void MersenneTwister::NextBytes(std::span<uint8_t> buffer) {
@@ -223,7 +223,7 @@ PseudoRandom ThreadSafeRandom::PseudoProject(const Text& seed, int steps) {
 
 // ---- SubtractiveRandom ----
 
-static int Difference(int a, int b) {
+static int LaggedDifference(int a, int b) {
     const int difference = WrappingSubtract(a, b);
     return difference < 0 ? difference + INT32_MAX : difference;
 }
@@ -233,20 +233,20 @@ SubtractiveRandom::SubtractiveRandom(int seed) {
     _state[55] = last;
     for (int i = 1, value = 1; i < 55; ++i) {
         _state[21 * i % 55] = value;
-        const int next = Difference(last, value);
+        const int next = LaggedDifference(last, value);
         last = value;
         value = next;
     }
     for (int pass = 0; pass < 4; ++pass) {
-        for (int i = 1; i <= 55; ++i) _state[i] = Difference(_state[i], _state[1 + (i + 30) % 55]);
+        for (int i = 1; i <= 55; ++i) _state[i] = LaggedDifference(_state[i], _state[1 + (i + 30) % 55]);
     }
 }
 
 int SubtractiveRandom::Next() {
-    _next = _next % 55 + 1;
-    _lagging = _lagging % 55 + 1;
-    _state[_next] = std::min(Difference(_state[_next], _state[_lagging]), INT32_MAX - 1);
-    return _state[_next];
+    _nextIndex = _nextIndex % 55 + 1;
+    _laggingIndex = _laggingIndex % 55 + 1;
+    _state[_nextIndex] = std::min(LaggedDifference(_state[_nextIndex], _state[_laggingIndex]), INT32_MAX - 1);
+    return _state[_nextIndex];
 }
 
 }

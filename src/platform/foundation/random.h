@@ -53,16 +53,16 @@ public:
 private:
     uint32_t Cmwc();
 
-    std::array<uint32_t, 16> _q;  // lag table
+    std::array<uint32_t, 16> _lagTable;  // lag table
     uint32_t _carry = 362436;
-    uint32_t _last = 15;  // index in _lagTable of the last used word
+    uint32_t _lastIndex = 15;  // index in _lagTable of the last used word
 };
 
 // Returns given values first, and random numbers when these are used up. Tests choose draws with it.
 class ScriptedRandom : public GeneralRandom {
 public:
-    explicit ScriptedRandom(std::vector<double> sequence) : _sequence(sequence.begin(), sequence.end()) {}
-    std::vector<double> GetRemainingScript() const { return {_sequence.begin(), _sequence.end()}; }
+    explicit ScriptedRandom(std::vector<double> sequence) : _script(sequence.begin(), sequence.end()) {}
+    std::vector<double> GetRemainingScript() const { return {_script.begin(), _script.end()}; }
 
     double NextDouble() override;
     int Next() override;
@@ -71,8 +71,8 @@ public:
     void NextBytes(std::span<uint8_t> buffer) override;
 
 private:
-    std::optional<double> Take();
-    std::deque<double> _sequence;
+    std::optional<double> NextScripted();
+    std::deque<double> _script;
 };
 
 // A lagged subtractive generator. It draws the premium tiles of the daily puzzle, on client and server alike.
@@ -91,7 +91,7 @@ public:
 
 private:
     std::array<int, 56> _state{};  // the element 0 isn't used
-    int _next = 0, _lagging = 21;
+    int _nextIndex = 0, _laggingIndex = 21;
 };
 
 // The standard MT19937 generator. RandomIntervalPrerequisite draws with it, so that all devices get the same.
@@ -106,8 +106,8 @@ public:
     void NextBytes(std::span<uint8_t> buffer) override;
 
 private:
-    uint32_t Bits(int count);
-    uint32_t Below(uint32_t bound);
+    uint32_t NextBits(int count);
+    uint32_t NextBelow(uint32_t bound);
     std::mt19937 _engine;
 };
 

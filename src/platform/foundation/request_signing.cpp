@@ -20,17 +20,17 @@ namespace {
 constexpr uint8_t Mask = 0x5C;
 
 template <size_t N>
-consteval std::array<uint8_t, N - 1> Scrambled(const char (&text)[N]) {
+consteval std::array<uint8_t, N - 1> ScrambleText(const char (&text)[N]) {
     static_assert(N == 41);
     std::array<uint8_t, N - 1> bytes;
     for (size_t i = 0; i < bytes.size(); ++i) bytes[i] = uint8_t(text[i]) ^ Mask;
     return bytes;
 }
 
-constexpr auto scrambledSecret = Scrambled(SIGNING_SECRET);
-constexpr auto scrambledToken = Scrambled(DEFAULT_SESSION_TOKEN);
+constexpr auto ScrambledSecret = ScrambleText(SIGNING_SECRET);
+constexpr auto ScrambledToken = ScrambleText(DEFAULT_SESSION_TOKEN);
 
-std::string Clear(std::span<const uint8_t> scrambled) {
+std::string Unscramble(std::span<const uint8_t> scrambled) {
     // It is volatile, because the compiler would put the clear text into the program otherwise.
     volatile uint8_t mask = Mask;
     std::string text;
@@ -66,11 +66,11 @@ std::string RequestSigningUtility::ComputeSignature(std::string_view signingKey,
 
 std::string RequestSigningUtility::DeriveSigningKey(
     std::string_view sessionToken, std::string_view sharedSecret) {
-    return (sharedSecret.empty() ? Clear(scrambledSecret) : std::string(sharedSecret)).append(sessionToken);
+    return (sharedSecret.empty() ? Unscramble(ScrambledSecret) : std::string(sharedSecret)).append(sessionToken);
 }
 
 std::string RequestSigningUtility::GetDefaultSessionToken() {
-    return Clear(scrambledToken);
+    return Unscramble(ScrambledToken);
 }
 
 }

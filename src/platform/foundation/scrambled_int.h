@@ -9,12 +9,12 @@ using namespace Base;
 class ScrambledInt {
 public:
     ScrambledInt() : ScrambledInt(0) {}
-    explicit ScrambledInt(int value) : _held(Scramble(value)) {}
+    explicit ScrambledInt(int value) : _scrambledValue(Scramble(value)) {}
     ScrambledInt& operator=(int value) {
-        _held = Scramble(value);
+        _scrambledValue = Scramble(value);
         return *this;
     }
-    operator int() const { return int(_held) ^ Mask; }
+    operator int() const { return int(_scrambledValue) ^ Mask; }
     ScrambledInt& operator+=(int more) { return *this = *this + more; }
     ScrambledInt& operator-=(int less) { return *this = *this - less; }
 
@@ -24,7 +24,7 @@ private:
     static constexpr int Mask = 0xB5;
     // Returns the masked value plus a random fraction, which the conversion to int drops.
     static double Scramble(int value);
-    double _held;
+    double _scrambledValue;
 };
 
 // Declares a ScrambledInt as a field of a record. The field is sent and stored as an ordinary int.

@@ -3,23 +3,23 @@
 namespace Kindrel {
 
 namespace {
-std::unordered_map<std::string_view, ServerEvents::Event>& ByName() {
+std::unordered_map<std::string_view, ServerEvents::Event>& EventsByName() {
     static auto& events = *new std::unordered_map<std::string_view, ServerEvents::Event>;
     return events;
 }
 }
 
 void ServerEvents::Register(Event event) {
-    ByName().emplace(event.type->Name(), event);
+    EventsByName().emplace(event.type->Name(), event);
 }
 
 const ServerEvents::Event* ServerEvents::Find(std::string_view name) {
-    auto found = ByName().find(name);
-    return found == ByName().end() ? nullptr : &found->second;
+    auto found = EventsByName().find(name);
+    return found == EventsByName().end() ? nullptr : &found->second;
 }
 
 void ServerEvents::Reset() {
-    ByName().clear();
+    EventsByName().clear();
 }
 
 }

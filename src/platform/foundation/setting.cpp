@@ -9,38 +9,38 @@
 
 namespace Kindrel {
 
-static constexpr std::string_view Varies = "{}";  // stands for the variable part of a key
+static constexpr std::string_view VariablePart = "{}";  // stands for the variable part of a key
 
-static std::vector<const SettingBase*>& Declared() {
-    static auto& all = *new std::vector<const SettingBase*>;
-    return all;
+static std::vector<const SettingBase*>& DeclaredSettings() {
+    static auto& settings = *new std::vector<const SettingBase*>;
+    return settings;
 }
 
 SettingBase::SettingBase(std::string_view key) : Key(key) {
-    Declared().push_back(this);
+    DeclaredSettings().push_back(this);
 }
 
 const std::vector<const SettingBase*>& SettingBase::All() {
-    return Declared();
+    return DeclaredSettings();
 }
 
 bool SettingBase::Covers(const Text& key) const {
-    const size_t varies = Key.find(Varies);
+    const size_t varies = Key.find(VariablePart);
     if (varies == Key.npos) return key == Key;
     const std::string_view before = Key.substr(0, varies);
-    const std::string_view after = Key.substr(varies + Varies.size());
+    const std::string_view after = Key.substr(varies + VariablePart.size());
     const std::string_view text = key.View();
     return text.size() > before.size() + after.size() && text.starts_with(before) && text.ends_with(after);
 }
 
-Text SettingBase::Find(const Text& name) const {
+Text SettingBase::FindText(const Text& name) const {
     if (!CommonServiceFactory::ServiceRegistered<ISettings>()) return nullptr;
     return CommonServiceFactory::GetService<ISettings>()->FindSetting(
-        name.Empty() ? Text(Key) : Text(Replace(Key, Varies, name)));
+        name.Empty() ? Text(Key) : Text(Replace(Key, VariablePart, name)));
 }
 
 bool SettingBase::Read(const Text& name, Parser& parse, void* to) const {
-    const Text text = Find(name);
+    const Text text = FindText(name);
     if (text.Empty()) return false;
     try {
         parse(text, to);

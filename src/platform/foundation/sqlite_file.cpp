@@ -19,7 +19,7 @@ SqliteFile::SqliteFile(const std::filesystem::path& file) {
     Run("PRAGMA synchronous = NORMAL");
 }
 
-static void Bind(sqlite3_stmt* statement, int place, const Value& value) {
+static void BindArgument(sqlite3_stmt* statement, int place, const Value& value) {
     if (value.None()) {
         sqlite3_bind_null(statement, place);
     } else if (value.Is<Text>()) {
@@ -46,7 +46,7 @@ const Text& SqliteFile::Cell::AsText() const try {
     return none;
 }
 
-static Value Read(sqlite3_stmt* statement, int column) {
+static Value ReadColumn(sqlite3_stmt* statement, int column) {
     auto text = [&](const void* data) {
         return std::string_view(
             static_cast<const char*>(data), size_t(sqlite3_column_bytes(statement, column)));
@@ -60,59 +60,59 @@ static Value Read(sqlite3_stmt* statement, int column) {
 }
 
 std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector<Value>& arguments) {
-    auto fail = [&] {
-        const std::string what = Concat(text, ": ", sqlite3_errmsg(_file.get()));
-        const int why = sqlite3_errcode(_file.get());
-        if (why == SQLITE_FULL || sqlite3_extended_errcode(_file.get()) == SQLITE_IOERR_WRITE) {
-            throw DiskFullError(what);
+    auto throwError = [&] {
+        const std::string message = Concat(text, ": ", sqlite3_errmsg(_file.get()));
+        const int errorCode = sqlite3_errcode(_file.get());
+        if (errorCode == SQLITE_FULL || sqlite3_extended_errcode(_file.get()) == SQLITE_IOERR_WRITE) {
+            throw DiskFullError(message);
         }
-        if (why == SQLITE_CORRUPT || why == SQLITE_NOTADB) {
-            hasMetDamage = true;
-            throw MalformedError(what);
+        if (errorCode == SQLITE_CORRUPT || errorCode == SQLITE_NOTADB) {
+            hasFoundDamage = true;
+            throw MalformedError(message);
         }
-        throw IoError(what);
+        throw IoError(message);
     };
-    auto known = _prepared.find(std::string_view(text));
-    if (known == _prepared.end()) {
+    auto preparedStatement = _preparedStatements.find(std::string_view(text));
+    if (preparedStatement == _preparedStatements.end()) {
         sqlite3_stmt* prepared = nullptr;
         const int prepareResult =
             sqlite3_prepare_v3(_file.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr);
-        if (prepareResult != SQLITE_OK) fail();
-        known = _prepared.emplace(text, std::shared_ptr<sqlite3_stmt>(prepared, sqlite3_finalize)).first;
+        if (prepareResult != SQLITE_OK) throwError();
+        preparedStatement = _preparedStatements.emplace(text, std::shared_ptr<sqlite3_stmt>(prepared, sqlite3_finalize)).first;
     }
     // The prepared statement is kept, but the arguments belong to the caller. So they are unbound at the end.
-    auto forget = [](sqlite3_stmt* used) {
+    auto release = [](sqlite3_stmt* used) {
         sqlite3_reset(used);
         sqlite3_clear_bindings(used);
     };
-    const std::unique_ptr<sqlite3_stmt, decltype(forget)> statement(known->second.get(), forget);
-    for (size_t i = 0; i < arguments.size(); ++i) Bind(statement.get(), int(i) + 1, arguments[i]);
+    const std::unique_ptr<sqlite3_stmt, decltype(release)> statement(preparedStatement->second.get(), release);
+    for (size_t i = 0; i < arguments.size(); ++i) BindArgument(statement.get(), int(i) + 1, arguments[i]);
 
     std::vector<Row> rows;
     int result = sqlite3_step(statement.get());
     while (result == SQLITE_ROW) {
         auto& row = rows.emplace_back();
         for (int column = 0; column < sqlite3_column_count(statement.get()); ++column) {
-            row.push_back(Read(statement.get(), column));
+            row.push_back(ReadColumn(statement.get(), column));
         }
         result = sqlite3_step(statement.get());
     }
-    if (result != SQLITE_DONE) fail();
+    if (result != SQLITE_DONE) throwError();
     return rows;
 }
 
-SqliteFile::Change::Change(SqliteFile& database)
+SqliteFile::Transaction::Transaction(SqliteFile& database)
     : _database(database), _isOutermost(sqlite3_get_autocommit(database._file.get())) {
     _database.Run(_isOutermost ? "BEGIN IMMEDIATE" : "SAVEPOINT change");
 }
 
-void SqliteFile::Change::Keep() {
+void SqliteFile::Transaction::Commit() {
     _database.Run(_isOutermost ? "COMMIT" : "RELEASE change");
-    _kept = true;
+    _isCommitted = true;
 }
 
-SqliteFile::Change::~Change() {
-    if (_kept) return;
+SqliteFile::Transaction::~Transaction() {
+    if (_isCommitted) return;
     try {
         _database.Run(_isOutermost ? "ROLLBACK" : "ROLLBACK TO change");
         if (!_isOutermost) _database.Run("RELEASE change");

@@ -37,27 +37,27 @@ public:
     std::vector<Row> Run(const char* statement, const std::vector<Value>& arguments = {});
 
     // Set when a statement throws a MalformedError. The code that repairs the file resets it.
-    bool hasMetDamage = false;
+    bool hasFoundDamage = false;
 
     // Its destructor undoes all changes since its constructor, unless Commit was called. Transactions can be
     // nested. The outermost one locks out other writers as soon as it begins. If it only began with reading,
     // SQLite would refuse its changes once another connection has written.
-    class Change {
+    class Transaction {
     public:
-        explicit Change(SqliteFile& database);
-        Change(const Change&) = delete;
-        ~Change();
-        void Keep();
+        explicit Transaction(SqliteFile& database);
+        Transaction(const Transaction&) = delete;
+        ~Transaction();
+        void Commit();
 
     private:
         SqliteFile& _database;
         const bool _isOutermost;
-        bool _kept = false;
+        bool _isCommitted = false;
     };
 
 private:
     std::shared_ptr<sqlite3> _file;
-    std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>> _prepared;  // by the statement's text
+    std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>> _preparedStatements;  // by the statement's text
 };
 
 template <class T>

@@ -16,11 +16,11 @@ TEST(SqliteFile, AChangeBlocksOtherWritersFromTheStart) {
         other.Run("PRAGMA busy_timeout = 0");
         auto earn = [](SqliteFile& connection) { connection.Run("INSERT INTO purse VALUES (1)"); };
 
-        SqliteFile::Change change(file);
+        SqliteFile::Transaction change(file);
         file.Run("SELECT * FROM purse");
         EXPECT_THROW(earn(other), IoError);
         earn(file);
-        change.Keep();
+        change.Commit();
 
         earn(other);
         EXPECT_EQ(file.Run("SELECT * FROM purse").size(), 2u);

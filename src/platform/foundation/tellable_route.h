@@ -6,7 +6,7 @@
 namespace Kindrel {
 using namespace Base;
 
-inline Text TellableRoute(std::string_view route) {
+inline Text RouteWithoutSecrets(std::string_view route) {
     for (std::string_view secret : {"player/secret/", "account-recovery-info/"}) {
         if (const size_t at = route.find(secret); at != route.npos) {
             return Concat(route.substr(0, at + secret.size()), "{}");

@@ -14,9 +14,9 @@ void Reset() {
     ServiceSlots::ResetAll();
     ServerEvents::Reset();
     // A file that is written late could appear in the next test.
-    while (!PoolIsIdle()) std::this_thread::sleep_for(std::chrono::microseconds(100));
-    TickerTimeout::DropAll();
-    MainThread::DropPosted();
+    while (!TryFinishPoolWork()) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    TickerTimeout::CancelAll();
+    MainThread::DropPostedWork();
     Frame::Reset();
     Log::Initialize(nullptr);
     MainThread::SetReporter(&LogOutput::ReportToLog);

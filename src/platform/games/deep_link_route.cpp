@@ -15,18 +15,18 @@ DeepLinkRoute::DeepLinkRoute(const Text& route, bool isNative)
         for (auto& item : Split(path.substr(query + 1), "&")) {
             size_t sign = item.View().find('=');
             if (sign != std::string_view::npos) {
-                _params.Set(item.View().substr(0, sign), item.View().substr(sign + 1));
+                _queryParams.Set(item.View().substr(0, sign), item.View().substr(sign + 1));
             }
         }
         path = path.substr(0, query);
     }
     for (auto& part : Split(path, "/", /*skipEmpty=*/true)) _arguments.push_back(part);
-    auto place = ParseEnum<::Lexaro::TopLevelRoute>(PeekNextParam(), /*ignoreCase=*/true);
+    auto place = ParseEnum<::Lexaro::TopLevelRoute>(PeekArgument(), /*ignoreCase=*/true);
     TopLevelRoute = place.value_or(TopLevelRoute);
 }
 
 Text DeepLinkRoute::GetNextParam() {
-    Text next = PeekNextParam();
+    Text next = PeekArgument();
     if (IsProcessing()) _arguments.pop_front();
     return next;
 }

@@ -52,11 +52,11 @@ Ref<GameDetailDto> IGameDataService::GetActiveGameWithPlayer(int userId) const {
 }
 
 bool IGameDataService::ShouldShowMatchSummary(const GameDetailDto& game) {
-    constexpr int minTurnsForSummary = 2;
+    constexpr int maxTurnsWithoutSummary = 2;
     if (game.Status == GameStatus{}) return false;
     if (game.Status != GameStatus::Resigned || game.ResigningPlayerId != OwnUserId()) return true;
     auto classic = GetParcel<ClassicLexaroDataParcel>(game.Data);
-    return classic && classic->TurnCount() > minTurnsForSummary;
+    return classic && classic->TurnCount() > maxTurnsWithoutSummary;
 }
 
 }

@@ -7,9 +7,9 @@
 namespace Lexaro {
 
 PeerDataUpdaterService::PeerDataUpdaterService() {
-    _pushed = DomainEvents::RegisterDomainEventHandler<PeerDataUpdaterEvent>(
+    _pushConnection = DomainEvents::RegisterDomainEventHandler<PeerDataUpdaterEvent>(
         [this](const PeerDataUpdaterEvent& event) {
-            if (event.Message) _arrived.Raise(event);
+            if (event.Message) _messageReceived.Raise(event);
         });
 }
 
@@ -24,7 +24,7 @@ void PeerDataUpdaterService::SendData(const Text& channel, Ref<PeerDataMessageDt
     request->Message = std::move(message);
     request->TargetPlayers = std::move(targetPlayers);
     request->RequiresFeedback = requiresFeedback;
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::TellPeers(request), nullptr);
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::SendPeerData(request), nullptr);
 }
 
 }

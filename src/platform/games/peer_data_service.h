@@ -11,7 +11,7 @@ public:
         bool requiresFeedback) override;
 
 private:
-    Connection _pushed;
+    Connection _pushConnection;
 };
 
 }

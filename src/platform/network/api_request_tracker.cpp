@@ -14,10 +14,10 @@ static std::string StatusCodeType(int statusCode) {
 }
 
 ApiRequestTracker::ApiRequestTracker(const Text& path)
-    : _start(Frame::RealNow()), _properties{{"path", TellableRoute(path)}} {}
+    : _startTime(Frame::RealNow()), _properties{{"path", RouteWithoutSecrets(path)}} {}
 
 void ApiRequestTracker::EndPhase(const char* name) {
-    _properties.Set(Concat(name, "_duration"), float(Frame::RealNow() - _start));
+    _properties.Set(Concat(name, "_duration"), float(Frame::RealNow() - _startTime));
 }
 
 void ApiRequestTracker::End(int statusCode, const char* failureReason) {

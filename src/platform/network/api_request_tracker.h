@@ -19,7 +19,7 @@ public:
     void End(int statusCode, const char* failureReason = "none");
 
 private:
-    double _start;
+    double _startTime;
     Value::Map _properties;
 };
 

@@ -10,12 +10,12 @@ namespace Kindrel {
 namespace {
 
 // What ReadReply returns: the answer to each request of the batch.
-struct Answers : Response {
-    std::vector<Ref<Response>> Each;
+struct BatchAnswers : Response {
+    std::vector<Ref<Response>> Items;
 };
 
 // Sorts the requests so that each comes after the one that it depends on.
-std::vector<Ref<NetworkRequest>> InOrder(const std::vector<Ref<NetworkRequest>>& requests) {
+std::vector<Ref<NetworkRequest>> SortedByDependency(const std::vector<Ref<NetworkRequest>>& requests) {
     std::vector<Ref<NetworkRequest>> ordered;
     std::deque<Ref<NetworkRequest>> waiting(requests.begin(), requests.end());
     size_t passedOver = 0;  // how many in a row had to be put back
@@ -37,7 +37,7 @@ std::vector<Ref<NetworkRequest>> InOrder(const std::vector<Ref<NetworkRequest>>&
 }
 
 // Finds the error in an answer that isn't a batch. It may be a single Response that tells what is wrong.
-Ref<Error> ErrorInstead(const Bytes& body, ISerializer& serializer, const std::exception& failure) {
+Ref<Error> ReadErrorInsteadOfBatch(const Bytes& body, ISerializer& serializer, const std::exception& failure) {
     try {
         if (auto error = serializer.Deserialize<Response>(body)->Error) return error;
     } catch (const std::exception&) {}
@@ -49,7 +49,7 @@ Ref<Error> ErrorInstead(const Bytes& body, ISerializer& serializer, const std::e
 }
 
 BatchedNetworkRequest::BatchedNetworkRequest(const std::vector<Ref<NetworkRequest>>& requests)
-    : NetworkRequest(Post(nullptr), BatchedResponse::record, nullptr), Requests(InOrder(requests)) {
+    : NetworkRequest(Post(nullptr), BatchedResponse::record, nullptr), Requests(SortedByDependency(requests)) {
     const bool isOrdered =
         std::ranges::any_of(Requests, [](auto& request) { return bool(request->DependsOn); });
     Endpoint = Text(isOrdered ? Api::RunBatch.Path : Api::RunParallelBatch.Path);
@@ -70,57 +70,57 @@ void BatchedNetworkRequest::SerializeRequest(ISerializer& serializer) {
 }
 
 Ref<Response> BatchedNetworkRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
-    HttpReply each{
+    HttpReply partReply{
         .Status = reply.Status, .ContentType = reply.ContentType, .Body = {}, .Error = reply.Error};
     std::vector<Bytes> bodies;
     if (reply.Body) {
         try {
             auto batch = serializer.Deserialize<BatchedResponse>(*reply.Body);
-            if (!each.Error) each.Error = batch->Error;
+            if (!partReply.Error) partReply.Error = batch->Error;
             bodies = std::move(batch->Data);
         } catch (const std::exception& failure) {
-            each.Error = ErrorInstead(*reply.Body, serializer, failure);
+            partReply.Error = ReadErrorInsteadOfBatch(*reply.Body, serializer, failure);
         }
     }
     if (!bodies.empty() && bodies.size() != Requests.size()) {
-        auto what = Concat("Response batch had incorrect number of entries. Expected ", Requests.size(),
+        auto message = Concat("Response batch had incorrect number of entries. Expected ", Requests.size(),
             ", found ", bodies.size(), ". Response had status code ", reply.Status, ", error ",
-            each.Error ? each.Error->ToString() : "");
-        Log::Error(what);
-        each.Error = Ref<Error>(Errors::General::InvalidResponse)->WithMessage(what);
+            partReply.Error ? partReply.Error->ToString() : "");
+        Log::Error(message);
+        partReply.Error = Ref<Error>(Errors::General::InvalidResponse)->WithMessage(message);
         bodies.clear();
     }
 
-    auto answers = Make<Answers>();
-    answers->Error = each.Error;
+    auto answers = Make<BatchAnswers>();
+    answers->Error = partReply.Error;
     for (size_t i = 0; i < Requests.size(); ++i) {
-        if (!bodies.empty()) each.Body = std::move(bodies[i]);
-        answers->Each.push_back(Requests[i]->ReadReply(each, serializer));
+        if (!bodies.empty()) partReply.Body = std::move(bodies[i]);
+        answers->Items.push_back(Requests[i]->ReadReply(partReply, serializer));
     }
     return answers;
 }
 
 void BatchedNetworkRequest::OnComplete(Ref<Response> response) {
-    auto answers = response.As<Answers>();
+    auto answers = response.As<BatchAnswers>();
     for (size_t i = 0; i < Requests.size(); ++i) {
-        Requests[i]->OnComplete(answers ? answers->Each[i] : response);
+        Requests[i]->OnComplete(answers ? answers->Items[i] : response);
     }
 }
 
-void BatchedNetworkRequest::Forget() {
-    for (auto& request : Requests) request->Forget();
+void BatchedNetworkRequest::DropCallback() {
+    for (auto& request : Requests) request->DropCallback();
 }
 
-void BatchedNetworkRequest::Reach(NetworkRequestStatus status) {
-    NetworkRequest::Reach(status);
-    for (auto& request : Requests) request->Reach(status);
+void BatchedNetworkRequest::SetStatus(NetworkRequestStatus status) {
+    NetworkRequest::SetStatus(status);
+    for (auto& request : Requests) request->SetStatus(status);
 }
 
-void BatchedNetworkRequest::DropCancelled(ISerializer& serializer) {
-    const size_t dropped = std::erase_if(Requests, [](auto& request) { return request->IsWithdrawn(); });
-    if (dropped == 0) return;
+void BatchedNetworkRequest::RemoveCancelled(ISerializer& serializer) {
+    const size_t removedCount = std::erase_if(Requests, [](auto& request) { return request->IsCancelled(); });
+    if (removedCount == 0) return;
     if (Requests.empty()) {
-        Reach(NetworkRequestStatus::Cancelled);
+        SetStatus(NetworkRequestStatus::Cancelled);
     } else {
         SerializeRequest(serializer);
     }

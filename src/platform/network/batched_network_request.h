@@ -17,9 +17,9 @@ public:
     Ref<Response> ReadReply(const HttpReply& reply, ISerializer& serializer) const override;
     // Passes each request its own answer. If the batch as a whole has failed, all get the same answer.
     void OnComplete(Ref<Response> response) override;
-    void Forget() override;
-    void Reach(NetworkRequestStatus status) override;
-    void DropCancelled(ISerializer& serializer);  // to be called before the batch is sent
+    void DropCallback() override;
+    void SetStatus(NetworkRequestStatus status) override;
+    void RemoveCancelled(ISerializer& serializer);  // to be called before the batch is sent
 };
 
 }

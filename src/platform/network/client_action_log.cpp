@@ -25,11 +25,11 @@ static void ExecuteTransaction(const TransactionClientAction& action) {
 ClientActionLog::ClientActionLog() {
     RegisterExecutor<TransactionClientAction>(ExecuteTransaction);
     auto& user = Service<UserService>()->User;
-    if (user) Load(user->Id);
+    if (user) LoadActions(user->Id);
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { Load(e.User->Id); });
-    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { Load(0); });
-    _connections += Clock::Instance()->SecondTicker.Connect([this] { Flush(); });
+        DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { LoadActions(e.User->Id); });
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { LoadActions(0); });
+    _connections += Clock::Instance()->SecondTicker.Connect([this] { SendNextActions(); });
 }
 
 // ---- Carrying out actions ----
@@ -56,29 +56,29 @@ void ClientActionLog::Record(const Ref<ClientAction>& action) {
     action->SecondsSinceSessionStart = float(Frame::RealNow());
     _lastTimestamp = std::max(_lastTimestamp + 1, Clock::Instance()->ServerTime().Ticks());
     action->Timestamp = _lastTimestamp;
-    _pending->ClientActions.push_back(DeepCopy(action));
-    Save();
-    Flush();
+    _pendingActions->ClientActions.push_back(DeepCopy(action));
+    SaveActions();
+    SendNextActions();
 }
 
 // ---- Files. Each player has one. They aren't in the cache, because that may be emptied at any time. ----
 
-void ClientActionLog::Load(int userId) {
+void ClientActionLog::LoadActions(int userId) {
     ++_session;
-    _underWay.reset();
-    _retry.Dispose();
+    _requestInProgress.reset();
+    _retryPause.Dispose();
     _file = Engine::Device::DataFolder() / "ClientActions" /
         Concat(userId, Service<DiskBasedCache>()->CacheVersionSuffix, ".dat");
-    auto kept = userId ? _storage->GetObject<Ref<ClientActionsRequest>>(_file) : nullptr;
-    _pending = kept ? kept : Make<ClientActionsRequest>();
+    auto savedActions = userId ? _storage->GetObject<Ref<ClientActionsRequest>>(_file) : nullptr;
+    _pendingActions = savedActions ? savedActions : Make<ClientActionsRequest>();
     if (HasPendingClientActionsToSend()) {
-        _lastTimestamp = std::max(_lastTimestamp, _pending->ClientActions.back()->Timestamp);
+        _lastTimestamp = std::max(_lastTimestamp, _pendingActions->ClientActions.back()->Timestamp);
     }
 }
 
-void ClientActionLog::Save() {
+void ClientActionLog::SaveActions() {
     if (HasPendingClientActionsToSend()) {
-        _storage->SaveObject(_file, _pending);
+        _storage->SaveObject(_file, _pendingActions);
     } else {
         _storage->DeleteObject(_file);
     }
@@ -86,28 +86,28 @@ void ClientActionLog::Save() {
 
 // ---- Sending: the oldest actions first, every second until the server has accepted or refused them ----
 
-void ClientActionLog::Flush() {
-    if (!_underWay.expired() || _retry || !HasPendingClientActionsToSend()) return;
-    auto underWay = std::make_shared<char>();
-    _underWay = underWay;
+void ClientActionLog::SendNextActions() {
+    if (!_requestInProgress.expired() || _retryPause || !HasPendingClientActionsToSend()) return;
+    auto requestInProgress = std::make_shared<char>();
+    _requestInProgress = requestInProgress;
     auto request = Make<ClientActionsRequest>();
-    std::ranges::copy(_pending->ClientActions | std::views::take(ActionBatchLimit),
+    std::ranges::copy(_pendingActions->ClientActions | std::views::take(ActionBatchLimit),
         std::back_inserter(request->ClientActions));
     // Other requests wait until the actions have been sent, so this one must not wait for others.
-    auto send = Api::SendClientActions(request).At(NetworkRequestPriority::Alone);
-    auto take = [self = Weak(this), session = _session, underWay](
+    auto config = Api::SendClientActions(request).At(NetworkRequestPriority::Alone);
+    auto onAnswer = [self = Weak(this), session = _session, requestInProgress](
                     const Ref<ResponseOf<ClientActionsResponse>>& answer) {
         if (self && self->_session == session) self->OnAnswer(answer);
     };
     _network->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(std::move(send), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(std::move(config), std::move(onAnswer)));
 }
 
 void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& answer) {
-    _underWay.reset();
+    _requestInProgress.reset();
     if (!answer->Data) return;
-    auto& actions = _pending->ClientActions;
-    FailedClientActionsDomainEvent refused{
+    auto& actions = _pendingActions->ClientActions;
+    FailedClientActionsDomainEvent refusedActions{
         .IsRetryable = answer->Data->RetryAfter.has_value(), .FailedActions = {}};
     for (auto& failure : answer->Data->FailedDetails) {
         auto action = std::ranges::find(actions, failure->Id, [](auto& action) { return action->Id; });
@@ -115,25 +115,25 @@ void ClientActionLog::OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& ans
         Log::Error("Server failed to process client action",
             {{"type", (*action)->recordType().Name()}, {"id", failure->Id},
                 {"error_code", failure->ErrorCode}, {"message", failure->Message}});
-        refused.FailedActions.push_back({*action, failure->ErrorCode, failure->Message});
+        refusedActions.FailedActions.push_back({*action, failure->ErrorCode, failure->Message});
         actions.erase(action);
     }
-    const size_t before = actions.size();
+    const size_t countBefore = actions.size();
     std::erase_if(
         actions, [&](auto& action) { return std::ranges::count(answer->Data->Processed, action->Id) > 0; });
-    Save();
+    SaveActions();
     if (answer->Data->RetryAfter) {
-        _retry = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { Flush(); });
+        _retryPause = TickerTimeout(answer->Data->RetryAfter->TotalSeconds(), [this] { SendNextActions(); });
     }
     // If the server has processed any actions, the next ones follow immediately, otherwise in a second.
-    if (actions.size() < before) Flush();
-    if (!refused.FailedActions.empty()) DomainEvents::Raise(refused);
+    if (actions.size() < countBefore) SendNextActions();
+    if (!refusedActions.FailedActions.empty()) DomainEvents::Raise(refusedActions);
 }
 
-Routine ClientActionLog::Drain(double timeout, Function<void()> onComplete) {
+Routine ClientActionLog::WaitUntilSent(double timeoutSeconds, Function<void()> onComplete) {
     auto isEmpty = [this] { return !HasPendingClientActionsToSend(); };
-    Flush();
-    co_await Until(isEmpty, timeout);
+    SendNextActions();
+    co_await Until(isEmpty, timeoutSeconds);
     _network->ForceOffline = !isEmpty();
     if (_network->ForceOffline) {
         Log::Warn("The server has not heard of all that was done: offline until it has");

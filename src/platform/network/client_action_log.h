@@ -42,33 +42,33 @@ public:
     bool Execute(const Ref<ClientAction>& action);
     void Record(const Ref<ClientAction>& action);  // for an action that has been carried out already
 
-    bool HasPendingClientActionsToSend() const { return !_pending->ClientActions.empty(); }
+    bool HasPendingClientActionsToSend() const { return !_pendingActions->ClientActions.empty(); }
     // Sends all actions, and calls `onComplete` when this is done or the timeout is over. In the latter case,
     // the client counts as offline until all actions are sent.
-    void DrainPendingClientActions(double timeout, Function<void()> onComplete) {
-        _draining = _routines.Start(Drain(timeout, std::move(onComplete)));
+    void DrainPendingClientActions(double timeoutSeconds, Function<void()> onComplete) {
+        _drainRoutine = _routines.Start(WaitUntilSent(timeoutSeconds, std::move(onComplete)));
     }
 
 private:
-    void Load(int userId);  // 0: nobody is signed in
-    void Save();
-    void Flush();
-    Routine Drain(double timeout, Function<void()> onComplete);
+    void LoadActions(int userId);  // 0: nobody is signed in
+    void SaveActions();
+    void SendNextActions();
+    Routine WaitUntilSent(double timeoutSeconds, Function<void()> onComplete);
     void OnAnswer(const Ref<ResponseOf<ClientActionsResponse>>& answer);
 
     std::map<const RecordType*, Function<void(const ClientAction&)>> _executors;
-    Ref<ClientActionsRequest> _pending = Make<ClientActionsRequest>();  // oldest first
+    Ref<ClientActionsRequest> _pendingActions = Make<ClientActionsRequest>();  // oldest first
     int64_t _lastTimestamp = 0;
     // Counts sign-ins, so that answers to the actions of another user are ignored.
     int _session = 0;
     // Expires with the request that is being sent, even if that is dropped without an answer.
-    std::weak_ptr<char> _underWay;
-    TickerTimeout _retry;  // the pause that the server has asked for
+    std::weak_ptr<char> _requestInProgress;
+    TickerTimeout _retryPause;  // the pause that the server has asked for
     std::filesystem::path _file;
     Service<LocalStorage> _storage;
     Service<NetworkService> _network;
     Connections _connections;
-    RoutineHandle _draining;
+    RoutineHandle _drainRoutine;
     Routines _routines;
 };
 

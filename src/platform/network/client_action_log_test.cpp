@@ -32,28 +32,28 @@ struct ClientActions : testing::Test {
         CommonServiceFactory::Register<ClientActionLog>(log = Make<ClientActionLog>());
     }
     // Records an action. The server will answer that it has processed it.
-    void Do() {
+    void RecordAction() {
         auto action = Make<TransactionClientAction>();
         auto answer = Make<ClientActionsResponse>();
         answer->Processed = {action->Id};
         server.Answer("clientactions", Response::Success<ClientActionsResponse>(answer));
         log->Record(action);
     }
-    Ref<NetworkRequest> Ask(TypedRequest<void> request) {
+    Ref<NetworkRequest> QueueRequest(TypedRequest<void> request) {
         auto asked = NetworkRequestFactory::CreateNetworkRequest(
             std::move(request), [this](const Ref<Response>&) { ++answers; });
         network->QueueNetworkRequest(asked);
         return asked;
     }
-    static void Until(const std::function<bool()>& condition, double secondsAFrame = 0.01) {
-        PretendServer::Run(
+    static void RunUntil(const std::function<bool()>& condition, double secondsAFrame = 0.01) {
+        PretendServer::RunUntil(
             [&] {
                 Clock::Instance()->Update();
                 return condition();
             },
             secondsAFrame);
     }
-    bool IsTold() const { return !log->HasPendingClientActionsToSend(); }
+    bool AreActionsSent() const { return !log->HasPendingClientActionsToSend(); }
     Strings Routes() {
         Strings routes;
         for (auto& call : server.Calls()) routes.push_back(call.route);
@@ -65,44 +65,44 @@ struct ClientActions : testing::Test {
 }
 
 TEST_F(ClientActions, AreSentAgainAfterASoftRestart) {
-    server.Fail({server.Silence()});
-    Do();
+    server.SetFaults({server.Silence()});
+    RecordAction();
 
-    Until([&] { return server.Calls().size() == 1; });
+    RunUntil([&] { return server.Calls().size() == 1; });
     network->Reset();  // as when the client restarts
-    Until([&] { return IsTold(); });
+    RunUntil([&] { return AreActionsSent(); });
     EXPECT_EQ(server.Calls().size(), 2u);
 }
 
 TEST_F(ClientActions, AreSentBeforeWaitingRequests) {
     network->SetMaxNumberOfConcurrentApiRequests(1);
     server.CheckStatus = 503;
-    server.Fail({PretendServer::CutShort()});
+    server.SetFaults({PretendServer::CutShort()});
 
-    Ask({Config::Get("games", Config::Alone)});  // takes the only slot
-    Until([&] { return !network->IsOnline(); });
+    QueueRequest({Config::Get("games", Config::Alone)});  // takes the only slot
+    RunUntil([&] { return !network->IsOnline(); });
 
-    Do();
+    RecordAction();
     server.CheckStatus = 200;
-    Until([&] { return answers == 1; });
+    RunUntil([&] { return answers == 1; });
 
     EXPECT_EQ(Routes(), (Strings{"games", "clientactions", "games"}));
     network->SetMaxNumberOfConcurrentApiRequests(5);
 }
 
 TEST_F(ClientActions, KeepTheClientOfflineUntilTheyAreSent) {
-    server.Fail({PretendServer::Status(503)});
+    server.SetFaults({PretendServer::Status(503)});
     server.CheckStatus = 503;
-    Do();
+    RecordAction();
     bool isOver = false;
     log->DrainPendingClientActions(5, [&] { isOver = true; });
-    Until([&] { return isOver; }, 0.5);
+    RunUntil([&] { return isOver; }, 0.5);
     EXPECT_TRUE(network->ForceOffline);
 
-    Ask({Config::Post("turn", nullptr, Config::Alone)});
+    QueueRequest({Config::Post("turn", nullptr, Config::Alone)});
     for (int i = 0; i < 5; ++i) Frame::Step(0.5);
     server.CheckStatus = 200;
-    Until([&] { return answers == 1; }, 0.5);
+    RunUntil([&] { return answers == 1; }, 0.5);
 
     EXPECT_FALSE(network->ForceOffline);
     EXPECT_EQ(Routes(), (Strings{"clientactions", "clientactions", "turn"}));
@@ -117,36 +117,36 @@ TEST_F(ClientActions, AreRunByTheirRegisteredExecutor) {
 
     auto trade = Make<TransactionClientAction>();
     EXPECT_FALSE(log->Execute(trade));
-    EXPECT_TRUE(IsTold());
+    EXPECT_TRUE(AreActionsSent());
 
     trade->Adjustments = {Make<LineItemAdjustmentDto>()};
     EXPECT_TRUE(log->Execute(trade));
     EXPECT_FALSE(log->Execute(Make<InternalPurchaseAction>()));
     EXPECT_EQ(done, 1);
-    EXPECT_FALSE(IsTold());
+    EXPECT_FALSE(AreActionsSent());
 }
 
 TEST_F(ClientActions, AnOfflineAnswerStillLetsTheClientReconnect) {
     Service<OfflineResponses> offline;
     int liveAnswers = 0;
-    offline->Install(GetQuests, [&](auto&, auto&, bool isLive) {
+    offline->InstallDecorator(GetQuests, [&](auto&, auto&, bool isLive) {
         if (isLive) ++liveAnswers;
         return true;
     });
-    server.Fail({PretendServer::CutShort()});
+    server.SetFaults({PretendServer::CutShort()});
     // Otherwise the client could be online again before the test looks, if this thread is delayed.
     server.CheckStatus = 503;
-    int heard = 0;
-    auto ask = [&] {
+    int answerCount = 0;
+    auto requestQuests = [&] {
         network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-            GetQuests().At(NetworkRequestPriority::Alone), [&](const auto&) { ++heard; }));
-        Until([&, before = heard] { return heard > before; });
+            GetQuests().At(NetworkRequestPriority::Alone), [&](const auto&) { ++answerCount; }));
+        RunUntil([&, before = answerCount] { return answerCount > before; });
     };
 
-    ask();
+    requestQuests();
     EXPECT_FALSE(network->IsOnline());
     server.CheckStatus = 200;
-    Until([&] { return network->IsOnline(); });
+    RunUntil([&] { return network->IsOnline(); });
 
     // Developers can save an answer of the server in a file, from which offline answers then start.
     const auto file = OfflineResponses::GetBakedResponseFilename("quests");
@@ -154,46 +154,46 @@ TEST_F(ClientActions, AnOfflineAnswerStillLetsTheClientReconnect) {
     data->Value = "baked";
     server.Answer("quests", Response::Success<StringResponse>(data));
     offline->BakeNextResponse("quests");
-    ask();
+    requestQuests();
     EXPECT_EQ(liveAnswers, 1);
 
-    const auto request = Ask({Config::Get("quests", Config::Low)});
+    const auto request = QueueRequest({Config::Get("quests", Config::Low)});
     const auto answer = offline->GetResponse(*request).As<ResponseOf<StringResponse>>();
     EXPECT_EQ(answer->Data->Value, "baked");
     std::filesystem::remove(file);
 }
 
 TEST_F(ClientActions, FailedRequestsGetTheOfflineAnswer) {
-    Service<OfflineResponses>()->Install(GetQuests, [](auto&, auto&, bool) { return true; });
+    Service<OfflineResponses>()->InstallDecorator(GetQuests, [](auto&, auto&, bool) { return true; });
     Strings reasons;
     Service<KindrelAnalytics>()->EventTracker = [&](auto&, const Value::Map& request) {
         if (request.Get("path") == Value("quests")) {
             reasons.push_back(request.Get("failure_reason").ToText().Str());
         }
     };
-    auto ask = [&] {
+    auto requestQuests = [&] {
         bool isSuccess = false;
         network->QueueNetworkRequest(
             NetworkRequestFactory::CreateNetworkRequest(GetQuests().At(NetworkRequestPriority::Alone),
                 [&](const auto& answer) { isSuccess = answer->IsSuccess; }));
-        Until([&] { return isSuccess; });
-        Until([&] { return network->IsOnline(); });
+        RunUntil([&] { return isSuccess; });
+        RunUntil([&] { return network->IsOnline(); });
     };
 
-    ask();
-    server.Fail({PretendServer::CutShort()});
-    ask();
+    requestQuests();
+    server.SetFaults({PretendServer::CutShort()});
+    requestQuests();
 
     network->NetworkTimeoutSeconds = 5;
-    server.Fail({server.Silence()});
+    server.SetFaults({server.Silence()});
     // The server doesn't answer the first attempt to send this action, so the next request isn't sent.
-    Do();
-    ask();
-    Until([&] { return IsTold(); });
+    RecordAction();
+    requestQuests();
+    RunUntil([&] { return AreActionsSent(); });
     network->NetworkTimeoutSeconds = 1e9;
 
-    server.Fail({PretendServer::Status(569)});  // maintenance
-    ask();
+    server.SetFaults({PretendServer::Status(569)});  // maintenance
+    requestQuests();
 
     EXPECT_EQ(reasons,
         (Strings{"none", "lost_connection_offline_response", "client_action_timeout",

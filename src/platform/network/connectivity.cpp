@@ -30,33 +30,33 @@ void NetworkService::SetOnline(bool online, const char* reason) {
     DomainEvents::Raise(ConnectivityChangedEvent{online, nullptr});
     DomainEvents::Raise(ConnectivityChangedEvent{online, reason});
     if (!online && CommonServiceFactory::GetServiceIfExists<OfflineResponses>()) {
-        _routines.Start(BeOnlineAgain());
+        _routines.Start(WaitUntilOnline());
     }
 }
 
 // Waits for the server if requests are answered offline. These don't wait for it themselves, so the client
 // might stay offline for ever.
-Routine NetworkService::BeOnlineAgain() {
+Routine NetworkService::WaitUntilOnline() {
     co_await Reconnect();
     SetOnline(true);
 }
 
 // All requests that have lost the server wait for the same routine.
 RoutineHandle NetworkService::Reconnect() {
-    if (!_reconnecting.Running()) {
+    if (!_reconnectRoutine.IsRunning()) {
         auto canPing = [this] { return !_serverOnMaintenance && HasNetwork(); };
-        _reconnecting = _routines.Start(AskUntilAnswered(/*pauseSeconds=*/1, canPing));
+        _reconnectRoutine = _routines.Start(PingUntilAnswered(/*pauseSeconds=*/1, canPing));
     }
-    return _reconnecting;
+    return _reconnectRoutine;
 }
 
-Routine NetworkService::AskUntilAnswered(double pause, Function<bool()> mayAsk) {
+Routine NetworkService::PingUntilAnswered(double pauseSeconds, Function<bool()> canPing) {
     for (;;) {
-        while (!mayAsk()) co_await NextFrame();
+        while (!canPing()) co_await NextFrame();
         auto call = Engine::Http::Send({.url = BaseUrl + "/clientcheck"});
         bool timedOut = co_await TimeOutYieldInstruction(call, NetworkTimeoutSeconds, _slowNetwork);
         if (!timedOut && call.Result().status == 200) co_return;
-        co_await RealSeconds(pause);
+        co_await RealSeconds(pauseSeconds);
     }
 }
 
@@ -66,11 +66,11 @@ void NetworkService::SetOnMaintenance(bool on, const Text& message) {
     DomainEvents::Raise(MaintenanceModeEvent{on, message});
     if (!on) return;
     Log::Warn("Maintenance mode: " + message);
-    if (!_maintaining.Running()) _maintaining = _routines.Start(EndMaintenance());
+    if (!_maintenanceRoutine.IsRunning()) _maintenanceRoutine = _routines.Start(WaitUntilMaintenanceEnds());
 }
 
-Routine NetworkService::EndMaintenance() {
-    co_await AskUntilAnswered(/*pauseSeconds=*/20, [] { return true; });
+Routine NetworkService::WaitUntilMaintenanceEnds() {
+    co_await PingUntilAnswered(/*pauseSeconds=*/20, [] { return true; });
     SetOnMaintenance(false);
 }
 

@@ -4,7 +4,7 @@
 
 namespace Harbix {
 
-Ref<NetworkRequest> HarbixNetworkRequestFactory::Create(
+Ref<NetworkRequest> HarbixNetworkRequestFactory::MakeRequest(
     NetworkRequestConfig config, const RecordType* answerType, Ref<ResponseCallback> callback) {
     if (config.Endpoint.Empty()) throw InvalidArgument("NetworkRequestConfig.Endpoint is not set");
     return Make<NetworkRequest>(
@@ -13,7 +13,7 @@ Ref<NetworkRequest> HarbixNetworkRequestFactory::Create(
             if (!self || Errors::General::UserCancelledOperation.Is(answer->Error)) return;
             if (answer->IsSuccess) return self->OnRequestSuccess.Raise();
             auto retry = Make<Function<void()>>(
-                [=] { self->_network->QueueNetworkRequest(self->Create(config, answerType, callback)); });
+                [=] { self->_network->QueueNetworkRequest(self->MakeRequest(config, answerType, callback)); });
             self->OnRequestFailure.Raise(
                 {answer->Error, retry, Concat(config.Endpoint, " ", EnumName(config.HttpMethod))});
         });

@@ -12,7 +12,7 @@ class HarbixNetworkRequestFactory : public NetworkRequestFactory, public Tracked
 public:
     template <class M>
     Ref<NetworkRequest> CreateNetworkRequest(TypedRequest<M> request, CallbackFor<M> callback) {
-        return Create(
+        return MakeRequest(
             std::move(request), &AnswerType<M>(), Make<ResponseCallback>(Untyped<M>(std::move(callback))));
     }
     template <class M>
@@ -30,7 +30,7 @@ public:
     Signal<Failure> OnRequestFailure;
 
 private:
-    Ref<NetworkRequest> Create(
+    Ref<NetworkRequest> MakeRequest(
         NetworkRequestConfig config, const RecordType* answerType, Ref<ResponseCallback> callback);
 
     Service<NetworkService> _network;

@@ -38,28 +38,28 @@ struct HarbixRequests : testing::Test {
 }
 
 TEST_F(HarbixRequests, ReportTheirResultAfterAnsweringTheCaller) {
-    Strings heard;
+    Strings calls;
     Ref<Function<void()>> retry;
     Connections connections;
-    connections += requests->OnRequestSuccess.Connect([&] { heard.push_back("success"); });
+    connections += requests->OnRequestSuccess.Connect([&] { calls.push_back("success"); });
     connections += requests->OnRequestFailure.Connect([&](auto failure) {
-        heard.push_back(Concat(failure.Context, " ", failure.Error->ErrorCode));
+        calls.push_back(Concat(failure.Context, " ", failure.Error->ErrorCode));
         retry = failure.Retry;
     });
 
     server.Answer("game", Response::Failure(Make<Error>(6001, "It's not your turn", 409)));
     requests->SendNetworkRequest(TypedRequest<StringResponse>{Config::Post("game").AddParameter("a", "1")},
         [&](Ref<ResponseOf<StringResponse>> answer) {
-            heard.push_back(answer->IsSuccess ? "data" : "refused");
+            calls.push_back(answer->IsSuccess ? "data" : "refused");
         });
-    PretendServer::Run([&] { return heard.size() == 2; });
-    EXPECT_EQ(heard, (Strings{"refused", "game Post 6001"}));
+    PretendServer::RunUntil([&] { return calls.size() == 2; });
+    EXPECT_EQ(calls, (Strings{"refused", "game Post 6001"}));
 
     server.Answer("game", Response::Success<StringResponse>(Make<StringResponse>()));
     (*retry)();
-    PretendServer::Run([&] { return heard.size() == 4; });
-    EXPECT_EQ(heard[2], "data");
-    EXPECT_EQ(heard[3], "success");
+    PretendServer::RunUntil([&] { return calls.size() == 4; });
+    EXPECT_EQ(calls[2], "data");
+    EXPECT_EQ(calls[3], "success");
     EXPECT_NE(server.Calls()[0].nonce, server.Calls()[1].nonce);
 
     EXPECT_THROW(requests->CreateNetworkRequest(TypedRequest<void>(), nullptr), InvalidArgument);
@@ -79,9 +79,9 @@ TEST_F(HarbixRequests, ACancelledPetitionGetsNoCallback) {
 
 TEST_F(HarbixRequests, TheNetworkIsHealthySomeSecondsAfterReconnecting) {
     CommonServiceFactory::Register<IDataEventService, DataEventService>();
-    Strings heard;
+    Strings statuses;
     auto connection = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>(
-        [&](auto& e) { heard.push_back(EnumName(e.Status).Str()); });
+        [&](auto& e) { statuses.push_back(EnumName(e.Status).Str()); });
     NetworkHealthService health;
     health.Initialize();
     EXPECT_TRUE(health.IsHealthy());
@@ -90,7 +90,7 @@ TEST_F(HarbixRequests, TheNetworkIsHealthySomeSecondsAfterReconnecting) {
     UpdateAfter(60);
     DomainEvents::Raise(ConnectivityChangedEvent{true});
     UpdateAfter(5);
-    EXPECT_EQ(heard, Strings{"CONNECTED_UNHEALTHY"});
+    EXPECT_EQ(statuses, Strings{"CONNECTED_UNHEALTHY"});
     UpdateAfter(0.1);
 
     Device::SetNetwork(Reachability::None);
@@ -99,7 +99,7 @@ TEST_F(HarbixRequests, TheNetworkIsHealthySomeSecondsAfterReconnecting) {
     Device::SetNetwork(Reachability::LocalNetwork);
     UpdateAfter(0);
     EXPECT_EQ(
-        heard, (Strings{"CONNECTED_UNHEALTHY", "CONNECTED_HEALTHY", "DISCONNECTED", "CONNECTED_HEALTHY"}));
+        statuses, (Strings{"CONNECTED_UNHEALTHY", "CONNECTED_HEALTHY", "DISCONNECTED", "CONNECTED_HEALTHY"}));
 
     DomainEvents::Raise(ConnectivityChangedEvent{false});
     DomainEvents::Raise(ConnectivityChangedEvent{true});

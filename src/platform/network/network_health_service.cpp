@@ -22,13 +22,13 @@ bool NetworkHealthService::IsReachable() const {
 void NetworkHealthService::Init() {
     Service<HarbixNetworkRequestFactory> requests;
     _connections.Clear();
-    _connections += requests->OnRequestSuccess.Connect([this] { NoteOutcome(true); });
+    _connections += requests->OnRequestSuccess.Connect([this] { RecordOutcome(true); });
     _connections += requests->OnRequestFailure.Connect([this](auto) {
         // If there is a connection, the failure is an answer of the server.
-        if (!_network->HasNetworkConnectivity()) NoteOutcome(false);
+        if (!_network->HasNetworkConnectivity()) RecordOutcome(false);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
-        [this](auto& e) { NoteOutcome(e.IsOnline); });
+        [this](auto& e) { RecordOutcome(e.IsOnline); });
     _connections += DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>([this](auto& e) {
         LogInfo().WithDimension("is_network_slow", e.IsNetworkSlow).Message("SlowNetworkStatusChangedEvent");
     });
@@ -42,29 +42,29 @@ void NetworkHealthService::Init() {
 void NetworkHealthService::Simulate(std::optional<NetworkHealthStatus> status) {
     Device::SetNetwork(
         status == NetworkHealthStatus::DISCONNECTED ? Reachability::None : Reachability::LocalNetwork);
-    _simulated = status;
+    _simulatedStatus = status;
     UpdateNetworkQuality();
 }
 
-void NetworkHealthService::NoteOutcome(bool success) {
-    const bool wasSuccess = std::exchange(_networkSuccess, success);
+void NetworkHealthService::RecordOutcome(bool success) {
+    const bool wasSuccess = std::exchange(_hasReachedServer, success);
     if (wasSuccess == success) return;
-    _lastInterruption = Clock::Instance()->ServerTime();
+    _lastChange = Clock::Instance()->ServerTime();
     UpdateNetworkQuality();
 }
 
 void NetworkHealthService::UpdateNetworkQuality() {
-    bool healthy = _networkSuccess && (!_lastInterruption || !IsFresh(*_lastInterruption, SettleTime));
+    bool isHealthy = _hasReachedServer && (!_lastChange || !IsFresh(*_lastChange, SettleTime));
     using enum NetworkHealthStatus;
-    auto status = healthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
-    if (_simulated) {
-        status = *_simulated;
+    auto status = isHealthy ? CONNECTED_HEALTHY : CONNECTED_UNHEALTHY;
+    if (_simulatedStatus) {
+        status = *_simulatedStatus;
     } else if (!IsReachable()) {
         status = DISCONNECTED;
     }
     _model->SetIsReachable(IsReachable());
-    const auto before = std::exchange(_status, status);
-    if (before == status) return;
+    const auto formerStatus = std::exchange(_status, status);
+    if (formerStatus == status) return;
     LogInfo().WithDimension("network_health", status).Message("NetworkQualityChanged");
     if (status == CONNECTED_UNHEALTHY) Service<IDataEventService>()->Publish(SlowNetworkDetectedEvent());
     NetworkHealthEvent::Raise(status);
@@ -79,13 +79,13 @@ void NetworkHealthHelper::ShowNetworkTimeoutPopup() {
 static constexpr const char* TimeoutKey = "network-timeout-seconds";
 static constexpr const char* UnavailableKey = "network-error-503-treat-as-offline";
 static constexpr const char* BatchingKey = "network-request-batching-allowed";
-static constexpr float TimeoutDefault = 10, TimeoutMinimum = 5;  // seconds
-static const Setting<float> TimeoutSeconds{TimeoutKey, TimeoutDefault};
-static const Setting<bool> TreatsUnavailableAsOffline{UnavailableKey, true};
-static const Setting<bool> AllowsBatches{BatchingKey, true};
+static constexpr float DefaultTimeout = 10, MinTimeout = 5;  // seconds
+static const Setting<float> TimeoutSetting{TimeoutKey, DefaultTimeout};
+static const Setting<bool> Treat503AsOfflineSetting{UnavailableKey, true};
+static const Setting<bool> AllowBatchingSetting{BatchingKey, true};
 
 double NetworkConfigManager::SavedTimeoutSeconds() {
-    return PlayerPrefsProxy::GetFloat(TimeoutKey, TimeoutDefault);
+    return PlayerPrefsProxy::GetFloat(TimeoutKey, DefaultTimeout);
 }
 bool NetworkConfigManager::IsError503TreatAsOffline() {
     return PlayerPrefsProxy::GetBool(UnavailableKey, true);
@@ -95,13 +95,13 @@ bool NetworkConfigManager::IsNetworkRequestBatchingAllowed() {
 }
 
 void NetworkConfigManager::Update(NetworkService& network) {
-    PlayerPrefsProxy::PutBool(UnavailableKey, TreatsUnavailableAsOffline());
-    PlayerPrefsProxy::PutBool(BatchingKey, AllowsBatches());
-    float seconds = TimeoutSeconds();
-    if (seconds < TimeoutMinimum) {
+    PlayerPrefsProxy::PutBool(UnavailableKey, Treat503AsOfflineSetting());
+    PlayerPrefsProxy::PutBool(BatchingKey, AllowBatchingSetting());
+    float seconds = TimeoutSetting();
+    if (seconds < MinTimeout) {
         Log::Error("Received network timeout too low from ConfigSettingService",
-            {{"timeout_received", seconds}, {"timeout_minimum", TimeoutMinimum}});
-        seconds = TimeoutMinimum;
+            {{"timeout_received", seconds}, {"timeout_minimum", MinTimeout}});
+        seconds = MinTimeout;
     }
     PlayerPrefsProxy::PutFloat(TimeoutKey, seconds);
 

@@ -18,14 +18,14 @@ protected:
     void Init() override;
 
 private:
-    void NoteOutcome(bool success);
+    void RecordOutcome(bool success);
     void UpdateNetworkQuality();
 
     Ref<::Harbix::NetworkHealthModel> _model = Make<::Harbix::NetworkHealthModel>();
     NetworkHealthStatus _status = NetworkHealthStatus::CONNECTED_HEALTHY;
-    std::optional<NetworkHealthStatus> _simulated;
-    bool _networkSuccess = true;  // whether the last request has reached the server
-    std::optional<DateTime> _lastInterruption;  // the server's time when _hasReachedServer last changed
+    std::optional<NetworkHealthStatus> _simulatedStatus;
+    bool _hasReachedServer = true;  // whether the last request has reached the server
+    std::optional<DateTime> _lastChange;  // the server's time when _hasReachedServer last changed
     Service<NetworkService> _network;
     Connections _connections;
 };

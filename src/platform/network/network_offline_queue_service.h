@@ -27,7 +27,7 @@ private:
     }
 
     bool _isOnline = Service<NetworkService>()->IsOnline();
-    Connection _connectivity =
+    Connection _connectivityChanges =
         DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
             _isOnline = e.IsOnline;
             ProcessQueue();

@@ -19,7 +19,7 @@ void NetworkRequest::SerializeRequest(ISerializer& serializer) {
 }
 
 // The error for an unexpected content type. Such an answer comes from a proxy, or from a server in trouble.
-static Ref<Error> WrongContentType(const HttpReply& reply, const Text& expected) {
+static Ref<Error> ErrorForContentType(const HttpReply& reply, const Text& expected) {
     switch (reply.Status) {
         case 404: return EntityNotFound;
         case 429: return TooManyRequests;
@@ -33,33 +33,33 @@ static Ref<Error> WrongContentType(const HttpReply& reply, const Text& expected)
 }
 
 Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
-    const bool plain = &_answerType == &Response::record;  // no data is expected
+    const bool expectsNoData = &_answerType == &Response::record;  // no data is expected
     auto answer = Response::Success();
     if (!reply.Body) {
         if (reply.Error) return Response::Failure(reply.Error);
     } else {
         auto mimeType = Trim(reply.ContentType.View().substr(0, reply.ContentType.View().find(';')));
         if (!EqualIgnoreCase(mimeType, serializer.MimeType())) {
-            return Response::Failure(WrongContentType(reply, serializer.MimeType()));
+            return Response::Failure(ErrorForContentType(reply, serializer.MimeType()));
         }
         try {
             answer = ReadEnvelope(*reply.Body, serializer);
         } catch (const std::exception& failure) {
-            Log::Warn(Concat("The answer to ", TellableRoute(Endpoint), " can't be read: ", failure.what()),
+            Log::Warn(Concat("The answer to ", RouteWithoutSecrets(Endpoint), " can't be read: ", failure.what()),
                 {{"length", reply.Body->size()}});
             return Response::Failure(
                 Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode));
         }
     }
 
-    if (reply.Error && plain) {
+    if (reply.Error && expectsNoData) {
         return Response::Failure(Unauthorized.Is(reply.Error) && answer->Error ? answer->Error : reply.Error);
     }
     if (reply.Error) {
-        Log::Warn(Concat("The server answered ", TellableRoute(Endpoint), " with a bad status"),
+        Log::Warn(Concat("The server answered ", RouteWithoutSecrets(Endpoint), " with a bad status"),
             {{"status", reply.Status}});
     }
-    if (!plain && !answer->Error && &answer->recordType() == &Response::record) {
+    if (!expectsNoData && !answer->Error && &answer->recordType() == &Response::record) {
         return Response::Failure(Ref<Error>(InvalidResponse)->WithMessage("Expecting an answer with data"));
     }
     return answer;
@@ -96,19 +96,19 @@ void NetworkRequest::OnComplete(Ref<Response> response) {
     const bool isUnexpected = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);
     if (isUnexpected) {
         Log::Warn(
-            Concat("Error for request to ", TellableRoute(Endpoint), ": ", response->Error->ToString()));
+            Concat("Error for request to ", RouteWithoutSecrets(Endpoint), ": ", response->Error->ToString()));
     }
-    Reach(NetworkRequestStatus::Completed);
+    SetStatus(NetworkRequestStatus::Completed);
     try {
         _callback(std::move(response));
     } catch (...) {
-        MainThread::Report(Concat("Callback of a request to ", TellableRoute(Endpoint)));
+        MainThread::Report(Concat("Callback of a request to ", RouteWithoutSecrets(Endpoint)));
     }
 }
 
-void NetworkRequest::Withdraw() {
-    if (IsWithdrawn()) return;
-    Reach(NetworkRequestStatus::Cancelled);
+void NetworkRequest::Cancel() {
+    if (IsCancelled()) return;
+    SetStatus(NetworkRequestStatus::Cancelled);
     _callback(Response::Failure(UserCancelledOperation));
 }
 

@@ -43,8 +43,8 @@ public:
     // Calls the callback, but only the first time.
     virtual void OnComplete(Ref<Response> response);
     // Drops the callback without calling it.
-    virtual void Forget() { _callback.Forget(); }
-    virtual void Reach(NetworkRequestStatus status) {
+    virtual void DropCallback() { _callback.Forget(); }
+    virtual void SetStatus(NetworkRequestStatus status) {
         if (_status != NetworkRequestStatus::Cancelled) _status = status;
     }
     NetworkRequestStatus Status() const { return _status; }
@@ -55,8 +55,8 @@ public:
     // request isn't sent any more. If the server has already got it, it is carried out all the same.
     //
     //   _loading->StartLoading(this, {request.Get(), &NetworkRequest::Cancel});
-    void Withdraw();
-    bool IsWithdrawn() const { return _status == NetworkRequestStatus::Cancelled; }
+    void Cancel();
+    bool IsCancelled() const { return _status == NetworkRequestStatus::Cancelled; }
 
 private:
     Ref<Response> ReadEnvelope(const Bytes& body, ISerializer& serializer) const;

@@ -39,8 +39,8 @@ protected:
         } else {
             if (!callback) return nullptr;
             return [callback = std::move(callback)](Ref<Response> answer) {
-                auto typed = answer.As<ResponseOf<M>>();
-                callback(typed ? typed : Response::Failure<M>(answer->Error));
+                auto typedAnswer = answer.As<ResponseOf<M>>();
+                callback(typedAnswer ? typedAnswer : Response::Failure<M>(answer->Error));
             };
         }
     }

@@ -21,23 +21,23 @@ ISerializer& serializer = protobuf;
 
 // Describes the answer that a callback receives: "" for a success without data, "data:…" for one with data,
 // or the error's code.
-std::string Told(const Ref<Response>& answer) {
+std::string DescribeAnswer(const Ref<Response>& answer) {
     if (answer->Error) return std::to_string(answer->Error->ErrorCode);
     auto typed = answer.As<ResponseOf<StringResponse>>();
     return typed ? Concat("data:", typed->Data ? typed->Data->Value : nullptr) : "";
 }
 
 // Both make a request whose callback describes its answer. Only the second one expects an answer with data.
-Ref<NetworkRequest> Untyped(std::string& told) {
+Ref<NetworkRequest> RequestWithoutData(std::string& description) {
     return NetworkRequestFactory::CreateNetworkRequest(
-        TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { told = Told(answer); });
+        TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { description = DescribeAnswer(answer); });
 }
-Ref<NetworkRequest> Typed(std::string& told) {
+Ref<NetworkRequest> RequestWithData(std::string& description) {
     return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<StringResponse>{Config::Get("typed")},
-        [&](Ref<ResponseOf<StringResponse>> answer) { told = Told(answer); });
+        [&](Ref<ResponseOf<StringResponse>> answer) { description = DescribeAnswer(answer); });
 }
 
-Bytes Data(const char* text) {
+Bytes SerializedData(const char* text) {
     auto data = Make<StringResponse>();
     data->Value = text;
     return serializer.Serialize(*Response::Success<StringResponse>(data));
@@ -58,10 +58,10 @@ TEST(NetworkRequest, ReadsAnswersFromTheServerAndFromProxies) {
     } cases[] = {
         {{200, ours, fine, nullptr}, "", "data:"},
         {{200, ours, Bytes{0x0A, 0x00}, nullptr}, "", "-28"},
-        {{200, ours, Data("x"), nullptr}, "", "data:x"},
+        {{200, ours, SerializedData("x"), nullptr}, "", "data:x"},
         {{200, ours, failure, nullptr}, "5001", "5001"},
         {{200, ours, garbage, nullptr}, "-14", "-14"},
-        {{500, ours, Data("x"), error(-1)}, "-1", "data:x"},
+        {{500, ours, SerializedData("x"), error(-1)}, "-1", "data:x"},
         {{403, ours, failure, error(-4)}, "5001", "5001"},
         {{200, html, garbage, nullptr}, "-14", "-14"},
         {{404, html, garbage, nullptr}, "-3", "-3"},
@@ -71,10 +71,10 @@ TEST(NetworkRequest, ReadsAnswersFromTheServerAndFromProxies) {
     for (auto& [reply, plain, typed] : cases) {
         SCOPED_TRACE(Concat(reply.Status, " ", reply.ContentType, " ", reply.Body ? reply.Body->size() : 0));
         std::string told = "nothing";
-        auto request = Untyped(told);
+        auto request = RequestWithoutData(told);
         request->OnComplete(request->ReadReply(reply, serializer));
         EXPECT_EQ(told, plain);
-        request = Typed(told);
+        request = RequestWithData(told);
         request->OnComplete(request->ReadReply(reply, serializer));
         EXPECT_EQ(told, typed);
     }
@@ -82,7 +82,7 @@ TEST(NetworkRequest, ReadsAnswersFromTheServerAndFromProxies) {
 
 TEST(NetworkRequest, ALostRequestFails) {
     std::string told;
-    auto request = Typed(told);
+    auto request = RequestWithData(told);
     request = nullptr;
     Frame::Step(0.1);
     EXPECT_EQ(told, "-15");
@@ -90,9 +90,9 @@ TEST(NetworkRequest, ALostRequestFails) {
 
 TEST(BatchedNetworkRequest, PutsDependentRequestsInOrder) {
     std::string told;
-    auto a = Untyped(told);
-    auto b = Untyped(told);
-    auto c = Untyped(told);
+    auto a = RequestWithoutData(told);
+    auto b = RequestWithoutData(told);
+    auto c = RequestWithoutData(told);
     EXPECT_EQ(BatchedNetworkRequest({a, b}).Endpoint, "$batchparallel");
 
     b->DependsOn = a;
@@ -110,14 +110,14 @@ TEST(BatchedNetworkRequest, GivesEachRequestItsOwnAnswer) {
     std::string first, second;
     // Gives a batch of two requests this answer, and returns the descriptions of what each of them gets.
     auto answer = [&](const Record& envelope) {
-        BatchedNetworkRequest batch({Typed(first), Untyped(second)});
+        BatchedNetworkRequest batch({RequestWithData(first), RequestWithoutData(second)});
         const HttpReply reply{200, "application/x-protobuf", serializer.Serialize(envelope), nullptr};
         batch.OnComplete(batch.ReadReply(reply, serializer));
         return first + "|" + second;
     };
 
     BatchedResponse envelope;
-    envelope.Data = {Data("x"), serializer.Serialize(Response())};
+    envelope.Data = {SerializedData("x"), serializer.Serialize(Response())};
     EXPECT_EQ(answer(envelope), "data:x|");
     envelope.Data.push_back({});  // one answer too many
     EXPECT_EQ(answer(envelope), "-28|-28");

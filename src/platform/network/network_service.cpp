@@ -32,16 +32,16 @@ Ref<Error> SerializationFailure(const std::exception& failure) {
 
 // ---- Answers without the server, if that is enabled ----
 
-Ref<OfflineResponses> Offline() {
+Ref<OfflineResponses> FindOfflineResponses() {
     return CommonServiceFactory::GetServiceIfExists<OfflineResponses>();
 }
 
 // Tries to answer a request without the server. Returns true if the request has ended. The callback may have
 // destroyed the NetworkService, so the caller must return then.
-bool AnswerOffline(
+bool TryAnswerOffline(
     const Ref<NetworkRequest>& request, ApiRequestTracker* tracker = nullptr, const char* reason = "none") {
-    if (request->IsWithdrawn()) return true;
-    auto offline = Offline();
+    if (request->IsCancelled()) return true;
+    auto offline = FindOfflineResponses();
     auto answer = offline ? offline->GetResponse(*request) : nullptr;
     if (!answer) return false;
     if (tracker) tracker->End(0, reason);
@@ -51,10 +51,10 @@ bool AnswerOffline(
 
 // Whether a request reads data. The data should contain what the player has done offline, so the server must
 // be informed of that first.
-bool Reads(const NetworkRequest& request) {
+bool IsReadRequest(const NetworkRequest& request) {
     return request.HttpMethod == HttpMethod::Get || request.Endpoint.View().starts_with('$');
 }
-bool IsServerInformed() {
+bool AreClientActionsSent() {
     auto log = CommonServiceFactory::GetServiceIfExists<ClientActionLog>();
     return !log || !log->HasPendingClientActionsToSend();
 }
@@ -64,8 +64,8 @@ bool IsServerInformed() {
 // ---- 1. The request is encoded, so that its record may change from now on, and waits for others. ----
 
 void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
-    std::erase_if(_unanswered, [](auto& other) { return !other; });
-    _unanswered.push_back(request);
+    std::erase_if(_unansweredRequests, [](auto& other) { return !other; });
+    _unansweredRequests.push_back(request);
     try {
         request->SerializeRequest(*_serializer.Get());
     } catch (const std::exception& failure) {
@@ -75,47 +75,47 @@ void NetworkService::QueueNetworkRequest(Ref<NetworkRequest> request) {
         return;
     }
     if (request->Priority == NetworkRequestPriority::Alone) return EnqueueNetworkRequest(std::move(request));
-    request->Reach(NetworkRequestStatus::Deferred);
-    const bool leavesThisFrame = request->Priority != NetworkRequestPriority::Low;
-    _deferred.push_back(std::move(request));
-    if (_deferred.size() >= MaxNumberOfRequestsPerBatch) {
+    request->SetStatus(NetworkRequestStatus::Deferred);
+    const bool isSentThisFrame = request->Priority != NetworkRequestPriority::Low;
+    _deferredRequests.push_back(std::move(request));
+    if (_deferredRequests.size() >= MaxNumberOfRequestsPerBatch) {
         Flush();
-    } else if (leavesThisFrame && !_flushing.Running()) {
-        _flushing = _routines.Start(FlushAtEndOfFrame());
+    } else if (isSentThisFrame && !_flushRoutine.IsRunning()) {
+        _flushRoutine = _routines.Start(FlushAtEndOfFrame());
     }
 }
 
 Routine NetworkService::FlushAtEndOfFrame() {
     co_await EndOfFrame();
-    _flushing = {};  // requests that are queued during the flush need another one
+    _flushRoutine = {};  // requests that are queued during the flush need another one
     Flush();
 }
 
 // ---- 2. It is sent in a batch, or by itself. ----
 
 void NetworkService::Flush() {
-    std::vector<Ref<NetworkRequest>> together, alone;
-    const auto offline = Offline();
-    for (auto& request : std::exchange(_deferred, {})) {
-        if (request->IsWithdrawn()) continue;
+    std::vector<Ref<NetworkRequest>> batchable, single;
+    const auto offline = FindOfflineResponses();
+    for (auto& request : std::exchange(_deferredRequests, {})) {
+        if (request->IsCancelled()) continue;
         const bool mayBeAnsweredOffline = offline && offline->IsProviderInstalled(*request);
         const bool isBatchable = AllowNetworkRequestBatching &&
             request->Priority != NetworkRequestPriority::Background && !IsObfuscated(*request) &&
             !mayBeAnsweredOffline;
-        auto& group = isBatchable ? together : alone;
+        auto& group = isBatchable ? batchable : single;
         group.push_back(std::move(request));
     }
-    if (together.size() > 1) {
+    if (batchable.size() > 1) {
         try {
-            auto batch = Make<BatchedNetworkRequest>(together);
+            auto batch = Make<BatchedNetworkRequest>(batchable);
             batch->SerializeRequest(*_serializer.Get());
-            together = {batch};
+            batchable = {batch};
         } catch (const std::exception& failure) {
             Log::Error(failure);  // the requests are sent one by one then
         }
     }
-    for (auto& request : together) EnqueueNetworkRequest(std::move(request));
-    for (auto& request : alone) EnqueueNetworkRequest(std::move(request));
+    for (auto& request : batchable) EnqueueNetworkRequest(std::move(request));
+    for (auto& request : single) EnqueueNetworkRequest(std::move(request));
 }
 
 void NetworkService::EnqueueNetworkRequest(Ref<NetworkRequest> request) {
@@ -128,7 +128,7 @@ void NetworkService::EnqueueNetworkRequest(Ref<NetworkRequest> request) {
 namespace {
 
 // Requests with a lower number are sent first.
-int Urgency(NetworkRequestPriority priority) {
+int UrgencyOf(NetworkRequestPriority priority) {
     if (priority == NetworkRequestPriority::Background) return 2;
     if (priority == NetworkRequestPriority::Low) return 1;
     return 0;
@@ -139,18 +139,18 @@ constexpr int MaxTimeouts = 4;
 
 // The seconds until the next attempt. They grow with the number of failures. A random part keeps all clients
 // from coming back at the same moment.
-double BackOff(int failures) {
-    return std::min(3.0, ThreadSafeRandom::Random().NextDouble() + std::ldexp(0.01, failures));
+double BackOffSeconds(int failureCount) {
+    return std::min(3.0, ThreadSafeRandom::Random().NextDouble() + std::ldexp(0.01, failureCount));
 }
 
 }
 
 Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
-    request->Reach(NetworkRequestStatus::Underway);
+    request->SetStatus(NetworkRequestStatus::Underway);
     // The callback must not be called before QueueNetworkRequest has returned, hence NextFrame.
-    if (Offline() && (!_isOnline || !HasNetworkConnectivityForRequest(*request))) {
+    if (FindOfflineResponses() && (!_isOnline || !HasNetworkConnectivityForRequest(*request))) {
         co_await NextFrame();
-        if (AnswerOffline(request)) co_return;
+        if (TryAnswerOffline(request)) co_return;
     }
     if (_serverOnMaintenance || (OfflineIsError && !HasNetworkConnectivityForRequest(*request))) {
         co_await NextFrame();
@@ -162,21 +162,21 @@ Routine NetworkService::DoNetworkRequest(Ref<NetworkRequest> request) {
     // Client actions need no slot. The requests that wait for them may have taken all slots.
     std::optional<PriorityConcurrencyLimiter::Slot> slot;
     if (request->Endpoint != Api::SendClientActions.Path) {
-        slot.emplace(co_await _limiter.Enter(Urgency(request->Priority)));
+        slot.emplace(co_await _limiter.Enter(UrgencyOf(request->Priority)));
     }
     tracker.EndPhase("wait");
 
     auto serializer = _serializer.Get();
-    if (auto batch = request.As<BatchedNetworkRequest>()) batch->DropCancelled(*serializer);
-    if (request->IsWithdrawn()) co_return;
+    if (auto batch = request.As<BatchedNetworkRequest>()) batch->RemoveCancelled(*serializer);
+    if (request->IsCancelled()) co_return;
     const Sender sender{_device->ToQueryString(), SessionToken, serializer->MimeType(), GuestId};
-    auto http = co_await Worker([request, sender] { return SignedRequest(*request, sender); });
+    auto http = co_await Worker([request, sender] { return MakeSignedRequest(*request, sender); });
     NetworkRequestStarted.RaiseGuarded("NetworkRequestStarted", request);
     tracker.EndPhase("start");
 
     std::optional<Engine::HttpResponse> answer;
     co_await SendUntilAnswered(request, std::move(http), &tracker, &answer);
-    if (answer) co_await HandOver(request, std::move(*answer), sender.SessionToken, &tracker);
+    if (answer) co_await DeliverAnswer(request, std::move(*answer), sender.SessionToken, &tracker);
 }
 
 // Sets `answer` when the server answers. If it stays empty, the request has ended without the server.
@@ -186,7 +186,7 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
     for (int failures = 0, timeouts = 0;; ++failures) {
         while (!AlwaysOnline && !OfflineIsError && !HasNetworkConnectivityForRequest(*request)) {
             SetOnline(false, "NoConnectionBeforeRequest");
-            if (AnswerOffline(request, tracker)) co_return;
+            if (TryAnswerOffline(request, tracker)) co_return;
             if (ForceOffline) {
                 co_await Until([this] { return !ForceOffline; });
             } else {
@@ -194,16 +194,16 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
                 hasReconnected = true;
             }
         }
-        if (Reads(*request) && !IsServerInformed()) {
-            co_await Until(&IsServerInformed, std::max(4.0, NetworkTimeoutSeconds));
-            if (!IsServerInformed() && AnswerOffline(request, tracker, "client_action_timeout")) co_return;
+        if (IsReadRequest(*request) && !AreClientActionsSent()) {
+            co_await Until(&AreClientActionsSent, std::max(4.0, NetworkTimeoutSeconds));
+            if (!AreClientActionsSent() && TryAnswerOffline(request, tracker, "client_action_timeout")) co_return;
         }
-        if (request->IsWithdrawn()) {
+        if (request->IsCancelled()) {
             // The server is back, but there may be no other request that notices it.
             if (hasReconnected) SetOnline(true);
             co_return;
         }
-        request->Reach(NetworkRequestStatus::WebRequestSent);
+        request->SetStatus(NetworkRequestStatus::WebRequestSent);
         Engine::HttpRequest attempt = http;
         attempt.url.insert(0, BaseUrl);  // the server's address may have changed since the last attempt
         auto call = Engine::Http::Send(std::move(attempt));
@@ -224,18 +224,18 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
         if (isLost && (OfflineIsError || isLastAttempt)) co_return GiveUp(request, tracker, hasTimedOut);
 
         Log::Warn(
-            Concat("Request to ", TellableRoute(request->Endpoint), " will be sent again: ", result.message));
+            Concat("Request to ", RouteWithoutSecrets(request->Endpoint), " will be sent again: ", result.message));
         NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
         const bool countsAsOffline = isLost || (result.status == 503 && Treat503AsOffline);
         if (countsAsOffline && !AlwaysOnline) {
             SetOnline(false, isLost ? "LostConnectionWhileConnecting" : "NoConnectionServiceUnavailable");
-            if (AnswerOffline(request, tracker, "lost_connection_offline_response")) co_return;
+            if (TryAnswerOffline(request, tracker, "lost_connection_offline_response")) co_return;
             co_await Reconnect();
             hasReconnected = true;
             // If the request fails again although the server is back, it waits before the next attempt.
             if (failures == 0) continue;
         }
-        co_await RealSeconds(BackOff(failures));
+        co_await RealSeconds(BackOffSeconds(failures));
     }
 }
 
@@ -243,7 +243,7 @@ void NetworkService::GiveUp(
     const Ref<NetworkRequest>& request, ApiRequestTracker* tracker, bool hasTimedOut) {
     SetOnline(false, hasTimedOut ? "Timeout" : "LostConnectionWhileConnecting");
     const char* reason = hasTimedOut ? "timed_out_offline_response" : "network_error_offline_response";
-    if (AnswerOffline(request, tracker, reason)) return;
+    if (TryAnswerOffline(request, tracker, reason)) return;
     tracker->End(0);
     using namespace Errors::General;
     request->OnComplete(
@@ -297,7 +297,7 @@ Ref<Error> ErrorOf(const BannedEvent& ban) {
 
 // Every answer also tells something apart from its content: the state and the time of the server, the account
 // of a guest, and the state of the player's purse.
-void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply) {
+void NetworkService::UpdateServerState(const Engine::HttpResponse& answer, const HttpReply& reply) {
     const bool onMaintenance = answer.status == MaintenanceResponseCode;
     SetOnMaintenance(onMaintenance, onMaintenance ? MaintenanceMessage(reply, *_serializer.Get()) : nullptr);
     SetOnline(true);
@@ -307,20 +307,20 @@ void NetworkService::LearnFrom(const Engine::HttpResponse& answer, const HttpRep
             "GuestReceived", ParseNumber<int>(answer.Header("x-kindrel-guestuserid")).value_or(0), token);
     }
     if (auto state = ParseNumber<int64_t>(answer.Header("x-kindrel-purse"))) {
-        DomainEvents::Raise(PurseNamedEvent{*state});
+        DomainEvents::Raise(PurseStateReceivedEvent{*state});
     }
 }
 
-Routine NetworkService::HandOver(
+Routine NetworkService::DeliverAnswer(
     Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken, ApiRequestTracker* tracker) {
     auto serializer = _serializer.Get();
     HttpReply reply{
         answer.status, answer.Header("content-type"), std::move(answer.body), ErrorOf(answer.status)};
-    LearnFrom(answer, reply);
+    UpdateServerState(answer, reply);
     NetworkRequestFinished.RaiseGuarded(
         "NetworkRequestFinished", {request->Id, reply.Status, reply.Body->size()});
     const bool onMaintenance = reply.Status == MaintenanceResponseCode;
-    if (onMaintenance && AnswerOffline(request, tracker, "network_error_offline_response")) co_return;
+    if (onMaintenance && TryAnswerOffline(request, tracker, "network_error_offline_response")) co_return;
     tracker->End(reply.Status);
 
     const bool mayBeBan = reply.Status == 403 && !sessionToken.Empty();
@@ -329,15 +329,15 @@ Routine NetworkService::HandOver(
         request->OnComplete(Response::Failure(ErrorOf(*ban)));
         co_return;
     }
-    const double arrived = Frame::RealNow();
+    const double arrivalTime = Frame::RealNow();
     auto response = co_await Worker(
         [request, serializer, reply = std::move(reply)] { return request->ReadReply(reply, *serializer); });
     NetworkRequestFinishedProcessing.RaiseGuarded(
-        "NetworkRequestFinishedProcessing", request->Id, response, Frame::RealNow() - arrived);
+        "NetworkRequestFinishedProcessing", request->Id, response, Frame::RealNow() - arrivalTime);
     if (Errors::Sessions::SessionTokenInvalid.Is(response->Error) && sessionToken == SessionToken) {
         DomainEvents::Raise(SessionRefusedEvent{});
     }
-    if (auto offline = Offline(); offline && response->IsSuccess) {
+    if (auto offline = FindOfflineResponses(); offline && response->IsSuccess) {
         offline->DecorateCompletedResponse(*request, *response);
     }
     request->OnComplete(response);  // may destroy this service, so nothing may follow
@@ -345,7 +345,7 @@ Routine NetworkService::HandOver(
 
 // A request of low priority may wait for hours until it is sent together with another one.
 bool NetworkService::IsIdle() const {
-    return std::ranges::none_of(_unanswered, [](auto& request) {
+    return std::ranges::none_of(_unansweredRequests, [](auto& request) {
         const bool waitsForOthers = request && request->Priority == NetworkRequestPriority::Low &&
             request->Status() == NetworkRequestStatus::Deferred;
         return request && !waitsForOthers && !request->HasEnded();
@@ -356,16 +356,16 @@ bool NetworkService::IsIdle() const {
 
 bool NetworkService::ForceStopNetworkRequest(NetworkRequest& request) {
     if (!request.WaitsToBeSent()) return false;
-    request.Forget();
-    request.Reach(NetworkRequestStatus::Cancelled);
+    request.DropCallback();
+    request.SetStatus(NetworkRequestStatus::Cancelled);
     return true;
 }
 
 void NetworkService::Reset() {
-    for (auto& request : std::exchange(_unanswered, {})) {
-        if (request) request->Forget();
+    for (auto& request : std::exchange(_unansweredRequests, {})) {
+        if (request) request->DropCallback();
     }
-    _deferred.clear();
+    _deferredRequests.clear();
     _routines.StopAll();
     // The routine that waited for the end of the maintenance has been stopped.
     _serverOnMaintenance = false;

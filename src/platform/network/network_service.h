@@ -58,7 +58,7 @@ public:
     // Drops a request without calling back. Returns false if it has been sent already.
     bool ForceStopNetworkRequest(NetworkRequest& request);
 
-    struct Finished {
+    struct FinishedRequest {
         Text RequestId;
         int HttpStatusCode;
         size_t PayloadLength;
@@ -66,7 +66,7 @@ public:
     // The request in these signals may be a batch. The requests in a batch don't raise them.
     Signal<Ref<NetworkRequest>> NetworkRequestQueued;
     Signal<Ref<NetworkRequest>> NetworkRequestStarted;  // is about to be sent for the first time
-    Signal<Finished> NetworkRequestFinished;
+    Signal<FinishedRequest> NetworkRequestFinished;
     // The request's id, the answer, and the seconds that it took to read the answer.
     Signal<Text, Ref<Response>, double> NetworkRequestFinishedProcessing;
     // Raised when the client goes offline, and when a request is going to be sent again.
@@ -89,27 +89,27 @@ private:
         ApiRequestTracker* tracker, std::optional<Engine::HttpResponse>* answer);
     // Ends a request that the server hasn't answered.
     void GiveUp(const Ref<NetworkRequest>& request, ApiRequestTracker* tracker, bool hasTimedOut);
-    Routine HandOver(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken,
+    Routine DeliverAnswer(Ref<NetworkRequest> request, Engine::HttpResponse answer, Text sessionToken,
         ApiRequestTracker* tracker);
-    void LearnFrom(const Engine::HttpResponse& answer, const HttpReply& reply);
+    void UpdateServerState(const Engine::HttpResponse& answer, const HttpReply& reply);
 
     void SetOnline(bool online, const char* reason = nullptr);
     RoutineHandle Reconnect();  // runs until the server answers again
-    Routine BeOnlineAgain();
-    Routine AskUntilAnswered(double pause, Function<bool()> mayAsk);
+    Routine WaitUntilOnline();
+    Routine PingUntilAnswered(double pauseSeconds, Function<bool()> canPing);
     void SetOnMaintenance(bool on, const Text& message = nullptr);
-    Routine EndMaintenance();
+    Routine WaitUntilMaintenanceEnds();
 
     Service<ISerializer> _serializer;
     Service<DeviceInfo> _device;
-    std::vector<Ref<NetworkRequest>> _deferred;  // wait for the next flush
-    std::vector<Weak<NetworkRequest>> _unanswered;  // all requests that may still call back
+    std::vector<Ref<NetworkRequest>> _deferredRequests;  // wait for the next flush
+    std::vector<Weak<NetworkRequest>> _unansweredRequests;  // all requests that may still call back
     PriorityConcurrencyLimiter _limiter{5};
     bool _isOnline = true;
     bool _serverOnMaintenance = false;
     SlowNetwork _slowNetwork;
     ServerDateTime _serverTime{DateTime::UtcNow()};
-    RoutineHandle _flushing, _reconnecting, _maintaining;
+    RoutineHandle _flushRoutine, _reconnectRoutine, _maintenanceRoutine;
     Routines _routines;
 };
 

@@ -25,7 +25,7 @@ struct NetworkServiceTest : testing::Test {
     Ref<NetworkService> network = PretendServer::Network();
     std::vector<std::string> answers;  // "route" or "route: error code", in the order in which they came
 
-    Ref<NetworkRequest> Ask(const Text& route, NetworkRequestPriority priority = Config::High) {
+    Ref<NetworkRequest> QueueRequest(const Text& route, NetworkRequestPriority priority = Config::High) {
         auto request = NetworkRequestFactory::CreateNetworkRequest(
             TypedRequest<void>{Config::Post(route, Make<StringResponse>(), priority)},
             [this, route](Ref<Response> answer) {
@@ -36,7 +36,7 @@ struct NetworkServiceTest : testing::Test {
         return request;
     }
     void RunUntilAnswers(size_t count) {
-        PretendServer::Run([&] { return answers.size() >= count; });
+        PretendServer::RunUntil([&] { return answers.size() >= count; });
     }
     // Lets time pass in which something could happen that mustn't.
     static void Pass(int seconds) {
@@ -55,37 +55,37 @@ using Strings = std::vector<std::string>;
 
 TEST_F(NetworkServiceTest, RequestsAreSentInBatches) {
     // Nine requests of low priority wait for a tenth one, which completes their batch.
-    for (int i = 0; i < 9; ++i) Ask(Concat("low", i), Config::Low);
+    for (int i = 0; i < 9; ++i) QueueRequest(Concat("low", i), Config::Low);
     Pass(5);
-    Ask("alone", Config::Alone);
+    QueueRequest("alone", Config::Alone);
     RunUntilAnswers(1);
     EXPECT_EQ(HttpRoutes(), Strings{"alone"});
 
-    Ask("tenth", Config::Low);
+    QueueRequest("tenth", Config::Low);
     RunUntilAnswers(11);
     EXPECT_EQ(HttpRoutes(), (Strings{"alone", "$batchparallel"}));
     EXPECT_EQ(answers[1], "low0");
     EXPECT_EQ(answers[10], "tenth");
 
-    Ask("low", Config::Low);
-    Ask("high");
-    Ask("background", Config::Background);
+    QueueRequest("low", Config::Low);
+    QueueRequest("high");
+    QueueRequest("background", Config::Background);
     RunUntilAnswers(14);
     auto routes = HttpRoutes();
     std::ranges::sort(routes);
     EXPECT_EQ(routes, (Strings{"$batchparallel", "$batchparallel", "alone", "background"}));
 
     network->AllowNetworkRequestBatching = false;
-    Ask("a");
-    Ask("b", Config::Low);
+    QueueRequest("a");
+    QueueRequest("b", Config::Low);
     RunUntilAnswers(16);
     EXPECT_EQ(HttpRoutes().size(), 6u);
 }
 
 TEST_F(NetworkServiceTest, TheNetworkIsIdleWhileOnlyLowRequestsWait) {
-    Ask("low", Config::Low);
+    QueueRequest("low", Config::Low);
     EXPECT_TRUE(network->IsIdle());
-    Ask("high");
+    QueueRequest("high");
     EXPECT_FALSE(network->IsIdle());
     RunUntilAnswers(2);
     EXPECT_TRUE(network->IsIdle());
@@ -93,23 +93,23 @@ TEST_F(NetworkServiceTest, TheNetworkIsIdleWhileOnlyLowRequestsWait) {
 
 TEST_F(NetworkServiceTest, ARequestMadeWhileSendingIsSentNext) {
     auto asking = network->NetworkRequestQueued.Connect([&](const Ref<NetworkRequest>& request) {
-        if (request->Endpoint == "first") Ask("second");
+        if (request->Endpoint == "first") QueueRequest("second");
     });
-    Ask("first");
+    QueueRequest("first");
     RunUntilAnswers(2);
 
     EXPECT_EQ(HttpRoutes().size(), 2u);
 }
 
 TEST_F(NetworkServiceTest, AnUnansweredRequestIsRepeatedUnchanged) {
-    Strings online;
+    Strings connectivityChanges;
     auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
-        [&](auto& e) { online.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str()); });
+        [&](auto& e) { connectivityChanges.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str()); });
     network->SessionToken = "token";
-    server.Fail({PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(),
+    server.SetFaults({PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(),
         PretendServer::CutShort(), PretendServer::Status(503)});
 
-    Ask("turn", Config::Alone);
+    QueueRequest("turn", Config::Alone);
     RunUntilAnswers(1);
 
     auto calls = server.Calls();
@@ -120,8 +120,8 @@ TEST_F(NetworkServiceTest, AnUnansweredRequestIsRepeatedUnchanged) {
         EXPECT_EQ(call.token, "token");
     }
     EXPECT_EQ(answers, Strings{"turn"});
-    EXPECT_EQ(server.Checks(), 4);
-    EXPECT_EQ(online, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
+    EXPECT_EQ(server.CheckCount(), 4);
+    EXPECT_EQ(connectivityChanges, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
     // The date in all answers of PretendServer.
     const DateTime serverTime(2050, 1, 1, 12);
     EXPECT_LT(std::abs((*network->ApproximateServerTime() - serverTime).TotalMinutes()), 1);
@@ -132,28 +132,28 @@ TEST_F(NetworkServiceTest, AScrambledRequestIsSentOutsideBatches) {
     data->Value = "secret";
     Bytes scrambled = Serializers().Serialize(*Response::Success<StringResponse>(data));
     Obfuscate(scrambled);
-    std::vector<Text> heard;
-    auto ask = [&] {
+    std::vector<Text> receivedTexts;
+    auto requestScrambled = [&] {
         network->QueueNetworkRequest(ObfuscatedRequests::CreateNetworkRequest(
             TypedRequest<StringResponse>{Config::Post("hidden", data)},
             [&](const Ref<ResponseOf<StringResponse>>& answer) {
-                heard.push_back(answer->Data ? answer->Data->Value : nullptr);
+                receivedTexts.push_back(answer->Data ? answer->Data->Value : nullptr);
             }));
     };
     std::string encryptedHeader;
-    server.Fail({[&](auto& request, auto& response) {
+    server.SetFaults({[&](auto& request, auto& response) {
         encryptedHeader = request.get_header_value("X-Kindrel-Encrypted");
         response.set_content(std::string(AsChars(scrambled)), "application/x-protobuf");
     }});
 
-    ask();
-    PretendServer::Run([&] { return !heard.empty(); });
-    Ask("open");
-    ask();
-    Ask("other");
-    PretendServer::Run([&] { return heard.size() == 2 && answers.size() == 2; });
+    requestScrambled();
+    PretendServer::RunUntil([&] { return !receivedTexts.empty(); });
+    QueueRequest("open");
+    requestScrambled();
+    QueueRequest("other");
+    PretendServer::RunUntil([&] { return receivedTexts.size() == 2 && answers.size() == 2; });
     // The server's second answer wasn't scrambled, and had no data.
-    EXPECT_EQ(heard, (std::vector<Text>{"secret", nullptr}));
+    EXPECT_EQ(receivedTexts, (std::vector<Text>{"secret", nullptr}));
     EXPECT_EQ(encryptedHeader, "true");
 
     Bytes sent = server.Calls()[0].body;
@@ -167,10 +167,10 @@ TEST_F(NetworkServiceTest, ASilentServerCountsAsSlowThenAsLost) {
     std::vector<bool> slow;
     auto connection = DomainEvents::RegisterDomainEventHandler<SlowNetworkStatusChangedEvent>(
         [&](auto& e) { slow.push_back(e.IsNetworkSlow); });
-    server.Fail({server.Silence()});
+    server.SetFaults({server.Silence()});
     network->NetworkTimeoutSeconds = 10;
-    Ask("turn", Config::Alone);
-    PretendServer::Run([&] { return server.Calls().size() == 1; }, 0);
+    QueueRequest("turn", Config::Alone);
+    PretendServer::RunUntil([&] { return server.Calls().size() == 1; }, 0);
     // The next attempt must not time out.
     network->NetworkTimeoutSeconds = 1e9;
 
@@ -183,7 +183,7 @@ TEST_F(NetworkServiceTest, ASilentServerCountsAsSlowThenAsLost) {
 
     // After ten seconds, the request is sent again.
     Frame::Step(4);
-    PretendServer::Run([&] { return !answers.empty(); }, 0);
+    PretendServer::RunUntil([&] { return !answers.empty(); }, 0);
     EXPECT_EQ(slow, (std::vector{true, false}));
     EXPECT_EQ(server.Calls().size(), 2u);
 }
@@ -191,48 +191,48 @@ TEST_F(NetworkServiceTest, ASilentServerCountsAsSlowThenAsLost) {
 TEST_F(NetworkServiceTest, FailedRequestsShareOneServerCheck) {
     Testing::HeardLog log;
     server.CheckStatus = 503;
-    server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
-    Ask("one", Config::Alone);
-    Ask("two", Config::Alone);
+    server.SetFaults({PretendServer::CutShort(), PretendServer::CutShort()});
+    QueueRequest("one", Config::Alone);
+    QueueRequest("two", Config::Alone);
 
-    PretendServer::Run([&] { return log.Messages(LogLevel::Warn).size() == 2 && server.Checks() > 0; }, 0);
+    PretendServer::RunUntil([&] { return log.Messages(LogLevel::Warn).size() == 2 && server.CheckCount() > 0; }, 0);
     for (int i = 0; i < 20; ++i) Frame::Step(0);
     server.CheckStatus = 200;
 
     RunUntilAnswers(2);
-    EXPECT_EQ(server.Checks(), 2);
+    EXPECT_EQ(server.CheckCount(), 2);
 }
 
 TEST_F(NetworkServiceTest, EachCallerIsAnsweredOnceDespiteFaults) {
     std::mt19937 random(7);
     // What can happen to a call. With nullptr, the server answers.
-    const PretendServer::Http faults[] = {
+    const PretendServer::Handler faults[] = {
         PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(), nullptr, nullptr};
-    std::vector<PretendServer::Http> way;
-    for (int i = 0; i < 60; ++i) way.push_back(faults[random() % std::size(faults)]);
-    server.Fail(way);
+    std::vector<PretendServer::Handler> plannedFaults;
+    for (int i = 0; i < 60; ++i) plannedFaults.push_back(faults[random() % std::size(faults)]);
+    server.SetFaults(plannedFaults);
 
-    Strings asked;
+    Strings requested;
     for (int i = 0; i < 100; ++i) {
-        asked.push_back(std::to_string(i));
-        Ask(asked.back(), NetworkRequestPriority(random() % 4));
+        requested.push_back(std::to_string(i));
+        QueueRequest(requested.back(), NetworkRequestPriority(random() % 4));
         if (random() % 3 == 0) Frame::Step(0.01);
     }
     network->Flush();
-    RunUntilAnswers(asked.size());
+    RunUntilAnswers(requested.size());
 
     Pass(10);
     std::ranges::sort(answers);
-    std::ranges::sort(asked);
-    EXPECT_EQ(answers, asked);
+    std::ranges::sort(requested);
+    EXPECT_EQ(answers, requested);
 }
 
 TEST_F(NetworkServiceTest, NothingIsSentWithoutANetwork) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
-    Ask("turn", Config::Alone);
-    PretendServer::Run([&] { return !network->IsOnline(); });
+    QueueRequest("turn", Config::Alone);
+    PretendServer::RunUntil([&] { return !network->IsOnline(); });
     Pass(20);
-    EXPECT_EQ(server.Checks(), 0);
+    EXPECT_EQ(server.CheckCount(), 0);
 
     Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
     RunUntilAnswers(1);
@@ -242,17 +242,17 @@ TEST_F(NetworkServiceTest, NothingIsSentWithoutANetwork) {
 
 TEST_F(NetworkServiceTest, ACancelledRequestFailsOnceAndIsNotSent) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
-    const Ref<NetworkRequest> cancelled[] = {Ask("waits", Config::Low), Ask("travels", Config::Alone)};
-    PretendServer::Run([&] { return !network->IsOnline(); });
+    const Ref<NetworkRequest> cancelled[] = {QueueRequest("waits", Config::Low), QueueRequest("travels", Config::Alone)};
+    PretendServer::RunUntil([&] { return !network->IsOnline(); });
 
     for (auto& request : cancelled) {
-        request->Withdraw();
-        request->Withdraw();
+        request->Cancel();
+        request->Cancel();
     }
     EXPECT_EQ(answers, (Strings{"waits: -17", "travels: -17"}));
 
     Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork);
-    Ask("next", Config::Low);
+    QueueRequest("next", Config::Low);
     network->Flush();
     RunUntilAnswers(3);
     Pass(10);
@@ -261,40 +261,40 @@ TEST_F(NetworkServiceTest, ACancelledRequestFailsOnceAndIsNotSent) {
 
 TEST_F(NetworkServiceTest, CancellingTheOnlyRequestDoesNotStopReconnecting) {
     server.CheckStatus = 503;
-    server.Fail({PretendServer::CutShort()});
-    auto only = Ask("only", Config::Alone);
-    PretendServer::Run([&] { return !network->IsOnline(); });
+    server.SetFaults({PretendServer::CutShort()});
+    auto only = QueueRequest("only", Config::Alone);
+    PretendServer::RunUntil([&] { return !network->IsOnline(); });
 
-    only->Withdraw();
+    only->Cancel();
     server.CheckStatus = 200;
-    PretendServer::Run([&] { return network->IsOnline(); });
+    PretendServer::RunUntil([&] { return network->IsOnline(); });
 
     EXPECT_EQ(HttpRoutes(), Strings{"only"});
 }
 
 TEST_F(NetworkServiceTest, RequestsCanFailAtOnceIfTheServerIsLost) {
     network->AlwaysOnline = true;
-    server.Fail({PretendServer::CutShort(), PretendServer::CutShort()});
-    Ask("one", Config::Alone);
+    server.SetFaults({PretendServer::CutShort(), PretendServer::CutShort()});
+    QueueRequest("one", Config::Alone);
     RunUntilAnswers(1);
     EXPECT_TRUE(network->IsOnline());
 
     network->AlwaysOnline = false;
     network->OfflineIsError = true;
-    Ask("two", Config::Alone);
+    QueueRequest("two", Config::Alone);
     RunUntilAnswers(2);
     EXPECT_FALSE(network->IsOnline());
 
-    Ask("three", Config::Alone);
+    QueueRequest("three", Config::Alone);
     RunUntilAnswers(3);
     EXPECT_EQ(answers, (Strings{"one: -15", "two: -15", "three"}));
 }
 
 TEST_F(NetworkServiceTest, OnlyAnUnsentRequestCanBeStopped) {
-    auto stopped = Ask("stopped", Config::Low);
+    auto stopped = QueueRequest("stopped", Config::Low);
     EXPECT_TRUE(network->ForceStopNetworkRequest(*stopped));
 
-    auto sent = Ask("sent", Config::Low);
+    auto sent = QueueRequest("sent", Config::Low);
     network->Flush();
     RunUntilAnswers(1);
     EXPECT_FALSE(network->ForceStopNetworkRequest(*sent));
@@ -306,7 +306,7 @@ TEST_F(NetworkServiceTest, AnErrorHandlerRunsBeforeTheCallback) {
     handlers[-77] = [&](const Response&) { answers.push_back("handler"); };
     server.Answer("turn", Response::Failure(Make<Error>(-77, "Not now", 400)));
 
-    Ask("turn");
+    QueueRequest("turn");
     RunUntilAnswers(2);
     handlers.erase(-77);
     EXPECT_EQ(answers, (Strings{"handler", "turn: -77"}));
@@ -317,23 +317,23 @@ TEST_F(NetworkServiceTest, MaintenanceRefusesRequestsUntilTheServerIsBack) {
     auto connection = DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>(
         [&](auto& e) { maintenance.push_back(e.OnMaintenance ? e.ErrorMessage.Str() : "over"); });
     const int maintenanceStatus = 569;
-    server.Fail(
+    server.SetFaults(
         {PretendServer::Reply(*Response::Failure(Make<Error>(-10, "Back at noon", 503)), maintenanceStatus)});
     server.CheckStatus = maintenanceStatus;
-    Ask("first", Config::Alone);
+    QueueRequest("first", Config::Alone);
     RunUntilAnswers(1);
 
-    Ask("second", Config::Alone);
+    QueueRequest("second", Config::Alone);
     EXPECT_EQ(answers.size(), 1u);  // the second callback isn't called before the next frame
     RunUntilAnswers(2);
     EXPECT_EQ(answers, (Strings{"first: -10", "second: -15"}));
     EXPECT_EQ(server.Calls().size(), 1u);
 
     server.CheckStatus = 200;
-    PretendServer::Run([&] { return maintenance.size() == 2; }, 0.01);
+    PretendServer::RunUntil([&] { return maintenance.size() == 2; }, 0.01);
     EXPECT_EQ(maintenance, (Strings{"Back at noon", "over"}));
 
-    Ask("third", Config::Alone);
+    QueueRequest("third", Config::Alone);
     RunUntilAnswers(3);
     EXPECT_EQ(answers[2], "third");
 }
@@ -349,15 +349,15 @@ TEST_F(NetworkServiceTest, ABanIsReportedWithItsEndDate) {
         data->ExpiresOn = until;
         return PretendServer::Reply(*Response::Success<UnauthorizedResponse>(data), 403);
     };
-    server.Fail({forbid(UnauthorizedRequestType::DeviceIsBanned, DateTime(2051, 1, 1)),
+    server.SetFaults({forbid(UnauthorizedRequestType::DeviceIsBanned, DateTime(2051, 1, 1)),
         forbid(UnauthorizedRequestType::UserIsBanned, {}), forbid(UnauthorizedRequestType::Generic, {})});
 
-    Ask("a");
-    Ask("b");
+    QueueRequest("a");
+    QueueRequest("b");
     RunUntilAnswers(2);  // both in one batch
-    Ask("c");
+    QueueRequest("c");
     RunUntilAnswers(3);
-    Ask("d");
+    QueueRequest("d");
     RunUntilAnswers(4);
 
     EXPECT_EQ(answers, (Strings{"a: 4107", "b: 4107", "c: 4104", "d: -4"}));
@@ -366,13 +366,13 @@ TEST_F(NetworkServiceTest, ABanIsReportedWithItsEndDate) {
 }
 
 TEST_F(NetworkServiceTest, ARequestDroppedByAResetGetsNoCallback) {
-    server.Fail({server.Silence()});
-    Ask("running", Config::Alone);
-    PretendServer::Run([&] { return server.Calls().size() == 1; });
-    Ask("waiting", Config::Low);
+    server.SetFaults({server.Silence()});
+    QueueRequest("running", Config::Alone);
+    PretendServer::RunUntil([&] { return server.Calls().size() == 1; });
+    QueueRequest("waiting", Config::Low);
 
     network->Reset();
-    Ask("next");
+    QueueRequest("next");
     RunUntilAnswers(1);
     Pass(5);
 
@@ -382,8 +382,8 @@ TEST_F(NetworkServiceTest, ARequestDroppedByAResetGetsNoCallback) {
 TEST_F(NetworkServiceTest, NoTokenReachesTheLog) {
     Testing::HeardLog log;
     network->SessionToken = "abc123";
-    server.Fail({PretendServer::Status(429), PretendServer::Status(500)});
-    Ask("turn");
+    server.SetFaults({PretendServer::Status(429), PretendServer::Status(500)});
+    QueueRequest("turn");
     RunUntilAnswers(1);
 
     EXPECT_FALSE(log.Lines().empty());
@@ -440,7 +440,7 @@ TEST(TimeOutYieldInstruction, OnlyASilentServerIsTimedOut) {
                 ++allowed;
             }
             more.notify_all();
-            while (call.Moved() < uint64_t(i + 1)) std::this_thread::yield();
+            while (call.TransferredBytes() < uint64_t(i + 1)) std::this_thread::yield();
             Frame::Advance(9);
             EXPECT_FALSE(wait.Ready());
         }

@@ -10,7 +10,7 @@ void ObfuscatedRequest::SerializeRequest(ISerializer& serializer) {
 }
 
 // Whether an answer isn't scrambled. A proxy or a server in maintenance answers all requests alike.
-static bool IsPlain(const Bytes& body, ISerializer& serializer) {
+static bool IsUnscrambled(const Bytes& body, ISerializer& serializer) {
     Bytes unscrambled = body;
     Obfuscate(unscrambled);
     try {
@@ -22,9 +22,9 @@ static bool IsPlain(const Bytes& body, ISerializer& serializer) {
 }
 
 Ref<Response> ObfuscatedRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
-    HttpReply read = reply;
-    if (read.Body && !IsPlain(*read.Body, serializer)) Obfuscate(*read.Body);
-    return NetworkRequest::ReadReply(read, serializer);
+    HttpReply unscrambledReply = reply;
+    if (unscrambledReply.Body && !IsUnscrambled(*unscrambledReply.Body, serializer)) Obfuscate(*unscrambledReply.Body);
+    return NetworkRequest::ReadReply(unscrambledReply, serializer);
 }
 
 }

@@ -14,7 +14,7 @@ std::filesystem::path OfflineResponses::GetBakedResponseFilename(const Text& end
 }
 
 // Whether an endpoint such as "games/17/nudge" belongs to a route such as "games/{}/nudge".
-static bool Fits(std::string_view route, std::string_view endpoint) {
+static bool MatchesRoute(std::string_view route, std::string_view endpoint) {
     static constexpr std::string_view placeholder = "{}";
     for (size_t start = route.find(placeholder); start != route.npos; start = route.find(placeholder)) {
         if (endpoint.substr(0, start) != route.substr(0, start)) return false;
@@ -26,21 +26,21 @@ static bool Fits(std::string_view route, std::string_view endpoint) {
     return route == endpoint;
 }
 
-const OfflineResponses::Provider* OfflineResponses::ProviderOf(const NetworkRequest& request) const {
+const OfflineResponses::Provider* OfflineResponses::FindProvider(const NetworkRequest& request) const {
     auto found = std::ranges::find_if(_providers, [&](auto& entry) {
-        return entry.first.first == request.HttpMethod && Fits(entry.first.second, request.Endpoint.View());
+        return entry.first.first == request.HttpMethod && MatchesRoute(entry.first.second, request.Endpoint.View());
     });
     return found == _providers.end() ? nullptr : &found->second;
 }
 
 Ref<Response> OfflineResponses::GetResponse(const NetworkRequest& request) const {
-    auto* provider = ProviderOf(request);
+    auto* provider = FindProvider(request);
     if (!provider) return nullptr;
     auto& [answerType, decorate] = *provider;
     Ref<Response> answer;
-    if (auto baked = ReadFile(GetBakedResponseFilename(request.Endpoint))) {
+    if (auto bakedResponse = ReadFile(GetBakedResponseFilename(request.Endpoint))) {
         try {
-            answer = _serializer->Deserialize(*baked, *answerType).As<Response>();
+            answer = _serializer->Deserialize(*bakedResponse, *answerType).As<Response>();
         } catch (const std::exception& failure) {
             Log::Error(failure, {{"endpoint", request.Endpoint}});
         }
@@ -50,10 +50,10 @@ Ref<Response> OfflineResponses::GetResponse(const NetworkRequest& request) const
 }
 
 void OfflineResponses::DecorateCompletedResponse(const NetworkRequest& request, Response& answer) {
-    auto* provider = ProviderOf(request);
+    auto* provider = FindProvider(request);
     if (!provider || &answer.recordType() != provider->answerType) return;
     provider->decorate(request, answer, /*live=*/true);
-    const bool isPending = _pendingRoutesToBake.erase(request.Endpoint) > 0;
+    const bool isPending = _routesToBake.erase(request.Endpoint) > 0;
     if (!isPending && !BakeAllResponses) return;
     const auto file = GetBakedResponseFilename(request.Endpoint);
     Log::Info(Concat("Baking response from ", request.Endpoint, " to ", file.string()));

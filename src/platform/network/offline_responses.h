@@ -21,8 +21,8 @@ public:
     using Decorator = Function<bool(const NetworkRequest& asked, ResponseOf<M>& answer, bool live)>;
 
     template <class B, class M>
-    void Install(const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator);
-    bool IsProviderInstalled(const NetworkRequest& request) const { return ProviderOf(request) != nullptr; }
+    void InstallDecorator(const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator);
+    bool IsProviderInstalled(const NetworkRequest& request) const { return FindProvider(request) != nullptr; }
 
     Ref<Response> GetResponse(const NetworkRequest& request) const;  // null if only the server can answer
     // Passes a successful answer of the server to the route's decorator.
@@ -31,7 +31,7 @@ public:
     // ---- For developers: files with answers of the server, from which GetResponse starts ----
 
     // Saves the next answer of the server to this endpoint in a file.
-    void BakeNextResponse(const Text& endpoint) { _pendingRoutesToBake.insert(endpoint); }
+    void BakeNextResponse(const Text& endpoint) { _routesToBake.insert(endpoint); }
     bool BakeAllResponses = false;
     static std::filesystem::path GetBakedResponseFilename(const Text& endpoint);
 
@@ -40,16 +40,16 @@ private:
         const RecordType* answerType;
         Function<bool(const NetworkRequest&, Response&, bool)> decorate;
     };
-    const Provider* ProviderOf(const NetworkRequest& request) const;
+    const Provider* FindProvider(const NetworkRequest& request) const;
 
     // By method and route. A route has {} in place of each value.
     std::map<std::pair<HttpMethod, std::string_view>, Provider> _providers;
-    std::set<Text> _pendingRoutesToBake;
+    std::set<Text> _routesToBake;
     Service<ISerializer> _serializer;
 };
 
 template <class B, class M>
-void OfflineResponses::Install(const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator) {
+void OfflineResponses::InstallDecorator(const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator) {
     auto decorate = [decorator = std::move(decorator)](const NetworkRequest& asked, Response& answer,
                         bool live) { return decorator(asked, static_cast<ResponseOf<M>&>(answer), live); };
     _providers.insert_or_assign(

@@ -2,52 +2,52 @@
 
 namespace Kindrel {
 
-struct PriorityConcurrencyLimiter::Line {
-    int max;
-    int running = 0;
-    std::vector<std::shared_ptr<Place>> waiting;  // in the order of their arrival
+struct PriorityConcurrencyLimiter::Queue {
+    int maxRunning;
+    int runningCount = 0;
+    std::vector<std::shared_ptr<QueuedTask>> waitingTasks;  // in the order of their arrival
 
     void NotifyWaiters() {
-        while (running < max && !waiting.empty()) {
-            auto next = std::ranges::min_element(waiting, {}, &Place::urgency);
-            (*next)->running = true;
-            waiting.erase(next);
-            ++running;
+        while (runningCount < maxRunning && !waitingTasks.empty()) {
+            auto next = std::ranges::min_element(waitingTasks, {}, &QueuedTask::urgency);
+            (*next)->isRunning = true;
+            waitingTasks.erase(next);
+            ++runningCount;
         }
     }
 };
 
 PriorityConcurrencyLimiter::PriorityConcurrencyLimiter(int maxConcurrency)
-    : _line(std::make_shared<Line>(maxConcurrency)) {}
+    : _queue(std::make_shared<Queue>(maxConcurrency)) {}
 
 PriorityConcurrencyLimiter::Slot PriorityConcurrencyLimiter::Enter(int urgency) {
-    auto place = std::make_shared<Place>(urgency, /*isRunning=*/false);
-    _line->waiting.push_back(place);
-    _line->NotifyWaiters();
-    return Slot(_line, std::move(place));
+    auto task = std::make_shared<QueuedTask>(urgency, /*isRunning=*/false);
+    _queue->waitingTasks.push_back(task);
+    _queue->NotifyWaiters();
+    return Slot(_queue, std::move(task));
 }
 
 PriorityConcurrencyLimiter::Slot::~Slot() {
-    if (!_place) return;
-    if (_place->running) {
-        --_line->running;
+    if (!_task) return;
+    if (_task->isRunning) {
+        --_queue->runningCount;
     } else {
-        std::erase(_line->waiting, _place);
+        std::erase(_queue->waitingTasks, _task);
     }
-    _line->NotifyWaiters();
+    _queue->NotifyWaiters();
 }
 
 int PriorityConcurrencyLimiter::MaxConcurrency() const {
-    return _line->max;
+    return _queue->maxRunning;
 }
 int PriorityConcurrencyLimiter::CurrentCount() const {
-    return _line->running;
+    return _queue->runningCount;
 }
 
 void PriorityConcurrencyLimiter::SetMaxConcurrency(int value) {
     // The server sets the limit. With 0, no request could be sent any more, not even the one for a new limit.
-    _line->max = std::max(1, value);
-    _line->NotifyWaiters();
+    _queue->maxRunning = std::max(1, value);
+    _queue->NotifyWaiters();
 }
 
 }

@@ -8,10 +8,10 @@
 namespace Kindrel {
 
 class PriorityConcurrencyLimiter {
-    struct Line;
-    struct Place {
+    struct Queue;
+    struct QueuedTask {
         int urgency;  // 0 goes first
-        bool running;
+        bool isRunning;
     };
 
 public:
@@ -24,15 +24,15 @@ public:
         Slot(Slot&&) = default;
         ~Slot();
         // For co_await: the task may run.
-        bool Ready() const { return _place->running; }
+        bool Ready() const { return _task->isRunning; }
         Slot Result() { return std::move(*this); }
 
     private:
         friend PriorityConcurrencyLimiter;
-        Slot(std::shared_ptr<Line> line, std::shared_ptr<Place> place)
-            : _line(std::move(line)), _place(std::move(place)) {}
-        std::shared_ptr<Line> _line;
-        std::shared_ptr<Place> _place;
+        Slot(std::shared_ptr<Queue> queue, std::shared_ptr<QueuedTask> task)
+            : _queue(std::move(queue)), _task(std::move(task)) {}
+        std::shared_ptr<Queue> _queue;
+        std::shared_ptr<QueuedTask> _task;
     };
     Slot Enter(int urgency);
 
@@ -41,7 +41,7 @@ public:
     int CurrentCount() const;
 
 private:
-    std::shared_ptr<Line> _line;  // shared with the slots, which may outlive the limiter
+    std::shared_ptr<Queue> _queue;  // shared with the slots, which may outlive the limiter
 };
 
 }

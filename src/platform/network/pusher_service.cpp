@@ -19,11 +19,11 @@ namespace Kindrel {
 using Engine::Http;
 
 // All in seconds.
-static constexpr double OnlineCheck = 2;        // between checks whether a connection has to be opened
-static constexpr double OfflineCheck = 1;       // the same, while the server can't be reached
-static constexpr double AuthLimit = 10;         // for each request, except the one that waits for events
-static constexpr double LongestSilence = 40;    // for the request that waits for events
-static constexpr double StaleCheck = 5;         // between looks for channels that aren't subscribed
+static constexpr double OnlineCheckInterval = 2;        // between checks whether a connection has to be opened
+static constexpr double OfflineCheckInterval = 1;       // the same, while the server can't be reached
+static constexpr double PusherRequestTimeout = 10;         // for each request, except the one that waits for events
+static constexpr double EventRequestTimeout = 40;    // for the request that waits for events
+static constexpr double StaleCheckInterval = 5;         // between looks for channels that aren't subscribed
 static constexpr double StaleAuthTimeout = 60;  // after the last attempt to subscribe, before the next one
 
 PusherService::PusherService() {
@@ -45,14 +45,14 @@ void PusherService::UpdateConfig(const Text& key, const Text& cluster) {
     _key = key;
     _cluster = cluster;
     _pausedAt.reset();
-    _keeping.Stop();
-    _keeping = _routines.Start(EnsureConnection());
+    _keepAliveRoutine.Stop();
+    _keepAliveRoutine = _routines.Start(EnsureConnection());
 }
 
 void PusherService::Reset() {
     Disconnect();
     _key = _cluster = nullptr;
-    _wasSubscribed = false;
+    _hasBeenSubscribed = false;
     _events.clear();
     _channels.Clear();
 }
@@ -72,17 +72,17 @@ void PusherService::SetPaused(bool paused) {
 
 Routine PusherService::EnsureConnection() {
     while (!_key.Empty()) {
-        bool online = _network->IsOnline();
-        if (online && !_pausedAt && _user->IsLoggedIn() && !_listening.Running()) {
-            _listening = _ofConnection.Start(Listen());
+        bool isOnline = _network->IsOnline();
+        if (isOnline && !_pausedAt && _user->IsLoggedIn() && !_receiveRoutine.IsRunning()) {
+            _receiveRoutine = _routinesOfConnection.Start(ReceiveEvents());
         }
-        co_await RealSeconds(online ? OnlineCheck : OfflineCheck);
+        co_await RealSeconds(isOnline ? OnlineCheckInterval : OfflineCheckInterval);
     }
 }
 
-Routine PusherService::Listen() {
+Routine PusherService::ReceiveEvents() {
     auto answer = co_await Http::Send(
-        {.url = Concat(_cluster, "?key=", UrlEscape(_key)), .method = "POST", .timeout = AuthLimit});
+        {.url = Concat(_cluster, "?key=", UrlEscape(_key)), .method = "POST", .timeoutSeconds = PusherRequestTimeout});
     if (answer.status == 403) {
         Log::Warn("Pusher: Unrecoverable error (the key is refused), will stay disconnected");
         _key = _cluster = nullptr;
@@ -96,23 +96,23 @@ Routine PusherService::Listen() {
     }
     if (!answer.Ok()) co_return;
     try {
-        _socket = ParseJson(answer.Text())["socket"].As<Text>().Str();
-        Want(UserChannelName(), nullptr);
+        _socketId = ParseJson(answer.Text())["socket"].As<Text>().Str();
+        RequestChannel(UserChannelName(), nullptr);
         std::vector<Text> names;
         for (auto& [name, channel] : _channels) names.push_back(name);
-        _ofConnection.Start(AuthorizeAsABatch(names));
-        _ofConnection.Start(RetryAndRemoveStaleChannels());
+        _routinesOfConnection.Start(AuthorizeChannels(names));
+        _routinesOfConnection.Start(RetryAndRemoveStaleChannels());
         for (;;) {
-            answer = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket)),
-                .timeout = LongestSilence,
-                .listens = true});
+            answer = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socketId)),
+                .timeoutSeconds = EventRequestTimeout,
+                .isLongPoll = true});
             if (!answer.Ok()) break;
-            const Value news = ParseJson(answer.Text());
-            for (auto& message : news.As<Value::List>()) {
+            const Value events = ParseJson(answer.Text());
+            for (auto& message : events.As<Value::List>()) {
                 HandleEvent(message["event"].ToText(), message["data"].ToText());
             }
             // Prevents a request in every frame if the server answers at once.
-            if (news.As<Value::List>().empty()) co_await RealSeconds(0.15);
+            if (events.As<Value::List>().empty()) co_await RealSeconds(0.15);
         }
     } catch (const Exception& failure) {
         Log::Warn(Concat("Pusher: Exception during connect: ", failure.what()));
@@ -123,12 +123,12 @@ Routine PusherService::Listen() {
 void PusherService::Disconnect() {
     if (IsConnected()) {
         Http::Send(
-            {.url = Concat(_cluster, '/', UrlEscape(_socket)), .method = "DELETE", .timeout = AuthLimit},
+            {.url = Concat(_cluster, '/', UrlEscape(_socketId)), .method = "DELETE", .timeoutSeconds = PusherRequestTimeout},
             [](auto) {});
     }
-    _socket.clear();
+    _socketId.clear();
     for (auto& [name, channel] : _channels) channel->IsSubscribed = false;
-    _ofConnection.StopAll();
+    _routinesOfConnection.StopAll();
 }
 
 // ---- Channels ----
@@ -142,7 +142,7 @@ Text PusherService::UserChannelName() const {
     return ServerEventUtils::GetUserChannelName(_user->User->Id);
 }
 
-bool PusherService::Want(const Text& name, Answer<Ref<Error>> callback) {
+bool PusherService::RequestChannel(const Text& name, Answer<Ref<Error>> callback) {
     if (!_channels.Contains(name)) _channels.Add(name, Make<ChannelSummary>());
     auto channel = _channels.Get(name);
     if (channel->IsSubscribed) {
@@ -155,22 +155,22 @@ bool PusherService::Want(const Text& name, Answer<Ref<Error>> callback) {
 
 void PusherService::Subscribe(const Text& channelName, Answer<Ref<Error>> callback) {
     Text name = FixChannel(channelName);
-    const bool mustJoin = Want(name, std::move(callback));
-    if (mustJoin && IsConnected()) _ofConnection.Start(Join(name, nullptr));
+    const bool mustJoin = RequestChannel(name, std::move(callback));
+    if (mustJoin && IsConnected()) _routinesOfConnection.Start(Join(name, nullptr));
 }
 
 void PusherService::SubscribeBatch(
     const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text)> callback) {
-    auto shared = Make<Function<void(Ref<Error>, Text)>>(std::move(callback));
+    auto sharedCallback = Make<Function<void(Ref<Error>, Text)>>(std::move(callback));
     std::vector<Text> names;
-    for (auto& given : channelNames) {
-        Text name = FixChannel(given);
-        auto tell = [shared, name](Ref<Error> error) {
-            if (*shared) (*shared)(std::move(error), name);
+    for (auto& channelName : channelNames) {
+        Text name = FixChannel(channelName);
+        auto onFinished = [sharedCallback, name](Ref<Error> error) {
+            if (*sharedCallback) (*sharedCallback)(std::move(error), name);
         };
-        if (Want(name, tell)) names.push_back(name);
+        if (RequestChannel(name, onFinished)) names.push_back(name);
     }
-    if (!names.empty() && IsConnected()) _ofConnection.Start(AuthorizeAsABatch(names));
+    if (!names.empty() && IsConnected()) _routinesOfConnection.Start(AuthorizeChannels(names));
 }
 
 void PusherService::Unsubscribe(const Text& channelName) {
@@ -179,36 +179,36 @@ void PusherService::Unsubscribe(const Text& channelName) {
     if (!channel) return;
     _channels.Remove(name);
     if (IsConnected()) {
-        Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)),
+        Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socketId), '/', UrlEscape(name)),
                        .method = "DELETE",
-                       .timeout = AuthLimit},
+                       .timeoutSeconds = PusherRequestTimeout},
             [](auto) {});
     }
-    for (auto& waiting : channel->Callbacks) waiting(PusherErrors::EarlyUnsubscribe);
+    for (auto& callback : channel->Callbacks) callback(PusherErrors::EarlyUnsubscribe);
 }
 
 // Asks for the authorisation of all channels in one request. For a channel that isn't granted, Join asks
 // again, because only the answer to a single request contains the error.
-Routine PusherService::AuthorizeAsABatch(std::vector<Text> names) {
+Routine PusherService::AuthorizeChannels(std::vector<Text> names) {
     for (auto& name : names) _channels.Get(name)->CreatedAt = Frame::RealNow();
     auto request = Make<PusherMultiAuthRequest>();
     request->ChannelNames = names;
-    request->SocketId = _socket;
+    request->SocketId = _socketId;
     Awaited<Ref<ResponseOf<PusherMultiAuthResponse>>> answer;
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-        Api::AuthorizePusherChannels(request).At(NetworkRequestPriority::Alone), answer.Taker()));
-    co_await Until([answer] { return answer.Ready(); }, AuthLimit);
+        Api::AuthorizePusherChannels(request).At(NetworkRequestPriority::Alone), answer.Callback()));
+    co_await Until([answer] { return answer.Ready(); }, PusherRequestTimeout);
 
-    std::map<Text, Text> granted;
+    std::map<Text, Text> authByChannel;
     if (answer.Ready() && answer.Result()->Data) {
         for (auto& item : answer.Result()->Data->Channels) {
             if (item && item->IsSuccess) {
-                granted[item->Channel] =
+                authByChannel[item->Channel] =
                     ToJson(Value::Map{{"auth", item->Auth}, {"channel_data", item->ChannelData}});
             }
         }
     }
-    for (auto& name : names) _ofConnection.Start(Join(name, granted[name]));
+    for (auto& name : names) _routinesOfConnection.Start(Join(name, authByChannel[name]));
 }
 
 Routine PusherService::Join(Text name, Text auth) {
@@ -218,31 +218,31 @@ Routine PusherService::Join(Text name, Text auth) {
     if (auth == nullptr) {
         auto request = Make<PusherAuthRequest>();
         request->ChannelName = name;
-        request->SocketId = _socket;
+        request->SocketId = _socketId;
         Awaited<Ref<ResponseOf<PusherAuthResponse>>> answer;
         _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-            Api::AuthorizePusher(request).At(NetworkRequestPriority::Alone), answer.Taker()));
-        co_await Until([answer] { return answer.Ready(); }, AuthLimit);
+            Api::AuthorizePusher(request).At(NetworkRequestPriority::Alone), answer.Callback()));
+        co_await Until([answer] { return answer.Ready(); }, PusherRequestTimeout);
         if (_channels.Get(name) != channel) co_return;
-        if (!answer.Ready()) co_return Finish(name, Errors::General::NetworkRequestTimedOut);
-        auto granted = answer.Result()->Data;
-        if (!granted) {
-            co_return Finish(name,
+        if (!answer.Ready()) co_return FinishSubscription(name, Errors::General::NetworkRequestTimedOut);
+        auto authorization = answer.Result()->Data;
+        if (!authorization) {
+            co_return FinishSubscription(name,
                 answer.Result()->Error ? answer.Result()->Error : Ref<Error>(Errors::General::Unauthorized));
         }
-        auth = ToJson(Value::Map{{"auth", granted->Auth}, {"channel_data", granted->ChannelData}});
+        auth = ToJson(Value::Map{{"auth", authorization->Auth}, {"channel_data", authorization->ChannelData}});
     }
-    auto joined = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socket), '/', UrlEscape(name)),
+    auto answer = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socketId), '/', UrlEscape(name)),
         .method = "POST",
         .body = AsBytes(auth),
-        .timeout = AuthLimit});
+        .timeoutSeconds = PusherRequestTimeout});
     // After a failure, RetryAndRemoveStaleChannels tries again.
-    if (joined.Ok() && _channels.Get(name) == channel) Finish(name, nullptr);
+    if (answer.Ok() && _channels.Get(name) == channel) FinishSubscription(name, nullptr);
 }
 
 // Ends an attempt to subscribe. After an error, the channel is removed, except for the player's own channel
 // and after a timeout: then there will be another attempt.
-void PusherService::Finish(const Text& name, const Ref<Error>& error) {
+void PusherService::FinishSubscription(const Text& name, const Ref<Error>& error) {
     auto channel = _channels.Get(name);
     if (VerboseLogging) {
         Log::Warn(
@@ -254,16 +254,16 @@ void PusherService::Finish(const Text& name, const Ref<Error>& error) {
     if (error && !Errors::General::NetworkRequestTimedOut.Is(error) && name != UserChannelName()) {
         _channels.Remove(name);
     }
-    for (auto& waiting : std::exchange(channel->Callbacks, {})) waiting(error);
+    for (auto& callback : std::exchange(channel->Callbacks, {})) callback(error);
     if (!error && name == UserChannelName()) {
         // After a reconnection, the events of the time in between are lost.
-        if (std::exchange(_wasSubscribed, true)) DomainEvents::Raise(NewsMissedEvent{});
+        if (std::exchange(_hasBeenSubscribed, true)) DomainEvents::Raise(NewsMissedEvent{});
     }
 }
 
 Routine PusherService::RetryAndRemoveStaleChannels() {
     for (;;) {
-        co_await RealSeconds(StaleCheck);
+        co_await RealSeconds(StaleCheckInterval);
         if (_pausedAt || !_network->IsOnline()) continue;
         auto channels = _channels;  // a copy, because Finish may remove channels
         for (auto& [name, channel] : channels) {
@@ -271,9 +271,9 @@ Routine PusherService::RetryAndRemoveStaleChannels() {
             if (Frame::RealNow() - channel->CreatedAt <= StaleAuthTimeout) continue;
             if (_channels.Get(name) != channel) continue;
             if (std::exchange(channel->Retried, true)) {
-                Finish(name, PusherErrors::StaleChannel);
+                FinishSubscription(name, PusherErrors::StaleChannel);
             } else {
-                _ofConnection.Start(Join(name, nullptr));
+                _routinesOfConnection.Start(Join(name, nullptr));
             }
         }
     }
@@ -304,17 +304,17 @@ void PusherService::HandleEvent(const Text& name, const Text& data) {
     } else {
         _events.push_back([name, data] { DomainEvents::Raise(PusherDomainEvent{name, data}); });
     }
-    if (!_pumping.Running()) _pumping = _routines.Start(PumpEvents());
+    if (!_pumpRoutine.IsRunning()) _pumpRoutine = _routines.Start(PumpEvents());
 }
 
 Routine PusherService::PumpEvents() {
     for (;;) {
         co_await NextFrame();
         if (_events.empty()) co_return;
-        auto raise = std::move(_events.front());
+        auto raiseEvent = std::move(_events.front());
         _events.pop_front();
         try {
-            raise();
+            raiseEvent();
         } catch (const std::exception& failure) {
             Log::Warn(Concat("Pusher: Swallowing exception from event queue: ", failure.what()));
         }

@@ -20,7 +20,7 @@ public:
     void SubscribeBatch(
         const std::vector<Text>& channelNames, Function<void(Ref<Error>, Text)> callback) override;
     void Unsubscribe(const Text& channelName) override;
-    bool IsConnected() const override { return !_socket.empty(); }
+    bool IsConnected() const override { return !_socketId.empty(); }
 
     static inline bool VerboseLogging = false;  // logs every event and every subscription
     // Disconnects, and forgets the key and all channels. The next session brings a new key.
@@ -39,16 +39,16 @@ private:
     void UpdateConfig(const Text& key, const Text& cluster);
     void SetPaused(bool paused);
     Routine EnsureConnection();
-    Routine Listen();
+    Routine ReceiveEvents();
     void Disconnect();
 
     // ---- Channels ----
     // Adds the channel if it is new, and calls back when it is subscribed. Returns true if no other caller
     // waits for the subscription, so that this one has to start it.
-    bool Want(const Text& name, Answer<Ref<Error>> callback);
-    Routine AuthorizeAsABatch(std::vector<Text> names);
+    bool RequestChannel(const Text& name, Answer<Ref<Error>> callback);
+    Routine AuthorizeChannels(std::vector<Text> names);
     Routine Join(Text name, Text auth);  // without `auth`, asks the server for it first
-    void Finish(const Text& name, const Ref<Error>& error);
+    void FinishSubscription(const Text& name, const Ref<Error>& error);
     Routine RetryAndRemoveStaleChannels();
     Text UserChannelName() const;
 
@@ -57,8 +57,8 @@ private:
     Routine PumpEvents();
 
     Text _key, _cluster;
-    std::string _socket;  // the connection's id; empty while there is no connection
-    bool _wasSubscribed = false;  // the player's own channel has been subscribed since Reset
+    std::string _socketId;  // the connection's id; empty while there is no connection
+    bool _hasBeenSubscribed = false;  // the player's own channel has been subscribed since Reset
     std::optional<double> _pausedAt;
     OrderedMap<Text, Ref<ChannelSummary>> _channels;
     std::deque<Function<void()>> _events;  // to be raised, one in each frame
@@ -66,9 +66,9 @@ private:
     Service<NetworkService> _network;
     Service<UserService> _user;
     Connections _connections;
-    RoutineHandle _keeping, _listening, _pumping;
+    RoutineHandle _keepAliveRoutine, _receiveRoutine, _pumpRoutine;
     Routines _routines;
-    Routines _ofConnection;  // stopped when the connection ends
+    Routines _routinesOfConnection;  // stopped when the connection ends
 };
 
 }

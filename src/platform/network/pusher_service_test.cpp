@@ -23,20 +23,20 @@ struct Push : testing::Test, RunningGame {
 
     Push() { Start(); }
     // Subscribes to a channel. Returns the error, or null.
-    Ref<Error> Subscribed(const Text& channel) {
+    Ref<Error> SubscribeAndGetError(const Text& channel) {
         Awaited<Ref<Error>> answer;
-        pusher->Subscribe(channel, answer.Taker());
-        Until([&] { return answer.Ready(); });
+        pusher->Subscribe(channel, answer.Callback());
+        WaitUntil([&] { return answer.Ready(); });
         return answer.Result();
     }
     // Makes frames until the event has arrived. The server pushes it in real time, which the time of the
     // frames doesn't follow.
-    void Hear(const std::function<bool()>& heard) {
-        for (int left = 20'000; !heard() && left > 0; --left) {
+    void AwaitPush(const std::function<bool()>& hasArrived) {
+        for (int left = 20'000; !hasArrived() && left > 0; --left) {
             Frame(0.001);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        ASSERT_TRUE(heard());
+        ASSERT_TRUE(hasArrived());
     }
     // Lets another player begin a game against this one.
     Ref<GameDetailDto> Challenge(const Text& challenger) {
@@ -47,9 +47,9 @@ struct Push : testing::Test, RunningGame {
         return other.Post<GameDetailDto>("hxgame", request);
     }
     void ExpectToHearOfANewGame(const Text& challenger) {
-        EXPECT_FALSE(Subscribed(Concat(user->User->Id)));
+        EXPECT_FALSE(SubscribeAndGetError(Concat(user->User->Id)));
         auto game = Challenge(challenger);
-        Hear([&] { return Service<IGameDataService>()->GetGameById(game->GameId) != nullptr; });
+        AwaitPush([&] { return Service<IGameDataService>()->GetGameById(game->GameId) != nullptr; });
     }
 };
 
@@ -59,36 +59,36 @@ TEST_F(Push, NewGamesArriveEvenAfterTheServerHasRestarted) {
     ExpectToHearOfANewGame("Ann");
 
     // The next request to this route ends the server.
-    TellServer("route=config&faults=die");
+    ControlServer("route=config&faults=die");
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         TypedRequest<void>{NetworkRequestConfig::Get("config/features", NetworkRequestPriority::Alone)},
         nullptr));
-    Hear([&] { return !pusher->IsConnected(); });
-    Until([&] { return Service<NetworkService>()->IsOnline(); });
+    AwaitPush([&] { return !pusher->IsConnected(); });
+    WaitUntil([&] { return Service<NetworkService>()->IsOnline(); });
     ASSERT_FALSE(pusher->IsConnected());
 
     auto missed = Challenge("Dora");
-    Until([&] { return Service<IGameDataService>()->GetGameById(missed->GameId) != nullptr; }, 4);
+    WaitUntil([&] { return Service<IGameDataService>()->GetGameById(missed->GameId) != nullptr; }, 4);
     ExpectToHearOfANewGame("Ben");
 
-    TellServer("route=config&faults=die");
+    ControlServer("route=config&faults=die");
     // This time the request comes from another client, and this player's client sends none.
     Server::Testing::Client(Service<NetworkService>()->BaseUrl)
         .Build(HttpMethod::Get, "config/features")
         .Send();
-    Hear([&] { return !pusher->IsConnected(); });
-    Hear([&] { return pusher->IsConnected(); });
+    AwaitPush([&] { return !pusher->IsConnected(); });
+    AwaitPush([&] { return pusher->IsConnected(); });
     ExpectToHearOfANewGame("Cem");
 }
 
 TEST_F(Push, EachSubscriptionReportsItsResult) {
-    EXPECT_TRUE(Errors::General::Unauthorized.Is(Subscribed("private-3")));
+    EXPECT_TRUE(Errors::General::Unauthorized.Is(SubscribeAndGetError("private-3")));
 
     std::map<Text, int> codes;
     pusher->SubscribeBatch({"room", "presence-left", Concat(user->User->Id)},
         [&](Ref<Error> error, Text name) { codes[name] = error ? error->ErrorCode : 0; });
     pusher->Unsubscribe("presence-left");
-    Until([&] { return codes.size() == 3; });
+    WaitUntil([&] { return codes.size() == 3; });
     EXPECT_EQ(codes,
         (std::map<Text, int>{
             {"private-room", -4}, {"presence-left", -50002}, {Concat("private-", user->User->Id), 0}}));

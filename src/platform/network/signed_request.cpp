@@ -25,16 +25,16 @@ static bool ReplaceParameter(std::string& query, const std::string& key, const s
 std::string GetQueryString(std::string_view deviceQuery, const OrderedMap<Text, Text>& params) {
     auto query = Concat(deviceQuery, "&c_nonce=", Guid::New().ToString());
     if (params.Empty()) return query;
-    std::vector<std::string> others;
+    std::vector<std::string> newPairs;
     for (auto& [key, value] : params) {
         auto name = UrlEscape(key);
         auto pair = name + "=" + UrlEscape(value);
-        if (!ReplaceParameter(query, name, pair)) others.push_back(std::move(pair));
+        if (!ReplaceParameter(query, name, pair)) newPairs.push_back(std::move(pair));
     }
-    return query + "&" + Join(others, "&");
+    return query + "&" + Join(newPairs, "&");
 }
 
-Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& sender) {
+Engine::HttpRequest MakeSignedRequest(const NetworkRequest& request, const Sender& sender) {
     auto method = EnumName(request.HttpMethod);
     auto query = GetQueryString(sender.DeviceQuery, request.Params);
     auto message = RequestSigningUtility::BuildMessageString(
@@ -45,18 +45,18 @@ Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& s
         RequestSigningUtility::ComputeSignature(RequestSigningUtility::DeriveSigningKey(token), message);
 
     auto slash = request.Endpoint.View().starts_with('/') ? "" : "/";
-    Engine::HttpRequest http{.url = Concat(slash, request.Endpoint, "?", query),
+    Engine::HttpRequest httpRequest{.url = Concat(slash, request.Endpoint, "?", query),
         .method = ToUpper(method),
         .body = request.Content};
-    http.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()},
+    httpRequest.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()},
         {CommonConstants::Api::SignatureHeaderKey, signature}};
-    if (IsObfuscated(request)) http.headers.emplace_back(CommonConstants::Api::EncryptedHeaderKey, "true");
+    if (IsObfuscated(request)) httpRequest.headers.emplace_back(CommonConstants::Api::EncryptedHeaderKey, "true");
     if (!sender.SessionToken.Empty()) {
-        http.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
+        httpRequest.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
     } else if (!sender.GuestId.Empty()) {
-        http.headers.emplace_back(CommonConstants::Api::GuestIdHeaderKey, sender.GuestId.Str());
+        httpRequest.headers.emplace_back(CommonConstants::Api::GuestIdHeaderKey, sender.GuestId.Str());
     }
-    return http;
+    return httpRequest;
 }
 
 }

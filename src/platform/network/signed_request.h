@@ -15,7 +15,7 @@ struct Sender {
 
 // Called only once for each request, even if it is sent several times: the server recognises it by its
 // c_nonce and gives the same answer again. The result's url lacks the server's address.
-Engine::HttpRequest SignedRequest(const NetworkRequest& request, const Sender& sender);
+Engine::HttpRequest MakeSignedRequest(const NetworkRequest& request, const Sender& sender);
 
 // Joins the parameters of the device and of the request, and adds a c_nonce. If both have a parameter of the
 // same name, the request's is used.

@@ -12,7 +12,7 @@ namespace Kindrel::Testing {
 
 class PretendServer {
 public:
-    using Http = std::function<void(const httplib::Request&, httplib::Response&)>;
+    using Handler = std::function<void(const httplib::Request&, httplib::Response&)>;
     struct Call {
         std::string method, route, nonce, signature, token;
         Bytes body;
@@ -35,9 +35,9 @@ public:
     ~PretendServer() {
         {
             std::lock_guard hold(_lock);
-            _over = true;
+            _isStopping = true;
         }
-        _ending.notify_all();
+        _stopping.notify_all();
         _server.stop();
         _thread.join();
     }
@@ -52,14 +52,14 @@ public:
     }
     // Sets what happens to the next calls instead of an answer. With nullptr, the server answers normally.
     // Calls that only check the connection don't count.
-    void Fail(std::vector<Http> faults) {
+    void SetFaults(std::vector<Handler> faults) {
         std::lock_guard hold(_lock);
         _faults.assign(faults.begin(), faults.end());
     }
 
     // ---- Faults ----
 
-    static Http Reply(const Response& answer, int status = 200) {
+    static Handler Reply(const Response& answer, int status = 200) {
         const Bytes body = Serializers().Serialize(answer);
         return [body = std::string(AsChars(body)), status](auto&, auto& response) {
             response.status = status;
@@ -67,10 +67,10 @@ public:
         };
     }
     // An error without content, an answer that breaks off, and no answer at all.
-    static Http Status(int status) {
+    static Handler Status(int status) {
         return [status](auto&, auto& response) { response.status = status; };
     }
-    static Http CutShort() {
+    static Handler CutShort() {
         return [](auto&, auto& response) {
             response.set_content_provider(100, "application/x-protobuf", [](size_t, size_t, auto& sink) {
                 sink.write("\x10", 1);
@@ -78,10 +78,10 @@ public:
             });
         };
     }
-    Http Silence() {
+    Handler Silence() {
         return [this](auto&, auto&) {
             std::unique_lock hold(_lock);
-            _ending.wait(hold, [this] { return _over; });
+            _stopping.wait(hold, [this] { return _isStopping; });
         };
     }
 
@@ -96,13 +96,13 @@ public:
         return _routes;
     }
     // How many calls have only checked the connection, and the status of the answers to them.
-    int Checks() const { return _checks; }
+    int CheckCount() const { return _checks; }
     std::atomic<int> CheckStatus = 200;
 
     // Makes frames until the condition is true. Without the pause between them, requests could reach their
     // time limit on a busy machine before the server has had time to answer.
-    static void Run(const std::function<bool()>& until, double secondsAFrame = 0.001) {
-        while (!until()) {
+    static void RunUntil(const std::function<bool()>& condition, double secondsAFrame = 0.001) {
+        while (!condition()) {
             Frame::Step(secondsAFrame);
             std::this_thread::sleep_for(std::chrono::microseconds(100));
         }
@@ -117,7 +117,7 @@ private:
             response.status = CheckStatus;
             return;
         }
-        Http fault;
+        Handler fault;
         {
             std::lock_guard hold(_lock);
             _calls.push_back({request.method, route, request.get_param_value("c_nonce"),
@@ -130,14 +130,14 @@ private:
         }
         if (fault) return fault(request, response);
         response.set_content(
-            std::string(AsChars(Envelope(route, AsBytes(request.body)))), "application/x-protobuf");
+            std::string(AsChars(ProcessRequest(route, AsBytes(request.body)))), "application/x-protobuf");
     }
 
-    Bytes Envelope(const std::string& route, const Bytes& body) {
+    Bytes ProcessRequest(const std::string& route, const Bytes& body) {
         if (route.starts_with("$batch")) {
             BatchedResponse batch;
             for (auto& part : _serializer->Deserialize<std::vector<Ref<BatchedRequest>>>(body)) {
-                batch.Data.push_back(Envelope(part->MethodName.Str(), part->Content));
+                batch.Data.push_back(ProcessRequest(part->MethodName.Str(), part->Content));
             }
             return _serializer->Serialize(batch);
         }
@@ -152,10 +152,10 @@ private:
     int _port = 0;
     std::thread _thread;
     mutable std::mutex _lock;
-    std::condition_variable _ending;
-    bool _over = false;
+    std::condition_variable _stopping;
+    bool _isStopping = false;
     std::map<std::string, Bytes> _answers;
-    std::deque<Http> _faults;
+    std::deque<Handler> _faults;
     std::vector<Call> _calls;
     std::vector<std::string> _routes;
     std::atomic<int> _checks = 0;

@@ -18,11 +18,11 @@ public:
         : _action(std::move(action)), _cooldown(cooldown) {}
 
     // Returns whether the action ran.
-    bool UpdateIfNeeded(bool forceUpdate = false) {
+    bool UpdateIfNeeded(bool force = false) {
         auto now = Clock::Instance()->DeviceTime();
         // If the device's clock was changed, the last run may lie in the future.
         const bool isTooEarly = _lastRun && (now - *_lastRun).Duration() <= _cooldown;
-        if (!forceUpdate && isTooEarly) return false;
+        if (!force && isTooEarly) return false;
         _lastRun = now;
         _action();
         return true;

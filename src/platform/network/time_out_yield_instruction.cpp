@@ -6,27 +6,27 @@
 
 namespace Kindrel {
 
-void SlowNetwork::Set(bool slow) {
-    const bool wasSlow = std::exchange(_slow, slow);
-    if (wasSlow != slow) DomainEvents::Raise(SlowNetworkStatusChangedEvent{slow});
+void SlowNetwork::SetSlow(bool isSlow) {
+    const bool wasSlow = std::exchange(_isSlow, isSlow);
+    if (wasSlow != isSlow) DomainEvents::Raise(SlowNetworkStatusChangedEvent{isSlow});
 }
 
 TimeOutYieldInstruction::TimeOutYieldInstruction(
-    const Engine::HttpCall& call, double idleSeconds, SlowNetwork& network)
-    : _call(&call), _network(&network), _idleSeconds(idleSeconds), _lastByteTime(Frame::RealNow()) {}
+    const Engine::HttpCall& call, double maxIdleSeconds, SlowNetwork& network)
+    : _call(&call), _network(&network), _maxIdleSeconds(maxIdleSeconds), _lastByteTime(Frame::RealNow()) {}
 
 bool TimeOutYieldInstruction::Ready() {
     if (_call->Ready()) {
-        _network->Set(false);
+        _network->SetSlow(false);
         return true;
     }
-    if (auto moved = _call->Moved(); moved != _moved) {
-        _moved = moved;
+    if (auto transferredBytes = _call->TransferredBytes(); transferredBytes != _transferredBytes) {
+        _transferredBytes = transferredBytes;
         _lastByteTime = Frame::RealNow();
     }
-    double idle = Frame::RealNow() - _lastByteTime;
-    if (idle > SlowNetwork::WarningThresholdSeconds) _network->Set(true);
-    _timedOut = idle >= _idleSeconds;
+    double idleSeconds = Frame::RealNow() - _lastByteTime;
+    if (idleSeconds > SlowNetwork::WarningThresholdSeconds) _network->SetSlow(true);
+    _timedOut = idleSeconds >= _maxIdleSeconds;
     return _timedOut;
 }
 

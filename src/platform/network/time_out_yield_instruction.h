@@ -11,25 +11,25 @@ namespace Kindrel {
 class SlowNetwork {
 public:
     static constexpr double WarningThresholdSeconds = 5;  // without a byte, until a call counts as slow
-    void Set(bool slow);
+    void SetSlow(bool isSlow);
 
 private:
-    bool _slow = false;
+    bool _isSlow = false;
 };
 
 class TimeOutYieldInstruction {
 public:
     // `call` and `network` must exist until the wait has ended.
-    TimeOutYieldInstruction(const Engine::HttpCall& call, double idleSeconds, SlowNetwork& network);
+    TimeOutYieldInstruction(const Engine::HttpCall& call, double maxIdleSeconds, SlowNetwork& network);
     bool Ready();  // called in every frame until it returns true
     bool Result() const { return _timedOut; }
 
 private:
     const Engine::HttpCall* _call;
     SlowNetwork* _network;
-    double _idleSeconds;
+    double _maxIdleSeconds;
     double _lastByteTime;
-    uint64_t _moved = 0;
+    uint64_t _transferredBytes = 0;
     bool _timedOut = false;
 };
 

@@ -8,18 +8,18 @@
 
 namespace Kindrel {
 
-struct UserService::Link {
-    Ref<UserLoginRequest> check;  // signs in with the identity
-    const ErrorRow& noAccount;    // the server's error if the identity belongs to no account
-    Function<void(Done)> attach;
-    std::optional<SsoType> savedType = {};  // if set, `id` is saved in the user's SsoId
-    Text id = {};
+struct UserService::IdentityLink {
+    Ref<UserLoginRequest> signInRequest;  // signs in with the identity
+    const ErrorRow& noAccountError;    // the server's error if the identity belongs to no account
+    Function<void(ErrorCallback)> attach;
+    std::optional<SsoType> savedIdType = {};  // if set, `id` is saved in the user's SsoId
+    Text savedId = {};
 };
 
-void UserService::Attach(Link link, UserFound userFound, Done callback) {
+void UserService::AttachIdentity(IdentityLink link, UserFound userFound, ErrorCallback callback) {
     RequiresUserLoggedIn();
-    auto check = link.check;
-    auto take = [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
+    auto request = link.signInRequest;
+    auto onSignInAnswer = [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
                     callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
         const bool belongsToAnotherAccount =
             answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id;
@@ -33,22 +33,22 @@ void UserService::Attach(Link link, UserFound userFound, Done callback) {
                 }
             });
         }
-        Done attached = [self, type = link.savedType, id = link.id, callback = std::move(callback)](
+        ErrorCallback onAttached = [self, type = link.savedIdType, id = link.savedId, callback = std::move(callback)](
                             Ref<Error> error) {
             if (!error && type) self->SetLocalUserSsoId(*type, id);
             callback(error);
         };
-        if (link.noAccount.Is(answer->Error)) {
-            link.attach(std::move(attached));
+        if (link.noAccountError.Is(answer->Error)) {
+            link.attach(std::move(onAttached));
         } else {
-            attached(answer->Error);
+            onAttached(answer->Error);
         }
     };
     _network->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(check), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(Api::SignIn(request), std::move(onSignInAnswer)));
 }
 
-static Ref<UserLoginRequest> Identity(SsoType type, const Text& token) {
+static Ref<UserLoginRequest> MakeSignInRequest(SsoType type, const Text& token) {
     if (token.Empty()) throw InvalidArgument("No token of the provider");
     auto request = Make<UserLoginRequest>();
     request->SsoType = type;
@@ -56,36 +56,36 @@ static Ref<UserLoginRequest> Identity(SsoType type, const Text& token) {
     return request;
 }
 
-static ResponseCallback TellError(UserService::Done callback) {
+static ResponseCallback PassErrorTo(UserService::ErrorCallback callback) {
     return [callback = std::move(callback)](Ref<Response> answer) { callback(answer->Error); };
 }
 
 // Attaches nothing: Update sets the e-mail address of the player's account. This function is for switching to
 // the account that has the address already.
-void UserService::AttachEmail(const Text& email, const Text& password, UserFound userFound, Done callback) {
+void UserService::AttachEmail(const Text& email, const Text& password, UserFound userFound, ErrorCallback callback) {
     if (email.Empty() || password.Empty()) throw InvalidArgument("An e-mail address and a password");
-    auto check = Make<UserLoginRequest>();
-    check->Email = email;
-    check->Password = password;
-    auto refuse = [](Done callback) { callback(Errors::Sessions::InvalidLogin); };
-    Attach({check, Errors::Sessions::InvalidLogin, refuse}, std::move(userFound), std::move(callback));
+    auto signInRequest = Make<UserLoginRequest>();
+    signInRequest->Email = email;
+    signInRequest->Password = password;
+    auto refuse = [](ErrorCallback callback) { callback(Errors::Sessions::InvalidLogin); };
+    AttachIdentity({signInRequest, Errors::Sessions::InvalidLogin, refuse}, std::move(userFound), std::move(callback));
 }
 
 void UserService::AttachGooglePlay(
-    const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback) {
+    const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, ErrorCallback callback) {
     // `noAccount` attaches the identity, so `callback` is no longer needed.
-    auto attach = [noAccount = std::move(noAccount)](Done callback) {
+    auto attach = [noAccount = std::move(noAccount)](ErrorCallback callback) {
         callback.Forget();
         noAccount();
     };
-    Attach({Identity(SsoType::GooglePlayGame, googleAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
+    AttachIdentity({MakeSignInRequest(SsoType::GooglePlayGame, googleAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
                std::move(attach)},
         std::move(userFound), std::move(callback));
 }
 
 void UserService::AttachFacebookAccessToken(
-    const Text& facebookAccessToken, UserFound userFound, Done callback) {
-    auto attach = [self = Weak(this), facebookAccessToken](Done callback) {
+    const Text& facebookAccessToken, UserFound userFound, ErrorCallback callback) {
+    auto attach = [self = Weak(this), facebookAccessToken](ErrorCallback callback) {
         auto update = Make<UserUpdateRequest>();
         update->FacebookAccessToken = facebookAccessToken;
         update->FacebookTimelineEnabled = false;
@@ -96,15 +96,15 @@ void UserService::AttachFacebookAccessToken(
                     [callback = std::move(callback)](auto, Ref<Error> error) { callback(error); });
             });
     };
-    Attach({Identity(SsoType::Facebook, facebookAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
+    AttachIdentity({MakeSignInRequest(SsoType::Facebook, facebookAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
                std::move(attach)},
         std::move(userFound), std::move(callback));
 }
 
-void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, Done callback) {
-    auto check = Make<UserLoginRequest>();
-    check->GameCenterAuthRequest = request;
-    auto attach = [self = Weak(this), request](Done callback) {
+void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, ErrorCallback callback) {
+    auto signInRequest = Make<UserLoginRequest>();
+    signInRequest->GameCenterAuthRequest = request;
+    auto attach = [self = Weak(this), request](ErrorCallback callback) {
         auto update = Make<GameCenterUpdateRequest>();
         update->PlayerId = request->PlayerId;
         update->PlayerName = request->PlayerName;
@@ -118,38 +118,38 @@ void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound
                     callback(answer->Error);
                 }));
     };
-    Attach({check, Errors::Sessions::GameCenterPlayerIdHasNoAccount, std::move(attach), SsoType::GameCenter,
+    AttachIdentity({signInRequest, Errors::Sessions::GameCenterPlayerIdHasNoAccount, std::move(attach), SsoType::GameCenter,
                request->PlayerId},
         std::move(userFound), std::move(callback));
 }
 
 void UserService::AttachSignInWithAppleCredential(
-    Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, Done callback) {
-    auto check = Make<UserLoginRequest>();
-    check->Email = email;
-    check->SsoType = SsoType::SignInWithApple;
-    check->AuthorizationAppleIdCredential = credential;
-    auto attach = [self = Weak(this), credential](Done callback) {
+    Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, ErrorCallback callback) {
+    auto signInRequest = Make<UserLoginRequest>();
+    signInRequest->Email = email;
+    signInRequest->SsoType = SsoType::SignInWithApple;
+    signInRequest->AuthorizationAppleIdCredential = credential;
+    auto attach = [self = Weak(this), credential](ErrorCallback callback) {
         auto update = Make<SignInWithAppleUpdateRequest>();
         update->UserToken = credential->IdentityToken;
         self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-            Api::AttachSignInWithApple(update), TellError(std::move(callback))));
+            Api::AttachSignInWithApple(update), PassErrorTo(std::move(callback))));
     };
-    Attach({check, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount, std::move(attach),
+    AttachIdentity({signInRequest, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount, std::move(attach),
                SsoType::SignInWithApple, credential->UserIdentifier},
         std::move(userFound), std::move(callback));
 }
 
-void UserService::Update(Ref<GooglePlayGamesRequest> request, Done callback) {
+void UserService::Update(Ref<GooglePlayGamesRequest> request, ErrorCallback callback) {
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-        Api::AttachGamesService(std::move(request)), TellError(std::move(callback))));
+        Api::AttachGamesService(std::move(request)), PassErrorTo(std::move(callback))));
 }
 
-void UserService::LogoutFromSso(SsoType type, Done callback) {
+void UserService::LogoutFromSso(SsoType type, ErrorCallback callback) {
     _network->QueueNetworkRequest(
         NetworkRequestFactory::CreateNetworkRequest(Api::SignOutOfIdentity(EnumName(type)),
             [self = Weak(this), type, callback = std::move(callback)](Ref<Response> answer) {
-                if (answer->IsSuccess && self->User && self->User->SsoId.Remove(type)) self->Persist();
+                if (answer->IsSuccess && self->User && self->User->SsoId.Remove(type)) self->SaveUser();
                 callback(answer->Error);
             }));
 }
@@ -157,7 +157,7 @@ void UserService::LogoutFromSso(SsoType type, Done callback) {
 void UserService::SetLocalUserSsoId(SsoType type, const Text& id) {
     if (!User) return;
     User->SsoId.Set(type, id);
-    Persist();
+    SaveUser();
 }
 
 }

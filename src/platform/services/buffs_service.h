@@ -17,20 +17,20 @@ class BuffsService : public Tracked {
 public:
     explicit BuffsService(bool stackTimeBasedBuffsByType);
 
-    const std::vector<Ref<UserBuffDto>>& ActiveUserBuffs() const { return _active->PersistedBuffs; }
+    const std::vector<Ref<UserBuffDto>>& ActiveUserBuffs() const { return _activeBuffs->PersistedBuffs; }
     // Finds a buff by &BuffDto::Id, &BuffDto::CommodityKey or &BuffDto::Type. Returns null if there is none.
-    Ref<BuffDto> GetBuffDetails(Text BuffDto::* by, const Text& value);
+    Ref<BuffDto> FindBuff(Text BuffDto::* field, const Text& value);
     void UpdateActiveUserBuffs();
 
 private:
-    void OnGoods(const Text& commodityKey, int quantityDelta, int balance);
+    void OnInventoryChanged(const Text& commodityKey, int quantityDelta, int balance);
     void Set(std::vector<Ref<UserBuffDto>> buffs);
-    void Expire();
+    void RemoveExpiredBuffs();
 
     const bool _stackTimeBasedBuffsByType;
     SuperFreshValue<BuffsManifest> _manifest;
     Service<DiskBasedCache> _cache;
-    Ref<PersistentBuffsSet> _active;
+    Ref<PersistentBuffsSet> _activeBuffs;
     Connections _connections;
 };
 

@@ -15,24 +15,24 @@ public:
 
     Ref<CommodityDto> GetCommodity(const Text& key) const override {
         auto& manifest = _manifest.Value();
-        auto known = manifest ? manifest->AllCommodities.Get(key) : nullptr;
-        if (!known) return nullptr;
+        auto listedCommodity = manifest ? manifest->AllCommodities.Get(key) : nullptr;
+        if (!listedCommodity) return nullptr;
         auto commodity = Make<CommodityDto>();
-        CopyFields(*known, *commodity);
+        CopyFields(*listedCommodity, *commodity);
         return commodity;
     }
     Text AutoConfigGitHash() const override { return _manifest.AutoConfigGitHash(); }
 
     // Returns the commodities in the server's order, or none before the manifest has been loaded.
-    template <std::predicate<const ::Lexaro::CommodityDto&> Wanted>
-    std::vector<Ref<::Lexaro::CommodityDto>> GetCommodities(const Wanted& wanted) const {
-        std::vector<Ref<::Lexaro::CommodityDto>> found;
+    template <std::predicate<const ::Lexaro::CommodityDto&> Predicate>
+    std::vector<Ref<::Lexaro::CommodityDto>> GetCommodities(const Predicate& isWanted) const {
+        std::vector<Ref<::Lexaro::CommodityDto>> commodities;
         auto& manifest = _manifest.Value();
-        if (!manifest) return found;
+        if (!manifest) return commodities;
         for (auto& [key, commodity] : manifest->AllCommodities) {
-            if (wanted(*commodity)) found.push_back(commodity);
+            if (isWanted(*commodity)) commodities.push_back(commodity);
         }
-        return found;
+        return commodities;
     }
     void UpdateCommodities() { _manifest.UpdateNow(); }
     Signal<const Manifest&>& Updated() { return _manifest.Updated; }

@@ -42,12 +42,12 @@ static const char* NetworkName() {
 }
 
 std::string DeviceInfo::ToQueryString() const {
-    std::string branch;
+    std::string branchQuery;
     if (!AutoConfigBranch.Empty()) {
-        branch = "&c_ac_branch=" + UrlEscape(AutoConfigBranch);
-        if (AutoConfigRefreshTime) branch += Concat("&c_ac_refresh_time=", *AutoConfigRefreshTime);
+        branchQuery = "&c_ac_branch=" + UrlEscape(AutoConfigBranch);
+        if (AutoConfigRefreshTime) branchQuery += Concat("&c_ac_refresh_time=", *AutoConfigRefreshTime);
         if (AutoConfigRefreshTime && !AutoConfigHash.Empty()) {
-            branch += "&c_ac_hash=" + UrlEscape(AutoConfigHash);
+            branchQuery += "&c_ac_hash=" + UrlEscape(AutoConfigHash);
         }
     }
     return Concat("c_platform=", ToLower(EnumName(Platform)), "&c_version=", UrlEscape(Version),
@@ -57,7 +57,7 @@ std::string DeviceInfo::ToQueryString() const {
         "&c_app_data_id=", UrlEscape(AppDataId), "&c_form_factor=", EnumName(FormFactor()),
         "&c_fidelity=", EnumName(Fidelity()), "&c_network=", NetworkName(), "&c_build=", int(BuildType),
         "&c_store=", int(PlatformStore), "&c_google_ad_id=", UrlEscape(AdId),
-        "&c_android_id=", UrlEscape(AndroidId), branch);
+        "&c_android_id=", UrlEscape(AndroidId), branchQuery);
 }
 
 bool AppliesToThisDevice(const std::vector<Ref<TargetDto>>& targets, const DeviceInfo& device) {

@@ -14,14 +14,14 @@ static void DeleteFiles(const fs::path& directory, const Function<bool(const std
     }
 }
 
-static bool IsAccount(std::string_view name) {
+static bool IsAccountFile(std::string_view name) {
     return name.starts_with(CacheKey::AppNamespace);
 }
 
 DiskBasedCache::DiskBasedCache()
     : _directoryPath(Engine::Device::DataFolder() / "DiskBasedCacheDirectory"),
       _accountPath(Engine::Device::DataFolder() / "account") {
-    _storage->Finish();
+    _storage->FlushToDisk();
     // Deletes files that were being written when the program was killed.
     for (auto& folder : {_directoryPath, _accountPath}) {
         DeleteFiles(folder, [](const std::string& name) { return name.ends_with(".new"); });
@@ -29,7 +29,7 @@ DiskBasedCache::DiskBasedCache()
     std::error_code failure;
     // Moves the account, which old installations have in the folder of the cache.
     for (auto& file : fs::directory_iterator(_directoryPath, failure)) {
-        if (!IsAccount(file.path().filename().string())) continue;
+        if (!IsAccountFile(file.path().filename().string())) continue;
         if (fs::exists(_accountPath / file.path().filename(), failure)) continue;
         fs::create_directories(_accountPath, failure);
         fs::rename(file.path(), _accountPath / file.path().filename(), failure);
@@ -37,7 +37,7 @@ DiskBasedCache::DiskBasedCache()
 }
 
 fs::path DiskBasedCache::FilePath(const CacheKey& key) const {
-    auto& folder = IsAccount(key.Key.View()) ? _accountPath : _directoryPath;
+    auto& folder = IsAccountFile(key.Key.View()) ? _accountPath : _directoryPath;
     return folder / EncodeFileName(Concat(key.Key, CacheVersionSuffix, ".dat"));
 }
 
@@ -47,21 +47,21 @@ void DiskBasedCache::Remove(const CacheKey& key) {
 }
 
 bool DiskBasedCache::Exists(const CacheKey& key) const {
-    auto found = _memory.find(key.Key);
-    return found == _memory.end() ? _storage->Exists(FilePath(key)) : found->second.has_value();
+    auto entry = _memory.find(key.Key);
+    return entry == _memory.end() ? _storage->Exists(FilePath(key)) : entry->second.has_value();
 }
 
 void DiskBasedCache::Flush(const std::vector<Text>& filesToKeep) {
-    ++_flushes;
+    ++_clearCount;
     ShutDown();
-    _storage->Finish();
+    _storage->FlushToDisk();
     auto shouldDelete = [&](const std::string& name) {
         return std::ranges::none_of(
-            filesToKeep, [&](const Text& kept) { return name.find(kept.Str()) != name.npos; });
+            filesToKeep, [&](const Text& textToKeep) { return name.find(textToKeep.Str()) != name.npos; });
     };
     for (auto& folder : {_directoryPath, _accountPath}) {
         // Drops the files that wait to be written because the disk was full.
-        _storage->DropWhatWaits([&](const fs::path& file) {
+        _storage->DropUnsaved([&](const fs::path& file) {
             return file.parent_path() == folder && shouldDelete(file.filename());
         });
         DeleteFiles(folder, shouldDelete);

@@ -45,8 +45,8 @@ public:
     // Returns the object that was passed to Set, or after a restart, a copy of it from the disk.
     template <class T>
     T Get(const CacheKey& key) {
-        if (!_memory.contains(key.Key)) Keep(key, _storage->GetObject<T>(FilePath(key)));
-        return Held<T>(key);
+        if (!_memory.contains(key.Key)) AddToMemory(key, _storage->GetObject<T>(FilePath(key)));
+        return ValueInMemory<T>(key);
     }
     // Reads the file on another thread. If the value is already in memory, calls back at once.
     template <class T>
@@ -61,35 +61,35 @@ public:
 private:
     // Adds a value to the memory, unless there is an entry for the key.
     template <class T>
-    void Keep(const CacheKey& key, T value) {
+    void AddToMemory(const CacheKey& key, T value) {
         _memory.try_emplace(key.Key, value == T{} ? std::any() : std::any(std::move(value)));
     }
     template <class T>
-    T Held(const CacheKey& key) const;
+    T ValueInMemory(const CacheKey& key) const;
 
     std::filesystem::path _directoryPath, _accountPath;
     std::unordered_map<Text, std::any> _memory;  // an empty entry means that there is no value on the disk
-    int _flushes = 0;  // calls of Flush
+    int _clearCount = 0;  // calls of Flush
     Service<LocalStorage> _storage;
 };
 
 template <class T>
 void DiskBasedCache::GetAsync(const CacheKey& key, Answer<T> callback) {
-    if (_memory.contains(key.Key)) return callback(Held<T>(key));
+    if (_memory.contains(key.Key)) return callback(ValueInMemory<T>(key));
     _storage->GetObjectAsync<T>(
-        FilePath(key), [self = Weak(this), key, flushes = _flushes, callback = std::move(callback)](T value) {
-            if (!self || flushes != self->_flushes) return callback(T{});
+        FilePath(key), [self = Weak(this), key, clearCount = _clearCount, callback = std::move(callback)](T value) {
+            if (!self || clearCount != self->_clearCount) return callback(T{});
             // If the value was set or removed in the meantime, that counts.
-            self->Keep(key, std::move(value));
-            callback(self->template Held<T>(key));
+            self->AddToMemory(key, std::move(value));
+            callback(self->template ValueInMemory<T>(key));
         });
 }
 
 template <class T>
-T DiskBasedCache::Held(const CacheKey& key) const {
+T DiskBasedCache::ValueInMemory(const CacheKey& key) const {
     auto& value = _memory.at(key.Key);
     if (!value.has_value()) return T{};
-    if (auto* held = std::any_cast<T>(&value)) return *held;
+    if (auto* typedValue = std::any_cast<T>(&value)) return *typedValue;
     throw InvalidCast("The cache holds something else under " + key.Key.Str());
 }
 

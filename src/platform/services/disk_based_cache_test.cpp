@@ -35,13 +35,13 @@ struct Caches : testing::Test {
     }
     static DiskBasedCache& Cache() { return *CommonServiceFactory::GetService<DiskBasedCache>(); }
     static LocalStorage& Storage() { return *CommonServiceFactory::GetService<LocalStorage>(); }
-    static int OnDisk() { return CoinsOf(Cache().Get<Ref<Inventory>>(inventoryKey)); }
+    static int CachedCoins() { return CoinsOf(Cache().Get<Ref<Inventory>>(inventoryKey)); }
     static void Restart() {
         CommonServiceFactory::Register<DiskBasedCache, DiskBasedCache>();
         CommonServiceFactory::Register<LocalStorage, LocalStorage>();
     }
-    static std::vector<std::string> Files() {
-        Storage().Finish();
+    static std::vector<std::string> FileNames() {
+        Storage().FlushToDisk();
         std::vector<std::string> names;
         for (auto& key : {inventoryKey, CacheKey::AppDataId()}) {
             std::error_code missing;
@@ -64,56 +64,56 @@ TEST_F(Caches, KeepRecordsOverRestarts) {
     three->InventoryItems.At("Coins")->Quantity = 4;  // changes the object, but not the file
     Restart();
     EXPECT_TRUE(Cache().Exists(inventoryKey));
-    EXPECT_EQ(OnDisk(), 3);
+    EXPECT_EQ(CachedCoins(), 3);
 
     Cache().Set(CacheKey("Names", 0), std::vector<Text>{"a", "b"});
     Restart();
     EXPECT_EQ(Cache().Get<std::vector<Text>>({"Names", 0}), (std::vector<Text>{"a", "b"}));
-    EXPECT_EQ(Files(), (std::vector<std::string>{"Inventory.1.dat", "Names.0.dat"}));
+    EXPECT_EQ(FileNames(), (std::vector<std::string>{"Inventory.1.dat", "Names.0.dat"}));
 
     Cache().Set(inventoryKey, Ref<Inventory>());
     EXPECT_FALSE(Cache().Exists(inventoryKey));
     Restart();
-    EXPECT_EQ(OnDisk(), -1);
-    EXPECT_EQ(Files(), std::vector<std::string>{"Names.0.dat"});
+    EXPECT_EQ(CachedCoins(), -1);
+    EXPECT_EQ(FileNames(), std::vector<std::string>{"Names.0.dat"});
 }
 
 TEST_F(Caches, ReadOnAnotherThread) {
-    std::vector<int> heard;
-    auto ask = [&] {
+    std::vector<int> receivedCoins;
+    auto requestCoins = [&] {
         Cache().GetAsync<Ref<Inventory>>(
-            inventoryKey, [&](const Ref<Inventory>& found) { heard.push_back(CoinsOf(found)); });
+            inventoryKey, [&](const Ref<Inventory>& found) { receivedCoins.push_back(CoinsOf(found)); });
     };
-    auto wait = [&](size_t count) {
-        while (heard.size() < count) {
-            MainThread::RunPosted();
+    auto awaitAnswer = [&](size_t count) {
+        while (receivedCoins.size() < count) {
+            MainThread::RunPostedWork();
             std::this_thread::yield();
         }
-        EXPECT_EQ(heard.size(), count);
-        return heard.back();
+        EXPECT_EQ(receivedCoins.size(), count);
+        return receivedCoins.back();
     };
 
     Cache().Set(inventoryKey, Coins(3));
-    ask();
-    EXPECT_EQ(heard, std::vector{3});  // still in memory, so the callback came at once
+    requestCoins();
+    EXPECT_EQ(receivedCoins, std::vector{3});  // still in memory, so the callback came at once
     Cache().ShutDown();
-    ask();
-    EXPECT_EQ(wait(2), 3);
+    requestCoins();
+    EXPECT_EQ(awaitAnswer(2), 3);
 
     Cache().ShutDown();
-    ask();
+    requestCoins();
     Cache().Set(inventoryKey, Coins(5));
-    EXPECT_EQ(wait(3), 5);  // what was set in the meantime counts
+    EXPECT_EQ(awaitAnswer(3), 5);  // what was set in the meantime counts
 
     Cache().ShutDown();
-    ask();
+    requestCoins();
     Cache().Flush();
-    EXPECT_EQ(wait(4), -1);
+    EXPECT_EQ(awaitAnswer(4), -1);
 }
 
 TEST_F(Caches, DeletingCachedCopiesKeepsTheAccount) {
     Cache().Set(CacheKey::UserKey(), Coins(1));
-    Storage().Finish();
+    Storage().FlushToDisk();
     auto account = Cache().FilePath(CacheKey::UserKey());
     auto copies = Cache().FilePath(inventoryKey).parent_path();
     std::filesystem::remove_all(copies);
@@ -133,42 +133,42 @@ TEST_F(Caches, DataIsSavedLaterIfTheDiskIsFull) {
     auto listening = DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([&](auto&) { ++refused; });
 
     Cache().Set(inventoryKey, Coins(3));
-    Storage().Finish();
+    Storage().FlushToDisk();
     {
         Testing::FullDisk full;
         Cache().Set(inventoryKey, Coins(4));
-        Storage().Finish();
+        Storage().FlushToDisk();
         Cache().ShutDown();
-        EXPECT_EQ(OnDisk(), 4);
+        EXPECT_EQ(CachedCoins(), 4);
     }
 
-    MainThread::RunPosted();
+    MainThread::RunPostedWork();
     EXPECT_GT(refused, 0);
 
-    Storage().SaveWhatWaits();
+    Storage().FlushInBackground();
     Restart();
-    EXPECT_EQ(OnDisk(), 4);
+    EXPECT_EQ(CachedCoins(), 4);
 }
 
 TEST_F(Caches, FlushKeepsTheNamedNamespaces) {
     Cache().Set(CacheKey::AppDataId(), Coins(1));
     Cache().Set(inventoryKey, Coins(1));
     Cache().Flush({CacheKey::AppNamespace});
-    EXPECT_EQ(Files(), std::vector<std::string>{"Kindrel.Services.AppDataId.0.dat"});
-    EXPECT_EQ(OnDisk(), -1);
+    EXPECT_EQ(FileNames(), std::vector<std::string>{"Kindrel.Services.AppDataId.0.dat"});
+    EXPECT_EQ(CachedCoins(), -1);
 
     Cache().Flush();
-    EXPECT_EQ(Files(), std::vector<std::string>());
+    EXPECT_EQ(FileNames(), std::vector<std::string>());
 
     Cache().CacheVersionSuffix = "q";
     Cache().Set(CacheKey("../a/b", 2), Coins(1));
-    EXPECT_EQ(Files(), std::vector<std::string>{"..%2Fa%2Fb.2q.dat"});
+    EXPECT_EQ(FileNames(), std::vector<std::string>{"..%2Fa%2Fb.2q.dat"});
 }
 
 TEST_F(Caches, DamagedFilesAreIgnoredAndReplaced) {
     auto file = Cache().FilePath(inventoryKey);
     Cache().Set(inventoryKey, Coins(3));
-    Storage().Finish();
+    Storage().FlushToDisk();
     auto whole = *ReadFile(file);
     EXPECT_EQ(AsChars(whole).find("Coins"), std::string_view::npos);  // the file is scrambled
 
@@ -178,33 +178,33 @@ TEST_F(Caches, DamagedFilesAreIgnoredAndReplaced) {
     Restart();
 
     Testing::HeardLog log;
-    EXPECT_EQ(OnDisk(), -1);
+    EXPECT_EQ(CachedCoins(), -1);
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1);
-    EXPECT_EQ(Files(), std::vector<std::string>{"Inventory.1.dat"});
+    EXPECT_EQ(FileNames(), std::vector<std::string>{"Inventory.1.dat"});
 
     Cache().Set(inventoryKey, Coins(7));
     Restart();
-    EXPECT_EQ(OnDisk(), 7);
+    EXPECT_EQ(CachedCoins(), 7);
 }
 
 TEST_F(Caches, FilesAboveTheSizeLimitAreDeleted) {
     Cache().Set(inventoryKey, Coins(3));
-    Storage().Finish();
+    Storage().FlushToDisk();
     size_t size = ReadFile(Cache().FilePath(inventoryKey))->size();
     Restart();
-    Storage().SetFilePersistenceMaximumBytesSize(size);
-    EXPECT_EQ(OnDisk(), 3);
+    Storage().SetMaxFileBytes(size);
+    EXPECT_EQ(CachedCoins(), 3);
 
     Cache().ShutDown();
-    Storage().SetFilePersistenceMaximumBytesSize(size - 1);
-    EXPECT_EQ(OnDisk(), -1);
-    EXPECT_EQ(Files(), std::vector<std::string>());
+    Storage().SetMaxFileBytes(size - 1);
+    EXPECT_EQ(CachedCoins(), -1);
+    EXPECT_EQ(FileNames(), std::vector<std::string>());
 
-    Storage().SetFilePersistenceMaximumBytesSize(size);
+    Storage().SetMaxFileBytes(size);
     Cache().Set(inventoryKey, Coins(3));
-    Storage().Finish();
+    Storage().FlushToDisk();
     Cache().Set(inventoryKey, Coins(300000));
-    EXPECT_EQ(Files(), std::vector<std::string>());
+    EXPECT_EQ(FileNames(), std::vector<std::string>());
 }
 
 TEST_F(Caches, DataSavedDuringShutdownReachesTheDisk) {

@@ -13,9 +13,9 @@
 namespace Harbix {
 
 struct AwaitedAnswer {
-    std::vector<IDiskCacheProxy::OnLoad> _waiting;  // called when the current request ends
+    std::vector<IDiskCacheProxy::OnLoad> _waitingCallbacks;  // called when the current request ends
     // Expires when the current request ends, even if it gets no answer: only the request's callback owns it.
-    std::weak_ptr<char> _underWay;
+    std::weak_ptr<char> _requestToken;
     bool _isOutdated = false;  // the data has changed on the server since the current request was sent
 };
 
@@ -23,8 +23,8 @@ template <std::derived_from<Record> T>
 class DiskCacheProxy : public IDiskCacheProxy, OfPlayer<AwaitedAnswer>, public Tracked {
 public:
     using Generator = Function<TypedRequest<T>(NetworkRequestPriority)>;
-    DiskCacheProxy(CacheKey key, Generator generator)
-        : _cacheKey(std::move(key)), _generator(std::move(generator)) {}
+    DiskCacheProxy(CacheKey key, Generator makeRequest)
+        : _cacheKey(std::move(key)), _makeRequest(std::move(makeRequest)) {}
 
     Text Key() const override { return _cacheKey.Key; }
     Ref<Record> Get() override { return _cache->Get<Ref<T>>(_cacheKey); }
@@ -38,40 +38,40 @@ public:
         const Text process = "READ " + _cacheKey.Key;
         StartTelemetryProcessEvent::Raise(process, "cache");
         _cache->GetAsync<Ref<T>>(_cacheKey,
-            [self = Weak(this), process, onLoad = std::move(onLoad), priority](const Ref<T>& kept) mutable {
+            [self = Weak(this), process, onLoad = std::move(onLoad), priority](const Ref<T>& cachedRecord) mutable {
                 EndTelemetryProcessEvent::Raise(process);
-                if (kept) {
-                    onLoad({kept, HarbixDataState::SUCCESS_CACHE}, nullptr);
+                if (cachedRecord) {
+                    onLoad({cachedRecord, HarbixDataState::SUCCESS_CACHE}, nullptr);
                 } else if (self) {
                     self->FetchRemote(std::move(onLoad), priority);
                 }
             });
     }
     void FetchRemote(OnLoad onLoad, NetworkRequestPriority priority) override {
-        _waiting.push_back(std::move(onLoad));
-        if (_underWay.expired()) Send(priority);
+        _waitingCallbacks.push_back(std::move(onLoad));
+        if (_requestToken.expired()) SendRequest(priority);
     }
-    void Outdate() override { _isOutdated = !_underWay.expired(); }
+    void MarkOutdated() override { _isOutdated = !_requestToken.expired(); }
 
 private:
-    void Send(NetworkRequestPriority priority) {
-        auto underWay = std::make_shared<char>();
-        _underWay = underWay;
+    void SendRequest(NetworkRequestPriority priority) {
+        auto requestToken = std::make_shared<char>();
+        _requestToken = requestToken;
         _isOutdated = false;
         _requests->SendNetworkRequest(
-            _generator(priority), [self = Weak(this), underWay, priority](const Ref<ResponseOf<T>>& answer) {
+            _makeRequest(priority), [self = Weak(this), requestToken, priority](const Ref<ResponseOf<T>>& answer) {
                 // Another request is under way, or the client has restarted.
-                if (!self || self->_underWay.lock() != underWay) return;
+                if (!self || self->_requestToken.lock() != requestToken) return;
                 if (answer->IsSuccess && self->_isOutdated) {
-                    self->Send(priority);
+                    self->SendRequest(priority);
                 } else {
-                    self->Tell({answer->Data, HarbixResponse<>(answer)});
+                    self->CompleteRequest({answer->Data, HarbixResponse<>(answer)});
                 }
             });
     }
-    void Tell(const Response& response) {
-        _underWay.reset();
-        for (auto& onLoad : std::exchange(_waiting, {})) {
+    void CompleteRequest(const Response& response) {
+        _requestToken.reset();
+        for (auto& onLoad : std::exchange(_waitingCallbacks, {})) {
             Store store;
             if (response.IsSuccess()) {
                 store = [self = Weak(this)](Ref<Record> data) { self->Set(std::move(data)); };
@@ -85,7 +85,7 @@ private:
     }
 
     CacheKey _cacheKey;
-    Generator _generator;
+    Generator _makeRequest;
     Service<DiskBasedCache> _cache;
     Service<HarbixNetworkRequestFactory> _requests;
 };

@@ -40,7 +40,7 @@ TEST(DiskCacheProxies, AskAgainIfDataChangesDuringARequest) {
         {{"ask", "change", "ask"}, true, 1, "- - ", true},
         {{"change", "ask"}, false, 1, "1 ", false},
     };
-    for (auto& wanted : cases) {
+    for (auto& expected : cases) {
         Kindrel::Testing::PretendServer server;
         CommonServiceFactory::Register<IClock, Clock>();
         PlayerPrefsProxy::DeleteAll();
@@ -59,25 +59,25 @@ TEST(DiskCacheProxies, AskAgainIfDataChangesDuringARequest) {
         // The first answer is week 1 or a failure. All later ones are week 2.
         server.Answer("week", envelope(2));
         const Ref<Response> first =
-            wanted.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
-        server.Fail({server.Reply(*first)});
+            expected.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
+        server.SetFaults({server.Reply(*first)});
 
         std::string heard;
-        for (auto& step : wanted.steps) {
+        for (auto& step : expected.steps) {
             if (step == "change") {
                 cache.SetDirty();
             } else {
                 cache.GetOrCreateAsync([&](const auto& response) {
                     heard += response.Data ? Concat(response.Data->Number, ' ') : "- ";
                 });
-                server.Run([&] { return !server.Calls().empty(); });  // the request is under way
+                server.RunUntil([&] { return !server.Calls().empty(); });  // the request is under way
             }
         }
-        server.Run([&] { return heard.size() == wanted.heard.size(); });
+        server.RunUntil([&] { return heard.size() == expected.heard.size(); });
         for (int i = 0; i < 20; ++i) Frame::Step(0.01);
 
-        EXPECT_EQ(heard, wanted.heard);
-        EXPECT_EQ(server.Calls().size(), wanted.requests);
-        EXPECT_EQ(cache.GetDirty(), wanted.isDirty);
+        EXPECT_EQ(heard, expected.heard);
+        EXPECT_EQ(server.Calls().size(), expected.requests);
+        EXPECT_EQ(cache.GetDirty(), expected.isDirty);
     }
 }

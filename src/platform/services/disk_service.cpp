@@ -45,27 +45,27 @@ void DiskService::DeleteFile(const Text& path, Answer<> onComplete) {
     });
 }
 
-void DiskService::Trim(const Text& folder, uintmax_t mostBytes) {
-    _jobs.Add([folder = ConvertToAbsolutePath(folder), mostBytes] {
-        struct Kept {
-            std::filesystem::file_time_type used;
+void DiskService::TrimFolder(const Text& folder, uintmax_t maxBytes) {
+    _jobs.Add([folder = ConvertToAbsolutePath(folder), maxBytes] {
+        struct StoredFile {
+            std::filesystem::file_time_type lastUsed;
             uintmax_t bytes;
             std::filesystem::path file;
         };
-        std::vector<Kept> files;
-        uintmax_t sum = 0;
-        std::error_code gone;
-        for (auto& file : std::filesystem::directory_iterator(folder, gone)) {
-            if (!file.is_regular_file(gone)) continue;
-            files.push_back({file.last_write_time(gone), file.file_size(gone), file.path()});
-            sum += files.back().bytes;
+        std::vector<StoredFile> files;
+        uintmax_t totalBytes = 0;
+        std::error_code ignored;
+        for (auto& file : std::filesystem::directory_iterator(folder, ignored)) {
+            if (!file.is_regular_file(ignored)) continue;
+            files.push_back({file.last_write_time(ignored), file.file_size(ignored), file.path()});
+            totalBytes += files.back().bytes;
         }
-        if (sum < mostBytes) return;
-        std::ranges::sort(files, {}, &Kept::used);
+        if (totalBytes < maxBytes) return;
+        std::ranges::sort(files, {}, &StoredFile::lastUsed);
         for (auto& file : files) {
-            if (sum <= mostBytes / 2) break;
-            std::filesystem::remove(file.file, gone);
-            sum -= file.bytes;
+            if (totalBytes <= maxBytes / 2) break;
+            std::filesystem::remove(file.file, ignored);
+            totalBytes -= file.bytes;
         }
     });
 }
@@ -75,14 +75,14 @@ bool DiskService::IsAssetOnDisk(const Text& path) const {
 }
 
 bool DiskService::CanWriteToDisk() {
-    bool hasRoom = Device::FreeDiskSpace() >= LowDiskSpaceThresholdBytes;
-    const bool hadRoom = std::exchange(_hasRoom, hasRoom);
-    if (hadRoom && !hasRoom) {
+    bool hasDiskSpace = Device::FreeDiskSpace() >= LowDiskSpaceThresholdBytes;
+    const bool hadDiskSpace = std::exchange(_hasDiskSpace, hasDiskSpace);
+    if (hadDiskSpace && !hasDiskSpace) {
         Log().Warn("Low disk space: downloads are not kept, and the pictures kept so far go");
         DeleteFile("cachedTextures");
         DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::General::DiskFull));
     }
-    return hasRoom;
+    return hasDiskSpace;
 }
 
 }

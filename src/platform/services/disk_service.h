@@ -17,7 +17,7 @@ public:
     void DeleteFile(const Text& path, Answer<> onComplete = nullptr);
     // If the files in a folder take up `mostBytes` or more, deletes those that haven't been read or written
     // for the longest time, until half of `mostBytes` is left.
-    void Trim(const Text& folder, uintmax_t mostBytes);
+    void TrimFolder(const Text& folder, uintmax_t maxBytes);
     bool IsAssetOnDisk(const Text& path) const;
 
     // Throws if the path leads out of the folder.
@@ -28,7 +28,7 @@ public:
 
 private:
     std::filesystem::path _assetsDirectory;
-    bool _hasRoom = true;
+    bool _hasDiskSpace = true;
     JobQueue _jobs;
 };
 

@@ -13,20 +13,20 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
     auto wait = [&](int count) {
         while (done < count) Frame::Step(0.01);
     };
-    auto take = [&](std::optional<Bytes> data) {
+    auto storeResult = [&](std::optional<Bytes> data) {
         ++done;
         read = std::move(data);
     };
 
     disk.SaveFile("pictures/a.png", AsBytes("old"));
     disk.SaveFile("pictures/a.png", AsBytes("new"), [&] { ++done; });
-    disk.ReadFile("pictures/a.png", take);
+    disk.ReadFile("pictures/a.png", storeResult);
     wait(2);
     EXPECT_EQ(read, AsBytes("new"));
     EXPECT_TRUE(disk.IsAssetOnDisk("pictures/a.png"));
 
     disk.DeleteFile("pictures");
-    disk.ReadFile("pictures/a.png", take);
+    disk.ReadFile("pictures/a.png", storeResult);
     wait(3);
     EXPECT_FALSE(read);
 
@@ -38,23 +38,23 @@ TEST(DiskService, KeepsFilesBelowItsFolder) {
 TEST(DiskService, DeletesTheLeastRecentlyUsedFiles) {
     DiskService disk;
     // Begins a task and waits until it is done. The tasks before it are done then, too.
-    auto settle = [](auto begin) {
+    auto completeTask = [](auto begin) {
         bool isDone = false;
         begin([&](auto&&...) { isDone = true; });
         while (!isDone) Frame::Step(0.01);
     };
 
     for (const char* name : {"a", "b", "c", "d"}) {
-        settle([&](auto done) { disk.SaveFile(Concat("pictures/", name), Bytes(100), done); });
+        completeTask([&](auto done) { disk.SaveFile(Concat("pictures/", name), Bytes(100), done); });
     }
-    settle([&](auto done) { disk.ReadFile("pictures/a", done); });
+    completeTask([&](auto done) { disk.ReadFile("pictures/a", done); });
 
-    disk.Trim("pictures", 401);
-    settle([&](auto done) { disk.ReadFile("none", done); });
+    disk.TrimFolder("pictures", 401);
+    completeTask([&](auto done) { disk.ReadFile("none", done); });
     EXPECT_TRUE(disk.IsAssetOnDisk("pictures/b"));
 
-    disk.Trim("pictures", 400);
-    settle([&](auto done) { disk.ReadFile("none", done); });
+    disk.TrimFolder("pictures", 400);
+    completeTask([&](auto done) { disk.ReadFile("none", done); });
     const std::pair<const char*, bool> cases[] = {
         {"pictures/a", true},
         {"pictures/b", false},
@@ -64,5 +64,5 @@ TEST(DiskService, DeletesTheLeastRecentlyUsedFiles) {
     for (auto [name, isKept] : cases) {
         EXPECT_EQ(disk.IsAssetOnDisk(name), isKept) << name;
     }
-    settle([&](auto done) { disk.DeleteFile("pictures", done); });
+    completeTask([&](auto done) { disk.DeleteFile("pictures", done); });
 }

@@ -17,7 +17,7 @@ namespace Kindrel {
 namespace fs = std::filesystem;
 
 DlcStorage::DlcStorage(uint64_t maxStorageSize)
-    : _base(Engine::Device::DataFolder() / "DownloadableContent"),
+    : _baseFolder(Engine::Device::DataFolder() / "DownloadableContent"),
       _registryFile(Engine::Device::DataFolder() / "DlcRegistryCollection.dat"),
       _maxStorageSize(maxStorageSize),
       _registry(_storage->GetObject<Ref<DlcRegistryEntryDictionary>>(_registryFile)) {
@@ -27,8 +27,8 @@ DlcStorage::DlcStorage(uint64_t maxStorageSize)
 // ---- Paths ----
 
 std::optional<fs::path> DlcStorage::FolderOf(const Text& item) const {
-    auto folder = item.Empty() ? std::nullopt : PathBelow(_base, item);
-    if (!folder || *folder == _base) return std::nullopt;
+    auto folder = item.Empty() ? std::nullopt : PathBelow(_baseFolder, item);
+    if (!folder || *folder == _baseFolder) return std::nullopt;
     return folder;
 }
 
@@ -50,7 +50,7 @@ void DlcStorage::RegisterAccess(const Text& item, uint64_t size) {
     entry->Path = FolderOf(item)->string();
     entry->LastAccessed = Clock::Instance()->ServerTime();
     if (size > 0) entry->Size = size;
-    Save();
+    SaveRegistry();
 }
 
 // ---- Downloading ----
@@ -78,22 +78,22 @@ void DlcStorage::Deploy(const Ref<ContentItem>& item, FileHandlerStrategy strate
         RegisterAccess(item->Item, 0);
         return onComplete(true);
     }
-    auto& waiting = _deploying[item->Item];
-    waiting.push_back(std::move(onComplete));
-    if (waiting.size() == 1) _routines.Start(Fetch(item, strategy));
+    auto& callbacks = _deployCallbacks[item->Item];
+    callbacks.push_back(std::move(onComplete));
+    if (callbacks.size() == 1) _routines.Start(DownloadAndUnpack(item, strategy));
 }
 
 // Unpacks or copies the download into a temporary folder, which is renamed when it is complete. Returns the
 // size in bytes. Throws if an archive is damaged, or if one of its files would be written elsewhere.
-static uint64_t Extract(const fs::path& download, bool isZipped, const fs::path& folder) {
-    const fs::path aside = folder.string() + ".new";
-    fs::remove_all(aside);
+static uint64_t Unpack(const fs::path& download, bool isZipped, const fs::path& folder) {
+    const fs::path newFolder = folder.string() + ".new";
+    fs::remove_all(newFolder);
     uint64_t size = 0;
     if (isZipped) {
         auto archive = Engine::Archive::Open(download.string(), download);
         for (auto& name : archive->Files()) {
             if (name.ends_with('/')) continue;
-            auto file = PathBelow(aside, name);
+            auto file = PathBelow(newFolder, name);
             auto bytes = file ? archive->Read(name) : std::nullopt;
             if (!bytes || !WriteFile(*file, *bytes)) {
                 throw IoError(Concat("\"", name, "\" can't be unpacked"));
@@ -101,22 +101,22 @@ static uint64_t Extract(const fs::path& download, bool isZipped, const fs::path&
             size += bytes->size();
         }
     } else {
-        fs::create_directories(aside);
-        fs::copy_file(download, aside / DlcStorage::NonZippedContentsFilename);
+        fs::create_directories(newFolder);
+        fs::copy_file(download, newFolder / DlcStorage::NonZippedContentsFilename);
         size = fs::file_size(download);
     }
     fs::create_directories(folder.parent_path());
-    fs::rename(aside, folder);
+    fs::rename(newFolder, folder);
     return size;
 }
 
-static bool IsGenuine(const fs::path& download, const Text& hash) {
+static bool MatchesHash(const fs::path& download, const Text& hash) {
     auto bytes = ReadFile(download);
     return bytes && (hash.Empty() || HexLower(Md5(*bytes)) == hash.View());
 }
 
 // Zip files begin with "PK".
-static bool IsArchive(const fs::path& download) {
+static bool IsZipFile(const fs::path& download) {
     std::ifstream file(download, std::ios::binary);
     return file.get() == 'P' && file.get() == 'K';
 }
@@ -128,8 +128,8 @@ static std::optional<uint64_t> TryUnpack(
     const fs::path& download, const fs::path& folder, const Text& hash, Strategy strategy) {
     try {
         const bool isZipped =
-            strategy == Strategy::AsZip || (strategy == Strategy::Unknown && IsArchive(download));
-        if (IsGenuine(download, hash)) return Extract(download, isZipped, folder);
+            strategy == Strategy::AsZip || (strategy == Strategy::Unknown && IsZipFile(download));
+        if (MatchesHash(download, hash)) return Unpack(download, isZipped, folder);
     } catch (const std::exception& damaged) {
         Log::Error(damaged, {{"file", download.string()}});
     }
@@ -138,7 +138,7 @@ static std::optional<uint64_t> TryUnpack(
 
 // The name of an unfinished download depends on the url and the expected hash, so a download is never
 // continued with another version of the package.
-Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
+Routine DlcStorage::DownloadAndUnpack(Ref<ContentItem> item, FileHandlerStrategy strategy) {
     const Text name = item->Item;
     const Text url = item->Url;
     const fs::path download =
@@ -148,28 +148,28 @@ Routine DlcStorage::Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy) {
         Log::Warn(
             "The server says no hash of this content item, so a damaged one can't be told", {{"item", name}});
     }
-    bool done = false;
-    for (int attempt = 0; attempt <= MaxDownloadRetries && !done; ++attempt) {
+    bool isDeployed = false;
+    for (int attempt = 0; attempt <= MaxDownloadRetries && !isDeployed; ++attempt) {
         auto failure = std::make_shared<Ref<Error>>();
         co_await DownloadRawContentToFile(url.Str(), download, failure);
         if (*failure) {
             Log::Warn("Failed to download content data", {{"url", url}, {"error", (*failure)->ToString()}});
             break;
         }
-        auto extracted = co_await Worker([download, folder, hash = item->ContentHash, strategy] {
+        auto unpackedSize = co_await Worker([download, folder, hash = item->ContentHash, strategy] {
             return TryUnpack(download, folder, hash, strategy);
         });
         std::error_code ignored;
         fs::remove(download, ignored);
-        done = extracted.has_value();
-        if (done) {
-            RegisterAccess(name, *extracted);
+        isDeployed = unpackedSize.has_value();
+        if (isDeployed) {
+            RegisterAccess(name, *unpackedSize);
         } else {
             Log::Warn("Wrong DLC hash or contents", {{"item", name}, {"attempt", attempt + 1}});
         }
     }
-    auto waiting = std::move(_deploying.extract(name).mapped());
-    for (auto& onComplete : waiting) onComplete(done);
+    auto callbacks = std::move(_deployCallbacks.extract(name).mapped());
+    for (auto& onComplete : callbacks) onComplete(isDeployed);
 }
 
 // ---- Deleting ----
@@ -181,7 +181,7 @@ void DlcStorage::PurgeItem(const Text& item) {
         Log::Error("A content item can't be deleted", {{"item", item}, {"error", failure.message()}});
     }
     _registry->Entries.Remove(item);
-    Save();
+    SaveRegistry();
 }
 
 void DlcStorage::DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated) {
@@ -191,19 +191,19 @@ void DlcStorage::DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated) 
     uint64_t size = 0;
     for (auto& entry : entries) size += entry->Size;
     for (auto& entry : entries) {
-        if (size > _maxStorageSize && !_locked.contains(entry->Item)) obsolete.insert(entry->Item);
+        if (size > _maxStorageSize && !_lockedItems.contains(entry->Item)) obsolete.insert(entry->Item);
         if (obsolete.contains(entry->Item)) size -= entry->Size;
     }
     for (auto& item : obsolete) {
-        if (!_locked.contains(item) && !_deploying.contains(item)) PurgeItem(item);
+        if (!_lockedItems.contains(item) && !_deployCallbacks.contains(item)) PurgeItem(item);
     }
-    std::error_code none;
+    std::error_code ignored;
     // A folder that isn't in the registry is left from an interrupted deployment.
-    for (auto& folder : fs::directory_iterator(_base, none)) {
+    for (auto& folder : fs::directory_iterator(_baseFolder, ignored)) {
         const std::string path = folder.path().string();
         const bool isKnown = std::ranges::any_of(
             _registry->Entries, [&](auto& entry) { return entry.second->Path.View().starts_with(path); });
-        if (!isKnown && _deploying.empty()) fs::remove_all(folder.path(), none);
+        if (!isKnown && _deployCallbacks.empty()) fs::remove_all(folder.path(), ignored);
     }
 }
 

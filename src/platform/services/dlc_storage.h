@@ -36,22 +36,22 @@ public:
     // packages that haven't been used for the longest time. Locked packages stay.
     void DeleteObsoleteItemsFromDisk(const std::vector<Text>& outdated);
 
-    void LockItem(const Text& item) { _locked.insert(item); }  // the package is in use
-    void ReleaseLock(const Text& item) { _locked.erase(item); }
+    void LockItem(const Text& item) { _lockedItems.insert(item); }  // the package is in use
+    void ReleaseLock(const Text& item) { _lockedItems.erase(item); }
 
 private:
     void Deploy(const Ref<ContentItem>& item, FileHandlerStrategy strategy, Answer<bool> onComplete);
-    Routine Fetch(Ref<ContentItem> item, FileHandlerStrategy strategy);
+    Routine DownloadAndUnpack(Ref<ContentItem> item, FileHandlerStrategy strategy);
     std::optional<Path> FolderOf(const Text& item) const;
     void RegisterAccess(const Text& item, uint64_t size);  // size 0: as before
-    void Save() { _storage->SaveObject(_registryFile, _registry); }
+    void SaveRegistry() { _storage->SaveObject(_registryFile, _registry); }
 
-    const Path _base, _registryFile;
+    const Path _baseFolder, _registryFile;
     const uint64_t _maxStorageSize;
     Service<LocalStorage> _storage;
     Ref<DlcRegistryEntryDictionary> _registry;
-    std::map<Text, std::vector<Answer<bool>>> _deploying;  // the callbacks for each package on its way
-    std::set<Text> _locked;
+    std::map<Text, std::vector<Answer<bool>>> _deployCallbacks;  // the callbacks for each package on its way
+    std::set<Text> _lockedItems;
     Routines _routines;
 };
 

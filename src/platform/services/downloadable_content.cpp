@@ -14,30 +14,30 @@ namespace Kindrel {
 namespace fs = std::filesystem;
 
 DownloadableContentService::DownloadableContentService(uint64_t maxStorageSize)
-    : _file(Engine::Device::DataFolder() / "ExistingDLCItems.dat"),
+    : _manifestFile(Engine::Device::DataFolder() / "ExistingDLCItems.dat"),
       _mappingFile(Engine::Device::DataFolder() / "ExistingAssetMappingManifest.dat"),
       _storage(maxStorageSize) {
-    _mapping = _files->GetObject<Ref<AssetMappingManifestResponse>>(_mappingFile);
-    if (auto known = _files->GetObject<Ref<GetContentResponse>>(_file)) {
-        _branch = known->Branch;
-        Take(*known);
+    _assetMapping = _localStorage->GetObject<Ref<AssetMappingManifestResponse>>(_mappingFile);
+    if (auto savedManifest = _localStorage->GetObject<Ref<GetContentResponse>>(_manifestFile)) {
+        _branch = savedManifest->Branch;
+        ApplyManifest(*savedManifest);
     }
-    _routines.Start(Keep());
+    _routines.Start(KeepManifestUpdated());
 }
 
 // Updates the manifest every hour. After a failure, tries again after a pause, which becomes longer each
 // time.
-Routine DownloadableContentService::Keep() {
+Routine DownloadableContentService::KeepManifestUpdated() {
     constexpr double Hour = 3600;
     Service<UserService> user;
     co_await Until([user] { return user->IsLoggedIn(); });
     UpdateAssetMapping(nullptr);
-    for (double pause = 0.1;;) {
+    for (double pauseSeconds = 0.1;;) {
         auto updated = std::make_shared<std::optional<bool>>();
         UpdateContent([updated](bool success) { *updated = success; });
         co_await Until([updated] { return updated->has_value(); });
-        co_await RealSeconds(**updated ? Hour : pause);
-        pause = std::min(pause * 2, 10.0);
+        co_await RealSeconds(**updated ? Hour : pauseSeconds);
+        pauseSeconds = std::min(pauseSeconds * 2, 10.0);
     }
 }
 
@@ -45,97 +45,97 @@ Routine DownloadableContentService::Keep() {
 
 void DownloadableContentService::UpdateContent(Answer<bool> onComplete) {
     Service<DeviceInfo> device;
-    auto ask = [&](auto request, auto read) {
+    auto requestManifest = [&](auto request, auto convert) {
         request.Priority = NetworkRequestPriority::Background;
         if (!_version.Empty()) request.AddParameter("version", _version);
         if (!_branch.Empty()) request.AddParameter("dlcBranch", _branch);
         if (auto store = device->PlatformStoreOverrideForDownloadableContent) {
             request.AddParameter("c_store", Concat(int(*store)));
         }
-        auto take = [self = Weak(this), read, onComplete = std::move(onComplete)](const auto& answer) {
+        auto onAnswer = [self = Weak(this), convert, onComplete = std::move(onComplete)](const auto& answer) {
             if (!answer->IsSuccess) {
                 Log::Warn("Error refreshing downloadable content manifest",
                     {{"error", answer->Error ? answer->Error->ToString() : ""}});
             }
-            if (self && answer->Data) self->OnAnswer(read(answer->Data));
+            if (self && answer->Data) self->OnManifestReceived(convert(answer->Data));
             onComplete(answer->IsSuccess);
         };
         _network->QueueNetworkRequest(
-            NetworkRequestFactory::CreateNetworkRequest(std::move(request), std::move(take)));
+            NetworkRequestFactory::CreateNetworkRequest(std::move(request), std::move(onAnswer)));
     };
     // An old server, whose packages have no ids, only knows the first version of the request.
-    const bool isOld = !_items.Empty() &&
+    const bool isOldServer = !_items.Empty() &&
         std::ranges::none_of(_items, [](auto& entry) { return entry.second->Id.has_value(); });
-    const Text form = EnumName(device->FormFactor());
+    const Text formFactor = EnumName(device->FormFactor());
     const Text fidelity = EnumName(device->Fidelity());
-    if (isOld) {
-        ask(Api::GetContentManifestV1(form, fidelity),
+    if (isOldServer) {
+        requestManifest(Api::GetContentManifestV1(formFactor, fidelity),
             [](const Ref<GetContentResponse>& manifest) { return manifest; });
     } else {
-        ask(Api::GetContentManifest(form, fidelity),
+        requestManifest(Api::GetContentManifest(formFactor, fidelity),
             [](const Ref<GetContentResponseV2>& manifest) { return manifest->ToV1Response(); });
     }
 }
 
 void DownloadableContentService::UpdateAssetMapping(Answer<bool> onComplete) {
-    auto take = [self = Weak(this), onComplete = std::move(onComplete)](
+    auto onAnswer = [self = Weak(this), onComplete = std::move(onComplete)](
                     const Ref<ResponseOf<AssetMappingManifestResponse>>& answer) {
         if (self && answer->Data) {
-            self->_mapping = answer->Data;
-            self->_files->SaveObject(self->_mappingFile, self->_mapping);
+            self->_assetMapping = answer->Data;
+            self->_localStorage->SaveObject(self->_mappingFile, self->_assetMapping);
         }
         onComplete(answer->IsSuccess);
     };
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-        Api::GetAssetMapping().At(NetworkRequestPriority::Background), std::move(take)));
+        Api::GetAssetMapping().At(NetworkRequestPriority::Background), std::move(onAnswer)));
 }
 
 Ref<ContentItem> DownloadableContentService::GetContentManifestItem(const Text& name) const {
-    const auto mapped = _mapping ? _mapping->Manifest.Get(name) : nullptr;
-    return _items.Get(mapped ? mapped->AssetKey : name);
+    const auto mapping = _assetMapping ? _assetMapping->Manifest.Get(name) : nullptr;
+    return _items.Get(mapping ? mapping->AssetKey : name);
 }
 
 void DownloadableContentService::ListBranches(Answer<std::vector<Text>> callback) {
-    auto take = [callback = std::move(callback)](const Ref<ResponseOf<ListBranchesResponse>>& answer) {
+    auto onAnswer = [callback = std::move(callback)](const Ref<ResponseOf<ListBranchesResponse>>& answer) {
         callback(answer->Data ? answer->Data->Branches : std::vector<Text>());
     };
     _network->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(Api::ListContentBranches(), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(Api::ListContentBranches(), std::move(onAnswer)));
 }
 
 void DownloadableContentService::Reset() {
-    _files->DeleteObject(_file);
-    _files->DeleteObject(_mappingFile);
+    _localStorage->DeleteObject(_manifestFile);
+    _localStorage->DeleteObject(_mappingFile);
     _items.Clear();
-    _mapping = nullptr;
+    _assetMapping = nullptr;
     _version = nullptr;
     _isReady = false;
 }
 
-static bool IsSame(const ContentItem& known, const ContentItem& offered) {
+static bool IsSameVersion(const ContentItem& known, const ContentItem& offered) {
     return known.TimeStamp == offered.TimeStamp &&
         (known.Id ? known.Id == offered.Id : known.Url == offered.Url);
 }
 
-void DownloadableContentService::OnAnswer(const Ref<GetContentResponse>& manifest) {
+void DownloadableContentService::OnManifestReceived(const Ref<GetContentResponse>& manifest) {
     // The branch was changed after this manifest was requested.
     if (manifest->Branch.OrIfEmpty("") != _branch.OrIfEmpty("")) return;
     std::vector<Text> outdated;
     if (manifest->Version != _version) {
-        const auto known = _items;
-        Take(*manifest);
-        for (auto& [name, item] : known) {
+        const auto formerItems = _items;
+        ApplyManifest(*manifest);
+        for (auto& [name, item] : formerItems) {
             auto offered = _items.Get(name);
-            if (!offered || !IsSame(*item, *offered)) outdated.push_back(name);
+            if (!offered || !IsSameVersion(*item, *offered)) outdated.push_back(name);
         }
-        _files->SaveObject(_file, manifest);
+        _localStorage->SaveObject(_manifestFile, manifest);
     }
     _storage.DeleteObsoleteItemsFromDisk(outdated);
     _isReady = true;
     DomainEvents::Raise(DownloadableContentReadyEvent());
 }
 
-void DownloadableContentService::Take(const GetContentResponse& manifest) {
+void DownloadableContentService::ApplyManifest(const GetContentResponse& manifest) {
     _items.Clear();
     for (auto& item : manifest.Content) _items.Set(item->Item, item);
     _version = manifest.Version;
@@ -154,20 +154,20 @@ void DownloadableContentService::SetBranch(const Text& branch) {
 // Returns the file, or if it doesn't exist, its variant for sharp screens: "board@2x.png" for "board.png".
 static std::optional<fs::path> FindFile(const std::optional<fs::path>& file) {
     if (!file || fs::is_regular_file(*file)) return file;
-    auto large = file->parent_path() / (file->stem().string() + "@2x" + file->extension().string());
-    return fs::is_regular_file(large) ? std::optional(large) : std::nullopt;
+    auto sharpVariant = file->parent_path() / (file->stem().string() + "@2x" + file->extension().string());
+    return fs::is_regular_file(sharpVariant) ? std::optional(sharpVariant) : std::nullopt;
 }
 
 void DownloadableContentService::GetContentFilename(
     const Text& name, const Text& contentPath, Answer<std::optional<fs::path>> callback) {
     auto item = GetContentManifestItem(name);
-    const auto packaged = PathBelow(Engine::Device::ContentFolder() / "dlc", Concat(name, '/', contentPath));
-    if (!item || FrozenItems.contains(name)) return callback(FindFile(packaged));
-    auto onDeployed = [self = Weak(this), name = item->Item, contentPath, packaged,
+    const auto installedFile = PathBelow(Engine::Device::ContentFolder() / "dlc", Concat(name, '/', contentPath));
+    if (!item || FrozenItems.contains(name)) return callback(FindFile(installedFile));
+    auto onDeployed = [self = Weak(this), name = item->Item, contentPath, installedFile,
                           callback = std::move(callback)](bool isDeployed) {
         auto file = self && isDeployed
             ? FindFile(self->_storage.GetCachedContentDataFilename(name, contentPath))
-            : FindFile(packaged);
+            : FindFile(installedFile);
         if (!file) Log::Warn("Failed to find expected content", {{"item", name}, {"path", contentPath}});
         // The package is incomplete. The next request will download it again.
         if (!file && self && isDeployed) self->_storage.PurgeItem(name);

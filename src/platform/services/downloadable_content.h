@@ -43,18 +43,18 @@ public:
     void Reset();  // forgets the manifest, and keeps the downloaded packages
 
 private:
-    Routine Keep();  // keeps the manifest up to date
-    void Take(const GetContentResponse& manifest);
-    void OnAnswer(const Ref<GetContentResponse>& manifest);
+    Routine KeepManifestUpdated();  // keeps the manifest up to date
+    void ApplyManifest(const GetContentResponse& manifest);
+    void OnManifestReceived(const Ref<GetContentResponse>& manifest);
 
-    const std::filesystem::path _file, _mappingFile;
+    const std::filesystem::path _manifestFile, _mappingFile;
     Text _branch, _version;
     OrderedMap<Text, Ref<ContentItem>> _items;
-    Ref<AssetMappingManifestResponse> _mapping;
+    Ref<AssetMappingManifestResponse> _assetMapping;
     bool _isReady = false;
     DlcStorage _storage;
     Service<NetworkService> _network;
-    Service<LocalStorage> _files;
+    Service<LocalStorage> _localStorage;
     Routines _routines;
 };
 

@@ -28,7 +28,7 @@ struct ContentPackages : testing::Test {
         Service<NetworkService>()->BaseUrl = server.Url();
     }
     // Puts a package on the server. Returns its entry in the manifest, or null.
-    Ref<ContentItem> Offer(const std::string& name, ByteView content) {
+    Ref<ContentItem> OfferPackage(const std::string& name, ByteView content) {
         WriteFile(offered / name, content);
         Server::Testing::Client client(server);
         client.Register();
@@ -37,10 +37,10 @@ struct ContentPackages : testing::Test {
             manifest->Content, Text(name.substr(0, name.find('.'))), [](auto& item) { return item->Item; });
         return found == manifest->Content.end() ? nullptr : *found;
     }
-    static bool Deploys(DlcStorage& storage, const Ref<ContentItem>& item) {
+    static bool TryDeploy(DlcStorage& storage, const Ref<ContentItem>& item) {
         std::optional<bool> deployed;
         storage.DeployItem(item, [&](bool success) { deployed = success; });
-        Kindrel::Testing::PretendServer::Run([&] { return deployed.has_value(); });
+        Kindrel::Testing::PretendServer::RunUntil([&] { return deployed.has_value(); });
         return *deployed;
     }
     Bytes Zip(const std::string& entry) {
@@ -58,7 +58,7 @@ struct ContentPackages : testing::Test {
 TEST_F(ContentPackages, AnInterruptedDownloadIsResumed) {
     Bytes content(5'000'000);
     for (size_t i = 0; i < content.size(); ++i) content[i] = uint8_t(i * 31 >> 8);
-    auto item = Offer("winter.bin", content);
+    auto item = OfferPackage("winter.bin", content);
     ASSERT_TRUE(item);
     std::vector<float> progress;
     auto heard = DomainEvents::RegisterDomainEventHandler<DownloadRawContentProgressEvent>([&](auto& news) {
@@ -67,7 +67,7 @@ TEST_F(ContentPackages, AnInterruptedDownloadIsResumed) {
     });
     DlcStorage storage(1 << 30);
 
-    ASSERT_TRUE(Deploys(storage, item));
+    ASSERT_TRUE(TryDeploy(storage, item));
     EXPECT_EQ(progress.size(), 5u) << "No piece is downloaded twice";
     EXPECT_TRUE(std::ranges::is_sorted(progress));
     EXPECT_EQ(
@@ -85,20 +85,20 @@ TEST_F(ContentPackages, AnInterruptedDownloadIsResumed) {
 
 TEST_F(ContentPackages, DamagedFilesAndOutsidePathsAreRefused) {
     DlcStorage storage(1 << 30);
-    auto good = Offer("good.zip", Zip("texts/hello.txt"));
-    ASSERT_TRUE(Deploys(storage, good));
+    auto good = OfferPackage("good.zip", Zip("texts/hello.txt"));
+    ASSERT_TRUE(TryDeploy(storage, good));
     EXPECT_EQ(AsChars(*ReadFile(*storage.GetCachedContentDataFilename("good", "texts/hello.txt"))), "hello");
 
-    auto damaged = Offer("damaged.zip", Zip("hello.txt"));
+    auto damaged = OfferPackage("damaged.zip", Zip("hello.txt"));
     damaged->ContentHash = "0123456789abcdef0123456789abcdef";
-    EXPECT_FALSE(Deploys(storage, damaged));
+    EXPECT_FALSE(TryDeploy(storage, damaged));
 
-    auto outside = Offer("outside.zip", Zip("../../outside.txt"));
-    EXPECT_FALSE(Deploys(storage, outside));
+    auto outside = OfferPackage("outside.zip", Zip("../../outside.txt"));
+    EXPECT_FALSE(TryDeploy(storage, outside));
     EXPECT_FALSE(storage.HasItemInDisk("outside"));
 
     outside->Item = "../outside";
-    EXPECT_FALSE(Deploys(storage, outside));
+    EXPECT_FALSE(TryDeploy(storage, outside));
     EXPECT_FALSE(storage.GetCachedContentDataFilename("good", "../../outside.txt"));
 }
 
@@ -106,19 +106,19 @@ TEST_F(ContentPackages, AreFoundByAliasAndRestoredIfAFileIsMissing) {
     Service<UserService>()->User = Make<DeviceUserDto>();
     std::filesystem::remove_all(Engine::Device::DataFolder() / "DownloadableContent");
     WriteFile(offered / "asset-mapping.json", R"({"season": "winter"})");
-    Offer("winter.zip", Zip("hello.txt"));
+    OfferPackage("winter.zip", Zip("hello.txt"));
     Server::Testing::Client client(server);
     client.Register();
     Service<NetworkService>()->SessionToken = client.token;
     auto content = Make<DownloadableContentService>(1 << 30);
 
-    Kindrel::Testing::PretendServer::Run(
+    Kindrel::Testing::PretendServer::RunUntil(
         [&] { return content->GetContentManifestItem("season") != nullptr; }, 0.01);
     auto read = [&](const char* file) {
-        std::optional<std::optional<Bytes>> got;
-        content->GetContentData("season", file, [&](const std::optional<Bytes>& bytes) { got = bytes; });
-        Kindrel::Testing::PretendServer::Run([&] { return got.has_value(); }, 0.01);
-        return *got ? std::string(AsChars(**got)) : "";
+        std::optional<std::optional<Bytes>> received;
+        content->GetContentData("season", file, [&](const std::optional<Bytes>& bytes) { received = bytes; });
+        Kindrel::Testing::PretendServer::RunUntil([&] { return received.has_value(); }, 0.01);
+        return *received ? std::string(AsChars(**received)) : "";
     };
 
     EXPECT_EQ(read("hello.txt"), "hello");

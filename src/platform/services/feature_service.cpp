@@ -10,25 +10,25 @@
 
 namespace Kindrel {
 
-static const CacheKey manifestKey("FeatureManifestResponse", 1);
-static const CacheKey overridesKey("Kindrel.PersistentFeatureOverrides", 1);
+static const CacheKey FeatureManifestKey("FeatureManifestResponse", 1);
+static const CacheKey FeatureOverridesKey("Kindrel.PersistentFeatureOverrides", 1);
 
 FeatureService::FeatureService() {
     Service<DiskBasedCache> cache;
-    if (auto manifest = cache->Get<Ref<FeatureManifestResponse>>(manifestKey)) {
-        _featureRollout = manifest->Manifest;
+    if (auto manifest = cache->Get<Ref<FeatureManifestResponse>>(FeatureManifestKey)) {
+        _enabledFeatures = manifest->Manifest;
     }
-    _overrides = cache->Get<std::vector<Text>>(overridesKey);
+    _overrides = cache->Get<std::vector<Text>>(FeatureOverridesKey);
 }
 
 bool FeatureService::HasFeature(const Text& feature) const {
-    auto least = _features.find(feature);
-    return _featureRollout.Contains(feature) &&
-        (least == _features.end() || least->second <= Service<DeviceInfo>()->ClientVersion());
+    auto minVersion = _minVersions.find(feature);
+    return _enabledFeatures.Contains(feature) &&
+        (minVersion == _minVersions.end() || minVersion->second <= Service<DeviceInfo>()->ClientVersion());
 }
 
-void FeatureService::SetFeatureVersion(const Text& feature, const ClientVersion& least) {
-    _features.insert_or_assign(feature, least);
+void FeatureService::SetFeatureVersion(const Text& feature, const ClientVersion& minVersion) {
+    _minVersions.insert_or_assign(feature, minVersion);
     ApplyOverrides();
     DomainEvents::Raise(FeaturesUpdatedEvent());
 }
@@ -36,17 +36,17 @@ void FeatureService::SetFeatureVersion(const Text& feature, const ClientVersion&
 void FeatureService::SetPersistentFeatureOverride(const Text& feature) {
     ClearPersistentFeatureOverride(feature);
     _overrides.push_back(feature);
-    Service<DiskBasedCache>()->Set(overridesKey, _overrides);
+    Service<DiskBasedCache>()->Set(FeatureOverridesKey, _overrides);
 }
 
 void FeatureService::ClearPersistentFeatureOverride(const Text& feature) {
     std::erase(_overrides, feature);
-    Service<DiskBasedCache>()->Set(overridesKey, _overrides);
+    Service<DiskBasedCache>()->Set(FeatureOverridesKey, _overrides);
 }
 
 void FeatureService::ApplyOverrides() {
     for (auto& feature : _overrides) {
-        if (_features.contains(feature)) _featureRollout.Add(feature);
+        if (_minVersions.contains(feature)) _enabledFeatures.Add(feature);
     }
 }
 
@@ -56,15 +56,15 @@ void FeatureService::RefreshFeatures() {
         Api::GetFeatures().With(CommonConstants::Api::SessionTokenUserIdKey, Concat(user ? user->Id : -1));
     Service<NetworkService>()->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         std::move(request), [self = Weak(this)](const auto& answer) {
-            if (self && answer->IsSuccess) self->OnManifest(answer->Data);
+            if (self && answer->IsSuccess) self->OnManifestReceived(answer->Data);
         }));
 }
 
-void FeatureService::OnManifest(const Ref<FeatureManifestResponse>& manifest) {
-    Service<DiskBasedCache>()->Set(manifestKey, manifest);
-    auto rollout = manifest ? manifest->Manifest : OrderedSet<Text>();
-    if (rollout == _featureRollout) return;
-    _featureRollout = std::move(rollout);
+void FeatureService::OnManifestReceived(const Ref<FeatureManifestResponse>& manifest) {
+    Service<DiskBasedCache>()->Set(FeatureManifestKey, manifest);
+    auto enabledFeatures = manifest ? manifest->Manifest : OrderedSet<Text>();
+    if (enabledFeatures == _enabledFeatures) return;
+    _enabledFeatures = std::move(enabledFeatures);
     ApplyOverrides();
     DomainEvents::Raise(FeaturesUpdatedEvent());
 }

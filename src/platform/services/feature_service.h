@@ -16,7 +16,7 @@ public:
     bool HasFeature(const Text& feature) const;
     void RefreshFeatures();
     // Clients that are older than `least` don't have the feature.
-    void SetFeatureVersion(const Text& feature, const ClientVersion& least);
+    void SetFeatureVersion(const Text& feature, const ClientVersion& minVersion);
 
     // Enables a feature on this device, whatever the server says. This works from the next start or refresh,
     // and only if SetFeatureVersion was called for the feature.
@@ -24,11 +24,11 @@ public:
     void ClearPersistentFeatureOverride(const Text& feature);
 
 private:
-    void OnManifest(const Ref<FeatureManifestResponse>& manifest);
+    void OnManifestReceived(const Ref<FeatureManifestResponse>& manifest);
     void ApplyOverrides();
 
-    OrderedSet<Text> _featureRollout;
-    std::map<Text, ClientVersion> _features;  // the first version that has each feature
+    OrderedSet<Text> _enabledFeatures;
+    std::map<Text, ClientVersion> _minVersions;  // the first version that has each feature
     std::vector<Text> _overrides;
 };
 

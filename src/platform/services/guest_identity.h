@@ -5,12 +5,12 @@
 
 namespace Kindrel::GuestIdentity {
 
-inline Text Id() {
-    static constexpr const char* Key = "Kindrel.ClientId";
-    Text id = Harbix::PlayerPrefsProxy::GetString(Key);
+inline Text GetOrCreateId() {
+    static constexpr const char* IdKey = "Kindrel.ClientId";
+    Text id = Harbix::PlayerPrefsProxy::GetString(IdKey);
     if (id.Empty()) {
         id = Guid::New().Digits();
-        Harbix::PlayerPrefsProxy::PutString(Key, id);
+        Harbix::PlayerPrefsProxy::PutString(IdKey, id);
     }
     return id;
 }

@@ -10,7 +10,7 @@
 namespace Kindrel {
 
 // Returns null if the commodity is unknown. Without the option UseSuperFresh, all of them are.
-static Ref<CommodityDto> CommodityNamed(const Text& key) {
+static Ref<CommodityDto> FindCommodity(const Text& key) {
     return CommonServiceFactory::ServiceRegistered<ICommodityService>()
         ? Service<ICommodityService>()->GetCommodity(key)
         : nullptr;
@@ -21,10 +21,10 @@ static bool HasRecharges(const Ref<CommodityDto>& commodity) {
     return commodity && commodity->Cap && commodity->RechargeAmount && commodity->RechargeTime;
 }
 
-const CacheKey InventoryService::key("Inventory", 1);
+const CacheKey InventoryService::InventoryKey("Inventory", 1);
 
 InventoryService::InventoryService()
-    : _everySecond(Clock::Instance()->SecondTicker.Connect([this] { GrantRecharges(); })) {}
+    : _tickerConnection(Clock::Instance()->SecondTicker.Connect([this] { GrantRecharges(); })) {}
 
 int InventoryService::GetBalance(const Text& commodityKey) const {
     auto inventory = Inventory();
@@ -41,12 +41,12 @@ OrderedMap<Text, int> InventoryService::GetOwnedCommodities() const {
 }
 
 std::optional<int> InventoryService::GetCap(const Text& commodityKey) const {
-    auto commodity = CommodityNamed(commodityKey);
+    auto commodity = FindCommodity(commodityKey);
     return commodity ? commodity->Cap : std::nullopt;
 }
 
 std::optional<DateTime> InventoryService::GetNextRecharge(const Text& commodityKey) const {
-    auto commodity = CommodityNamed(commodityKey);
+    auto commodity = FindCommodity(commodityKey);
     auto inventory = Inventory();
     auto item = inventory ? inventory->InventoryItems.Get(commodityKey) : nullptr;
     if (!item || !item->RechargeStartTime || !HasRecharges(commodity)) return std::nullopt;
@@ -61,14 +61,14 @@ std::optional<DateTime> InventoryService::GetNextRecharge(const Text& commodityK
 void InventoryService::UpdateEntireInventoryLocally(
     Ref<::Kindrel::Inventory> inventory, std::optional<DateTime> requestTime, bool forceUpdate) {
     DateTime time = requestTime.value_or(Clock::Instance()->ServerTime());
-    if (!inventory || (time < _lastRequestTime && !forceUpdate)) return;
-    _lastRequestTime = time;
+    if (!inventory || (time < _lastChangeTime && !forceUpdate)) return;
+    _lastChangeTime = time;
     std::vector<InventoryItemUpdatedEvent> changes;
     for (auto& [commodityKey, item] : inventory->InventoryItems) {
-        int previous = GetBalance(commodityKey);
-        if (item->Quantity != previous) changes.push_back({item, previous, true});
+        int previousQuantity = GetBalance(commodityKey);
+        if (item->Quantity != previousQuantity) changes.push_back({item, previousQuantity, true});
     }
-    _cache->Set(key, inventory);
+    _cache->Set(InventoryKey, inventory);
     for (auto& change : changes) DomainEvents::Raise(change);
     DomainEvents::Raise(InventoryUpdatedEvent());
 }
@@ -84,25 +84,25 @@ Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, in
         item->CommodityKey = commodityKey;
         inventory->InventoryItems.Set(commodityKey, item);
     }
-    int previous = item->Quantity;
-    int64_t balance = int64_t(previous) + quantity;
+    int previousQuantity = item->Quantity;
+    int64_t balance = int64_t(previousQuantity) + quantity;
     if (balance < 0) return Errors::Economy::InsufficientFunds;
 
-    auto commodity = CommodityNamed(commodityKey);
+    auto commodity = FindCommodity(commodityKey);
     constexpr int Unlimited = std::numeric_limits<int>::max();
     int cap = commodity ? commodity->Cap.value_or(Unlimited) : Unlimited;
     bool isRechargeable = commodity && commodity->RechargeAmount.value_or(0) > 0;
     // The item was full until now, so the time to the next recharge begins.
-    if (isRechargeable && quantity < 0 && previous >= cap) {
+    if (isRechargeable && quantity < 0 && previousQuantity >= cap) {
         item->RechargeStartTime = Clock::Instance()->ServerTime();
     }
     item->Quantity = int(std::min<int64_t>(balance, cap));
 
-    _lastRequestTime = Clock::Instance()->ServerTime();
-    _cache->Set(key, inventory);
+    _lastChangeTime = Clock::Instance()->ServerTime();
+    _cache->Set(InventoryKey, inventory);
     DomainEvents::Raise(InventoryUpdatedEvent());
-    DomainEvents::Raise(InventoryItemUpdatedEvent{item, previous, false});
-    DomainEvents::Raise(LocalInventoryItemUpdatedEvent{commodityKey, quantity, previous, item->Quantity});
+    DomainEvents::Raise(InventoryItemUpdatedEvent{item, previousQuantity, false});
+    DomainEvents::Raise(LocalInventoryItemUpdatedEvent{commodityKey, quantity, previousQuantity, item->Quantity});
     return nullptr;
 }
 
@@ -115,7 +115,7 @@ void InventoryService::GrantRecharges() {
     DateTime now = Clock::Instance()->ServerTime();
     // Iterates over a copy, because AdjustInventoryLocally raises events, and their handlers may add items.
     for (auto& [commodityKey, item] : OrderedMap(inventory->InventoryItems)) {
-        auto commodity = CommodityNamed(commodityKey);
+        auto commodity = FindCommodity(commodityKey);
         if (!item->RechargeStartTime || !HasRecharges(commodity)) continue;
         int64_t periods = GetInterval(now, *item->RechargeStartTime, *commodity->RechargeTime);
         int64_t missing = int64_t(*commodity->Cap) - item->Quantity;

@@ -31,7 +31,7 @@ public:
     InventoryService();
 
     // Null as long as no inventory is known.
-    Ref<::Kindrel::Inventory> Inventory() const { return _cache->Get<Ref<::Kindrel::Inventory>>(key); }
+    Ref<::Kindrel::Inventory> Inventory() const { return _cache->Get<Ref<::Kindrel::Inventory>>(InventoryKey); }
     bool IsAvailable() const { return Inventory() != nullptr; }
     int GetBalance(const Text& commodityKey) const;
     bool CanAfford(const Text& commodityKey, int quantity) const {
@@ -52,9 +52,9 @@ public:
 private:
     void GrantRecharges();
 
-    static const CacheKey key;
-    DateTime _lastRequestTime;
-    Connection _everySecond;
+    static const CacheKey InventoryKey;
+    DateTime _lastChangeTime;
+    Connection _tickerConnection;
     Service<DiskBasedCache> _cache;
     Service<NetworkService> _network;
 };

@@ -34,7 +34,7 @@ struct Inventories : testing::Test {
     Ref<TestClock> clock = Make<TestClock>(DateTime(2024, 5, 1));
     Ref<InventoryService> inventory;
     Events events;
-    Connections listening;
+    Connections connections;
 
     Inventories() {
         CommonServiceFactory::Register<ISerializer, Serializers>();
@@ -42,26 +42,26 @@ struct Inventories : testing::Test {
         CommonServiceFactory::Register<ICommodityService, Commodities>();
         Service<DiskBasedCache>()->Flush();
         inventory = Make<InventoryService>();
-        listening += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& event) {
+        connections += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& event) {
             const char* source = event.EntireInventoryUpdated ? "server: " : "";
             events.push_back(
                 Concat(source, event.InventoryItem->CommodityKey, " was ", event.PreviousQuantity));
         });
-        listening += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>(
+        connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>(
             [this](auto& event) { events.push_back(Concat(event.OldBalance, " -> ", event.NewBalance)); });
-        listening += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
+        connections += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
             [this](auto&) { events.push_back("inventory"); });
     }
     ~Inventories() override { Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork); }
 
-    Ref<Inventory> Of(const char* key, int quantity, std::optional<DateTime> rechargeStart = std::nullopt) {
-        auto all = Make<Inventory>();
+    Ref<Inventory> InventoryWith(const char* key, int quantity, std::optional<DateTime> rechargeStart = std::nullopt) {
+        auto newInventory = Make<Inventory>();
         auto item = Make<InventoryItem>();
         item->CommodityKey = key;
         item->Quantity = quantity;
         item->RechargeStartTime = rechargeStart;
-        all->InventoryItems.Set(key, item);
-        return all;
+        newInventory->InventoryItems.Set(key, item);
+        return newInventory;
     }
     Events ConsumeEvents() { return std::exchange(events, {}); }
 };
@@ -69,7 +69,7 @@ struct Inventories : testing::Test {
 }
 
 TEST_F(Inventories, SpendingMoreThanThePlayerOwnsFails) {
-    inventory->UpdateEntireInventoryLocally(Of("Coins", 3));
+    inventory->UpdateEntireInventoryLocally(InventoryWith("Coins", 3));
     EXPECT_EQ(ConsumeEvents(), (Events{"server: Coins was 0", "inventory"}));
 
     EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(inventory->AdjustInventoryLocally("Coins", -5)));
@@ -91,33 +91,33 @@ TEST_F(Inventories, SpendingMoreThanThePlayerOwnsFails) {
 TEST_F(Inventories, AnOlderAnswerChangesNothing) {
     DateTime early = clock->now;
     clock->now = early.AddSeconds(1);
-    inventory->UpdateEntireInventoryLocally(Of("Coins", 3));
-    inventory->UpdateEntireInventoryLocally(Of("Coins", 9), early);
+    inventory->UpdateEntireInventoryLocally(InventoryWith("Coins", 3));
+    inventory->UpdateEntireInventoryLocally(InventoryWith("Coins", 9), early);
     EXPECT_EQ(inventory->GetBalance("Coins"), 3);
 
-    inventory->UpdateEntireInventoryLocally(Of("Coins", 9), early, /*forceUpdate=*/true);
+    inventory->UpdateEntireInventoryLocally(InventoryWith("Coins", 9), early, /*forceUpdate=*/true);
     EXPECT_EQ(inventory->GetBalance("Coins"), 9);
 }
 
 TEST_F(Inventories, LivesRechargeWhileThePlayerIsOffline) {
     clock->Update();
-    DateTime start = clock->now.AddMinutes(-35);
+    DateTime rechargeStart = clock->now.AddMinutes(-35);
     // The server sends this many lives, which have been recharging for 35 minutes. That is enough for three
     // more. Returns how many the player has a moment later.
-    auto lives = [&](int quantity) {
+    auto livesAfterUpdate = [&](int quantity) {
         inventory->UpdateEntireInventoryLocally(
-            Of("Lives", quantity, start), /*requestTime=*/std::nullopt, /*forceUpdate=*/true);
+            InventoryWith("Lives", quantity, rechargeStart), /*requestTime=*/std::nullopt, /*forceUpdate=*/true);
         clock->now = clock->now.AddSeconds(1.5);
         clock->Update();
         return inventory->GetBalance("Lives");
     };
 
-    EXPECT_EQ(lives(2), 2);  // while the client is online, only the server adds lives
+    EXPECT_EQ(livesAfterUpdate(2), 2);  // while the client is online, only the server adds lives
     Engine::Device::SetNetwork(Engine::Reachability::None);
-    EXPECT_EQ(lives(2), 5);
-    EXPECT_EQ(inventory->Inventory()->InventoryItems.At("Lives")->RechargeStartTime, start.AddMinutes(30));
-    EXPECT_EQ(lives(3), 5);
-    EXPECT_EQ(lives(1), 4);
+    EXPECT_EQ(livesAfterUpdate(2), 5);
+    EXPECT_EQ(inventory->Inventory()->InventoryItems.At("Lives")->RechargeStartTime, rechargeStart.AddMinutes(30));
+    EXPECT_EQ(livesAfterUpdate(3), 5);
+    EXPECT_EQ(livesAfterUpdate(1), 4);
 
     inventory->AdjustInventoryLocally("Lives", 1);
     inventory->AdjustInventoryLocally("Lives", -1);  // the ten minutes for the next one begin now

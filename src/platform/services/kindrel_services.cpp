@@ -16,19 +16,19 @@
 namespace Kindrel {
 
 // The id of this installation. Logging out deletes it, and the next start of the program makes a new one.
-static Text KeptAppDataId() {
+static Text GetOrCreateAppDataId() {
     Service<DiskBasedCache> cache;
-    auto kept = cache->Get<Ref<AppDataId>>(CacheKey::AppDataId());
-    if (!kept || kept->Id.Empty()) {
-        kept = Make<AppDataId>();
-        kept->Id = Guid::New().ToString();
-        cache->Set(CacheKey::AppDataId(), kept);
+    auto saved = cache->Get<Ref<AppDataId>>(CacheKey::AppDataId());
+    if (!saved || saved->Id.Empty()) {
+        saved = Make<AppDataId>();
+        saved->Id = Guid::New().ToString();
+        cache->Set(CacheKey::AppDataId(), saved);
     }
-    return kept->Id;
+    return saved->Id;
 }
 
 // Registers the services that are switched off by default.
-static void RegisterOptional(const KindrelServicesConfiguration& config) {
+static void RegisterOptionalServices(const KindrelServicesConfiguration& config) {
     using Services = CommonServiceFactory;
     if (config.UseSuperFresh) Services::Register<ICommodityService, CommodityService>();
     if (config.IsBuffsServiceEnabled) {
@@ -46,12 +46,12 @@ static void RegisterOptional(const KindrelServicesConfiguration& config) {
 }
 
 void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
-    if (_shuttingDown) throw InvalidOperation("Initialize should only be called once");
-    _shuttingDown = Harbix::Main::ShuttingDown().Connect([this] { ShutDown(); });
+    if (_shutdownConnection) throw InvalidOperation("Initialize should only be called once");
+    _shutdownConnection = Harbix::Main::ShuttingDown().Connect([this] { ShutDown(); });
 
     CommonServiceFactory::Register<ISerializer>(Make<Serializers>());
-    Service<LocalStorage>()->SetFilePersistenceMaximumBytesSize(config.FilePersistenceMaximumBytesSize);
-    Service<DeviceInfo>()->AppDataId = KeptAppDataId();
+    Service<LocalStorage>()->SetMaxFileBytes(config.FilePersistenceMaximumBytesSize);
+    Service<DeviceInfo>()->AppDataId = GetOrCreateAppDataId();
 
     auto network = Service<NetworkService>().Get();
     network->BaseUrl = config.ServerUrl;
@@ -64,25 +64,25 @@ void KindrelServices::Initialize(const KindrelServicesConfiguration& config) {
     CommonServiceFactory::Register<Harbix::IServerClock>(network);
 
     Service<UserService>()->Initialize([this, config] {
-        RegisterOptional(config);
+        RegisterOptionalServices(config);
         _isInitialized = true;
         DomainEvents::Raise(KindrelServicesInitializedEvent{});
     });
 }
 
 void KindrelServices::DrainAllPendingWork(Answer<> onComplete) {
-    _routines.Start(Drain(std::move(onComplete)));
+    _routines.Start(FinishPendingWork(std::move(onComplete)));
 }
 
-Routine KindrelServices::Drain(Answer<> onComplete) {
+Routine KindrelServices::FinishPendingWork(Answer<> onComplete) {
     // In seconds. If the disk needs longer, the files are written while the client restarts.
-    constexpr double patience = 5;
+    constexpr double maxWaitSeconds = 5;
     auto isWritten = std::make_shared<std::atomic<bool>>();
     RunOnPool([isWritten, storage = CommonServiceFactory::GetService<LocalStorage>()] {
-        storage->Finish();
+        storage->FlushToDisk();
         *isWritten = true;
     });
-    co_await Until([isWritten] { return isWritten->load(); }, patience);
+    co_await Until([isWritten] { return isWritten->load(); }, maxWaitSeconds);
     Service<NetworkService>()->Reset();
     CancelAllDownloads();
     co_await NextFrame();  // lets callbacks run that are already posted
@@ -92,7 +92,7 @@ Routine KindrelServices::Drain(Answer<> onComplete) {
 void KindrelServices::ShutDown() {
     DomainEvents::Raise(ShutDownEvent{});
     Service<NetworkService>()->Reset();
-    Service<LocalStorage>()->Finish();
+    Service<LocalStorage>()->FlushToDisk();
 }
 
 }

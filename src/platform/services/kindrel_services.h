@@ -42,10 +42,10 @@ public:
     void ShutDown();  // called automatically when the program ends
 
 private:
-    Routine Drain(Answer<> onComplete);
+    Routine FinishPendingWork(Answer<> onComplete);
 
     bool _isInitialized = false;
-    Connection _shuttingDown;
+    Connection _shutdownConnection;
     Routines _routines;
 };
 

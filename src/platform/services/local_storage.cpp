@@ -12,16 +12,16 @@ namespace Kindrel {
 struct LocalStorage::Disk {
     using Content = std::shared_ptr<const Bytes>;  // null: the file has to be deleted
 
-    std::mutex lock;
+    std::mutex unsavedMutex;
     // What isn't on the disk yet, in the order in which it was last saved.
-    OrderedMap<std::string, Content> unsaved;
-    std::mutex writing;  // held while writing, so that older content never replaces newer content
-    std::atomic<size_t> maximumSize = 10 << 20;
-    std::atomic<bool> isDue = false;     // WriteUnsaved will run soon on another thread
+    OrderedMap<std::string, Content> unsavedFiles;
+    std::mutex writeMutex;  // held while writing, so that older content never replaces newer content
+    std::atomic<size_t> maxFileBytes = 10 << 20;
+    std::atomic<bool> isWriteScheduled = false;     // WriteUnsaved will run soon on another thread
     std::atomic<bool> isEnding = false;  // the program ends, so every file is written at once
 
     void WriteUnsaved();
-    bool Write(const std::string& file, const Content& content) const;  // false if the disk takes nothing
+    bool TryWrite(const std::string& file, const Content& content) const;  // false if the disk takes nothing
     bool IsFileSizeOutOfBounds(const std::string& file, size_t size) const;  // if so, also logs an error
 };
 
@@ -29,65 +29,65 @@ struct LocalStorage::Disk {
 
 void LocalStorage::Save(const Path& file, Bytes content) {
     Obfuscate(content);
-    Put(file, std::make_shared<const Bytes>(std::move(content)));
+    QueueWrite(file, std::make_shared<const Bytes>(std::move(content)));
 }
 
 void LocalStorage::DeleteObject(const Path& file) {
-    Put(file, nullptr);
+    QueueWrite(file, nullptr);
 }
 
-void LocalStorage::Put(const Path& file, std::shared_ptr<const Bytes> content) {
+void LocalStorage::QueueWrite(const Path& file, std::shared_ptr<const Bytes> content) {
     {
-        std::lock_guard hold(_disk->lock);
+        std::lock_guard unsavedLock(_disk->unsavedMutex);
         // A file that is saved again moves to the end. SuperFreshValue relies on this, because its envelope
         // must not reach the disk before the value.
-        _disk->unsaved.Remove(file);
-        _disk->unsaved.Add(file, std::move(content));
+        _disk->unsavedFiles.Remove(file);
+        _disk->unsavedFiles.Add(file, std::move(content));
     }
-    if (_disk->isEnding) return Finish();
-    SaveWhatWaits();
+    if (_disk->isEnding) return FlushToDisk();
+    FlushInBackground();
 }
 
-void LocalStorage::SaveWhatWaits() {
-    if (_disk->isDue.exchange(true)) return;
-    _writing.Add([disk = _disk] {
-        disk->isDue = false;
+void LocalStorage::FlushInBackground() {
+    if (_disk->isWriteScheduled.exchange(true)) return;
+    _writeJobs.Add([disk = _disk] {
+        disk->isWriteScheduled = false;
         disk->WriteUnsaved();
     });
 }
 
-void LocalStorage::DropWhatWaits(const Function<bool(const Path& file)>& condition) {
-    std::lock_guard one(_disk->writing);  // waits for the file that is being written
-    std::lock_guard hold(_disk->lock);
-    for (auto& file : _disk->unsaved.Keys()) {
-        if (condition(file)) _disk->unsaved.Remove(file);
+void LocalStorage::DropUnsaved(const Function<bool(const Path& file)>& condition) {
+    std::lock_guard writeLock(_disk->writeMutex);  // waits for the file that is being written
+    std::lock_guard unsavedLock(_disk->unsavedMutex);
+    for (auto& file : _disk->unsavedFiles.Keys()) {
+        if (condition(file)) _disk->unsavedFiles.Remove(file);
     }
 }
 
-void LocalStorage::Finish() {
+void LocalStorage::FlushToDisk() {
     _disk->WriteUnsaved();
 }
 
 void LocalStorage::Disk::WriteUnsaved() {
-    std::lock_guard one(writing);
-    std::unique_lock hold(lock);
-    while (!unsaved.Empty()) {
-        auto [file, content] = *unsaved.begin();
-        hold.unlock();
-        if (!Write(file, content)) {
+    std::lock_guard writeLock(writeMutex);
+    std::unique_lock unsavedLock(unsavedMutex);
+    while (!unsavedFiles.Empty()) {
+        auto [file, content] = *unsavedFiles.begin();
+        unsavedLock.unlock();
+        if (!TryWrite(file, content)) {
             return MainThread::Post([] { DomainEvents::Raise(StorageRefusedEvent{}); });
         }
-        hold.lock();
+        unsavedLock.lock();
         // If the file was saved again in the meantime, the new content stays in the list.
-        if (unsaved.Get(file) == content) unsaved.Remove(file);
+        if (unsavedFiles.Get(file) == content) unsavedFiles.Remove(file);
     }
 }
 
-bool LocalStorage::Disk::Write(const std::string& file, const Content& content) const {
+bool LocalStorage::Disk::TryWrite(const std::string& file, const Content& content) const {
     if (content && !IsFileSizeOutOfBounds(file, content->size())) {
         if (WriteFile(file, *content)) return true;
         Log::Error("Error writing to LocalStorage", {{"file", file}});
-        if (Engine::Device::Disk() != Engine::DiskState::Good) return false;
+        if (Engine::Device::CheckDisk() != Engine::DiskState::Good) return false;
         // Other files can be written. Tries once more, in case the disk was full only for a moment.
         WriteFile(file, *content);
         return true;
@@ -104,8 +104,8 @@ bool LocalStorage::Disk::Write(const std::string& file, const Content& content) 
 
 bool LocalStorage::Exists(const Path& file) const {
     {
-        std::lock_guard hold(_disk->lock);
-        if (auto* content = _disk->unsaved.Find(file)) return *content != nullptr;
+        std::lock_guard unsavedLock(_disk->unsavedMutex);
+        if (auto* content = _disk->unsavedFiles.Find(file)) return *content != nullptr;
     }
     std::error_code missing;
     return std::filesystem::is_regular_file(file, missing);
@@ -113,11 +113,11 @@ bool LocalStorage::Exists(const Path& file) const {
 
 std::optional<Bytes> LocalStorage::Read(Disk& disk, const Path& file) {
     std::optional<Bytes> content;
-    std::unique_lock hold(disk.lock);
-    if (auto* unsaved = disk.unsaved.Find(file)) {
-        if (*unsaved) content = **unsaved;
+    std::unique_lock unsavedLock(disk.unsavedMutex);
+    if (auto* unsavedContent = disk.unsavedFiles.Find(file)) {
+        if (*unsavedContent) content = **unsavedContent;
     } else {
-        hold.unlock();
+        unsavedLock.unlock();
         content = ReadFile(file);
         if (content && disk.IsFileSizeOutOfBounds(file, content->size())) {
             std::error_code failure;
@@ -130,7 +130,7 @@ std::optional<Bytes> LocalStorage::Read(Disk& disk, const Path& file) {
 }
 
 bool LocalStorage::Disk::IsFileSizeOutOfBounds(const std::string& file, size_t size) const {
-    if (size <= maximumSize) return false;
+    if (size <= maxFileBytes) return false;
     Log::Error("Found too big object in cache", {{"file", file}, {"bytes", size}});
     return true;
 }
@@ -142,14 +142,14 @@ void LocalStorage::LogUnreadable(const Path& file, const std::exception& failure
 // ---- Beginning and end ----
 
 LocalStorage::LocalStorage() : _disk(std::make_shared<Disk>()) {
-    _shuttingDown = Harbix::Main::ShuttingDown().Connect([this] {
+    _shutdownConnection = Harbix::Main::ShuttingDown().Connect([this] {
         _disk->isEnding = true;
-        Finish();
+        FlushToDisk();
     });
 }
 
-void LocalStorage::SetFilePersistenceMaximumBytesSize(size_t bytes) {
-    _disk->maximumSize = bytes;
+void LocalStorage::SetMaxFileBytes(size_t bytes) {
+    _disk->maxFileBytes = bytes;
 }
 
 }

@@ -21,9 +21,9 @@ public:
     using Path = std::filesystem::path;
 
     LocalStorage();
-    ~LocalStorage() { Finish(); }
+    ~LocalStorage() { FlushToDisk(); }
 
-    void SetFilePersistenceMaximumBytesSize(size_t bytes);  // larger files are deleted and count as missing
+    void SetMaxFileBytes(size_t bytes);  // larger files are deleted and count as missing
 
     // T is a Ref to a record, or another type that a record's field can have. T{} stands for a file that is
     // missing or can't be read.
@@ -41,10 +41,10 @@ public:
     bool Exists(const Path& file) const;
 
     // Writes everything to the disk that isn't there yet, and returns when this is done or has failed.
-    void Finish();
-    void SaveWhatWaits();  // tries again after a StorageRefusedEvent
+    void FlushToDisk();
+    void FlushInBackground();  // tries again after a StorageRefusedEvent
     // Drops what isn't on the disk yet, for the files that match `condition`.
-    void DropWhatWaits(const Function<bool(const Path& file)>& condition);
+    void DropUnsaved(const Function<bool(const Path& file)>& condition);
 
 private:
     struct Disk;
@@ -53,12 +53,12 @@ private:
     template <class T>
     static T Load(Disk& disk, ISerializer& serializer, const Path& file);
     void Save(const Path& file, Bytes content);
-    void Put(const Path& file, std::shared_ptr<const Bytes> content);  // null deletes the file
+    void QueueWrite(const Path& file, std::shared_ptr<const Bytes> content);  // null deletes the file
 
     std::shared_ptr<Disk> _disk;  // shared with the threads that read and write
-    JobQueue _writing;  // runs on one thread, however much there is to save
+    JobQueue _writeJobs;  // runs on one thread, however much there is to save
     Service<ISerializer> _serializer;
-    Connection _shuttingDown;
+    Connection _shutdownConnection;
 };
 
 template <class T>

@@ -8,21 +8,21 @@
 namespace Kindrel {
 
 // An empty `sent` changes nothing. Returns whether there is a new value.
-static bool Replace(Text& known, const Text& sent) {
-    if (sent.Empty() || sent == known) return false;
-    known = sent;
+static bool ReplaceIfSent(Text& value, const Text& sent) {
+    if (sent.Empty() || sent == value) return false;
+    value = sent;
     return true;
 }
 
-Ref<NetworkRequest> UserService::Update(Ref<UserUpdateRequest> request, Done callback) {
+Ref<NetworkRequest> UserService::Update(Ref<UserUpdateRequest> request, ErrorCallback callback) {
     RequiresUserLoggedIn();
-    auto take = [self = Weak(this), request, callback = std::move(callback)](
+    auto onAnswer = [self = Weak(this), request, callback = std::move(callback)](
                     const Ref<ResponseOf<UserUpdateResponse>>& answer) {
         if (answer->IsSuccess && self->User) {
             auto& user = *self->User;
-            const bool hasNewName = Replace(user.Name, request->Name);
-            const bool hasNewDisplayName = Replace(user.DisplayName, request->DisplayName);
-            const bool hasNewEmail = Replace(user.Email, request->Email);
+            const bool hasNewName = ReplaceIfSent(user.Name, request->Name);
+            const bool hasNewDisplayName = ReplaceIfSent(user.DisplayName, request->DisplayName);
+            const bool hasNewEmail = ReplaceIfSent(user.Email, request->Email);
             const bool isLinked = !request->FacebookAccessToken.Empty();
             if (hasNewEmail || isLinked) user.IsGuest = false;
             if (hasNewName || hasNewDisplayName || hasNewEmail || isLinked) self->UserInfoUpdated();
@@ -33,10 +33,10 @@ Ref<NetworkRequest> UserService::Update(Ref<UserUpdateRequest> request, Done cal
         }
         callback(answer->Error);
     };
-    auto sent = NetworkRequestFactory::CreateNetworkRequest(
-        Api::UpdateUser(request).At(NetworkRequestPriority::Alone), std::move(take));
-    _network->QueueNetworkRequest(sent);
-    return sent;
+    auto networkRequest = NetworkRequestFactory::CreateNetworkRequest(
+        Api::UpdateUser(request).At(NetworkRequestPriority::Alone), std::move(onAnswer));
+    _network->QueueNetworkRequest(networkRequest);
+    return networkRequest;
 }
 
 }

@@ -17,11 +17,11 @@ class SuperFreshValue : public Tracked {
 public:
     // Makes the request. `version` belongs to the known value, so that the server needn't send the same
     // again.
-    using Request = Function<TypedRequest<T>(const Text& version)>;
-    SuperFreshValue(const Text& name, Request request, TimeSpan staleThreshold = TimeSpan::FromMinutes(15))
+    using RequestMaker = Function<TypedRequest<T>(const Text& version)>;
+    SuperFreshValue(const Text& name, RequestMaker makeRequest, TimeSpan staleThreshold = TimeSpan::FromMinutes(15))
         : _dataKey(name, 0),
           _envelopeKey(name + ".envelope", 0),
-          _request(std::move(request)),
+          _makeRequest(std::move(makeRequest)),
           _staleThreshold(staleThreshold) {}
 
     Signal<const T&> Updated;
@@ -31,11 +31,11 @@ public:
         return _value;
     }
     void EnsureValue() {
-        if (!_value) Load();
+        if (!_value) LoadFromCache();
         if (!_value || ApproximateAge() > _staleThreshold) UpdateNow();
     }
     void UpdateNow();
-    bool IsLoading() const { return !_underWay.expired(); }
+    bool IsLoading() const { return !_requestToken.expired(); }
     Text AutoConfigGitHash() const { return _envelope->AutoConfigGitHash; }
     TimeSpan ApproximateAge() const {
         if (!_envelope->Received) return TimeSpan(std::numeric_limits<int64_t>::max());
@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    void Load() {
+    void LoadFromCache() {
         _value = _cache->Get<Ref<T>>(_dataKey);
         if (auto envelope = _value ? _cache->Get<Ref<ValueEnvelope>>(_envelopeKey) : nullptr) {
             _envelope = envelope;
@@ -52,41 +52,41 @@ private:
     }
 
     const CacheKey _dataKey, _envelopeKey;
-    Request _request;
+    RequestMaker _makeRequest;
     const TimeSpan _staleThreshold;
     Ref<T> _value;
     Ref<ValueEnvelope> _envelope = Make<ValueEnvelope>();
     // Expires when the request ends, even if it gets no answer: only the request's callback owns it.
-    std::weak_ptr<char> _underWay;
+    std::weak_ptr<char> _requestToken;
     Service<DiskBasedCache> _cache;
 };
 
 template <class T>
 void SuperFreshValue<T>::UpdateNow() {
     if (IsLoading()) return;
-    auto underWay = std::make_shared<char>();
-    _underWay = underWay;
-    auto take = [self = Weak(this), underWay](const Ref<ResponseOf<T>>& answer) {
-        if (!self || self->_underWay.lock() != underWay) return;
-        self->_underWay.reset();
-        const bool isSame =
+    auto requestToken = std::make_shared<char>();
+    _requestToken = requestToken;
+    auto onAnswer = [self = Weak(this), requestToken](const Ref<ResponseOf<T>>& answer) {
+        if (!self || self->_requestToken.lock() != requestToken) return;
+        self->_requestToken.reset();
+        const bool isUnchanged =
             self->_value && !answer->Version.Empty() && answer->Version == self->_envelope->Version;
-        if (!answer->IsSuccess || (!isSame && !answer->Data)) return;
+        if (!answer->IsSuccess || (!isUnchanged && !answer->Data)) return;
         self->_envelope = Make<ValueEnvelope>();
         auto envelope = self->_envelope;
         envelope->Version = answer->Version;
         envelope->Received = Clock::Instance()->DeviceTime();
         envelope->AutoConfigGitHash = answer->AutoConfigGitHash;
         // Saves the data before the envelope, so that old data never counts as new.
-        if (!isSame) {
+        if (!isUnchanged) {
             self->_value = answer->Data;
             self->_cache->Set(self->_dataKey, self->_value);
         }
         self->_cache->Set(self->_envelopeKey, envelope);
-        if (!isSame) self->Updated.Raise(*self->_value);
+        if (!isUnchanged) self->Updated.Raise(*self->_value);
     };
     Service<NetworkService>()->QueueNetworkRequest(
-        NetworkRequestFactory::CreateNetworkRequest(_request(_envelope->Version), std::move(take)));
+        NetworkRequestFactory::CreateNetworkRequest(_makeRequest(_envelope->Version), std::move(onAnswer)));
 }
 
 }

@@ -27,24 +27,24 @@ TEST(SuperFresh, SavedDataIsUsedUntilANewVersionComes) {
     auto commodities = Make<CommodityService>();
     auto connection = commodities->Updated().Connect([&](auto&) { ++updates; });
 
-    server.Fail({server.Silence()});
+    server.SetFaults({server.Silence()});
     EXPECT_FALSE(commodities->GetCommodity("Lives"));
-    server.Run([&] { return server.Calls().size() == 1; });
+    server.RunUntil([&] { return server.Calls().size() == 1; });
     // The client restarts, so the answer never comes.
     server.Network()->Reset();
 
     OfferManifest(server, "1", /*cap=*/5);
     commodities->UpdateCommodities();
-    server.Run([&] { return updates == 1; });
+    server.RunUntil([&] { return updates == 1; });
     EXPECT_TRUE(commodities->GetCommodity("Lives"));
 
     commodities->UpdateCommodities();  // the server has the same version
-    server.Run([&] { return server.Calls().size() == 3; });
+    server.RunUntil([&] { return server.Calls().size() == 3; });
     for (int i = 0; i < 20; ++i) Frame::Step(0.01);
     EXPECT_EQ(updates, 1);
 
     OfferManifest(server, "2", /*cap=*/7);
-    server.Run([&] {
+    server.RunUntil([&] {
         if (updates == 1) commodities->UpdateCommodities();  // ignored while the last request is under way
         return updates == 2;
     });
@@ -62,11 +62,11 @@ TEST(SuperFresh, DataFromAClockThatWasAheadIsRequestedAgain) {
     Service<DiskBasedCache>()->Flush();
     OfferManifest(server, "1", /*cap=*/5);
     auto commodities = Make<CommodityService>();
-    server.Run([&] { return commodities->GetCommodity("Lives") != nullptr; });
+    server.RunUntil([&] { return commodities->GetCommodity("Lives") != nullptr; });
     EXPECT_EQ(server.Calls().size(), 1u);
 
     clock->now = DateTime::UtcNow();
     commodities->GetCommodity("Lives");
-    server.Run([&] { return server.Calls().size() == 2; });
+    server.RunUntil([&] { return server.Calls().size() == 2; });
     CommonServiceFactory::Register<IClock, Clock>();
 }

@@ -38,10 +38,10 @@ UserService::UserService() {
 void UserService::Initialize(Answer<> callback) {
     _cache->GetAsync<Ref<DeviceUserDto>>(
         CacheKey::UserKey(), [self = Weak(this), callback = std::move(callback)](Ref<DeviceUserDto> user) {
-            const bool isUnknown = user && user->SecretKey.Empty();
-            if (isUnknown && GuestIdentity::IsTemporary()) {
-                self->_network->GuestId = GuestIdentity::Id();
-            } else if (isUnknown) {
+            const bool isUnknownToServer = user && user->SecretKey.Empty();
+            if (isUnknownToServer && GuestIdentity::IsTemporary()) {
+                self->_network->GuestId = GuestIdentity::GetOrCreateId();
+            } else if (isUnknownToServer) {
                 user = nullptr;  // the file is damaged, but the server still knows this device
             }
             self->User = user;
@@ -58,7 +58,7 @@ void UserService::AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> ca
     EnsureUserNotAlreadyLoggedIn();
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(Api::SignInByDevice(),
         [self = Weak(this), callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) {
-            if (self->_startedLogin) {
+            if (self->_isLoggingIn) {
                 callback(nullptr, Errors::Autologin::Aborted);
             } else {
                 callback(answer->Data, answer->Error);
@@ -66,29 +66,29 @@ void UserService::AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> ca
         }));
 }
 
-void UserService::AutoLogin(Ref<UserLoginResponse> user, Done callback) {
-    if (_startedLogin) return callback(Errors::Autologin::Aborted);
+void UserService::AutoLogin(Ref<UserLoginResponse> user, ErrorCallback callback) {
+    if (_isLoggingIn) return callback(Errors::Autologin::Aborted);
     OnUserLoggedIn(std::move(user));
     callback(nullptr);
 }
 
 void UserService::AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback) {
-    auto take = [self = Weak(this), callback = std::move(callback)](
+    auto onAnswer = [self = Weak(this), callback = std::move(callback)](
                     Ref<ResponseOf<AutoLoginResponse>> answer) {
-        if (self->_startedLogin) {
+        if (self->_isLoggingIn) {
             callback(nullptr, Errors::Autologin::Aborted);
         } else {
             callback(answer->Data, answer->Error);
         }
     };
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
-        Api::ListAccountsOfDevice().At(NetworkRequestPriority::Alone), std::move(take)));
+        Api::ListAccountsOfDevice().At(NetworkRequestPriority::Alone), std::move(onAnswer)));
 }
 
 // ---- Signing in by name, and creating accounts ----
 
 template <class R>
-static Ref<R> WithPassword(const Text& email, const Text& password) {
+static Ref<R> MakePasswordRequest(const Text& email, const Text& password) {
     if (email.Empty() || password.Empty()) throw InvalidArgument("An e-mail address and a password");
     auto request = Make<R>();
     request->Email = email;
@@ -96,11 +96,11 @@ static Ref<R> WithPassword(const Text& email, const Text& password) {
     return request;
 }
 
-void UserService::Login(const Text& email, const Text& password, Done callback) {
-    Login(WithPassword<UserLoginRequest>(email, password), std::move(callback));
+void UserService::Login(const Text& email, const Text& password, ErrorCallback callback) {
+    Login(MakePasswordRequest<UserLoginRequest>(email, password), std::move(callback));
 }
 
-void UserService::Login(SsoType type, const Text& token, Done callback) {
+void UserService::Login(SsoType type, const Text& token, ErrorCallback callback) {
     if (token.Empty()) throw InvalidArgument("ssoToken");
     auto request = Make<UserLoginRequest>();
     request->SsoType = type;
@@ -108,8 +108,8 @@ void UserService::Login(SsoType type, const Text& token, Done callback) {
     Login(request, std::move(callback));
 }
 
-void UserService::Login(Ref<UserLoginRequest> request, Done callback, bool mayBeGuest) {
-    _startedLogin = true;
+void UserService::Login(Ref<UserLoginRequest> request, ErrorCallback callback, bool mayBeGuest) {
+    _isLoggingIn = true;
     EnsureUserNotAlreadyLoggedIn(mayBeGuest);
     _network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
         Api::SignIn(std::move(request)), [self = Weak(this), callback = std::move(callback)](auto answer) {
@@ -117,16 +117,16 @@ void UserService::Login(Ref<UserLoginRequest> request, Done callback, bool mayBe
         }));
 }
 
-void UserService::Create(Done callback, const Text& name) {
+void UserService::Create(ErrorCallback callback, const Text& name) {
     Create(Make<UserCreateRequest>(), name, std::move(callback));
 }
 
-void UserService::Create(const Text& email, const Text& password, Done callback, const Text& name) {
-    Create(WithPassword<UserCreateRequest>(email, password), name, std::move(callback));
+void UserService::Create(const Text& email, const Text& password, ErrorCallback callback, const Text& name) {
+    Create(MakePasswordRequest<UserCreateRequest>(email, password), name, std::move(callback));
 }
 
-void UserService::Create(Ref<UserCreateRequest> request, const Text& name, Done callback) {
-    _startedLogin = true;
+void UserService::Create(Ref<UserCreateRequest> request, const Text& name, ErrorCallback callback) {
+    _isLoggingIn = true;
     request->Name = name;
     request->AutoGenerateName = name.Empty();
     EnsureUserNotAlreadyLoggedIn();
@@ -137,8 +137,8 @@ void UserService::Create(Ref<UserCreateRequest> request, const Text& name, Done 
 }
 
 void UserService::LoginOrCreate(
-    const Text& email, AskPassword askPassword, Answer<bool, Ref<Error>> callback) {
-    auto created = [self = Weak(this), email, askPassword = std::move(askPassword),
+    const Text& email, PasswordPrompt promptForPassword, Answer<bool, Ref<Error>> callback) {
+    auto onCreated = [self = Weak(this), email, askPassword = std::move(promptForPassword),
                        callback = std::move(callback)](const Ref<Error>& error) mutable {
         if (!Errors::Users::EmailInUse.Is(error)) return callback(true, error);
         askPassword([self, email, callback = std::move(callback)](const Text& password) mutable {
@@ -146,7 +146,7 @@ void UserService::LoginOrCreate(
                 [callback = std::move(callback)](const Ref<Error>& error) { callback(false, error); });
         });
     };
-    Create(email, Guid::New().ToString(), std::move(created));
+    Create(email, Guid::New().ToString(), std::move(onCreated));
 }
 
 void UserService::LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback) {
@@ -162,9 +162,9 @@ void UserService::LoginOrCreate(SsoType type, const Text& token, Answer<bool, Re
 }
 
 void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool, Ref<Error>> callback) {
-    auto login = Make<UserLoginRequest>();
-    login->GameCenterAuthRequest = identity;
-    Login(login, [self = Weak(this), identity, callback = std::move(callback)](Ref<Error> error) mutable {
+    auto loginRequest = Make<UserLoginRequest>();
+    loginRequest->GameCenterAuthRequest = identity;
+    Login(loginRequest, [self = Weak(this), identity, callback = std::move(callback)](Ref<Error> error) mutable {
         if (!Errors::Sessions::GameCenterPlayerIdHasNoAccount.Is(error)) return callback(false, error);
         auto account = Make<UserCreateRequest>();
         account->GameCenterAuthRequest = identity;
@@ -176,14 +176,14 @@ void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool
 
 // ---- Without a server ----
 
-static Routine InTheNextFrame(Function<void()> action) {
+static Routine RunInNextFrame(Function<void()> action) {
     co_await NextFrame();
     action();
 }
 
-void UserService::CreateOffline(Done callback, const Text& name) {
+void UserService::CreateOffline(ErrorCallback callback, const Text& name) {
     EnsureUserNotAlreadyLoggedIn();
-    _routines.Start(InTheNextFrame([this, name, callback = std::move(callback)] {
+    _routines.Start(RunInNextFrame([this, name, callback = std::move(callback)] {
         auto guest = Make<UserLoginResponse>();
         guest->Name = guest->DisplayName = name;
         guest->IsGuest = true;
@@ -191,7 +191,7 @@ void UserService::CreateOffline(Done callback, const Text& name) {
         guest->FirstLoginDate = guest->Created = DateTime::UtcNow();
         OnUserLoggedIn(guest);
         GuestIdentity::SetTemporary(true);
-        _network->GuestId = GuestIdentity::Id();
+        _network->GuestId = GuestIdentity::GetOrCreateId();
         callback(nullptr);
     }));
 }
@@ -202,13 +202,13 @@ void UserService::HandleReceivedGuestUser(int userId, const Text& sessionToken) 
     User->SecretKey = sessionToken;
     GuestIdentity::SetTemporary(false);
     _network->GuestId = nullptr;
-    Persist();
+    SaveUser();
 }
 
-Ref<NetworkRequest> UserService::RecoverAccount(const Text& code, Done callback) {
-    auto asked = Api::RecoverAccount(code).At(NetworkRequestPriority::Alone);
+Ref<NetworkRequest> UserService::RecoverAccount(const Text& code, ErrorCallback callback) {
+    auto recoveryRequest = Api::RecoverAccount(code).At(NetworkRequestPriority::Alone);
     auto request = NetworkRequestFactory::CreateNetworkRequest(
-        std::move(asked), [self = Weak(this), callback = std::move(callback)](auto answer) {
+        std::move(recoveryRequest), [self = Weak(this), callback = std::move(callback)](auto answer) {
             self->HandleUserLoginResponse(answer, callback);
         });
     _network->QueueNetworkRequest(request);
@@ -216,7 +216,7 @@ Ref<NetworkRequest> UserService::RecoverAccount(const Text& code, Done callback)
 }
 
 void UserService::HandleUserLoginResponse(
-    const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback) {
+    const Ref<ResponseOf<UserLoginResponse>>& response, const ErrorCallback& callback) {
     Ref<Error> error = response->Error;
     if (response->IsSuccess && response->Data) {
         if (User) Logout();
@@ -225,7 +225,7 @@ void UserService::HandleUserLoginResponse(
         error = Errors::General::InternalServerError;  // the user is missing
     }
     // The callback may begin another sign-in.
-    _startedLogin = false;
+    _isLoggingIn = false;
     callback(error);
 }
 
@@ -233,15 +233,15 @@ void UserService::OnUserLoggedIn(Ref<UserLoginResponse> user) {
     User = user;
     GuestIdentity::SetTemporary(false);
     _network->GuestId = nullptr;
-    Persist();
+    SaveUser();
     DomainEvents::Raise(UserLoggedInEvent{user, user->FirstLoginForGame.value_or(true),
         user->FacebookConnectIncentives, user->LastActivityDate});
-    _startedLogin = false;
+    _isLoggingIn = false;
 }
 
 void UserService::Logout() {
     User = nullptr;
-    _startedLogin = false;
+    _isLoggingIn = false;
     _cache->Flush();
     _network->SessionToken = nullptr;
     DomainEvents::Raise(UserLoggedOutEvent{});
@@ -249,13 +249,13 @@ void UserService::Logout() {
 
 // ---- The user as this device knows it ----
 
-void UserService::Persist() {
+void UserService::SaveUser() {
     _cache->Set(CacheKey::UserKey(), User);
     _network->SessionToken = User->SecretKey;
 }
 
 void UserService::UserInfoUpdated() {
-    Persist();
+    SaveUser();
     DomainEvents::Raise(UserInfoUpdatedEvent{User});
 }
 
@@ -291,14 +291,14 @@ void UserService::Open(const Text& pushToken, const Text& facebookAccessToken,
         }));
 }
 
-Text OwnKey(const Text& key) {
+Text PlayerKey(const Text& key) {
     const auto& user = Service<UserService>()->User;
     if (!user) return key;
-    const Text own = Concat(key, "/", user->Id);
-    if (Harbix::PlayerPrefsProxy::HasKey(key) && !Harbix::PlayerPrefsProxy::HasKey(own)) {
-        Harbix::PlayerPrefsProxy::Rename(key, own);
+    const Text playerKey = Concat(key, "/", user->Id);
+    if (Harbix::PlayerPrefsProxy::HasKey(key) && !Harbix::PlayerPrefsProxy::HasKey(playerKey)) {
+        Harbix::PlayerPrefsProxy::Rename(key, playerKey);
     }
-    return own;
+    return playerKey;
 }
 
 }

@@ -18,7 +18,7 @@ class NetworkService;
 
 class UserService : public Tracked {
 public:
-    using Done = Answer<Ref<Error>>;
+    using ErrorCallback = Answer<Ref<Error>>;
 
     UserService();
 
@@ -31,29 +31,29 @@ public:
     // Signs in without a password, as the player whom the server knows from this device. AttemptAutoLogin
     // only asks who that is. If another sign-in begins in the meantime, it wins.
     void AttemptAutoLogin(Answer<Ref<UserLoginResponse>, Ref<Error>> callback);
-    void AutoLogin(Ref<UserLoginResponse> user, Done callback);
+    void AutoLogin(Ref<UserLoginResponse> user, ErrorCallback callback);
 
-    void Login(const Text& email, const Text& password, Done callback);
-    void Login(SsoType type, const Text& token, Done callback);
-    void Login(Ref<UserLoginRequest> request, Done callback, bool mayBeGuest = false);
-    void Create(Done callback, const Text& name = nullptr);  // creates a guest
-    void Create(const Text& email, const Text& password, Done callback, const Text& name = nullptr);
-    void Create(Ref<UserCreateRequest> request, const Text& name, Done callback);
+    void Login(const Text& email, const Text& password, ErrorCallback callback);
+    void Login(SsoType type, const Text& token, ErrorCallback callback);
+    void Login(Ref<UserLoginRequest> request, ErrorCallback callback, bool mayBeGuest = false);
+    void Create(ErrorCallback callback, const Text& name = nullptr);  // creates a guest
+    void Create(const Text& email, const Text& password, ErrorCallback callback, const Text& name = nullptr);
+    void Create(Ref<UserCreateRequest> request, const Text& name, ErrorCallback callback);
 
     // Signs in, or creates an account if there is none. The answer is true if an account was created. If the
     // e-mail address already has one, `askPassword` gets the password from the player.
-    using AskPassword = Function<void(Function<void(const Text& password)> signIn)>;
-    void LoginOrCreate(const Text& email, AskPassword askPassword, Answer<bool, Ref<Error>> callback);
+    using PasswordPrompt = Function<void(Function<void(const Text& password)> signIn)>;
+    void LoginOrCreate(const Text& email, PasswordPrompt promptForPassword, Answer<bool, Ref<Error>> callback);
     void LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback);
     void LoginOrCreate(Ref<GameCenterAuthRequest> request, Answer<bool, Ref<Error>> callback);
 
     // Creates a guest without the server. The first request that reaches the server creates the account
     // there.
-    void CreateOffline(Done callback, const Text& name = "Guest");
+    void CreateOffline(ErrorCallback callback, const Text& name = "Guest");
     // Finds all accounts that have played on this device.
     void AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback);
-    Ref<NetworkRequest> RecoverAccount(const Text& code, Done callback);
-    void HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const Done& callback);
+    Ref<NetworkRequest> RecoverAccount(const Text& code, ErrorCallback callback);
+    void HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const ErrorCallback& callback);
     void Logout();  // also deletes everything that services have saved in DiskBasedCache
 
     void Open(const Text& pushToken, const Text& facebookAccessToken,
@@ -61,7 +61,7 @@ public:
 
     // ---- The player's profile (profile_updates.cpp) ----
 
-    Ref<NetworkRequest> Update(Ref<UserUpdateRequest> request, Done callback);
+    Ref<NetworkRequest> Update(Ref<UserUpdateRequest> request, ErrorCallback callback);
 
     // ---- Links to accounts of other providers (account_links.cpp) ----
 
@@ -69,15 +69,15 @@ public:
     // to that account instead. Otherwise, the attempt ends with UserCancelledOperation.
     using UserFound = Function<void(Ref<UserLoginResponse>, Answer<bool> shouldSwitch)>;
 
-    void AttachEmail(const Text& email, const Text& password, UserFound userFound, Done callback);
+    void AttachEmail(const Text& email, const Text& password, UserFound userFound, ErrorCallback callback);
     void AttachGooglePlay(
-        const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, Done callback);
-    void AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, Done callback);
-    void AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, Done callback);
+        const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, ErrorCallback callback);
+    void AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, ErrorCallback callback);
+    void AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, ErrorCallback callback);
     void AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential, const Text& email,
-        UserFound userFound, Done callback);
-    void Update(Ref<GooglePlayGamesRequest> request, Done callback);
-    void LogoutFromSso(SsoType type, Done callback);
+        UserFound userFound, ErrorCallback callback);
+    void Update(Ref<GooglePlayGamesRequest> request, ErrorCallback callback);
+    void LogoutFromSso(SsoType type, ErrorCallback callback);
 
 private:
     void RequiresUserLoggedIn() const;
@@ -85,16 +85,16 @@ private:
     void OnUserLoggedIn(Ref<UserLoginResponse> user);
     // Called when the server has created the account of a guest who began without it.
     void HandleReceivedGuestUser(int userId, const Text& sessionToken);
-    void Persist();
+    void SaveUser();
     void UserInfoUpdated();
     void SetLocalUserSsoId(SsoType type, const Text& id);
 
-    struct Link;
-    void Attach(Link link, UserFound userFound, Done callback);
+    struct IdentityLink;
+    void AttachIdentity(IdentityLink link, UserFound userFound, ErrorCallback callback);
 
     Service<NetworkService> _network;
     Service<DiskBasedCache> _cache;
-    bool _startedLogin = false;  // Login or Create waits for an answer
+    bool _isLoggingIn = false;  // Login or Create waits for an answer
     Text _pushToken;  // from the last call of Open
     Connections _connections;
     Routines _routines;
@@ -102,6 +102,6 @@ private:
 
 // Returns the key under which a preference of the player is saved on this device. If there is only an old
 // value for the whole device, the player gets it.
-Text OwnKey(const Text& key);
+Text PlayerKey(const Text& key);
 
 }

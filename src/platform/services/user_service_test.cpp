@@ -16,7 +16,7 @@ using Strings = std::vector<std::string>;
 
 namespace {
 
-Ref<ResponseOf<UserLoginResponse>> Known(int id, const char* name) {
+Ref<ResponseOf<UserLoginResponse>> LoginAnswer(int id, const char* name) {
     auto user = Make<UserLoginResponse>();
     user->Id = id;
     user->Name = name;
@@ -24,7 +24,7 @@ Ref<ResponseOf<UserLoginResponse>> Known(int id, const char* name) {
     user->IsGuest = true;
     return Response::Success<UserLoginResponse>(user);
 }
-Ref<Response> Refused(const ErrorRow& error) {
+Ref<Response> ErrorAnswer(const ErrorRow& error) {
     return Response::Failure(error);
 }
 
@@ -44,21 +44,21 @@ struct UserServiceTest : testing::Test {
             [this](auto&) { events.push_back("out"); });
     }
     // Returns a callback that stores the result of a call.
-    UserService::Done Tell() {
+    UserService::ErrorCallback StoreResult() {
         return [this](Ref<Error> error) { result = error ? error->ErrorCode : 0; };
     }
-    int Result() {
-        PretendServer::Run([this] { return result.has_value(); });
+    int AwaitResult() {
+        PretendServer::RunUntil([this] { return result.has_value(); });
         return *std::exchange(result, std::nullopt);
     }
     void SignIn(int id, const char* name) {
-        server.Answer("users", Known(id, name));
-        users->Create(Tell());
-        EXPECT_EQ(Result(), 0);
+        server.Answer("users", LoginAnswer(id, name));
+        users->Create(StoreResult());
+        EXPECT_EQ(AwaitResult(), 0);
     }
     int OpenSession() {
-        users->Open("push", /*facebookAccessToken=*/"", [this](auto, Ref<Error> error) { Tell()(error); });
-        return Result();
+        users->Open("push", /*facebookAccessToken=*/"", [this](auto, Ref<Error> error) { StoreResult()(error); });
+        return AwaitResult();
     }
 };
 
@@ -73,56 +73,56 @@ TEST_F(UserServiceTest, AGuestAccountIsRememberedAtTheNextStart) {
     users = Make<UserService>();
     cache->ShutDown();
     server.Network()->SessionToken = nullptr;
-    bool ready = false;
-    users->Initialize([&] { ready = true; });
-    PretendServer::Run([&] { return ready; });
+    bool isReady = false;
+    users->Initialize([&] { isReady = true; });
+    PretendServer::RunUntil([&] { return isReady; });
     EXPECT_EQ(users->User->Name, "Ann");
     EXPECT_EQ(server.Network()->SessionToken, "token7");
     EXPECT_EQ(events.size(), 1u);
 }
 
 TEST_F(UserServiceTest, SigningInAbortsTheAutomaticLogin) {
-    server.Answer("me/sessions", Known(7, "Ann"));
-    server.Answer("users", Known(8, "Bob"));
-    std::optional<int> automatic;
-    auto attempt = [&] {
+    server.Answer("me/sessions", LoginAnswer(7, "Ann"));
+    server.Answer("users", LoginAnswer(8, "Bob"));
+    std::optional<int> autoLoginResult;
+    auto attemptAutoLogin = [&] {
         users->AttemptAutoLogin([&](Ref<UserLoginResponse> user, Ref<Error> error) {
-            automatic = user ? user->Id : error->ErrorCode;
+            autoLoginResult = user ? user->Id : error->ErrorCode;
         });
     };
 
-    attempt();
-    PretendServer::Run([&] { return automatic.has_value(); });
-    EXPECT_EQ(automatic, 7);
+    attemptAutoLogin();
+    PretendServer::RunUntil([&] { return autoLoginResult.has_value(); });
+    EXPECT_EQ(autoLoginResult, 7);
     EXPECT_FALSE(users->IsLoggedIn());
 
-    automatic.reset();
-    attempt();
-    users->Create(Tell());
-    EXPECT_EQ(Result(), 0);
-    EXPECT_EQ(automatic, Errors::Autologin::Aborted.ErrorCode);
+    autoLoginResult.reset();
+    attemptAutoLogin();
+    users->Create(StoreResult());
+    EXPECT_EQ(AwaitResult(), 0);
+    EXPECT_EQ(autoLoginResult, Errors::Autologin::Aborted.ErrorCode);
     EXPECT_EQ(users->User->Name, "Bob");
-    EXPECT_THROW(attempt(), InvalidOperation);
+    EXPECT_THROW(attemptAutoLogin(), InvalidOperation);
 }
 
 TEST_F(UserServiceTest, SwitchingAccountsClearsTheOldAccountsData) {
     SignIn(7, "Ann");
     cache->Set(CacheKey("Inventory", 1), users->User);
     // The slash can reach the server in either form.
-    server.Answer("account-recovery-info/a%2Fb", Known(8, "Bob"));
-    server.Answer("account-recovery-info/a/b", Known(8, "Bob"));
+    server.Answer("account-recovery-info/a%2Fb", LoginAnswer(8, "Bob"));
+    server.Answer("account-recovery-info/a/b", LoginAnswer(8, "Bob"));
 
-    users->RecoverAccount("a/b", Tell());
-    EXPECT_EQ(Result(), 0);
+    users->RecoverAccount("a/b", StoreResult());
+    EXPECT_EQ(AwaitResult(), 0);
     EXPECT_EQ(events, (Strings{"in Ann", "out", "in Bob"}));
 
     EXPECT_FALSE(cache->Exists(CacheKey("Inventory", 1)));
     cache->ShutDown();
     EXPECT_EQ(cache->Get<Ref<DeviceUserDto>>(CacheKey::UserKey())->Name, "Bob");
 
-    server.Answer("account-recovery-info/x", Refused(Errors::Users::ExpiredAccountRecoveryLink));
-    users->RecoverAccount("x", Tell());
-    EXPECT_EQ(Result(), Errors::Users::ExpiredAccountRecoveryLink.ErrorCode);
+    server.Answer("account-recovery-info/x", ErrorAnswer(Errors::Users::ExpiredAccountRecoveryLink));
+    users->RecoverAccount("x", StoreResult());
+    EXPECT_EQ(AwaitResult(), Errors::Users::ExpiredAccountRecoveryLink.ErrorCode);
     EXPECT_EQ(users->User->Name, "Bob");
 }
 
@@ -145,7 +145,7 @@ TEST_F(UserServiceTest, OpeningTheSessionUpdatesTheUser) {
     EXPECT_EQ(users->User->Name, "Anna");
     EXPECT_EQ(users->User->SecretKey, "token7");
 
-    server.Answer("device/open", Refused(Errors::Sessions::SessionTokenInvalid));
+    server.Answer("device/open", ErrorAnswer(Errors::Sessions::SessionTokenInvalid));
     // Unless asked for details, Open reports each failure as this error.
     EXPECT_EQ(OpenSession(), Errors::General::SerializationError.ErrorCode);
 }
@@ -159,67 +159,67 @@ TEST_F(UserServiceTest, AnIdentityIsAttachedOrItsAccountIsOffered) {
         users->AttachGameCenter(
             identity,
             [&](Ref<UserLoginResponse>, Answer<bool> shouldSwitch) { decide = std::move(shouldSwitch); },
-            Tell());
+            StoreResult());
     };
 
-    server.Answer("me/sessions", Refused(Errors::Sessions::GameCenterPlayerIdHasNoAccount));
+    server.Answer("me/sessions", ErrorAnswer(Errors::Sessions::GameCenterPlayerIdHasNoAccount));
     attach();
-    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(AwaitResult(), 0);
     EXPECT_EQ(users->User->GameCenterUserId, "G:1");
     EXPECT_EQ(users->User->SsoId.Get(SsoType::GameCenter), "G:1");
     EXPECT_EQ(server.Routes().back(), "me/gamecenter");
 
-    server.Answer("me/sessions", Known(7, "Ann"));
+    server.Answer("me/sessions", LoginAnswer(7, "Ann"));
     attach();
-    EXPECT_EQ(Result(), 0);
+    EXPECT_EQ(AwaitResult(), 0);
     EXPECT_EQ(server.Routes().back(), "me/sessions");
 
-    server.Answer("me/sessions", Known(8, "Bob"));
+    server.Answer("me/sessions", LoginAnswer(8, "Bob"));
     for (bool shouldSwitch : {false, true}) {
         attach();
-        PretendServer::Run([&] { return bool(decide); });
+        PretendServer::RunUntil([&] { return bool(decide); });
         decide(shouldSwitch);
-        EXPECT_EQ(Result(), shouldSwitch ? 0 : Errors::General::UserCancelledOperation.ErrorCode);
+        EXPECT_EQ(AwaitResult(), shouldSwitch ? 0 : Errors::General::UserCancelledOperation.ErrorCode);
         EXPECT_EQ(users->User->Name, shouldSwitch ? "Bob" : "Ann");
     }
 }
 
 TEST_F(UserServiceTest, AKnownEmailAddressNeedsItsPassword) {
-    std::optional<bool> created;
-    auto enter = [&] {
+    std::optional<bool> isNewAccount;
+    auto loginOrCreate = [&] {
         users->LoginOrCreate(
             "ann@example.org", [](auto signIn) { signIn("seven tiles"); },
             [&](bool isNew, Ref<Error> error) {
-                created = isNew;
-                Tell()(error);
+                isNewAccount = isNew;
+                StoreResult()(error);
             });
-        return Result();
+        return AwaitResult();
     };
 
-    server.Answer("users", Refused(Errors::Users::EmailInUse));
-    server.Answer("me/sessions", Refused(Errors::Sessions::InvalidLogin));
-    EXPECT_EQ(enter(), Errors::Sessions::InvalidLogin.ErrorCode);
-    EXPECT_EQ(created, false);
+    server.Answer("users", ErrorAnswer(Errors::Users::EmailInUse));
+    server.Answer("me/sessions", ErrorAnswer(Errors::Sessions::InvalidLogin));
+    EXPECT_EQ(loginOrCreate(), Errors::Sessions::InvalidLogin.ErrorCode);
+    EXPECT_EQ(isNewAccount, false);
 
-    server.Answer("users", Known(7, "Ann"));
-    EXPECT_EQ(enter(), 0);
-    EXPECT_EQ(created, true);
+    server.Answer("users", LoginAnswer(7, "Ann"));
+    EXPECT_EQ(loginOrCreate(), 0);
+    EXPECT_EQ(isNewAccount, true);
 
     auto change = Make<UserUpdateRequest>();
     change->Name = "Anna";
     change->Email = "anna@example.org";
-    users->Update(change, Tell());
-    EXPECT_EQ(Result(), 0);
+    users->Update(change, StoreResult());
+    EXPECT_EQ(AwaitResult(), 0);
     EXPECT_EQ(users->User->Name, "Anna");
     EXPECT_FALSE(users->User->IsGuest);
 }
 
 TEST_F(UserServiceTest, AnOfflineGuestGetsAnAccountOnceOnline) {
-    const Lexaro::Server::Testing::TestServer found;
-    users->CreateOffline(Tell());
-    EXPECT_EQ(Result(), 0);
+    const Lexaro::Server::Testing::TestServer realServer;
+    users->CreateOffline(StoreResult());
+    EXPECT_EQ(AwaitResult(), 0);
     EXPECT_EQ(events, Strings{"in Guest"});
-    server.Network()->BaseUrl = found.Url();
+    server.Network()->BaseUrl = realServer.Url();
 
     // The first request creates the account. The second one uses it.
     for (int i = 0; i < 2; ++i) {
@@ -239,7 +239,7 @@ TEST_F(UserServiceTest, ThePlatformStartsWithASavedUser) {
         [&](auto&) { started = true; });
 
     platform.Initialize({.ServerUrl = server.Address()});
-    PretendServer::Run([&] { return started; });
+    PretendServer::RunUntil([&] { return started; });
     EXPECT_TRUE(platform.IsInitialized());
     EXPECT_EQ(users->User->Name, "Ann");
 
@@ -249,5 +249,5 @@ TEST_F(UserServiceTest, ThePlatformStartsWithASavedUser) {
 
     bool drained = false;
     platform.DrainAllPendingWork([&] { drained = true; });
-    PretendServer::Run([&] { return drained; });
+    PretendServer::RunUntil([&] { return drained; });
 }

@@ -7,7 +7,7 @@ using Multiplier = BoardSquareMultiplier;
 
 namespace {
 
-Features& At(const BoardLayout& layout, int boardIndex) {
+Features& FeaturesAt(const BoardLayout& layout, int boardIndex) {
     auto& board = layout.Extra->Board;
     if (boardIndex < 0 || size_t(boardIndex) >= board.size()) {
         throw OutOfRange(Concat("(", layout.GetRow(boardIndex), ",", layout.GetColumn(boardIndex), ") on a ",
@@ -16,47 +16,47 @@ Features& At(const BoardLayout& layout, int boardIndex) {
     return board[boardIndex];
 }
 
-void Add(const BoardLayout& layout, int boardIndex, Features flag) {
-    auto& features = At(layout, boardIndex);
+void AddFeature(const BoardLayout& layout, int boardIndex, Features flag) {
+    auto& features = FeaturesAt(layout, boardIndex);
     features = Features(int(features) | int(flag));
 }
 
-bool HasBoard(const BoardLayout& layout) {
+bool HasSquareFeatures(const BoardLayout& layout) {
     return layout.Extra && !layout.Extra->Board.empty();
 }
 
-int Larger(const BoardLayout& layout, int boardIndex, int (*value)(Multiplier)) {
+int LargerMultiplier(const BoardLayout& layout, int boardIndex, int (*valueOf)(Multiplier)) {
     if (!layout.Extra) return 1;
     auto& floating = layout.Extra->FloatingMultipliers;
-    return std::max(size_t(boardIndex) < floating.size() ? value(floating[boardIndex]) : 1,
-        value(layout.Extra->ChangingMultipliers.Get(boardIndex)));
+    return std::max(size_t(boardIndex) < floating.size() ? valueOf(floating[boardIndex]) : 1,
+        valueOf(layout.Extra->ChangingMultipliers.Get(boardIndex)));
 }
 
 }
 
 void DisableSquareOnExtra(const BoardLayout& layout, int boardIndex) {
-    Add(layout, boardIndex, Features::BlockedRight);
-    Add(layout, boardIndex, Features::BlockedDown);
-    if (layout.GetColumn(boardIndex) > 0) Add(layout, boardIndex - 1, Features::BlockedRight);
-    if (layout.GetRow(boardIndex) > 0) Add(layout, boardIndex - layout.Width, Features::BlockedDown);
+    AddFeature(layout, boardIndex, Features::BlockedRight);
+    AddFeature(layout, boardIndex, Features::BlockedDown);
+    if (layout.GetColumn(boardIndex) > 0) AddFeature(layout, boardIndex - 1, Features::BlockedRight);
+    if (layout.GetRow(boardIndex) > 0) AddFeature(layout, boardIndex - layout.Width, Features::BlockedDown);
 }
 
 void SetMultiplierOnExtra(const BoardLayout& layout, int boardIndex, Multiplier multiplier) {
-    Add(layout, boardIndex, Features::SpecialFeature);
+    AddFeature(layout, boardIndex, Features::SpecialFeature);
     layout.Extra->FloatingMultipliers.at(boardIndex) = multiplier;
 }
 
 void SetChangingMultiplierOnExtra(const BoardLayout& layout, int boardIndex, Multiplier multiplier) {
-    Add(layout, boardIndex, Features::SpecialFeature);
+    AddFeature(layout, boardIndex, Features::SpecialFeature);
     layout.Extra->ChangingMultipliers.Set(boardIndex, multiplier);
 }
 
 bool HasSquareFlag(const BoardLayout& layout, int boardIndex, Features flag) {
-    return (int(At(layout, boardIndex)) & int(flag)) == int(flag);
+    return (int(FeaturesAt(layout, boardIndex)) & int(flag)) == int(flag);
 }
 
 bool IsSquareDisabledOnExtra(const BoardLayout& layout, int boardIndex) {
-    if (!HasBoard(layout)) return false;
+    if (!HasSquareFeatures(layout)) return false;
     if (!HasSquareFlag(layout, boardIndex, Features::BlockedRight)) return false;
     if (!HasSquareFlag(layout, boardIndex, Features::BlockedDown)) return false;
     // The left and the upper border belong to the neighbours.
@@ -76,10 +76,10 @@ int GetWordSquareMultiplierValue(Multiplier m) {
     return m == Multiplier::TW ? 3 : 1;
 }
 int GetSpecialFeatureTileMultiplier(const BoardLayout& layout, int boardIndex) {
-    return Larger(layout, boardIndex, GetTileSquareMultiplierValue);
+    return LargerMultiplier(layout, boardIndex, GetTileSquareMultiplierValue);
 }
 int GetSpecialFeatureWordMultiplier(const BoardLayout& layout, int boardIndex) {
-    return Larger(layout, boardIndex, GetWordSquareMultiplierValue);
+    return LargerMultiplier(layout, boardIndex, GetWordSquareMultiplierValue);
 }
 
 std::vector<FloatingMultiplierLocation> GetFloatingMultiplierLocations(const BoardLayout& layout) {
@@ -95,7 +95,7 @@ std::vector<FloatingMultiplierLocation> GetFloatingMultiplierLocations(const Boa
 }
 
 bool CrossesDisabledConnection(const BoardLayout& layout, int column, int row, int length, bool isVertical) {
-    if (!HasBoard(layout)) return false;
+    if (!HasSquareFeatures(layout)) return false;
     const int step = isVertical ? layout.Width : 1;
     const Features border = isVertical ? Features::BlockedDown : Features::BlockedRight;
     for (int i = 0; i + 1 < length; ++i) {
@@ -110,13 +110,13 @@ bool CrossesDisabledConnection(const BoardLayout& layout, const Move& move, Game
 
 int GetMaxOverlapTiles(std::span<const Move> moves, const Move& move, GameLocale locale) {
     auto squares = move.GetAllCoordinates(locale);
-    ptrdiff_t most = 0;
+    ptrdiff_t maxOverlap = 0;
     for (auto& other : moves) {
-        most = std::max(most, std::ranges::count_if(other.GetAllCoordinates(locale), [&](auto& square) {
+        maxOverlap = std::max(maxOverlap, std::ranges::count_if(other.GetAllCoordinates(locale), [&](auto& square) {
             return std::ranges::count(squares, square) > 0;
         }));
     }
-    return int(most);
+    return int(maxOverlap);
 }
 
 }

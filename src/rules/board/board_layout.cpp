@@ -47,22 +47,22 @@ Bytes BoardLayout::SquareFlags() const {
 
 void BoardLayout::SetSquareFlags(Bytes flags) {
     size_t count = size_t(std::max<int>(Width, 0)) * size_t(std::max<int>(Height, 0));
-    if (_states.size() * 8 < count) {
+    if (_squareStates.size() * 8 < count) {
         throw InvalidDataSupplied("The marks of a board's squares do not cover it");
     }
     std::vector<Square> squares(count);
-    size_t next = 0;
+    size_t flagIndex = 0;
     for (size_t i = 0; i < count; ++i) {
         squares[i].Index = int(i);
-        const bool hasFlags = _states[i / 8] >> i % 8 & 1;
+        const bool hasFlags = _squareStates[i / 8] >> i % 8 & 1;
         if (!hasFlags) continue;
-        if (next == flags.size()) {
+        if (flagIndex == flags.size()) {
             throw InvalidDataSupplied("A board has fewer square flags than marked squares");
         }
-        squares[i].SetFlags(flags[next++]);
+        squares[i].SetFlags(flags[flagIndex++]);
     }
     Squares = std::move(squares);
-    _states.clear();
+    _squareStates.clear();
 }
 
 }

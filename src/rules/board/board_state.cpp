@@ -13,23 +13,23 @@ BoardState::BoardState(const BoardLayout& layout) {
 
 void BoardState::Put(const Ref<Tile>& tile) {
     size_t index = size_t(tile->BoardIndex);
-    if (HasTileOnIndex(tile->BoardIndex)) Take(tile->BoardIndex);
-    if (index >= _byIndex.size()) _byIndex.resize(index + 1);
-    _byIndex[index] = tile;
+    if (HasTileOnIndex(tile->BoardIndex)) RemoveTile(tile->BoardIndex);
+    if (index >= _tilesByIndex.size()) _tilesByIndex.resize(index + 1);
+    _tilesByIndex[index] = tile;
     _tiles.push_back(tile);
     TileStates[index / 8] |= 1 << index % 8;
 }
 
-void BoardState::Take(int index) {
-    std::erase(_tiles, _byIndex[index]);
-    _byIndex[index] = nullptr;
+void BoardState::RemoveTile(int index) {
+    std::erase(_tiles, _tilesByIndex[index]);
+    _tilesByIndex[index] = nullptr;
     TileStates[index / 8] &= ~(1 << index % 8);
 }
 
 Ref<Tile> BoardState::GetTileOnIndex(int index) const {
     if (!HasTileOnIndex(index)) return nullptr;
-    RebindTileScore(*_byIndex[index]);
-    return _byIndex[index];
+    RebindTileScore(*_tilesByIndex[index]);
+    return _tilesByIndex[index];
 }
 
 void BoardState::AddTiles(std::span<const Ref<Tile>> tiles) {
@@ -46,7 +46,7 @@ void BoardState::AddTiles(std::span<const Ref<Tile>> tiles) {
 
 void BoardState::RemoveTiles(std::span<const Ref<Tile>> tiles) {
     for (auto& tile : tiles) {
-        if (HasTileOnIndex(tile->BoardIndex)) Take(tile->BoardIndex);
+        if (HasTileOnIndex(tile->BoardIndex)) RemoveTile(tile->BoardIndex);
     }
 }
 
@@ -68,7 +68,7 @@ Ref<BoardState> BoardState::Copy() const {
     auto copy = Make<BoardState>(*this);
     for (auto& tile : copy->_tiles) {
         tile = Make<Tile>(*tile);
-        copy->_byIndex[tile->BoardIndex] = tile;
+        copy->_tilesByIndex[tile->BoardIndex] = tile;
     }
     return copy;
 }
@@ -76,7 +76,7 @@ Ref<BoardState> BoardState::Copy() const {
 std::vector<uint8_t> BoardState::FlagsBySquare(const BoardLayout& layout) const {
     std::vector<uint8_t> flags(layout.Squares.size());
     for (size_t i = 0; i < flags.size(); ++i) {
-        if (HasTileOnIndex(int(i))) flags[i] = _byIndex[i]->Flags();
+        if (HasTileOnIndex(int(i))) flags[i] = _tilesByIndex[i]->Flags();
     }
     return flags;
 }
@@ -103,28 +103,28 @@ std::string BoardState::ToAscii(const BoardLayout& layout) const {
 
 Bytes BoardState::TileFlags() const {
     Bytes flags;
-    for (auto& tile : _byIndex) {
+    for (auto& tile : _tilesByIndex) {
         if (tile) flags.push_back(tile->Flags());
     }
     return flags;
 }
 
 void BoardState::SetTileFlags(Bytes flags) {
-    size_t marked = 0;
-    for (uint8_t byte : TileStates) marked += std::popcount(byte);
-    if (flags.size() < marked) {
+    size_t tileCount = 0;
+    for (uint8_t byte : TileStates) tileCount += std::popcount(byte);
+    if (flags.size() < tileCount) {
         throw InvalidDataSupplied("A board has fewer tile flags than squares with tiles");
     }
     _tiles.clear();
-    _byIndex.clear();
+    _tilesByIndex.clear();
     if (TileStates.size() > 0x10000) {
         throw InvalidDataSupplied("A board of more squares than can be numbered");
     }
-    for (size_t i = 0, next = 0; next < marked; ++i) {
+    for (size_t i = 0, flagIndex = 0; flagIndex < tileCount; ++i) {
         const bool hasTile = TileStates[i / 8] >> i % 8 & 1;
         if (!hasTile) continue;
-        Put(Make<Tile>(flags[next], int(i)));
-        ++next;
+        Put(Make<Tile>(flags[flagIndex], int(i)));
+        ++flagIndex;
     }
 }
 

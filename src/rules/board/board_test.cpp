@@ -70,12 +70,12 @@ TEST(BoardLayout, IsSentAsSquareStatesAndFlags) {
     EXPECT_TRUE(Equal(copy.Get(), &layout));
     EXPECT_TRUE(copy->Squares[17].IsMinigame());
 
-    BoardLayout cut;
-    cut.Width = cut.Height = 15;
-    cut.SetSquareStates(Bytes(28));  // a byte is missing
-    EXPECT_THROW(cut.SetSquareFlags({}), InvalidDataSupplied);
-    cut.SetSquareStates(Bytes(29, 0xFF));  // announces more flags than there are
-    EXPECT_THROW(cut.SetSquareFlags({10}), InvalidDataSupplied);
+    BoardLayout damaged;
+    damaged.Width = damaged.Height = 15;
+    damaged.SetSquareStates(Bytes(28));  // a byte is missing
+    EXPECT_THROW(damaged.SetSquareFlags({}), InvalidDataSupplied);
+    damaged.SetSquareStates(Bytes(29, 0xFF));  // announces more flags than there are
+    EXPECT_THROW(damaged.SetSquareFlags({10}), InvalidDataSupplied);
 }
 
 TEST(BoardLayout, NumbersItsSquaresRowByRow) {

@@ -37,53 +37,53 @@ struct Alphabet {
     }
 };
 
-constexpr std::string_view vowels[] = {"a", "e", "i", "o", "u"};
-constexpr std::string_view frenchVowels[] = {"a", "e", "i", "o", "u", "y"};
-constexpr std::string_view turkishVowels[] = {"a", "e", "ı", "i", "o", "ö", "u", "ü"};
-constexpr Conversion spanishLetters[] = {{"ch", "ä"}, {"ll", "ü"}, {"rr", "ö"}};
+constexpr std::string_view CommonVowels[] = {"a", "e", "i", "o", "u"};
+constexpr std::string_view FrenchVowels[] = {"a", "e", "i", "o", "u", "y"};
+constexpr std::string_view TurkishVowels[] = {"a", "e", "ı", "i", "o", "ö", "u", "ü"};
+constexpr Conversion SpanishConversions[] = {{"ch", "ä"}, {"ll", "ü"}, {"rr", "ö"}};
 
-constexpr Alphabet english(" abcdefghijklmnopqrstuvwxyz",
-    {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 5, 1, 3, 1, 1, 3, 10, 1, 1, 1, 1, 4, 4, 8, 4, 10}, vowels);
-constexpr Alphabet french(" abcdefghijklmnopqrstuvwxyz",
-    {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 10, 1, 2, 1, 1, 3, 8, 1, 1, 1, 1, 4, 10, 10, 10, 10}, frenchVowels);
-constexpr Alphabet italian(
-    " abcdefghilmnopqrstuvz", {0, 1, 5, 2, 5, 1, 5, 8, 8, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8}, vowels);
-constexpr Alphabet radarevedo(" abcdefghijklmnopqrstuvwxyz",
-    {0, 1, 5, 2, 5, 1, 5, 8, 8, 5, 5, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8, 8, 8, 8}, vowels);
-constexpr Alphabet german(" abcdefghijklmnopqrstuvwxyzäüö",
-    {0, 1, 3, 4, 1, 1, 4, 2, 2, 1, 6, 4, 2, 3, 1, 2, 4, 10, 1, 1, 1, 1, 6, 3, 8, 10, 3, 6, 6, 8}, vowels);
-constexpr Alphabet portuguese(" abcçdefghijlmnopqrstuvxz",
-    {0, 1, 3, 2, 3, 2, 1, 4, 4, 4, 1, 5, 2, 1, 3, 1, 2, 6, 1, 1, 1, 1, 4, 8, 8}, vowels);
-constexpr Alphabet spanish(" abcädefghijlümnñopqröstuvxyz",
-    {0, 1, 3, 3, 5, 2, 1, 4, 2, 4, 1, 8, 1, 8, 3, 1, 8, 1, 3, 5, 1, 8, 1, 1, 1, 4, 8, 4, 10}, vowels,
-    spanishLetters);
-constexpr Alphabet turkish(" abcdefghijklmnoprstuvyzıüçşöğ",
+constexpr Alphabet EnglishAlphabet(" abcdefghijklmnopqrstuvwxyz",
+    {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 5, 1, 3, 1, 1, 3, 10, 1, 1, 1, 1, 4, 4, 8, 4, 10}, CommonVowels);
+constexpr Alphabet FrenchAlphabet(" abcdefghijklmnopqrstuvwxyz",
+    {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 10, 1, 2, 1, 1, 3, 8, 1, 1, 1, 1, 4, 10, 10, 10, 10}, FrenchVowels);
+constexpr Alphabet ItalianAlphabet(
+    " abcdefghilmnopqrstuvz", {0, 1, 5, 2, 5, 1, 5, 8, 8, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8}, CommonVowels);
+constexpr Alphabet RadarevedoAlphabet(" abcdefghijklmnopqrstuvwxyz",
+    {0, 1, 5, 2, 5, 1, 5, 8, 8, 5, 5, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8, 8, 8, 8}, CommonVowels);
+constexpr Alphabet GermanAlphabet(" abcdefghijklmnopqrstuvwxyzäüö",
+    {0, 1, 3, 4, 1, 1, 4, 2, 2, 1, 6, 4, 2, 3, 1, 2, 4, 10, 1, 1, 1, 1, 6, 3, 8, 10, 3, 6, 6, 8}, CommonVowels);
+constexpr Alphabet PortugueseAlphabet(" abcçdefghijlmnopqrstuvxz",
+    {0, 1, 3, 2, 3, 2, 1, 4, 4, 4, 1, 5, 2, 1, 3, 1, 2, 6, 1, 1, 1, 1, 4, 8, 8}, CommonVowels);
+constexpr Alphabet SpanishAlphabet(" abcädefghijlümnñopqröstuvxyz",
+    {0, 1, 3, 3, 5, 2, 1, 4, 2, 4, 1, 8, 1, 8, 3, 1, 8, 1, 3, 5, 1, 8, 1, 1, 1, 4, 8, 4, 10}, CommonVowels,
+    SpanishConversions);
+constexpr Alphabet TurkishAlphabet(" abcdefghijklmnoprstuvyzıüçşöğ",
     {0, 1, 3, 4, 2, 1, 7, 5, 5, 2, 10, 1, 1, 2, 1, 2, 5, 1, 2, 1, 2, 7, 3, 4, 1, 3, 4, 4, 7, 8},
-    turkishVowels);
+    TurkishVowels);
 
-struct Locale {
+struct LocaleInfo {
     const char* code;
     const Alphabet* alphabet;
 };
-constexpr Locale locales[] = {  // indexed by GameLocale
-    {"", nullptr}, {"en-us", &english}, {"en-gb", &english}, {"es-es", &spanish}, {"es-mx", &spanish},
-    {"pt-br", &portuguese}, {"it-it", &italian}, {"de-de", &german}, {"tr-tr", &turkish}, {"fr-fr", &french},
-    {"en-norvex", &english}, {"it-dazu", &radarevedo}};
+constexpr LocaleInfo Locales[] = {  // indexed by GameLocale
+    {"", nullptr}, {"en-us", &EnglishAlphabet}, {"en-gb", &EnglishAlphabet}, {"es-es", &SpanishAlphabet}, {"es-mx", &SpanishAlphabet},
+    {"pt-br", &PortugueseAlphabet}, {"it-it", &ItalianAlphabet}, {"de-de", &GermanAlphabet}, {"tr-tr", &TurkishAlphabet}, {"fr-fr", &FrenchAlphabet},
+    {"en-norvex", &EnglishAlphabet}, {"it-dazu", &RadarevedoAlphabet}};
 
-const Locale* Find(GameLocale locale) {
-    return size_t(locale) < std::size(locales) ? &locales[size_t(locale)] : nullptr;
+const LocaleInfo* FindLocale(GameLocale locale) {
+    return size_t(locale) < std::size(Locales) ? &Locales[size_t(locale)] : nullptr;
 }
 
-const Alphabet& Get(GameLocale locale) {
-    const Locale* found = Find(locale);
-    if (!found || !found->alphabet) {
+const Alphabet& AlphabetOf(GameLocale locale) {
+    const LocaleInfo* info = FindLocale(locale);
+    if (!info || !info->alphabet) {
         throw KeyNotFound(Concat("No alphabet for the locale ", EnumName(locale)));
     }
-    return *found->alphabet;
+    return *info->alphabet;
 }
 
 template <class T>
-std::optional<uint8_t> Position(std::span<const T> letters, const T& letter) {
+std::optional<uint8_t> IndexOf(std::span<const T> letters, const T& letter) {
     auto found = std::ranges::find(letters, letter);
     return found == letters.end() ? std::nullopt : std::optional(uint8_t(found - letters.begin()));
 }
@@ -91,26 +91,26 @@ std::optional<uint8_t> Position(std::span<const T> letters, const T& letter) {
 }
 
 Text ToIsoString(GameLocale locale) {
-    const Locale* found = Find(locale);
-    return found ? found->code : nullptr;
+    const LocaleInfo* info = FindLocale(locale);
+    return info ? info->code : nullptr;
 }
 
 GameLocale ToGameLocale(const Text& code) {
     if (code == nullptr) throw InvalidArgument("A locale code is missing");
-    auto found = std::ranges::find(locales, code.View(), [](auto& l) { return std::string_view(l.code); });
-    return found == std::end(locales) ? GameLocale::Unknown : GameLocale(found - locales);
+    auto found = std::ranges::find(Locales, code.View(), [](auto& l) { return std::string_view(l.code); });
+    return found == std::end(Locales) ? GameLocale::Unknown : GameLocale(found - Locales);
 }
 
 bool IsInUse(GameLocale locale) {
-    const Locale* found = Find(locale);
-    return found && found->alphabet && locale != GameLocale::Spanish_MX;
+    const LocaleInfo* info = FindLocale(locale);
+    return info && info->alphabet && locale != GameLocale::Spanish_MX;
 }
 
 std::span<const GameLocale> LocalesInUse() {
     static const std::vector<GameLocale> inUse = [] {
-        auto all = EnumValues<GameLocale>();
-        std::erase_if(all, [](GameLocale locale) { return !IsInUse(locale); });
-        return all;
+        auto usedLocales = EnumValues<GameLocale>();
+        std::erase_if(usedLocales, [](GameLocale locale) { return !IsInUse(locale); });
+        return usedLocales;
     }();
     return inUse;
 }
@@ -118,20 +118,20 @@ std::span<const GameLocale> LocalesInUse() {
 namespace CharacterMappings {
 
 std::span<const std::string_view> CharacterMap(GameLocale locale) {
-    return std::span(Get(locale).letters).first(Get(locale).count);
+    return std::span(AlphabetOf(locale).letters).first(AlphabetOf(locale).count);
 }
 std::span<const char16_t> CharacterMapChar(GameLocale locale) {
-    return std::span(Get(locale).characters).first(Get(locale).count);
+    return std::span(AlphabetOf(locale).characters).first(AlphabetOf(locale).count);
 }
 std::span<const uint8_t> CharacterScoreMap(GameLocale locale) {
-    return std::span(Get(locale).values).first(Get(locale).count);
+    return std::span(AlphabetOf(locale).values).first(AlphabetOf(locale).count);
 }
 int LetterCount(GameLocale locale) {
-    return int(Get(locale).count);
+    return int(AlphabetOf(locale).count);
 }
 
 std::span<const std::string_view> Vowels(GameLocale locale) {
-    return Get(locale).vowels;
+    return AlphabetOf(locale).vowels;
 }
 bool IsVowel(GameLocale locale, std::string_view letter) {
     return std::ranges::count(Vowels(locale), letter) > 0;
@@ -146,10 +146,10 @@ std::vector<std::string_view> Consonants(GameLocale locale) {
 }
 
 std::optional<uint8_t> LetterId(GameLocale locale, std::string_view letter) {
-    return Position(CharacterMap(locale), letter);
+    return IndexOf(CharacterMap(locale), letter);
 }
 std::optional<uint8_t> LetterId(GameLocale locale, char16_t character) {
-    return Position(CharacterMapChar(locale), character);
+    return IndexOf(CharacterMapChar(locale), character);
 }
 
 int GetScoreForLetter(GameLocale locale, std::string_view letter) {
@@ -162,7 +162,7 @@ int GetScoreForChar(GameLocale locale, char16_t character) {
     throw OutOfRange(Concat("No letter of ", EnumName(locale), ": U+", int(character)));
 }
 
-std::optional<std::vector<uint8_t>> GetLetterIndices(GameLocale locale, std::string_view word) {
+std::optional<std::vector<uint8_t>> ToLetterIds(GameLocale locale, std::string_view word) {
     std::vector<uint8_t> ids;
     std::string converted = ConvertAllMultiCharacters(locale, word);
     for (std::string_view rest = converted; !rest.empty();) {
@@ -187,8 +187,8 @@ std::string GetWordFromLetterIndices(GameLocale locale, std::span<const uint8_t>
 }
 
 std::span<const Conversion> CharacterConversion(GameLocale locale) {
-    const Locale* found = Find(locale);
-    return found && found->alphabet ? found->alphabet->conversions : std::span<const Conversion>();
+    const LocaleInfo* info = FindLocale(locale);
+    return info && info->alphabet ? info->alphabet->conversions : std::span<const Conversion>();
 }
 
 bool IsMultiCharacter(GameLocale locale, std::string_view letter) {
@@ -213,7 +213,7 @@ std::string ConvertAllToMultiCharacters(GameLocale locale, std::string_view word
     return converted;
 }
 
-static void NeedConversion(GameLocale locale) {
+static void RequireConversions(GameLocale locale) {
     if (!IsMultiCharacter(locale)) {
         throw CommonException(
             Concat("There's no available multi-character conversion for the locale ", EnumName(locale)));
@@ -221,7 +221,7 @@ static void NeedConversion(GameLocale locale) {
 }
 
 std::string_view ConvertMultiCharacter(GameLocale locale, std::string_view letter) {
-    NeedConversion(locale);
+    RequireConversions(locale);
     for (auto& conversion : CharacterConversion(locale)) {
         if (conversion.letter == letter) return conversion.character;
     }
@@ -230,7 +230,7 @@ std::string_view ConvertMultiCharacter(GameLocale locale, std::string_view lette
 }
 
 std::string_view ConvertToMultiCharacter(GameLocale locale, std::string_view character) {
-    NeedConversion(locale);
+    RequireConversions(locale);
     for (auto& conversion : CharacterConversion(locale)) {
         if (conversion.character == character) return conversion.letter;
     }
@@ -238,23 +238,23 @@ std::string_view ConvertToMultiCharacter(GameLocale locale, std::string_view cha
         " could not be converted into a multi-character"));
 }
 
-static std::vector<Text> Collect(bool upper) {
+static std::vector<Text> CollectLetters(bool inCapitals) {
     OrderedSet<std::string_view> letters;
     // The other alphabets contain no further letters.
-    for (auto* alphabet : {&english, &german, &portuguese, &spanish, &turkish}) {
+    for (auto* alphabet : {&EnglishAlphabet, &GermanAlphabet, &PortugueseAlphabet, &SpanishAlphabet, &TurkishAlphabet}) {
         for (size_t id = 0; id < alphabet->count; ++id) letters.Add(alphabet->letters[id]);
     }
-    std::vector<Text> all;
-    for (auto letter : letters) all.push_back(upper ? ToUpper(letter) : std::string(letter));
-    return all;
+    std::vector<Text> texts;
+    for (auto letter : letters) texts.push_back(inCapitals ? ToUpper(letter) : std::string(letter));
+    return texts;
 }
 const std::vector<Text>& AllUnique() {
-    static const std::vector<Text> all = Collect(false);
-    return all;
+    static const std::vector<Text> letters = CollectLetters(false);
+    return letters;
 }
 const std::vector<Text>& AllUniqueUpper() {
-    static const std::vector<Text> all = Collect(true);
-    return all;
+    static const std::vector<Text> letters = CollectLetters(true);
+    return letters;
 }
 
 }

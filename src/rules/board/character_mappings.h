@@ -43,7 +43,7 @@ int GetScoreForChar(GameLocale locale, char16_t character);
 
 // Converts a word to letter ids. In Spanish, "ch" and "ä" both give the id of the same letter. Returns
 // nullopt if the locale lacks one of the characters.
-std::optional<std::vector<uint8_t>> GetLetterIndices(GameLocale locale, std::string_view word);
+std::optional<std::vector<uint8_t>> ToLetterIds(GameLocale locale, std::string_view word);
 std::string GetWordFromLetterIndices(GameLocale locale, std::span<const uint8_t> ids);
 
 std::span<const Conversion> CharacterConversion(GameLocale locale);  // empty for most locales

@@ -69,14 +69,14 @@ TEST(CharacterMappings, LettersOfTwoCharactersAreConverted) {
     EXPECT_EQ(ConvertAllToMultiCharacters(GameLocale::Spanish, "äoöo"), "chorro");
     EXPECT_EQ(ConvertAllMultiCharacters(GameLocale::German, "chorrö"), "chorrö");
 
-    auto ids = GetLetterIndices(GameLocale::Spanish, "chorro");
+    auto ids = ToLetterIds(GameLocale::Spanish, "chorro");
     EXPECT_EQ(ids, (std::vector<uint8_t>{4, 17, 21, 17}));
-    EXPECT_EQ(GetLetterIndices(GameLocale::Spanish, "äoöo"), ids);
+    EXPECT_EQ(ToLetterIds(GameLocale::Spanish, "äoöo"), ids);
     EXPECT_EQ(GetWordFromLetterIndices(GameLocale::Spanish, *ids), "chorro");
-    EXPECT_EQ(GetLetterIndices(GameLocale::English_US, "naïve"), std::nullopt);
+    EXPECT_EQ(ToLetterIds(GameLocale::English_US, "naïve"), std::nullopt);
 
     // The message of the exception that `convert` throws.
-    auto refusal = [](auto convert) {
+    auto errorMessageOf = [](auto convert) {
         try {
             convert();
         } catch (const CommonException& e) {
@@ -84,9 +84,9 @@ TEST(CharacterMappings, LettersOfTwoCharactersAreConverted) {
         }
         return std::string();
     };
-    EXPECT_EQ(refusal([] { ConvertMultiCharacter(GameLocale::Spanish, "ñ"); }),
+    EXPECT_EQ(errorMessageOf([] { ConvertMultiCharacter(GameLocale::Spanish, "ñ"); }),
         "The supplied letters ñ in Spanish could not be converted to an other character");
-    EXPECT_EQ(refusal([] { ConvertToMultiCharacter(GameLocale::Italian, "ä"); }),
+    EXPECT_EQ(errorMessageOf([] { ConvertToMultiCharacter(GameLocale::Italian, "ä"); }),
         "There's no available multi-character conversion for the locale Italian");
 }
 

@@ -9,13 +9,13 @@ TEST(GameType, AllowsOnlyItsOwnModes) {
     EXPECT_TRUE(IsValidCombination(GameType::LEXARO, GameMode::MODERN_PVE));
     EXPECT_FALSE(IsValidCombination(GameType::LEXARO, GameMode::SHOWDOWN));
 
-    int valid = 0;
+    int validCount = 0;
     for (auto type : EnumValues<GameType>()) {
         for (auto mode : EnumValues<GameMode>()) {
-            if (IsValidCombination(type, mode)) ++valid;
+            if (IsValidCombination(type, mode)) ++validCount;
         }
     }
-    EXPECT_EQ(valid, 16);
+    EXPECT_EQ(validCount, 16);
 }
 
 TEST(BotDifficulty, ChoosesTheAiConfigKey) {

@@ -31,8 +31,8 @@ LetterSet ReadLetterSet(GameLocale locale, std::string_view text) {
     return set;
 }
 
-static std::mutex setsLock;
-static std::map<GameDefinition, LetterSet>& Sets() {
+static std::mutex letterSetsMutex;
+static std::map<GameDefinition, LetterSet>& LetterSetsByGame() {
     static std::map<GameDefinition, LetterSet> sets;
     return sets;
 }
@@ -52,22 +52,22 @@ void LetterSets::InitializeAllSets(const std::filesystem::path& folder) {
 }
 
 void LetterSets::SetupLetterSet(const GameDefinition& definition, LetterSet set) {
-    std::lock_guard hold(setsLock);
-    if (Sets().contains(definition)) return;
+    std::lock_guard lock(letterSetsMutex);
+    if (LetterSetsByGame().contains(definition)) return;
     if (set.empty()) {
         throw CommonException(
             Concat("Tilebag can not be setup with empty data ", EnumName(definition.Locale)));
     }
-    Sets().emplace(definition, std::move(set));
+    LetterSetsByGame().emplace(definition, std::move(set));
 }
 
 LetterSet LetterSets::GetLetterSet(const GameDefinition& definition) {
-    std::lock_guard hold(setsLock);
-    auto found = Sets().find(definition);
-    if (found == Sets().end()) {
+    std::lock_guard lock(letterSetsMutex);
+    auto entry = LetterSetsByGame().find(definition);
+    if (entry == LetterSetsByGame().end()) {
         throw CommonException("There was not an initial bag state found for " + definition.ToString());
     }
-    return found->second;
+    return entry->second;
 }
 
 Ref<TileBagState> LetterSets::NewBag(const GameDefinition& definition) {

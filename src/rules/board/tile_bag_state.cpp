@@ -6,7 +6,7 @@
 
 namespace Lexaro {
 
-TileBagState::Entry* TileBagState::Find(std::string_view letter) {
+TileBagState::Entry* TileBagState::FindEntry(std::string_view letter) {
     auto id = CharacterMappings::LetterId(ToGameLocale(Locale), letter);
     auto found = std::ranges::find(_entries, id, [](auto& entry) { return std::optional(entry.letter); });
     return found == _entries.end() ? nullptr : &*found;
@@ -17,19 +17,19 @@ LocaleLetter TileBagState::LetterOf(const Entry& entry) const {
     return {locale, CharacterMappings::CharacterMap(locale)[entry.letter]};
 }
 
-LocaleLetter TileBagState::Take(Entry& entry) {
+LocaleLetter TileBagState::DrawFrom(Entry& entry) {
     --entry.count;
     return LetterOf(entry);
 }
 
 int TileBagState::TilesLeft() const {
-    int left = 0;
-    for (auto& entry : _entries) left += entry.count;
-    return left;
+    int tilesLeft = 0;
+    for (auto& entry : _entries) tilesLeft += entry.count;
+    return tilesLeft;
 }
 
 int TileBagState::Count(std::string_view letter) const {
-    auto* entry = const_cast<TileBagState*>(this)->Find(letter);
+    auto* entry = const_cast<TileBagState*>(this)->FindEntry(letter);
     return entry ? entry->count : 0;
 }
 
@@ -40,38 +40,38 @@ std::vector<LocaleLetter> TileBagState::Enumerate() const {
 }
 
 std::optional<LocaleLetter> TileBagState::TryPullLetter(IRandom& random) {
-    int left = TilesLeft();
-    if (left == 0) return std::nullopt;
-    int drawn = random.Next(0, left);
+    int tilesLeft = TilesLeft();
+    if (tilesLeft == 0) return std::nullopt;
+    int index = random.Next(0, tilesLeft);
     auto entry = _entries.begin();
-    for (; drawn >= entry->count; ++entry) drawn -= entry->count;
-    return Take(*entry);
+    for (; index >= entry->count; ++entry) index -= entry->count;
+    return DrawFrom(*entry);
 }
 
 std::optional<LocaleLetter> TileBagState::TryPullSpecificLetter(std::string_view letter) {
-    Entry* entry = Find(letter);
-    return entry && entry->count ? std::optional(Take(*entry)) : std::nullopt;
+    Entry* entry = FindEntry(letter);
+    return entry && entry->count ? std::optional(DrawFrom(*entry)) : std::nullopt;
 }
 
 std::optional<LocaleLetter> TileBagState::TryPullUniqueLetter(
     std::span<const LocaleLetter> letters, IRandom& random, int retries) {
-    auto among = [&](const LocaleLetter& letter) {
+    auto isExcluded = [&](const LocaleLetter& letter) {
         return std::ranges::count(letters, letter.Letter, &LocaleLetter::Letter) > 0;
     };
     for (;; --retries) {
-        auto drawn = TryPullLetter(random);
-        if (!drawn || !among(*drawn) || retries == 0) return drawn;
-        size_t others = 0;
+        auto drawnLetter = TryPullLetter(random);
+        if (!drawnLetter || !isExcluded(*drawnLetter) || retries == 0) return drawnLetter;
+        size_t otherTileCount = 0;
         for (auto& entry : _entries) {
-            if (!among(LetterOf(entry))) others += entry.count;
+            if (!isExcluded(LetterOf(entry))) otherTileCount += entry.count;
         }
-        if (others < letters.size()) return drawn;
-        ReturnLetter(*drawn);
+        if (otherTileCount < letters.size()) return drawnLetter;
+        ReturnLetter(*drawnLetter);
     }
 }
 
 void TileBagState::ReturnLetter(const LocaleLetter& letter) {
-    Entry* entry = Find(letter.Letter);
+    Entry* entry = FindEntry(letter.Letter);
     if (!entry) {
         auto id = CharacterMappings::LetterId(ToGameLocale(Locale), letter.Letter);
         if (!id) throw InvalidArgument(Concat("No letter of this bag's language: ", letter.Letter));
@@ -86,14 +86,14 @@ void TileBagState::ReturnLetters(std::span<const LocaleLetter> letters) {
 }
 
 std::optional<std::vector<LocaleLetter>> TileBagState::TryExchangeTiles(
-    std::span<const LocaleLetter> letters, IRandom& random, size_t unique) {
+    std::span<const LocaleLetter> letters, IRandom& random, size_t uniqueCount) {
     if (TilesLeft() < std::max(MinTilesToExchange, int(letters.size()))) return std::nullopt;
-    std::vector<LocaleLetter> drawn;
+    std::vector<LocaleLetter> drawnLetters;
     for (size_t i = 0; i < letters.size(); ++i) {
-        drawn.push_back(*(i < unique ? TryPullUniqueLetter(letters, random) : TryPullLetter(random)));
+        drawnLetters.push_back(*(i < uniqueCount ? TryPullUniqueLetter(letters, random) : TryPullLetter(random)));
     }
     ReturnLetters(letters);
-    return drawn;
+    return drawnLetters;
 }
 
 Bytes TileBagState::AvailableTiles() const {
@@ -104,11 +104,11 @@ Bytes TileBagState::AvailableTiles() const {
 
 void TileBagState::SetAvailableTiles(Bytes tiles) {
     std::vector<Entry> entries;
-    size_t letters = tiles.empty() ? 0 : CharacterMappings::CharacterMap(ToGameLocale(Locale.Or(""))).size();
+    size_t letterCount = tiles.empty() ? 0 : CharacterMappings::CharacterMap(ToGameLocale(Locale.Or(""))).size();
     if (tiles.size() % 2) throw InvalidDataSupplied("A letter of a tile bag has no count");
     for (size_t i = 0; i < tiles.size(); i += 2) {
         uint8_t letter = tiles[i] & 0x7F;
-        if (letter >= letters) {
+        if (letter >= letterCount) {
             throw InvalidDataSupplied(Concat("No letter of ", Locale, " has the id ", letter));
         }
         if (std::ranges::count(entries, letter, &Entry::letter)) {

@@ -10,21 +10,21 @@ using namespace Lexaro;
 namespace {
 
 // Returns the given numbers and then always `fallback`. Counts how many numbers have been drawn.
-struct Numbers : IRandom {
-    explicit Numbers(std::vector<int> list, int otherwise = 0)
-        : list(std::move(list)), otherwise(otherwise) {}
+struct GivenNumbers : IRandom {
+    explicit GivenNumbers(std::vector<int> list, int fallback = 0)
+        : list(std::move(list)), fallback(fallback) {}
     double NextDouble() override { return 0; }
     int Next() override { return Next(0, 0); }
     int Next(int max) override { return Next(0, max); }
     int Next(int, int) override {
-        const size_t index = drawn++;
-        return index < list.size() ? list[index] : otherwise;
+        const size_t index = drawCount++;
+        return index < list.size() ? list[index] : fallback;
     }
     void NextBytes(std::span<uint8_t>) override {}
 
     std::vector<int> list;
-    int otherwise;
-    int drawn = 0;
+    int fallback;
+    int drawCount = 0;
 };
 
 // `tiles` has pairs of a letter id and the number of such tiles.
@@ -35,13 +35,13 @@ TileBagState Bag(Bytes tiles) {
     return bag;
 }
 
-std::string TileLetters(const std::vector<LocaleLetter>& letters) {
+std::string JoinLetters(const std::vector<LocaleLetter>& letters) {
     std::string all;
     for (auto& letter : letters) all += letter.Letter.Str();
     return all;
 }
 
-std::vector<LocaleLetter> TileLetters(std::string_view letters) {
+std::vector<LocaleLetter> SplitLetters(std::string_view letters) {
     std::vector<LocaleLetter> list;
     for (char c : letters) list.push_back({GameLocale::English_US, std::string(1, c)});
     return list;
@@ -51,14 +51,14 @@ std::vector<LocaleLetter> TileLetters(std::string_view letters) {
 
 TEST(TileBag, ARandomNumberAlwaysDrawsTheSameLetter) {
     const Bytes full{1, 2, 2, 0, 0, 1, 3, 1};  // two "a", no "b", a blank and a "c"
-    Numbers two({2});
-    Numbers three({3});
+    GivenNumbers drawsTwo({2});
+    GivenNumbers drawsThree({3});
     auto bag = Bag(full);
-    EXPECT_EQ(bag.TryPullLetter(two)->Letter, " ");
+    EXPECT_EQ(bag.TryPullLetter(drawsTwo)->Letter, " ");
     bag = Bag(full);
-    EXPECT_EQ(bag.TryPullLetter(three)->Letter, "c");
+    EXPECT_EQ(bag.TryPullLetter(drawsThree)->Letter, "c");
     EXPECT_EQ(bag.AvailableTiles(), (Bytes{1, 2, 2, 0, 0, 1, 3, 0}));
-    EXPECT_EQ(TileLetters(bag.Enumerate()), "aa ");
+    EXPECT_EQ(JoinLetters(bag.Enumerate()), "aa ");
 
     bag.ReturnLetter({GameLocale::English_US, "z"});  // a new letter comes last
     EXPECT_EQ(bag.AvailableTiles(), (Bytes{1, 2, 2, 0, 0, 1, 3, 0, 26, 1}));
@@ -66,39 +66,39 @@ TEST(TileBag, ARandomNumberAlwaysDrawsTheSameLetter) {
     EXPECT_EQ(bag.TryPullSpecificLetter("z")->Letter, "z");
     EXPECT_EQ(bag.TilesLeft(), 3);
 
-    Numbers none({});
-    EXPECT_EQ(Bag({}).TryPullLetter(none), std::nullopt);
-    EXPECT_EQ(none.drawn, 0);
+    GivenNumbers unusedRandom({});
+    EXPECT_EQ(Bag({}).TryPullLetter(unusedRandom), std::nullopt);
+    EXPECT_EQ(unusedRandom.drawCount, 0);
 }
 
 TEST(TileBag, ExchangesDrawBeforeReturningTheOldTiles) {
-    Numbers first({});
+    GivenNumbers lowest({});
     auto bag = Bag({5, 6});
-    EXPECT_FALSE(bag.TryExchangeTiles(TileLetters("q"), first));
-    EXPECT_EQ(first.drawn, 0);
+    EXPECT_FALSE(bag.TryExchangeTiles(SplitLetters("q"), lowest));
+    EXPECT_EQ(lowest.drawCount, 0);
 
     bag = Bag({5, 7});
-    EXPECT_EQ(TileLetters(*bag.TryExchangeTiles(TileLetters("qqe"), first)), "eee");
+    EXPECT_EQ(JoinLetters(*bag.TryExchangeTiles(SplitLetters("qqe"), lowest)), "eee");
     EXPECT_EQ(bag.AvailableTiles(), (Bytes{5, 5, 17, 2}));
 }
 
 TEST(TileBag, UniqueDrawsAvoidTheOldLetters) {
-    Numbers numbers({0, 1, 9});
+    GivenNumbers numbers({0, 1, 9});
     auto bag = Bag({5, 8, 1, 4});  // eight "e" and four "a"
     // The first new letter must not be an "e", which takes three draws. The second one may be any letter.
-    EXPECT_EQ(TileLetters(*bag.TryExchangeTiles(TileLetters("ee"), numbers, 1)), "ae");
-    EXPECT_EQ(numbers.drawn, 4);
+    EXPECT_EQ(JoinLetters(*bag.TryExchangeTiles(SplitLetters("ee"), numbers, 1)), "ae");
+    EXPECT_EQ(numbers.drawCount, 4);
 
-    Numbers stubborn({});
+    GivenNumbers lowest({});
     bag = Bag({5, 8, 1, 4});
-    EXPECT_EQ(bag.TryPullUniqueLetter(TileLetters("e"), stubborn)->Letter, "e");
-    EXPECT_EQ(stubborn.drawn, 51);  // the first draw and 50 retries
+    EXPECT_EQ(bag.TryPullUniqueLetter(SplitLetters("e"), lowest)->Letter, "e");
+    EXPECT_EQ(lowest.drawCount, 51);  // the first draw and 50 retries
     EXPECT_EQ(bag.TilesLeft(), 11);
 
     // Only four tiles have other letters, fewer than the five letters to avoid, so the first draw counts.
-    Numbers few({});
-    EXPECT_EQ(bag.TryPullUniqueLetter(TileLetters("eeeee"), few)->Letter, "e");
-    EXPECT_EQ(few.drawn, 1);
+    GivenNumbers oneDraw({});
+    EXPECT_EQ(bag.TryPullUniqueLetter(SplitLetters("eeeee"), oneDraw)->Letter, "e");
+    EXPECT_EQ(oneDraw.drawCount, 1);
 }
 
 TEST(TileBag, RefusesInvalidContents) {

@@ -24,16 +24,16 @@ namespace {
 using enum AdventuresTileType;
 using Board = LexaroTreeClimbAdventureBoard;
 
-constexpr int PremiumsOfAGenerator = 3;
+constexpr int PremiumsPerGenerator = 3;
 
 // A character that designs of levels can contain: the premium of the square, and the list to which it is
 // added.
-struct Mark {
-    std::string_view drawn;
+struct SquareMark {
+    std::string_view symbol;
     AdventuresTileType premium;
     std::vector<int> Board::* list = nullptr;
 };
-constexpr Mark marks[] = {
+constexpr SquareMark SquareMarks[] = {
     {".", NONE},
     {"d", DL},
     {"t", TL},
@@ -47,7 +47,7 @@ constexpr Mark marks[] = {
     {"?", NONE, &Board::ChangingMultipliers},
 };
 
-Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool mirrored) {
+Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool isMirrored) {
     std::vector<std::vector<Text>> rows;
     for (auto& line : lines) rows.push_back(Split(line, " ", true));
     if (rows.empty() || std::ranges::any_of(rows, [&](auto& row) { return row.size() != rows.size(); })) {
@@ -55,13 +55,13 @@ Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool mirrored) {
     }
     auto board = Make<Board>();
     board->Width = board->Height = int(rows.size());
-    board->GeneratedMultipliersPerBonus = PremiumsOfAGenerator;
+    board->GeneratedMultipliersPerBonus = PremiumsPerGenerator;
     for (size_t index = 0; index < rows.size() * rows.size(); ++index) {
         const size_t y = index / rows.size();
         const size_t x = index % rows.size();
-        auto& drawn = mirrored ? rows[x][y] : rows[y][x];
-        auto* mark = std::ranges::find(marks, drawn.View(), &Mark::drawn);
-        if (mark == std::end(marks)) throw FormatError("A level has no square " + drawn.Str());
+        auto& symbol = isMirrored ? rows[x][y] : rows[y][x];
+        auto* mark = std::ranges::find(SquareMarks, symbol.View(), &SquareMark::symbol);
+        if (mark == std::end(SquareMarks)) throw FormatError("A level has no square " + symbol.Str());
         auto& square = *board->Squares.emplace_back(Make<LexaroTreeClimbAdventureSquareDto>());
         square.IsEnabled = mark->list != &Board::Disabled;
         square.PremiumType = int(mark->premium);
@@ -70,10 +70,10 @@ Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool mirrored) {
     return board;
 }
 
-Ref<BoardLayout> LayoutOf(const Board& board) {
+Ref<BoardLayout> ToBoardLayout(const Board& board) {
     std::string design;
     for (int index = 0; auto& square : board.Squares) {
-        design += std::ranges::find(marks, AdventuresTileType(square->PremiumType), &Mark::premium)->drawn;
+        design += std::ranges::find(SquareMarks, AdventuresTileType(square->PremiumType), &SquareMark::premium)->symbol;
         ++index;
         const bool isRowComplete = index % board.Width == 0;
         design += isRowComplete ? '\n' : ' ';
@@ -84,15 +84,15 @@ Ref<BoardLayout> LayoutOf(const Board& board) {
     extra.Board.resize(board.Squares.size());
     extra.FloatingMultipliers.resize(board.Squares.size());
     for (int index : board.Disabled) DisableSquareOnExtra(*layout, index);
-    for (auto* special : {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
+    for (auto* specialSquares : {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
         // Marks the squares as special, so that no premium square is created there.
-        for (int index : *special) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);
+        for (int index : *specialSquares) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);
     }
     return layout;
 }
 
 template <class Parcel>
-Parcel& Add(GameDetailDto& game, const char* module = nullptr) {
+Parcel& AddParcel(GameDetailDto& game, const char* module = nullptr) {
     if (module) game.Config->Modules.push_back(module);
     auto parcel = Make<Parcel>();
     game.Data.push_back(parcel);
@@ -101,18 +101,18 @@ Parcel& Add(GameDetailDto& game, const char* module = nullptr) {
 
 void AddSpecialSquares(
     GameDetailDto& game, const BoardLayout& layout, const Board& board, int goldenTileScore) {
-    Add<DisabledSquaresDataParcel>(game).BoardIndexes = board.Disabled;
-    auto& golden = Add<GoldenTileDataParcel>(game, "GoldenTileGameModule");
-    golden.BoardIndexes = board.GoldenTileSquares;
-    golden.GoldenTileScore = goldenTileScore;
-    auto& generators = Add<PremiumSquareGeneratorDataParcel>(game, "PremiumSquareGeneratorGameModule");
+    AddParcel<DisabledSquaresDataParcel>(game).BoardIndexes = board.Disabled;
+    auto& goldenTiles = AddParcel<GoldenTileDataParcel>(game, "GoldenTileGameModule");
+    goldenTiles.BoardIndexes = board.GoldenTileSquares;
+    goldenTiles.GoldenTileScore = goldenTileScore;
+    auto& generators = AddParcel<PremiumSquareGeneratorDataParcel>(game, "PremiumSquareGeneratorGameModule");
     generators.BoardIndexes = board.MultiplierGenerators;
     generators.BonusAmount = board.GeneratedMultipliersPerBonus;
 
-    auto& changing = Add<RandomPremiumSquareDataParcel>(game, "RandomPremiumSquareGameModule");
+    auto& changingSquares = AddParcel<RandomPremiumSquareDataParcel>(game, "RandomPremiumSquareGameModule");
     PseudoRandom random(StringToSeed(game.GameId));
     for (int index : board.ChangingMultipliers) {
-        auto& entry = changing.PremiumSquares[index];
+        auto& entry = changingSquares.PremiumSquares[index];
         entry = Make<BoardRandomPremiumSquare>();
         auto& square = *entry;
         square.Type = GetRandomBoardSquareMultiplier(random, BoardSquareMultiplier::None);
@@ -125,27 +125,27 @@ void AddSpecialSquares(
 // last turn wins.
 void AddGoals(
     GameDetailDto& game, const LexaroTreeClimbAdventureWinningConditionsDto& goals, const Board& board) {
-    Add<TargetScoreDataParcel>(game).TargetScore = goals.ScoreGoal;
-    Add<FinishLineDataParcel>(game).FinishLines = board.FinishLineSquares;
-    auto& conditions = Add<WinningConditionsDataParcel>(game, "WinningConditionsModule");
+    AddParcel<TargetScoreDataParcel>(game).TargetScore = goals.ScoreGoal;
+    AddParcel<FinishLineDataParcel>(game).FinishLines = board.FinishLineSquares;
+    auto& conditions = AddParcel<WinningConditionsDataParcel>(game, "WinningConditionsModule");
     const int score = goals.ScoreGoal > 0 ? int(WinningCondition::TARGET_SCORE) : 0;
     const int finishLine = goals.FinishLine ? int(WinningCondition::FINISH_LINE) : 0;
     conditions.TargetConditions = WinningCondition(score | finishLine);
     conditions.AllConditions = goals.CompleteAllConditions;
-    auto& limit = Add<TurnLimitDataParcel>(game, "TurnLimitGameModule");
+    auto& limit = AddParcel<TurnLimitDataParcel>(game, "TurnLimitGameModule");
     limit.TurnLimit = goals.MovementsCount;
     limit.StatusOnExpire = GameStatus::Lost;
 }
 
 }
 
-Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, bool mirrored) const {
+Ref<LexaroTreeClimbAdventureLevelDto> AdventureLevelDesign::ToLevel(int number, bool isMirrored) const {
     auto level = Make<LexaroTreeClimbAdventureLevelDto>();
     level->Number = number;
     level->LevelId = Id;
     level->Difficulty = Hard ? AdventuresDifficulty::HARD : AdventuresDifficulty::NORMAL;
     level->BaseRackType = Hard ? "hard" : AdventuresRackDifficultyConfig::CommonRackTypeLabel;
-    level->Board = ReadAdventureBoard(Board, mirrored);
+    level->Board = ReadAdventureBoard(Board, isMirrored);
     level->WinningConditions = Make<LexaroTreeClimbAdventureWinningConditionsDto>();
     auto& goals = *level->WinningConditions;
     goals.MovementsCount = Turns;
@@ -168,7 +168,7 @@ void AdventureTuning::Harden(LexaroTreeClimbAdventureLevelDto& level, int run, i
 
 Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale locale,
     const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning) {
-    auto layout = LayoutOf(*level.Board);
+    auto layout = ToBoardLayout(*level.Board);
     layout->TileBagState = LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC});
     layout->BingoDisabled = !tuning.Features->IsBingoEnabled;
     auto game = NewClassicGame(id, {userId}, layout, locale);
@@ -176,16 +176,16 @@ Ref<GameDetailDto> NewAdventureGame(const Text& id, int userId, GameLocale local
     GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->DelegateRackRefill =
         tuning.Features->IsRackDelegateActive;
 
-    auto& adventure = Add<AdventureDataParcel>(*game, "AdventuresGameModule");
+    auto& adventure = AddParcel<AdventureDataParcel>(*game, "AdventuresGameModule");
     adventure.Level = level.Number;
     adventure.LevelId = level.LevelId;
     adventure.QuarantineTurns = tuning.Features->QuarantineTileTurns;
     const auto types = (tuning.Racks ? tuning.Racks : AdventuresRackDifficultyConfig::Default())->RackTypes;
-    auto own = std::ranges::find(types, level.BaseRackType, [](auto& type) { return type->Label; });
+    auto rackType = std::ranges::find(types, level.BaseRackType, [](auto& type) { return type->Label; });
     adventure.AdventuresRackModifiers = Make<AdventuresRackModifiers>();
-    auto& racks = *adventure.AdventuresRackModifiers;
-    racks.RackType = own != types.end() ? *own : types.at(0);
-    racks.MaxRackRetries = tuning.Features->RackGenerationMaxRetries;
+    auto& rackModifiers = *adventure.AdventuresRackModifiers;
+    rackModifiers.RackType = rackType != types.end() ? *rackType : types.at(0);
+    rackModifiers.MaxRackRetries = tuning.Features->RackGenerationMaxRetries;
 
     AddSpecialSquares(*game, *layout, *level.Board, tuning.GoldenTileScore);
     AddGoals(*game, *level.WinningConditions, *level.Board);

@@ -22,7 +22,7 @@ struct AdventureLevelDesign : Record {
     std::vector<Text> Board;
 
     // Throws FormatError. `mirrored` swaps rows and columns.
-    Ref<LexaroTreeClimbAdventureLevelDto> ToLevel(int number, bool mirrored = false) const;
+    Ref<LexaroTreeClimbAdventureLevelDto> ToLevel(int number, bool isMirrored = false) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

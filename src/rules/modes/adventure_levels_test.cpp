@@ -19,21 +19,21 @@ namespace {
 
 // Plays an adventure level like a modest player: knows only common words, sees only `maxMoves` of the
 // possible moves, and plays the one of these that helps most.
-class Traveller {
+class ModestPlayer {
 public:
-    Traveller(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt,
-        size_t noticed)
+    ModestPlayer(const LexaroTreeClimbAdventureLevelDto& level, const AdventureTuning& tuning, int attempt,
+        size_t maxMoves)
         : _game(NewAdventureGame(
               Concat(level.LevelId, attempt), UserId, GameLocale::English_US, level, tuning)),
-          _noticed(noticed),
+          _maxMoves(maxMoves),
           _random(attempt + 1) {}
 
     // Plays the game to its end. Returns whether the player has won.
-    bool Wins() {
+    bool PlayToEnd() {
         _rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        _rules.ProcessAction(StartOf(*_game));
+        _rules.ProcessAction(MakeStartAction(*_game));
         while (!_game->IsGameOver()) {
-            auto action = Choose();
+            auto action = ChooseAction();
             action->UserId = UserId;
             if (!_rules.ProcessAction(action)) throw InvalidOperation("A move was refused");
         }
@@ -43,7 +43,7 @@ public:
 private:
     static constexpr int UserId = 11;
 
-    Ref<ActionBase> Choose() {
+    Ref<ActionBase> ChooseAction() {
         auto& classic = *GetParcel<ClassicLexaroDataParcel>(_game->Data);
         auto rack = BotMoveHelper::CreateRack(
             GameLocale::English_US, classic.Players[0].As<LexaroPlayerStateDataParcel>()->Rack);
@@ -51,47 +51,47 @@ private:
                          .Scan(*classic.BoardLayout, *classic.BoardState, rack);
         if (moves.empty()) return Make<PassTurnAction>();
         ShuffleInPlace(moves, _random);
-        moves.resize(std::min(moves.size(), _noticed));
+        moves.resize(std::min(moves.size(), _maxMoves));
         // Each step closer to the finish line is worth as much as 8 points.
         auto value = [&](const Move& move) {
-            return move.score - 8 * float(WayLeft(move, classic.BoardLayout->Width));
+            return move.score - 8 * float(StepsToFinishLine(move, classic.BoardLayout->Width));
         };
         auto best = std::ranges::max(moves, {}, value);
         auto play = Make<PlayTilesAction>();
         play->Tiles = BotMoveHelper::ToTransferTiles(
             MoveToPlayedTiles(rack, best, *classic.BoardLayout, *classic.BoardState, GameLocale::English_US));
-        Gild(*play);
+        UseGoldenTiles(*play);
         return play;
     }
 
     // The number of steps from the word to the finish line, around the disabled squares. 0 if the line has
     // been reached, or if there is none.
-    int WayLeft(const Move& move, int width) const {
+    int StepsToFinishLine(const Move& move, int width) const {
         auto reached = GetParcel<WinningConditionsDataParcel>(_game->Data)->ReachedConditions;
-        auto front = GetParcel<FinishLineDataParcel>(_game->Data)->FinishLines;
+        auto frontier = GetParcel<FinishLineDataParcel>(_game->Data)->FinishLines;
         if (int(reached) & int(WinningCondition::FINISH_LINE)) return 0;
 
-        auto& holes = GetParcel<DisabledSquaresDataParcel>(_game->Data)->BoardIndexes;
-        std::set<int> seen(holes.begin(), holes.end());
-        auto covered = move.GetBoardIndexes(GameLocale::English_US, width);
-        for (int steps = 0; !front.empty(); ++steps) {
-            for (int square : std::exchange(front, {})) {
+        auto& disabledSquares = GetParcel<DisabledSquaresDataParcel>(_game->Data)->BoardIndexes;
+        std::set<int> visited(disabledSquares.begin(), disabledSquares.end());
+        auto wordSquares = move.GetBoardIndexes(GameLocale::English_US, width);
+        for (int steps = 0; !frontier.empty(); ++steps) {
+            for (int square : std::exchange(frontier, {})) {
                 if (square < 0 || square >= width * width) continue;
-                const bool isNew = seen.insert(square).second;
+                const bool isNew = visited.insert(square).second;
                 if (!isNew) continue;
-                if (std::ranges::count(covered, square)) return steps;
+                if (std::ranges::count(wordSquares, square)) return steps;
                 const int column = square % width;
                 const int left = column > 0 ? square - 1 : square;
                 const int right = column < width - 1 ? square + 1 : square;
-                front.insert(front.end(), {square - width, square + width, left, right});
+                frontier.insert(frontier.end(), {square - width, square + width, left, right});
             }
         }
         return 0;
     }
 
     // Uses the player's golden tiles in the move, as far as it contains their letters.
-    void Gild(PlayTilesAction& play) const {
-        auto spent = Make<ClearGoldenTileSubAction>();
+    void UseGoldenTiles(PlayTilesAction& play) const {
+        auto usedTiles = Make<ClearGoldenTileSubAction>();
         for (auto& golden :
             GetParcel<GoldenTileDataParcel>(_game->Data)->GeneratedTilesPerPlayer.Get(UserId)) {
             const uint8_t flags = Tile::GetFlagForLetter(GameLocale::English_US, golden->Letter, false);
@@ -99,14 +99,14 @@ private:
                 play.Tiles, [&](auto& laid) { return laid->Flags == flags && !laid->ScoreOverride; });
             if (tile == play.Tiles.end()) continue;
             (*tile)->ScoreOverride = golden->Score;
-            spent->GoldenTileSourceBoardIds.push_back(golden->SourceBoardIndex);
+            usedTiles->GoldenTileSourceBoardIds.push_back(golden->SourceBoardIndex);
         }
-        play.SubActions.Add(spent);
+        play.SubActions.Add(usedTiles);
     }
 
     Ref<GameDetailDto> _game;
     HxGameProgressManager _rules{_game};
-    size_t _noticed;
+    size_t _maxMoves;
     PseudoRandom _random;
 };
 
@@ -118,7 +118,7 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsInFiveTries) {
     auto tuning = FromJson<AdventureTuning>(ToJson(file["Tuning"]), true);
     for (auto& design : FromJson<std::vector<Ref<AdventureLevelDesign>>>(ToJson(file["Levels"]), true)) {
         auto level = design->ToLevel(/*number=*/1);
-        auto wins = [&](int attempt) { return Traveller(*level, *tuning, attempt, /*maxMoves=*/30).Wins(); };
+        auto wins = [&](int attempt) { return ModestPlayer(*level, *tuning, attempt, /*maxMoves=*/30).PlayToEnd(); };
         EXPECT_TRUE(std::ranges::any_of(std::views::iota(0, 5), wins)) << design->Id.Str();
     }
 }

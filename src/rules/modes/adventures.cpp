@@ -25,20 +25,20 @@ void AdventuresGameModule::Init(const DataParcels& parcels, const GameModulePara
 
 Ref<ActionBase> AdventuresGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     if (action.Is<ExtendGameAction>()) ++_adventure->PurchasedExtensions;
-    if (action.Is<StartGameAction>() && _game->DelegateRackRefill) FindRacks(false);
+    if (action.Is<StartGameAction>() && _game->DelegateRackRefill) DealSuitableRacks(false);
     if (auto play = action.As<PlayTilesAction>(); play && flags == Flags::None) {
         ReturnExpiredQuarantineTiles();
         PutTilesToQuarantine(*play);
         if (_game->DelegateRackRefill) {
-            play->TilesReceived = Refill(play->UserId, true);
+            play->TilesReceived = RefillRack(play->UserId, true);
             std::ranges::sort(play->TilesReceived);
         }
     }
     auto reshuffle = action.As<RackReshuffleAction>();
     if (!reshuffle) return nullptr;
-    if (_game->DelegateRackRefill) reshuffle->TilesReceived = Reshuffle(reshuffle->UserId);
+    if (_game->DelegateRackRefill) reshuffle->TilesReceived = ReshuffleRack(reshuffle->UserId);
     auto player = PlayerOf(*_game, reshuffle->UserId);
-    if (player && !Moves(*player, DawgType::Full).empty()) return nullptr;
+    if (player && !FindMoves(*player, DawgType::Full).empty()) return nullptr;
     return EndGame(*action, GameOverReason::NO_MORE_VALID_MOVES, GameStatus::Lost, action->UserId,
         action->TurnDate, flags);
 }
@@ -71,42 +71,42 @@ void AdventuresGameModule::PutTilesToQuarantine(const PlayTilesAction& play) {
 
 // ---- Racks ----
 
-std::vector<Text> AdventuresGameModule::Refill(int userId, bool inTurn) {
+std::vector<Text> AdventuresGameModule::RefillRack(int userId, bool inTurn) {
     auto player = PlayerOf(*_game, userId);
     if (!player) return {};
-    const size_t kept = player->Rack.size();
-    FindRacks(inTurn);
-    return {player->Rack.begin() + ptrdiff_t(kept), player->Rack.end()};
+    const size_t keptCount = player->Rack.size();
+    DealSuitableRacks(inTurn);
+    return {player->Rack.begin() + ptrdiff_t(keptCount), player->Rack.end()};
 }
 
-std::vector<Text> AdventuresGameModule::Reshuffle(int userId) {
+std::vector<Text> AdventuresGameModule::ReshuffleRack(int userId) {
     auto player = PlayerOf(*_game, userId);
     if (!player) return {};
     ClearRack(*_game, *player, _dictionary->Locale());
-    return Refill(userId, true);
+    return RefillRack(userId, true);
 }
 
-std::vector<Move> AdventuresGameModule::Moves(
-    const LexaroPlayerStateDataParcel& player, DawgType words) const {
+std::vector<Move> AdventuresGameModule::FindMoves(
+    const LexaroPlayerStateDataParcel& player, DawgType wordList) const {
     auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), player.Rack);
-    return DawgBoardScanner(DawgFile{_dictionary->Locale(), words})
+    return DawgBoardScanner(DawgFile{_dictionary->Locale(), wordList})
         .Scan(*_game->BoardLayout, *_game->BoardState, rack);
 }
 
 // Deals several times from the same bag, and keeps the racks that suit the level best.
-void AdventuresGameModule::FindRacks(bool inTurn) {
+void AdventuresGameModule::DealSuitableRacks(bool inTurn) {
     struct Deal {
         std::vector<std::vector<Text>> racks;
         TileBagState bag;
     };
     std::vector<Ref<LexaroPlayerStateDataParcel>> players;
     for (auto& player : _game->Players) players.push_back(player.As<LexaroPlayerStateDataParcel>());
-    auto save = [&] {
+    auto saveDeal = [&] {
         Deal deal{{}, *_game->TileBag};
         for (auto& player : players) deal.racks.push_back(player->Rack);
         return deal;
     };
-    auto restore = [&](const Deal& deal) {
+    auto restoreDeal = [&](const Deal& deal) {
         for (size_t i = 0; i < players.size(); ++i) players[i]->Rack = deal.racks[i];
         *_game->TileBag = deal.bag;
     };
@@ -114,22 +114,22 @@ void AdventuresGameModule::FindRacks(bool inTurn) {
     const auto& modifiers = *_adventure->AdventuresRackModifiers;
     const auto constraints =
         GetRackConstraints(*_game, _dictionary->Locale(), GameMode::ADVENTURE, *_random, inTurn);
-    const size_t human = Constants::UserConstants::IsRealUser(players.at(0)->UserId) ? 0 : 1;
-    const Deal before = save();
-    std::optional<Deal> best;
+    const size_t humanSeat = Constants::UserConstants::IsRealUser(players.at(0)->UserId) ? 0 : 1;
+    const Deal initialDeal = saveDeal();
+    std::optional<Deal> bestDeal;
     int bestDistance = std::numeric_limits<int>::max();
     for (int i = 0; i < std::max(1, modifiers.MaxRackRetries) && bestDistance > 0; ++i) {
-        restore(before);
+        restoreDeal(initialDeal);
         CommonRackRefill(*_game, GameMode::ADVENTURE, *_random, constraints);
-        int distance = GetRackDistance(*modifiers.RackType, Moves(*players.at(human), DawgType::Common));
-        if (best && distance >= bestDistance) continue;
-        best = save();
+        int distance = GetRackDistance(*modifiers.RackType, FindMoves(*players.at(humanSeat), DawgType::Common));
+        if (bestDeal && distance >= bestDistance) continue;
+        bestDeal = saveDeal();
         bestDistance = distance;
     }
-    restore(*best);
+    restoreDeal(*bestDeal);
 }
 
-int GetRackDistance(const AdventuresRackTypeConfig& wanted, std::span<const Move> moves) {
+int GetRackDistance(const AdventuresRackTypeConfig& rackType, std::span<const Move> moves) {
     if (moves.empty()) return std::numeric_limits<int>::max();
     float score = 0;
     int letters = 0;
@@ -137,10 +137,10 @@ int GetRackDistance(const AdventuresRackTypeConfig& wanted, std::span<const Move
         score += move.score;
         letters += int(CodePoints(move.word).size());
     }
-    const int count = int(moves.size());
-    return std::abs(count - wanted.PossibleWords) +
-        std::abs(int(score / float(count)) - wanted.WordsAvgScore) +
-        std::abs(letters / count - wanted.WordsAvgLength);
+    const int moveCount = int(moves.size());
+    return std::abs(moveCount - rackType.PossibleWords) +
+        std::abs(int(score / float(moveCount)) - rackType.WordsAvgScore) +
+        std::abs(letters / moveCount - rackType.WordsAvgLength);
 }
 
 // ---- Runs ----

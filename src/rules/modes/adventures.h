@@ -21,10 +21,10 @@ private:
     void ReturnExpiredQuarantineTiles();
     void PutTilesToQuarantine(const PlayTilesAction& play);
     // These two return the letters that the player has received.
-    std::vector<Text> Refill(int userId, bool inTurn);
-    std::vector<Text> Reshuffle(int userId);
-    void FindRacks(bool inTurn);
-    std::vector<Move> Moves(const LexaroPlayerStateDataParcel& player, DawgType words) const;
+    std::vector<Text> RefillRack(int userId, bool inTurn);
+    std::vector<Text> ReshuffleRack(int userId);
+    void DealSuitableRacks(bool inTurn);
+    std::vector<Move> FindMoves(const LexaroPlayerStateDataParcel& player, DawgType wordList) const;
 
     Ref<AdventureDataParcel> _adventure;
     Ref<ClassicLexaroDataParcel> _game;
@@ -33,7 +33,7 @@ private:
 };
 
 // How much the possible moves with a rack differ from what the level wants. A lower number is better.
-int GetRackDistance(const AdventuresRackTypeConfig& wanted, std::span<const Move> moves);
+int GetRackDistance(const AdventuresRackTypeConfig& rackType, std::span<const Move> moves);
 
 // With each run through an adventure, players have to reach more points in fewer turns. Parts that are
 // missing in the configuration change nothing.

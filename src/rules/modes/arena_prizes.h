@@ -11,17 +11,17 @@ namespace Lexaro {
 // share of the pot follows, in gems.
 inline std::vector<Ref<Prize>> ArenaPrizesOf(const SitAndGoTierDto& tier, int rank, int pot) {
     if (tier.RankPrizes.empty()) return {};
-    const auto line = std::find_if(tier.RankPrizes.begin(), tier.RankPrizes.end() - 1, [&](auto& prize) {
+    const auto entry = std::find_if(tier.RankPrizes.begin(), tier.RankPrizes.end() - 1, [&](auto& prize) {
         const bool isAbsolute = prize->RankType == TournamentRankType::Absolute;
         const float lowestRank = isAbsolute
             ? prize->RankThreshold
             : std::nearbyint(float(prize->RankThreshold) / 100 * float(tier.MaxPlayers));
         return rank <= lowestRank;
     });
-    auto prizes = (*line)->Prizes;
+    auto prizes = (*entry)->Prizes;
     auto& share = *prizes.emplace_back(Make<Prize>());
     share.CommodityKey = CommodityKeys::Gems;
-    share.Quantity = int((*line)->JackpotShare * pot);
+    share.Quantity = int((*entry)->JackpotShare * pot);
     std::erase_if(prizes, [](auto& prize) { return prize->Quantity < 1; });
     return prizes;
 }

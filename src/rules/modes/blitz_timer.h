@@ -13,11 +13,11 @@ public:
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    void Synchronize();  // adds missing clocks, and removes those of players who aren't in the game
-    void StartTurn(int userId, DateTime at);
+    void SynchronizeClocks();  // adds missing clocks, and removes those of players who aren't in the game
+    void StartTurn(int userId, DateTime date);
     void EndTurn(const ActionBase& action);
-    int PlayerAfter(int userId) const;
-    Ref<GameOverAction> RunOutOfTime(ActionBase& action, GameModuleProcessFlags flags) const;
+    int NextPlayerId(int userId) const;
+    Ref<GameOverAction> EndOnTime(ActionBase& action, GameModuleProcessFlags flags) const;
 
     Ref<BlitzTimerDataParcel> _timer;
     Ref<GameRulesDataParcel> _rules;

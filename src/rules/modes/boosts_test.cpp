@@ -32,17 +32,17 @@ struct Shop : ICommonInventoryService,
         ledger.push_back(entry);
         return true;
     }
-    static Lines Line(std::string_view words) {
+    static LineItems ParseLine(std::string_view words) {
         auto line = Make<LineItemAdjustmentDto>();
         line->Quantity = words[0] - '0';
         line->CommodityKey = words.substr(2);
         return {line};
     }
-    Lines GetListingDebits(const Text&, const Text& listing) override {
-        return Line(listing.View().substr(0, listing.View().find(" for ")));
+    LineItems GetListingDebits(const Text&, const Text& listing) override {
+        return ParseLine(listing.View().substr(0, listing.View().find(" for ")));
     }
-    Lines GetListingCredits(const Text&, const Text& listing) override {
-        return Line(listing.View().substr(listing.View().find(" for ") + 5));
+    LineItems GetListingCredits(const Text&, const Text& listing) override {
+        return ParseLine(listing.View().substr(listing.View().find(" for ") + 5));
     }
     bool CommodityKeyIsOfCategory(const Text& key, std::string_view) override {
         return key.View().starts_with("Boost.");
@@ -67,7 +67,7 @@ struct LexaroBoosts : testing::Test, TestGame {
         Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
     }
     template <class A>
-    Ref<A> Boost(const Text& listing = {}) {
+    Ref<A> NewBoost(const Text& listing = {}) {
         auto action = By(game->CurrentPlayerId, Make<A>());
         action->BoostListing = listing;
         return action;
@@ -77,7 +77,7 @@ struct LexaroBoosts : testing::Test, TestGame {
     Ref<BoostsDataParcel> boosts = Make<BoostsDataParcel>();
 };
 
-std::vector<int> Squares(const std::vector<Ref<TransferTile>>& tiles) {
+std::vector<int> SquaresOf(const std::vector<Ref<TransferTile>>& tiles) {
     std::vector<int> squares;
     for (auto& tile : tiles) squares.push_back(*tile->BoardIndex);
     return squares;
@@ -87,13 +87,13 @@ std::vector<int> Squares(const std::vector<Ref<TransferTile>>& tiles) {
 
 TEST_F(LexaroBoosts, CostAFreeUseOrTheStorePrice) {
     StartWithBoosts();
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>()), NoFreeUse);
     boosts->IncrementFreeBoostLeft(11, BoostType::WordHintBoost);
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), NoFreeUse);
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>()), "");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>()), NoFreeUse);
 
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("6 Coins")), "");
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("6 Coins")), "Not enough of Coins in inventory");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>("6 Coins")), "");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>("6 Coins")), "Not enough of Coins in inventory");
 
     EXPECT_EQ(shop->purse.Get("Coins"), 4);
     ASSERT_EQ(shop->ledger.size(), 1u);
@@ -104,7 +104,7 @@ TEST_F(LexaroBoosts, CostAFreeUseOrTheStorePrice) {
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
     EXPECT_TRUE(boosts->BoostsThisTurn.Empty());
     boosts->FreeBoosts = {BoostType::WordHintBoost};
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>()), "");
 }
 
 TEST_F(LexaroBoosts, AreRecordedUnderTheirTournament) {
@@ -112,7 +112,7 @@ TEST_F(LexaroBoosts, AreRecordedUnderTheirTournament) {
     tournament->TournamentId = "t1";
     StartWithBoosts({tournament, Make<BlitzTimerDataParcel>()});
 
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>("1 Coins")), "");
     EXPECT_EQ(shop->ledger.at(0).ReferenceId, "t1");
     EXPECT_EQ(shop->ledger[0].TransactionData.Get("item_category"), Value("DT Boost"));
     EXPECT_EQ(shop->ledger[0].TransactionData.Get("game_id"), Value());
@@ -120,13 +120,13 @@ TEST_F(LexaroBoosts, AreRecordedUnderTheirTournament) {
 
 TEST_F(LexaroBoosts, FailedUsesCostNothing) {
     StartWithBoosts();
-    auto swap = Boost<SwapTilesBoostAction>("1 Coins");
+    auto swap = NewBoost<SwapTilesBoostAction>("1 Coins");
     swap->Tiles = {Tile('q')};
-    EXPECT_EQ(RefusalOf(swap), RefusalCode(LexaroErrors::LexaroGame::UnavailableTilesUsed));
+    EXPECT_EQ(TryAction(swap), RefusalCode(LexaroErrors::LexaroGame::UnavailableTilesUsed));
 
     swap->Tiles = {Tile('x')};
     Data().TileBag->SetAvailableTiles({1, 6});
-    EXPECT_EQ(RefusalOf(swap), "");
+    EXPECT_EQ(TryAction(swap), "");
     EXPECT_EQ(Player(0).Rack.size(), 7u);
     EXPECT_EQ(shop->purse.Get("Coins"), 10);
     EXPECT_TRUE(boosts->BoostsUsed.Empty());
@@ -136,12 +136,12 @@ TEST_F(LexaroBoosts, PaidUsesAreLimitedPerTurn) {
     boosts->MaxUsesPerTurnPerUser[11][BoostType::WordHintBoost] = 1;
     boosts->FreebiesLeft[11][BoostType::WordHintBoost] = 1;
     StartWithBoosts();
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "false");
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>()), "");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>("1 Coins")), "");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>("1 Coins")), "false");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>()), "");
 
     for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
-    EXPECT_EQ(RefusalOf(Boost<WordHintAction>("1 Coins")), "");
+    EXPECT_EQ(TryAction(NewBoost<WordHintAction>("1 Coins")), "");
 }
 
 TEST_F(LexaroBoosts, HintsAndRadarsFindPlayableWords) {
@@ -149,32 +149,32 @@ TEST_F(LexaroBoosts, HintsAndRadarsFindPlayableWords) {
     StartWithBoosts();
     Player(0).Rack = {"v", "a", "v", "v", "t", "v", "v"};
 
-    auto hint = Boost<WordHintAction>();
+    auto hint = NewBoost<WordHintAction>();
     manager->ProcessAction(hint);
     EXPECT_EQ(hint->HintTiles.size(), 3u);  // "vat" or "vav", but not "at"
 
     manager->ProcessAction(Word("vat", 6, 7));
     Player(1).Rack = {"s"};
-    auto radar = Boost<WordRadarAction>();
+    auto radar = NewBoost<WordRadarAction>();
     manager->ProcessAction(radar);
-    EXPECT_THAT(Squares(radar->RadarTiles), ElementsAre(7 * 15 + 9, 8 * 15 + 7));  // for "vats" and "as"
+    EXPECT_THAT(SquaresOf(radar->RadarTiles), ElementsAre(7 * 15 + 9, 8 * 15 + 7));  // for "vats" and "as"
 
-    auto finder = Boost<VadiRiveerRadarAction>();
+    auto finder = NewBoost<VadiRiveerRadarAction>();
     manager->ProcessAction(finder);
     EXPECT_EQ(finder->Turn, 1);
 
-    auto pick = By(22, Make<VadiRiveerSelectAction>());
-    pick->SelectedTile = radar->RadarTiles[0];
-    manager->ProcessAction(pick);
-    ASSERT_EQ(pick->WordTiles.size(), 1u);
-    EXPECT_EQ(pick->WordTiles[0]->BoardIndex, 7 * 15 + 9);
+    auto selection = By(22, Make<VadiRiveerSelectAction>());
+    selection->SelectedTile = radar->RadarTiles[0];
+    manager->ProcessAction(selection);
+    ASSERT_EQ(selection->WordTiles.size(), 1u);
+    EXPECT_EQ(selection->WordTiles[0]->BoardIndex, 7 * 15 + 9);
 
-    auto nowhere = By(22, Make<VadiRiveerSelectAction>());
-    nowhere->SelectedTile = Tile('a');
-    manager->ProcessAction(nowhere);
-    EXPECT_TRUE(nowhere->WordTiles.empty());
+    auto emptySelection = By(22, Make<VadiRiveerSelectAction>());
+    emptySelection->SelectedTile = Tile('a');
+    manager->ProcessAction(emptySelection);
+    EXPECT_TRUE(emptySelection->WordTiles.empty());
 
-    auto quick = Boost<QuickWordAction>();
+    auto quick = NewBoost<QuickWordAction>();
     manager->ProcessAction(quick);
     EXPECT_EQ(quick->Tiles.size(), 1u);
 }
@@ -203,9 +203,9 @@ TEST(QuickWord, ScoresAboutAsMuchAsThePlayerOnAverage) {
         limits.AbsMaxQuickWordScore = maximum;
         limits.MinPercentOfAvgScoreQuickWord = low;
         limits.MaxPercentOfAvgScoreQuickWord = high;
-        std::vector<float> found;
-        for (auto& move : FilterBasedOnScore(moves, limits, average)) found.push_back(move.score);
-        EXPECT_EQ(found, scores);
+        std::vector<float> keptScores;
+        for (auto& move : FilterBasedOnScore(moves, limits, average)) keptScores.push_back(move.score);
+        EXPECT_EQ(keptScores, scores);
     }
 }
 
@@ -214,15 +214,15 @@ TEST_F(LexaroBoosts, TurnTilesIntoBlanksUpToALimit) {
     boosts->MaxRackBlankTiles = 1;
     StartWithBoosts();
 
-    auto blank = Boost<BlankTileBoostAction>();
+    auto blank = NewBoost<BlankTileBoostAction>();
     blank->Tile = Tile('a');
-    EXPECT_EQ(RefusalOf(blank), "");
+    EXPECT_EQ(TryAction(blank), "");
     EXPECT_THAT(Player(0).Rack, ElementsAre("c", "t", "x", "x", "x", "x", " "));
     EXPECT_EQ(Player(0).SpecialBlankTiles, 1);
 
-    auto second = Boost<BlankTileBoostAction>();
-    second->Tile = Tile('c');
-    EXPECT_EQ(RefusalOf(second), RefusalCode(LexaroErrors::Boosts::MaxBlankTileBoostReached));
+    auto secondBlank = NewBoost<BlankTileBoostAction>();
+    secondBlank->Tile = Tile('c');
+    EXPECT_EQ(TryAction(secondBlank), RefusalCode(LexaroErrors::Boosts::MaxBlankTileBoostReached));
 }
 
 TEST_F(LexaroBoosts, OfferASwapBeforeTheFirstTurn) {
@@ -232,16 +232,16 @@ TEST_F(LexaroBoosts, OfferASwapBeforeTheFirstTurn) {
     manager->ProcessAction(By(11, Make<PassTurnAction>()), GameModuleProcessFlags::Simulate);
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 28);
 
-    auto swap = Boost<SwapTilesBoostAction>();
+    auto swap = NewBoost<SwapTilesBoostAction>();
     swap->IsPreGame = true;
-    EXPECT_EQ(RefusalOf(swap), "");
+    EXPECT_EQ(TryAction(swap), "");
     EXPECT_EQ(swap->TilesPlayed, "catxxxx");
     EXPECT_EQ(Player(0).Rack.size(), 7u);
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 21);
 
-    auto late = Boost<SwapTilesBoostAction>();
-    late->IsPreGame = true;
-    EXPECT_EQ(RefusalOf(late), "false");
+    auto lateSwap = NewBoost<SwapTilesBoostAction>();
+    lateSwap->IsPreGame = true;
+    EXPECT_EQ(TryAction(lateSwap), "false");
 
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
     EXPECT_EQ(Data().TileBag->TilesLeft(), 100 - 21);
@@ -251,21 +251,21 @@ TEST_F(LexaroBoosts, OfferASwapBeforeTheFirstTurn) {
 
 TEST_F(LexaroBoosts, ANewGameGivesEachPlayerFreeUses) {
     game = NewClassicGame("g1", {11, 22}, ClassicBoard(), GameLocale::English_US);
-    OfferBoosts(*game, 1);
+    AddBoosts(*game, 1);
     manager = std::make_unique<HxGameProgressManager>(game);
     manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
-    manager->ProcessAction(StartOf(*game));
+    manager->ProcessAction(MakeStartAction(*game));
 
-    EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
-    EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), NoFreeUse);
+    EXPECT_EQ(TryAction(NewBoost<WordRadarAction>()), "");
+    EXPECT_EQ(TryAction(NewBoost<WordRadarAction>()), NoFreeUse);
 
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
-    EXPECT_EQ(RefusalOf(Boost<WordRadarAction>()), "");
+    EXPECT_EQ(TryAction(NewBoost<WordRadarAction>()), "");
 }
 
 TEST_F(LexaroBoosts, QuickWordsSkipThePoorestMoves) {
     game = NewClassicGame("g1", {11, 22}, ClassicBoard(), GameLocale::English_US);
-    OfferBoosts(*game, 1);
+    AddBoosts(*game, 1);
     std::vector<Move> moves(3);
     moves[0].score = 4;
     moves[1].score = 12;
@@ -281,19 +281,19 @@ TEST_F(LexaroBoosts, UseCachedMovesInsteadOfSearching) {
     Move cat{.word = "cat", .x = 7, .y = 7, .score = 10, .rackLettersUsed = 3};
     const auto squaresOfCat = ElementsAre(7 * 15 + 7, 7 * 15 + 8, 7 * 15 + 9);
 
-    auto radar = Boost<WordRadarAction>();
+    auto radar = NewBoost<WordRadarAction>();
     radar->CachedMoves = {cat};
-    EXPECT_EQ(RefusalOf(radar), "");
-    EXPECT_THAT(Squares(radar->RadarTiles), squaresOfCat);
+    EXPECT_EQ(TryAction(radar), "");
+    EXPECT_THAT(SquaresOf(radar->RadarTiles), squaresOfCat);
 
-    auto search = Boost<WordRadarAction>();
-    EXPECT_EQ(RefusalOf(search), "");
+    auto search = NewBoost<WordRadarAction>();
+    EXPECT_EQ(TryAction(search), "");
     EXPECT_GT(search->RadarTiles.size(), 3u);
 
-    auto quick = Boost<QuickWordAction>();
+    auto quick = NewBoost<QuickWordAction>();
     quick->CachedMoves = {cat};
-    EXPECT_EQ(RefusalOf(quick), "");
-    EXPECT_THAT(Squares(quick->Tiles), squaresOfCat);
+    EXPECT_EQ(TryAction(quick), "");
+    EXPECT_THAT(SquaresOf(quick->Tiles), squaresOfCat);
 }
 
 TEST_F(LexaroBoosts, HintsCountBlanksOnTheBoardAsZero) {
@@ -303,10 +303,10 @@ TEST_F(LexaroBoosts, HintsCountBlanksOnTheBoardAsZero) {
     Lay(*Data().BoardState, *Data().BoardLayout, "h", /*x=*/2, /*y=*/6, /*isVertical=*/false);
     Player(0).Rack = {"i", "d"};
 
-    auto hint = Boost<WordHintAction>();
-    EXPECT_EQ(RefusalOf(hint), "");
+    auto hint = NewBoost<WordHintAction>();
+    EXPECT_EQ(TryAction(hint), "");
     // "id" downwards, which also forms "hi". "qi" would score only 1 point.
-    EXPECT_THAT(Squares(hint->HintTiles), ElementsAre(6 * 15 + 3, 7 * 15 + 3));
+    EXPECT_THAT(SquaresOf(hint->HintTiles), ElementsAre(6 * 15 + 3, 7 * 15 + 3));
 }
 
 TEST_F(LexaroBoosts, PurchasesIncludeFreeUses) {
@@ -326,25 +326,25 @@ TEST_F(LexaroBoosts, PurchasesIncludeFreeUses) {
 TEST_F(LexaroBoosts, VersionTwoHasLimitsPerTurnAndGame) {
     const std::string noneThisTurn = RefusalCode(LexaroErrors::Boosts::BoostNotAvailableThisTurn);
     const std::string noneInThisGame = "-12007";
-    auto counted = Make<LexaroBoostsV2DataParcel>();
-    counted->BoostsUsagesLeft[11][BoostType::SwapTilesV2Boost] = 2;
-    counted->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 1;
-    Start({11, 22}, {"LexaroBoostsV2Module"}, {counted});
+    auto limits = Make<LexaroBoostsV2DataParcel>();
+    limits->BoostsUsagesLeft[11][BoostType::SwapTilesV2Boost] = 2;
+    limits->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 1;
+    Start({11, 22}, {"LexaroBoostsV2Module"}, {limits});
     auto swap = [&] {
         Player(0).Rack = {"q", "q"};
-        auto action = Boost<SwapTilesV2BoostAction>();
+        auto action = NewBoost<SwapTilesV2BoostAction>();
         action->Tiles = {Tile('q'), Tile('q')};
         return action;
     };
 
-    EXPECT_EQ(RefusalOf(swap()), noneThisTurn);
-    counted->BoostsUsedCurrentTurn.Set(BoostType::SwapTilesV2Boost, 0);
-    EXPECT_EQ(RefusalOf(swap()), "");
+    EXPECT_EQ(TryAction(swap()), noneThisTurn);
+    limits->BoostsUsedCurrentTurn.Set(BoostType::SwapTilesV2Boost, 0);
+    EXPECT_EQ(TryAction(swap()), "");
     EXPECT_EQ(std::ranges::count(Player(0).Rack, Text("q")), 0);
-    EXPECT_EQ(RefusalOf(swap()), noneThisTurn);
+    EXPECT_EQ(TryAction(swap()), noneThisTurn);
 
     for (int user : {11, 22}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
-    EXPECT_EQ(RefusalOf(swap()), "");
-    counted->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 5;
-    EXPECT_EQ(RefusalOf(swap()), noneInThisGame);
+    EXPECT_EQ(TryAction(swap()), "");
+    limits->MaxUsesPerTurn[11][BoostType::SwapTilesV2Boost] = 5;
+    EXPECT_EQ(TryAction(swap()), noneInThisGame);
 }

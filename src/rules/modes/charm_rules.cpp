@@ -17,10 +17,10 @@ std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(
     const OrderedMap<Text, int>& extensionMapping, const CharmVariantDto& charm) {
     const BuffDto& buff = *charm.Buff;
     if (!buff.Duration) return std::nullopt;
-    for (const std::string& wanted :
+    for (const std::string& wantedKey :
         {Concat(buff.Group, ".", buff.Level), Concat(buff.Group), std::string("default")}) {
         for (auto& [key, seconds] : extensionMapping) {
-            if (EqualIgnoreCase(key, wanted)) return TimeSpan::FromSeconds(seconds);
+            if (EqualIgnoreCase(key, wantedKey)) return TimeSpan::FromSeconds(seconds);
         }
     }
     return std::nullopt;
@@ -31,19 +31,19 @@ std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(
 bool CharmsManager::PassesFilters(const std::vector<Ref<CharmFilterDto>>& filters, const Text& commodityKey,
     const Text& commodityCategoryKey, std::optional<GameType> type, std::optional<GameMode> mode) {
     for (auto& filter : filters) {
-        auto lists = [&](const Text& value) { return std::ranges::count(filter->FilterValues, value) > 0; };
+        auto isListed = [&](const Text& value) { return std::ranges::count(filter->FilterValues, value) > 0; };
         switch (filter->FilterType) {
             case CharmFilterType::GAME_TYPE:
-                if (type && !lists(EnumName(*type))) return false;
+                if (type && !isListed(EnumName(*type))) return false;
                 break;
             case CharmFilterType::GAME_MODE:
-                if (mode && !lists(EnumName(*mode))) return false;
+                if (mode && !isListed(EnumName(*mode))) return false;
                 break;
             case CharmFilterType::COMMODITY_KEY:
-                if (!commodityKey.Empty() && lists(commodityKey)) return false;
+                if (!commodityKey.Empty() && isListed(commodityKey)) return false;
                 break;
             case CharmFilterType::COMMODITY_CATEGORY_KEY:
-                if (!commodityCategoryKey.Empty() && lists(commodityCategoryKey)) return false;
+                if (!commodityCategoryKey.Empty() && isListed(commodityCategoryKey)) return false;
                 break;
             // This version doesn't know the filter. It ignores this one and those after it.
             default: return true;

@@ -17,22 +17,22 @@ static bool IsScoreless(const ActionBase& turn) {
 }
 
 Ref<GameOverAction> ClassicLexaroGameModule::CheckEndConditions(CompleteTurnActionBase& turn) {
-    auto mover = PlayerOf(*_data, turn.UserId);
+    auto mover = PlayerOf(*_game, turn.UserId);
     if (mover && mover->Status == LexaroPlayerStatus::Left) return nullptr;
-    const bool isRefilledLater = _data->DelegateRackRefill && _data->TileBag->TilesLeft() > 0;
+    const bool isRefilledLater = _game->DelegateRackRefill && _game->TileBag->TilesLeft() > 0;
     if (mover && mover->Rack.empty() && !isRefilledLater) {
         return EndGame(GameOverReason::LAST_TILE_PLAYED, turn);
     }
     if (IsScorelessRun(turn)) return EndGame(GameOverReason::SIX_ZERO_RULE_GAME_OVER, turn);
-    if (_data->TileBag->TilesLeft() > 0 || CanAnybodyMove()) return nullptr;
+    if (_game->TileBag->TilesLeft() > 0 || CanAnybodyMove()) return nullptr;
     return EndGame(GameOverReason::NO_MORE_VALID_MOVES, turn);
 }
 
 // When all others have left a game of three or more, the last player wins, whatever the score.
-Ref<GameOverAction> ClassicLexaroGameModule::CheckWhoIsLeft(PlayerLeaveAction& leave) {
-    const int last = _data->IsMultiplayer() ? LastPlayingUserId(*_data) : 0;
-    if (last == 0) return nullptr;
-    return BaseGameModule::EndGame(leave, ToGameOverReason(leave.LeaveType), GameStatus::Won, last,
+Ref<GameOverAction> ClassicLexaroGameModule::CheckLastPlayer(PlayerLeaveAction& leave) {
+    const int lastPlayerId = _game->IsMultiplayer() ? LastPlayingUserId(*_game) : 0;
+    if (lastPlayerId == 0) return nullptr;
+    return BaseGameModule::EndGame(leave, ToGameOverReason(leave.LeaveType), GameStatus::Won, lastPlayerId,
         Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
 }
 
@@ -40,22 +40,22 @@ Ref<GameOverAction> ClassicLexaroGameModule::CheckWhoIsLeft(PlayerLeaveAction& l
 bool ClassicLexaroGameModule::IsScorelessRun(const CompleteTurnActionBase& turn) const {
     if (!IsScoreless(turn)) return false;
     const auto playerCount =
-        std::ranges::count_if(_data->Players, [](auto& player) { return player->UserId != 0; });
+        std::ranges::count_if(_game->Players, [](auto& player) { return player->UserId != 0; });
     if (playerCount < 2) return false;
-    int missing = NON_SCORING_TURNS_TO_END_GAME_PER_USER * int(_data->Players.size()) - 1;
-    for (auto action = _data->Actions.rbegin(); missing > 0 && action != _data->Actions.rend(); ++action) {
+    int turnsMissing = NON_SCORING_TURNS_TO_END_GAME_PER_USER * int(_game->Players.size()) - 1;
+    for (auto action = _game->Actions.rbegin(); turnsMissing > 0 && action != _game->Actions.rend(); ++action) {
         if (!action->Is<CompleteTurnActionBase>()) continue;
         if (!IsScoreless(**action)) return false;
-        --missing;
+        --turnsMissing;
     }
-    return missing == 0;
+    return turnsMissing == 0;
 }
 
 bool ClassicLexaroGameModule::CanAnybodyMove() const {
     DawgBoardScanner scanner(_dictionary->Dawg());
     return std::ranges::any_of(LexaroPlayers(), [&](auto& player) {
         return player->Status != LexaroPlayerStatus::Left && !player->Rack.empty() &&
-            scanner.HasMoves(*_data->BoardLayout, *_data->BoardState,
+            scanner.HasMoves(*_game->BoardLayout, *_game->BoardState,
                 BotMoveHelper::CreateRack(_header->Locale, player->Rack));
     });
 }
@@ -63,7 +63,7 @@ bool ClassicLexaroGameModule::CanAnybodyMove() const {
 // Each player loses the value of the tiles on the rack. If only one player has no tiles left, this player
 // wins what the others lose.
 void ClassicLexaroGameModule::SettleRacks() {
-    int sum = 0;
+    int totalValue = 0;
     std::vector<Ref<Player>> withoutTiles;
     for (auto& player : LexaroPlayers()) {
         int value = 0;
@@ -71,17 +71,17 @@ void ClassicLexaroGameModule::SettleRacks() {
             value += CharacterMappings::GetScoreForLetter(_header->Locale, letter);
         }
         player->RackTilesOffset = -value;
-        sum += value;
+        totalValue += value;
         if (player->Status == LexaroPlayerStatus::Play && player->Rack.empty()) {
             withoutTiles.push_back(player);
         }
     }
-    if (withoutTiles.size() == 1) withoutTiles[0]->RackTilesOffset = sum;
+    if (withoutTiles.size() == 1) withoutTiles[0]->RackTilesOffset = totalValue;
 }
 
 OrderedMap<int, int> ClassicLexaroGameModule::GetTotalScorePerUser() const {
     OrderedMap<int, int> totals;
-    for (auto& action : _data->Actions) totals[action->UserId] += action->Score();
+    for (auto& action : _game->Actions) totals[action->UserId] += action->Score();
     return totals;
 }
 
@@ -97,40 +97,40 @@ Ref<GameOverAction> ClassicLexaroGameModule::EndGame(
     auto ranking = LexaroPlayers();
     std::erase_if(ranking, [](auto& player) { return player->Status != LexaroPlayerStatus::Play; });
     std::ranges::stable_sort(ranking, std::greater(), scoreOf);
-    auto end = [&](GameStatus status, int winner) {
+    auto endGame = [&](GameStatus status, int winner) {
         return BaseGameModule::EndGame(
             lastTurn, reason, status, winner, Clock::Instance()->ServerTime(), GameModuleProcessFlags::None);
     };
-    if (ranking.empty()) return end(GameStatus::Resigned, 0);
+    if (ranking.empty()) return endGame(GameStatus::Resigned, 0);
     bool isTie = ranking.size() > 1 && scoreOf(ranking[0]) == scoreOf(ranking[1]);
     // In tournaments, a tie is broken later.
-    return isTie ? end(GameStatus::Tied, 0) : end(GameStatus::Won, ranking[0]->UserId);
+    return isTie ? endGame(GameStatus::Tied, 0) : endGame(GameStatus::Won, ranking[0]->UserId);
 }
 
-void ClassicLexaroGameModule::Close(GameOverAction& over) {
-    if (dynamic_cast<RejectGameAction*>(&over) || _data->TurnCount() == 0) {
-        for (auto& player : _data->Players) player->SeenGameResults = true;
+void ClassicLexaroGameModule::FinishGame(GameOverAction& gameOver) {
+    if (dynamic_cast<RejectGameAction*>(&gameOver) || _game->TurnCount() == 0) {
+        for (auto& player : _game->Players) player->SeenGameResults = true;
     }
-    if (_data->CloseGameScoreDeltaThreshold < 1 || _data->Players.size() < 2) return;
+    if (_game->CloseGameScoreDeltaThreshold < 1 || _game->Players.size() < 2) return;
     std::vector<int> totals;
     for (auto& [userId, total] : GetTotalScorePerUser()) totals.push_back(total);
     std::ranges::sort(totals);
     for (size_t i = 1; i < totals.size(); ++i) {
-        over.CloseGame |= totals[i] - totals[i - 1] <= _data->CloseGameScoreDeltaThreshold;
+        gameOver.CloseGame |= totals[i] - totals[i - 1] <= _game->CloseGameScoreDeltaThreshold;
     }
 }
 
-bool GoOnWithoutThoseWhoLeft(HxGameProgressManager& manager) {
+bool ContinueAfterPlayersLeft(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
     auto classic = game.IsGameOver() ? nullptr : GetParcel<ClassicLexaroDataParcel>(game.Data);
     if (!classic || !classic->IsMultiplayer()) return false;
     Ref<ActionBase> action;
-    if (const int last = LastPlayingUserId(*classic)) {
-        auto over = Make<GameOverAction>();
-        over->UserId = last;
-        over->ResultingStatus = GameStatus::Won;
-        over->Reason = GameOverReason::USER_RESIGNED;
-        action = over;
+    if (const int lastPlayerId = LastPlayingUserId(*classic)) {
+        auto gameOver = Make<GameOverAction>();
+        gameOver->UserId = lastPlayerId;
+        gameOver->ResultingStatus = GameStatus::Won;
+        gameOver->Reason = GameOverReason::USER_RESIGNED;
+        action = gameOver;
     } else if (auto onTurn = PlayerOf(*classic, game.CurrentPlayerId);
         onTurn && onTurn->Status == LexaroPlayerStatus::Left) {
         action = Make<AutoPassAction>();

@@ -20,7 +20,7 @@ using Flags = GameModuleProcessFlags;
 
 void ClassicLexaroGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
-    _data = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
     _boosts = GetParcel<BoostsDataParcel>(parcels);
     _hasGoldenTiles = bool(GetParcel<GoldenTileDataParcel>(parcels));
@@ -31,66 +31,66 @@ void ClassicLexaroGameModule::Init(const DataParcels& parcels, const GameModuleP
 
 std::vector<Ref<LexaroPlayerStateDataParcel>> ClassicLexaroGameModule::LexaroPlayers() const {
     std::vector<Ref<Player>> players;
-    for (auto& player : _data->Players) players.push_back(player.As<Player>());
+    for (auto& player : _game->Players) players.push_back(player.As<Player>());
     return players;
 }
 
 // ---- Actions ----
 
 bool ClassicLexaroGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
-    if (action.Is<GameOverAction>()) return !_data->IsGameOver();
+    if (action.Is<GameOverAction>()) return !_game->IsGameOver();
     if (!IsAny<PlayTilesAction, SwapTilesAction, SwapTilesBoostAction, SwapTilesV2BoostAction,
             QuickWordV3Action>(action)) {
         return true;
     }
-    auto player = PlayerOf(*_data, action->UserId);
+    auto player = PlayerOf(*_game, action->UserId);
     return player && !player->Rack.empty();
 }
 
 Ref<ActionBase> ClassicLexaroGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    const bool isPreview = Has(flags, Flags::Simulate);
+    const bool isPreview = HasFlag(flags, Flags::Simulate);
     bool needsRunningGame = IsAny<CompleteTurnActionBase, RackReshuffleAction, PlayerLeaveAction,
         AcceptGameAction, PlayerReadyAction, CheckOverTimeAction>(action);
-    if (needsRunningGame && _data->IsGameOver()) throw CommonException(LexaroErrors::HarbixGame::GameOver);
+    if (needsRunningGame && _game->IsGameOver()) throw CommonException(LexaroErrors::HarbixGame::GameOver);
 
-    auto player = PlayerOf(*_data, action->UserId);
+    auto player = PlayerOf(*_game, action->UserId);
     if (auto play = action.As<PlayTilesAction>()) {
         Play(*play, *player, isPreview);
     } else if (auto swap = action.As<SwapTilesAction>()) {
-        Exchange(*swap, *player, isPreview);
+        SwapTiles(*swap, *player, isPreview);
     }
     if (isPreview) return nullptr;
 
     if (auto start = action.As<StartGameAction>()) {
-        Start(*start, flags);
-    } else if (auto over = action.As<GameOverAction>()) {
-        Close(*over);
+        StartGame(*start, flags);
+    } else if (auto gameOver = action.As<GameOverAction>()) {
+        FinishGame(*gameOver);
     } else if (player &&
         (action.Is<AcceptGameAction>() || (action.Is<PassTurnAction>() && !action.Is<AutoPassAction>()))) {
         player->Status = LexaroPlayerStatus::Play;
     } else if (player && action.Is<PlayerLeaveAction>() && flags == Flags::None) {
-        Leave(*player);
+        RemovePlayer(*player);
     } else if (auto reshuffle = action.As<RackReshuffleAction>(); reshuffle && player) {
-        Reshuffle(*reshuffle, *player);
+        ReshuffleRack(*reshuffle, *player);
     }
-    if (auto leave = action.As<PlayerLeaveAction>()) return CheckWhoIsLeft(*leave);
+    if (auto leave = action.As<PlayerLeaveAction>()) return CheckLastPlayer(*leave);
     auto turn = action.As<CompleteTurnActionBase>();
     return turn ? CheckEndConditions(*turn) : nullptr;
 }
 
-void ClassicLexaroGameModule::Start(const StartGameAction& start, Flags flags) {
+void ClassicLexaroGameModule::StartGame(const StartGameAction& start, Flags flags) {
     Service<IPlayerStatsService> stats;
     // A replay keeps the players as they are in the record.
-    for (size_t seat = 0; seat < start.Players.size() && !Has(flags, Flags::Replay); ++seat) {
-        if (seat == _data->Players.size()) _data->Players.push_back(Make<Player>());
-        auto& player = *_data->Players[seat];
+    for (size_t seat = 0; seat < start.Players.size() && !HasFlag(flags, Flags::Replay); ++seat) {
+        if (seat == _game->Players.size()) _game->Players.push_back(Make<Player>());
+        auto& player = *_game->Players[seat];
         player.UserId = start.Players[seat];
         if (Constants::UserConstants::IsRealUser(player.UserId)) {
             player.AvgTurnScore =
                 int(stats->GetStat(player.UserId, "Words.AverageScore.LEXARO.NON_TOURNAMENT_STYLE"));
         }
     }
-    if (_boosts && _data->IsMultiplayer()) {
+    if (_boosts && _game->IsMultiplayer()) {
         _boosts->BoostStorefrontContext = "GameBoosts_LEXARO_MODERN_MULTIPLAYER";
     }
     RefillRacks(false);
@@ -103,8 +103,8 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     LastFailedWords.clear();
     LastSubmitState = BoardSubmitState::OK;
     // When the server or a mode has replaced the board, its tiles have no letters and scores yet.
-    if (_board != _data->BoardState) _dictionary->SetupTiles(_data->BoardState->Tiles());
-    _board = _data->BoardState;
+    if (_preparedBoard != _game->BoardState) _dictionary->SetupTiles(_game->BoardState->Tiles());
+    _preparedBoard = _game->BoardState;
 
     for (auto& tile : play.Tiles) {
         if (!tile->BoardIndex) throw CommonException(LexaroErrors::LexaroGame::InvalidWordPlacement);
@@ -112,11 +112,11 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     }
     auto tiles = ToTiles(play.Tiles, *_dictionary);
     auto rack = player.Rack;
-    if (!isPreview) TakeFromRack(rack, tiles);
-    auto placement = PlaceTiles(*_data->BoardLayout, *_board, tiles,
-        _data->DoNotValidateWords ? nullptr : _dictionary.Get(), !isPreview);
-    LastSuccessfulWords = std::move(placement.Success);
-    LastFailedWords = std::move(placement.Failure);
+    if (!isPreview) RemoveFromRack(rack, tiles);
+    auto placement = PlaceTiles(*_game->BoardLayout, *_preparedBoard, tiles,
+        _game->DoNotValidateWords ? nullptr : _dictionary.Get(), !isPreview);
+    LastSuccessfulWords = std::move(placement.ValidWords);
+    LastFailedWords = std::move(placement.InvalidWords);
     LastSubmitState = placement.State;
     if (isPreview) return;
     if (LastSubmitState != BoardSubmitState::OK) {
@@ -127,33 +127,33 @@ void ClassicLexaroGameModule::Play(PlayTilesAction& play, Player& player, bool i
     player.Status = LexaroPlayerStatus::Play;
     player.Rack = std::move(rack);
     for (auto& action : play.SubActions) {
-        auto blanks = action.As<ClearSpecialBlankTileSubAction>();
-        if (!blanks) continue;
+        auto clearBlanks = action.As<ClearSpecialBlankTileSubAction>();
+        if (!clearBlanks) continue;
         player.SpecialBlankTiles =
-            std::max(0, player.SpecialBlankTiles - std::max(0, blanks->BlankTilesPlayed));
+            std::max(0, player.SpecialBlankTiles - std::max(0, clearBlanks->BlankTilesPlayed));
         break;
     }
-    const size_t kept = player.Rack.size();
+    const size_t keptCount = player.Rack.size();
     RefillRacks(true);
-    play.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(kept), player.Rack.end());
+    play.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(keptCount), player.Rack.end());
     std::ranges::sort(play.TilesReceived);
     play.WordsPlayed.clear();
     for (auto& word : LastSuccessfulWords) {
-        play.WordsPlayed.push_back(word.GetPlayedWord(*_data->BoardLayout));
+        play.WordsPlayed.push_back(word.GetPlayedWord(*_game->BoardLayout));
     }
     std::vector<Text> letters;
     for (auto& tile : tiles) letters.push_back(tile->Content.Letter);
     play.TilesPlayed = SortedLetters(letters);
 }
 
-void ClassicLexaroGameModule::Exchange(SwapTilesAction& swap, Player& player, bool isPreview) {
+void ClassicLexaroGameModule::SwapTiles(SwapTilesAction& swap, Player& player, bool isPreview) {
     auto tiles = ToTiles(swap.Tiles, *_dictionary);
     if (isPreview) {
         auto rack = player.Rack;
-        TakeFromRack(rack, tiles);  // throws if the rack lacks one of the tiles
+        RemoveFromRack(rack, tiles);  // throws if the rack lacks one of the tiles
         return;
     }
-    if (auto exchanged = ExchangeTiles(player.Rack, tiles, *_data->TileBag, *_random)) {
+    if (auto exchanged = ExchangeTiles(player.Rack, tiles, *_game->TileBag, *_random)) {
         swap.TilesPlayed = exchanged->Played;
         swap.TilesReceived = exchanged->Received;
     }
@@ -161,30 +161,30 @@ void ClassicLexaroGameModule::Exchange(SwapTilesAction& swap, Player& player, bo
     player.Status = LexaroPlayerStatus::Play;
 }
 
-void ClassicLexaroGameModule::Reshuffle(RackReshuffleAction& reshuffle, Player& player) {
-    if (_data->DelegateRackRefill || player.Status == LexaroPlayerStatus::Left) return;
-    ClearRack(*_data, player, _header->Locale);
-    const size_t kept = player.Rack.size();
+void ClassicLexaroGameModule::ReshuffleRack(RackReshuffleAction& reshuffle, Player& player) {
+    if (_game->DelegateRackRefill || player.Status == LexaroPlayerStatus::Left) return;
+    ClearRack(*_game, player, _header->Locale);
+    const size_t keptCount = player.Rack.size();
     RefillRacks(true);
-    reshuffle.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(kept), player.Rack.end());
+    reshuffle.TilesReceived.assign(player.Rack.begin() + ptrdiff_t(keptCount), player.Rack.end());
 }
 
 // In a game of three or more, the others may play on, so the player's tiles go back into the bag.
-void ClassicLexaroGameModule::Leave(Player& player) {
+void ClassicLexaroGameModule::RemovePlayer(Player& player) {
     player.SeenGameResults = true;
     player.Status = LexaroPlayerStatus::Left;
-    if (!_data->IsMultiplayer()) return;
-    for (auto& letter : player.Rack) _data->TileBag->ReturnLetter({_header->Locale, letter});
+    if (!_game->IsMultiplayer()) return;
+    for (auto& letter : player.Rack) _game->TileBag->ReturnLetter({_header->Locale, letter});
     player.Rack.clear();
 }
 
 // The mode matters only for the first racks: in some modes, only real users get tiles then (see
 // ModeRules::OnlyPeopleDraw).
 void ClassicLexaroGameModule::RefillRacks(bool inTurn) {
-    if (_data->DelegateRackRefill) return;
+    if (_game->DelegateRackRefill) return;
     auto mode = inTurn ? std::nullopt : std::optional(_gameMode);
-    auto constraints = GetRackConstraints(*_data, _header->Locale, mode, *_random, inTurn);
-    CommonRackRefill(*_data, mode, *_random, std::move(constraints));
+    auto constraints = GetRackConstraints(*_game, _header->Locale, mode, *_random, inTurn);
+    CommonRackRefill(*_game, mode, *_random, std::move(constraints));
 }
 
 }

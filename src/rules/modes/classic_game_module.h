@@ -23,7 +23,7 @@ public:
     bool BeforeAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
-        Store(*_data, action, flags);
+        StoreAction(*_game, action, flags);
     }
 
     // The result of the last word that was played or previewed.
@@ -36,36 +36,36 @@ private:
 
     std::vector<Ref<Player>> LexaroPlayers() const;  // by seat
 
-    void Start(const StartGameAction& start, GameModuleProcessFlags flags);
+    void StartGame(const StartGameAction& start, GameModuleProcessFlags flags);
     void Play(PlayTilesAction& play, Player& player, bool isPreview);
-    void Exchange(SwapTilesAction& swap, Player& player, bool isPreview);
-    void Reshuffle(RackReshuffleAction& reshuffle, Player& player);
-    void Leave(Player& player);
-    void Close(GameOverAction& over);
+    void SwapTiles(SwapTilesAction& swap, Player& player, bool isPreview);
+    void ReshuffleRack(RackReshuffleAction& reshuffle, Player& player);
+    void RemovePlayer(Player& player);
+    void FinishGame(GameOverAction& gameOver);
     void RefillRacks(bool inTurn);
 
     // ---- The end of the game ----
 
     Ref<GameOverAction> CheckEndConditions(CompleteTurnActionBase& turn);
-    Ref<GameOverAction> CheckWhoIsLeft(PlayerLeaveAction& leave);
+    Ref<GameOverAction> CheckLastPlayer(PlayerLeaveAction& leave);
     bool IsScorelessRun(const CompleteTurnActionBase& turn) const;
     bool CanAnybodyMove() const;
     Ref<GameOverAction> EndGame(GameOverReason reason, CompleteTurnActionBase& lastTurn);
     void SettleRacks();  // sets RackTilesOffset of all players
     OrderedMap<int, int> GetTotalScorePerUser() const;
 
-    Ref<ClassicLexaroDataParcel> _data;
+    Ref<ClassicLexaroDataParcel> _game;
     Ref<GameHeaderDataParcel> _header;
     Ref<BoostsDataParcel> _boosts;  // null in a game without boosts
     bool _hasGoldenTiles = false;   // only golden tiles may have a score of their own
     Ref<::Lexaro::DictionaryManager> _dictionary;
     Ref<IRandom> _random;
     ::Lexaro::GameMode _gameMode{};
-    Ref<BoardState> _board;  // the board whose tiles have got their letters and scores
+    Ref<BoardState> _preparedBoard;  // the board whose tiles have got their letters and scores
 };
 
 // Continues or ends an old game of three or more players that still waits for a player who has left, or has
 // only one player left. Returns false for any other game.
-bool GoOnWithoutThoseWhoLeft(HxGameProgressManager& manager);
+bool ContinueAfterPlayersLeft(HxGameProgressManager& manager);
 
 }

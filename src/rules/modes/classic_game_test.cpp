@@ -63,23 +63,23 @@ TEST_F(ClassicRules, RefusalsChangeNothing) {
     Start();
     Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
 
-    EXPECT_EQ(RefusalOf(Word("dog", 6, 7)), unavailable);
-    EXPECT_EQ(RefusalOf(Word("aa", 6, 7)), unavailable);
-    EXPECT_EQ(RefusalOf(Word("xa", 6, 7)), misplaced);
-    EXPECT_EQ(RefusalOf(Word("cat", 0, 0)), misplaced);
-    EXPECT_EQ(RefusalOf(Swap("q")), unavailable);
+    EXPECT_EQ(TryAction(Word("dog", 6, 7)), unavailable);
+    EXPECT_EQ(TryAction(Word("aa", 6, 7)), unavailable);
+    EXPECT_EQ(TryAction(Word("xa", 6, 7)), misplaced);
+    EXPECT_EQ(TryAction(Word("cat", 0, 0)), misplaced);
+    EXPECT_EQ(TryAction(Swap("q")), unavailable);
 
     auto foreign = Word("cat", 6, 7);
     foreign->Tiles[0]->Flags = 77;
-    EXPECT_EQ(RefusalOf(foreign), unavailable);
+    EXPECT_EQ(TryAction(foreign), unavailable);
 
-    EXPECT_EQ(RefusalOf(By(33, Word("cat", 6, 7))), "false") << "User 33 doesn't take part in the game";
+    EXPECT_EQ(TryAction(By(33, Word("cat", 6, 7))), "false") << "User 33 doesn't take part in the game";
 
     manager->Forfeit(22);
-    EXPECT_EQ(RefusalOf(Word("cat", 6, 7)), over);
-    EXPECT_EQ(RefusalOf(Make<GameOverAction>()), "false");
-    EXPECT_EQ(RefusalOf(Make<ExtendGameAction>()), "");
-    EXPECT_EQ(RefusalOf(Word("cat", 6, 7)), "");
+    EXPECT_EQ(TryAction(Word("cat", 6, 7)), over);
+    EXPECT_EQ(TryAction(Make<GameOverAction>()), "false");
+    EXPECT_EQ(TryAction(Make<ExtendGameAction>()), "");
+    EXPECT_EQ(TryAction(Word("cat", 6, 7)), "");
 }
 
 TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
@@ -95,11 +95,11 @@ TEST_F(ClassicRules, ExchangesNeedSevenTilesInTheBag) {
 
     Data().TileBag->SetAvailableTiles({1, 6});
     auto rack = Player(1).Rack;
-    auto late = By(22, Make<SwapTilesAction>());
-    late->Tiles.push_back(Make<TransferTile>());
-    late->Tiles[0]->Flags = Tile::GetFlagForLetter(GameLocale::English_US, rack[0], false);
+    auto lateSwap = By(22, Make<SwapTilesAction>());
+    lateSwap->Tiles.push_back(Make<TransferTile>());
+    lateSwap->Tiles[0]->Flags = Tile::GetFlagForLetter(GameLocale::English_US, rack[0], false);
 
-    EXPECT_TRUE(manager->ProcessAction(late));
+    EXPECT_TRUE(manager->ProcessAction(lateSwap));
     EXPECT_EQ(Player(1).Rack, rack);
     EXPECT_EQ(game->CurrentPlayerId, 11);
 }
@@ -135,17 +135,17 @@ TEST_F(ClassicRules, LeavingEndsTheTurnAndTheLastPlayerWins) {
 
 TEST_F(ClassicRules, GamesContinueWithoutPlayersWhoLeft) {
     Start({11, 22, 33});
-    EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
+    EXPECT_FALSE(ContinueAfterPlayersLeft(*manager));
 
     Player(0).Status = LexaroPlayerStatus::Left;
-    EXPECT_TRUE(GoOnWithoutThoseWhoLeft(*manager));
+    EXPECT_TRUE(ContinueAfterPlayersLeft(*manager));
     EXPECT_EQ(game->CurrentPlayerId, 22);
-    EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
+    EXPECT_FALSE(ContinueAfterPlayersLeft(*manager));
 
     Player(1).Status = LexaroPlayerStatus::Left;
-    EXPECT_TRUE(GoOnWithoutThoseWhoLeft(*manager));
+    EXPECT_TRUE(ContinueAfterPlayersLeft(*manager));
     EXPECT_EQ(game->WinningPlayerId, 33);
-    EXPECT_FALSE(GoOnWithoutThoseWhoLeft(*manager));
+    EXPECT_FALSE(ContinueAfterPlayersLeft(*manager));
 }
 
 TEST_F(ClassicRules, ReshufflesKeepBlanks) {
@@ -251,7 +251,7 @@ TEST_F(ClassicRules, ACloseGameIsMarkedAtItsEnd) {
 
 TEST_F(ClassicRules, TheServerAcceptsOnlyAPlayersOwnTurns) {
     Start();
-    auto code = [&](int userId, const Ref<ActionBase>& action) {
+    auto refusalCode = [&](int userId, const Ref<ActionBase>& action) {
         auto refusal = WhyRefused(*game, *action, userId, Posted::OnBoards);
         return refusal ? refusal->ErrorCode : 0;
     };
@@ -259,52 +259,52 @@ TEST_F(ClassicRules, TheServerAcceptsOnlyAPlayersOwnTurns) {
     const int over = Errors::Turns::GameNotPlayable.ErrorCode;
     const int invalid = Errors::Turns::InvalidStateTransition.ErrorCode;
 
-    EXPECT_EQ(code(11, Word("cat", 6, 7)), 0);
-    EXPECT_EQ(code(22, By(22, Make<PassTurnAction>())), notYourTurn);
-    EXPECT_EQ(code(22, By(11, Make<PassTurnAction>())), notYourTurn);
-    EXPECT_EQ(code(22, By(22, Make<AcceptGameAction>())), 0);
-    EXPECT_EQ(code(11, By(11, Make<RackReshuffleAction>())), invalid);
+    EXPECT_EQ(refusalCode(11, Word("cat", 6, 7)), 0);
+    EXPECT_EQ(refusalCode(22, By(22, Make<PassTurnAction>())), notYourTurn);
+    EXPECT_EQ(refusalCode(22, By(11, Make<PassTurnAction>())), notYourTurn);
+    EXPECT_EQ(refusalCode(22, By(22, Make<AcceptGameAction>())), 0);
+    EXPECT_EQ(refusalCode(11, By(11, Make<RackReshuffleAction>())), invalid);
     // The UserId of a ResignAction is the winner.
-    EXPECT_EQ(code(22, By(11, Make<ResignAction>())), 0);
-    EXPECT_EQ(code(22, By(22, Make<ResignAction>())), notYourTurn);
+    EXPECT_EQ(refusalCode(22, By(11, Make<ResignAction>())), 0);
+    EXPECT_EQ(refusalCode(22, By(22, Make<ResignAction>())), notYourTurn);
 
     auto gift = By(11, Make<ThresholdRewardAction>());
     gift->ScoreBonus = 100;
-    EXPECT_EQ(code(11, gift), invalid);
-    EXPECT_EQ(code(11, StartOf(*game)), invalid);
+    EXPECT_EQ(refusalCode(11, gift), invalid);
+    EXPECT_EQ(refusalCode(11, MakeStartAction(*game)), invalid);
 
     auto future = By(11, Make<PassTurnAction>());
     future->TurnDate = clock->Now.AddHours(1);
-    EXPECT_EQ(code(11, future), invalid);
+    EXPECT_EQ(refusalCode(11, future), invalid);
 
     manager->Forfeit(22);
-    EXPECT_EQ(code(11, By(11, Make<PassTurnAction>())), over);
+    EXPECT_EQ(refusalCode(11, By(11, Make<PassTurnAction>())), over);
 }
 
 TEST_F(ClassicRules, OneTimeActionsAreAcceptedOnlyOnce) {
     Start({11, 22, 33});
-    auto isTaken = [&](const Ref<ActionBase>& action) {
+    auto isAccepted = [&](const Ref<ActionBase>& action) {
         return !WhyRefused(*game, *action, action->UserId, Posted::InDuels);
     };
-    auto expectTakenOnce = [&](auto make) {
-        EXPECT_TRUE(isTaken(By(22, make())));
+    auto expectAcceptedOnce = [&](auto make) {
+        EXPECT_TRUE(isAccepted(By(22, make())));
         manager->ProcessAction(By(22, make()));
-        EXPECT_FALSE(isTaken(By(22, make())));
+        EXPECT_FALSE(isAccepted(By(22, make())));
     };
-    expectTakenOnce([] { return Make<AcceptGameAction>(); });
-    expectTakenOnce([] { return Make<AnteUpAction>(); });
+    expectAcceptedOnce([] { return Make<AcceptGameAction>(); });
+    expectAcceptedOnce([] { return Make<AnteUpAction>(); });
 
-    EXPECT_TRUE(isTaken(By(33, Make<AnteUpAction>())));
+    EXPECT_TRUE(isAccepted(By(33, Make<AnteUpAction>())));
     manager->ProcessAction(By(11, Make<ResolveAntesAction>()));
-    EXPECT_FALSE(isTaken(By(33, Make<AnteUpAction>()))) << "The antes are settled, and the clock runs";
+    EXPECT_FALSE(isAccepted(By(33, Make<AnteUpAction>()))) << "The antes are settled, and the clock runs";
     manager->ProcessAction(By(33, Make<PlayerLeaveByRejectAction>()));
-    EXPECT_FALSE(isTaken(By(33, Make<AcceptGameAction>()))) << "A player who has left can't come back";
+    EXPECT_FALSE(isAccepted(By(33, Make<AcceptGameAction>()))) << "A player who has left can't come back";
 
     auto pick = [] { return By(11, Make<VadiRiveerSelectAction>()); };
-    EXPECT_FALSE(isTaken(pick())) << "Nothing has been found yet";
+    EXPECT_FALSE(isAccepted(pick())) << "Nothing has been found yet";
     manager->ProcessAction(By(11, Make<VadiRiveerRadarAction>()));
     int picks = 0;
-    while (picks < 100 && isTaken(pick())) {
+    while (picks < 100 && isAccepted(pick())) {
         manager->ProcessAction(pick());
         ++picks;
     }
@@ -314,18 +314,18 @@ TEST_F(ClassicRules, OneTimeActionsAreAcceptedOnlyOnce) {
 
 TEST_F(ClassicRules, OnlyTheCurrentPlayerCanChallengeAWord) {
     Start();
-    auto isTaken = [&](int userId) {
+    auto isAccepted = [&](int userId) {
         return !WhyRefused(*game, *By(userId, Make<ChallengeWordAction>()), userId, Posted::WithChallenges);
     };
-    EXPECT_TRUE(isTaken(11));
-    EXPECT_FALSE(isTaken(22));
+    EXPECT_TRUE(isAccepted(11));
+    EXPECT_FALSE(isAccepted(22));
 }
 
 // Players can give up a game or decline it. They can't claim a score, a draw or another reason for its end.
 TEST_F(ClassicRules, PlayersCannotClaimAResult) {
     struct Case {
-        const char* what;
-        bool isTaken;
+        const char* description;
+        bool isAccepted;
         Ref<ActionBase> action;
     };
     auto word = By(11, Make<WordSubmitAction>());
@@ -339,7 +339,7 @@ TEST_F(ClassicRules, PlayersCannotClaimAResult) {
         change(*action);
         return action;
     };
-    const std::vector<Case> versus{
+    const std::vector<Case> attempts{
         {"gives up", true, By(22, Make<ResignAction>())},
         {"gives up out of turn", true, By(22, Make<OutOfTurnResignAction>())},
         {"declines", true, decline},
@@ -354,19 +354,19 @@ TEST_F(ClassicRules, PlayersCannotClaimAResult) {
         {"the opponent's lost connection", false, By(22, Make<OpponentDisconnectAction>())},
         {"leaving a game of two players", false, By(11, Make<PlayerLeaveByResignAction>())},
     };
-    auto isTaken = [&](const Ref<ActionBase>& action) {
+    auto isAccepted = [&](const Ref<ActionBase>& action) {
         return !WhyRefused(*game, *action, 11, Posted::OnBoards);
     };
 
     Start();
-    for (auto& tried : versus) EXPECT_EQ(isTaken(tried.action), tried.isTaken) << tried.what;
+    for (auto& attempt : attempts) EXPECT_EQ(isAccepted(attempt.action), attempt.isAccepted) << attempt.description;
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
-    EXPECT_FALSE(isTaken(decline)) << "A player who has taken a turn can't decline the game";
+    EXPECT_FALSE(isAccepted(decline)) << "A player who has taken a turn can't decline the game";
 
     Start({11, 22, 33});
-    EXPECT_FALSE(isTaken(By(22, Make<ResignAction>()))) << "A player can't end the game of the others";
-    EXPECT_FALSE(isTaken(By(22, Make<PlayerLeaveByResignAction>()))) << "A player can't remove another one";
-    EXPECT_TRUE(isTaken(By(11, Make<PlayerLeaveByResignAction>())));
+    EXPECT_FALSE(isAccepted(By(22, Make<ResignAction>()))) << "A player can't end the game of the others";
+    EXPECT_FALSE(isAccepted(By(22, Make<PlayerLeaveByResignAction>()))) << "A player can't remove another one";
+    EXPECT_TRUE(isAccepted(By(11, Make<PlayerLeaveByResignAction>())));
 }
 
 TEST_F(ClassicRules, PlayersCannotSetTheValueOfATile) {
@@ -374,6 +374,6 @@ TEST_F(ClassicRules, PlayersCannotSetTheValueOfATile) {
     Player(0).Rack = {"c", "a", "t"};
     auto cat = Word("cat", 6, 7);
     cat->Tiles[0]->ScoreOverride = 1000;
-    EXPECT_EQ(RefusalOf(cat), "");
+    EXPECT_EQ(TryAction(cat), "");
     EXPECT_EQ(cat->Score(), 10);
 }

@@ -16,14 +16,14 @@ namespace Lexaro {
 RECORD(CoachTexts, Language = 1, Praise = 2, Missed = 3, MissedBySwap = 4, MissedByPass = 5, Warnings = 6);
 
 // Letters worth keeping when a move without them scores just as much, with the key of that advice.
-static constexpr std::pair<const char*, const char*> Spared[] = {
+static constexpr std::pair<const char*, const char*> SparedLetters[] = {
     {" ", "spare-the-blank"}, {"s", "spare-the-s"}};
 
 // ---- The game ----
 
 // Adds a warning to the assessor and returns the warning's configuration.
 template <class Configuration>
-static Configuration& Configure(EducationMoveAssessor& assessor, const char* key) {
+static Configuration& AddWarningSetting(EducationMoveAssessor& assessor, const char* key) {
     auto setting = assessor.WarningsSettings.emplace_back(Make<EducationMoveWarningsSetting>());
     auto value = Make<Configuration>();
     setting->Key = key;
@@ -31,7 +31,7 @@ static Configuration& Configure(EducationMoveAssessor& assessor, const char* key
     return *value;
 }
 
-static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
+static Ref<EducationMoveAssessor> MakeAssessor(int tolerance) {
     auto assessor = Make<EducationMoveAssessor>();
     assessor->PlayerMoveEquityThreshold = tolerance;
     assessor->EquityDeriveFromRackLeaveRatio = 0.3f;
@@ -40,14 +40,14 @@ static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
     assessor->HighlightTilesInRack = true;
     assessor->HighlightSuggestionsInBoard = true;
     auto& onlyVowels =
-        Configure<NoConsonantsLeaveEvaluationConfiguration>(*assessor, "no-consonants-in-rack-leave");
+        AddWarningSetting<NoConsonantsLeaveEvaluationConfiguration>(*assessor, "no-consonants-in-rack-leave");
     onlyVowels.MinimumRackLength = 2;
     auto& onlyConsonants =
-        Configure<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave");
+        AddWarningSetting<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave");
     onlyConsonants.MinimumRackLength = 2;
 
     auto& partners =
-        Configure<ComplementaryTileRackLeaveEvaluationConfiguration>(*assessor, "tile-without-complementary")
+        AddWarningSetting<ComplementaryTileRackLeaveEvaluationConfiguration>(*assessor, "tile-without-complementary")
             .Complements;
     auto& q = *partners.emplace_back(Make<ComplementaryTileWarning>());
     q.Key = "q-without-u";
@@ -56,9 +56,9 @@ static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
     q.FeedbackOrder = -2;
 
     auto& advice =
-        Configure<SuggestedMovesAsWarningsAssessorConfiguration>(*assessor, "suggested-moves-as-warnings")
+        AddWarningSetting<SuggestedMovesAsWarningsAssessorConfiguration>(*assessor, "suggested-moves-as-warnings")
             .SuggestedMoveConfiguration;
-    for (auto [letter, key] : Spared) {
+    for (auto [letter, key] : SparedLetters) {
         auto& entry = *advice.emplace_back(Make<SuggestedMovesAsWarningsConfiguration>());
         entry.Key = key;
         entry.WhenLeaveDoesNotContain = {letter};
@@ -68,11 +68,11 @@ static Ref<EducationMoveAssessor> NewAssessor(int tolerance) {
     return assessor;
 }
 
-void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance) {
+void AddCoach(GameDetailDto& game, const CoachTexts& texts, int tolerance) {
     auto education = Make<EducationDataParcel>();
     education->TeacherUserId = game.Players.at(1)->UserId;
     education->ShouldUseCommonDictionary = true;
-    education->MoveAssessor = NewAssessor(tolerance);
+    education->MoveAssessor = MakeAssessor(tolerance);
     education->MessagesLanguage = texts.Language;
     education->PraiseMessagesForAssessmentKeys = texts.Praise;
     education->MistakeMessagesForTileSwap = texts.MissedBySwap;
@@ -84,7 +84,7 @@ void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance) 
 
 // ---- A turn ----
 
-static Ref<CalculatedRackLeaves> LeavesOf(const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
+static Ref<CalculatedRackLeaves> CalculateLeaves(const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
     std::vector<std::pair<std::vector<Text>, int>> values;
     for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(rack)) {
         values.emplace_back(leave, LeaveValue(locale, leave, tilesInBag));
@@ -98,38 +98,38 @@ namespace {
 
 // The valid moves on a board, without offensive words.
 struct DecentMoves {
-    AllValidMovesFilter All;  // sorted by score, the highest first
+    AllValidMovesFilter ValidMoves;  // sorted by score, the highest first
     // For each precious letter on the rack: the key of the advice to keep it, and the best move that does.
-    std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> Sparing;
+    std::deque<std::pair<const char*, MaxValidMoveWithoutUndesiredTileFilter>> SparingMoves;
 
     DecentMoves(const ClassicLexaroDataParcel& classic, GameLocale locale, const std::vector<Text>& letters,
         Rack rack, bool withCommonWords)
-        : All(*classic.BoardLayout) {
+        : ValidMoves(*classic.BoardLayout) {
         struct : CompositeDawgScannerMoveFilter {
             void Add(const FoundMove& move) override {
                 if (!IsOffensiveWord(move.Word())) CompositeDawgScannerMoveFilter::Add(move);
             }
-        } decent;
-        decent.AddFilter(All);
-        for (auto [letter, key] : Spared) {
+        } decentFilter;
+        decentFilter.AddFilter(ValidMoves);
+        for (auto [letter, key] : SparedLetters) {
             const auto id = CharacterMappings::LetterId(locale, letter);
             if (!id || !IsPrecious(locale, letter) || std::ranges::count(letters, Text(letter)) == 0) {
                 continue;
             }
             // Letter ids begin with 0 for the blank. Word graphs number only the other letters from 0.
             const int tile = *id == 0 ? int(Dawg::Blank) : *id - 1;
-            Sparing.emplace_back(std::piecewise_construct, std::tuple(key),
+            SparingMoves.emplace_back(std::piecewise_construct, std::tuple(key),
                 std::tuple(std::cref(*classic.BoardLayout), std::cref(*classic.BoardState), locale, tile));
-            decent.AddFilter(Sparing.back().second);
+            decentFilter.AddFilter(SparingMoves.back().second);
         }
-        auto search = [&](DawgType type) {
+        auto searchMoves = [&](DawgType type) {
             DawgBoardScanner(DawgFile{locale, type})
-                .Scan(*classic.BoardLayout, *classic.BoardState, rack, decent, ScoresAsLaid);
+                .Scan(*classic.BoardLayout, *classic.BoardState, rack, decentFilter, ActualScores);
         };
-        if (withCommonWords) search(DawgType::Common);
+        if (withCommonWords) searchMoves(DawgType::Common);
         // The last tiles of a game may form only rare words.
-        if (All.Moves.empty()) search(DawgType::Full);
-        SortByScore(All.Moves);
+        if (ValidMoves.Moves.empty()) searchMoves(DawgType::Full);
+        SortByScore(ValidMoves.Moves);
     }
 };
 
@@ -143,7 +143,7 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
     const BoardLayout& layout = *classic->BoardLayout;
     const auto& letters = classic->Players.at(0).As<LexaroPlayerStateDataParcel>()->Rack;
     const auto rack = BotMoveHelper::CreateRack(locale, letters);
-    education->RackLeaves = LeavesOf(letters, locale, classic->TileBag->TilesLeft());
+    education->RackLeaves = CalculateLeaves(letters, locale, classic->TileBag->TilesLeft());
     education->Status = EducationDataStatus::Ready;
     assessor.SuggestedMoves.clear();
 
@@ -154,9 +154,9 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         int equity;
     };
     std::vector<Candidate> candidates;  // sorted by score, the highest first
-    for (auto& move : moves.All.Moves) {
+    for (auto& move : moves.ValidMoves.Moves) {
         auto leave = letters;
-        for (auto& laid : TakeFromRack(rack, move, layout, *classic->BoardState, locale)) {
+        for (auto& laid : FindLaidTiles(rack, move, layout, *classic->BoardState, locale)) {
             leave[size_t(laid.slot)] = nullptr;
         }
         std::erase(leave, Text());
@@ -165,7 +165,7 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
     if (candidates.empty()) return;
 
     const EducationMoveContextBuilder contexts(classic, education, DictionaryManager::ForLocale(locale));
-    auto suggest = [&](const Move& move, const Text& key = nullptr) {
+    auto addSuggestion = [&](const Move& move, const Text& key = nullptr) {
         auto tiles = BotMoveHelper::ToTransferTiles(
             MoveToPlayedTiles(rack, move, layout, *classic->BoardState, locale));
         auto context = contexts.TryCreateContext(tiles, classic->BoardState, letters, nullptr, &move);
@@ -181,17 +181,17 @@ void SuggestMoves(GameDetailDto& game, const CoachTexts& texts) {
         suggestion.HighlightRackTiles = tiles;
         for (auto& tile : tiles) suggestion.HighlightBoardIndexes.push_back(*tile->BoardIndex);
     };
-    const Candidate best = *std::ranges::max_element(candidates, {}, &Candidate::equity);
-    suggest(*best.move);
-    for (auto& [key, filter] : moves.Sparing) {
-        if (filter.Move) suggest(*filter.Move, key);
+    const Candidate bestCandidate = *std::ranges::max_element(candidates, {}, &Candidate::equity);
+    addSuggestion(*bestCandidate.move);
+    for (auto& [key, filter] : moves.SparingMoves) {
+        if (filter.Move) addSuggestion(*filter.Move, key);
     }
     // The quick word boost offers a move of medium strength that the coach would still praise. The best move
     // always stays among the candidates.
-    std::erase_if(candidates, [&](auto& each) {
-        return best.equity - each.equity >= std::max(assessor.PlayerMoveEquityThreshold, 1);
+    std::erase_if(candidates, [&](auto& candidate) {
+        return bestCandidate.equity - candidate.equity >= std::max(assessor.PlayerMoveEquityThreshold, 1);
     });
-    suggest(*candidates[candidates.size() / 2].move);
+    addSuggestion(*candidates[candidates.size() / 2].move);
 }
 
 }

@@ -18,7 +18,7 @@ struct CoachTexts : Record {
 
 // Adds a coach to a game that has not begun: the second player coaches the first. The coach praises a move
 // whose equity (its score plus the value of the tiles left) is less than `tolerance` below the best move's.
-void OfferCoaching(GameDetailDto& game, const CoachTexts& texts, int tolerance);
+void AddCoach(GameDetailDto& game, const CoachTexts& texts, int tolerance);
 
 // Fills in the suggested moves when the player's turn begins. The best move comes first. The last one is a
 // move of medium strength that the coach would still praise: the quick word boost offers it.

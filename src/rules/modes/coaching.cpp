@@ -9,7 +9,7 @@
 
 namespace Lexaro {
 
-static bool Has(EducationMoveFeatures features, EducationMoveFeatures feature) {
+static bool HasFeature(EducationMoveFeatures features, EducationMoveFeatures feature) {
     return (int(features) & int(feature)) != 0;
 }
 
@@ -24,16 +24,16 @@ static std::vector<Text> LeaveAfter(
     return leave;
 }
 
-EducationMoveContext EducationMoveContextBuilder::ContextOf(
+EducationMoveContext EducationMoveContextBuilder::MakeContext(
     Ref<EducationMoveDto> move, std::vector<Text> leave) const {
     move->Equity = move->Score + _education->RackLeaves->GetLeaveValue(leave);
     const GameLocale locale = _dictionary->Locale();
-    return {_education, _classic->BoardLayout, _classic->BoardState, locale,
+    return {_education, _game->BoardLayout, _game->BoardState, locale,
         EducationRack(locale, std::move(leave)), std::move(move), {}, {}};
 }
 
 EducationMoveContext EducationMoveContextBuilder::CreateContext(AssessMoveAction& action) const {
-    auto player = PlayerOf(*_classic, action.UserId);
+    auto player = PlayerOf(*_game, action.UserId);
     if (!player) throw InvalidOperation(Concat("Player not found ", action.UserId, "."));
     switch (action.MoveKind) {
         case AssessMoveKind::Pass: return CreatePassTurnContext(player->Rack);
@@ -42,7 +42,7 @@ EducationMoveContext EducationMoveContextBuilder::CreateContext(AssessMoveAction
         default: throw OutOfRange(Concat("Unexpected AssessMoveKind: '", int(action.MoveKind), "'."));
     }
     if (action.Tiles.empty()) throw InvalidOperation("Attempt to assess a move without tiles.");
-    auto context = TryCreateContext(action.Tiles, _classic->BoardState, player->Rack, &action.WordsPlayed);
+    auto context = TryCreateContext(action.Tiles, _game->BoardState, player->Rack, &action.WordsPlayed);
     if (!context) throw InvalidOperation("Unable to find a valid move for given tiles.");
     return *context;
 }
@@ -51,7 +51,7 @@ EducationMoveContext EducationMoveContextBuilder::CreatePassTurnContext(std::vec
     auto move = Make<EducationMoveDto>();
     move->Word = "";
     move->MoveKind = AssessMoveKind::Pass;
-    return ContextOf(move, std::move(rack));
+    return MakeContext(move, std::move(rack));
 }
 
 EducationMoveContext EducationMoveContextBuilder::CreateSwapTilesContext(
@@ -59,63 +59,63 @@ EducationMoveContext EducationMoveContextBuilder::CreateSwapTilesContext(
     auto move = Make<EducationMoveDto>();
     move->Word = "";
     move->MoveKind = AssessMoveKind::Swap;
-    return ContextOf(move, LeaveAfter(_dictionary->Locale(), std::move(rack), tiles));
+    return MakeContext(move, LeaveAfter(_dictionary->Locale(), std::move(rack), tiles));
 }
 
 std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContext(
     std::span<const Ref<TransferTile>> tiles, const Ref<BoardState>& board, std::vector<Text> rack,
     std::vector<Ref<PlayedWord>>* words, const Move* preferred) const {
-    const BoardLayout& layout = *_classic->BoardLayout;
-    auto played = ToTiles(tiles, *_dictionary);
+    const BoardLayout& layout = *_game->BoardLayout;
+    auto playedTiles = ToTiles(tiles, *_dictionary);
     _dictionary->SetupTiles(board->Tiles());
-    auto placement = PlaceTiles(layout, *board, played, _dictionary.Get(), false);
-    if (placement.State != BoardSubmitState::OK || placement.Success.empty()) return std::nullopt;
+    auto placement = PlaceTiles(layout, *board, playedTiles, _dictionary.Get(), false);
+    if (placement.State != BoardSubmitState::OK || placement.ValidWords.empty()) return std::nullopt;
 
-    auto newTiles = [&](const TilePlacedEventArgs& word) {
+    auto countNewTiles = [&](const TilePlacedEventArgs& word) {
         return std::ranges::count_if(
             word.ActivatedTiles, [&](auto& tile) { return !board->HasTileOnIndex(tile->BoardIndex); });
     };
-    auto squares = [&](const TilePlacedEventArgs& word) {
+    auto squaresOf = [&](const TilePlacedEventArgs& word) {
         const int column = layout.GetColumn(word.StartIndex);
         return WordSquares{column, layout.GetRow(word.StartIndex), int(word.ActivatedTiles.size()),
             column == layout.GetColumn(word.EndIndex)};
     };
     auto isPreferred = [&](auto& word) {
-        const WordSquares at = squares(word);
-        return preferred && at.x == preferred->x && at.y == preferred->y &&
-            at.isVertical == preferred->isVertical;
+        const WordSquares wordSquares = squaresOf(word);
+        return preferred && wordSquares.x == preferred->x && wordSquares.y == preferred->y &&
+            wordSquares.isVertical == preferred->isVertical;
     };
     // The main word is the preferred one, or else the word with the most new tiles, then the longest.
-    auto& main = *std::ranges::max_element(placement.Success, {}, [&](auto& word) {
-        return std::tuple(isPreferred(word), newTiles(word), word.ActivatedTiles.size());
+    auto& mainWord = *std::ranges::max_element(placement.ValidWords, {}, [&](auto& word) {
+        return std::tuple(isPreferred(word), countNewTiles(word), word.ActivatedTiles.size());
     });
 
     auto move = Make<EducationMoveDto>();
     int features = 0;
-    for (auto& word : placement.Success) {
+    for (auto& word : placement.ValidWords) {
         const MoveClassifier classifier(layout, *board);
         features |=
-            int(classifier.GetMoveFeatures(squares(word), newTiles(word) == BoardLayout::RACK_TILE_MAX));
+            int(classifier.GetMoveFeatures(squaresOf(word), countNewTiles(word) == BoardLayout::RACK_TILE_MAX));
         move->Score += word.WordScore;
     }
-    for (auto& tile : played) {
+    for (auto& tile : playedTiles) {
         move->TotalTileScore += tile->Score;
         move->Tiles.push_back(TransferTile::FromTile(*tile));
     }
-    const WordSquares at = squares(main);
+    const WordSquares mainSquares = squaresOf(mainWord);
     move->Features = EducationMoveFeatures(features);
-    move->Word = main.Word;
-    move->X = at.x;
-    move->Y = at.y;
-    move->IsVertical = at.isVertical;
+    move->Word = mainWord.Word;
+    move->X = mainSquares.x;
+    move->Y = mainSquares.y;
+    move->IsVertical = mainSquares.isVertical;
 
-    auto context = ContextOf(move, LeaveAfter(_dictionary->Locale(), std::move(rack), tiles));
+    auto context = MakeContext(move, LeaveAfter(_dictionary->Locale(), std::move(rack), tiles));
     context.Board = board;
-    context.Squares = at;
-    for (auto& tile : main.ActivatedTiles) context.Letters.push_back(tile->GetCharacterCode());
+    context.Squares = mainSquares;
+    for (auto& tile : mainWord.ActivatedTiles) context.Letters.push_back(tile->GetCharacterCode());
     if (words) {
         words->clear();
-        for (auto& word : placement.Success) words->push_back(word.GetPlayedWord(layout));
+        for (auto& word : placement.ValidWords) words->push_back(word.GetPlayedWord(layout));
     }
     return context;
 }
@@ -126,26 +126,26 @@ Text PraiseKey(const EducationMoveDto& move, float leaveRatio) {
     using enum EducationMoveFeatures;
     if (move.MoveKind == AssessMoveKind::Pass) return "turn-pass";
     if (move.MoveKind == AssessMoveKind::Swap) return "swap-tiles";
-    if (Has(move.Features, Bingo)) return "common-bingo";
-    if (Has(move.Features, Parallel)) return Has(move.Features, Hook) ? "parallel-hook" : "parallel";
-    if (Has(move.Features, Hook)) return "hook";
-    if (Has(move.Features, Premium)) return "scoring-spot";
+    if (HasFeature(move.Features, Bingo)) return "common-bingo";
+    if (HasFeature(move.Features, Parallel)) return HasFeature(move.Features, Hook) ? "parallel-hook" : "parallel";
+    if (HasFeature(move.Features, Hook)) return "hook";
+    if (HasFeature(move.Features, Premium)) return "scoring-spot";
     const bool isForLeave =
         move.Equity > move.Score && double(move.Equity - move.Score) / move.Equity > leaveRatio;
     return isForLeave ? "generic-good-rack-leave" : "common-word";
 }
 
-static void Fill(Text& message, std::string_view placeholder, std::string_view value) {
+static void FillPlaceholder(Text& message, std::string_view placeholder, std::string_view value) {
     message = Replace(message, placeholder, value);
 }
 
 static void FillScores(Text& message, const EducationMoveDto& move) {
-    Fill(message, "<move_score>", Concat(move.Score));
-    Fill(message, "<move_score_difference_with_just_word_score>",
+    FillPlaceholder(message, "<move_score>", Concat(move.Score));
+    FillPlaceholder(message, "<move_score_difference_with_just_word_score>",
         Concat(std::abs(move.TotalTileScore - move.Score)));
 }
 
-static Ref<EducationSuggestedMove> Praise(const EducationMoveContext& context) {
+static Ref<EducationSuggestedMove> MakePraise(const EducationMoveContext& context) {
     auto praise = Make<EducationSuggestedMove>();
     praise->Key = PraiseKey(*context.Move, context.Education->MoveAssessor->EquityDeriveFromRackLeaveRatio);
     praise->Move = context.Move;
@@ -156,23 +156,23 @@ static Ref<EducationSuggestedMove> Praise(const EducationMoveContext& context) {
     return praise;
 }
 
-static Ref<EducationSuggestedMove> Missed(
-    const EducationMoveContext& context, const EducationSuggestedMove& best) {
+static Ref<EducationSuggestedMove> MakeMissedMove(
+    const EducationMoveContext& context, const EducationSuggestedMove& bestSuggestion) {
     auto& education = *context.Education;
-    auto missed = Make<EducationSuggestedMove>(best);
+    auto missed = Make<EducationSuggestedMove>(bestSuggestion);
     if (missed->Message == nullptr) missed->Message = missed->Key;
     if (context.Move->MoveKind != AssessMoveKind::Play) {
         auto& messages = context.Move->MoveKind == AssessMoveKind::Swap ? education.MistakeMessagesForTileSwap
                                                                         : education.MistakeMessagesForTurPass;
         missed->Message = messages.Get(missed->Key, messages.Get("common-word", missed->Message));
     }
-    Fill(missed->Message, "<move_score_difference_with_attempted>",
+    FillPlaceholder(missed->Message, "<move_score_difference_with_attempted>",
         Concat(std::abs(context.Move->Score - missed->Move->Score)));
     FillScores(missed->Message, *context.Move);
     return missed;
 }
 
-static std::vector<Ref<EducationMoveAssessmentWarning>> Warnings(const EducationMoveContext& context) {
+static std::vector<Ref<EducationMoveAssessmentWarning>> FindWarningsWithMessages(const EducationMoveContext& context) {
     auto& messages = context.Education->MessagesForWarningKeys;
     if (messages.Empty()) return {};
     auto warnings = FindWarnings(context);
@@ -181,15 +181,15 @@ static std::vector<Ref<EducationMoveAssessmentWarning>> Warnings(const Education
         warning->Message = message ? *message : warning->Key;
         if (!message) continue;
         FillScores(warning->Message, *context.Move);
-        for (auto& [placeholder, value] : warning->Parameters) Fill(warning->Message, placeholder, value);
+        for (auto& [placeholder, value] : warning->Parameters) FillPlaceholder(warning->Message, placeholder, value);
     }
     return warnings;
 }
 
 bool EducationMoveContext::IsAttemptedMoveEquityGoodEnough() const {
-    auto best = Education->MoveAssessor->BestSuggestedMove();
-    return !best || !best->Move ||
-        best->Move->Equity - Move->Equity < Education->MoveAssessor->PlayerMoveEquityThreshold;
+    auto bestSuggestion = Education->MoveAssessor->BestSuggestedMove();
+    return !bestSuggestion || !bestSuggestion->Move ||
+        bestSuggestion->Move->Equity - Move->Equity < Education->MoveAssessor->PlayerMoveEquityThreshold;
 }
 
 void EducationMoveContext::PerformAssessment() {
@@ -197,9 +197,9 @@ void EducationMoveContext::PerformAssessment() {
     assessment->AssessedMove = Move;
     assessment->IsPraise = IsAttemptedMoveEquityGoodEnough();
     assessment->Assessment =
-        assessment->IsPraise ? Praise(*this) : Missed(*this, *Education->MoveAssessor->BestSuggestedMove());
+        assessment->IsPraise ? MakePraise(*this) : MakeMissedMove(*this, *Education->MoveAssessor->BestSuggestedMove());
     if (!assessment->IsPraise && Move->MoveKind == AssessMoveKind::Play) {
-        assessment->Warnings = Warnings(*this);
+        assessment->Warnings = FindWarningsWithMessages(*this);
     }
     Education->LastAssessment = assessment;
 }

@@ -45,7 +45,7 @@ public:
     EducationMoveContextBuilder() = default;
     EducationMoveContextBuilder(Ref<ClassicLexaroDataParcel> classic, Ref<EducationDataParcel> education,
         Ref<DictionaryManager> dictionary)
-        : _classic(std::move(classic)),
+        : _game(std::move(classic)),
           _education(std::move(education)),
           _dictionary(std::move(dictionary)) {}
 
@@ -63,9 +63,9 @@ public:
         const Move* preferred = nullptr) const;
 
 private:
-    EducationMoveContext ContextOf(Ref<EducationMoveDto> move, std::vector<Text> leave) const;
+    EducationMoveContext MakeContext(Ref<EducationMoveDto> move, std::vector<Text> leave) const;
 
-    Ref<ClassicLexaroDataParcel> _classic;
+    Ref<ClassicLexaroDataParcel> _game;
     Ref<EducationDataParcel> _education;
     Ref<DictionaryManager> _dictionary;
 };

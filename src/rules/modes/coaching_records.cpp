@@ -17,8 +17,8 @@ bool EducationMoveAssessor::IsMoveForWarning(const EducationSuggestedMove& move)
 }
 
 Ref<EducationSuggestedMove> EducationMoveAssessor::BestSuggestedMove() const {
-    auto best = std::ranges::find_if(SuggestedMoves, [&](auto& move) { return !IsMoveForWarning(*move); });
-    return best == SuggestedMoves.end() ? nullptr : *best;
+    auto bestSuggestion = std::ranges::find_if(SuggestedMoves, [&](auto& move) { return !IsMoveForWarning(*move); });
+    return bestSuggestion == SuggestedMoves.end() ? nullptr : *bestSuggestion;
 }
 
 bool EducationMoveAssessmentWarning::HasKeyAndBoardIndexes(
@@ -30,12 +30,12 @@ bool EducationMoveAssessmentWarning::HasKeyAndBoardIndexes(
 
 std::vector<EducationMoveAssessmentForAction::Item> EducationMoveAssessmentForAction::Feedback() const {
     std::vector<Item> items;
-    auto add = [&](auto& f) {
+    auto addItem = [&](auto& f) {
         items.push_back({f.Key, f.Message, f.HighlightBoardIndexes, f.HighlightRackTiles, f.FeedbackOrder,
             f.TileHighlightType});
     };
-    if (Assessment) add(*Assessment);
-    for (auto& warning : Warnings) add(*warning);
+    if (Assessment) addItem(*Assessment);
+    for (auto& warning : Warnings) addItem(*warning);
     std::ranges::stable_sort(items, {}, &Item::FeedbackOrder);
     return items;
 }
@@ -43,11 +43,11 @@ std::vector<EducationMoveAssessmentForAction::Item> EducationMoveAssessmentForAc
 // ---- Counters ----
 
 void EducationStatsTracker::Register(const EducationMoveDto& move, bool isPraise) {
-    auto has = [&](EducationMoveFeatures feature) { return (int(move.Features) & int(feature)) != 0; };
+    auto hasFeature = [&](EducationMoveFeatures feature) { return (int(move.Features) & int(feature)) != 0; };
     ++MovesCount;
     TotalMoveScore += move.Score;
-    BingoCount += has(EducationMoveFeatures::Bingo);
-    HookCount += has(EducationMoveFeatures::Hook);
+    BingoCount += hasFeature(EducationMoveFeatures::Bingo);
+    HookCount += hasFeature(EducationMoveFeatures::Hook);
     BestMoveScore = std::max(BestMoveScore, move.Score);
     if (isPraise) {
         ++PraisedMoves;

@@ -7,22 +7,22 @@ using namespace Lexaro;
 using testing::ElementsAre;
 
 TEST(CoachingRecords, TheBestSuggestionIsNotAWarning) {
-    auto move = [](const char* key) {
+    auto suggestionWith = [](const char* key) {
         auto suggestion = Make<EducationSuggestedMove>();
         suggestion->Key = key;
         return suggestion;
     };
     EducationMoveAssessor assessor;
-    assessor.SuggestedMoves = {move("keeps-s"), move("best")};
+    assessor.SuggestedMoves = {suggestionWith("keeps-s"), suggestionWith("best")};
 
     EXPECT_EQ(assessor.BestSuggestedMove()->Key, "keeps-s");
 
-    auto kept = Make<SuggestedMovesAsWarningsAssessorConfiguration>();
-    kept->SuggestedMoveConfiguration = {Make<SuggestedMovesAsWarningsConfiguration>()};
-    kept->SuggestedMoveConfiguration[0]->Key = "keeps-s";
+    auto setting = Make<SuggestedMovesAsWarningsAssessorConfiguration>();
+    setting->SuggestedMoveConfiguration = {Make<SuggestedMovesAsWarningsConfiguration>()};
+    setting->SuggestedMoveConfiguration[0]->Key = "keeps-s";
     assessor.WarningsSettings = {Make<EducationMoveWarningsSetting>()};
     assessor.WarningsSettings[0]->Key = "suggested-moves-as-warnings";
-    assessor.WarningsSettings[0]->Value = kept;
+    assessor.WarningsSettings[0]->Value = setting;
 
     EXPECT_EQ(assessor.BestSuggestedMove()->Key, "best");
 

@@ -18,7 +18,7 @@ static std::vector<Text> EachLetter(std::string_view letters) {
     return split;
 }
 
-static Ref<EducationSuggestedMove> Suggest(const char* key, int score, int equity) {
+static Ref<EducationSuggestedMove> NewSuggestion(const char* key, int score, int equity) {
     auto suggestion = Make<EducationSuggestedMove>();
     suggestion->Key = key;
     suggestion->Move = Make<EducationMoveDto>();
@@ -58,7 +58,7 @@ static Ref<Configuration> Configure(EducationMoveContext& context, const char* k
     return value;
 }
 
-static std::string Keys(const EducationMoveContext& context) {
+static std::string WarningKeys(const EducationMoveContext& context) {
     std::vector<Text> keys;
     for (auto& warning : FindWarnings(context)) keys.push_back(warning->Key);
     return Join(keys, " ");
@@ -82,7 +82,7 @@ TEST(CoachingWarnings, ReportRackLettersThatAreHardToUse) {
         partner->Key = "q-alone";
         partner->Tile = "q";
         partner->Complementaries = {"u"};
-        EXPECT_EQ(Keys(context), expected) << leave;
+        EXPECT_EQ(WarningKeys(context), expected) << leave;
     }
 
     auto context = ContextKeeping("eeer");
@@ -94,20 +94,20 @@ TEST(CoachingWarnings, ReportRackLettersThatAreHardToUse) {
     auto configuration = Configure<TooManySameTileRackLeaveEvaluationConfiguration>(
         context, "too-many-of-same-tile-in-rack-leave");
     configuration->MaxAllowed = 3;
-    EXPECT_EQ(Keys(context), "");
+    EXPECT_EQ(WarningKeys(context), "");
 }
 
 TEST(CoachingWarnings, ReportEachHighlightedSquareOnce) {
     auto context = ContextKeeping("");
     context.Layout->Squares[7].WordMultiplier = 3;  // the square above the "e"
-    EXPECT_EQ(Keys(context), "move-exposes-vowel-to-premium move-exposes-triple-word-multiplier");
+    EXPECT_EQ(WarningKeys(context), "move-exposes-vowel-to-premium move-exposes-triple-word-multiplier");
 
     context.Education->MoveAssessor->HighlightSuggestionsInBoard = true;
-    EXPECT_EQ(Keys(context), "move-exposes-triple-word-multiplier");
+    EXPECT_EQ(WarningKeys(context), "move-exposes-triple-word-multiplier");
     EXPECT_THAT(FindWarnings(context)[0]->HighlightBoardIndexes, ElementsAre(7));
 
     context.Education->MoveAssessor->WarningsEnabled = EducationPostAssessmentWarnings::BoardPlacement;
-    EXPECT_EQ(Keys(context), "");
+    EXPECT_EQ(WarningKeys(context), "");
 }
 
 TEST(CoachingWarnings, AnSIsWorthMoreWhereItExtendsWords) {
@@ -135,7 +135,7 @@ TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
     for (auto [leave, score, expected] : cases) {
         auto context = ContextKeeping(leave);
         context.Move->Score = score;
-        context.Education->MoveAssessor->SuggestedMoves = {Suggest("first", 16, 0), Suggest("second", 20, 0)};
+        context.Education->MoveAssessor->SuggestedMoves = {NewSuggestion("first", 16, 0), NewSuggestion("second", 20, 0)};
         auto configuration =
             Configure<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
         for (auto key : {"first", "second"}) {
@@ -144,7 +144,7 @@ TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
             suggestion->Key = key;
         }
         configuration->SuggestedMoveConfiguration[0]->WhenLeaveDoesNotContain = {"s"};
-        EXPECT_EQ(Keys(context), expected) << leave << score;
+        EXPECT_EQ(WarningKeys(context), expected) << leave << score;
     }
 }
 
@@ -169,14 +169,14 @@ struct CoachedGame : TestGame {
         education->RackLeaves = Make<CalculatedRackLeaves>();
         education->RackLeaves->AddLeaves(Player(0).Rack, leaves);
     }
-    Ref<AssessMoveAction> Ask(AssessMoveKind kind, std::string_view letters = "", int userId = 11) {
-        auto ask = By(userId, Make<AssessMoveAction>());
-        ask->MoveKind = kind;
-        if (!letters.empty()) ask->Tiles = Word(letters, 6, 7)->Tiles;
-        return ask;
+    Ref<AssessMoveAction> NewAssessment(AssessMoveKind kind, std::string_view letters = "", int userId = 11) {
+        auto assessment = By(userId, Make<AssessMoveAction>());
+        assessment->MoveKind = kind;
+        if (!letters.empty()) assessment->Tiles = Word(letters, 6, 7)->Tiles;
+        return assessment;
     }
     EducationMoveAssessmentForAction& Assess(AssessMoveKind kind, std::string_view letters = "") {
-        manager->ProcessAction(Ask(kind, letters));
+        manager->ProcessAction(NewAssessment(kind, letters));
         return *education->LastAssessment;
     }
 
@@ -186,7 +186,7 @@ struct CoachedGame : TestGame {
 TEST(EducationGameModule, PraisesMovesThatAreNearlyTheBest) {
     CoachedGame game;
     auto& assessor = *game.education->MoveAssessor;
-    assessor.SuggestedMoves = {Suggest("big-word", 30, 0)};
+    assessor.SuggestedMoves = {NewSuggestion("big-word", 30, 0)};
     game.education->PraiseMessagesForAssessmentKeys = {{"turn-pass", "Well kept"}};
     game.education->MistakeMessagesForTileSwap = {{"common-word", "Play instead"}};
 
@@ -219,13 +219,13 @@ TEST(EducationGameModule, PraisesALeaveThatIsWorthKeeping) {
         {11, -20, "common-word"},
     };
     for (auto [score, equity, key] : cases) {
-        EXPECT_EQ(PraiseKey(*Suggest("", score, equity)->Move, /*leaveRatio=*/0.3f), key) << equity;
+        EXPECT_EQ(PraiseKey(*NewSuggestion("", score, equity)->Move, /*leaveRatio=*/0.3f), key) << equity;
     }
 }
 
 TEST(EducationGameModule, RefusesToAssessInvalidMoves) {
     CoachedGame game;
-    game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 0)};
+    game.education->MoveAssessor->SuggestedMoves = {NewSuggestion("big-word", 30, 0)};
     const std::pair<const char*, const char*> cases[] = {
         {"", "Attempt to assess a move without tiles."},
         {"tca", "Unable to find a valid move for given tiles."},
@@ -233,17 +233,17 @@ TEST(EducationGameModule, RefusesToAssessInvalidMoves) {
     };
     for (auto [letters, expected] : cases) {
         try {
-            game.manager->ProcessAction(game.Ask(AssessMoveKind::Play, letters));
+            game.manager->ProcessAction(game.NewAssessment(AssessMoveKind::Play, letters));
             ADD_FAILURE() << letters;
         } catch (const InvalidOperation& e) {
             EXPECT_STREQ(e.what(), expected);
         }
     }
 
-    game.manager->ProcessAction(game.Ask(AssessMoveKind::Pass, "", 22));
+    game.manager->ProcessAction(game.NewAssessment(AssessMoveKind::Pass, "", 22));
     EXPECT_FALSE(game.education->LastAssessment) << "Only player 11 is coached";
 
-    auto preview = game.Ask(AssessMoveKind::Play, "cat");
+    auto preview = game.NewAssessment(AssessMoveKind::Play, "cat");
     game.manager->ProcessAction(preview, GameModuleProcessFlags::Simulate);
     EXPECT_EQ(preview->WordsPlayed.size(), 1u);
     EXPECT_FALSE(game.education->LastAssessment);
@@ -259,20 +259,20 @@ TEST(EducationGameModule, CountsMistakesAndPraisedMoves) {
     }
     game.education->Statistics = Make<EducationStatistics>();
     game.education->Statistics->Aggregations = {aggregation};
-    game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 90, 90)};
+    game.education->MoveAssessor->SuggestedMoves = {NewSuggestion("big-word", 90, 90)};
 
-    EXPECT_EQ(game.RefusalOf(game.Word("cat", 6, 7)), "");
+    EXPECT_EQ(game.TryAction(game.Word("cat", 6, 7)), "");
     EXPECT_EQ(game.education->Statistics->Current->MistakeMoves, 1);
     EXPECT_FALSE(game.education->RackLeaves);
     EXPECT_TRUE(game.education->MoveAssessor->SuggestedMoves.empty());
 
     game.manager->ProcessAction(TestGame::By(22, Make<PassTurnAction>()));
     // The player passes before the coach has got suggestions.
-    EXPECT_EQ(game.RefusalOf(TestGame::By(11, Make<PassTurnAction>())), "");
+    EXPECT_EQ(game.TryAction(TestGame::By(11, Make<PassTurnAction>())), "");
     game.manager->ProcessAction(TestGame::By(22, Make<PassTurnAction>()));
 
     game.NewTurn();
-    EXPECT_EQ(game.RefusalOf(game.Swap("ee")), "");
+    EXPECT_EQ(game.TryAction(game.Swap("ee")), "");
     EXPECT_EQ(game.education->Statistics->Current->PraisedMoves, 1);
     EXPECT_EQ(game.education->Statistics->Current->MovesCount, 2);
 
@@ -285,9 +285,9 @@ TEST(EducationGameModule, CountsMistakesAndPraisedMoves) {
 TEST(EducationGameModule, BoostsUseItsSuggestions) {
     CoachedGame game;
     auto spy = TestGame::By(11, Make<EducationWordSpyBoostAction>());
-    EXPECT_EQ(game.RefusalOf(spy), RefusalCode(LexaroErrors::Education::NoSuggestedMovesAvailable));
+    EXPECT_EQ(game.TryAction(spy), RefusalCode(LexaroErrors::Education::NoSuggestedMovesAvailable));
 
-    game.education->MoveAssessor->SuggestedMoves = {Suggest("big-word", 30, 30)};
+    game.education->MoveAssessor->SuggestedMoves = {NewSuggestion("big-word", 30, 30)};
     game.manager->ProcessAction(spy);
     EXPECT_THAT(spy->ResultHighlightBoardIndexes, ElementsAre(108, 109, 110, 111));  // of the word "best"
 
@@ -316,9 +316,9 @@ TEST(Coach, PraisesItsOwnQuickWord) {
         auto quick = TestGame::By(11, Make<EducationQuickWordBoostAction>());
         game.manager->ProcessAction(quick);
 
-        auto ask = game.Ask(AssessMoveKind::Play);
-        ask->Tiles = quick->ResultMove->Tiles;
-        game.manager->ProcessAction(ask);
-        EXPECT_TRUE(ask->WasPraised) << rack << ": " << quick->ResultMove->Word;
+        auto assessment = game.NewAssessment(AssessMoveKind::Play);
+        assessment->Tiles = quick->ResultMove->Tiles;
+        game.manager->ProcessAction(assessment);
+        EXPECT_TRUE(assessment->WasPraised) << rack << ": " << quick->ResultMove->Word;
     }
 }

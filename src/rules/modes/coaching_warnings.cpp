@@ -10,7 +10,7 @@ namespace Lexaro {
 using Warning = EducationMoveAssessmentWarning;
 using WarningList = std::vector<Ref<Warning>>;
 
-static Warning& Add(
+static Warning& AddWarning(
     WarningList& warnings, const Text& key, int relevancy, int order, EducationTileHighlightType highlight) {
     auto warning = warnings.emplace_back(Make<Warning>());
     warning->Key = key;
@@ -23,43 +23,43 @@ static Warning& Add(
 // ---- The board ----
 
 static void AddBoardDangers(const EducationMoveContext& context, WarningList& warnings) {
-    static constexpr int MaximumDistance = 3;
+    static constexpr int MaxDistance = 3;
     MoveRiskEvaluator risks(*context.Layout, *context.Board, context.Locale);
-    auto add = [&](const char* key, int relevancy, int order, const std::vector<int>& squares) {
-        Warning& warning = Add(warnings, key, relevancy, order, EducationTileHighlightType::Dangerous);
+    auto addWarning = [&](const char* key, int relevancy, int order, const std::vector<int>& squares) {
+        Warning& warning = AddWarning(warnings, key, relevancy, order, EducationTileHighlightType::Dangerous);
         warning.HighlightBoardIndexes = squares;
     };
-    if (auto hook = risks.HookOnPremiumSquare(context.Squares).squares; !hook.empty()) {
-        switch (GetSquareMultiplier(context.Layout->Squares[hook[0]])) {
+    if (auto hookSquares = risks.HookOnPremiumSquare(context.Squares).squares; !hookSquares.empty()) {
+        switch (GetSquareMultiplier(context.Layout->Squares[hookSquares[0]])) {
             case BoardSquareMultiplier::TL:
-                add("move-open-to-dangerous-hook-tl", /*relevancy=*/10, /*order=*/11, hook);
+                addWarning("move-open-to-dangerous-hook-tl", /*relevancy=*/10, /*order=*/11, hookSquares);
                 break;
             case BoardSquareMultiplier::TW:
-                add("move-open-to-dangerous-hook-tw", /*relevancy=*/10, /*order=*/12, hook);
+                addWarning("move-open-to-dangerous-hook-tw", /*relevancy=*/10, /*order=*/12, hookSquares);
                 break;
-            default: add("move-open-to-dangerous-hook", /*relevancy=*/10, /*order=*/10, hook);
+            default: addWarning("move-open-to-dangerous-hook", /*relevancy=*/10, /*order=*/10, hookSquares);
         }
     }
-    auto opened = risks.OpensAccessToTripleWordMultiplier(context.Squares, MaximumDistance).squares;
-    if (!opened.empty()) {
-        add("move-exposes-triple-word-multiplier", /*relevancy=*/10, /*order=*/14, opened);
+    auto openedSquares = risks.OpensAccessToTripleWordMultiplier(context.Squares, MaxDistance).squares;
+    if (!openedSquares.empty()) {
+        addWarning("move-exposes-triple-word-multiplier", /*relevancy=*/10, /*order=*/14, openedSquares);
     }
-    auto exposed = risks.VowelExposedToPremiumSquare(context.Squares, context.Letters).squares;
+    auto exposedSquares = risks.VowelExposedToPremiumSquare(context.Squares, context.Letters).squares;
     // If both warnings highlight the same squares on the board, the first one is enough.
     auto highlightsSameSquares = [&](auto& warning) {
-        return warning->HasKeyAndBoardIndexes("move-exposes-triple-word-multiplier", exposed);
+        return warning->HasKeyAndBoardIndexes("move-exposes-triple-word-multiplier", exposedSquares);
     };
     const bool isRepeated = context.Education->MoveAssessor->HighlightSuggestionsInBoard &&
         std::ranges::any_of(warnings, highlightsSameSquares);
-    if (!exposed.empty() && !isRepeated) {
-        add("move-exposes-vowel-to-premium", /*relevancy=*/0, /*order=*/13, exposed);
+    if (!exposedSquares.empty() && !isRepeated) {
+        addWarning("move-exposes-vowel-to-premium", /*relevancy=*/0, /*order=*/13, exposedSquares);
     }
 }
 
 // ---- The rack ----
 
 template <class Configuration>
-static Ref<Configuration> SettingOf(const EducationMoveContext& context, const char* key) {
+static Ref<Configuration> FindSetting(const EducationMoveContext& context, const char* key) {
     auto& settings = context.Education->MoveAssessor->WarningsSettings;
     auto setting = std::ranges::find(settings, Text(key), [](auto& setting) { return setting->Key; });
     return setting == settings.end() ? nullptr : (*setting)->Value.template As<Configuration>();
@@ -76,21 +76,21 @@ static std::vector<Ref<TransferTile>> RackTiles(GameLocale locale, std::span<con
 
 static void AddRackLeave(const EducationMoveContext& context, WarningList& warnings) {
     const EducationRack& leave = context.Leave;
-    auto add = [&](const Text& key, int relevancy, int order, std::span<const Text> letters) -> Warning& {
-        Warning& warning = Add(warnings, key, relevancy, order, EducationTileHighlightType::None);
+    auto addWarning = [&](const Text& key, int relevancy, int order, std::span<const Text> letters) -> Warning& {
+        Warning& warning = AddWarning(warnings, key, relevancy, order, EducationTileHighlightType::None);
         warning.HighlightRackTiles = RackTiles(context.Locale, letters);
         return warning;
     };
 
     static constexpr int DefaultMaxSameTiles = 2;
-    auto same = SettingOf<TooManySameTileRackLeaveEvaluationConfiguration>(
+    auto sameTileSetting = FindSetting<TooManySameTileRackLeaveEvaluationConfiguration>(
         context, "too-many-of-same-tile-in-rack-leave");
-    const int maxSameTiles = same ? same->MaxAllowed : DefaultMaxSameTiles;
+    const int maxSameTiles = sameTileSetting ? sameTileSetting->MaxAllowed : DefaultMaxSameTiles;
     for (auto& [amount, letter] : leave.FindTilesWithCountBeyondMaxAmount(maxSameTiles)) {
-        const Text onTile = Culture::Of(ToIsoString(context.Locale)).ToUpper(letter);
-        add("too-many-of-same-tile-in-rack-leave", /*relevancy=*/0, /*order=*/-3,
+        const Text capitalLetter = Culture::Of(ToIsoString(context.Locale)).ToUpper(letter);
+        addWarning("too-many-of-same-tile-in-rack-leave", /*relevancy=*/0, /*order=*/-3,
             std::vector<Text>(size_t(amount), letter))
-            .Parameters = {{"<tile>", onTile}, {"<tile_amount>", Concat(amount)}};
+            .Parameters = {{"<tile>", capitalLetter}, {"<tile_amount>", Concat(amount)}};
     }
 
     auto isLongEnough = [&](auto setting) {
@@ -98,22 +98,22 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
     };
     if (leave.IsAllVowels() &&
         isLongEnough(
-            SettingOf<NoConsonantsLeaveEvaluationConfiguration>(context, "no-consonants-in-rack-leave"))) {
-        add("no-consonants-in-rack-leave", /*relevancy=*/9, /*order=*/-5, leave.Letters());
+            FindSetting<NoConsonantsLeaveEvaluationConfiguration>(context, "no-consonants-in-rack-leave"))) {
+        addWarning("no-consonants-in-rack-leave", /*relevancy=*/9, /*order=*/-5, leave.Letters());
     }
     if (leave.IsAllConsonants() &&
-        isLongEnough(SettingOf<NoVowelsLeaveEvaluationConfiguration>(context, "no-vowels-in-rack-leave"))) {
-        add("no-vowels-in-rack-leave", /*relevancy=*/9, /*order=*/-4, leave.Letters());
+        isLongEnough(FindSetting<NoVowelsLeaveEvaluationConfiguration>(context, "no-vowels-in-rack-leave"))) {
+        addWarning("no-vowels-in-rack-leave", /*relevancy=*/9, /*order=*/-4, leave.Letters());
     }
 
-    auto partners =
-        SettingOf<ComplementaryTileRackLeaveEvaluationConfiguration>(context, "tile-without-complementary");
-    if (!partners) return;
+    auto partnerSetting =
+        FindSetting<ComplementaryTileRackLeaveEvaluationConfiguration>(context, "tile-without-complementary");
+    if (!partnerSetting) return;
     for (auto& letter : leave.Letters()) {
         auto entry =
-            std::ranges::find(partners->Complements, letter, [](auto& entry) { return entry->Tile; });
-        if (entry == partners->Complements.end() || leave.ContainsAny((*entry)->Complementaries)) continue;
-        add((*entry)->Key, /*relevancy=*/10, (*entry)->FeedbackOrder, std::span(&letter, 1));
+            std::ranges::find(partnerSetting->Complements, letter, [](auto& entry) { return entry->Tile; });
+        if (entry == partnerSetting->Complements.end() || leave.ContainsAny((*entry)->Complementaries)) continue;
+        addWarning((*entry)->Key, /*relevancy=*/10, (*entry)->FeedbackOrder, std::span(&letter, 1));
     }
 }
 
@@ -121,18 +121,18 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
 
 static void AddSuggestedMoves(const EducationMoveContext& context, WarningList& warnings) {
     auto advice =
-        SettingOf<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
+        FindSetting<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
     if (!advice) return;
     auto& suggestions = context.Education->MoveAssessor->SuggestedMoves;
     for (auto& entry : advice->SuggestedMoveConfiguration) {
-        auto found =
+        auto suggestedMove =
             std::ranges::find(suggestions, entry->Key, [](auto& suggestion) { return suggestion->Key; });
-        if (found == suggestions.end() || (*found)->Move->Score < context.Move->Score) continue;
+        if (suggestedMove == suggestions.end() || (*suggestedMove)->Move->Score < context.Move->Score) continue;
         if (context.Leave.ContainsAny(entry->WhenLeaveDoesNotContain)) return;
-        Warning& warning = Add(warnings, entry->Key, entry->Relevancy, entry->FeedbackOrder,
+        Warning& warning = AddWarning(warnings, entry->Key, entry->Relevancy, entry->FeedbackOrder,
             EducationTileHighlightType::Suggested);
-        warning.HighlightBoardIndexes = (*found)->HighlightBoardIndexes;
-        warning.HighlightRackTiles = (*found)->HighlightRackTiles;
+        warning.HighlightBoardIndexes = (*suggestedMove)->HighlightBoardIndexes;
+        warning.HighlightRackTiles = (*suggestedMove)->HighlightRackTiles;
     }
 }
 

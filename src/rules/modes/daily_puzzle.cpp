@@ -19,12 +19,12 @@ std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::strin
     std::vector<int> selection;
     std::string_view rest = word;
     while (!rest.empty()) {
-        auto fits = [&](size_t index) {
+        auto matches = [&](size_t index) {
             return rest.starts_with(wheel.Tiles[index]->Letter.View()) &&
                 std::ranges::count(selection, int(index)) == 0;
         };
         size_t index = 0;
-        while (index < wheel.Tiles.size() && !fits(index)) ++index;
+        while (index < wheel.Tiles.size() && !matches(index)) ++index;
         if (index == wheel.Tiles.size()) throw InvalidArgument(Concat("The wheel cannot spell ", word));
         selection.push_back(int(index));
         rest.remove_prefix(wheel.Tiles[index]->Letter.View().size());
@@ -37,17 +37,17 @@ std::vector<int> SpellOnWheel(const DailyPuzzleTileCollection& wheel, std::strin
 DailyPuzzleProgress::DailyPuzzleProgress(
     DailyPuzzleDataParcel& puzzle, Ref<DailyPuzzleBoostsDataParcel> boosts, GameLocale locale, int randomSeed)
     : Hints(std::move(boosts)), _puzzle(puzzle), _locale(locale), _random(randomSeed) {
-    int sum = 0;
-    for (auto& spelled : puzzle.RequiredWords) {
-        Word word = Fold(spelled);
+    int totalScore = 0;
+    for (auto& spelling : puzzle.RequiredWords) {
+        Word word = ToWord(spelling);
         // The player can find each word only once.
         if (std::ranges::count(RequiredWords, word)) continue;
         RequiredWords.push_back(word);
         AcceptedSizes.insert(int(word.size()));
         RemainingWords[int(word.size())].push_back(word);
-        sum += GetWordScore(word);
+        totalScore += GetWordScore(word);
     }
-    MinScoreToComplete = SaturatedInt(puzzle.BaseScoreMinPercentageCompletion * float(sum));
+    MinScoreToComplete = SaturatedInt(puzzle.BaseScoreMinPercentageCompletion * float(totalScore));
     puzzle.ScoreMilestones.clear();
     for (float share : puzzle.NormalizedScoreMilestones) {
         puzzle.ScoreMilestones.push_back(SaturatedInt(share * float(MinScoreToComplete)));
@@ -65,8 +65,8 @@ DailyPuzzleProgress::DailyPuzzleProgress(
     }
 }
 
-DailyPuzzleProgress::Word DailyPuzzleProgress::Fold(std::string_view spelled) const {
-    return ToUtf16(CharacterMappings::ConvertAllMultiCharacters(_locale, spelled));
+DailyPuzzleProgress::Word DailyPuzzleProgress::ToWord(std::string_view spelling) const {
+    return ToUtf16(CharacterMappings::ConvertAllMultiCharacters(_locale, spelling));
 }
 
 int DailyPuzzleProgress::GetWordScore(const Word& word) const {
@@ -92,37 +92,37 @@ void DailyPuzzleProgress::GenerateNextPremiumTile() {
     CurrentPremiumTileData.TileIndex = _random.Next(CurrentPremiumTileData.WordLength);
 }
 
-bool DailyPuzzleProgress::WordHasPremiumTile(std::string_view spelled) const {
+bool DailyPuzzleProgress::WordHasPremiumTile(std::string_view spelling) const {
     return CurrentPremiumTileData.IsActive() &&
-        CurrentPremiumTileData.WordLength == int(Fold(spelled).size()) && IsRequiredWord(spelled);
+        CurrentPremiumTileData.WordLength == int(ToWord(spelling).size()) && IsRequiredWord(spelling);
 }
 
-int DailyPuzzleProgress::AddWord(const WordSubmissionResult& found) {
-    if (HasPlayedWord(found.Word)) return 0;
-    if (!IsRequiredWord(found.Word)) {
-        AddBonusWord(found);
+int DailyPuzzleProgress::AddWord(const WordSubmissionResult& submission) {
+    if (HasPlayedWord(submission.Word)) return 0;
+    if (!IsRequiredWord(submission.Word)) {
+        AddBonusWord(submission);
         return 0;
     }
-    Word word = Fold(found.Word);
-    auto& ofItsLength = RemainingWords[int(word.size())];
-    std::erase(ofItsLength, word);
-    if (ofItsLength.empty()) RemainingWords.erase(int(word.size()));
-    if (WordHasPremiumTile(found.Word)) GenerateNextPremiumTile();
-    RequiredWordsPlayed.Add(found.Word, found.Score);
+    Word word = ToWord(submission.Word);
+    auto& wordsOfLength = RemainingWords[int(word.size())];
+    std::erase(wordsOfLength, word);
+    if (wordsOfLength.empty()) RemainingWords.erase(int(word.size()));
+    if (WordHasPremiumTile(submission.Word)) GenerateNextPremiumTile();
+    RequiredWordsPlayed.Add(submission.Word, submission.Score);
     Hints.PlayedWord(word);
-    const int before = TotalScore;
-    TotalScore += found.Score;
+    const int previousScore = TotalScore;
+    TotalScore += submission.Score;
     return int(std::ranges::count_if(_puzzle.ScoreMilestones,
-        [&](int milestone) { return before < milestone && milestone <= TotalScore; }));
+        [&](int milestone) { return previousScore < milestone && milestone <= TotalScore; }));
 }
 
 // The bonus meter stands still while the next hint is free, and when there is nothing left to hint at.
-void DailyPuzzleProgress::AddBonusWord(const WordSubmissionResult& found) {
-    BonusWordsPlayed.Add(found.Word, found.Score);
+void DailyPuzzleProgress::AddBonusWord(const WordSubmissionResult& submission) {
+    BonusWordsPlayed.Add(submission.Word, submission.Score);
     if (Hints.IsHintFree() || !CanUseHint()) return;
-    const int before = BonusWordsScore;
-    BonusWordsScore += found.Score;
-    if (before < _puzzle.BonusWordsMeterScore && BonusWordsScore >= _puzzle.BonusWordsMeterScore) {
+    const int previousScore = BonusWordsScore;
+    BonusWordsScore += submission.Score;
+    if (previousScore < _puzzle.BonusWordsMeterScore && BonusWordsScore >= _puzzle.BonusWordsMeterScore) {
         Hints.AddFreeHint();
     }
 }
@@ -135,14 +135,14 @@ float DailyPuzzleProgress::BonusWordsMeterRange() const {
 
 // Returns the most valuable missing word whose length has no hint yet, or "".
 DailyPuzzleProgress::Word DailyPuzzleProgress::FindNextWordHint() const {
-    Word best;
+    Word bestWord;
     for (auto& word : RequiredWords) {
-        auto missing = RemainingWords.find(int(word.size()));
-        if (missing == RemainingWords.end() || !std::ranges::count(missing->second, word)) continue;
+        auto missingWords = RemainingWords.find(int(word.size()));
+        if (missingWords == RemainingWords.end() || !std::ranges::count(missingWords->second, word)) continue;
         if (std::ranges::count(Hints.ActiveHintWords, word.size(), &Word::size)) continue;
-        if (GetWordScore(word) > GetWordScore(best)) best = word;
+        if (GetWordScore(word) > GetWordScore(bestWord)) bestWord = word;
     }
-    return best;
+    return bestWord;
 }
 
 DailyPuzzleHintResult DailyPuzzleProgress::UseHint(const DailyPuzzleHintBoostAction& action) {
@@ -166,9 +166,9 @@ void DailyPuzzleGameModule::Init(const DataParcels& parcels, const GameModulePar
 
 Ref<ActionBase> DailyPuzzleGameModule::ProcessAction(
     const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
-    if (auto submit = action.As<WordSubmitAction>()) return Submit(*submit, flags);
+    if (auto submit = action.As<WordSubmitAction>()) return SubmitWord(*submit, flags);
     if (auto start = action.As<StartGameAction>();
-        start && _puzzle->Players.empty() && !Has(flags, GameModuleProcessFlags::Simulate)) {
+        start && _puzzle->Players.empty() && !HasFlag(flags, GameModuleProcessFlags::Simulate)) {
         auto player = Make<DailyPuzzlePlayerStateDataParcel>();
         player->UserId = start->UserId > 0 ? start->UserId : start->Players.at(0);
         _puzzle->Players = {player};
@@ -178,7 +178,7 @@ Ref<ActionBase> DailyPuzzleGameModule::ProcessAction(
 
 // Returns the selected tiles, with the premium tile among them if they spell its word, and what they score.
 // The result is empty if the player has selected a tile that doesn't exist, or one tile twice.
-Ref<WordSubmissionResult> DailyPuzzleGameModule::Spell(std::span<const int> selection) const {
+Ref<WordSubmissionResult> DailyPuzzleGameModule::SpellWord(std::span<const int> selection) const {
     auto& wheel = _puzzle->TilesCollection->Tiles;
     auto result = Make<WordSubmissionResult>();
     auto isInvalid = [&](int index) {
@@ -198,7 +198,7 @@ Ref<WordSubmissionResult> DailyPuzzleGameModule::Spell(std::span<const int> sele
     return result;
 }
 
-SubmissionResult DailyPuzzleGameModule::Judge(const WordSubmissionResult& word) const {
+SubmissionResult DailyPuzzleGameModule::CheckWord(const WordSubmissionResult& word) const {
     using enum ::Lexaro::SubmissionResult;
     auto& progress = *_puzzle->Progress;
     if (!progress.AcceptedSizes.contains(int(word.Tiles.size()))) return InvalidSize;
@@ -214,27 +214,27 @@ static bool IsAccepted(SubmissionResult result) {
     return result == BonusWord || result == RequiredWord || result == RequiredPremiumWord;
 }
 
-Ref<ActionBase> DailyPuzzleGameModule::Submit(WordSubmitAction& action, GameModuleProcessFlags flags) {
-    auto word = Spell(action.SelectedIndices);
+Ref<ActionBase> DailyPuzzleGameModule::SubmitWord(WordSubmitAction& action, GameModuleProcessFlags flags) {
+    auto word = SpellWord(action.SelectedIndices);
     WordScore = word->Score;
-    SubmissionResult = Judge(*word);
+    SubmissionResult = CheckWord(*word);
     ObtainedPuzzlePieces = 0;
     if (!IsAccepted(SubmissionResult)) {
         action.StopPropagation = true;
         return nullptr;
     }
     action.PlayedWord = word;
-    if (Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
+    if (HasFlag(flags, GameModuleProcessFlags::Simulate)) return nullptr;
 
     ObtainedPuzzlePieces = _puzzle->Progress->AddWord(*word);
     if (SubmissionResult != SubmissionResult::BonusWord && _puzzle->Progress->IsDayCompleted()) {
-        auto over = EndGame(
+        auto gameOver = EndGame(
             action, GameOverReason::LAST_TILE_PLAYED, GameStatus::Won, action.UserId, action.TurnDate, flags);
         ++ObtainedPuzzlePieces;  // for the completed puzzle
-        if (!over) return nullptr;
-        over->CloseGame = true;
-        over->BonusScore = ObtainedPuzzlePieces;
-        return over;
+        if (!gameOver) return nullptr;
+        gameOver->CloseGame = true;
+        gameOver->BonusScore = ObtainedPuzzlePieces;
+        return gameOver;
     }
     if (ObtainedPuzzlePieces == 0) return nullptr;
     auto earned = Make<DailyPuzzlePiecesEarnedAction>();
@@ -253,7 +253,7 @@ void DailyPuzzleBoostModule::Init(const DataParcels& parcels, const GameModulePa
 
 Ref<ActionBase> DailyPuzzleBoostModule::ProcessAction(
     const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
-    if (Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
+    if (HasFlag(flags, GameModuleProcessFlags::Simulate)) return nullptr;
     BaseBoostModule::ProcessAction(action, flags);
     auto& progress = *_puzzle->Progress;
     if (action.Is<StartGameAction>()) ResolvePreGameBoosts();

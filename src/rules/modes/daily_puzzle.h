@@ -45,27 +45,27 @@ public:
     DailyPuzzlePremiumTileData CurrentPremiumTileData;
     DailyPuzzleHints Hints;
 
-    Word Fold(std::string_view spelled) const;
-    bool IsRequiredWord(std::string_view spelled) const {
-        return std::ranges::count(RequiredWords, Fold(spelled));
+    Word ToWord(std::string_view spelling) const;
+    bool IsRequiredWord(std::string_view spelling) const {
+        return std::ranges::count(RequiredWords, ToWord(spelling));
     }
-    bool WordHasPremiumTile(std::string_view spelled) const;
-    bool HasPlayedWord(const Text& spelled) const {
-        return RequiredWordsPlayed.Contains(spelled) || BonusWordsPlayed.Contains(spelled);
+    bool WordHasPremiumTile(std::string_view spelling) const;
+    bool HasPlayedWord(const Text& spelling) const {
+        return RequiredWordsPlayed.Contains(spelling) || BonusWordsPlayed.Contains(spelling);
     }
     bool IsDayCompleted() const { return RemainingWords.empty(); }
     bool CanUseHint() const { return Hints.CanUseHint(RemainingWords.size()); }
     float BonusWordsMeterRange() const;  // 0 to 1
 
     // Adds a word that the player has found. Returns how many puzzle pieces it earns by reaching milestones.
-    int AddWord(const WordSubmissionResult& found);
+    int AddWord(const WordSubmissionResult& submission);
     DailyPuzzleHintResult UseHint(const DailyPuzzleHintBoostAction& action);
 
 private:
     int GetWordScore(const Word& word) const;  // without premiums
     void GenerateNextPremiumTile();
     Word FindNextWordHint() const;
-    void AddBonusWord(const WordSubmissionResult& found);
+    void AddBonusWord(const WordSubmissionResult& submission);
 
     const DailyPuzzleDataParcel& _puzzle;  // owns this object
     const GameLocale _locale;
@@ -77,7 +77,7 @@ public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
-        Store(*_puzzle, action, flags);
+        StoreAction(*_puzzle, action, flags);
     }
 
     // The result of the latest submission. Previews set it, too.
@@ -86,9 +86,9 @@ public:
     int ObtainedPuzzlePieces = 0;
 
 private:
-    Ref<WordSubmissionResult> Spell(std::span<const int> selection) const;
-    ::Lexaro::SubmissionResult Judge(const WordSubmissionResult& word) const;
-    Ref<ActionBase> Submit(WordSubmitAction& action, GameModuleProcessFlags flags);
+    Ref<WordSubmissionResult> SpellWord(std::span<const int> selection) const;
+    ::Lexaro::SubmissionResult CheckWord(const WordSubmissionResult& word) const;
+    Ref<ActionBase> SubmitWord(WordSubmitAction& action, GameModuleProcessFlags flags);
 
     Ref<DailyPuzzleDataParcel> _puzzle;
     Ref<DictionaryManager> _dictionary;

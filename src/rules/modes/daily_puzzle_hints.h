@@ -29,8 +29,8 @@ public:
 
     // ---- Showing letters ----
     // `lengths` is the number of different lengths that the missing words have.
-    bool CanUseHint(size_t lengths) const;
-    DailyPuzzleHintResult UseHint(size_t lengths, const std::u16string& nextWord);
+    bool CanUseHint(size_t lengthCount) const;
+    DailyPuzzleHintResult UseHint(size_t lengthCount, const std::u16string& nextWord);
     void PlayedWord(const std::u16string& word);  // the player has found a required word
 
 private:

@@ -18,69 +18,69 @@ static constexpr size_t WheelSize = 6;
 static constexpr int MinWordLength = 3;
 // The length of words, and how many of that length a puzzle requires at most. That is enough for all familiar
 // words of most wheels: to players, a word that they know and that isn't required feels like a wrong guess.
-static constexpr std::pair<int, size_t> WantedByLength[] = {{6, 2}, {5, 4}, {4, 6}, {3, 6}};
-static constexpr size_t FewestWords = 9;
+static constexpr std::pair<int, size_t> MaxRequiredByLength[] = {{6, 2}, {5, 4}, {4, 6}, {3, 6}};
+static constexpr size_t MinRequiredWords = 9;
 
 namespace {
 
-struct Maker {
-    const Dawg& words;  // a puzzle may require them
-    const Dawg& known;  // players may try them as well
-    const Dawg& accepted;  // the list of all valid words
+struct PuzzleMaker {
+    const Dawg& familiarWords;  // a puzzle may require them
+    const Dawg& commonWords;  // players may try them as well
+    const Dawg& allWords;  // the list of all valid words
     PseudoRandom random;
 
-    bool IsFit(std::string_view word) const { return accepted.HasWord(word) && !IsOffensiveWord(word); }
+    bool IsAcceptable(std::string_view word) const { return allWords.HasWord(word) && !IsOffensiveWord(word); }
 
     // Returns the letters of all words that fill a wheel, in a mixed order that is always the same. Of words
     // with the same letters, only the first is included.
-    std::vector<std::vector<uint8_t>> Wheels() const {
+    std::vector<std::vector<uint8_t>> ListWheels() const {
         std::vector<std::vector<uint8_t>> wheels;
         std::vector<uint8_t> letters;
-        Collect(words.Root(), letters, wheels);
-        std::set<std::vector<uint8_t>> seen;
+        CollectWheels(familiarWords.Root(), letters, wheels);
+        std::set<std::vector<uint8_t>> seenWheels;
         std::erase_if(wheels, [&](auto wheel) {
             std::ranges::sort(wheel);
-            return !seen.insert(wheel).second;
+            return !seenWheels.insert(wheel).second;
         });
-        PseudoRandom mixing(1);
-        ShuffleInPlace(wheels, mixing);
+        PseudoRandom fixedRandom(1);
+        ShuffleInPlace(wheels, fixedRandom);
         return wheels;
     }
     // Adds all words of WheelSize letters that begin with `letters`. `list` has the letters that may follow.
-    void Collect(
+    void CollectWheels(
         Dawg::List list, std::vector<uint8_t>& letters, std::vector<std::vector<uint8_t>>& wheels) const {
-        for (uint32_t rest = list.letters; rest; rest &= rest - 1) {
-            const int letter = std::countr_zero(rest);
+        for (uint32_t remainingLetters = list.letters; remainingLetters; remainingLetters &= remainingLetters - 1) {
+            const int letter = std::countr_zero(remainingLetters);
             letters.push_back(uint8_t(letter));
             if (letters.size() < WheelSize) {
-                Collect(words.Next(list, letter), letters, wheels);
-            } else if (words.CompletesWord(list, letter)) {
+                CollectWheels(familiarWords.Next(list, letter), letters, wheels);
+            } else if (familiarWords.CompletesWord(list, letter)) {
                 wheels.push_back(letters);
             }
             letters.pop_back();
         }
     }
 
-    struct Choice {
+    struct WordChoice {
         std::vector<Text> Required;  // empty if there is no word of some length
         // Tells how many other words players may try in vain. Familiar ones count twice.
-        size_t Others = 0;
+        size_t OtherWordCount = 0;
     };
-    Choice Choose(const std::string& wheel) {
-        auto found = FindAnagrams(words, {words.Locale(), wheel});
-        Choice chosen;
-        for (auto [length, wanted] : WantedByLength) {
-            auto& choice = found[length];
-            std::erase_if(choice, [&](auto& word) { return !IsFit(word.Word); });
-            if (choice.empty()) return {};
-            ShuffleInPlace(choice, random);
-            for (auto& word : choice | std::views::take(wanted)) chosen.Required.push_back(word.Word);
-            chosen.Others += choice.size() - std::min(choice.size(), wanted);
+    WordChoice ChooseWords(const std::string& wheel) {
+        auto wordsByLength = FindAnagrams(familiarWords, {familiarWords.Locale(), wheel});
+        WordChoice result;
+        for (auto [length, maxCount] : MaxRequiredByLength) {
+            auto& candidates = wordsByLength[length];
+            std::erase_if(candidates, [&](auto& word) { return !IsAcceptable(word.Word); });
+            if (candidates.empty()) return {};
+            ShuffleInPlace(candidates, random);
+            for (auto& word : candidates | std::views::take(maxCount)) result.Required.push_back(word.Word);
+            result.OtherWordCount += candidates.size() - std::min(candidates.size(), maxCount);
         }
-        for (auto& [length, all] : FindAnagrams(known, {known.Locale(), wheel})) {
-            if (length >= MinWordLength) chosen.Others += all.size();
+        for (auto& [length, playableWords] : FindAnagrams(commonWords, {commonWords.Locale(), wheel})) {
+            if (length >= MinWordLength) result.OtherWordCount += playableWords.size();
         }
-        return chosen;
+        return result;
     }
 };
 
@@ -97,41 +97,41 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
     puzzle->Key = puzzle->Name;
     puzzle->Locale = locale;
 
-    auto familiar = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg();
-    auto common = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg();
-    auto full = DictionaryManager::ForLocale(locale)->Dawg();
+    auto familiarWords = DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg();
+    auto commonWords = DictionaryManager::ForLocale(locale, DawgType::Common)->Dawg();
+    auto allWords = DictionaryManager::ForLocale(locale)->Dawg();
     // The keys of two days hardly differ. The multiplication makes their seeds differ a lot.
-    const uint32_t scattered = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;
-    Maker maker{*familiar, *common, *full, PseudoRandom(int(scattered >> 1 | 1))};
-    const auto wheels = maker.Wheels();
+    const uint32_t scatteredSeed = uint32_t(StringToSeed(puzzle->Key)) * 2654435761u;
+    PuzzleMaker maker{*familiarWords, *commonWords, *allWords, PseudoRandom(int(scatteredSeed >> 1 | 1))};
+    const auto wheels = maker.ListWheels();
     // The last group also has the wheels that are left over.
     const size_t groups = std::max<size_t>(wheels.size() / GroupSize, 1);
     struct FitWheel {
         std::vector<uint8_t> letters;
-        Maker::Choice choice;
+        PuzzleMaker::WordChoice candidates;
     };
-    std::vector<FitWheel> fit;
-    for (size_t tried = 0; fit.empty() && tried < groups; ++tried) {
-        const size_t group = (size_t(number) + tried) % groups;
+    std::vector<FitWheel> fitWheels;
+    for (size_t triedGroups = 0; fitWheels.empty() && triedGroups < groups; ++triedGroups) {
+        const size_t group = (size_t(number) + triedGroups) % groups;
         const size_t end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
         for (size_t i = group * GroupSize; i < end; ++i) {
-            auto choice = maker.Choose(familiar->ToText(wheels[i]));
-            if (choice.Required.size() >= FewestWords) fit.push_back({wheels[i], std::move(choice)});
+            auto choice = maker.ChooseWords(familiarWords->ToText(wheels[i]));
+            if (choice.Required.size() >= MinRequiredWords) fitWheels.push_back({wheels[i], std::move(choice)});
         }
     }
-    if (fit.empty()) {
+    if (fitWheels.empty()) {
         throw InvalidOperation(
             Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
     }
-    std::ranges::stable_sort(fit, {}, [](const FitWheel& wheel) { return wheel.choice.Others; });
-    const size_t rounds = std::min(fit.size(), (Days + groups - 1) / groups);
-    auto& [letters, choice] = fit[size_t(number) / groups % rounds];
+    std::ranges::stable_sort(fitWheels, {}, [](const FitWheel& wheel) { return wheel.candidates.OtherWordCount; });
+    const size_t rounds = std::min(fitWheels.size(), (Days + groups - 1) / groups);
+    auto& [letters, choice] = fitWheels[size_t(number) / groups % rounds];
     puzzle->RequiredWords = std::move(choice.Required);
     // The wheel must not show a word.
     do {
         ShuffleInPlace(letters, maker.random);
-    } while (familiar->HasWord(familiar->ToText(letters)));
-    for (uint8_t letter : letters) puzzle->Tiles.push_back(familiar->ToText({&letter, 1}));
+    } while (familiarWords->HasWord(familiarWords->ToText(letters)));
+    for (uint8_t letter : letters) puzzle->Tiles.push_back(familiarWords->ToText({&letter, 1}));
     return puzzle;
 }
 

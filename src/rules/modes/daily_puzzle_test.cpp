@@ -19,7 +19,7 @@ using enum DailyPuzzleHintResult;
 namespace {
 
 struct DailyPuzzles : testing::Test {
-    static constexpr std::string_view wheel = "teash";
+    static constexpr std::string_view Wheel = "teash";
     Ref<StoppedClock> clock = RegisterRules();
     Ref<GameDetailDto> game = NewClassicGame("day", {11}, ClassicBoard(), GameLocale::English_US, 12345);
     Ref<DailyPuzzleDataParcel> puzzle = Make<DailyPuzzleDataParcel>();
@@ -28,7 +28,7 @@ struct DailyPuzzles : testing::Test {
 
     DailyPuzzles() {
         puzzle->TilesCollection = Make<DailyPuzzleTileCollection>();
-        for (char letter : wheel) {
+        for (char letter : Wheel) {
             auto tile = puzzle->TilesCollection->Tiles.emplace_back(Make<PremiumTile>());
             tile->Letter = std::string(1, letter);
             tile->Score = letter == 'h' ? 4 : 1;
@@ -50,7 +50,7 @@ struct DailyPuzzles : testing::Test {
     void Open() {
         manager = std::make_unique<HxGameProgressManager>(game);
         manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        if (puzzle->Players.empty()) manager->ProcessAction(StartOf(*game));
+        if (puzzle->Players.empty()) manager->ProcessAction(MakeStartAction(*game));
     }
     // Loads the game as the server would send it back.
     void Reopen() {
@@ -66,12 +66,12 @@ struct DailyPuzzles : testing::Test {
     SubmissionResult Submit(
         std::string_view word, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
         auto submit = TestGame::By(11, Make<WordSubmitAction>());
-        for (char letter : word) submit->SelectedIndices.push_back(int(wheel.find(letter)));
+        for (char letter : word) submit->SelectedIndices.push_back(int(Wheel.find(letter)));
         manager->ProcessAction(submit, flags);
         return Module().SubmissionResult;
     }
     // Asks for a hint and offers its current price, or another one.
-    DailyPuzzleHintResult Hint(std::optional<int> price = {}) {
+    DailyPuzzleHintResult UseHint(std::optional<int> price = {}) {
         auto hint = TestGame::By(11, Make<DailyPuzzleHintBoostAction>());
         hint->IsFreebie = !price && Progress().Hints.HasFreebieHint();
         hint->Price = DeepCopy(Progress().Hints.CurrentHintPrice);
@@ -80,17 +80,17 @@ struct DailyPuzzles : testing::Test {
         return hint->Result;
     }
     // The hints that the player has got so far, and the price of the next one: "haste h for 40 Coins".
-    std::string Shown() {
-        std::string shown;
+    std::string DescribeHints() {
+        std::string description;
         auto& hints = Progress().Hints;
         for (auto& word : hints.ActiveHintWords) {
             const bool isLast = &word == &hints.ActiveHintWords.back();
             const auto letters = isLast ? word.substr(0, size_t(hints.CurrentHintWordIndex) + 1) : word;
-            shown += FromUtf16(letters) + " ";
+            description += FromUtf16(letters) + " ";
         }
-        if (hints.IsHintFree()) return Concat(shown, "for nothing");
+        if (hints.IsHintFree()) return Concat(description, "for nothing");
         return Concat(
-            shown, "for ", hints.CurrentHintPrice->Price, ' ', hints.CurrentHintPrice->CommodityKey);
+            description, "for ", hints.CurrentHintPrice->Price, ' ', hints.CurrentHintPrice->CommodityKey);
     }
 };
 
@@ -171,15 +171,15 @@ TEST_F(DailyPuzzles, ThePremiumTileMovesAfterAWordOfItsLength) {
 
 TEST_F(DailyPuzzles, HintsShowOneLetterEachAndGetDearer) {
     Open();
-    EXPECT_EQ(Shown(), "for 0 VideoAd");
+    EXPECT_EQ(DescribeHints(), "for 0 VideoAd");
 
     auto skip = TestGame::By(11, Make<SkipBoostVariablePriceAction>());
     skip->CommoditiesToSkip = {"VideoAd", "Coins"};  // the last price can't be skipped
     manager->ProcessAction(skip);
-    EXPECT_EQ(Hint(/*price=*/9), UNDEFINED);
-    EXPECT_EQ(Shown(), "for 10 Coins");
-    for (int i = 0; i < 6; ++i) EXPECT_EQ(Hint(), SUCCESS);
-    EXPECT_EQ(Shown(), "haste h for 40 Coins");
+    EXPECT_EQ(UseHint(/*price=*/9), UNDEFINED);
+    EXPECT_EQ(DescribeHints(), "for 10 Coins");
+    for (int i = 0; i < 6; ++i) EXPECT_EQ(UseHint(), SUCCESS);
+    EXPECT_EQ(DescribeHints(), "haste h for 40 Coins");
 
     Submit("hat");
     Submit("has");
@@ -188,39 +188,39 @@ TEST_F(DailyPuzzles, HintsShowOneLetterEachAndGetDearer) {
     EXPECT_EQ(Progress().BonusWordsScore, 9);
 
     Reopen();
-    EXPECT_EQ(Shown(), "haste for nothing");
-    EXPECT_EQ(Hint(/*price=*/40), UNDEFINED);  // the player must not pay for a free hint
-    EXPECT_EQ(Hint(), SUCCESS);
-    EXPECT_EQ(Shown(), "haste e for 40 Coins");
+    EXPECT_EQ(DescribeHints(), "haste for nothing");
+    EXPECT_EQ(UseHint(/*price=*/40), UNDEFINED);  // the player must not pay for a free hint
+    EXPECT_EQ(UseHint(), SUCCESS);
+    EXPECT_EQ(DescribeHints(), "haste e for 40 Coins");
     EXPECT_EQ(Progress().BonusWordsScore, 0);
 
-    while (Progress().CanUseHint()) Hint();
-    EXPECT_EQ(Shown(), "haste east tea for 70 Coins");
-    EXPECT_EQ(Hint(), ALL_SIZES_HINTED);
+    while (Progress().CanUseHint()) UseHint();
+    EXPECT_EQ(DescribeHints(), "haste east tea for 70 Coins");
+    EXPECT_EQ(UseHint(), ALL_SIZES_HINTED);
 }
 
 TEST_F(DailyPuzzles, EachDayHasItsOwnFamiliarWords) {
     auto familiar = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Familiar);
-    auto known = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Common)->Dawg();
-    std::set<Text> longest;
+    auto commonWords = DictionaryManager::ForLocale(GameLocale::English_US, DawgType::Common)->Dawg();
+    std::set<Text> longestWords;
     // Common words that the letters spell and the puzzle doesn't require: players will try them in vain.
-    size_t leftOut = 0;
+    size_t unrequiredCount = 0;
     for (int day = 9000; day < 9030; ++day) {
-        auto made = MakeDailyPuzzle(GameLocale::English_US, day);
-        for (auto& [length, words] : FindAnagrams(*known, {GameLocale::English_US, Join(made->Tiles, "")})) {
-            if (length > 2) leftOut += words.size();
+        auto dailyPuzzle = MakeDailyPuzzle(GameLocale::English_US, day);
+        for (auto& [length, words] : FindAnagrams(*commonWords, {GameLocale::English_US, Join(dailyPuzzle->Tiles, "")})) {
+            if (length > 2) unrequiredCount += words.size();
         }
-        leftOut -= made->RequiredWords.size();
-        longest.insert(made->RequiredWords.at(0));
-        for (auto& word : made->RequiredWords) {
+        unrequiredCount -= dailyPuzzle->RequiredWords.size();
+        longestWords.insert(dailyPuzzle->RequiredWords.at(0));
+        for (auto& word : dailyPuzzle->RequiredWords) {
             EXPECT_TRUE(familiar->IsWordValid(word)) << word;
             EXPECT_NE(word, "ass");
         }
     }
 
     EXPECT_FALSE(familiar->IsWordValid("sop"));
-    EXPECT_GE(longest.size(), 29u);
-    EXPECT_LE(leftOut, 150u);
+    EXPECT_GE(longestWords.size(), 29u);
+    EXPECT_LE(unrequiredCount, 150u);
     EXPECT_TRUE(
         Equal(MakeDailyPuzzle(GameLocale::English_US, 1), MakeDailyPuzzle(GameLocale::English_US, 1)));
 }

@@ -12,86 +12,86 @@ using Flags = GameModuleProcessFlags;
 
 void EducationGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
-    _classic = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _education = GetParcelOrFail<EducationDataParcel>(parcels);
-    _contexts = {_classic, _education, parameters.DictionaryManager};
+    _contexts = {_game, _education, parameters.DictionaryManager};
 }
 
-static bool IsOfPlayer1(const ClassicLexaroDataParcel& classic, const ActionBase& action) {
+static bool IsByFirstPlayer(const ClassicLexaroDataParcel& classic, const ActionBase& action) {
     if (classic.Players.empty()) throw InvalidOperation("Missing player information.");
     return action.UserId == classic.Players[0]->UserId;
 }
 
 // Keeps the board and the rack for Record(): other modules change them before this one processes the turn.
 bool EducationGameModule::BeforeAction(const Ref<ActionBase>& action, Flags flags) {
-    if (flags == Flags::None && action.Is<CompleteTurnActionBase>() && IsOfPlayer1(*_classic, *action)) {
-        _board = _classic->BoardState->Copy();
-        _rack = _classic->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
+    if (flags == Flags::None && action.Is<CompleteTurnActionBase>() && IsByFirstPlayer(*_game, *action)) {
+        _boardBeforeTurn = _game->BoardState->Copy();
+        _rackBeforeTurn = _game->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
     }
     return true;
 }
 
 Ref<ActionBase> EducationGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    const bool isReplay = Has(flags, Flags::Replay);
+    const bool isReplay = HasFlag(flags, Flags::Replay);
     const bool isReal = flags == Flags::None;
     if (action.Is<GameOverAction>()) {
         if (isReal) UpdateProgress();
         return nullptr;
     }
-    if (!IsOfPlayer1(*_classic, *action)) return nullptr;
+    if (!IsByFirstPlayer(*_game, *action)) return nullptr;
 
-    if (auto assess = action.As<AssessMoveAction>()) {
-        if (!isReplay) Assess(*assess, !isReal);
+    if (auto assessment = action.As<AssessMoveAction>()) {
+        if (!isReplay) AssessMove(*assessment, !isReal);
     } else if (action.Is<CompleteTurnActionBase>()) {
-        if (isReal) Record(action);
+        if (isReal) RecordTurn(action);
     } else if (action.Is<EducationUndoBoostAction>()) {
         _education->LastAssessment = nullptr;
-    } else if (auto quick = action.As<EducationQuickWordBoostAction>()) {
+    } else if (auto quickWord = action.As<EducationQuickWordBoostAction>()) {
         _education->LastAssessment = nullptr;
         if (isReplay) return nullptr;
-        auto best = BestMove();
-        auto last = _education->MoveAssessor->SuggestedMoves.back()->Move;
-        if (isReal) quick->ResultMove = last ? last : best;
-    } else if (auto spy = action.As<EducationWordSpyBoostAction>()) {
+        auto bestMove = BestMove();
+        auto mediumMove = _education->MoveAssessor->SuggestedMoves.back()->Move;
+        if (isReal) quickWord->ResultMove = mediumMove ? mediumMove : bestMove;
+    } else if (auto wordSpy = action.As<EducationWordSpyBoostAction>()) {
         _education->LastAssessment = nullptr;
         if (isReplay) return nullptr;
-        auto best = BestMove();
+        auto bestMove = BestMove();
         if (!isReal) return nullptr;
-        spy->ResultMove = best;
-        const int length = int(CodePoints(best->Word).size());
-        spy->ResultHighlightBoardIndexes =
-            _classic->BoardLayout->ProjectBoardIndexes(best->X, best->Y, best->IsVertical, length);
+        wordSpy->ResultMove = bestMove;
+        const int length = int(CodePoints(bestMove->Word).size());
+        wordSpy->ResultHighlightBoardIndexes =
+            _game->BoardLayout->ProjectBoardIndexes(bestMove->X, bestMove->Y, bestMove->IsVertical, length);
     }
     return nullptr;
 }
 
 Ref<EducationMoveDto> EducationGameModule::BestMove() const {
-    auto best = _education->MoveAssessor ? _education->MoveAssessor->BestSuggestedMove() : nullptr;
-    if (!best || !best->Move) throw CommonException(LexaroErrors::Education::NoSuggestedMovesAvailable);
-    return best->Move;
+    auto bestSuggestion = _education->MoveAssessor ? _education->MoveAssessor->BestSuggestedMove() : nullptr;
+    if (!bestSuggestion || !bestSuggestion->Move) throw CommonException(LexaroErrors::Education::NoSuggestedMovesAvailable);
+    return bestSuggestion->Move;
 }
 
-void EducationGameModule::Assess(AssessMoveAction& action, bool isPreview) {
+void EducationGameModule::AssessMove(AssessMoveAction& action, bool isPreview) {
     auto context = _contexts.CreateContext(action);
     if (isPreview) return;
     _education->LastAssessment = nullptr;
-    auto best = _education->MoveAssessor->BestSuggestedMove();
-    if (best && best->Move) context.PerformAssessment();
+    auto bestSuggestion = _education->MoveAssessor->BestSuggestedMove();
+    if (bestSuggestion && bestSuggestion->Move) context.PerformAssessment();
     action.WasPraised = _education->LastAssessment && _education->LastAssessment->IsPraise;
 }
 
 // Records how good a turn was. A turn that the player makes before the coach is ready isn't recorded.
-void EducationGameModule::Record(const Ref<ActionBase>& turn) {
+void EducationGameModule::RecordTurn(const Ref<ActionBase>& turn) {
     if (!_education->RackLeaves || !_education->MoveAssessor) return;
     std::optional<EducationMoveContext> context;
     if (auto play = turn.As<PlayTilesAction>()) {
         if (_education->MoveAssessor->BestSuggestedMove()) {
-            context = _contexts.TryCreateContext(play->Tiles, _board, _rack);
+            context = _contexts.TryCreateContext(play->Tiles, _boardBeforeTurn, _rackBeforeTurn);
         }
     } else if (auto swap = turn.As<SwapTilesAction>()) {
-        context = _contexts.CreateSwapTilesContext(_rack, swap->Tiles);
+        context = _contexts.CreateSwapTilesContext(_rackBeforeTurn, swap->Tiles);
     } else if (turn.Is<PassTurnAction>()) {
-        context = _contexts.CreatePassTurnContext(_rack);
+        context = _contexts.CreatePassTurnContext(_rackBeforeTurn);
     }
     if (!context) return;
     context->RecordMoveStatistics();

@@ -14,17 +14,17 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    void Assess(AssessMoveAction& action, bool isPreview);
-    void Record(const Ref<ActionBase>& turn);
+    void AssessMove(AssessMoveAction& action, bool isPreview);
+    void RecordTurn(const Ref<ActionBase>& turn);
     Ref<EducationMoveDto> BestMove() const;  // throws CommonException if the coach has no suggestion
     void UpdateProgress();
 
-    Ref<ClassicLexaroDataParcel> _classic;
+    Ref<ClassicLexaroDataParcel> _game;
     Ref<EducationDataParcel> _education;
     EducationMoveContextBuilder _contexts;
     // The board and the player's rack before the turn that is being processed.
-    Ref<BoardState> _board;
-    std::vector<Text> _rack;
+    Ref<BoardState> _boardBeforeTurn;
+    std::vector<Text> _rackBeforeTurn;
 };
 
 }

@@ -16,7 +16,7 @@ using Flags = GameModuleProcessFlags;
 using Constants::UserConstants::IsRealUser;
 
 template <class A>
-static Ref<A> Last(const GameRulesDataParcel& rules) {
+static Ref<A> LastAction(const GameRulesDataParcel& rules) {
     for (auto action = rules.Actions.rbegin(); action != rules.Actions.rend(); ++action) {
         if (auto found = action->As<A>()) return found;
     }
@@ -28,13 +28,13 @@ static bool HasOneRealUser(const GameRulesDataParcel& rules) {
 }
 
 // Returns the action that ends the game by a resignation. Its UserId is the winner's.
-static Ref<ActionBase> ResignFor(
-    const GameRulesDataParcel& rules, int loser, GameOverReason reason, DateTime at) {
-    auto winner = std::ranges::find_if(rules.Players, [&](auto& player) { return player->UserId != loser; });
+static Ref<ActionBase> MakeResignation(
+    const GameRulesDataParcel& rules, int loserId, GameOverReason reason, DateTime date) {
+    auto winner = std::ranges::find_if(rules.Players, [&](auto& player) { return player->UserId != loserId; });
     auto resign = Make<ResignAction>();
     resign->UserId = winner == rules.Players.end() ? 0 : (*winner)->UserId;
     resign->Reason = reason;
-    resign->TurnDate = at;
+    resign->TurnDate = date;
     return resign;
 }
 
@@ -45,7 +45,7 @@ void TimeLimitGameModule::Init(const DataParcels& parcels, const GameModuleParam
     _rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
 }
 
-int TimeLimitGameModule::AutomaticPasses(int userId) const {
+int TimeLimitGameModule::CountAutomaticPasses(int userId) const {
     int passes = 0;
     for (auto action = _rules->Actions.rbegin(); action != _rules->Actions.rend(); ++action) {
         if ((*action)->UserId != userId || !action->Is<CompleteTurnActionBase>()) continue;
@@ -57,11 +57,11 @@ int TimeLimitGameModule::AutomaticPasses(int userId) const {
 
 int TimeLimitGameModule::PlayerOnTurn() const {
     auto& players = _rules->Players;
-    auto last = Last<CompleteTurnActionBase>(*_rules);
+    auto lastTurn = LastAction<CompleteTurnActionBase>(*_rules);
     // A single real user is always on turn.
     const bool isAlone = HasOneRealUser(*_rules);
     auto found = std::ranges::find_if(
-        players, [&](auto& player) { return !last || isAlone || player->UserId != last->UserId; });
+        players, [&](auto& player) { return !lastTurn || isAlone || player->UserId != lastTurn->UserId; });
     return found == players.end() ? 0 : (*found)->UserId;
 }
 
@@ -70,7 +70,7 @@ bool TimeLimitGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
             action)) {
         return true;
     }
-    if (action.Is<AutoPassAction>() && AutomaticPasses(action->UserId) < _limit->PassOnExpireTurnLimit) {
+    if (action.Is<AutoPassAction>() && CountAutomaticPasses(action->UserId) < _limit->PassOnExpireTurnLimit) {
         return true;
     }
     if (action.Is<StartTimerAction>()) return CanStartTimer(*action);
@@ -80,10 +80,10 @@ bool TimeLimitGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
 }
 
 bool TimeLimitGameModule::CanStartTimer(const ActionBase& action) const {
-    auto start = Last<StartGameAction>(*_rules);
-    double elapsed = start ? (action.TurnDate - start->TurnDate).TotalMilliseconds() : 0;
-    if (start && elapsed < START_TIMER_MAX_OFFSET) return true;
-    Log::Warn(start ? Concat("Attempting to submit StartTimerAction beyond buffer (", elapsed, ")")
+    auto start = LastAction<StartGameAction>(*_rules);
+    double elapsedMilliseconds = start ? (action.TurnDate - start->TurnDate).TotalMilliseconds() : 0;
+    if (start && elapsedMilliseconds < START_TIMER_MAX_OFFSET) return true;
+    Log::Warn(start ? Concat("Attempting to submit StartTimerAction beyond buffer (", elapsedMilliseconds, ")")
                     : "Attempting to submit StartTimerAction without a StartGameAction");
     return false;
 }
@@ -109,39 +109,39 @@ Ref<ActionBase> TimeLimitGameModule::ProcessAction(const Ref<ActionBase>& action
         return nullptr;
     }
 
-    const int onTurn = PlayerOnTurn();
+    const int playerOnTurn = PlayerOnTurn();
     DateTime deadline = _limit->LastTurnSubmission.value_or(
         _limit->Expiration.AddMilliseconds(_limit->TimeLimitConfirmationBuffer));
     // No buffer is needed when the player on turn only looks at a list of games.
-    if (action.Is<GameListedAction>() && action->UserId == onTurn) deadline = _limit->Expiration;
+    if (action.Is<GameListedAction>() && action->UserId == playerOnTurn) deadline = _limit->Expiration;
     if (deadline > action->TurnDate) return nullptr;
 
     // A turn that comes too late doesn't count.
     if (action.Is<CompleteTurnActionBase>()) action->StopPropagation = true;
-    if (AutomaticPasses(onTurn) < _limit->PassOnExpireTurnLimit) {
+    if (CountAutomaticPasses(playerOnTurn) < _limit->PassOnExpireTurnLimit) {
         auto pass = Make<AutoPassAction>();
-        pass->UserId = onTurn;
+        pass->UserId = playerOnTurn;
         pass->TurnDate = deadline;
         return pass;
     }
     if (_limit->StatusOnExpire == GameStatus::Resigned) {
-        return ResignFor(*_rules, onTurn, GameOverReason::RAN_OUT_OF_TIME, action->TurnDate);
+        return MakeResignation(*_rules, playerOnTurn, GameOverReason::RAN_OUT_OF_TIME, action->TurnDate);
     }
-    return EndOnScore(*action, flags);
+    return EndByScore(*action, flags);
 }
 
-Ref<ActionBase> TimeLimitGameModule::EndOnScore(ActionBase& action, Flags flags) const {
-    auto end = [&](GameStatus status, int winner) {
+Ref<ActionBase> TimeLimitGameModule::EndByScore(ActionBase& action, Flags flags) const {
+    auto endGame = [&](GameStatus status, int winner) {
         return EndGame(action, GameOverReason::RAN_OUT_OF_TIME, status, winner, action.TurnDate, flags);
     };
     auto& players = _rules->Players;
-    const int first = players.at(0)->UserId;
-    if (players.size() < 2 || HasOneRealUser(*_rules)) return end(GameStatus::Won, first);
-    const int second = players[1]->UserId;
-    const int firstScore = _rules->TotalScore(first);
-    const int secondScore = _rules->TotalScore(second);
-    if (firstScore == secondScore) return end(GameStatus::Tied, 0);
-    return end(GameStatus::Won, secondScore > firstScore && IsRealUser(second) ? second : first);
+    const int firstId = players.at(0)->UserId;
+    if (players.size() < 2 || HasOneRealUser(*_rules)) return endGame(GameStatus::Won, firstId);
+    const int secondId = players[1]->UserId;
+    const int firstScore = _rules->TotalScore(firstId);
+    const int secondScore = _rules->TotalScore(secondId);
+    if (firstScore == secondScore) return endGame(GameStatus::Tied, 0);
+    return endGame(GameStatus::Won, secondScore > firstScore && IsRealUser(secondId) ? secondId : firstId);
 }
 
 // ---- Turns ----
@@ -167,24 +167,24 @@ Ref<ActionBase> TurnLimitGameModule::ProcessAction(const Ref<ActionBase>& action
     if (action.Is<SwitchMetaViewAction>() || !isLimitReached || _rules->IsGameOver()) return nullptr;
 
     if (_limit->StatusOnExpire == GameStatus::Resigned) {
-        return ResignFor(*_rules, action->UserId, GameOverReason::RAN_OUT_OF_TURNS, action->TurnDate);
+        return MakeResignation(*_rules, action->UserId, GameOverReason::RAN_OUT_OF_TURNS, action->TurnDate);
     }
-    auto end = [&](GameStatus status, int winner) {
+    auto endGame = [&](GameStatus status, int winner) {
         return EndGame(*action, GameOverReason::RAN_OUT_OF_TURNS, status, winner, action->TurnDate, flags);
     };
     auto& players = _rules->Players;
-    const int first = players.at(0)->UserId;
-    if (players.size() == 1) return end(GameStatus::Won, first);
-    const int second = players[1]->UserId;
-    int firstScore = _rules->TotalScore(first);
-    int secondScore = _rules->TotalScore(second);
+    const int firstId = players.at(0)->UserId;
+    if (players.size() == 1) return endGame(GameStatus::Won, firstId);
+    const int secondId = players[1]->UserId;
+    int firstScore = _rules->TotalScore(firstId);
+    int secondScore = _rules->TotalScore(secondId);
     if (isTurn) {
-        int& score = action->UserId == first ? firstScore : secondScore;
+        int& score = action->UserId == firstId ? firstScore : secondScore;
         score += std::max(0, action->Score());
     }
-    if (!IsRealUser(second)) return end(GameStatus::Won, first);
-    if (firstScore == secondScore) return end(GameStatus::Tied, 0);
-    return end(GameStatus::Won, secondScore > firstScore ? second : first);
+    if (!IsRealUser(secondId)) return endGame(GameStatus::Won, firstId);
+    if (firstScore == secondScore) return endGame(GameStatus::Tied, 0);
+    return endGame(GameStatus::Won, secondScore > firstScore ? secondId : firstId);
 }
 
 // ---- More time ----
@@ -197,19 +197,19 @@ void ExtensibleGameModule::Init(const DataParcels& parcels, const GameModulePara
 }
 
 // The player also gets back the time since the last turn or, if the deadline has passed, since the deadline.
-void ExtensibleGameModule::Extend(const ExtendGameAction& extension) {
+void ExtensibleGameModule::ExtendTime(const ExtendGameAction& extension) {
     if (!TimeLimit) return;
-    DateTime from = TimeLimit->Expiration;
-    DateTime start = extension.TurnDate;
-    if (auto last = Last<CompleteTurnActionBase>(*_rules);
-        last && extension.TurnDate < TimeLimit->Expiration) {
-        from = last->TurnDate;
+    DateTime refundStart = TimeLimit->Expiration;
+    DateTime timerStart = extension.TurnDate;
+    if (auto lastTurn = LastAction<CompleteTurnActionBase>(*_rules);
+        lastTurn && extension.TurnDate < TimeLimit->Expiration) {
+        refundStart = lastTurn->TurnDate;
     }
     for (auto& action : _rules->Actions) {
-        if (IsAny<StartGameAction, StartTimerAction>(action)) start = action->TurnDate;
+        if (IsAny<StartGameAction, StartTimerAction>(action)) timerStart = action->TurnDate;
     }
-    TimeLimit->TimeLimit += extension.TimeAdded + int((extension.TurnDate - from).TotalMilliseconds());
-    TimeLimit->Expiration = start.AddMilliseconds(TimeLimit->TimeLimit);
+    TimeLimit->TimeLimit += extension.TimeAdded + int((extension.TurnDate - refundStart).TotalMilliseconds());
+    TimeLimit->Expiration = timerStart.AddMilliseconds(TimeLimit->TimeLimit);
 }
 
 void SitNGoModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
@@ -233,7 +233,7 @@ bool SitNGoModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
 Ref<ActionBase> SitNGoModule::ProcessAction(const Ref<ActionBase>& action, Flags) {
     if (auto extension = action.As<ExtendGameAction>()) {
         --_arena->ExtensionsRemaining;
-        Extend(*extension);
+        ExtendTime(*extension);
     }
     if (!action.Is<StartGameAction>()) return nullptr;
     auto timer = Make<StartTimerAction>();
@@ -254,7 +254,7 @@ bool TournamentModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
 Ref<ActionBase> TournamentModule::ProcessAction(const Ref<ActionBase>& action, Flags) {
     if (auto extension = action.As<ExtendGameAction>()) {
         --_tournament->ExtensionsRemaining;
-        Extend(*extension);
+        ExtendTime(*extension);
     }
     return nullptr;
 }

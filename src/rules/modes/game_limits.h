@@ -23,8 +23,8 @@ private:
     bool CanStartTimer(const ActionBase& action) const;
     void SetDeadline(const Ref<ActionBase>& timer);
     int PlayerOnTurn() const;
-    int AutomaticPasses(int userId) const;  // how many of the player's latest turns were automatic passes
-    Ref<ActionBase> EndOnScore(ActionBase& action, GameModuleProcessFlags flags) const;
+    int CountAutomaticPasses(int userId) const;  // how many of the player's latest turns were automatic passes
+    Ref<ActionBase> EndByScore(ActionBase& action, GameModuleProcessFlags flags) const;
 
     Ref<TimeLimitDataParcel> _limit;
     Ref<GameRulesDataParcel> _rules;
@@ -56,7 +56,7 @@ public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
 
 protected:
-    void Extend(const ExtendGameAction& extension);
+    void ExtendTime(const ExtendGameAction& extension);
 
     Ref<TimeLimitDataParcel> TimeLimit;  // null in games without a time limit
 

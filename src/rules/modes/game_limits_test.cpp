@@ -18,10 +18,10 @@ struct GameLimits : testing::Test, TestGame {
     template <class A>
     Ref<A> Act(int userId, double minutes, Ref<A> action = Make<A>()) {
         action->TurnDate = At(minutes);
-        accepted = manager->ProcessAction(By(userId, action));
+        wasAccepted = manager->ProcessAction(By(userId, action));
         return action;
     }
-    void Score(int userId, int score) {
+    void GivePoints(int userId, int score) {
         auto reward = Make<ThresholdRewardAction>();
         reward->ScoreBonus = score;
         Act(userId, 0, reward);
@@ -29,7 +29,7 @@ struct GameLimits : testing::Test, TestGame {
     using End = std::tuple<GameStatus, GameOverReason, int>;
     End HowItEnded() const { return {game->Status, game->GameOverReason, game->WinningPlayerId}; }
 
-    bool accepted = false;
+    bool wasAccepted = false;
 };
 
 const auto NotYet = GameLimits::End(GameStatus::Playing, GameOverReason::UNKNOWN, 0);
@@ -41,18 +41,18 @@ const auto NotYet = GameLimits::End(GameStatus::Playing, GameOverReason::UNKNOWN
 TEST_F(GameLimits, BlitzClocksRunOnlyDuringThePlayersTurn) {
     auto timer = Make<BlitzTimerDataParcel>();
     timer->TimeLimitSeconds = 60;
-    auto begin = [&] {
+    auto startBlitz = [&] {
         Start({11, 22}, {}, {timer});
         game->Config->Modules = {"BlitzTimerModule", "ClassicLexaroGameModule"};
         manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
     };
-    begin();
+    startBlitz();
     Act<StartTimerAction>(11, 4 / 60.);
     Act<PassTurnAction>(11, 1 / 60.);  // dated before the start of the timer
     EXPECT_EQ(timer->UserTimeLeft[11], 60);
     EXPECT_EQ(timer->CurrentTurnExpiration, At(64 / 60.));
 
-    begin();
+    startBlitz();
     Act<StartTimerAction>(11, 0);
     EXPECT_EQ(timer->CurrentTurnExpiration, At(1));
     Act<PassTurnAction>(11, 20 / 60.);
@@ -66,7 +66,7 @@ TEST_F(GameLimits, BlitzClocksRunOnlyDuringThePlayersTurn) {
     EXPECT_EQ(Data().TurnCount(), 1);  // the late turn doesn't count
 
     timer->UserTimeLeft = {{11, 60.0004}, {22, 60}};
-    begin();
+    startBlitz();
     Act<StartTimerAction>(11, 0);
     Act<PassTurnAction>(11, 1);  // exactly at the deadline, which is rounded to milliseconds
     EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 22));
@@ -76,7 +76,7 @@ TEST_F(GameLimits, BlitzClocksRunOnlyDuringThePlayersTurn) {
 
 TEST_F(GameLimits, ExpiredTurnsPassThenEndTheGame) {
     using enum GameStatus;
-    const auto late = GameOverReason::RAN_OUT_OF_TIME;
+    const auto outOfTime = GameOverReason::RAN_OUT_OF_TIME;
     struct {
         int passes;  // automatic passes that are allowed when the time is up
         GameStatus onExpire;
@@ -84,11 +84,11 @@ TEST_F(GameLimits, ExpiredTurnsPassThenEndTheGame) {
         std::vector<int> players;
         GameLimits::End end;
     } cases[] = {
-        {0, Won, 0, {11, 22}, {Tied, late, 0}},
-        {0, Won, 5, {11, 22}, {Won, late, 11}},
-        {0, Won, -5, {11, 22}, {Won, late, 22}},
-        {0, Won, -5, {11, -3}, {Won, late, 11}},
-        {0, Resigned, 0, {11, 22}, {Resigned, late, 22}},
+        {0, Won, 0, {11, 22}, {Tied, outOfTime, 0}},
+        {0, Won, 5, {11, 22}, {Won, outOfTime, 11}},
+        {0, Won, -5, {11, 22}, {Won, outOfTime, 22}},
+        {0, Won, -5, {11, -3}, {Won, outOfTime, 11}},
+        {0, Resigned, 0, {11, 22}, {Resigned, outOfTime, 22}},
         {1, Won, 5, {11, 22}, NotYet},
     };
     for (auto& [passes, onExpire, score, players, end] : cases) {
@@ -101,7 +101,7 @@ TEST_F(GameLimits, ExpiredTurnsPassThenEndTheGame) {
         std::ranges::rotate(game->Config->Modules, game->Config->Modules.begin() + 1);
         manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
 
-        Score(score < 0 ? players[1] : 11, std::abs(score));
+        GivePoints(score < 0 ? players[1] : 11, std::abs(score));
         Act<StartTimerAction>(11, 0);
         Act<GameListedAction>(22, 1.01);  // less than a second late, which is still accepted
         EXPECT_EQ(HowItEnded(), NotYet);
@@ -118,22 +118,22 @@ TEST_F(GameLimits, ATimerStartsOnceWithinTenSeconds) {
     auto limit = Make<TimeLimitDataParcel>();
     Start({11, 22}, {"TimeLimitGameModule"}, {limit});
     // The game has no time limit yet.
-    EXPECT_EQ(RefusalOf(By(11, Make<ResetTimerAction>())),
+    EXPECT_EQ(TryAction(By(11, Make<ResetTimerAction>())),
         RefusalCode(LexaroErrors::LexaroGame::NudgeOnNonTimedGame));
 
     limit->TimeLimit = 60'000;
     Act<StartTimerAction>(11, 10 / 60.);  // too late: the timer must start within 10 seconds
-    EXPECT_FALSE(accepted);
+    EXPECT_FALSE(wasAccepted);
     Act<StartTimerAction>(11, 9.9 / 60);
-    EXPECT_TRUE(accepted);
+    EXPECT_TRUE(wasAccepted);
 
     Act<PassTurnAction>(11, 0.5);
-    EXPECT_EQ(RefusalOf(By(11, Make<StartTimerAction>())),
+    EXPECT_EQ(TryAction(By(11, Make<StartTimerAction>())),
         RefusalCode(LexaroErrors::LexaroGame::ActiveGameTimeNudge));
 
     limit->LastTurnSubmission = At(3);
     Act<PassTurnAction>(22, 3);
-    EXPECT_FALSE(accepted);
+    EXPECT_FALSE(wasAccepted);
 }
 
 // ---- Turns ----
@@ -154,7 +154,7 @@ TEST_F(GameLimits, TheTurnLimitEndsTheGame) {
     Act(11, 3, Word("cat", 6, 7));
     EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TURNS, 11));
     Act<PassTurnAction>(22, 4);
-    EXPECT_FALSE(accepted);
+    EXPECT_FALSE(wasAccepted);
 }
 
 // ---- More time ----
@@ -187,7 +187,7 @@ TEST_F(GameLimits, ExtensionsAlsoReturnTheTimeSinceTheLastTurn) {
 
         Testing::HeardLog log;
         Act<ExtendGameAction>(11, bought);
-        EXPECT_FALSE(accepted);
+        EXPECT_FALSE(wasAccepted);
         EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1u);
     }
 }
@@ -195,24 +195,24 @@ TEST_F(GameLimits, ExtensionsAlsoReturnTheTimeSinceTheLastTurn) {
 // ---- Overtime ----
 
 TEST_F(GameLimits, OvertimeCostsPointsAndThenTheGame) {
-    auto time = Make<OverTimeDataParcel>();
-    time->OverTimeType = OverTimeType::OVERTIME_3_1;
-    time->TimeLimitSeconds = 180;
-    Start({11, 22}, {"OverTimeGameModule"}, {time});
+    auto overtime = Make<OverTimeDataParcel>();
+    overtime->OverTimeType = OverTimeType::OVERTIME_3_1;
+    overtime->TimeLimitSeconds = 180;
+    Start({11, 22}, {"OverTimeGameModule"}, {overtime});
     GetParcel<GameHeaderDataParcel>(game->Data)->StartContext = StartContext::Random;
 
     Act<PassTurnAction>(11, 0);
     Act<PassTurnAction>(22, 1);
-    Score(11, 20);
+    GivePoints(11, 20);
     Data().Actions.back()->TurnDate = At(1);
 
     Act<PassTurnAction>(11, 1 + 200 / 60.);
-    EXPECT_EQ(time->PlayerOverTimeState[11]->TimeLimitSecondsLeft, -20);
-    EXPECT_EQ(time->PlayerOverTimeState[11]->PenaltyScore, -10);
+    EXPECT_EQ(overtime->PlayerOverTimeState[11]->TimeLimitSecondsLeft, -20);
+    EXPECT_EQ(overtime->PlayerOverTimeState[11]->PenaltyScore, -10);
 
     Act<PlayerReadyAction>(22, 1 + 200 / 60.);
     Act<PassTurnAction>(11, 1 + 245 / 60.);
-    EXPECT_FALSE(accepted);
+    EXPECT_FALSE(wasAccepted);
 
     Act<CheckOverTimeAction>(11, 1 + 245 / 60.);
     EXPECT_EQ(HowItEnded(), End(GameStatus::Won, GameOverReason::RAN_OUT_OF_TIME, 22));

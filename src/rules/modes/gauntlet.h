@@ -44,10 +44,10 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    const GauntletBoard& NextBoard();
-    const GauntletBoard& NextExtraBoard();
-    void Deal(const GauntletBoard& board);
-    int* SwapLimit(int userId);  // how often the player may swap tiles in a turn; null without a limit
+    const GauntletBoard& DrawNextBoard();
+    const GauntletBoard& DrawExtraBoard();
+    void DealBoard(const GauntletBoard& board);
+    int* FindSwapLimit(int userId);  // how often the player may swap tiles in a turn; null without a limit
 
     Ref<GauntletDataParcel> _gauntlet;
     Ref<ClassicLexaroDataParcel> _game;

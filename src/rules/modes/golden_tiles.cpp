@@ -18,31 +18,31 @@ using Flags = GameModuleProcessFlags;
 
 void GoldenTileGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
-    _golden = GetParcelOrFail<GoldenTileDataParcel>(parcels);
-    _classic = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _goldenTiles = GetParcelOrFail<GoldenTileDataParcel>(parcels);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
     _random = parameters.Random;
 }
 
 bool GoldenTileGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
-    LeftAfter(action);  // only to check the golden tiles that the action names
+    GoldenTilesLeftAfter(action);  // only to check the golden tiles that the action names
     return true;
 }
 
 Ref<ActionBase> GoldenTileGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     if (flags != Flags::None) return nullptr;
-    auto& tiles = _golden->GeneratedTilesPerPlayer;
-    if (tiles.Contains(action->UserId)) {
-        auto left = LeftAfter(action);
-        if (left.empty()) {
-            tiles.Remove(action->UserId);
+    auto& tilesByPlayer = _goldenTiles->GeneratedTilesPerPlayer;
+    if (tilesByPlayer.Contains(action->UserId)) {
+        auto tilesLeft = GoldenTilesLeftAfter(action);
+        if (tilesLeft.empty()) {
+            tilesByPlayer.Remove(action->UserId);
         } else {
-            tiles.Set(action->UserId, left);
+            tilesByPlayer.Set(action->UserId, tilesLeft);
         }
     }
-    if (auto play = action.As<PlayTilesAction>()) Award(*play);
+    if (auto play = action.As<PlayTilesAction>()) AwardGoldenTiles(*play);
     if (auto reshuffle = action.As<RackReshuffleAction>()) {
-        Follow(reshuffle->UserId, reshuffle->TilesReceived);
+        UpdateLetters(reshuffle->UserId, reshuffle->TilesReceived);
     }
     return nullptr;
 }
@@ -56,34 +56,34 @@ static std::vector<Ref<TransferTile>> TilesOf(const Ref<ActionBase>& action) {
 
 // An action names the golden tiles that it uses by the squares that made them golden. Other tiles must not
 // have a score of their own.
-std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBase>& action) const {
-    auto left = _golden->GeneratedTilesPerPlayer.Get(action->UserId);
+std::vector<Ref<GoldenTile>> GoldenTileGameModule::GoldenTilesLeftAfter(const Ref<ActionBase>& action) const {
+    auto tilesLeft = _goldenTiles->GeneratedTilesPerPlayer.Get(action->UserId);
     auto tiles = TilesOf(action);
-    if (tiles.empty()) return left;
-    OrderedSet<int> named;
+    if (tiles.empty()) return tilesLeft;
+    OrderedSet<int> namedSquares;
     for (auto& subAction : action->SubActions) {
         auto clear = subAction.As<ClearGoldenTileSubAction>();
-        if (!clear || left.empty()) continue;
-        for (int source : clear->GoldenTileSourceBoardIds) named.Add(source);
+        if (!clear || tilesLeft.empty()) continue;
+        for (int source : clear->GoldenTileSourceBoardIds) namedSquares.Add(source);
     }
     auto letterOf = [&](const TransferTile& tile) {
         return Tile::IsBlankTile(tile.Flags)
             ? Text(Tile::BLANK_LETTER)
             : Text(Tile::GetLetterForFlag(_header->Locale, tile.Flags).value_or(""));
     };
-    for (int source : named) {
-        auto found = std::ranges::find(left, source, [](auto& tile) { return tile->SourceBoardIndex; });
-        if (found == left.end()) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
-        auto hasSameLetter = [&](auto& tile) { return letterOf(*tile) == (*found)->Letter; };
+    for (int source : namedSquares) {
+        auto goldenTile = std::ranges::find(tilesLeft, source, [](auto& tile) { return tile->SourceBoardIndex; });
+        if (goldenTile == tilesLeft.end()) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+        auto hasSameLetter = [&](auto& tile) { return letterOf(*tile) == (*goldenTile)->Letter; };
         // If several tiles have the letter, the one with the golden score is meant.
-        auto used = std::ranges::find_if(
-            tiles, [&](auto& tile) { return hasSameLetter(tile) && tile->ScoreOverride == (*found)->Score; });
-        if (used == tiles.end()) used = std::ranges::find_if(tiles, hasSameLetter);
-        if (used == tiles.end()) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
-        if ((*used)->ScoreOverride == (*found)->Score) tiles.erase(used);
-        left.erase(found);
+        auto usedTile = std::ranges::find_if(
+            tiles, [&](auto& tile) { return hasSameLetter(tile) && tile->ScoreOverride == (*goldenTile)->Score; });
+        if (usedTile == tiles.end()) usedTile = std::ranges::find_if(tiles, hasSameLetter);
+        if (usedTile == tiles.end()) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
+        if ((*usedTile)->ScoreOverride == (*goldenTile)->Score) tiles.erase(usedTile);
+        tilesLeft.erase(goldenTile);
     }
-    auto player = PlayerOf(*_classic, action->UserId);
+    auto player = PlayerOf(*_game, action->UserId);
     // Blanks that the player has made with a boost may have a score, too.
     int specialBlanks = player ? player->SpecialBlankTiles : 0;
     for (auto& tile : tiles) {
@@ -93,34 +93,34 @@ std::vector<Ref<GoldenTile>> GoldenTileGameModule::LeftAfter(const Ref<ActionBas
         }
         --specialBlanks;
     }
-    return left;
+    return tilesLeft;
 }
 
-void GoldenTileGameModule::Award(const PlayTilesAction& play) {
-    OrderedSet<int> covered;
+void GoldenTileGameModule::AwardGoldenTiles(const PlayTilesAction& play) {
+    OrderedSet<int> coveredSquares;
     for (auto& tile : play.Tiles) {
-        if (tile->BoardIndex && std::ranges::count(_golden->BoardIndexes, *tile->BoardIndex)) {
-            covered.Add(*tile->BoardIndex);
+        if (tile->BoardIndex && std::ranges::count(_goldenTiles->BoardIndexes, *tile->BoardIndex)) {
+            coveredSquares.Add(*tile->BoardIndex);
         }
     }
-    if (covered.Count() == 0) return;
+    if (coveredSquares.Count() == 0) return;
     auto letters = play.TilesReceived;
     ShuffleInPlace(letters, *_random);
     auto letter = letters.begin();
-    for (int square : covered) {
+    for (int square : coveredSquares) {
         if (letter == letters.end()) break;
-        auto tile = _golden->GeneratedTilesPerPlayer[play.UserId].emplace_back(Make<GoldenTile>());
+        auto tile = _goldenTiles->GeneratedTilesPerPlayer[play.UserId].emplace_back(Make<GoldenTile>());
         tile->SourceBoardIndex = square;
         tile->Letter = *letter;
         ++letter;
-        tile->Score = _golden->GoldenTileScore;
+        tile->Score = _goldenTiles->GoldenTileScore;
     }
 }
 
-void GoldenTileGameModule::Follow(int userId, std::span<const Text> newLetters) {
-    auto* own = _golden->GeneratedTilesPerPlayer.Find(userId);
-    if (!own || newLetters.size() < own->size()) return;
-    for (size_t i = 0; i < own->size(); ++i) (*own)[i]->Letter = newLetters[i];
+void GoldenTileGameModule::UpdateLetters(int userId, std::span<const Text> newLetters) {
+    auto* playerTiles = _goldenTiles->GeneratedTilesPerPlayer.Find(userId);
+    if (!playerTiles || newLetters.size() < playerTiles->size()) return;
+    for (size_t i = 0; i < playerTiles->size(); ++i) (*playerTiles)[i]->Letter = newLetters[i];
 }
 
 }

@@ -20,13 +20,13 @@ public:
 
 private:
     // Returns the player's golden tiles that the action doesn't use.
-    std::vector<Ref<GoldenTile>> LeftAfter(const Ref<ActionBase>& action) const;
-    void Award(const PlayTilesAction& play);
+    std::vector<Ref<GoldenTile>> GoldenTilesLeftAfter(const Ref<ActionBase>& action) const;
+    void AwardGoldenTiles(const PlayTilesAction& play);
     // After a reshuffle, the player's golden tiles have new letters.
-    void Follow(int userId, std::span<const Text> newLetters);
+    void UpdateLetters(int userId, std::span<const Text> newLetters);
 
-    Ref<GoldenTileDataParcel> _golden;
-    Ref<ClassicLexaroDataParcel> _classic;
+    Ref<GoldenTileDataParcel> _goldenTiles;
+    Ref<ClassicLexaroDataParcel> _game;
     Ref<GameHeaderDataParcel> _header;
     Ref<IRandom> _random;
 };

@@ -19,11 +19,11 @@ struct Adventures : testing::Test, TestGame {
         adventure->QuarantineTurns = 2;
         adventure->AdventuresRackModifiers = Make<AdventuresRackModifiers>();
         adventure->AdventuresRackModifiers->MaxRackRetries = 4;
-        auto wanted = Make<AdventuresRackTypeConfig>();
-        adventure->AdventuresRackModifiers->RackType = wanted;
-        wanted->PossibleWords = 20;
-        wanted->WordsAvgScore = 20;
-        wanted->WordsAvgLength = 5;
+        auto rackType = Make<AdventuresRackTypeConfig>();
+        adventure->AdventuresRackModifiers->RackType = rackType;
+        rackType->PossibleWords = 20;
+        rackType->WordsAvgScore = 20;
+        rackType->WordsAvgLength = 5;
     }
     void StartAdventure() {
         Start({11, -3}, {"AdventuresGameModule"}, {adventure});
@@ -38,20 +38,20 @@ TEST_F(Adventures, PlayedLettersReturnToTheBagAfterAWhile) {
     StartAdventure();
     Player(0).Rack = {"c", "a", "t", " "};
     auto cat = Word("caT", 6, 7);
-    const int inBag = Data().TileBag->TilesLeft();
+    const int tilesInBag = Data().TileBag->TilesLeft();
 
     EXPECT_TRUE(manager->ProcessAction(cat));
     EXPECT_EQ(adventure->QuarantinedLetters.Count(), 2u);  // "c" and "a", but not the blank
     EXPECT_EQ(Player(0).Rack.size(), 7u);
     EXPECT_EQ(cat->TilesReceived.size(), 6u);
-    EXPECT_EQ(Data().TileBag->TilesLeft(), inBag - 6);
+    EXPECT_EQ(Data().TileBag->TilesLeft(), tilesInBag - 6);
 
     for (int user : {-3, 11, -3}) manager->ProcessAction(By(user, Make<PassTurnAction>()));
     Player(0).Rack = {"s"};
     EXPECT_TRUE(manager->ProcessAction(Word("s", 9, 7)));
     EXPECT_EQ(adventure->QuarantinedLetters.Count(), 3u);  // "c", "a" and "s" of the new word "cats"
     // Two letters have returned to the bag, and the player has drawn seven.
-    EXPECT_EQ(Data().TileBag->TilesLeft(), inBag - 6 + 2 - 7);
+    EXPECT_EQ(Data().TileBag->TilesLeft(), tilesInBag - 6 + 2 - 7);
 }
 
 TEST_F(Adventures, PlayingTheWholeRackDoesNotEndTheGame) {
@@ -73,18 +73,18 @@ TEST_F(Adventures, AReshuffleWithoutMovesLosesTheGame) {
 }
 
 TEST(AdventureRacks, AreComparedByTheirMoves) {
-    AdventuresRackTypeConfig wanted;
-    wanted.PossibleWords = 10;
-    wanted.WordsAvgScore = 15;
-    wanted.WordsAvgLength = 4;
+    AdventuresRackTypeConfig targetType;
+    targetType.PossibleWords = 10;
+    targetType.WordsAvgScore = 15;
+    targetType.WordsAvgLength = 4;
     std::vector<Move> moves(12);
     for (size_t i = 0; i < 12; ++i) {
         moves[i].score = 13.6f;
         moves[i].word = i % 2 ? "abcd" : "abcde";
     }
 
-    EXPECT_EQ(GetRackDistance(wanted, moves), 4);
-    EXPECT_EQ(GetRackDistance(wanted, {}), std::numeric_limits<int>::max());
+    EXPECT_EQ(GetRackDistance(targetType, moves), 4);
+    EXPECT_EQ(GetRackDistance(targetType, {}), std::numeric_limits<int>::max());
 }
 
 TEST(AdventureRuns, GetHarder) {
@@ -110,7 +110,7 @@ TEST(AdventureRuns, GetHarder) {
 // ---- Gauntlets ----
 
 struct Gauntlet : testing::Test, TestGame {
-    static Ref<GauntletBoard> Board(int id) {
+    static Ref<GauntletBoard> NewBoard(int id) {
         auto board = Make<GauntletBoard>();
         board->BoardId = id;
         board->BoardLayout = ClassicBoard();
@@ -126,8 +126,8 @@ struct Gauntlet : testing::Test, TestGame {
 TEST_F(Gauntlet, EachPlayIsOnANewBoard) {
     auto gauntlet = Make<GauntletDataParcel>();
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
-    gauntlet->Boards = {Board(1), Board(2), Board(3)};
-    gauntlet->ExtraBoards = {Board(9)};
+    gauntlet->Boards = {NewBoard(1), NewBoard(2), NewBoard(3)};
+    gauntlet->ExtraBoards = {NewBoard(9)};
     gauntlet->RemaininigBoardBonus = 50;
     auto target = Make<TargetScoreDataParcel>();
     target->TargetScore = 20;
@@ -144,7 +144,7 @@ TEST_F(Gauntlet, EachPlayIsOnANewBoard) {
 
     EXPECT_TRUE(manager->ProcessAction(By(11, Make<SwapBoardAction>())));
     EXPECT_EQ(Data().BoardLayout, gauntlet->ExtraBoards[0]->BoardLayout);
-    EXPECT_EQ(RefusalOf(By(11, Make<SwapBoardAction>())),
+    EXPECT_EQ(TryAction(By(11, Make<SwapBoardAction>())),
         RefusalCode(LexaroErrors::Gauntlet::NotEnoughExtraBoardsForLevel));
 
     target->TargetScore = 10;

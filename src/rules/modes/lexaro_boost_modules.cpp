@@ -26,8 +26,8 @@ void LexaroBoostModule::Init(const DataParcels& parcels, const GameModuleParamet
     BaseBoostModule::Init(parcels, parameters);
     auto game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     GetParcelOrFail<BoostsDataParcel>(parcels);
-    _words.emplace(game, Boosts, parameters.DictionaryManager, parameters.Random);
-    _racks.emplace(game, Boosts, parameters.DictionaryManager, parameters.Random);
+    _wordBoosts.emplace(game, Boosts, parameters.DictionaryManager, parameters.Random);
+    _rackBoosts.emplace(game, Boosts, parameters.DictionaryManager, parameters.Random);
 }
 
 bool LexaroBoostModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
@@ -40,43 +40,43 @@ bool LexaroBoostModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
 bool HasPaidUseLeft(
     const GameRulesDataParcel& game, const BoostsDataParcel& boosts, int userId, BoostType type) {
     auto* limits = boosts.MaxUsesPerTurnPerUser.Find(userId);
-    auto* most = limits ? limits->Find(type) : nullptr;
-    if (!most) return true;
-    int used = 0;
+    auto* maxUses = limits ? limits->Find(type) : nullptr;
+    if (!maxUses) return true;
+    int paidUses = 0;
     for (auto action = game.Actions.rbegin();
         action != game.Actions.rend() && !action->Is<CompleteTurnActionBase>(); ++action) {
         auto use = action->As<BoostUsageAction>();
-        used += use && !use->BoostListing.Empty() && use->BoostType() == type && !IsPreGameSwap(*action);
+        paidUses += use && !use->BoostListing.Empty() && use->BoostType() == type && !IsPreGameSwap(*action);
     }
-    return used < *most;
+    return paidUses < *maxUses;
 }
 
 Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     BaseBoostModule::ProcessAction(action, flags);
     if (action.Is<StartGameAction>()) {
         ResolvePreGameBoosts();
-        if (Boosts->AllowPreGameBoost) _racks->PutAside(action->UserId);
+        if (Boosts->AllowPreGameBoost) _rackBoosts->DrawSecondRacks(action->UserId);
     } else if (auto use = action.As<BoostUsageAction>()) {
-        Use(*use, flags, [&] { return Apply(action); });
+        UseBoost(*use, flags, [&] { return ApplyBoost(action); });
     } else if (auto select = action.As<VadiRiveerSelectAction>()) {
-        _words->Handle(*select);
-    } else if (action.Is<CompleteTurnActionBase>() && !Has(flags, Flags::Simulate)) {
+        _wordBoosts->Handle(*select);
+    } else if (action.Is<CompleteTurnActionBase>() && !HasFlag(flags, Flags::Simulate)) {
         Boosts->BoostsThisTurn.Clear();
     }
     // A player who begins to play keeps the first rack.
     const bool isBeforePlay = IsAny<StartGameAction, StartTimerAction, EnterLexaroDuelAction, AnteUpAction,
         ResolveAntesAction, GameListedAction>(action);
-    if (!isBeforePlay && !Has(flags, Flags::Simulate)) _racks->GiveBack(action->UserId);
+    if (!isBeforePlay && !HasFlag(flags, Flags::Simulate)) _rackBoosts->ReturnSecondRack(action->UserId);
     return nullptr;
 }
 
-bool LexaroBoostModule::Apply(const Ref<ActionBase>& boost) {
-    if (auto swap = boost.As<SwapTilesBaseBoostAction>()) return _racks->Exchange(*swap);
-    if (auto blank = boost.As<BlankTileBoostAction>()) _racks->MakeBlank(*blank, Boosts->MaxRackBlankTiles);
-    if (auto hint = boost.As<WordHintAction>()) _words->Handle(*hint);
-    if (auto quick = boost.As<QuickWordAction>()) _words->Handle(*quick);
-    if (auto radar = boost.As<WordRadarAction>()) _words->Handle(*radar);
-    if (auto finder = boost.As<VadiRiveerRadarAction>()) _words->Handle(*finder);
+bool LexaroBoostModule::ApplyBoost(const Ref<ActionBase>& boost) {
+    if (auto swap = boost.As<SwapTilesBaseBoostAction>()) return _rackBoosts->SwapTiles(*swap);
+    if (auto blank = boost.As<BlankTileBoostAction>()) _rackBoosts->MakeBlank(*blank, Boosts->MaxRackBlankTiles);
+    if (auto hint = boost.As<WordHintAction>()) _wordBoosts->Handle(*hint);
+    if (auto quick = boost.As<QuickWordAction>()) _wordBoosts->Handle(*quick);
+    if (auto radar = boost.As<WordRadarAction>()) _wordBoosts->Handle(*radar);
+    if (auto finder = boost.As<VadiRiveerRadarAction>()) _wordBoosts->Handle(*finder);
     return true;  // other boosts take effect elsewhere
 }
 
@@ -86,7 +86,7 @@ void LexaroBoostsV2Module::Init(const DataParcels& parcels, const GameModulePara
     BaseGameModule::Init(parcels, parameters);
     _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _boosts = GetParcelOrFail<LexaroBoostsV2DataParcel>(parcels);
-    _racks.emplace(_game, nullptr, parameters.DictionaryManager, parameters.Random);
+    _rackBoosts.emplace(_game, nullptr, parameters.DictionaryManager, parameters.Random);
 }
 
 bool LexaroBoostsV2Module::BeforeAction(const Ref<ActionBase>& action, Flags) {
@@ -95,19 +95,19 @@ bool LexaroBoostsV2Module::BeforeAction(const Ref<ActionBase>& action, Flags) {
 
 Ref<ActionBase> LexaroBoostsV2Module::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     if (auto use = action.As<BoostUsageAction>()) {
-        CheckUses(*_boosts, *use);
+        CheckUsesLeft(*_boosts, *use);
         if (auto swap = action.As<SwapTilesV2BoostAction>()) {
-            const bool isSwapped = _racks->Exchange(*swap);
+            const bool isSwapped = _rackBoosts->SwapTiles(*swap);
             if (!isSwapped) return nullptr;
         }
         if (auto blank = action.As<BlankTileBoostAction>()) {
-            _racks->MakeBlank(*blank, _boosts->MaxRackBlankTiles);
+            _rackBoosts->MakeBlank(*blank, _boosts->MaxRackBlankTiles);
         }
         _boosts->DecrementUsagesLeft(use->UserId, use->BoostType());
         _boosts->IncrementCurrentTurnBoostUsage(use->BoostType());
-    } else if (action.Is<CompleteTurnActionBase>() && !Has(flags, Flags::Simulate)) {
+    } else if (action.Is<CompleteTurnActionBase>() && !HasFlag(flags, Flags::Simulate)) {
         // The types stay in the map: a boost that the map doesn't list can't be used.
-        for (auto& [type, used] : _boosts->BoostsUsedCurrentTurn) used = 0;
+        for (auto& [type, useCount] : _boosts->BoostsUsedCurrentTurn) useCount = 0;
     }
     return nullptr;
 }

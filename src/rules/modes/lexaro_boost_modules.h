@@ -20,10 +20,10 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    bool Apply(const Ref<ActionBase>& boost);  // returns whether the boost had an effect
+    bool ApplyBoost(const Ref<ActionBase>& boost);  // returns whether the boost had an effect
 
-    std::optional<WordBoosts> _words;
-    std::optional<RackBoosts> _racks;
+    std::optional<WordBoosts> _wordBoosts;
+    std::optional<RackBoosts> _rackBoosts;
 };
 
 // The newer boosts. The server decides how often a player can use them. This module handles only those that
@@ -37,7 +37,7 @@ public:
 private:
     Ref<ClassicLexaroDataParcel> _game;
     Ref<LexaroBoostsV2DataParcel> _boosts;
-    std::optional<RackBoosts> _racks;
+    std::optional<RackBoosts> _rackBoosts;
 };
 
 }

@@ -18,7 +18,7 @@ namespace {
 
 struct Matches : testing::Test, TestGame {
     // The first player lays the last tiles with this word.
-    void PlayLast(TurnChallengeType type, std::string_view word) {
+    void PlayLastWord(TurnChallengeType type, std::string_view word) {
         auto challenge = Make<TurnChallengeDataParcel>();
         challenge->TurnChallengeType = type;
         challenge->TurnChallengeGameOverWaitingTimeSeconds = 30;
@@ -44,11 +44,11 @@ struct Matches : testing::Test, TestGame {
 
 TEST_F(Matches, TheLastWordCanBeChallenged) {
     using enum TurnChallengeType;
-    PlayLast(FivePoint, "cat");
+    PlayLastWord(FivePoint, "cat");
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "GameOverWaitingAction"));
     EXPECT_EQ(
-        RefusalOf(By(22, Make<SwapTilesAction>())), RefusalCode(LexaroErrors::TurnChallenge::InvalidAction));
+        TryAction(By(22, Make<SwapTilesAction>())), RefusalCode(LexaroErrors::TurnChallenge::InvalidAction));
 
     const int score = Data().TotalScore(11);
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
@@ -58,7 +58,7 @@ TEST_F(Matches, TheLastWordCanBeChallenged) {
     EXPECT_EQ(Data().TotalScore(11), score + 5);
 
     // A wrong word is taken back, and the game goes on.
-    PlayLast(FivePoint, "cxt");
+    PlayLastWord(FivePoint, "cxt");
     manager->ProcessAction(By(22, Make<ChallengeWordAction>()));
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_THAT(Player(0).Rack, ElementsAre("c", "x", "t"));
@@ -66,15 +66,15 @@ TEST_F(Matches, TheLastWordCanBeChallenged) {
     EXPECT_EQ(Data().TotalScore(11), 0);
     EXPECT_EQ(game->Player(11)->Score, 0);
 
-    PlayLast(FivePoint, "cxt");  // the opponent doesn't challenge it
+    PlayLastWord(FivePoint, "cxt");  // the opponent doesn't challenge it
     EXPECT_TRUE(manager->ProcessAction(By(22, Make<PassTurnAction>())));
     EXPECT_EQ(game->WinningPlayerId, 11);
 
     // With double challenges, the rules check the last word themselves.
-    PlayLast(Double, "cat");
+    PlayLastWord(Double, "cat");
     EXPECT_THAT(LastActions(2), ElementsAre("PlayTilesAction", "ChallengeLastWordAction"));
 
-    PlayLast(Double, "cxt");
+    PlayLastWord(Double, "cxt");
     EXPECT_FALSE(game->IsGameOver());
     EXPECT_EQ(game->CurrentPlayerId, 11);
     EXPECT_THAT(Player(0).Rack, ElementsAre("c", "x", "t"));
@@ -85,7 +85,7 @@ TEST_F(Matches, AChallengeCostsTheLoserTheTurn) {
     challenge->TurnChallengeType = TurnChallengeType::Double;
     Start({11, 22}, {"TurnChallengeGameModule"}, {challenge});
     Data().DoNotValidateWords = true;
-    EXPECT_EQ(RefusalOf(By(22, Make<ChallengeWordAction>())),
+    EXPECT_EQ(TryAction(By(22, Make<ChallengeWordAction>())),
         RefusalCode(LexaroErrors::TurnChallenge::InvalidTurnChallenge));
 
     Player(0).Rack = {"c", "a", "t", "c", "x", "t"};
@@ -102,7 +102,7 @@ TEST_F(Matches, AChallengeCostsTheLoserTheTurn) {
 
 TEST_F(Matches, AnEarlyResignationCancelsTheGame) {
     struct {
-        int second, turns;
+        int opponent, turns;
         GameStatus status;
         GameOverReason reason;
     } cases[] = {
@@ -172,7 +172,7 @@ TEST_F(Matches, PointsEarnStars) {
 
 TEST_F(Matches, PointsGiveExperienceToTheEquippedBoard) {
     struct Boards : ICommonInventoryService, ICommonMetagameObjectService {
-        static Ref<MetagameObjectDto> Object(const char* key, int id, int rootId) {
+        static Ref<MetagameObjectDto> NewObject(const char* key, int id, int rootId) {
             auto object = Make<MetagameObjectDto>();
             object->Key = key;
             object->Id = id;
@@ -180,9 +180,9 @@ TEST_F(Matches, PointsGiveExperienceToTheEquippedBoard) {
             return object;
         }
         Text GetEquippedItem(int, std::string_view) override { return "Board.Oak"; }
-        Ref<MetagameObjectDto> GetObjectByKey(const Text&) override { return Object("Board.Oak", 5, 0); }
+        Ref<MetagameObjectDto> GetObjectByKey(const Text&) override { return NewObject("Board.Oak", 5, 0); }
         std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int, MetagameObjectType) override {
-            return {Object("Xp.Ash", 7, 4), Object("Xp.Oak", 8, 5)};
+            return {NewObject("Xp.Ash", 7, 4), NewObject("Xp.Oak", 8, 5)};
         }
         int CommodityCount(int /*userId*/, const Text& /*key*/) override { return 0; }
         bool DebitCommodity(int /*userId*/, const Text& /*key*/, int /*count*/, const LedgerEntry&) override {
@@ -214,8 +214,8 @@ TEST_F(Matches, AnalyticsDescribeEachTurn) {
     auto cat = Word("cAt", 6, 7);
     manager->ProcessAction(cat);
 
-    auto told = GameActionDataEvent::Generate(*game, cat, {.PlayerLevel = 3})->ToEventSpec();
-    EXPECT_EQ(std::ranges::distance(told), 58);
+    auto eventData = GameActionDataEvent::Generate(*game, cat, {.PlayerLevel = 3})->ToEventSpec();
+    EXPECT_EQ(std::ranges::distance(eventData), 58);
     const Value::Map expected{
         {"word_played", "cat"},
         {"blank_tiles_used", 1},
@@ -231,14 +231,14 @@ TEST_F(Matches, AnalyticsDescribeEachTurn) {
         {"powertiles_used", "[]"},
         {"players_id", R"([{"P":1,"V":11},{"P":2,"V":22}])"},
     };
-    for (auto& [key, value] : expected) EXPECT_EQ(told.Get(key).ToText(), value.ToText()) << key.Str();
+    for (auto& [key, value] : expected) EXPECT_EQ(eventData.Get(key).ToText(), value.ToText()) << key.Str();
 
     auto pass = By(22, Make<PassTurnAction>());
     manager->ProcessAction(pass);
-    told = GameActionDataEvent::Generate(*game, pass, {})->ToEventSpec();
-    EXPECT_TRUE(told.Get("word_played").None());
-    EXPECT_TRUE(told.Get("time_left").None());
-    EXPECT_EQ(told.Get("turn_count").As<int>(), 2);
+    eventData = GameActionDataEvent::Generate(*game, pass, {})->ToEventSpec();
+    EXPECT_TRUE(eventData.Get("word_played").None());
+    EXPECT_TRUE(eventData.Get("time_left").None());
+    EXPECT_EQ(eventData.Get("turn_count").As<int>(), 2);
 }
 
 TEST_F(Matches, PlayersCanSwitchTheBoardTheySee) {
@@ -249,8 +249,8 @@ TEST_F(Matches, PlayersCanSwitchTheBoardTheySee) {
     EXPECT_TRUE(boards->Players[0]->ViewingSelf);
     EXPECT_FALSE(boards->Players[1]->ViewingSelf);
 
-    auto look = By(22, Make<SwitchMetaViewAction>());
-    look->MetaView = "Board.Classic";
-    manager->ProcessAction(look);
+    auto switchView = By(22, Make<SwitchMetaViewAction>());
+    switchView->MetaView = "Board.Classic";
+    manager->ProcessAction(switchView);
     EXPECT_TRUE(boards->Players[1]->ViewingSelf);
 }

@@ -22,7 +22,7 @@ Ref<BoardLayout> ReadBoard(const std::filesystem::path& design, GameLocale local
     return layout;
 }
 
-Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode,
+Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& playerIds, GameType type, GameMode mode,
     GameLocale locale, int seed) {
     auto game = Make<GameDetailDto>();
     game->GameId = id;
@@ -32,8 +32,8 @@ Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, Game
     game->Status = GameStatus::Playing;
     game->StartDate = Clock::Instance()->ServerTime();
     game->Config = Make<GameModuleConfig>();
-    for (int userId : players) game->Players.emplace_back(Make<PlayerStateBase>())->UserId = userId;
-    game->CurrentPlayerId = players.at(0);
+    for (int userId : playerIds) game->Players.emplace_back(Make<PlayerStateBase>())->UserId = userId;
+    game->CurrentPlayerId = playerIds.at(0);
 
     auto header = Make<GameHeaderDataParcel>();
     header->Locale = locale;
@@ -44,8 +44,8 @@ Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, Game
 }
 
 Ref<GameDetailDto> NewClassicGame(
-    const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout, GameLocale locale, int seed) {
-    auto game = NewGame(id, players, GameType::LEXARO, GameMode::CLASSIC, locale, seed);
+    const Text& id, const std::vector<int>& playerIds, Ref<BoardLayout> layout, GameLocale locale, int seed) {
+    auto game = NewGame(id, playerIds, GameType::LEXARO, GameMode::CLASSIC, locale, seed);
     game->Config->Modules = {"ClassicLexaroGameModule"};
 
     auto classic = Make<ClassicLexaroDataParcel>();
@@ -54,27 +54,27 @@ Ref<GameDetailDto> NewClassicGame(
     classic->BoardState = Make<BoardState>(*layout);
     classic->TileBag = DeepCopy(layout->TileBagState);
     classic->CloseGameScoreDeltaThreshold = 10;
-    for (int userId : players) {
+    for (int userId : playerIds) {
         classic->Players.emplace_back(Make<LexaroPlayerStateDataParcel>())->UserId = userId;
     }
     game->Data.push_back(classic);
     return game;
 }
 
-void OfferBoosts(GameDetailDto& game, int freeUses) {
+void AddBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
-    OfferBoosts(game, freeUses,
+    AddBoosts(game, freeUses,
         /*usesPerTurn=*/
         {{QuickWordV2Boost, 8}, {SwapTileBoost, 3}, {BlankTileBoost, 2}, {WordRadarBoost, 3},
             {WordSpyBoost, 3}, {ScholarBoost, 1}});
 }
 
-void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn) {
+void AddBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn) {
     auto boosts = Make<BoostsDataParcel>();
     boosts->MaxUsesPerTurn = std::move(usesPerTurn);
-    auto hints = std::vector{BoostType::QuickWordV2Boost, BoostType::QuickWordBoost, BoostType::WordSpyBoost,
+    auto hintTypes = std::vector{BoostType::QuickWordV2Boost, BoostType::QuickWordBoost, BoostType::WordSpyBoost,
         BoostType::SwapTileBoost};
-    std::erase_if(hints, [&](BoostType type) { return !boosts->MaxUsesPerTurn.Contains(type); });
+    std::erase_if(hintTypes, [&](BoostType type) { return !boosts->MaxUsesPerTurn.Contains(type); });
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);
     boosts->MaxRackBlankTiles = 2;
@@ -84,7 +84,7 @@ void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> u
     LimitQuickWords(*boosts);
     for (auto& player : game.Players) {
         boosts->BoostsAvailablePerUser.Set(player->UserId, boosts->BoostsAvailable);
-        boosts->HintsAvailablePerUser.Set(player->UserId, hints);
+        boosts->HintsAvailablePerUser.Set(player->UserId, hintTypes);
         boosts->MaxUsesPerTurnPerUser.Set(player->UserId, boosts->MaxUsesPerTurn);
         for (BoostType type : boosts->BoostsAvailable) {
             boosts->FreebiesLeft[player->UserId].Set(type, freeUses);
@@ -108,9 +108,9 @@ void LimitQuickWords(BoostsDataParcel& boosts) {
 
 // Most moves score little, so the lower levels cover smaller ranges of scores. The highest level is only for
 // the best move.
-void OfferPowerMeter(GameDetailDto& game) {
+void AddPowerMeter(GameDetailDto& game) {
     auto meter = Make<WordPowerMeterDataParcel>();
-    auto add = [&](int moves, int level, float upTo) {
+    auto addLevel = [&](int moves, int level, float upTo) {
         auto& step = *meter->Data.emplace_back(Make<WordPowerMeterData>());
         step.Id = int(meter->Data.size());
         step.Count = moves;
@@ -118,16 +118,16 @@ void OfferPowerMeter(GameDetailDto& game) {
         step.Percent = upTo;
     };
     // If only one move is possible, it is the best.
-    add(/*moves=*/1, /*level=*/10, /*upTo=*/1);
+    addLevel(/*moves=*/1, /*level=*/10, /*upTo=*/1);
     for (int level = 0; float upTo : {0.05f, 0.11f, 0.19f, 0.28f, 0.39f, 0.51f, 0.65f, 0.81f, 0.999f, 1.f}) {
         ++level;
-        add(/*moves=*/2, level, upTo);
+        addLevel(/*moves=*/2, level, upTo);
     }
     meter->MaxPowerCount = 2;
     game.Data.push_back(meter);
 }
 
-Ref<StartGameAction> StartOf(const GameDetailDto& game) {
+Ref<StartGameAction> MakeStartAction(const GameDetailDto& game) {
     auto start = Make<StartGameAction>();
     start->UserId = game.CurrentPlayerId;
     start->GameId = game.GameId;

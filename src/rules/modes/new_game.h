@@ -21,22 +21,22 @@ Ref<BoardLayout> ReadBoard(
     const std::filesystem::path& design, GameLocale locale, GameMode mode = GameMode::CLASSIC);
 
 // Creates what every game has: players and a header. The caller adds modules and their parcels.
-Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& players, GameType type, GameMode mode,
+Ref<GameDetailDto> NewGame(const Text& id, const std::vector<int>& playerIds, GameType type, GameMode mode,
     GameLocale locale, int seed = 0);
 
 // Creates a game that the first player begins. `layout` has the full bag; games may share it unless a mode
 // changes their boards. If `seed` is 0, the seed is made from the id.
 // For more than the classic rules, add modules to Config and their parcels to Data before the game starts.
-Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& players, Ref<BoardLayout> layout,
+Ref<GameDetailDto> NewClassicGame(const Text& id, const std::vector<int>& playerIds, Ref<BoardLayout> layout,
     GameLocale locale, int seed = 0);
 
 // Add boosts and hints to a game that has not begun. Every player has `freeUses` free uses of each boost.
 // `usesPerTurn` selects the boosts and limits how often a player can pay for each of them in a turn.
-void OfferBoosts(GameDetailDto& game, int freeUses);
-void OfferBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn);
+void AddBoosts(GameDetailDto& game, int freeUses);
+void AddBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn);
 void LimitQuickWords(BoostsDataParcel& boosts);  // to scores that are neither very low nor the best
-void OfferPowerMeter(GameDetailDto& game);  // the meter that rates the player's word
+void AddPowerMeter(GameDetailDto& game);  // the meter that rates the player's word
 
-Ref<StartGameAction> StartOf(const GameDetailDto& game);
+Ref<StartGameAction> MakeStartAction(const GameDetailDto& game);
 
 }

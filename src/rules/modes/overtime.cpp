@@ -13,27 +13,27 @@ using Flags = GameModuleProcessFlags;
 using Constants::UserConstants::IsRealUser;
 
 static constexpr int PenaltyPerMinute = 10;
-static constexpr int LeastExtraPenalty = 100;  // more, if the loser would still be ahead
+static constexpr int MinExtraPenalty = 100;  // more, if the loser would still be ahead
 
 template <std::derived_from<OverTimeLimitAction> A>
-static Ref<ActionBase> Penalty(int userId, int score, DateTime at) {
+static Ref<ActionBase> MakePenalty(int userId, int score, DateTime date) {
     auto penalty = Make<A>();
     penalty->UserId = userId;
     penalty->PenaltyScore = score;
-    penalty->TurnDate = at;
+    penalty->TurnDate = date;
     return penalty;
 }
 
 void OverTimeGameModule::Init(const DataParcels& parcels, const GameModuleParameters&) {
     _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
-    _time = GetParcelOrFail<OverTimeDataParcel>(parcels);
+    _overtime = GetParcelOrFail<OverTimeDataParcel>(parcels);
     _header = GetParcelOrFail<GameHeaderDataParcel>(parcels);
 }
 
 // ---- Clocks ----
 
 Ref<OverTimeLimitCurrentState> OverTimeGameModule::StateOf(int userId) const {
-    return _time->PlayerOverTimeState.Get(userId);
+    return _overtime->PlayerOverTimeState.Get(userId);
 }
 
 int OverTimeGameModule::GetOverTimePenalty(int userId) const {
@@ -42,7 +42,7 @@ int OverTimeGameModule::GetOverTimePenalty(int userId) const {
 }
 
 int OverTimeGameModule::OverTimeSeconds() const {
-    return int(GetOverTime(_time->OverTimeType).TotalSeconds());
+    return int(GetOverTime(_overtime->OverTimeType).TotalSeconds());
 }
 
 // The points for each minute of overtime that has begun. There is no penalty beyond the overtime.
@@ -65,24 +65,24 @@ int OverTimeGameModule::SecondsUsed(const Ref<ActionBase>& action) const {
     return 0;
 }
 
-int OverTimeGameModule::OtherThan(int userId) const {
-    auto found = std::ranges::find_if(_game->Players, [&](auto& player) { return player->UserId != userId; });
-    return found == _game->Players.end() ? 0 : (*found)->UserId;
+int OverTimeGameModule::OpponentOf(int userId) const {
+    auto opponent = std::ranges::find_if(_game->Players, [&](auto& player) { return player->UserId != userId; });
+    return opponent == _game->Players.end() ? 0 : (*opponent)->UserId;
 }
 
 int OverTimeGameModule::CurrentPlayer() const {
     int starter = 0;
     bool isReady = false;
     for (auto action = _game->Actions.rbegin(); action != _game->Actions.rend(); ++action) {
-        if (action->Is<CompleteTurnActionBase>()) return OtherThan((*action)->UserId);
+        if (action->Is<CompleteTurnActionBase>()) return OpponentOf((*action)->UserId);
         if (action->Is<StartGameAction>()) starter = (*action)->UserId;
         isReady |= (*action)->ActionType() == ActionType::SYNCHRONIZATION;
     }
-    return _header->StartContext == StartContext::Random && isReady ? OtherThan(starter) : starter;
+    return _header->StartContext == StartContext::Random && isReady ? OpponentOf(starter) : starter;
 }
 
 // A player's time begins to run only when the opponent is there.
-bool OverTimeGameModule::ClockRuns(const ActionBase& action) const {
+bool OverTimeGameModule::IsClockRunning(const ActionBase& action) const {
     if (!IsRealUser(action.UserId)) return false;
     switch (_header->StartContext) {
         case StartContext::EndOfGameRematch:
@@ -105,75 +105,75 @@ bool OverTimeGameModule::BeforeAction(const Ref<ActionBase>& action, Flags) {
 }
 
 Ref<ActionBase> OverTimeGameModule::ProcessAction(const Ref<ActionBase>& action, Flags) {
-    auto over = action.As<GameOverAction>();
+    auto gameOver = action.As<GameOverAction>();
     if (auto start = action.As<StartGameAction>()) {
         for (int userId : start->Players) {
             if (!IsRealUser(userId) || StateOf(userId)) continue;
             auto state = Make<OverTimeLimitCurrentState>();
-            state->TimeLimitSecondsLeft = _time->TimeLimitSeconds;
-            _time->PlayerOverTimeState.Set(userId, state);
+            state->TimeLimitSecondsLeft = _overtime->TimeLimitSeconds;
+            _overtime->PlayerOverTimeState.Set(userId, state);
         }
         return nullptr;
     }
     if (action.Is<ExtraOverTimeLimitAction>()) return nullptr;
-    if (action.Is<OverTimeScoreCalculationAction>()) return LoseOnTime(*action);
-    if (over && IsRealUser(over->UserId)) {
-        ReviewWinner(*over);
-    } else if (over && over->ResultingStatus == GameStatus::Tied) {
+    if (action.Is<OverTimeScoreCalculationAction>()) return EndOnTime(*action);
+    if (gameOver && IsRealUser(gameOver->UserId)) {
+        UpdateWinner(*gameOver);
+    } else if (gameOver && gameOver->ResultingStatus == GameStatus::Tied) {
         // This penalty changes nothing, but it leads to SettlePenalties.
-        return Penalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, /*score=*/0, over->TurnDate);
+        return MakePenalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, /*score=*/0, gameOver->TurnDate);
     }
-    if (over || action.Is<OverTimeLimitAction>()) return SettlePenalties(action);
-    return ClockRuns(*action) ? Charge(action) : nullptr;
+    if (gameOver || action.Is<OverTimeLimitAction>()) return SettlePenalties(action);
+    return IsClockRunning(*action) ? ChargeTime(action) : nullptr;
 }
 
 // Subtracts the time that the action took from the player's clock. If the overtime is used up, too, returns
 // an OverTimeScoreCalculationAction, for which ProcessAction calls LoseOnTime.
-Ref<ActionBase> OverTimeGameModule::Charge(const Ref<ActionBase>& action) {
+Ref<ActionBase> OverTimeGameModule::ChargeTime(const Ref<ActionBase>& action) {
     auto state = StateOf(action->UserId);
     if (!state) return nullptr;
-    const int left = state->TimeLimitSecondsLeft - SecondsUsed(action);
-    if (left <= 0) state->PenaltyScore = PenaltyFor(left);
-    const bool isOut = left <= -OverTimeSeconds();
-    if (action.Is<CheckOverTimeAction>() && !isOut) {
+    const int secondsLeft = state->TimeLimitSecondsLeft - SecondsUsed(action);
+    if (secondsLeft <= 0) state->PenaltyScore = PenaltyFor(secondsLeft);
+    const bool isOutOfTime = secondsLeft <= -OverTimeSeconds();
+    if (action.Is<CheckOverTimeAction>() && !isOutOfTime) {
         action->StopPropagation = true;  // the action only asked whether the time is up
         return nullptr;
     }
-    state->TimeLimitSecondsLeft = left;
-    return isOut
-        ? Penalty<OverTimeScoreCalculationAction>(action->UserId, state->PenaltyScore, action->TurnDate)
+    state->TimeLimitSecondsLeft = secondsLeft;
+    return isOutOfTime
+        ? MakePenalty<OverTimeScoreCalculationAction>(action->UserId, state->PenaltyScore, action->TurnDate)
         : nullptr;
 }
 
-Ref<ActionBase> OverTimeGameModule::LoseOnTime(const ActionBase& action) {
-    for (auto& [userId, state] : _time->PlayerOverTimeState) {
+Ref<ActionBase> OverTimeGameModule::EndOnTime(const ActionBase& action) {
+    for (auto& [userId, state] : _overtime->PlayerOverTimeState) {
         state->PenaltyScore = PenaltyFor(state->TimeLimitSecondsLeft);
         if (userId == action.UserId) state->TimeLimitSecondsLeft = -OverTimeSeconds();
     }
-    auto over = Make<GameOverAction>();
-    over->UserId = OtherThan(action.UserId);
-    over->ResultingStatus = GameStatus::Won;
-    over->Reason = GameOverReason::RAN_OUT_OF_TIME;
-    over->TurnDate = action.TurnDate;
-    return over;
+    auto gameOver = Make<GameOverAction>();
+    gameOver->UserId = OpponentOf(action.UserId);
+    gameOver->ResultingStatus = GameStatus::Won;
+    gameOver->Reason = GameOverReason::RAN_OUT_OF_TIME;
+    gameOver->TurnDate = action.TurnDate;
+    return gameOver;
 }
 
 // If a game ended on the board, penalties count for the result, too.
-void OverTimeGameModule::ReviewWinner(GameOverAction& over) const {
+void OverTimeGameModule::UpdateWinner(GameOverAction& gameOver) const {
     using enum GameOverReason;
-    if (over.Reason != LAST_TILE_PLAYED && over.Reason != NO_MORE_VALID_MOVES &&
-        over.Reason != SIX_ZERO_RULE_GAME_OVER) {
+    if (gameOver.Reason != LAST_TILE_PLAYED && gameOver.Reason != NO_MORE_VALID_MOVES &&
+        gameOver.Reason != SIX_ZERO_RULE_GAME_OVER) {
         return;
     }
-    auto total = [&](int seat) {
+    auto totalOf = [&](int seat) {
         auto player = _game->Players.at(seat).As<LexaroPlayerStateDataParcel>();
         return _game->TotalScore(player->UserId) + GetOverTimePenalty(player->UserId) +
             player->RackTilesOffset;
     };
-    const int first = total(0);
-    const int second = total(1);
-    if (first == second) over.ResultingStatus = GameStatus::Tied;
-    over.UserId = first == second ? 0 : _game->Players[second > first]->UserId;
+    const int firstTotal = totalOf(0);
+    const int secondTotal = totalOf(1);
+    if (firstTotal == secondTotal) gameOver.ResultingStatus = GameStatus::Tied;
+    gameOver.UserId = firstTotal == secondTotal ? 0 : _game->Players[secondTotal > firstTotal]->UserId;
 }
 
 // Returns the penalty of one player at a time. Each penalty is an action of its own, for which ProcessAction
@@ -184,35 +184,35 @@ Ref<ActionBase> OverTimeGameModule::SettlePenalties(const Ref<ActionBase>& actio
         auto state = StateOf(userId);
         if (!state || (action.Is<OverTimeLimitAction>() && userId == action->UserId)) continue;
         if (userId == CurrentPlayer()) {
-            auto now = Make<CheckOverTimeAction>();
-            now->TurnDate = action->TurnDate;
-            state->TimeLimitSecondsLeft -= SecondsUsed(now);
+            auto clockCheck = Make<CheckOverTimeAction>();
+            clockCheck->TurnDate = action->TurnDate;
+            state->TimeLimitSecondsLeft -= SecondsUsed(clockCheck);
         }
         state->PenaltyScore = PenaltyFor(state->TimeLimitSecondsLeft);
-        int change = state->PenaltyScore;
+        int penaltyChange = state->PenaltyScore;
         for (auto& earlier : _game->Actions) {
             auto penalty = earlier.As<OverTimeLimitAction>();
-            if (penalty && penalty->UserId == userId) change -= penalty->PenaltyScore;
+            if (penalty && penalty->UserId == userId) penaltyChange -= penalty->PenaltyScore;
         }
-        if (change) return Penalty<OverTimeLimitAction>(userId, change, action->TurnDate);
+        if (penaltyChange) return MakePenalty<OverTimeLimitAction>(userId, penaltyChange, action->TurnDate);
     }
-    auto over = action.As<GameOverAction>();
+    auto gameOver = action.As<GameOverAction>();
     for (auto& earlier : _game->Actions) {
-        if (!over) over = earlier.As<GameOverAction>();
+        if (!gameOver) gameOver = earlier.As<GameOverAction>();
     }
-    return over ? AddExtraPenalty(*over, action->TurnDate) : nullptr;
+    return gameOver ? AddExtraPenalty(*gameOver, action->TurnDate) : nullptr;
 }
 
 // A player who has lost on time must not be ahead on points.
-Ref<ActionBase> OverTimeGameModule::AddExtraPenalty(const GameOverAction& over, DateTime at) {
-    const int loser = OtherThan(over.UserId);
+Ref<ActionBase> OverTimeGameModule::AddExtraPenalty(const GameOverAction& gameOver, DateTime date) {
+    const int loser = OpponentOf(gameOver.UserId);
     auto state = StateOf(loser);
-    if (over.Reason != GameOverReason::RAN_OUT_OF_TIME || !state) return nullptr;
-    const int lead = _game->TotalScore(loser) - _game->TotalScore(over.UserId);
+    if (gameOver.Reason != GameOverReason::RAN_OUT_OF_TIME || !state) return nullptr;
+    const int lead = _game->TotalScore(loser) - _game->TotalScore(gameOver.UserId);
     if (lead < 0) return nullptr;
-    const int extra = -std::max(LeastExtraPenalty, lead + 1);
-    state->PenaltyScore += extra;
-    return Penalty<ExtraOverTimeLimitAction>(loser, extra, at);
+    const int extraPenalty = -std::max(MinExtraPenalty, lead + 1);
+    state->PenaltyScore += extraPenalty;
+    return MakePenalty<ExtraOverTimeLimitAction>(loser, extraPenalty, date);
 }
 
 }

@@ -24,17 +24,17 @@ private:
     int PenaltyFor(int secondsLeft) const;
     int SecondsUsed(const Ref<ActionBase>& action) const;
     int CurrentPlayer() const;
-    int OtherThan(int userId) const;
-    bool ClockRuns(const ActionBase& action) const;
+    int OpponentOf(int userId) const;
+    bool IsClockRunning(const ActionBase& action) const;
 
-    Ref<ActionBase> Charge(const Ref<ActionBase>& action);
-    Ref<ActionBase> LoseOnTime(const ActionBase& action);
-    void ReviewWinner(GameOverAction& over) const;
+    Ref<ActionBase> ChargeTime(const Ref<ActionBase>& action);
+    Ref<ActionBase> EndOnTime(const ActionBase& action);
+    void UpdateWinner(GameOverAction& gameOver) const;
     Ref<ActionBase> SettlePenalties(const Ref<ActionBase>& action);
-    Ref<ActionBase> AddExtraPenalty(const GameOverAction& over, DateTime at);
+    Ref<ActionBase> AddExtraPenalty(const GameOverAction& gameOver, DateTime date);
 
     Ref<ClassicLexaroDataParcel> _game;
-    Ref<OverTimeDataParcel> _time;
+    Ref<OverTimeDataParcel> _overtime;
     Ref<GameHeaderDataParcel> _header;
 };
 

@@ -24,53 +24,53 @@ BoardSquareMultiplier GetRandomBoardSquareMultiplier(IRandom& random, BoardSquar
 void PremiumSquareGeneratorGameModule::Init(
     const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
-    _classic = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _random = parameters.Random;
     _generators = GetParcelOrFail<PremiumSquareGeneratorDataParcel>(parcels);
 }
 
 Ref<ActionBase> PremiumSquareGeneratorGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     auto play = action.As<PlayTilesAction>();
-    auto& extra = _classic->BoardLayout->Extra;
+    auto& extra = _game->BoardLayout->Extra;
     const bool canHaveNewSquares = extra && !extra->FloatingMultipliers.empty() && !extra->Board.empty();
     if (!play || flags != Flags::None || !canHaveNewSquares) return nullptr;
-    std::vector<int> covered;
+    std::vector<int> coveredGenerators;
     for (int generator : _generators->BoardIndexes) {
         if (std::ranges::any_of(play->Tiles, [&](auto& tile) { return tile->BoardIndex == generator; })) {
-            covered.push_back(generator);
+            coveredGenerators.push_back(generator);
         }
     }
-    if (!covered.empty()) Generate(*play, covered);
+    if (!coveredGenerators.empty()) GeneratePremiumSquares(*play, coveredGenerators);
     return nullptr;
 }
 
 std::vector<int> PremiumSquareGeneratorGameModule::FreeSquares(
     const PlayTilesAction& play, Callee<bool(const Square&)> isWanted) const {
-    auto& layout = *_classic->BoardLayout;
-    std::vector<int> free;
+    auto& layout = *_game->BoardLayout;
+    std::vector<int> freeSquares;
     for (auto& square : layout.Squares) {
-        bool isCovered = _classic->BoardState->HasTileOnIndex(square.Index) ||
+        bool isCovered = _game->BoardState->HasTileOnIndex(square.Index) ||
             std::ranges::any_of(play.Tiles, [&](auto& tile) { return tile->BoardIndex == square.Index; });
         if (isCovered || square.IsStart || IsSquareDisabledOnExtra(layout, square.Index)) continue;
         if (HasSquareFlag(layout, square.Index, BoardSquareExtraFeatures::SpecialFeature)) continue;
-        if (isWanted(square)) free.push_back(square.Index);
+        if (isWanted(square)) freeSquares.push_back(square.Index);
     }
-    return free;
+    return freeSquares;
 }
 
 // The next better multiplier for a premium square.
-static BoardSquareMultiplier Better(const Square& square) {
+static BoardSquareMultiplier BetterMultiplier(const Square& square) {
     using enum BoardSquareMultiplier;
     if (square.WordMultiplier > 1) return TW;
     if (square.TileMultiplier == 2) return TL;
     return square.TileMultiplier == 3 ? DW : None;
 }
 
-void PremiumSquareGeneratorGameModule::Generate(const PlayTilesAction& play, std::span<const int> covered) {
-    auto& layout = *_classic->BoardLayout;
-    auto plain = FreeSquares(play, [](const Square& square) { return !square.IsPremium(); });
-    std::optional<std::deque<int>> premium;  // listed when no plain square is left, the weakest first
-    auto listPremium = [&] {
+void PremiumSquareGeneratorGameModule::GeneratePremiumSquares(const PlayTilesAction& play, std::span<const int> coveredGenerators) {
+    auto& layout = *_game->BoardLayout;
+    auto plainSquares = FreeSquares(play, [](const Square& square) { return !square.IsPremium(); });
+    std::optional<std::deque<int>> premiumSquares;  // listed when no plain square is left, the weakest first
+    auto listPremiumSquares = [&] {
         auto squares = FreeSquares(
             play, [&](const Square& square) { return square.IsPremium() && square.WordMultiplier != 3; });
         ShuffleInPlace(squares, *_random);
@@ -81,26 +81,26 @@ void PremiumSquareGeneratorGameModule::Generate(const PlayTilesAction& play, std
         return std::deque<int>(squares.begin(), squares.end());
     };
 
-    for (int generator : covered) {
+    for (int generator : coveredGenerators) {
         for (int i = 0; i < _generators->BonusAmount; ++i) {
             int square;
             BoardSquareMultiplier multiplier;
-            if (!plain.empty()) {
-                auto chosen = plain.begin() + _random->Next(0, int(plain.size()));
-                square = *chosen;
-                plain.erase(chosen);
+            if (!plainSquares.empty()) {
+                auto chosenSquare = plainSquares.begin() + _random->Next(0, int(plainSquares.size()));
+                square = *chosenSquare;
+                plainSquares.erase(chosenSquare);
                 multiplier = Multipliers[_random->Next(0, int(Multipliers.size()))];
             } else {
-                if (!premium) premium = listPremium();
-                if (premium->empty()) break;
-                square = premium->front();
-                premium->pop_front();
-                multiplier = Better(layout.Squares[square]);
+                if (!premiumSquares) premiumSquares = listPremiumSquares();
+                if (premiumSquares->empty()) break;
+                square = premiumSquares->front();
+                premiumSquares->pop_front();
+                multiplier = BetterMultiplier(layout.Squares[square]);
             }
             SetMultiplierOnExtra(layout, square, multiplier);
-            auto& own = _generators->PlayerGenerated[play.UserId];
-            if (!own) own = Make<PlayerGeneratedPremiumSquares>();
-            own->SourceSquareGenerated[generator].push_back(square);
+            auto& generatedSquares = _generators->PlayerGenerated[play.UserId];
+            if (!generatedSquares) generatedSquares = Make<PlayerGeneratedPremiumSquares>();
+            generatedSquares->SourceSquareGenerated[generator].push_back(square);
         }
     }
 }
@@ -109,13 +109,13 @@ void PremiumSquareGeneratorGameModule::Generate(const PlayTilesAction& play, std
 
 void RandomPremiumSquareGameModule::Init(const DataParcels& parcels, const GameModuleParameters& parameters) {
     BaseGameModule::Init(parcels, parameters);
-    _classic = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
+    _game = GetParcelOrFail<ClassicLexaroDataParcel>(parcels);
     _random = parameters.Random;
     _randomSquares = GetParcelOrFail<RandomPremiumSquareDataParcel>(parcels);
 }
 
 Ref<ActionBase> RandomPremiumSquareGameModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
-    if (!action.Is<CompleteTurnActionBase>() || Has(flags, Flags::Simulate)) return nullptr;
+    if (!action.Is<CompleteTurnActionBase>() || HasFlag(flags, Flags::Simulate)) return nullptr;
     auto& squares = _randomSquares->PremiumSquares;
     if (auto play = action.As<PlayTilesAction>()) {
         for (auto& tile : play->Tiles) {
@@ -127,7 +127,7 @@ Ref<ActionBase> RandomPremiumSquareGameModule::ProcessAction(const Ref<ActionBas
     for (auto& [index, square] : squares) {
         if (!square->IsSpinning) continue;
         square->Type = GetRandomBoardSquareMultiplier(*_random, square->Type);
-        SetChangingMultiplierOnExtra(*_classic->BoardLayout, index, square->Type);
+        SetChangingMultiplierOnExtra(*_game->BoardLayout, index, square->Type);
     }
     return nullptr;
 }

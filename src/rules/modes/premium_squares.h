@@ -18,11 +18,11 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    void Generate(const PlayTilesAction& play, std::span<const int> covered);
+    void GeneratePremiumSquares(const PlayTilesAction& play, std::span<const int> coveredGenerators);
     // The indexes of ordinary squares that are free after the play, and for which `isWanted` is true.
     std::vector<int> FreeSquares(const PlayTilesAction& play, Callee<bool(const Square&)> isWanted) const;
 
-    Ref<ClassicLexaroDataParcel> _classic;
+    Ref<ClassicLexaroDataParcel> _game;
     Ref<IRandom> _random;
     Ref<PremiumSquareGeneratorDataParcel> _generators;
 };
@@ -34,7 +34,7 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    Ref<ClassicLexaroDataParcel> _classic;
+    Ref<ClassicLexaroDataParcel> _game;
     Ref<IRandom> _random;
     Ref<RandomPremiumSquareDataParcel> _randomSquares;
 };

@@ -24,18 +24,18 @@ public:
           _random(std::move(random)) {}
 
     // These two throw CommonException if the player lacks one of the tiles. Then they have changed nothing.
-    bool Exchange(SwapTilesBaseBoostAction& swap);  // returns false if the bag has too few tiles
+    bool SwapTiles(SwapTilesBaseBoostAction& swap);  // returns false if the bag has too few tiles
     void MakeBlank(const BlankTileBoostAction& boost, int maxBlanks);
 
     // ---- The second rack ----
     // It is drawn when the game starts. Before the first turn, a player may take it instead of the first one.
 
-    void PutAside(int starter);  // draws a second rack for every player
-    void GiveBack(int userId);  // returns the player's second rack to the bag
+    void DrawSecondRacks(int starter);  // draws a second rack for every player
+    void ReturnSecondRack(int userId);  // returns the player's second rack to the bag
 
 private:
-    void TakeSecondRack(SwapTilesBaseBoostAction& swap, LexaroPlayerStateDataParcel& player);
-    LexaroPlayerStateDataParcel& Player(int userId) const;
+    void UseSecondRack(SwapTilesBaseBoostAction& swap, LexaroPlayerStateDataParcel& player);
+    LexaroPlayerStateDataParcel& GetPlayer(int userId) const;
     std::vector<LocaleLetter> LettersOf(std::span<const Text> rack) const;
 
     Ref<ClassicLexaroDataParcel> _game;

@@ -22,7 +22,7 @@ struct Extras : testing::Test, TestGame {
         Player(0).Rack = {"c", "a", "t", "x", "x", "x", "x"};
     }
     // Prepares the board for multipliers that appear or change.
-    void OpenBoard() {
+    void AddExtraFeatures() {
         auto& layout = *Data().BoardLayout;
         layout.Extra = Make<BoardExtraFeatures>();
         layout.Extra->Board.resize(layout.Squares.size());
@@ -36,8 +36,8 @@ TEST_F(Extras, ReachedGoalsEndTheGame) {
     using enum GameOverReason;
     struct {
         std::vector<Text> modules;
-        int score, finish;  // what must be reached: this score, and this square
-        bool all;  // whether both goals must be reached
+        int score, finishSquare;  // what must be reached: this score, and this square
+        bool needsBoth;  // whether both goals must be reached
         GameOverReason reason;
     } cases[] = {
         {{"TargetScoreModule"}, 10, 0, false, TARGET_SCORE_REACHED},
@@ -70,7 +70,7 @@ TEST_F(Extras, ReachedGoalsEndTheGame) {
 
 TEST_F(Extras, StarsMultiplyTheScoreAtTheEnd) {
     auto rewards = Make<ThresholdRewardsDataParcel>();
-    auto add = [&](int level, int score, RewardType type, float amount) {
+    auto addStar = [&](int level, int score, RewardType type, float amount) {
         auto threshold = rewards->ScoreThresholds.emplace_back(Make<ScoreThreshold>());
         threshold->RewardLevel = level;
         threshold->Score = score;
@@ -80,17 +80,17 @@ TEST_F(Extras, StarsMultiplyTheScoreAtTheEnd) {
         reward->Rewards[0]->Type = type;
         reward->Rewards[0]->Amount = amount;
     };
-    add(1, 100, RewardType::ScoreMultiplier, 2);
-    add(2, 300, RewardType::CommodityGranted, 10);
-    add(3, 500, RewardType::ScoreMultiplier, 1.5);
+    addStar(1, 100, RewardType::ScoreMultiplier, 2);
+    addStar(2, 300, RewardType::CommodityGranted, 10);
+    addStar(3, 500, RewardType::ScoreMultiplier, 1.5);
     struct {
         int score, stars, bonus;
     } cases[] = {{99, 0, 0}, {100, 1, 100}, {320, 2, 320}, {501, 3, 250}};
     for (auto [score, stars, bonus] : cases) {
         StartWith({"ThresholdRewardsModule"}, {rewards});
-        auto earlier = By(22, Make<TurnChallengeRewardAction>());
-        earlier->RewardScore = score;
-        manager->ProcessAction(earlier);
+        auto earlierReward = By(22, Make<TurnChallengeRewardAction>());
+        earlierReward->RewardScore = score;
+        manager->ProcessAction(earlierReward);
         manager->Forfeit(11);
 
         auto last = Data().Actions.back().As<ThresholdRewardAction>();
@@ -118,16 +118,16 @@ TEST_F(Extras, CoveredGeneratorsMakePremiumSquares) {
     generators->BoardIndexes = {Middle, 0, Middle - 1};
     generators->BonusAmount = 2;
     StartWith({"PremiumSquareGeneratorGameModule"}, {generators});
-    OpenBoard();
+    AddExtraFeatures();
 
     auto cat = Word("cat", 6, 7);
     manager->ProcessAction(cat, GameModuleProcessFlags::Simulate);
     EXPECT_TRUE(generators->PlayerGenerated.Empty());
     manager->ProcessAction(cat);
 
-    auto& made = generators->PlayerGenerated[11]->SourceSquareGenerated;
-    EXPECT_THAT(made.Keys(), ElementsAre(Middle, Middle - 1));
-    for (auto& [source, squares] : made) {
+    auto& squaresBySource = generators->PlayerGenerated[11]->SourceSquareGenerated;
+    EXPECT_THAT(squaresBySource.Keys(), ElementsAre(Middle, Middle - 1));
+    for (auto& [source, squares] : squaresBySource) {
         EXPECT_EQ(squares.size(), 2u);
         for (int square : squares) {
             EXPECT_FALSE(Data().BoardLayout->Squares[square].IsPremium());
@@ -143,7 +143,7 @@ TEST_F(Extras, GeneratorsUpgradeSquaresWhenNoPlainOneIsLeft) {
     generators->BoardIndexes = {Middle};
     generators->BonusAmount = 300;
     StartWith({"PremiumSquareGeneratorGameModule"}, {generators});
-    OpenBoard();
+    AddExtraFeatures();
 
     manager->ProcessAction(Word("cat", 6, 7));
 
@@ -166,17 +166,17 @@ TEST_F(Extras, SpinningSquaresStopUnderATile) {
         spinning->PremiumSquares.Set(index, square);
     }
     StartWith({"RandomPremiumSquareGameModule"}, {spinning});
-    OpenBoard();
+    AddExtraFeatures();
 
     manager->ProcessAction(Word("cat", 6, 7));
     EXPECT_FALSE(spinning->PremiumSquares[Middle]->IsSpinning);
     EXPECT_EQ(spinning->PremiumSquares[Middle]->Type, BoardSquareMultiplier::DL);
 
-    auto first = spinning->PremiumSquares[0]->Type;
-    EXPECT_NE(first, BoardSquareMultiplier::DL);
-    EXPECT_EQ(Data().BoardLayout->Extra->ChangingMultipliers.Get(0), first);
+    auto firstType = spinning->PremiumSquares[0]->Type;
+    EXPECT_NE(firstType, BoardSquareMultiplier::DL);
+    EXPECT_EQ(Data().BoardLayout->Extra->ChangingMultipliers.Get(0), firstType);
     manager->ProcessAction(By(22, Make<PassTurnAction>()));
-    EXPECT_NE(spinning->PremiumSquares[0]->Type, first);
+    EXPECT_NE(spinning->PremiumSquares[0]->Type, firstType);
 }
 
 TEST_F(Extras, GoldenTilesAreEarnedOnSquaresAndLostBySwaps) {
@@ -187,11 +187,11 @@ TEST_F(Extras, GoldenTilesAreEarnedOnSquaresAndLostBySwaps) {
 
     auto cat = Word("cat", 6, 7);
     manager->ProcessAction(cat);
-    auto own = golden->GeneratedTilesPerPlayer[11];
-    ASSERT_EQ(own.size(), 2u);
-    EXPECT_EQ(own[1]->SourceBoardIndex, Middle + 1);
-    EXPECT_EQ(own[0]->Score, 20);
-    EXPECT_GT(std::ranges::count(cat->TilesReceived, own[0]->Letter), 0);
+    auto ownTiles = golden->GeneratedTilesPerPlayer[11];
+    ASSERT_EQ(ownTiles.size(), 2u);
+    EXPECT_EQ(ownTiles[1]->SourceBoardIndex, Middle + 1);
+    EXPECT_EQ(ownTiles[0]->Score, 20);
+    EXPECT_GT(std::ranges::count(cat->TilesReceived, ownTiles[0]->Letter), 0);
 
     manager->ProcessAction(By(22, Make<PassTurnAction>()));
     // Exchanges a golden tile. `source` is the square that has made it golden.
@@ -207,13 +207,13 @@ TEST_F(Extras, GoldenTilesAreEarnedOnSquaresAndLostBySwaps) {
     };
 
     const std::string unavailable = RefusalCode(LexaroErrors::GoldenTile::UnavailableGoldenTile);
-    EXPECT_EQ(RefusalOf(swap(0, own[0]->Letter)), unavailable);
-    EXPECT_EQ(RefusalOf(swap(Middle, "x")), RefusalCode(LexaroErrors::GoldenTile::NotInPlayedTiles));
+    EXPECT_EQ(TryAction(swap(0, ownTiles[0]->Letter)), unavailable);
+    EXPECT_EQ(TryAction(swap(Middle, "x")), RefusalCode(LexaroErrors::GoldenTile::NotInPlayedTiles));
 
-    auto cheat = swap(Middle, own[0]->Letter);
+    auto cheat = swap(Middle, ownTiles[0]->Letter);
     cheat->Tiles[0]->ScoreOverride = 99;
-    EXPECT_EQ(RefusalOf(cheat), unavailable);
+    EXPECT_EQ(TryAction(cheat), unavailable);
 
-    EXPECT_EQ(RefusalOf(swap(Middle, own[0]->Letter)), "");
+    EXPECT_EQ(TryAction(swap(Middle, ownTiles[0]->Letter)), "");
     EXPECT_EQ(golden->GeneratedTilesPerPlayer[11].size(), 1u);
 }

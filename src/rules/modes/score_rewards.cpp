@@ -28,43 +28,43 @@ void ThresholdRewardsModule::Init(const DataParcels& parcels, const GameModulePa
 
 Ref<ActionBase> ThresholdRewardsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     auto reward = action.As<ThresholdRewardAction>();
-    if (Has(flags, Flags::Simulate) || (!reward && !action.Is<GameOverAction>())) return nullptr;
-    if (reward) Reward(*reward);
+    if (HasFlag(flags, Flags::Simulate) || (!reward && !action.Is<GameOverAction>())) return nullptr;
+    if (reward) CalculateReward(*reward);
 
-    auto next = _rules->Players.begin();
+    auto nextPlayer = _rules->Players.begin();
     if (reward) {
-        next =
+        nextPlayer =
             std::ranges::find(_rules->Players, reward->UserId, [](auto& player) { return player->UserId; });
-        if (next != _rules->Players.end()) ++next;
+        if (nextPlayer != _rules->Players.end()) ++nextPlayer;
     }
-    next = std::find_if(next, _rules->Players.end(),
+    nextPlayer = std::find_if(nextPlayer, _rules->Players.end(),
         [](auto& player) { return Constants::UserConstants::IsRealUser(player->UserId); });
-    if (next == _rules->Players.end()) return nullptr;
-    auto following = Make<ThresholdRewardAction>();
-    following->UserId = (*next)->UserId;
-    following->TurnDate = action->TurnDate;
-    return following;
+    if (nextPlayer == _rules->Players.end()) return nullptr;
+    auto nextReward = Make<ThresholdRewardAction>();
+    nextReward->UserId = (*nextPlayer)->UserId;
+    nextReward->TurnDate = action->TurnDate;
+    return nextReward;
 }
 
-void ThresholdRewardsModule::Reward(ThresholdRewardAction& action) const {
-    int total = 0, earlierLevel = 0, earlierBonus = 0;
+void ThresholdRewardsModule::CalculateReward(ThresholdRewardAction& action) const {
+    int totalScore = 0, earlierLevel = 0, earlierBonus = 0;
     for (auto& other : _rules->Actions) {
         if (other->UserId != action.UserId) continue;
         if (auto reward = other.As<ThresholdRewardAction>()) {
             earlierLevel = std::max(earlierLevel, reward->RewardLevel);
             earlierBonus += reward->ScoreBonus;
         } else {
-            total += other->Score();
+            totalScore += other->Score();
         }
     }
     int level = 0;
     for (auto& threshold : _rewards->ScoreThresholds) {
-        if (threshold->Score <= total) level = std::max(level, threshold->RewardLevel);
+        if (threshold->Score <= totalScore) level = std::max(level, threshold->RewardLevel);
     }
     int bonus = 0;
     for (auto& reward : RewardsFor(level, earlierLevel)) {
         if (reward->Type == RewardType::ScoreMultiplier) {
-            bonus += int(std::floor(std::max(reward->Amount - 1, 0.f) * float(total)));
+            bonus += int(std::floor(std::max(reward->Amount - 1, 0.f) * float(totalScore)));
         }
         if (reward->Type == RewardType::ScoreBonus) bonus += int(reward->Amount);
     }
@@ -101,7 +101,7 @@ void DailyPointsModule::Init(const DataParcels& parcels, const GameModuleParamet
 
 Ref<ActionBase> DailyPointsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     const bool hasDailyPoints = _points && _points->ScoreScalar >= 0.0001;
-    if (Has(flags, Flags::Simulate) || !hasDailyPoints || !action.Is<CompleteTurnActionBase>()) {
+    if (HasFlag(flags, Flags::Simulate) || !hasDailyPoints || !action.Is<CompleteTurnActionBase>()) {
         return nullptr;
     }
     auto earned = Make<DailyPointsEarnedAction>();

@@ -20,7 +20,7 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 private:
-    void Reward(ThresholdRewardAction& action) const;
+    void CalculateReward(ThresholdRewardAction& action) const;
     std::vector<Ref<ThresholdReward>> RewardsFor(int level, int earlierLevel) const;
 
     Ref<GameRulesDataParcel> _rules;

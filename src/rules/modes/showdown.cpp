@@ -17,7 +17,7 @@ SpecialTilesConfig::SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kin
     }
 }
 
-const SpecialTilesConfig::Kind& SpecialTilesConfig::Pick(IRandom& random) const {
+const SpecialTilesConfig::Kind& SpecialTilesConfig::PickKind(IRandom& random) const {
     return PickWeightedObject(AllTiles, random);
 }
 
@@ -43,16 +43,16 @@ const ShowdownLevelDto& ShowdownModule::Level() const {
     return *_game->Round->Level;
 }
 
-std::optional<std::vector<LocaleLetter>> ShowdownModule::Draw(
+std::optional<std::vector<LocaleLetter>> ShowdownModule::DrawLetters(
     size_t count, std::span<const Text> rack, IRandom& random) const {
-    return DrawAutoRefilled(*_game->TileBag, *_game->RiggedRack, count, rack, random);
+    return DrawFromRefillingBag(*_game->TileBag, *_game->RiggedRack, count, rack, random);
 }
 
 Ref<ActionBase> ShowdownBoostModule::ProcessAction(
     const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     BaseBoostModule::ProcessAction(action, flags);
     if (action.Is<StartGameAction>()) ResolvePreGameBoosts();
-    if (auto use = action.As<BoostUsageAction>()) Use(*use, flags, [] { return true; });
+    if (auto use = action.As<BoostUsageAction>()) UseBoost(*use, flags, [] { return true; });
     return nullptr;
 }
 

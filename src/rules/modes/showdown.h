@@ -28,7 +28,7 @@ struct SpecialTilesConfig {
     // Keeps the defaults unless there are exactly three kinds.
     explicit SpecialTilesConfig(std::vector<Ref<ShowdownSpecialTile>> kinds);
     const Kind& GoldTile() const { return AllTiles.back(); }
-    const Kind& Pick(IRandom& random) const;
+    const Kind& PickKind(IRandom& random) const;
 };
 
 namespace ShowdownScoreCalculator {
@@ -41,17 +41,17 @@ public:
     void Init(const DataParcels& parcels, const GameModuleParameters& parameters) override;
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>&, GameModuleProcessFlags) override { return nullptr; }
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
-        Store(*_game, action, flags);
+        StoreAction(*_game, action, flags);
     }
 
     // ---- For the screens ----
 
     const ShowdownLevelDto& Level() const;  // of the current round
     bool IsWordValid(std::string_view word) const { return _dictionary->IsWordValid(word); }
-    const ::Lexaro::DictionaryManager& Words() const { return *_dictionary; }
+    const ::Lexaro::DictionaryManager& Dictionary() const { return *_dictionary; }
     // Draws more letters for a rack. The bag never runs out, because drawn letters stay in it. Returns
     // nothing if the bag has fewer than `count` tiles.
-    std::optional<std::vector<LocaleLetter>> Draw(
+    std::optional<std::vector<LocaleLetter>> DrawLetters(
         size_t count, std::span<const Text> rack, IRandom& random) const;
 
 private:

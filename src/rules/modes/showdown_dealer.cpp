@@ -33,52 +33,52 @@ static std::vector<PremiumTileType> SlotsOf(const ShowdownLevelDto& level) {
     if (std::ssize(slots) != level.WordSize) {
         Log::Error("The premium tiles list is not the same size as the rack");
     }
-    slots.resize(std::min(size_t(level.WordSize), ShowdownDealer::MostTiles));
+    slots.resize(std::min(size_t(level.WordSize), ShowdownDealer::MaxTiles));
     return slots;
 }
 
 ShowdownDealer::ShowdownDealer(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles)
     : SpecialTiles(std::move(specialTiles)),
-      RackSize(std::min(size_t(rules.Level().RackSize), MostTiles)),
+      RackSize(std::min(size_t(rules.Level().RackSize), MaxTiles)),
       Slots(SlotsOf(rules.Level())),
       _rules(rules),
-      _scanner(rules.Words().Dawg()),
+      _scanner(rules.Dictionary().Dawg()),
       _random(randomSeed) {}
 
-std::vector<ShowdownTile> ShowdownDealer::Draw(size_t count, std::span<const Text> rack) {
-    const auto drawn = _rules.Draw(count, rack, _random);
-    if (!drawn) throw InvalidOperation("The round's bag has too few tiles for a rack");
+std::vector<ShowdownTile> ShowdownDealer::DrawTiles(size_t count, std::span<const Text> rack) {
+    const auto drawnLetters = _rules.DrawLetters(count, rack, _random);
+    if (!drawnLetters) throw InvalidOperation("The round's bag has too few tiles for a rack");
     std::vector<ShowdownTile> tiles;
-    for (auto& [locale, letter] : *drawn) {
+    for (auto& [locale, letter] : *drawnLetters) {
         tiles.push_back({letter, CharacterMappings::GetScoreForLetter(locale, letter)});
     }
     return tiles;
 }
 
-ShowdownDealer::Deal ShowdownDealer::Refill(std::span<const Text> rack) {
-    Deal deal{Draw(RackSize - std::min(RackSize, rack.size()), rack), {}};
-    if (deal.Added.empty()) return deal;
+ShowdownDealer::Deal ShowdownDealer::RefillRack(std::span<const Text> rack) {
+    Deal deal{DrawTiles(RackSize - std::min(RackSize, rack.size()), rack), {}};
+    if (deal.AddedTiles.empty()) return deal;
     // In the first deal the first tile is special, later a random one.
-    const size_t specialIndex = _hasDealt ? size_t(_random.Next(int(deal.Added.size()))) : 0;
+    const size_t specialIndex = _hasDealt ? size_t(_random.Next(int(deal.AddedTiles.size()))) : 0;
     _hasDealt = true;
-    auto& special = deal.Added[specialIndex];
-    const auto& kind = SpecialTiles.Pick(_random);
+    auto& special = deal.AddedTiles[specialIndex];
+    const auto& kind = SpecialTiles.PickKind(_random);
     special.Status = kind.Type;
     special.Score = kind.Score;
 
     std::vector<Text> letters(rack.begin(), rack.end());
-    for (auto& tile : deal.Added) letters.push_back(tile.Letter);
-    if (!HasWord(letters)) deal.Instead = Replace();
+    for (auto& tile : deal.AddedTiles) letters.push_back(tile.Letter);
+    if (!HasWord(letters)) deal.ReplacementRack = ReplaceRack();
     return deal;
 }
 
-std::vector<ShowdownTile> ShowdownDealer::Replace() {
-    static constexpr int MostTries = 50;
+std::vector<ShowdownTile> ShowdownDealer::ReplaceRack() {
+    static constexpr int MaxTries = 50;
     for (int tries = 1;; ++tries) {
-        auto tiles = Draw(RackSize, {});
+        auto tiles = DrawTiles(RackSize, {});
         std::vector<Text> letters;
         for (auto& tile : tiles) letters.push_back(tile.Letter);
-        if (tries == MostTries || HasWord(letters)) return tiles;
+        if (tries == MaxTries || HasWord(letters)) return tiles;
     }
 }
 

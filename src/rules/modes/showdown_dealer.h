@@ -21,7 +21,7 @@ std::vector<Move> FindShowdownWords(
 
 class ShowdownDealer {
 public:
-    static constexpr size_t MostTiles = 8;  // limit for the rack and for the word
+    static constexpr size_t MaxTiles = 8;  // limit for the rack and for the word
 
     ShowdownDealer(const ShowdownModule& rules, int randomSeed, SpecialTilesConfig specialTiles);
 
@@ -30,17 +30,17 @@ public:
     const std::vector<PremiumTileType> Slots;
 
     struct Deal {
-        std::vector<ShowdownTile> Added;  // one of them is special
+        std::vector<ShowdownTile> AddedTiles;  // one of them is special
         // A new rack that replaces the whole old one. Empty if the old rack has a word with the added tiles.
-        std::vector<ShowdownTile> Instead;
+        std::vector<ShowdownTile> ReplacementRack;
     };
-    Deal Refill(std::span<const Text> rack);  // `rack`: the letters that are left after a word
-    std::vector<ShowdownTile> Replace();  // draws a whole new rack, if possible one that has a word
+    Deal RefillRack(std::span<const Text> rack);  // `rack`: the letters that are left after a word
+    std::vector<ShowdownTile> ReplaceRack();  // draws a whole new rack, if possible one that has a word
     // Chooses one of `count` tiles to become golden, and returns its index.
-    size_t Choose(size_t count) { return size_t(_random.Next(int(count))); }
+    size_t ChooseGoldenTile(size_t count) { return size_t(_random.Next(int(count))); }
 
 private:
-    std::vector<ShowdownTile> Draw(size_t count, std::span<const Text> rack);
+    std::vector<ShowdownTile> DrawTiles(size_t count, std::span<const Text> rack);
     bool HasWord(std::span<const Text> letters) const {
         return !FindShowdownWords(_scanner, letters, Slots).empty();
     }

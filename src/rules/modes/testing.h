@@ -43,8 +43,8 @@ struct Newcomers : IPlayerStatsService,
     std::vector<Ref<MetagameObjectDto>> GetObjectsByType(int /*userId*/, MetagameObjectType) override {
         return {};
     }
-    Lines GetListingDebits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
-    Lines GetListingCredits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
+    LineItems GetListingDebits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
+    LineItems GetListingCredits(const Text& /*context*/, const Text& /*listing*/) override { return {}; }
     bool CommodityKeyIsOfCategory(const Text& /*key*/, std::string_view /*category*/) override {
         return false;
     }
@@ -89,7 +89,7 @@ struct TestGame {
         game->Data.insert(game->Data.end(), parcels.begin(), parcels.end());
         manager = std::make_unique<HxGameProgressManager>(game);
         manager->Init(DictionaryManager::ForLocale(GameLocale::English_US));
-        manager->ProcessAction(StartOf(*game));
+        manager->ProcessAction(MakeStartAction(*game));
     }
     ClassicLexaroDataParcel& Data() { return *GetParcel<ClassicLexaroDataParcel>(game->Data); }
     LexaroPlayerStateDataParcel& Player(int seat) {
@@ -132,7 +132,7 @@ struct TestGame {
     // Applies an action. Returns "" if the rules accept it, and "false" if they ignore it. If they refuse it
     // with an error, returns its RefusalCode or, if the exception has no error, its message. Complains if the
     // refused action has changed the game.
-    std::string RefusalOf(const Ref<ActionBase>& action) {
+    std::string TryAction(const Ref<ActionBase>& action) {
         auto before = DeepCopy(game);
         try {
             return manager->ProcessAction(action) ? "" : "false";

@@ -11,12 +11,12 @@ namespace Lexaro {
 
 // ---- Reels ----
 
-int RaradidReels::OtherWordPremiums() const {
+int RaradidReels::UnselectableWordPremiums() const {
     return int(std::ranges::count_if(
         _reels->Reels, [](auto& reel) { return IsWordPremium(reel->Tiles.at(1)->Type); }));
 }
 
-void RaradidReels::Turn(int reel, bool isForward) {
+void RaradidReels::TurnReel(int reel, bool isForward) {
     auto& tiles = _reels->Reels[size_t(reel)]->Tiles;
     auto& front = *tiles.at(0);
     if (front.IsTemporaryPremiumTile) front.Type = PremiumTileType::NONE;
@@ -25,11 +25,11 @@ void RaradidReels::Turn(int reel, bool isForward) {
 }
 
 void RaradidReels::MoveSelectedTiles(std::span<const int> selection) {
-    for (int reel : selection) Turn(reel, true);
+    for (int reel : selection) TurnReel(reel, true);
 }
 
-void RaradidReels::MoveAllNext() {
-    for (int reel = 0; reel < SelectableTilesCount(); ++reel) Turn(reel, true);
+void RaradidReels::TurnAll() {
+    for (int reel = 0; reel < SelectableTilesCount(); ++reel) TurnReel(reel, true);
 }
 
 // ---- Words of the rack ----
@@ -69,7 +69,7 @@ static std::vector<int> BestReelsFor(const RaradidReels& reels, std::span<const 
     return bestReels;
 }
 
-ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submitted,
+ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submittedWords,
     const std::function<int(std::span<const int>)>& scoreOf) {
     ReelWords words;
     for (auto& move : ScanRack(reels, dawg)) {
@@ -82,7 +82,7 @@ ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::s
         }
         if (letters.size() < 2 || std::ranges::count(words.PossibleSolutions, word)) continue;
         words.PossibleSolutions.push_back(word);
-        if (std::ranges::count(submitted, word) || IsOffensiveWord(word)) continue;
+        if (std::ranges::count(submittedWords, word) || IsOffensiveWord(word)) continue;
         auto solution = BestReelsFor(reels, letters);
         const int score = scoreOf(solution);
         if (score <= words.BestSolutionScore) continue;
@@ -94,7 +94,7 @@ ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::s
 
 // ---- New reels ----
 
-static std::vector<std::string_view> RareLetters(GameLocale locale) {
+static std::vector<std::string_view> RareLettersOf(GameLocale locale) {
     switch (locale) {
         case GameLocale::English_US:
         case GameLocale::English_GB:
@@ -110,34 +110,34 @@ static std::vector<std::string_view> RareLetters(GameLocale locale) {
 }
 
 // Draws the letters of one reel after the other, if possible without repeating a letter on the same reel.
-class ReelLetters {
+class ReelLetterGenerator {
 public:
-    ReelLetters(GameLocale locale, const Veruvov::GeneratorConfiguration& settings, IRandom& random)
+    ReelLetterGenerator(GameLocale locale, const Veruvov::GeneratorConfiguration& settings, IRandom& random)
         : _locale(locale),
           _random(random),
-          _rareLettersLeft(RareLetters(locale)),
+          _rareLettersLeft(RareLettersOf(locale)),
           _rareLetters(_rareLettersLeft),
-          _letters(locale, settings.LetterWeights, settings.MinVowelsRatioPercent,
+          _generator(locale, settings.LetterWeights, settings.MinVowelsRatioPercent,
               settings.MaxVowelsRatioPercent, settings.DefaultSameLetterLimit) {}
 
-    std::vector<Ref<LetterWeightData>> Next(int length) {
+    std::vector<Ref<LetterWeightData>> NextReel(int length) {
         std::vector<Ref<LetterWeightData>> reel;
-        std::vector<Text> excluded;
-        int vowels = 0;
+        std::vector<Text> excludedLetters;
+        int vowelCount = 0;
         for (int i = 0; i < length; ++i) {
-            auto letter = reel.emplace_back(NextLetter(i - vowels, vowels, excluded));
-            excluded.push_back(letter->Letter);
-            vowels += CharacterMappings::IsVowel(_locale, letter->Letter);
-            ++_usage[letter->Letter];
+            auto letter = reel.emplace_back(NextLetter(i - vowelCount, vowelCount, excludedLetters));
+            excludedLetters.push_back(letter->Letter);
+            vowelCount += CharacterMappings::IsVowel(_locale, letter->Letter);
+            ++_letterCounts[letter->Letter];
         }
         return reel;
     }
 
 private:
-    Ref<LetterWeightData> NextLetter(int consonants, int vowels, std::span<const Text> excluded) {
+    Ref<LetterWeightData> NextLetter(int consonantCount, int vowelCount, std::span<const Text> excludedLetters) {
         static constexpr int MaxDraws = 10'000;
         for (int draws = 0; draws < MaxDraws; ++draws) {
-            auto letter = _letters.NextLetter(consonants, vowels, _usage, excluded, _random);
+            auto letter = _generator.NextLetter(consonantCount, vowelCount, _letterCounts, excludedLetters, _random);
             const std::string lower = ToLower(letter->Letter);
             if (!std::ranges::count(_rareLetters, lower)) return letter;
             // Each rare letter can be used once.
@@ -150,16 +150,16 @@ private:
     GameLocale _locale;
     IRandom& _random;
     std::vector<std::string_view> _rareLettersLeft, _rareLetters;
-    BalancedLetterGenerator _letters;
-    OrderedMap<Text, int> _usage;
+    BalancedLetterGenerator _generator;
+    OrderedMap<Text, int> _letterCounts;
 };
 
-static bool IsGoodRack(const RaradidReels& reels, const Ref<Dawg>& dawg) {
-    int vowels = 0;
+static bool IsPlayableRack(const RaradidReels& reels, const Ref<Dawg>& dawg) {
+    int vowelCount = 0;
     for (int i = 0; i < reels.SelectableTilesCount(); ++i) {
-        vowels += CharacterMappings::IsVowel(dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter);
+        vowelCount += CharacterMappings::IsVowel(dawg->Locale(), reels.GetSelectableTileByIndex(i)->Letter);
     }
-    return vowels > 0 && vowels < reels.SelectableTilesCount() && !ScanRack(reels, dawg).empty();
+    return vowelCount > 0 && vowelCount < reels.SelectableTilesCount() && !ScanRack(reels, dawg).empty();
 }
 
 Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfiguration& board,
@@ -169,59 +169,59 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
         throw InvalidArgument(Concat("A reel shows three tiles, but has ", board.ReelLength));
     }
     auto collection = Make<RaradidReelCollection>();
-    ReelLetters letters(locale, settings, random);
-    int wordPremiums = 0;
+    ReelLetterGenerator letterGenerator(locale, settings, random);
+    int wordPremiumCount = 0;
     for (int i = 0; i < board.ReelCount; ++i) {
         auto reel = collection->Reels.emplace_back(Make<RaradidReel>());
-        int premiums = 0;
-        for (auto& letter : letters.Next(board.ReelLength)) {
+        int premiumCount = 0;
+        for (auto& letter : letterGenerator.NextReel(board.ReelLength)) {
             auto tile = reel->Tiles.emplace_back(Make<PremiumTile>());
             tile->Letter = letter->Letter;
             tile->Score = letter->Score;
-            const double drawn = random.NextDouble();
-            if (premiums >= settings.MaxPremiumTiles || drawn > settings.PremiumOccurrence) continue;
+            const double randomNumber = random.NextDouble();
+            if (premiumCount >= settings.MaxPremiumTiles || randomNumber > settings.PremiumOccurrence) continue;
             tile->Type =
-                PickPremiumType(settings.PremiumWeights, wordPremiums < settings.MaxWordPremiumTiles, random);
-            wordPremiums += IsWordPremium(tile->Type);
-            ++premiums;
+                PickPremiumType(settings.PremiumWeights, wordPremiumCount < settings.MaxWordPremiumTiles, random);
+            wordPremiumCount += IsWordPremium(tile->Type);
+            ++premiumCount;
         }
     }
 
     RaradidReels reels(collection);
     static constexpr int MaxAttempts = 10;  // to find a rack with a word
-    for (int attempt = 1; attempt <= MaxAttempts && !IsGoodRack(reels, dawg); ++attempt) {
+    for (int attempt = 1; attempt <= MaxAttempts && !IsPlayableRack(reels, dawg); ++attempt) {
         // Once every row of letters has been in front, every other reel turns back, so that new letters meet.
         const bool allTurnForward = attempt < board.ReelLength;
         for (int reel = 0; reel < board.ReelCount; ++reel) {
-            reels.Turn(reel, allTurnForward || reel % 2 == 0);
+            reels.TurnReel(reel, allTurnForward || reel % 2 == 0);
         }
     }
     for (int i = 0; i < std::min(board.ReelCount, int(board.FirstRackOverride.size())); ++i) {
         auto tile = reels.GetSelectableTileByIndex(i);
         *tile = *board.FirstRackOverride[size_t(i)];
-        auto letter = std::ranges::find(
+        auto letterWeight = std::ranges::find(
             settings.LetterWeights, tile->Letter, [](auto& letter) { return letter->Letter; });
-        tile->Score = letter == settings.LetterWeights.end() ? 1 : (*letter)->Score;
+        tile->Score = letterWeight == settings.LetterWeights.end() ? 1 : (*letterWeight)->Score;
     }
     return collection;
 }
 
 // ---- The game ----
 
-void RaradidGameModule::Deal(RaradidPlayerStateDataParcel& player) {
+void RaradidGameModule::DealTiles(RaradidPlayerStateDataParcel& player) {
     player.Reels = GenerateReels(
         Header->Locale, *Data->BoardSettings, *Data->GeneratorSettings, Dictionary->Dawg(), *Random);
 }
 
-ReelWords RaradidGameModule::Words() const {
+ReelWords RaradidGameModule::FindWords() const {
     const RaradidReels reels(PlayerState()->Reels);
     return FindReelWords(reels, Dictionary->Dawg(), PlayerState()->SubmittedWords,
         [&](auto selection) { return ScoreOf(reels, selection); });
 }
 
-void RaradidBoostModule::Apply(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) {
+void RaradidBoostModule::ApplyBoost(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) {
     RaradidReels reels(player.Reels);
-    if (boost.Is<RaradidRespinBoostAction>()) reels.MoveAllNext();
+    if (boost.Is<RaradidRespinBoostAction>()) reels.TurnAll();
     if (boost.Is<RaradidUpgradeBoostAction>()) {
         UpgradeTiles(reels, Boosts->UpgradeSpawnPremiumCount, Data->GeneratorSettings->PremiumWeights,
             Data->GeneratorSettings->MaxWordPremiumTiles, *Random);

@@ -14,11 +14,11 @@ public:
     Ref<PremiumTile> GetSelectableTileByIndex(int index) const override {
         return _reels->Reels[size_t(index)]->Tiles.at(0);
     }
-    int OtherWordPremiums() const override;  // on the next tile of each reel
+    int UnselectableWordPremiums() const override;  // on the next tile of each reel
     void MoveSelectedTiles(std::span<const int> selection) override;
-    void MoveAllNext();
+    void TurnAll();
     // A front tile that turns away loses its temporary premium.
-    void Turn(int reel, bool isForward);
+    void TurnReel(int reel, bool isForward);
 
 private:
     Ref<RaradidReelCollection> _reels;
@@ -30,7 +30,7 @@ struct ReelWords {
     std::vector<int> BestSolution;
     int BestSolutionScore = -1;
 };
-ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submitted,
+ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submittedWords,
     const std::function<int(std::span<const int>)>& scoreOf);
 
 // Creates the reels for a whole game. A rare letter appears on one tile at most, and other letters hardly
@@ -40,22 +40,22 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
 
 class RaradidGameModule : public WordPuzzleGameModule<RaradidDataParcel, RaradidPlayerStateDataParcel> {
 public:
-    bool HasSolutions() const override { return !Words().BestSolution.empty(); }
-    ReelWords Words() const;
+    bool HasSolutions() const override { return !FindWords().BestSolution.empty(); }
+    ReelWords FindWords() const;
 
 protected:
-    void Deal(RaradidPlayerStateDataParcel& player) override;
+    void DealTiles(RaradidPlayerStateDataParcel& player) override;
     std::unique_ptr<IPremiumTileCollection> Tiles() const override {
         return std::make_unique<RaradidReels>(PlayerState()->Reels);
     }
-    void ReplaceTiles() override { RaradidReels(PlayerState()->Reels).MoveAllNext(); }
+    void ReplaceTiles() override { RaradidReels(PlayerState()->Reels).TurnAll(); }
 };
 
 // Handles the boosts: all reels turn, or plain tiles get premiums. A hint is only counted here, because the
 // client shows it.
 class RaradidBoostModule : public WordPuzzleBoostModule<RaradidDataParcel, RaradidPlayerStateDataParcel> {
 protected:
-    void Apply(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) override;
+    void ApplyBoost(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) override;
 };
 
 }

@@ -15,7 +15,7 @@ namespace Lexaro {
 using Constants::UserConstants::IsRealUser;
 
 template <std::derived_from<ActionBase> A>
-static Ref<A> By(int userId) {
+static Ref<A> MakeActionBy(int userId) {
     auto action = Make<A>();
     action->UserId = userId;
     action->TurnDate = Clock::Instance()->ServerTime();
@@ -48,14 +48,14 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessAction(
         action->ActionType() != ActionType::UNKNOWN && !action.Is<GameOverWaitingAction>();
     if (isWaiting) return ProcessWhileWaiting(action);
     if (auto reward = action.As<TurnChallengeRewardAction>()) {
-        return IsOut(reward->UserId) ? End(Leader(reward->UserId, reward->RewardScore)) : nullptr;
+        return HasRunOutOfTiles(reward->UserId) ? MakeGameOver(FindLeader(reward->UserId, reward->RewardScore)) : nullptr;
     }
     if (auto play = action.As<PlayTilesAction>()) return ProcessPlay(*play);
     if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
     if (auto revert = action.As<RevertLastTurnAction>()) {
         for (auto& earlier : _game->Actions) {
             auto play = earlier.As<PlayTilesAction>();
-            if (play && play->Id == revert->LastTurnActionId) Revert(*play);
+            if (play && play->Id == revert->LastTurnActionId) RevertPlay(*play);
         }
     }
     auto over = action.As<GameOverAction>();
@@ -65,23 +65,23 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessAction(
 // The last tile has been played, and the opponent can still challenge the word.
 Ref<ActionBase> TurnChallengeGameModule::ProcessWhileWaiting(const Ref<ActionBase>& action) {
     if (action.Is<GameOverAction>()) return nullptr;
-    const double waited = (action->TurnDate - _game->Actions.back()->TurnDate).TotalSeconds();
-    if (waited > _challenge->TurnChallengeGameOverWaitingTimeSeconds || action.Is<PassTurnAction>()) {
+    const double secondsWaited = (action->TurnDate - _game->Actions.back()->TurnDate).TotalSeconds();
+    if (secondsWaited > _challenge->TurnChallengeGameOverWaitingTimeSeconds || action.Is<PassTurnAction>()) {
         action->StopPropagation = true;
         // The module of the classic rules may already have ended the game because of the same pass.
-        return action->GeneratedGameOver ? nullptr : End(Leader());
+        return action->GeneratedGameOver ? nullptr : MakeGameOver(FindLeader());
     }
     if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);
     throw CommonException(LexaroErrors::TurnChallenge::InvalidAction);
 }
 
 Ref<ActionBase> TurnChallengeGameModule::ProcessPlay(PlayTilesAction& play) {
-    if (!IsOut(play.UserId)) return nullptr;
+    if (!HasRunOutOfTiles(play.UserId)) return nullptr;
     if (_challenge->TurnChallengeType == TurnChallengeType::FivePoint) {
-        return By<GameOverWaitingAction>(play.UserId);
+        return MakeActionBy<GameOverWaitingAction>(play.UserId);
     }
     if (_challenge->TurnChallengeType == TurnChallengeType::Double && !AreWordsValid(play)) {
-        Revert(play);
+        RevertPlay(play);
         play.StopPropagation = true;
     }
     return nullptr;
@@ -99,23 +99,23 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessChallenge(const ActionBase& chal
     if (!challengedPlay) throw CommonException(LexaroErrors::TurnChallenge::InvalidTurnChallenge);
 
     if (!AreWordsValid(*challengedPlay)) {
-        auto revert = By<RevertLastTurnAction>(challengedPlay->UserId);
+        auto revert = MakeActionBy<RevertLastTurnAction>(challengedPlay->UserId);
         revert->Tiles = challengedPlay->Tiles;
         revert->LastTurnScore = challengedPlay->Score();
         revert->LastTurnActionId = challengedPlay->Id;
         return revert;
     }
     if (_challenge->TurnChallengeType == TurnChallengeType::Double) {
-        return By<PassTurnAction>(challenge.UserId);
+        return MakeActionBy<PassTurnAction>(challenge.UserId);
     }
-    auto reward = By<TurnChallengeRewardAction>(challengedPlay->UserId);
+    auto reward = MakeActionBy<TurnChallengeRewardAction>(challengedPlay->UserId);
     reward->RewardScore = GetRewardScore(_challenge->TurnChallengeType);
     return reward;
 }
 
 // Returns the play's tiles to the player's rack, and the letters drawn after it to the bag. The score isn't
 // changed here: a RevertLastTurnAction takes it back.
-void TurnChallengeGameModule::Revert(const PlayTilesAction& play) {
+void TurnChallengeGameModule::RevertPlay(const PlayTilesAction& play) {
     auto player = PlayerOf(*_game, play.UserId);
     auto tiles = ToTiles(play.Tiles, *_dictionary);
     _game->BoardState->RemoveTiles(tiles);
@@ -141,7 +141,7 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) c
         over.StopPropagation = true;
         auto last = LastAction().As<PlayTilesAction>();
         const bool isLastPlayValid = type == TurnChallengeType::Double && isLastTile && last &&
-            IsOut(last->UserId) && AreWordsValid(*last);
+            HasRunOutOfTiles(last->UserId) && AreWordsValid(*last);
         if (!isLastPlayValid) return nullptr;
         auto end = Make<ChallengeLastWordAction>();
         CopyFields(over, *end);
@@ -154,7 +154,7 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) c
     const bool isTooShort = _game->TurnCount() < MAX_PLAYED_TURNS_TO_CANCEL_MATCH;
     if (isAcceptedByPeople && isTooShort && over.Reason != GameOverReason::MATCH_CANCELLED) {
         over.StopPropagation = true;
-        auto cancelled = By<GameOverAction>(over.UserId);
+        auto cancelled = MakeActionBy<GameOverAction>(over.UserId);
         cancelled->ResultingStatus = GameStatus::Rejected;
         cancelled->Reason = GameOverReason::MATCH_CANCELLED;
         return cancelled;
@@ -163,7 +163,7 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessGameOver(GameOverAction& over) c
     // don't become part of a player's history.
     if (!isAcceptedByPeople && !dynamic_cast<RejectGameAction*>(&over)) {
         over.StopPropagation = true;
-        return By<RejectGameAction>(over.UserId);
+        return MakeActionBy<RejectGameAction>(over.UserId);
     }
     return nullptr;
 }
@@ -175,7 +175,7 @@ bool TurnChallengeGameModule::AreWordsValid(const PlayTilesAction& play) const {
         play.WordsPlayed, [&](auto& word) { return _dictionary->Dawg()->HasWord(word->Word); });
 }
 
-bool TurnChallengeGameModule::IsOut(int userId) const {
+bool TurnChallengeGameModule::HasRunOutOfTiles(int userId) const {
     auto player = PlayerOf(*_game, userId);
     return player && player->Rack.empty() && _game->TileBag->TilesLeft() == 0;
 }
@@ -188,7 +188,7 @@ bool TurnChallengeGameModule::IsInviteAccepted() const {
     });
 }
 
-int TurnChallengeGameModule::Leader(int upcomingUser, int upcomingScore) const {
+int TurnChallengeGameModule::FindLeader(int upcomingUser, int upcomingScore) const {
     struct Total {
         int userId, score;
     };
@@ -203,9 +203,9 @@ int TurnChallengeGameModule::Leader(int upcomingUser, int upcomingScore) const {
     return isTied ? 0 : leader->userId;
 }
 
-Ref<ActionBase> TurnChallengeGameModule::End(int winner) {
-    auto end = By<ChallengeLastWordAction>(winner);
-    end->ResultingStatus = IsRealUser(winner) ? GameStatus::Won : GameStatus::Tied;
+Ref<ActionBase> TurnChallengeGameModule::MakeGameOver(int winnerId) {
+    auto end = MakeActionBy<ChallengeLastWordAction>(winnerId);
+    end->ResultingStatus = IsRealUser(winnerId) ? GameStatus::Won : GameStatus::Tied;
     end->Reason = GameOverReason::LAST_TILE_PLAYED;
     return end;
 }

@@ -25,14 +25,14 @@ private:
     Ref<ActionBase> ProcessPlay(PlayTilesAction& play);
     Ref<ActionBase> ProcessChallenge(const ActionBase& challenge) const;
     Ref<ActionBase> ProcessGameOver(GameOverAction& over) const;
-    void Revert(const PlayTilesAction& play);
+    void RevertPlay(const PlayTilesAction& play);
 
     bool AreWordsValid(const PlayTilesAction& play) const;
-    bool IsOut(int userId) const;  // whether the player and the bag have no tiles left
+    bool HasRunOutOfTiles(int userId) const;  // whether the player and the bag have no tiles left
     bool IsInviteAccepted() const;
     // Returns 0 if all players have the same score. `upcomingScore` isn't among the stored actions yet.
-    int Leader(int upcomingUser = 0, int upcomingScore = 0) const;
-    static Ref<ActionBase> End(int winner);
+    int FindLeader(int upcomingUserId = 0, int upcomingScore = 0) const;
+    static Ref<ActionBase> MakeGameOver(int winnerId);
 
     Ref<ClassicLexaroDataParcel> _game;
     Ref<TurnChallengeDataParcel> _challenge;

@@ -14,7 +14,7 @@
 
 namespace Lexaro {
 
-static Ref<LineItemAdjustmentDto> Line(const Text& key, int quantity) {
+static Ref<LineItemAdjustmentDto> MakeReward(const Text& key, int quantity) {
     auto line = Make<LineItemAdjustmentDto>();
     line->CommodityKey = key;
     line->Quantity = quantity;
@@ -29,7 +29,7 @@ void TurnXpRewardsModule::Init(const DataParcels& parcels, const GameModuleParam
 }
 
 // Returns the share that the player's league adds to stars, such as 0.1, or nothing if the league has none.
-static std::optional<float> LeagueBonus(int userId) {
+static std::optional<float> LeagueBonusFactor(int userId) {
     Service<ICommonLeagueService> leagues;
     auto current = leagues->GetCurrentTier(userId);
     auto tier = current ? leagues->GetAllTiers().Get(current->Tier) : nullptr;
@@ -38,28 +38,28 @@ static std::optional<float> LeagueBonus(int userId) {
     return ParseNumber<float>(*bonus).value_or(0);
 }
 
-TurnXpRewardsModule::Lines TurnXpRewardsModule::StarsFor(const Ref<ActionBase>& action) const {
+TurnXpRewardsModule::Rewards TurnXpRewardsModule::StarsFor(const Ref<ActionBase>& action) const {
     if (!action.Is<CompleteTurnActionBase>() || action->Score() <= 0) return {};
     int stars = SaturatedInt(Game->PointsToXpMultiplier * action->Score());
-    Lines lines;
-    if (auto factor = LeagueBonus(action->UserId)) {
+    Rewards rewards;
+    if (auto factor = LeagueBonusFactor(action->UserId)) {
         const int bonus = CeilToInt(*factor * float(stars));
-        lines.push_back(Line("Bonuses.League.Stars", bonus));
+        rewards.push_back(MakeReward("Bonuses.League.Stars", bonus));
         stars += bonus;
     }
-    lines.push_back(Line("Stars", stars));
-    return lines;
+    rewards.push_back(MakeReward("Stars", stars));
+    return rewards;
 }
 
-void TurnXpRewardsModule::File(const ActionBase& action, const Lines& lines) {
+void TurnXpRewardsModule::StoreRewards(const ActionBase& action, const Rewards& rewards) {
     auto player = PlayerOf(*Game, action.UserId);
-    if (!player || lines.empty()) return;
-    auto& filed = player->TurnRewardsModel->TurnRewards[action.Id];
-    filed.insert(filed.end(), lines.begin(), lines.end());
+    if (!player || rewards.empty()) return;
+    auto& turnRewards = player->TurnRewardsModel->TurnRewards[action.Id];
+    turnRewards.insert(turnRewards.end(), rewards.begin(), rewards.end());
 }
 
 Ref<ActionBase> TurnXpRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
-    File(*action, StarsFor(action));
+    StoreRewards(*action, StarsFor(action));
     return nullptr;
 }
 
@@ -72,12 +72,12 @@ void TurnRewardsModule::Init(const DataParcels& parcels, const GameModuleParamet
 
 Ref<ActionBase> TurnRewardsModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (_friendRewards) StoreFriendRewards(action);
-    File(*action, StarsFor(action));
+    StoreRewards(*action, StarsFor(action));
     return nullptr;
 }
 
 void TurnRewardsModule::StoreFriendRewards(const Ref<ActionBase>& action) {
-    if (action.Is<StartGameAction>()) File(*action, _friendRewards->GameCreationRewards);
+    if (action.Is<StartGameAction>()) StoreRewards(*action, _friendRewards->GameCreationRewards);
     auto isPlayersWord = [&](const Ref<ActionBase>& other) {
         return other->UserId == action->UserId &&
             (other.Is<PlayTilesAction>() || other.Is<WordSubmitAction>());
@@ -85,7 +85,7 @@ void TurnRewardsModule::StoreFriendRewards(const Ref<ActionBase>& action) {
     if (!isPlayersWord(action) || action->Score() <= 0) return;
     if (action->UserId != Game->Players.at(0)->UserId) return;
     const auto earlierWords = std::ranges::count_if(Game->Actions, isPlayersWord);
-    if (earlierWords + 1 == PLAY_A_FRIEND_REWARD_TURN) File(*action, _friendRewards->TurnRewards);
+    if (earlierWords + 1 == PLAY_A_FRIEND_REWARD_TURN) StoreRewards(*action, _friendRewards->TurnRewards);
 }
 
 // ---- Boards ----
@@ -98,21 +98,21 @@ Ref<ActionBase> TurnBoardXpRewardsModule::ProcessAction(
     auto board = key.Empty() ? nullptr : objects->GetObjectByKey(key);
     if (!board) return nullptr;
     auto experiences = objects->GetObjectsByType(action->UserId, MetagameObjectType::BoardXp);
-    auto own = std::ranges::find(experiences, board->Id, [](auto& object) { return object->RootId; });
-    if (own != experiences.end()) File(*action, {Line((*own)->Key, action->Score())});
+    auto boardXp = std::ranges::find(experiences, board->Id, [](auto& object) { return object->RootId; });
+    if (boardXp != experiences.end()) StoreRewards(*action, {MakeReward((*boardXp)->Key, action->Score())});
     return nullptr;
 }
 
 Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags) {
     if (!_boards) return nullptr;
-    auto stateOf = [&](int userId) {
+    auto findState = [&](int userId) {
         return std::ranges::find(_boards->Players, userId, [](auto& player) { return player->UserId; });
     };
     if (auto start = action.As<StartGameAction>()) {
         Service<ICommonInventoryService> inventory;
         for (size_t seat = 0; seat < start->Players.size(); ++seat) {
             const int userId = start->Players[seat];
-            if (!Constants::UserConstants::IsRealUser(userId) || stateOf(userId) != _boards->Players.end()) {
+            if (!Constants::UserConstants::IsRealUser(userId) || findState(userId) != _boards->Players.end()) {
                 continue;
             }
             auto state = _boards->Players.emplace_back(Make<LexaroPlayerMetagameState>());
@@ -121,7 +121,7 @@ Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action,
             state->ViewingSelf = seat == 0 || _boards->IsRandomGame;
         }
     } else if (auto change = action.As<SwitchMetaViewAction>()) {
-        auto state = stateOf(change->UserId);
+        auto state = findState(change->UserId);
         if (state != _boards->Players.end()) {
             (*state)->ViewingSelf = (*state)->EquippedBoard == change->MetaView;
         }

@@ -14,9 +14,9 @@ public:
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override;
 
 protected:
-    using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
-    Lines StarsFor(const Ref<ActionBase>& action) const;
-    void File(const ActionBase& action, const Lines& lines);  // stores the rewards of a turn
+    using Rewards = std::vector<Ref<LineItemAdjustmentDto>>;
+    Rewards StarsFor(const Ref<ActionBase>& action) const;
+    void StoreRewards(const ActionBase& action, const Rewards& rewards);  // stores the rewards of a turn
 
     Ref<ClassicLexaroDataParcel> Game;
 };

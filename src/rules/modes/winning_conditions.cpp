@@ -9,11 +9,11 @@ namespace Lexaro {
 using Flags = GameModuleProcessFlags;
 
 // Returns null if the action has already ended the game.
-static Ref<ReachWinningConditionAction> Won(
-    ActionBase& action, int winner, WinningCondition condition, GameOverReason reason) {
+static Ref<ReachWinningConditionAction> MakeVictory(
+    ActionBase& action, int winnerId, WinningCondition condition, GameOverReason reason) {
     if (action.GeneratedGameOver) return nullptr;
     auto over = Make<ReachWinningConditionAction>();
-    over->UserId = winner;
+    over->UserId = winnerId;
     over->TurnDate = action.TurnDate;
     over->ResultingStatus = GameStatus::Won;
     over->Reason = reason;
@@ -21,20 +21,20 @@ static Ref<ReachWinningConditionAction> Won(
     return over;
 }
 
-Ref<ReachWinningConditionAction> ReachTargetScore(const DataParcels& parcels, const Ref<ActionBase>& action) {
+Ref<ReachWinningConditionAction> CheckTargetScore(const DataParcels& parcels, const Ref<ActionBase>& action) {
     auto target = GetParcel<TargetScoreDataParcel>(parcels);
     if (action.Is<GameOverAction>() || action.Is<StartGameAction>() || !target || target->TargetScore < 1) {
         return nullptr;
     }
     auto rules = GetParcelOrFail<GameRulesDataParcel>(parcels);
     // The current turn isn't among the game's actions yet.
-    const int gained = action.Is<CompleteTurnActionBase>() ? std::max(0, action->Score()) : 0;
+    const int turnScore = action.Is<CompleteTurnActionBase>() ? std::max(0, action->Score()) : 0;
     static constexpr size_t CompetingPlayers = 2;
     for (size_t seat = 0; seat < std::min(CompetingPlayers, rules->Players.size()); ++seat) {
         const int userId = rules->Players[seat]->UserId;
-        const int total = rules->TotalScore(userId) + (userId == action->UserId ? gained : 0);
+        const int total = rules->TotalScore(userId) + (userId == action->UserId ? turnScore : 0);
         if (total >= target->TargetScore) {
-            return Won(*action, userId, WinningCondition::TARGET_SCORE, GameOverReason::TARGET_SCORE_REACHED);
+            return MakeVictory(*action, userId, WinningCondition::TARGET_SCORE, GameOverReason::TARGET_SCORE_REACHED);
         }
     }
     return nullptr;
@@ -48,7 +48,7 @@ Ref<ReachWinningConditionAction> ReachFinishLine(const DataParcels& parcels, con
         return tile->BoardIndex && std::ranges::count(finish->FinishLines, *tile->BoardIndex) > 0;
     });
     if (!reachesFinishLine) return nullptr;
-    return Won(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED);
+    return MakeVictory(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED);
 }
 
 template <GoalTest Test>
@@ -57,7 +57,7 @@ Ref<ActionBase> SingleGoalModule<Test>::ProcessAction(const Ref<ActionBase>& act
     if (over) action->GeneratedGameOver = flags == Flags::None;
     return over;
 }
-template class SingleGoalModule<ReachTargetScore>;
+template class SingleGoalModule<CheckTargetScore>;
 template class SingleGoalModule<ReachFinishLine>;
 
 void WinningConditionsModule::Init(const DataParcels& parcels, const GameModuleParameters&) {
@@ -67,7 +67,7 @@ void WinningConditionsModule::Init(const DataParcels& parcels, const GameModuleP
 
 Ref<ActionBase> WinningConditionsModule::ProcessAction(const Ref<ActionBase>& action, Flags flags) {
     const bool isStartOrEnd = action.Is<StartGameAction>() || action.Is<GameOverAction>();
-    if (isStartOrEnd || Has(flags, Flags::Simulate) || action->GeneratedGameOver) return nullptr;
+    if (isStartOrEnd || HasFlag(flags, Flags::Simulate) || action->GeneratedGameOver) return nullptr;
 
     const int targetConditions = int(_conditions->TargetConditions);
     int reachedConditions = int(_conditions->ReachedConditions);
@@ -75,7 +75,7 @@ Ref<ActionBase> WinningConditionsModule::ProcessAction(const Ref<ActionBase>& ac
         const bool isTarget = (targetConditions & int(condition)) != 0;
         if (isTarget && test(_parcels, action)) reachedConditions |= int(condition);
     };
-    check(WinningCondition::TARGET_SCORE, ReachTargetScore);
+    check(WinningCondition::TARGET_SCORE, CheckTargetScore);
     check(WinningCondition::FINISH_LINE, ReachFinishLine);
     _conditions->ReachedConditions = WinningCondition(reachedConditions);
 

@@ -10,7 +10,7 @@ struct ReachWinningConditionAction;
 // Returns the end of the game if the action reaches the goal, otherwise null. Only the first two players can
 // reach the target score.
 using GoalTest = Ref<ReachWinningConditionAction>(const DataParcels& parcels, const Ref<ActionBase>& action);
-GoalTest ReachTargetScore, ReachFinishLine;
+GoalTest CheckTargetScore, ReachFinishLine;
 
 // Ends games with a single goal. Does nothing in games with a WinningConditionsDataParcel: the module below
 // handles these.
@@ -23,7 +23,7 @@ public:
 private:
     DataParcels _parcels;
 };
-using TargetScoreModule = SingleGoalModule<ReachTargetScore>;
+using TargetScoreModule = SingleGoalModule<CheckTargetScore>;
 using FinishLineModule = SingleGoalModule<ReachFinishLine>;
 
 // Ends games with several goals. A goal stays reached. The player whose action fulfils the conditions wins.

@@ -13,25 +13,25 @@
 
 namespace Lexaro {
 
-static LexaroPlayerStateDataParcel& Player(const ClassicLexaroDataParcel& game, int userId) {
+static LexaroPlayerStateDataParcel& GetPlayerOrFail(const ClassicLexaroDataParcel& game, int userId) {
     auto player = PlayerOf(game, userId);
     if (!player) throw CommonException(LexaroErrors::HarbixGame::MissingOrMistypedGameRulesPlayerState);
     return *player;
 }
 
-static Ref<TransferTile> Marker(uint16_t square) {
+static Ref<TransferTile> MakeMarker(uint16_t square) {
     auto marker = Make<TransferTile>();
     marker->BoardIndex = square;
     return marker;
 }
 
 std::vector<Move> WordBoosts::GetPossibleMoves(int userId) const {
-    auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), Player(*_game, userId).Rack);
+    auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), GetPlayerOrFail(*_game, userId).Rack);
     return DawgBoardScanner(_dictionary->Dawg())
-        .Scan(*_game->BoardLayout, *_game->BoardState, rack, ScoresAsLaid);
+        .Scan(*_game->BoardLayout, *_game->BoardState, rack, ActualScores);
 }
 
-std::vector<uint16_t> WordBoosts::EmptySquares(const Move& move) const {
+std::vector<uint16_t> WordBoosts::EmptySquaresOf(const Move& move) const {
     auto squares = move.GetBoardIndexes(_dictionary->Locale(), _game->BoardLayout->Width);
     std::erase_if(squares, [&](uint16_t square) { return _game->BoardState->HasTileOnIndex(square); });
     return squares;
@@ -41,44 +41,44 @@ void WordBoosts::Handle(WordHintAction& hint) const {
     auto moves = std::exchange(hint.CachedMoves, {});
     if (moves.empty()) moves = GetPossibleMoves(hint.UserId);
     if (moves.empty()) return;
-    auto best = std::ranges::max_element(
+    auto bestMove = std::ranges::max_element(
         moves, {}, [&](auto& move) { return std::pair(move.score, move.GetLength(_dictionary->Locale())); });
     hint.HintTiles.clear();
-    for (uint16_t square : EmptySquares(*best)) hint.HintTiles.push_back(Marker(square));
+    for (uint16_t square : EmptySquaresOf(*bestMove)) hint.HintTiles.push_back(MakeMarker(square));
 }
 
-std::vector<Ref<TransferTile>> WordBoosts::AllEmptySquares(int userId, const std::vector<Move>& found) const {
-    const auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), Player(*_game, userId).Rack);
+std::vector<Ref<TransferTile>> WordBoosts::MarkEmptySquares(int userId, const std::vector<Move>& cachedMoves) const {
+    const auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), GetPlayerOrFail(*_game, userId).Rack);
     std::set<uint16_t> squares;
-    for (auto& move : found) {
-        for (uint16_t square : EmptySquares(move)) squares.insert(square);
+    for (auto& move : cachedMoves) {
+        for (uint16_t square : EmptySquaresOf(move)) squares.insert(square);
     }
-    if (found.empty()) {
-        MovesMapFilter reached(*_game->BoardLayout, *_game->BoardState);
-        DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, reached);
-        for (size_t square = 0; square < reached.Result.size(); ++square) {
-            if (reached.Result[square]) squares.insert(uint16_t(square));
+    if (cachedMoves.empty()) {
+        MovesMapFilter coverage(*_game->BoardLayout, *_game->BoardState);
+        DawgBoardScanner(_dictionary->Dawg()).Scan(*_game->BoardLayout, *_game->BoardState, rack, coverage);
+        for (size_t square = 0; square < coverage.Result.size(); ++square) {
+            if (coverage.Result[square]) squares.insert(uint16_t(square));
         }
     }
     std::vector<Ref<TransferTile>> markers;
-    for (uint16_t square : squares) markers.push_back(Marker(square));
+    for (uint16_t square : squares) markers.push_back(MakeMarker(square));
     return markers;
 }
 
 void WordBoosts::Handle(WordRadarAction& radar) const {
-    radar.RadarTiles = AllEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {}));
+    radar.RadarTiles = MarkEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {}));
 }
 
 void WordBoosts::Handle(VadiRiveerRadarAction& radar) const {
-    radar.AvailableTiles = AllEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {}));
+    radar.AvailableTiles = MarkEmptySquares(radar.UserId, std::exchange(radar.CachedMoves, {}));
     radar.Turn = _game->TurnCount();
 }
 
 void WordBoosts::Handle(VadiRiveerSelectAction& select) const {
     auto moves = GetPossibleMoves(select.UserId);
-    auto picked = select.SelectedTile ? select.SelectedTile->BoardIndex : std::nullopt;
+    auto pickedSquare = select.SelectedTile ? select.SelectedTile->BoardIndex : std::nullopt;
     std::erase_if(
-        moves, [&](auto& move) { return !picked || std::ranges::count(EmptySquares(move), *picked) == 0; });
+        moves, [&](auto& move) { return !pickedSquare || std::ranges::count(EmptySquaresOf(move), *pickedSquare) == 0; });
     select.WordTiles = QuickWord(select.UserId, std::move(moves));
 }
 
@@ -90,28 +90,28 @@ void WordBoosts::Handle(QuickWordAction& quick) const {
 std::vector<Ref<TransferTile>> WordBoosts::QuickWord(int userId, std::vector<Move> moves) const {
     std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     if (moves.empty()) return {};
-    auto& player = Player(*_game, userId);
-    auto options = FilterBasedOnScore(moves, *_boosts, player.AvgTurnScore);
-    const Move& chosen = options[_random->Next(int(options.size()))];
+    auto& player = GetPlayerOrFail(*_game, userId);
+    auto suitableMoves = FilterBasedOnScore(moves, *_boosts, player.AvgTurnScore);
+    const Move& chosenMove = suitableMoves[_random->Next(int(suitableMoves.size()))];
     auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), player.Rack);
     return BotMoveHelper::ToTransferTiles(
-        MoveToPlayedTiles(rack, chosen, *_game->BoardLayout, *_game->BoardState, _dictionary->Locale()));
+        MoveToPlayedTiles(rack, chosenMove, *_game->BoardLayout, *_game->BoardState, _dictionary->Locale()));
 }
 
 std::vector<Move> FilterBasedOnScore(
-    const std::vector<Move>& moves, const BoostsDataParcel& limits, int average) {
+    const std::vector<Move>& moves, const BoostsDataParcel& limits, int averageScore) {
     const float absoluteLow = float(limits.AbsMinQuickWordScore);
-    const float low = std::max(limits.MinPercentOfAvgScoreQuickWord * float(average), absoluteLow);
-    float high = std::max(limits.MaxPercentOfAvgScoreQuickWord * float(average), absoluteLow);
+    const float low = std::max(limits.MinPercentOfAvgScoreQuickWord * float(averageScore), absoluteLow);
+    float high = std::max(limits.MaxPercentOfAvgScoreQuickWord * float(averageScore), absoluteLow);
     if (limits.AbsMaxQuickWordScore > 0) high = std::min(high, float(limits.AbsMaxQuickWordScore));
 
-    std::vector<Move> within, below;
+    std::vector<Move> movesWithinLimits, movesBelowLimits;
     for (auto& move : moves) {
-        if (move.score >= low && move.score <= high) within.push_back(move);
-        if (move.score < low) below.push_back(move);
+        if (move.score >= low && move.score <= high) movesWithinLimits.push_back(move);
+        if (move.score < low) movesBelowLimits.push_back(move);
     }
-    if (!within.empty()) return within;
-    if (!below.empty()) return {*std::ranges::max_element(below, {}, &Move::score)};
+    if (!movesWithinLimits.empty()) return movesWithinLimits;
+    if (!movesBelowLimits.empty()) return {*std::ranges::max_element(movesBelowLimits, {}, &Move::score)};
     return {*std::ranges::min_element(moves, {}, &Move::score)};
 }
 

@@ -37,8 +37,8 @@ public:
 
 private:
     std::vector<Move> GetPossibleMoves(int userId) const;
-    std::vector<uint16_t> EmptySquares(const Move& move) const;
-    std::vector<Ref<TransferTile>> AllEmptySquares(int userId, const std::vector<Move>& found) const;
+    std::vector<uint16_t> EmptySquaresOf(const Move& move) const;
+    std::vector<Ref<TransferTile>> MarkEmptySquares(int userId, const std::vector<Move>& cachedMoves) const;
     std::vector<Ref<TransferTile>> QuickWord(int userId, std::vector<Move> moves) const;
 
     Ref<ClassicLexaroDataParcel> _game;
@@ -50,6 +50,6 @@ private:
 // Returns the moves whose scores are within the limits for this average score. If there are none, returns the
 // move that comes nearest.
 std::vector<Move> FilterBasedOnScore(
-    const std::vector<Move>& moves, const BoostsDataParcel& limits, int average);
+    const std::vector<Move>& moves, const BoostsDataParcel& limits, int averageScore);
 
 }

@@ -7,7 +7,7 @@ namespace Lexaro {
 
 static constexpr int Width = VadiRiveGrid::TILE_COLLECTION_WIDTH;
 
-static BalancedLetterGenerator LettersOf(GameLocale locale, const GeneratorConfiguration& settings) {
+static BalancedLetterGenerator MakeLetterGenerator(GameLocale locale, const GeneratorConfiguration& settings) {
     return {locale, settings.LetterWeights, settings.MinVowelsRatioPercent, settings.MaxVowelsRatioPercent,
         settings.DefaultSameLetterLimit};
 }
@@ -29,13 +29,13 @@ bool VadiRiveGrid::ValidateSelection(std::span<const int> selection) const {
 
 // The counts decide which tiles are drawn, so client and server need the same ones. They can't be worked out
 // from the tiles: in a new grid, they don't match these (see FillGrid).
-void VadiRiveGrid::Count(const PremiumTile& tile, int delta) {
+void VadiRiveGrid::UpdateCounts(const PremiumTile& tile, int delta) {
     if (IsHole(tile)) return;
     if (IsPremium(tile.Type)) _grid->PremiumTilesCount += delta;
     if (IsWordPremium(tile.Type)) _grid->WordPremiumTilesCount += delta;
     const bool isVowel = CharacterMappings::IsVowel(_locale, tile.Letter);
-    auto& letters = isVowel ? _grid->VowelTilesCount : _grid->ConsonantTilesCount;
-    letters += delta;
+    auto& letterCount = isVowel ? _grid->VowelTilesCount : _grid->ConsonantTilesCount;
+    letterCount += delta;
 }
 
 void VadiRiveGrid::SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type) {
@@ -46,7 +46,7 @@ void VadiRiveGrid::SetSelectableTileTemporaryPremiumTypeByIndex(int index, Premi
 
 void VadiRiveGrid::MoveSelectedTiles(std::span<const int> selection) {
     auto& tiles = _grid->Tiles;
-    for (int index : selection) Count(*tiles[size_t(index)], -1);
+    for (int index : selection) UpdateCounts(*tiles[size_t(index)], -1);
     std::vector<int> sorted(selection.begin(), selection.end());
     std::ranges::sort(sorted);
     for (int cell : sorted) {
@@ -56,8 +56,8 @@ void VadiRiveGrid::MoveSelectedTiles(std::span<const int> selection) {
             std::swap(tiles[size_t(above)], tiles[size_t(cell)]);
             cell = above;
         }
-        auto tile = NextTile();
-        Count(*tile, 1);
+        auto tile = DrawTile();
+        UpdateCounts(*tile, 1);
         tiles[size_t(cell)] = tile;
     }
 }
@@ -70,23 +70,23 @@ void VadiRiveGrid::MoveAllSelectableTiles() {
     MoveSelectedTiles(cells);
 }
 
-Ref<PremiumTile> VadiRiveGrid::NextTile() const {
-    const int premiums = _grid->PremiumTilesCount;
+Ref<PremiumTile> VadiRiveGrid::DrawTile() const {
+    const int premiumCount = _grid->PremiumTilesCount;
     auto* weights = &_settings->PremiumWeightsGameBetweenMinMax;
-    if (premiums < _settings->MinPremiumTilesGame) {
+    if (premiumCount < _settings->MinPremiumTilesGame) {
         weights = &_settings->PremiumWeightsGameBelowMinimum;
-    } else if (premiums > _settings->MaxPremiumTilesGame) {
+    } else if (premiumCount > _settings->MaxPremiumTilesGame) {
         weights = &_settings->PremiumWeightsGameAfterMaximum;
     }
     const PremiumTileType type =
         PickPremiumType(*weights, _grid->WordPremiumTilesCount < _settings->MaxWordPremiumTiles, *_random);
-    OrderedMap<Text, int> usage;
+    OrderedMap<Text, int> letterCounts;
     for (auto& tile : _grid->Tiles) {
-        if (!IsHole(*tile)) ++usage[tile->Letter];
+        if (!IsHole(*tile)) ++letterCounts[tile->Letter];
     }
     const auto letter =
-        LettersOf(_locale, *_settings)
-            .NextLetter(_grid->ConsonantTilesCount, _grid->VowelTilesCount, usage, {}, *_random);
+        MakeLetterGenerator(_locale, *_settings)
+            .NextLetter(_grid->ConsonantTilesCount, _grid->VowelTilesCount, letterCounts, {}, *_random);
     return NewTile(*letter, type);
 }
 
@@ -109,7 +109,7 @@ std::vector<int> NeighboursOf(int cell) {
 }
 
 std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg,
-    std::span<const Text> submitted, const std::function<int(std::span<const int>)>& scoreOf) {
+    std::span<const Text> submittedWords, const std::function<int(std::span<const int>)>& scoreOf) {
     static constexpr size_t TOP_WORDS_MAX = 10;
     std::vector<int> letters;
     std::vector<std::vector<int>> neighbours;
@@ -118,66 +118,66 @@ std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Daw
         letters.push_back(IsHole(*tile) ? Dawg::Foreign : Dawg::LetterToIndex(tile->Letter, dawg.Locale()));
         neighbours.push_back(NeighboursOf(i));
     }
-    std::vector<TracedWord> best;
+    std::vector<TracedWord> bestWords;
     std::vector<int> path;
-    auto add = [&] {
+    auto addWord = [&] {
         Text word = CreateWordFromSelectedIndices(grid, path);
-        if (std::ranges::count(submitted, word)) return;
+        if (std::ranges::count(submittedWords, word)) return;
         const int score = scoreOf(path);
-        best.insert(
-            std::ranges::upper_bound(best, score, std::greater(), &TracedWord::score), {word, path, score});
-        if (best.size() > TOP_WORDS_MAX) best.pop_back();
+        bestWords.insert(
+            std::ranges::upper_bound(bestWords, score, std::greater(), &TracedWord::score), {word, path, score});
+        if (bestWords.size() > TOP_WORDS_MAX) bestWords.pop_back();
     };
-    auto walk = [&](auto& self, int cell, Dawg::List list) -> void {
+    auto tracePath = [&](auto& self, int cell, Dawg::List list) -> void {
         const int letter = letters[size_t(cell)];
         if (letter < 0 || !list.Has(letter) || std::ranges::count(path, cell)) return;
         const Dawg::List next = dawg.Next(list, letter);
         if (!next.letters) return;  // no word goes on after this letter
         path.push_back(cell);
-        if (path.size() > 1 && dawg.CompletesWord(list, letter)) add();
+        if (path.size() > 1 && dawg.CompletesWord(list, letter)) addWord();
         for (int neighbour : neighbours[size_t(cell)]) self(self, neighbour, next);
         path.pop_back();
     };
-    for (int i = 0; i < grid.SelectableTilesCount(); ++i) walk(walk, i, dawg.Root());
-    return best;
+    for (int i = 0; i < grid.SelectableTilesCount(); ++i) tracePath(tracePath, i, dawg.Root());
+    return bestWords;
 }
 
 // ---- A new grid ----
 
 // Fills the grid with new tiles. Client and server must do this alike, with two oddities: premiums of the
 // layout are subtracted twice from those to be drawn, and WordPremiumTilesCount leaves out the drawn ones.
-static void Fill(VadiRiveTileCollection& grid, GameLocale locale, const GeneratorConfiguration& settings,
+static void FillGrid(VadiRiveTileCollection& grid, GameLocale locale, const GeneratorConfiguration& settings,
     std::span<const PremiumTileType> layout, IRandom& random) {
-    const int fixed = int(std::ranges::count_if(layout, IsPremium));
-    const int fixedWords = int(std::ranges::count_if(layout, IsWordPremium));
-    int missing =
-        std::max(0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - fixed);
+    const int layoutPremiums = int(std::ranges::count_if(layout, IsPremium));
+    const int layoutWordPremiums = int(std::ranges::count_if(layout, IsWordPremium));
+    int premiumsToDraw =
+        std::max(0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - layoutPremiums);
     grid = VadiRiveTileCollection();
-    grid.PremiumTilesCount = fixed + missing;
-    grid.WordPremiumTilesCount = fixedWords;
+    grid.PremiumTilesCount = layoutPremiums + premiumsToDraw;
+    grid.WordPremiumTilesCount = layoutWordPremiums;
 
-    const auto letters = LettersOf(locale, settings);
-    OrderedMap<Text, int> usage;
-    std::vector<Ref<PremiumTile>> plain;
+    const auto letters = MakeLetterGenerator(locale, settings);
+    OrderedMap<Text, int> letterCounts;
+    std::vector<Ref<PremiumTile>> plainTiles;
     for (PremiumTileType type : layout) {
         if (type == PremiumTileType::DISABLED) {
             grid.Tiles.push_back(NewTile({}, type));
             continue;
         }
-        auto letter = letters.NextLetter(grid.ConsonantTilesCount, grid.VowelTilesCount, usage, {}, random);
+        auto letter = letters.NextLetter(grid.ConsonantTilesCount, grid.VowelTilesCount, letterCounts, {}, random);
         auto tile = grid.Tiles.emplace_back(NewTile(*letter, type));
         if (IsPremium(type)) {
-            --missing;
+            --premiumsToDraw;
         } else {
-            plain.push_back(tile);
+            plainTiles.push_back(tile);
         }
         const bool isVowel = CharacterMappings::IsVowel(locale, letter->Letter);
-        auto& count = isVowel ? grid.VowelTilesCount : grid.ConsonantTilesCount;
-        ++count;
-        ++usage[letter->Letter];
+        auto& letterCount = isVowel ? grid.VowelTilesCount : grid.ConsonantTilesCount;
+        ++letterCount;
+        ++letterCounts[letter->Letter];
     }
-    for (int wordPremiums = fixedWords; missing > 0 && !plain.empty(); --missing) {
-        auto& tile = plain[size_t(random.Next(0, int(plain.size())))];
+    for (int wordPremiums = layoutWordPremiums; premiumsToDraw > 0 && !plainTiles.empty(); --premiumsToDraw) {
+        auto& tile = plainTiles[size_t(random.Next(0, int(plainTiles.size())))];
         tile->Type = PickPremiumType(
             settings.PremiumWeightsSetup, wordPremiums < settings.MaxWordPremiumTiles, random);
         wordPremiums += IsWordPremium(tile->Type);
@@ -192,9 +192,9 @@ Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfi
     auto grid = Make<VadiRiveTileCollection>();
     static constexpr int MaxAttempts = 12;
     for (int attempt = 0; attempt < MaxAttempts; ++attempt) {
-        Fill(*grid, locale, settings, layout, random);
-        const VadiRiveGrid traced(grid, locale, /*settings=*/nullptr, /*random=*/nullptr);
-        const auto words = TraceWords(traced, dawg, {}, [](auto) { return 0; });
+        FillGrid(*grid, locale, settings, layout, random);
+        const VadiRiveGrid tracedGrid(grid, locale, /*settings=*/nullptr, /*random=*/nullptr);
+        const auto words = TraceWords(tracedGrid, dawg, {}, [](auto) { return 0; });
         if (!words.empty()) break;
     }
     return grid;
@@ -202,7 +202,7 @@ Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfi
 
 // ---- The game ----
 
-void VadiRiveGameModule::Deal(VadiRivePlayerStateDataParcel& player) {
+void VadiRiveGameModule::DealTiles(VadiRivePlayerStateDataParcel& player) {
     // These draws must not count among the game's own draws.
     auto random = ThreadSafeRandom::PseudoProject(Header->RandomSeed, 0);
     player.TileCollection = GenerateGrid(
@@ -215,7 +215,7 @@ std::vector<TracedWord> VadiRiveGameModule::BestWords() const {
         [&](auto path) { return ScoreOf(grid, path); });
 }
 
-void VadiRiveBoostModule::Apply(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) {
+void VadiRiveBoostModule::ApplyBoost(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) {
     VadiRiveGrid grid(player.TileCollection, Locale, Data->GeneratorSettings, Random);
     if (boost.Is<VadiRiveVortexBoostAction>()) grid.MoveAllSelectableTiles();
     if (boost.Is<VadiRiveUpgradeBoostAction>()) {

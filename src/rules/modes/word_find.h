@@ -29,8 +29,8 @@ public:
     void MoveAllSelectableTiles();
 
 private:
-    void Count(const PremiumTile& tile, int delta);  // adds `delta` to the grid's counts of such tiles
-    Ref<PremiumTile> NextTile() const;
+    void UpdateCounts(const PremiumTile& tile, int delta);  // adds `delta` to the grid's counts of such tiles
+    Ref<PremiumTile> DrawTile() const;
 
     Ref<VadiRiveTileCollection> _grid;
     GameLocale _locale;
@@ -48,7 +48,7 @@ struct TracedWord {
 // Returns the ten best words. Of words with the same score, the one found first ranks higher. Only words that
 // can be lengthened to other words are found.
 std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Dawg& dawg,
-    std::span<const Text> submitted, const std::function<int(std::span<const int>)>& scoreOf);
+    std::span<const Text> submittedWords, const std::function<int(std::span<const int>)>& scoreOf);
 
 // Makes up to twelve grids, and returns the first one that has a word, or else the last.
 Ref<VadiRiveTileCollection> GenerateGrid(GameLocale locale, const GeneratorConfiguration& settings,
@@ -60,7 +60,7 @@ public:
     std::vector<TracedWord> BestWords() const;  // a hint shows one of them
 
 protected:
-    void Deal(VadiRivePlayerStateDataParcel& player) override;
+    void DealTiles(VadiRivePlayerStateDataParcel& player) override;
     std::unique_ptr<IPremiumTileCollection> Tiles() const override {
         return std::make_unique<VadiRiveGrid>(Grid());
     }
@@ -76,7 +76,7 @@ private:
 // because the client shows it.
 class VadiRiveBoostModule : public WordPuzzleBoostModule<VadiRiveDataParcel, VadiRivePlayerStateDataParcel> {
 protected:
-    void Apply(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) override;
+    void ApplyBoost(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) override;
 };
 
 }

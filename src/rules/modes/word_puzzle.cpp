@@ -93,37 +93,37 @@ std::vector<Ref<LetterWeightData>> LettersOfTheBag(GameLocale locale) {
     auto bag = LetterSets::NewBag({locale, GameType::LEXARO, GameMode::CLASSIC});
     std::vector<Ref<LetterWeightData>> letters;
     for (auto letter : CharacterMappings::CharacterMap(locale).subspan(1)) {
-        auto& weighted = *letters.emplace_back(Make<LetterWeightData>());
-        weighted.Letter = letter;
-        weighted.Weight = bag->Count(letter);
-        weighted.Score = CharacterMappings::GetScoreForLetter(locale, letter);
+        auto& letterWeight = *letters.emplace_back(Make<LetterWeightData>());
+        letterWeight.Letter = letter;
+        letterWeight.Weight = bag->Count(letter);
+        letterWeight.Score = CharacterMappings::GetScoreForLetter(locale, letter);
     }
     return letters;
 }
 
 PremiumTileType PickPremiumType(
     std::span<const Ref<PremiumTypeWeightData>> weights, bool withWordPremiums, IRandom& random) {
-    std::vector<Ref<PremiumTypeWeightData>> allowed;
-    std::ranges::copy_if(weights, std::back_inserter(allowed),
+    std::vector<Ref<PremiumTypeWeightData>> allowedWeights;
+    std::ranges::copy_if(weights, std::back_inserter(allowedWeights),
         [&](auto& weight) { return withWordPremiums || !IsWordPremium(weight->PremiumType); });
-    return PickWeightedObject(allowed, random)->PremiumType;
+    return PickWeightedObject(allowedWeights, random)->PremiumType;
 }
 
 void UpgradeTiles(IPremiumTileCollection& tiles, int count,
     std::span<const Ref<PremiumTypeWeightData>> weights, int maxWordPremiums, IRandom& random) {
-    std::vector<int> plain;
-    int wordPremiums = tiles.OtherWordPremiums();
+    std::vector<int> plainTiles;
+    int wordPremiumCount = tiles.UnselectableWordPremiums();
     for (int i = 0; i < tiles.SelectableTilesCount(); ++i) {
         const PremiumTileType type = tiles.GetSelectableTileByIndex(i)->Type;
-        if (type == PremiumTileType::NONE) plain.push_back(i);
-        wordPremiums += IsWordPremium(type);
+        if (type == PremiumTileType::NONE) plainTiles.push_back(i);
+        wordPremiumCount += IsWordPremium(type);
     }
-    for (; count > 0 && !plain.empty(); --count) {
-        const auto chosen = plain.begin() + random.Next(int(plain.size()));
-        const PremiumTileType type = PickPremiumType(weights, wordPremiums < maxWordPremiums, random);
-        tiles.SetSelectableTileTemporaryPremiumTypeByIndex(*chosen, type);
-        plain.erase(chosen);
-        wordPremiums += IsWordPremium(type);
+    for (; count > 0 && !plainTiles.empty(); --count) {
+        const auto chosenTile = plainTiles.begin() + random.Next(int(plainTiles.size()));
+        const PremiumTileType type = PickPremiumType(weights, wordPremiumCount < maxWordPremiums, random);
+        tiles.SetSelectableTileTemporaryPremiumTypeByIndex(*chosenTile, type);
+        plainTiles.erase(chosenTile);
+        wordPremiumCount += IsWordPremium(type);
     }
 }
 

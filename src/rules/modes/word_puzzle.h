@@ -37,7 +37,7 @@ public:
     virtual Ref<PremiumTile> GetSelectableTileByIndex(int index) const = 0;
     virtual bool ValidateSelection(std::span<const int> selection) const;  // whether all selected tiles exist
     // The number of word premiums on tiles that the player sees but can't select.
-    virtual int OtherWordPremiums() const { return 0; }
+    virtual int UnselectableWordPremiums() const { return 0; }
     virtual void SetSelectableTileTemporaryPremiumTypeByIndex(int index, PremiumTileType type);
     // Puts other tiles in the place of the selected ones, which are used up.
     virtual void MoveSelectedTiles(std::span<const int> selection) = 0;
@@ -91,8 +91,8 @@ public:
 
     // `letterCounts` tells how many tiles have each letter already. Throws InvalidOperation if all weights
     // are 0.
-    Ref<LetterWeightData> NextLetter(int consonants, int vowels, const OrderedMap<Text, int>& usage,
-        std::span<const Text> excluded, IRandom& random) const;
+    Ref<LetterWeightData> NextLetter(int consonantCount, int vowelCount, const OrderedMap<Text, int>& letterCounts,
+        std::span<const Text> excludedLetters, IRandom& random) const;
 
 private:
     GameLocale _locale;

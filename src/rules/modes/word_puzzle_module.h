@@ -20,22 +20,22 @@ public:
         Random = parameters.Random;
     }
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
-        const bool isPreview = Has(flags, GameModuleProcessFlags::Simulate);
+        const bool isPreview = HasFlag(flags, GameModuleProcessFlags::Simulate);
         if (auto submit = action.template As<WordSubmitAction>()) {
             Submit(*submit, isPreview);
         } else if (isPreview) {
             return nullptr;
         } else if (auto start = action.template As<StartGameAction>()) {
-            Start(*start);
+            StartGame(*start);
         } else if (action.template Is<BoardResetAction>()) {
             if (!HasSolutions()) ReplaceTiles();
         } else if (auto over = action.template As<GameOverAction>()) {
-            Close(*over);
+            AddBonuses(*over);
         }
         return nullptr;
     }
     void AfterAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
-        Store(*Data, action, flags);
+        StoreAction(*Data, action, flags);
     }
 
     Ref<Player> PlayerState() const {
@@ -47,7 +47,7 @@ public:
     Ref<WordSubmissionResult> LastResult;
 
 protected:
-    virtual void Deal(Player& player) = 0;  // called when the game starts
+    virtual void DealTiles(Player& player) = 0;  // called when the game starts
     virtual std::unique_ptr<IPremiumTileCollection> Tiles() const = 0;
     virtual void ReplaceTiles() = 0;  // called when the player resets the board and no word is left
 
@@ -65,11 +65,11 @@ private:
         return Data->BonusesSettings ? Data->BonusesSettings->WordLength.Get(int(length)) : 0;
     }
 
-    void Start(const StartGameAction& start) {
+    void StartGame(const StartGameAction& start) {
         auto player = Make<Player>();
         player->UserId = start.Players.at(0);
         player->Bonuses = Make<ScoreBonuses>();
-        Deal(*player);
+        DealTiles(*player);
         Data->Players = {player};
     }
 
@@ -104,7 +104,7 @@ private:
     }
 
     // An extended game ends more than once. Each end brings only the bonus points that earlier ones have not.
-    void Close(GameOverAction& over) {
+    void AddBonuses(GameOverAction& over) {
         auto player = PlayerState();
         if (!player) return;
         auto& bonuses = *player->Bonuses;
@@ -132,11 +132,11 @@ public:
         Random = parameters.Random;
     }
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, GameModuleProcessFlags flags) override {
-        if (Has(flags, GameModuleProcessFlags::Simulate)) return nullptr;
+        if (HasFlag(flags, GameModuleProcessFlags::Simulate)) return nullptr;
         BaseBoostModule::ProcessAction(action, flags);
         if (action.template Is<StartGameAction>()) ResolvePreGameBoosts();
         if (auto use = action.template As<BoostUsageAction>()) {
-            Apply(use, *Data->Players.at(0).template As<Player>());
+            ApplyBoost(use, *Data->Players.at(0).template As<Player>());
             Boosts->IncrementBoostUsage(use->UserId, use->BoostType());
             if (Boosts->HasFreebieLeft(use->UserId, use->BoostType())) {
                 Boosts->DecrementFreeBoostLeft(use->UserId, use->BoostType());
@@ -146,7 +146,7 @@ public:
     }
 
 protected:
-    virtual void Apply(const Ref<BoostUsageAction>& boost, Player& player) = 0;
+    virtual void ApplyBoost(const Ref<BoostUsageAction>& boost, Player& player) = 0;
 
     Ref<Parcel> Data;
     GameLocale Locale{};

@@ -11,7 +11,7 @@
 using namespace Lexaro;
 using testing::ElementsAre;
 
-static Ref<PremiumTypeWeightData> Premium(PremiumTileType type, int weight) {
+static Ref<PremiumTypeWeightData> PremiumWeight(PremiumTileType type, int weight) {
     auto data = Make<PremiumTypeWeightData>();
     data->PremiumType = type;
     data->Weight = weight;
@@ -35,11 +35,11 @@ static Ref<GeneratorConfiguration> PuzzleSettings(
     auto settings = Make<GeneratorConfiguration>();
     settings->LetterWeights = Weights(letters, weights);
     settings->PremiumWeightsSetup = {
-        Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::TRIPLE_WORD, 5)};
+        PremiumWeight(PremiumTileType::DOUBLE_LETTER, 5), PremiumWeight(PremiumTileType::TRIPLE_WORD, 5)};
     settings->PremiumWeightsGameBelowMinimum = settings->PremiumWeightsSetup;
     settings->PremiumWeightsGameBetweenMinMax = {
-        Premium(PremiumTileType::NONE, 9), Premium(PremiumTileType::DOUBLE_WORD, 1)};
-    settings->PremiumWeightsGameAfterMaximum = {Premium(PremiumTileType::NONE, 1)};
+        PremiumWeight(PremiumTileType::NONE, 9), PremiumWeight(PremiumTileType::DOUBLE_WORD, 1)};
+    settings->PremiumWeightsGameAfterMaximum = {PremiumWeight(PremiumTileType::NONE, 1)};
     settings->MinPremiumTilesSetup = settings->MaxPremiumTilesSetup = 5;
     settings->MinPremiumTilesGame = 3;
     settings->MaxPremiumTilesGame = 6;
@@ -66,11 +66,11 @@ TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
     for (auto [consonants, vowels, excluded, copies, expected] : cases) {
         BalancedLetterGenerator letters(GameLocale::English_US, Weights("aebc", "1111"),
             /*minVowelPercent=*/30, /*maxVowelPercent=*/60, /*sameLetterLimit=*/1);
-        std::vector<Text> without = *excluded ? std::vector<Text>{excluded} : std::vector<Text>();
+        std::vector<Text> excludedLetters = *excluded ? std::vector<Text>{excluded} : std::vector<Text>();
         OrderedMap<Text, int> usage{{"e", copies}};
         std::set<std::string> drawn;
         for (int i = 0; i < 100; ++i) {
-            auto letter = letters.NextLetter(consonants, vowels, usage, without, random);
+            auto letter = letters.NextLetter(consonants, vowels, usage, excludedLetters, random);
             drawn.emplace(std::string_view(letter->Letter));
         }
 
@@ -87,8 +87,8 @@ TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
 }
 
 // A grid of 7 × 7 tiles. '#' stands for a hole.
-struct Grid {
-    explicit Grid(std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1"))
+struct TestBoard {
+    explicit TestBoard(std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1"))
         : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
         for (char letter : letters) {
             auto tile = data->Tiles.emplace_back(Make<PremiumTile>());
@@ -120,18 +120,18 @@ TEST(WordFind, TilesFallPastHoles) {
     for (auto& [before, used, after] : cases) {
         std::string letters(49, 'z');
         for (int row = 0; row < 7; ++row) letters[size_t(row * 7 + 3)] = before[row];
-        Grid grid(letters);
+        TestBoard board(letters);
         std::vector<int> cells;
         for (int row : used) cells.push_back(row * 7 + 3);
 
-        grid.grid.MoveSelectedTiles(cells);
-        EXPECT_EQ(grid.Column(3), after);
-        EXPECT_EQ(grid.Column(2), "zzzzzzz");
+        board.grid.MoveSelectedTiles(cells);
+        EXPECT_EQ(board.Column(3), after);
+        EXPECT_EQ(board.Column(2), "zzzzzzz");
     }
 }
 
 TEST(WordFind, RefusesInvalidSelections) {
-    Grid grid("#" + std::string(48, 'a'));
+    TestBoard board("#" + std::string(48, 'a'));
     const std::pair<std::vector<int>, bool> cases[] = {
         {{1, 2}, true},
         {{0, 1}, false},
@@ -140,7 +140,7 @@ TEST(WordFind, RefusesInvalidSelections) {
         {{-1, 1}, false},
     };
     for (auto& [selection, isValid] : cases) {
-        EXPECT_EQ(grid.grid.ValidateSelection(selection), isValid);
+        EXPECT_EQ(board.grid.ValidateSelection(selection), isValid);
     }
 }
 
@@ -153,18 +153,18 @@ TEST(WordFind, FindsWordsOnNeighbouringTiles) {
     // Neither "s" touches the "t".
     letters[6] = 's';
     letters[7] = 's';
-    Grid grid(letters);
-    auto find = [&](std::vector<Text> submitted) {
+    TestBoard board(letters);
+    auto traceWords = [&](std::vector<Text> submitted) {
         std::vector<std::string> found;
         auto scoreOf = [](auto path) { return int(path.size()); };
-        for (auto& word : TraceWords(grid.grid, *words, submitted, scoreOf)) {
+        for (auto& word : TraceWords(board.grid, *words, submitted, scoreOf)) {
             found.emplace_back(std::string_view(word.word));
         }
         return found;
     };
 
-    EXPECT_THAT(find({}), ElementsAre("cat", "at"));  // "tac" can't be lengthened, so it isn't found
-    EXPECT_THAT(find({"cat"}), ElementsAre("at"));
+    EXPECT_THAT(traceWords({}), ElementsAre("cat", "at"));  // "tac" can't be lengthened, so it isn't found
+    EXPECT_THAT(traceWords({"cat"}), ElementsAre("at"));
 
     EXPECT_THAT(NeighboursOf(6), testing::UnorderedElementsAre(5, 12, 13));
     EXPECT_THAT(NeighboursOf(7), testing::UnorderedElementsAre(0, 1, 8, 14, 15));
@@ -191,9 +191,9 @@ struct WordFindGame {
         module.Init(parcels, parameters);
         auto start = Make<StartGameAction>();
         start->Players = {11};
-        Do(start);
+        Process(start);
     }
-    void Do(const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
+    void Process(const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
         module.ProcessAction(action, flags);
         if (!action->StopPropagation) module.AfterAction(action, flags);
     }
@@ -201,7 +201,7 @@ struct WordFindGame {
         std::vector<int> cells, GameModuleProcessFlags flags = GameModuleProcessFlags::None) {
         auto submit = Make<WordSubmitAction>();
         submit->SelectedIndices = std::move(cells);
-        Do(submit, flags);
+        Process(submit, flags);
         return submit;
     }
 
@@ -217,28 +217,28 @@ TEST(WordFind, EqualSeedsGiveEqualGames) {
     WordFindGame games[2];
     for (auto& game : games) {
         int total = 0;
-        std::set<std::string> different;
+        std::set<std::string> differentWords;
         for (int turn = 0; turn < 40; ++turn) {
             auto words = game.module.BestWords();
             if (words.empty()) {
-                game.Do(Make<BoardResetAction>());
+                game.Process(Make<BoardResetAction>());
                 continue;
             }
             auto submit = game.Submit(words[0].indices);
             ASSERT_TRUE(submit->PlayedWord);
             EXPECT_EQ(submit->Score(), words[0].score);
             total += submit->Score();
-            different.emplace(std::string_view(words[0].word));
+            differentWords.emplace(std::string_view(words[0].word));
             auto& grid = *game.module.PlayerState()->TileCollection;
             EXPECT_EQ(grid.VowelTilesCount + grid.ConsonantTilesCount, 47);  // 49 without the two holes
         }
 
-        EXPECT_GT(different.size(), 20u);
+        EXPECT_GT(differentWords.size(), 20u);
         EXPECT_EQ(game.module.PlayerState()->TotalScore, total);
         // Only the first end of the game brings the bonus for different words.
-        for (int expected : {int(different.size()) * 3, 0}) {
+        for (int expected : {int(differentWords.size()) * 3, 0}) {
             auto over = Make<GameOverAction>();
-            game.Do(over);
+            game.Process(over);
             EXPECT_EQ(over->BonusScore, expected);
         }
     }
@@ -253,7 +253,7 @@ TEST(WordFind, PreviewsAndRefusalsChangeNothing) {
     EXPECT_EQ(game.Submit(best.indices, GameModuleProcessFlags::Simulate)->Score(), best.score);
     EXPECT_TRUE(game.Submit({0, 1})->StopPropagation);
     EXPECT_EQ(game.module.LastResult->Score, 0);
-    game.Do(Make<BoardResetAction>(), GameModuleProcessFlags::Simulate);
+    game.Process(Make<BoardResetAction>(), GameModuleProcessFlags::Simulate);
     EXPECT_TRUE(Equal(before, game.data));
 }
 
@@ -265,20 +265,20 @@ TEST(WordFind, BoostsChangeTheGrid) {
     boosts.ProcessAction(Make<VadiRiveUpgradeBoostAction>(), GameModuleProcessFlags::None);
     EXPECT_EQ(std::ranges::count_if(grid.Tiles, [](auto& tile) { return tile->IsTemporaryPremiumTile; }), 4);
 
-    auto old = grid.Tiles;
+    auto oldTiles = grid.Tiles;
     boosts.ProcessAction(Make<VadiRiveVortexBoostAction>(), GameModuleProcessFlags::None);
     EXPECT_TRUE(std::ranges::none_of(
-        grid.Tiles, [&](auto& tile) { return !IsHole(*tile) && std::ranges::count(old, tile); }));
+        grid.Tiles, [&](auto& tile) { return !IsHole(*tile) && std::ranges::count(oldTiles, tile); }));
     EXPECT_EQ(game.boosts->BoostsUsed.Get(0).Count(), 2u);
 }
 
 // ---- Reels ----
 
 // The letters in front of the reels.
-static std::string ShownOn(const RaradidReels& reels) {
-    std::vector<int> all(size_t(reels.SelectableTilesCount()));
-    std::iota(all.begin(), all.end(), 0);
-    return CreateWordFromSelectedIndices(reels, all);
+static std::string VisibleLetters(const RaradidReels& reels) {
+    std::vector<int> allIndices(size_t(reels.SelectableTilesCount()));
+    std::iota(allIndices.begin(), allIndices.end(), 0);
+    return CreateWordFromSelectedIndices(reels, allIndices);
 }
 
 static Ref<RaradidReelCollection> ReelsOf(std::initializer_list<std::string_view> letters) {
@@ -297,14 +297,14 @@ static Ref<RaradidReelCollection> ReelsOf(std::initializer_list<std::string_view
 TEST(Tumbler, ReelsTurnBothWays) {
     RaradidReels reels(ReelsOf({"abcd", "efgh"}));
     reels.SetSelectableTileTemporaryPremiumTypeByIndex(0, PremiumTileType::TRIPLE_WORD);
-    auto used = reels.GetSelectableTileByIndex(0);
+    auto usedTile = reels.GetSelectableTileByIndex(0);
 
     reels.MoveSelectedTiles(std::vector{0});
-    EXPECT_EQ(ShownOn(reels), "be");
-    EXPECT_EQ(used->Type, PremiumTileType::NONE);
+    EXPECT_EQ(VisibleLetters(reels), "be");
+    EXPECT_EQ(usedTile->Type, PremiumTileType::NONE);
 
-    reels.Turn(1, /*isForward=*/false);
-    EXPECT_EQ(ShownOn(reels), "bh");
+    reels.TurnReel(1, /*isForward=*/false);
+    EXPECT_EQ(VisibleLetters(reels), "bh");
 }
 
 TEST(Tumbler, HintsTheBestInoffensiveWord) {
@@ -313,17 +313,17 @@ TEST(Tumbler, HintsTheBestInoffensiveWord) {
     reels.GetSelectableTileByIndex(3)->Type = PremiumTileType::TRIPLE_LETTER;
     auto words = EnglishWords({"tea", "at", "a"});
     auto scoreOf = [&](auto selection) { return CalculateWordScore(reels, selection); };
-    auto find = [&](std::vector<Text> submitted) { return FindReelWords(reels, words, submitted, scoreOf); };
+    auto findWords = [&](std::vector<Text> submitted) { return FindReelWords(reels, words, submitted, scoreOf); };
 
-    EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 3, 2));
-    EXPECT_EQ(find({}).BestSolutionScore, 5);
-    EXPECT_THAT(find({"tea"}).BestSolution, ElementsAre(2, 0));
-    EXPECT_THAT(find({"tea", "at"}).BestSolution, ElementsAre());
-    EXPECT_EQ(find({"tea", "at"}).PossibleSolutions.size(), 2u);
+    EXPECT_THAT(findWords({}).BestSolution, ElementsAre(0, 3, 2));
+    EXPECT_EQ(findWords({}).BestSolutionScore, 5);
+    EXPECT_THAT(findWords({"tea"}).BestSolution, ElementsAre(2, 0));
+    EXPECT_THAT(findWords({"tea", "at"}).BestSolution, ElementsAre());
+    EXPECT_EQ(findWords({"tea", "at"}).PossibleSolutions.size(), 2u);
 
     reels = RaradidReels(ReelsOf({"axx", "sxx", "sxx"}));
     words = EnglishWords({"ass", "as"});
-    EXPECT_THAT(find({}).BestSolution, ElementsAre(0, 1));  // offensive words aren't suggested
+    EXPECT_THAT(findWords({}).BestSolution, ElementsAre(0, 1));  // offensive words aren't suggested
 }
 
 struct TumblerGame {
@@ -338,7 +338,7 @@ struct TumblerGame {
         data->GeneratorSettings = settings;
         settings->LetterWeights = Weights("abcdefghijlmnopqrstuwxyz", "922492236933636966663966");
         settings->PremiumWeights = {
-            Premium(PremiumTileType::DOUBLE_LETTER, 5), Premium(PremiumTileType::DOUBLE_WORD, 5)};
+            PremiumWeight(PremiumTileType::DOUBLE_LETTER, 5), PremiumWeight(PremiumTileType::DOUBLE_WORD, 5)};
         settings->PremiumOccurrence = 0.5;
         settings->MaxPremiumTiles = 3;
         settings->MaxWordPremiumTiles = 4;
@@ -380,11 +380,11 @@ struct TumblerGame {
     }
     // Plays the best word, or turns all reels if there is none.
     void PlayTurn() {
-        const auto words = module.Words();
+        const auto words = module.FindWords();
         if (words.BestSolution.empty()) {
-            const auto before = ShownOn(RaradidReels(module.PlayerState()->Reels));
+            const auto before = VisibleLetters(RaradidReels(module.PlayerState()->Reels));
             module.ProcessAction(Make<BoardResetAction>(), GameModuleProcessFlags::None);
-            EXPECT_NE(ShownOn(RaradidReels(module.PlayerState()->Reels)), before);
+            EXPECT_NE(VisibleLetters(RaradidReels(module.PlayerState()->Reels)), before);
             return;
         }
         auto submit = Make<WordSubmitAction>();
@@ -417,16 +417,16 @@ TEST(Tumbler, EqualSeedsGiveEqualGames) {
 // ---- Around a game ----
 
 TEST(WordPuzzle, BoostsAndPhrasesAreCreatedByTheirType) {
-    int made = 0;
+    int createdCount = 0;
     for (BoostType type : EnumValues<BoostType>()) {
         try {
             EXPECT_EQ(BoostActionFactory::FromBoostType(type)->BoostType(), type);
-            ++made;
+            ++createdCount;
         } catch (const InvalidArgument& e) {
             EXPECT_EQ(e.what(), Concat("No such boost available: ", EnumName(type)));
         }
     }
-    EXPECT_EQ(made, 14);
+    EXPECT_EQ(createdCount, 14);
 
     EXPECT_THAT(PhrasesCollection::Default().ToFeedbackPhrases().At(PhraseType::DUPLICATE),
         ElementsAre("Duplicate Word"));

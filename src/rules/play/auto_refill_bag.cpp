@@ -13,13 +13,13 @@ AutoRefillBag::AutoRefillBag(const TileBagState& full)
 
 Letters AutoRefillBag::DrawTiles(size_t tilesToDraw, IRandom& random) {
     auto& tiles = randomSortDrawTilebag;
-    const auto left = ptrdiff_t(tiles.size() - std::min(tiles.size(), tilesToDraw));
+    const auto remaining = ptrdiff_t(tiles.size() - std::min(tiles.size(), tilesToDraw));
     // Each drawn tile moves to the end of the list.
-    for (auto end = tiles.end(); end - tiles.begin() > left; --end) {
+    for (auto end = tiles.end(); end - tiles.begin() > remaining; --end) {
         const auto drawn = tiles.begin() + random.Next(int(end - tiles.begin()));
         std::rotate(drawn, drawn + 1, tiles.end());
     }
-    return {tiles.begin() + left, tiles.end()};
+    return {tiles.begin() + remaining, tiles.end()};
 }
 
 size_t AutoRefillBag::GetLetterTilesLeft(const Text& letter) const {
@@ -27,50 +27,50 @@ size_t AutoRefillBag::GetLetterTilesLeft(const Text& letter) const {
 }
 
 // Sorts the letters by random numbers. There is one draw per letter, in the letters' order.
-static void Shuffle(Letters& letters, IRandom& random) {
-    std::vector<std::pair<int, LocaleLetter>> drawn;
-    for (auto& letter : letters) drawn.emplace_back(random.Next(), std::move(letter));
-    std::ranges::stable_sort(drawn, {}, &std::pair<int, LocaleLetter>::first);
-    std::ranges::transform(drawn, letters.begin(), [](auto& entry) { return std::move(entry.second); });
+static void ShuffleLetters(Letters& letters, IRandom& random) {
+    std::vector<std::pair<int, LocaleLetter>> numberedLetters;
+    for (auto& letter : letters) numberedLetters.emplace_back(random.Next(), std::move(letter));
+    std::ranges::stable_sort(numberedLetters, {}, &std::pair<int, LocaleLetter>::first);
+    std::ranges::transform(numberedLetters, letters.begin(), [](auto& entry) { return std::move(entry.second); });
 }
 
-static Letters Alternate(const Letters& a, const Letters& b) {
-    Letters all;
+static Letters Interleave(const Letters& a, const Letters& b) {
+    Letters merged;
     for (size_t i = 0; i < std::max(a.size(), b.size()); ++i) {
-        if (i < a.size()) all.push_back(a[i]);
-        if (i < b.size()) all.push_back(b[i]);
+        if (i < a.size()) merged.push_back(a[i]);
+        if (i < b.size()) merged.push_back(b[i]);
     }
-    return all;
+    return merged;
 }
 
-std::optional<Letters> DrawAutoRefilled(const TileBagState& bag, const RiggedRackConfig& rig, size_t count,
+std::optional<Letters> DrawFromRefillingBag(const TileBagState& bag, const RiggedRackConfig& rig, size_t count,
     std::span<const Text> rack, IRandom& random) {
     const GameLocale locale = ToGameLocale(bag.Locale);
     auto isVowel = [&](const Text& letter) { return CharacterMappings::IsVowel(locale, letter); };
     const int rackVowels = int(std::ranges::count_if(rack, isVowel));
-    size_t needVowels = size_t(std::max(0, rig.Vowels - rackVowels));
-    size_t needConsonants = size_t(std::max(0, rig.Consonants - (int(rack.size()) - rackVowels)));
+    size_t neededVowels = size_t(std::max(0, rig.Vowels - rackVowels));
+    size_t neededConsonants = size_t(std::max(0, rig.Consonants - (int(rack.size()) - rackVowels)));
 
-    Letters all = bag.Enumerate();
-    Shuffle(all, random);
+    Letters bagLetters = bag.Enumerate();
+    ShuffleLetters(bagLetters, random);
     Letters vowels, consonants;
-    for (auto& letter : all) {
+    for (auto& letter : bagLetters) {
         const bool isVowelTile = isVowel(letter.Letter);
-        auto& kind = isVowelTile ? vowels : consonants;
-        const size_t needed = isVowelTile ? needVowels : needConsonants;
-        if (kind.size() < needed) kind.push_back(letter);
+        auto& sameKind = isVowelTile ? vowels : consonants;
+        const size_t needed = isVowelTile ? neededVowels : neededConsonants;
+        if (sameKind.size() < needed) sameKind.push_back(letter);
     }
-    Letters drawn;
-    if (count < needVowels + needConsonants) {
-        drawn = Alternate(vowels, consonants);
+    Letters drawnLetters;
+    if (count < neededVowels + neededConsonants) {
+        drawnLetters = Interleave(vowels, consonants);
     } else {
-        drawn = vowels;
-        drawn.insert(drawn.end(), consonants.begin(), consonants.end());
-        drawn.insert(drawn.end(), all.begin() + ptrdiff_t(drawn.size()), all.end());
+        drawnLetters = vowels;
+        drawnLetters.insert(drawnLetters.end(), consonants.begin(), consonants.end());
+        drawnLetters.insert(drawnLetters.end(), bagLetters.begin() + ptrdiff_t(drawnLetters.size()), bagLetters.end());
     }
-    drawn.resize(std::min(drawn.size(), count));
-    Shuffle(drawn, random);
-    return drawn.size() < count ? std::nullopt : std::optional(drawn);
+    drawnLetters.resize(std::min(drawnLetters.size(), count));
+    ShuffleLetters(drawnLetters, random);
+    return drawnLetters.size() < count ? std::nullopt : std::optional(drawnLetters);
 }
 
 }

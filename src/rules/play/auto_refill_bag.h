@@ -7,7 +7,7 @@ namespace Lexaro {
 // Draws `count` letters for a rack. As far as they suffice, they give the rack the numbers of vowels and
 // consonants that `rig` asks for. Returns nothing if the bag has too few tiles. The bag doesn't change, and
 // one of its tiles may be drawn twice.
-std::optional<std::vector<LocaleLetter>> DrawAutoRefilled(const TileBagState& bag,
+std::optional<std::vector<LocaleLetter>> DrawFromRefillingBag(const TileBagState& bag,
     const RiggedRackConfig& rig, size_t count, std::span<const Text> rack, IRandom& random);
 
 }

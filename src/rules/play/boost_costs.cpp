@@ -20,16 +20,16 @@ namespace Lexaro {
 
 namespace {
 
-enum Way { Both, ToKey, ToType };  // the direction in which an entry is used
+enum MappingDirection { Both, ToKey, ToType };  // the direction in which an entry is used
 
-struct Boost {
+struct BoostMapping {
     const char* key;
     BoostType type;
-    Way way = Both;
+    MappingDirection direction = Both;
 };
 
 using enum BoostType;
-constexpr Boost boosts[] = {
+constexpr BoostMapping BoostMappings[] = {
     {"Exchange.Tile.Boost", SwapTileBoost},
     {"Boost.SwapAll", SwapAllTilesBoost},
     {"Boost.Radar", WordRadarBoost},
@@ -58,15 +58,15 @@ constexpr Boost boosts[] = {
 }
 
 BoostType BoostCommodityMapping::GetBoostTypeFromCommodityKey(const Text& key) {
-    for (auto& boost : boosts) {
-        if (boost.way != ToKey && key == boost.key) return boost.type;
+    for (auto& boost : BoostMappings) {
+        if (boost.direction != ToKey && key == boost.key) return boost.type;
     }
     throw InvalidArgument(Concat("Boost not supported by game logic: ", key));
 }
 
 Text BoostCommodityMapping::GetCommodityKeyFromBoostType(BoostType type) {
-    for (auto& boost : boosts) {
-        if (boost.way != ToType && type == boost.type) return boost.key;
+    for (auto& boost : BoostMappings) {
+        if (boost.direction != ToType && type == boost.type) return boost.key;
     }
     throw InvalidArgument(Concat("Boost not supported by game logic: ", EnumName(type)));
 }
@@ -79,16 +79,16 @@ Text BoostCommodityMapping::GetListedKey(BoostType type) {
 // ---- Prices ----
 
 bool BoostCostLogic::HasBypassCost(const BoostUsageAction& use, GameModuleProcessFlags flags) const {
-    return Has(flags, GameModuleProcessFlags::Replay) ||
+    return HasFlag(flags, GameModuleProcessFlags::Replay) ||
         std::ranges::count(GetParcelOrFail<BoostsDataParcel>(_parcels)->FreeBoosts, use.BoostType()) > 0;
 }
 
-BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) {
+BoostCostLogic::Price BoostCostLogic::PreparePayment(const BoostUsageAction& use) {
     auto boosts = GetParcelOrFail<BoostsDataParcel>(_parcels);
-    const int user = use.UserId;
+    const int userId = use.UserId;
     const BoostType type = use.BoostType();
     if (use.BoostListing.Empty()) {
-        if (!boosts->HasFreebieLeft(user, type)) {
+        if (!boosts->HasFreebieLeft(userId, type)) {
             throw CommonException(LexaroErrors::Boosts::FreeBoostNotAvailable);
         }
         return {};
@@ -99,19 +99,19 @@ BoostCostLogic::Price BoostCostLogic::GetPrice(const BoostUsageAction& use) {
     Price price = Service<ICommonStorefrontService>()->GetListingDebits(context, use.BoostListing);
     if (price.empty()) throw CommonException(LexaroErrors::Boosts::BoostNotFound);
     // The player has already watched the advert, so it counts even if the player can't pay the rest.
-    const size_t adverts =
+    const size_t advertCount =
         std::erase_if(price, [](auto& line) { return line->CommodityKey == CommodityKeys::VideoAd; });
-    if (adverts > 0) {
-        if (!boosts->HasVideoAdLeft(user, type)) {
-            Log::Warn(Concat("The player ", user,
+    if (advertCount > 0) {
+        if (!boosts->HasVideoAdLeft(userId, type)) {
+            Log::Warn(Concat("The player ", userId,
                 " had already reached the limit of Rewarded VideoAd usages for the booster ",
                 EnumName(type)));
         }
-        boosts->DecrementVideoAdUsagesLeft(user, type);
+        boosts->DecrementVideoAdUsagesLeft(userId, type);
     }
     Service<ICommonInventoryService> inventory;
     for (auto& line : price) {
-        if (line->Quantity > 0 && inventory->CommodityCount(user, line->CommodityKey) < line->Quantity) {
+        if (line->Quantity > 0 && inventory->CommodityCount(userId, line->CommodityKey) < line->Quantity) {
             throw CommonException(Concat("Not enough of ", line->CommodityKey, " in inventory"));
         }
     }
@@ -125,14 +125,14 @@ void BoostCostLogic::Pay(
             use.UserId, use.BoostType());
     }
     if (price.empty()) return;
-    auto entry = EntryOf(use, transactionData);
+    auto entry = MakeLedgerEntry(use, transactionData);
     Service<ICommonInventoryService> inventory;
     for (auto& line : price) inventory->DebitCommodity(use.UserId, line->CommodityKey, line->Quantity, entry);
 }
 
 // The entry refers to the event that the game belongs to. An ordinary game belongs to none, so there the
 // entry refers to the number of times that the player has used this boost in the current turn.
-LedgerEntry BoostCostLogic::EntryOf(const BoostUsageAction& use, OrderedMap<Text, Value> data) const {
+LedgerEntry BoostCostLogic::MakeLedgerEntry(const BoostUsageAction& use, OrderedMap<Text, Value> data) const {
     using namespace InstrumentationConstants;
     const Text type = EnumName(use.BoostType());
     auto classic = GetParcel<ClassicLexaroDataParcel>(_parcels);
@@ -190,7 +190,7 @@ LedgerEntry BoostCostLogic::EntryOf(const BoostUsageAction& use, OrderedMap<Text
     return entry;
 }
 
-void CheckUses(const LexaroBoostsV2DataParcel& boosts, const BoostUsageAction& use) {
+void CheckUsesLeft(const LexaroBoostsV2DataParcel& boosts, const BoostUsageAction& use) {
     static constexpr ErrorRow NoUsesLeft{-12007, 400, "There are no more uses of this booster"};
     if (!boosts.HasThisTurnUsesLeft(use.UserId, use.BoostType())) {
         throw CommonException(LexaroErrors::Boosts::BoostNotAvailableThisTurn);

@@ -26,20 +26,20 @@ public:
     // Whether the use costs nothing at all, because the boost is free in this game or the action is replayed.
     bool HasBypassCost(const BoostUsageAction& use, GameModuleProcessFlags flags) const;
 
-    using Price = ICommonStorefrontService::Lines;
+    using Price = ICommonStorefrontService::LineItems;
     // Also counts the advert that the player has watched for the boost. Throws CommonException if the player
     // can't pay the price.
-    Price GetPrice(const BoostUsageAction& use);
+    Price PreparePayment(const BoostUsageAction& use);
     void Pay(const BoostUsageAction& use, const Price& price, const OrderedMap<Text, Value>& transactionData);
 
 private:
-    LedgerEntry EntryOf(const BoostUsageAction& use, OrderedMap<Text, Value> data) const;
+    LedgerEntry MakeLedgerEntry(const BoostUsageAction& use, OrderedMap<Text, Value> data) const;
 
     DataParcels _parcels;
 };
 
 // The boosts of LexaroBoostsV2DataParcel have no price here, only a limited number of uses. Throws
 // CommonException if the player has none left in this turn or in this game.
-void CheckUses(const LexaroBoostsV2DataParcel& boosts, const BoostUsageAction& use);
+void CheckUsesLeft(const LexaroBoostsV2DataParcel& boosts, const BoostUsageAction& use);
 
 }

@@ -8,70 +8,70 @@ using Counts = OrderedMap<int, OrderedMap<BoostType, Count>>;
 
 // Changes a player's count, but never to less than 0.
 template <class Count>
-static void Add(Counts<Count>& counts, int userId, BoostType type, int by) {
+static void ChangeCount(Counts<Count>& counts, int userId, BoostType type, int by) {
     Count& count = counts[userId][type];
     count = Count(std::max(count + by, 0));
 }
 
 template <class Count>
-static const Count* Find(const Counts<Count>& counts, int userId, BoostType type) {
+static const Count* FindCount(const Counts<Count>& counts, int userId, BoostType type) {
     auto* own = counts.Find(userId);
     return own ? own->Find(type) : nullptr;
 }
 
-static bool Lists(const OrderedMap<int, std::vector<BoostType>>& lists, int userId, BoostType type) {
+static bool IsListed(const OrderedMap<int, std::vector<BoostType>>& lists, int userId, BoostType type) {
     auto* own = lists.Find(userId);
     return own && std::ranges::count(*own, type) > 0;
 }
 
 void BoostsDataParcel::IncrementBoostUsage(int userId, BoostType type) {
-    Add(BoostsUsed, userId, type, 1);
-    Add(BoostsThisTurn, userId, type, 1);
+    ChangeCount(BoostsUsed, userId, type, 1);
+    ChangeCount(BoostsThisTurn, userId, type, 1);
 }
 
 bool BoostsDataParcel::HasFreebieLeft(int userId, BoostType type) const {
-    auto* left = Find(FreebiesLeft, userId, type);
+    auto* left = FindCount(FreebiesLeft, userId, type);
     return left && *left > 0;
 }
 
 void BoostsDataParcel::IncrementFreeBoostLeft(int userId, BoostType type) {
-    Add(FreebiesLeft, userId, type, 1);
+    ChangeCount(FreebiesLeft, userId, type, 1);
 }
 
 void BoostsDataParcel::DecrementFreeBoostLeft(int userId, BoostType type) {
-    Add(FreebiesLeft, userId, type, -1);
+    ChangeCount(FreebiesLeft, userId, type, -1);
 }
 
 bool BoostsDataParcel::HasVideoAdLeft(int userId, BoostType type) const {
     static constexpr int Unlimited = -1;
-    auto* left = Find(VideoAdUsagesLeft, userId, type);
+    auto* left = FindCount(VideoAdUsagesLeft, userId, type);
     return !left || *left > 0 || *left == Unlimited;
 }
 
 void BoostsDataParcel::DecrementVideoAdUsagesLeft(int userId, BoostType type) {
-    Add(VideoAdUsagesLeft, userId, type, -1);
+    ChangeCount(VideoAdUsagesLeft, userId, type, -1);
 }
 
 bool LexaroBoostsV2DataParcel::IsBoostAvailable(int userId, BoostType type) const {
-    return Lists(BoostsAvailable, userId, type);
+    return IsListed(BoostsAvailable, userId, type);
 }
 bool LexaroBoostsV2DataParcel::IsHintAvailable(int userId, BoostType type) const {
-    return Lists(HintsAvailable, userId, type);
+    return IsListed(HintsAvailable, userId, type);
 }
 
 bool LexaroBoostsV2DataParcel::HasUsesLeft(int userId, BoostType type) const {
-    auto* left = Find(BoostsUsagesLeft, userId, type);
+    auto* left = FindCount(BoostsUsagesLeft, userId, type);
     return left && *left > 0;
 }
 
 void LexaroBoostsV2DataParcel::DecrementUsagesLeft(int userId, BoostType type) {
-    Add(BoostsUsagesLeft, userId, type, -1);
+    ChangeCount(BoostsUsagesLeft, userId, type, -1);
 }
 
 bool LexaroBoostsV2DataParcel::HasThisTurnUsesLeft(int userId, BoostType type) const {
-    auto* most = Find(MaxUsesPerTurn, userId, type);
-    auto* used = BoostsUsedCurrentTurn.Find(type);
-    return most && used && *used < *most;
+    auto* maxUses = FindCount(MaxUsesPerTurn, userId, type);
+    auto* useCount = BoostsUsedCurrentTurn.Find(type);
+    return maxUses && useCount && *useCount < *maxUses;
 }
 
 }

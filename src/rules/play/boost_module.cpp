@@ -40,17 +40,17 @@ Ref<ActionBase> BaseBoostModule::ProcessAction(const Ref<ActionBase>& action, Ga
     if (!extension || extension->PurchasedListing.Empty() || extension->PurchasedStorefrontContext.Empty()) {
         return nullptr;
     }
-    auto bought = Service<ICommonStorefrontService>()->GetListingCredits(
+    auto boughtItems = Service<ICommonStorefrontService>()->GetListingCredits(
         extension->PurchasedStorefrontContext, extension->PurchasedListing);
     Service<ICommonCommodityService> commodities;
     LedgerEntry entry{LexaroLedgerEntryTypes::BoostRandomUpsell, ReferenceType::StoreListingName,
         extension->PurchasedListing, TransactionData, nullptr};
-    for (auto& line : bought) {
+    for (auto& line : boughtItems) {
         if (!commodities->CommodityKeyIsOfCategory(
                 line->CommodityKey, CommodityKeys::CategoryKeys::BoostsCategory)) {
             continue;
         }
-        if (!Has(flags, GameModuleProcessFlags::Replay)) {
+        if (!HasFlag(flags, GameModuleProcessFlags::Replay)) {
             Service<ICommonInventoryService>()->DebitCommodity(action->UserId, line->CommodityKey, 1, entry);
         }
         Boosts->IncrementFreeBoostLeft(
@@ -77,9 +77,9 @@ void BaseBoostModule::ResolvePreGameBoosts() {
     }
 }
 
-void BaseBoostModule::Use(const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply) {
+void BaseBoostModule::UseBoost(const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply) {
     const bool isFree = _costs->HasBypassCost(use, flags);
-    auto price = isFree ? BoostCostLogic::Price() : _costs->GetPrice(use);
+    auto price = isFree ? BoostCostLogic::Price() : _costs->PreparePayment(use);
     if (!apply()) return;
     if (!isFree) _costs->Pay(use, price, TransactionData);
     Boosts->IncrementBoostUsage(use.UserId, use.BoostType());

@@ -20,7 +20,7 @@ protected:
     void ResolvePreGameBoosts();
     // Calls `apply`, which returns whether the boost had an effect. If it had one, the player is charged
     // and the use is counted. If `apply` throws, the player pays nothing.
-    void Use(const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply);
+    void UseBoost(const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply);
 
     Ref<GameRulesDataParcel> Rules;
     Ref<BoostsDataParcel> Boosts;  // null if the game has no boosts

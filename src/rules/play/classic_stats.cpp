@@ -37,10 +37,10 @@ static void CountBingos(
     if (!HasBingo(play)) return;
     auto first = std::ranges::find(turns, play.UserId, [](auto& turn) { return turn->UserId; });
     if (first != turns.end() && (*first)->Id == play.Id) stats.Set("Words.FirstTurnBingos", 1);
-    auto before = std::find_if(
+    auto previousTurn = std::find_if(
         turns.rbegin(), turns.rend(), [&](auto& turn) { return turn->TurnDate < play.TurnDate; });
-    auto previous = before == turns.rend() ? nullptr : before->As<PlayTilesAction>();
-    if (previous && HasBingo(*previous)) stats.Set("Words.BingosAfterBingo", 1);
+    auto previousPlay = previousTurn == turns.rend() ? nullptr : previousTurn->As<PlayTilesAction>();
+    if (previousPlay && HasBingo(*previousPlay)) stats.Set("Words.BingosAfterBingo", 1);
 }
 
 static void CountPremium(Stats& stats, bool isLetter, int multiplier) {
@@ -104,10 +104,10 @@ LexaroGameTurnTakenEvent::LexaroGameTurnTakenEvent(const GameDetailDto& game, co
         StatUpdates.Set("Words.TotalScore", play.Score());
     }
     if (!HasOpponents(game)) return;
-    auto previous = std::find_if(turns.rbegin(), turns.rend(),
+    auto previousTurn = std::find_if(turns.rbegin(), turns.rend(),
         [&](auto& turn) { return turn->TurnDate <= play.TurnDate && turn->Id != play.Id; });
-    if (previous != turns.rend()) {
-        StatUpdates.Set("TotalTurnDelay", int((play.TurnDate - (*previous)->TurnDate).TotalHours()));
+    if (previousTurn != turns.rend()) {
+        StatUpdates.Set("TotalTurnDelay", int((play.TurnDate - (*previousTurn)->TurnDate).TotalHours()));
     }
 }
 
@@ -175,21 +175,21 @@ LexaroDotComGameEndEvent::LexaroDotComGameEndEvent(const GameDetailDto& game, in
 
 // Screens turn the letter into upper case without knowing its language. That would go wrong with "i", which
 // is "İ" in Turkish, so "i" is stored as the right capital.
-static Text KeptLetter(std::string_view letter, GameLocale locale) {
+static Text LetterToStore(std::string_view letter, GameLocale locale) {
     return letter == "i" ? Culture::Of(ToIsoString(locale)).ToUpper(letter) : std::string(letter);
 }
 
 Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale) {
-    static constexpr uint8_t Multipliers = 0x1E;  // the bits of a square's flags that say what it multiplies
+    static constexpr uint8_t MultiplierBits = 0x1E;  // the bits of a square's flags that say what it multiplies
     auto converted = Make<StatWordPlay>();
     for (auto& word : play.WordsPlayed) {
-        auto& to = *converted->PlayedWords.emplace_back(Make<StatWord>());
-        to.IsBingoWord = word->IsBingoWord;
+        auto& statWord = *converted->PlayedWords.emplace_back(Make<StatWord>());
+        statWord.IsBingoWord = word->IsBingoWord;
         for (size_t i = 0; i < word->Tiles.size(); ++i) {
             auto& tile = *word->Tiles[i];
-            auto& letter = *to.Letters.emplace_back(Make<StatWordLetter>());
-            letter.Letter = KeptLetter(Tile::GetLetterForFlag(locale, tile.Flags).value(), locale);
-            letter.Modifier = TileModifier(word->SquareFlags.at(i) & Multipliers);
+            auto& letter = *statWord.Letters.emplace_back(Make<StatWordLetter>());
+            letter.Letter = LetterToStore(Tile::GetLetterForFlag(locale, tile.Flags).value(), locale);
+            letter.Modifier = TileModifier(word->SquareFlags.at(i) & MultiplierBits);
             letter.Score = ScoreOf(tile, locale);
             bool isPlayed = std::ranges::any_of(
                 play.Tiles, [&](auto& played) { return played->BoardIndex == tile.BoardIndex; });
@@ -214,7 +214,7 @@ Ref<StatWord> ToStatWord(const WordSubmissionResult& word, GameLocale locale) {
     for (auto& tile : word.Tiles) {
         auto& letter = *converted->Letters.emplace_back(Make<StatWordLetter>());
         const std::string spelled = CharacterMappings::ConvertAllToMultiCharacters(locale, tile->Letter);
-        letter.Letter = KeptLetter(spelled, locale);
+        letter.Letter = LetterToStore(spelled, locale);
         letter.Modifier = ToTileModifier(tile->Type);
         letter.Score = CharacterMappings::GetScoreForLetter(locale, spelled);
         letter.LetterSource = StatWordLetterSource::PLAYED;

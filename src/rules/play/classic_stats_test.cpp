@@ -46,7 +46,7 @@ struct ClassicStats : testing::Test {
         return *play;
     }
     // What the play adds to the player's statistics.
-    auto Taken(const PlayTilesAction& play) { return LexaroGameTurnTakenEvent(game, play).StatUpdates; }
+    auto StatsOf(const PlayTilesAction& play) { return LexaroGameTurnTakenEvent(game, play).StatUpdates; }
 
     GameDetailDto game;
     Ref<ClassicLexaroDataParcel> rules = Make<ClassicLexaroDataParcel>();
@@ -55,7 +55,7 @@ struct ClassicStats : testing::Test {
 }
 
 TEST_F(ClassicStats, ATurnCountsItsWordsLettersAndSquares) {
-    auto first = Taken(Play(11, "quiz", 50, /*isBingo=*/true));
+    auto first = StatsOf(Play(11, "quiz", 50, /*isBingo=*/true));
     const std::pair<const char*, int> expected[] = {
         {"PremiumTiles.WordMultiplier.2", 4},
         {"PremiumTiles.TwoWordMultipliersOneTurn.2", 1},
@@ -71,11 +71,11 @@ TEST_F(ClassicStats, ATurnCountsItsWordsLettersAndSquares) {
     EXPECT_FALSE(first.Contains("Words.BingosAfterBingo"));
     EXPECT_FALSE(first.Contains("TotalTurnDelay"));
 
-    auto second = Taken(Play(22, "ab", 9, /*isBingo=*/true));
+    auto second = StatsOf(Play(22, "ab", 9, /*isBingo=*/true));
     EXPECT_EQ(second.At("Words.BingosAfterBingo"), 1);
     EXPECT_EQ(second.At("TotalTurnDelay"), 1);
 
-    auto third = Taken(Play(11, "ab", 9, /*isBingo=*/true));
+    auto third = StatsOf(Play(11, "ab", 9, /*isBingo=*/true));
     EXPECT_FALSE(third.Contains("Words.FirstTurnBingos"));
 }
 
@@ -106,8 +106,8 @@ TEST_F(ClassicStats, APlayIsStoredLetterByLetter) {
     auto& play = Play(11, "qde", 50);
     play.Tiles.pop_back();  // the last letter was on the board already
 
-    auto kept = ToStatWordPlay(play, GameLocale::English_US);
-    auto& letters = kept->PlayedWords.at(0)->Letters;
+    auto statPlay = ToStatWordPlay(play, GameLocale::English_US);
+    auto& letters = statPlay->PlayedWords.at(0)->Letters;
     ASSERT_EQ(letters.size(), 3u);
     EXPECT_EQ(letters[0]->Letter, "q");
     EXPECT_EQ(letters[0]->Score, 10);

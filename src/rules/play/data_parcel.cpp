@@ -36,7 +36,7 @@ bool GameRulesDataParcel::IsGameOver() const {
     return ends > 0;
 }
 
-int ClassicLexaroDataParcel::Neighbour(int userId, int step) const {
+int ClassicLexaroDataParcel::NextPlayingNeighbour(int userId, int step) const {
     auto own = std::ranges::find(Players, userId, [](auto& player) { return player->UserId; });
     if (own == Players.end()) throw InvalidArgument(Concat("User ", userId, " does not play this game"));
     const size_t count = Players.size();

@@ -49,12 +49,12 @@ Text GameDetailDto::ChatRoomId() const {
 }
 
 void BasePlayer::ImportProperties(const BasePlayer& player) {
-    BasePlayer own = *this;
+    BasePlayer previous = *this;
     BasePlayer::operator=(player);
-    DefaultGameMode = own.DefaultGameMode;
-    HighestClientVersion = own.HighestClientVersion;
-    PictureSmallUrl = own.PictureSmallUrl;
-    WebUsername = own.WebUsername;
+    DefaultGameMode = previous.DefaultGameMode;
+    HighestClientVersion = previous.HighestClientVersion;
+    PictureSmallUrl = previous.PictureSmallUrl;
+    WebUsername = previous.WebUsername;
 }
 
 }

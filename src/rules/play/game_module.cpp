@@ -24,10 +24,10 @@ Ref<GameOverAction> BaseGameModule::EndGame(ActionBase& processingAction, GameOv
     return over;
 }
 
-void BaseGameModule::Store(
+void BaseGameModule::StoreAction(
     GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     bool isSecondStart = action.Is<StartGameAction>() && !rules.GameId().Empty();
-    if (!Has(flags, GameModuleProcessFlags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) {
+    if (!HasFlag(flags, GameModuleProcessFlags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) {
         rules.Actions.push_back(action);
     }
 }
@@ -37,9 +37,9 @@ std::vector<std::unique_ptr<BaseGameModule>> GameModulesFactory::GetModules(
     std::vector<std::unique_ptr<BaseGameModule>> modules;
     if (!config) return modules;
     for (auto& name : config->Modules) {
-        auto* make = _modules.Find(name);
-        if (!make) throw CommonException(LexaroErrors::HarbixGame::UnsupportedGameModuleRequested);
-        modules.push_back((*make)());
+        auto* makeModule = _modules.Find(name);
+        if (!makeModule) throw CommonException(LexaroErrors::HarbixGame::UnsupportedGameModuleRequested);
+        modules.push_back((*makeModule)());
     }
     return modules;
 }

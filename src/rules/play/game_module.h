@@ -14,7 +14,7 @@ enum class GameModuleProcessFlags : int32_t {
     Simulate = 1,  // a preview, which changes nothing in the game
     Replay = 2,    // a recorded action, which is applied again to restore the game's state
 };
-constexpr bool Has(GameModuleProcessFlags flags, GameModuleProcessFlags flag) {
+constexpr bool HasFlag(GameModuleProcessFlags flags, GameModuleProcessFlags flag) {
     return (int(flags) & int(flag)) != 0;
 }
 
@@ -51,7 +51,7 @@ protected:
 
     // Adds the action to the game's list of actions. The module with the game's main rules calls this after
     // each action. Previews, a second start and actions that only this device knows are left out.
-    static void Store(
+    static void StoreAction(
         GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags);
 
     // The game's id, type and mode. They are attached to whatever players pay or earn in the game.

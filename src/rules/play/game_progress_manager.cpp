@@ -52,19 +52,19 @@ bool HxGameProgressManager::ProcessAction(const Ref<ActionBase>& action, Flags f
         return false;
     }
 
-    bool accepted = true;
+    bool isAccepted = true;
     std::vector<Ref<ActionBase>> queue{action};
     for (size_t i = 0; i < queue.size(); ++i) {
         Ref<ActionBase> next = queue[i];  // a copy, because ApplyAction adds to the queue
         if (next->Id.Empty()) next->Id = FollowUpId(*action, *next, i);
-        accepted = Apply(next, flags, queue);
-        if (accepted && !next->StopPropagation && !Has(flags, Flags::Simulate)) Record(next, action->UserId);
+        isAccepted = ApplyAction(next, flags, queue);
+        if (isAccepted && !next->StopPropagation && !HasFlag(flags, Flags::Simulate)) RecordAction(next, action->UserId);
     }
-    if (accepted && !Has(flags, Flags::Simulate)) _pending.push_back(action);
-    return accepted;
+    if (isAccepted && !HasFlag(flags, Flags::Simulate)) _unsentActions.push_back(action);
+    return isAccepted;
 }
 
-bool HxGameProgressManager::Apply(
+bool HxGameProgressManager::ApplyAction(
     const Ref<ActionBase>& action, Flags flags, std::vector<Ref<ActionBase>>& queue) {
     action->StopPropagation = false;  // may be left over from a preview
     for (auto& module : _modules) {
@@ -85,7 +85,7 @@ static void AddScore(PlayerStateBase& player, int score) {
     player.Score = std::accumulate(player.Scores.begin(), player.Scores.end(), 0);
 }
 
-void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter) {
+void HxGameProgressManager::RecordAction(const Ref<ActionBase>& action, int submitterId) {
     auto& game = *CurrentGame;
     if (action->Score() > 0) {
         // The points of these rewards go to the action's user, all others to the player on turn.
@@ -97,7 +97,7 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
     }
     auto& events = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events;
     if (action.Is<StartGameAction>()) {
-        events.push_back(Make<TurnBasedGameStartEvent>(game, submitter));
+        events.push_back(Make<TurnBasedGameStartEvent>(game, submitterId));
     } else if (action.Is<CompleteTurnActionBase>()) {
         if (auto play = action.As<PlayTilesAction>()) {
             events.push_back(Make<LexaroGameTurnTakenEvent>(game, *play));
@@ -110,8 +110,8 @@ void HxGameProgressManager::Record(const Ref<ActionBase>& action, int submitter)
     } else if (action.Is<PlayerLeaveAction>() && action->UserId == game.CurrentPlayerId) {
         PassTurn();
     } else if (auto over = action.As<GameOverAction>()) {
-        Close(*over);
-        events.push_back(Make<TurnBasedGameEndEvent>(game, submitter));
+        RecordGameOver(*over);
+        events.push_back(Make<TurnBasedGameEndEvent>(game, submitterId));
     }
 }
 
@@ -123,22 +123,22 @@ void HxGameProgressManager::PassTurn() {
             return lexaro && lexaro->UserId == userId && lexaro->Status == LexaroPlayerStatus::Left;
         });
     };
-    std::vector<int> seats;
+    std::vector<int> playerIds;
     for (auto& player : CurrentGame->Players) {
-        if (player->UserId != 0) seats.push_back(player->UserId);
+        if (player->UserId != 0) playerIds.push_back(player->UserId);
     }
-    if (seats.empty()) throw InvalidOperation("A game without players has no turns");
-    size_t seat = size_t(std::ranges::find(seats, CurrentGame->CurrentPlayerId) - seats.begin());
-    if (seat == seats.size()) seat = seats.size() - 1;  // nobody is on turn: the first player is next
-    for (size_t i = 1; i <= seats.size(); ++i) {
-        int next = seats[(seat + i) % seats.size()];
+    if (playerIds.empty()) throw InvalidOperation("A game without players has no turns");
+    size_t seat = size_t(std::ranges::find(playerIds, CurrentGame->CurrentPlayerId) - playerIds.begin());
+    if (seat == playerIds.size()) seat = playerIds.size() - 1;  // nobody is on turn: the first player is next
+    for (size_t i = 1; i <= playerIds.size(); ++i) {
+        int next = playerIds[(seat + i) % playerIds.size()];
         if (hasLeft(next)) continue;
         CurrentGame->CurrentPlayerId = next;
         return;
     }
 }
 
-void HxGameProgressManager::Close(const GameOverAction& over) {
+void HxGameProgressManager::RecordGameOver(const GameOverAction& over) {
     auto& game = *CurrentGame;
     game.Status = over.ResultingStatus;
     game.GameOverReason = over.Reason;
@@ -152,7 +152,7 @@ void HxGameProgressManager::Close(const GameOverAction& over) {
         }
     }
     if (over.ResultingStatus == GameStatus::Resigned) {
-        auto resigned = OtherThan(over.UserId);
+        auto resigned = OpponentOf(over.UserId);
         game.ResigningPlayerId = resigned ? resigned->UserId : 0;
     }
     // Adds the points that the tiles left on the racks bring or cost.
@@ -167,63 +167,63 @@ void HxGameProgressManager::Close(const GameOverAction& over) {
 std::optional<int> BreakTie(StartContext context, std::span<const Ref<ActionBase>> actions) {
     if (context != StartContext::LexaroTournament || actions.empty()) return std::nullopt;
     // The highest score comes first, and of equal scores the earliest.
-    auto better = [](const Ref<ActionBase>& a, const Ref<ActionBase>& b) {
+    auto ranksHigher = [](const Ref<ActionBase>& a, const Ref<ActionBase>& b) {
         return a->Score() != b->Score() ? a->Score() > b->Score() : a->TurnDate < b->TurnDate;
     };
-    return (*std::ranges::min_element(actions, better))->UserId;
+    return (*std::ranges::min_element(actions, ranksHigher))->UserId;
 }
 
 Ref<ProcessEventsRequest> HxGameProgressManager::GetProcessRequest() {
     auto request = Make<ProcessEventsRequest>();
-    request->Actions = std::exchange(_pending, {});
+    request->Actions = std::exchange(_unsentActions, {});
     return request;
 }
 
 // ---- Ending the game ----
 
-Ref<PlayerStateBase> HxGameProgressManager::OtherThan(int userId) const {
+Ref<PlayerStateBase> HxGameProgressManager::OpponentOf(int userId) const {
     auto& players = CurrentGame->Players;
-    auto found = std::ranges::find_if(players, [&](auto& player) { return player->UserId != userId; });
-    return found == players.end() ? nullptr : *found;
+    auto opponent = std::ranges::find_if(players, [&](auto& player) { return player->UserId != userId; });
+    return opponent == players.end() ? nullptr : *opponent;
 }
 
-Ref<GameOverAction> HxGameProgressManager::End(Ref<GameOverAction> over, int userId) {
-    over->UserId = userId;
+Ref<GameOverAction> HxGameProgressManager::ApplyGameOver(Ref<GameOverAction> over, int winnerId) {
+    over->UserId = winnerId;
     over->TurnDate = Clock::Instance()->ServerTime();
     ProcessAction(over);
     return over;
 }
 
 Ref<GameOverAction> HxGameProgressManager::Forfeit(int userId) {
-    const auto people = std::ranges::count_if(CurrentGame->Players, [](auto& player) {
+    const auto peopleCount = std::ranges::count_if(CurrentGame->Players, [](auto& player) {
         return IsRealUser(player->UserId) || player->UserId == Constants::UserConstants::SEARCHING_USER_ID;
     });
-    auto other = OtherThan(userId);
-    if (people != 1) return End(Make<ResignAction>(), other ? other->UserId : 0);
+    auto other = OpponentOf(userId);
+    if (peopleCount != 1) return ApplyGameOver(Make<ResignAction>(), other ? other->UserId : 0);
     // Without a human opponent, the player ends the game but doesn't lose it.
     auto over = Make<GameOverAction>();
     over->ResultingStatus = GameStatus::Won;
     over->Reason = GameOverReason::USER_RESIGNED;
-    return End(over, userId);
+    return ApplyGameOver(over, userId);
 }
 
 Ref<GameOverAction> HxGameProgressManager::ForfeitOutOfTurn(int userId) {
-    auto other = OtherThan(userId);
+    auto other = OpponentOf(userId);
     if (!other) throw CommonException("Invalid State - Player other than Current doesn't exist");
-    return End(Make<OutOfTurnResignAction>(), other->UserId);
+    return ApplyGameOver(Make<OutOfTurnResignAction>(), other->UserId);
 }
 
 Ref<GameOverAction> HxGameProgressManager::RejectGame() {
-    auto other = OtherThan(CurrentGame->CurrentPlayerId);
+    auto other = OpponentOf(CurrentGame->CurrentPlayerId);
     if (!other) throw CommonException("Invalid State - Player other that Current does't exist");
-    return End(Make<RejectGameAction>(), other->UserId);
+    return ApplyGameOver(Make<RejectGameAction>(), other->UserId);
 }
 
 Ref<GameOverAction> HxGameProgressManager::TimedModeSyncFailed() {
-    auto failed = Make<ResignAction>();
-    failed->Reason = GameOverReason::UNKNOWN;
-    failed->TimedModeSyncFailed = true;
-    return End(failed, 0);
+    auto resignation = Make<ResignAction>();
+    resignation->Reason = GameOverReason::UNKNOWN;
+    resignation->TimedModeSyncFailed = true;
+    return ApplyGameOver(resignation, 0);
 }
 
 }

@@ -25,7 +25,7 @@ public:
         const Ref<ActionBase>& action, GameModuleProcessFlags flags = GameModuleProcessFlags::None);
     // Returns a request for the server with the actions that were applied since the last call.
     Ref<ProcessEventsRequest> GetProcessRequest();
-    bool HasPending() const { return !_pending.empty(); }
+    bool HasPending() const { return !_unsentActions.empty(); }
 
     // These functions end a game. Each has applied its action when it returns it.
     Ref<GameOverAction> Forfeit(int userId);
@@ -44,16 +44,16 @@ public:
     const Ref<GameDetailDto> CurrentGame;
 
 private:
-    bool Apply(
+    bool ApplyAction(
         const Ref<ActionBase>& action, GameModuleProcessFlags flags, std::vector<Ref<ActionBase>>& queue);
-    void Record(const Ref<ActionBase>& action, int submitter);
+    void RecordAction(const Ref<ActionBase>& action, int submitterId);
     void PassTurn();
-    void Close(const GameOverAction& over);
-    Ref<PlayerStateBase> OtherThan(int userId) const;  // the first other player by seat, or null
-    Ref<GameOverAction> End(Ref<GameOverAction> over, int userId);
+    void RecordGameOver(const GameOverAction& over);
+    Ref<PlayerStateBase> OpponentOf(int userId) const;  // the first other player by seat, or null
+    Ref<GameOverAction> ApplyGameOver(Ref<GameOverAction> over, int winnerId);
 
     std::vector<std::unique_ptr<BaseGameModule>> _modules;
-    std::vector<Ref<ActionBase>> _pending;
+    std::vector<Ref<ActionBase>> _unsentActions;
 };
 
 // Returns the winner of a game that ended with equal scores, or nothing if the game stays tied. Only

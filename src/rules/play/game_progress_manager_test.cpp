@@ -20,7 +20,7 @@ using Flags = GameModuleProcessFlags;
 
 namespace {
 
-const DateTime noon(2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc);
+const DateTime Noon(2024, 1, 31, 12, 0, 0, 0, DateTimeKind::Utc);
 
 // Stores the applied actions, as the rules of every type of game do, and makes a random draw for each.
 struct StoringModule : BaseGameModule {
@@ -34,7 +34,7 @@ struct StoringModule : BaseGameModule {
         return action.Is<ChallengeWordAction>() ? Ref<ActionBase>(Make<RackReshuffleAction>()) : nullptr;
     }
     void AfterAction(const Ref<ActionBase>& action, Flags flags) override {
-        if (!Has(flags, Flags::Simulate)) rules->Actions.push_back(action);
+        if (!HasFlag(flags, Flags::Simulate)) rules->Actions.push_back(action);
     }
     Ref<GameRulesDataParcel> rules;
     Ref<IRandom> random;
@@ -49,20 +49,20 @@ struct StrictModule : BaseGameModule {
     Ref<ActionBase> ProcessAction(const Ref<ActionBase>& action, Flags flags) override {
         action->StopPropagation = action.Is<StartTimerAction>();
         if (!action.Is<SwapTilesAction>()) return nullptr;
-        return EndGame(*action, GameOverReason::LAST_TILE_PLAYED, GameStatus::Won, 22, noon, flags);
+        return EndGame(*action, GameOverReason::LAST_TILE_PLAYED, GameStatus::Won, 22, Noon, flags);
     }
 };
 
 struct ProgressManagerTest : testing::Test {
     ProgressManagerTest() {
-        CommonServiceFactory::Register<IClock>(Make<Testing::TestClock>(noon));
+        CommonServiceFactory::Register<IClock>(Make<Testing::TestClock>(Noon));
         auto modules = Make<GameModulesFactory>();
         modules->RegisterModule<StoringModule>("StoringModule");
         modules->RegisterModule<StrictModule>("StrictModule");
         CommonServiceFactory::Register<GameModulesFactory>(modules);
     }
 
-    static Ref<GameDetailDto> Game(std::vector<int> players) {
+    static Ref<GameDetailDto> NewGame(std::vector<int> players) {
         auto game = Make<GameDetailDto>();
         game->GameId = "g1";
         game->GameType = GameType::LEXARO;
@@ -90,7 +90,7 @@ struct ProgressManagerTest : testing::Test {
     static ClassicLexaroDataParcel& Rules(const Ref<GameDetailDto>& game) {
         return *GetParcel<ClassicLexaroDataParcel>(game->Data);
     }
-    static Ref<PlayTilesAction> Play(int score) {
+    static Ref<PlayTilesAction> NewPlay(int score) {
         auto play = Make<PlayTilesAction>();
         play->WordsPlayed.push_back(Make<PlayedWord>());
         play->WordsPlayed[0]->Score = score;
@@ -101,15 +101,15 @@ struct ProgressManagerTest : testing::Test {
 }
 
 TEST_F(ProgressManagerTest, APlayScoresAndEndsTheTurn) {
-    auto game = Game({11, 0, 22, 33});
+    auto game = NewGame({11, 0, 22, 33});
     auto manager = Start(game);
-    auto play = Play(14);
+    auto play = NewPlay(14);
     EXPECT_TRUE(manager.ProcessAction(play, Flags::Simulate));
     EXPECT_EQ(game->Players[0]->Score, 0);
     EXPECT_EQ(game->CurrentPlayerId, 11);
 
     EXPECT_TRUE(manager.ProcessAction(play));
-    EXPECT_EQ(play->TurnDate, noon);
+    EXPECT_EQ(play->TurnDate, Noon);
     EXPECT_EQ(game->Players[0]->Scores, std::vector<int>{14});
     EXPECT_EQ(game->CurrentPlayerId, 22);
     EXPECT_FALSE(manager.ProcessAction(play));  // the same action a second time
@@ -129,7 +129,7 @@ TEST_F(ProgressManagerTest, APlayScoresAndEndsTheTurn) {
 }
 
 TEST_F(ProgressManagerTest, ModulesCanRefuseHideOrFollowUpActions) {
-    auto game = Game({11, 22});
+    auto game = NewGame({11, 22});
     auto manager = Start(game);
     EXPECT_FALSE(manager.ProcessAction(Make<RackReshuffleAction>()));
 
@@ -160,15 +160,15 @@ TEST_F(ProgressManagerTest, ModulesCanRefuseHideOrFollowUpActions) {
 }
 
 TEST_F(ProgressManagerTest, ReplayingActionsGivesTheSameGame) {
-    auto game = Game({11, 22});
-    auto replayed = Game({11, 22});
+    auto game = NewGame({11, 22});
+    auto replayed = NewGame({11, 22});
     auto manager = Start(game);
-    for (int i = 1; i <= 3; ++i) manager.ProcessAction(Play(i));
-    auto middle = Start(game);  // continues the random numbers of the first manager
-    middle.ProcessAction(Make<SwapTilesAction>());
+    for (int i = 1; i <= 3; ++i) manager.ProcessAction(NewPlay(i));
+    auto resumed = Start(game);  // continues the random numbers of the first manager
+    resumed.ProcessAction(Make<SwapTilesAction>());
 
     auto server = Start(replayed);
-    for (auto request : {manager.GetProcessRequest(), middle.GetProcessRequest()}) {
+    for (auto request : {manager.GetProcessRequest(), resumed.GetProcessRequest()}) {
         for (auto& action : request->Actions) EXPECT_TRUE(server.ProcessAction(DeepCopy(action)));
     }
     EXPECT_TRUE(Equal(game, replayed));
@@ -181,23 +181,23 @@ TEST_F(ProgressManagerTest, PlayersCanResignOrRejectAGame) {
         return State(game->Status, game->GameOverReason, game->WinningPlayerId, game->ResigningPlayerId);
     };
 
-    auto game = Game({11, 22});
+    auto game = NewGame({11, 22});
     Start(game).Forfeit(11);
     EXPECT_EQ(state(game), State(GameStatus::Resigned, GameOverReason::USER_RESIGNED, 22, 11));
 
-    game = Game({11, 0});
+    game = NewGame({11, 0});
     Start(game).Forfeit(11);
     EXPECT_EQ(state(game), State(GameStatus::Won, GameOverReason::USER_RESIGNED, 11, 0));
 
-    game = Game({11, 22});
+    game = NewGame({11, 22});
     Start(game).TimedModeSyncFailed();
     EXPECT_EQ(state(game), State(GameStatus::Resigned, GameOverReason::UNKNOWN, 0, 11));
 
-    game = Game({11, 22});
+    game = NewGame({11, 22});
     Start(game).RejectGame();
     EXPECT_EQ(state(game), State(GameStatus::Rejected, GameOverReason::USER_REJECTED, 22, 0));
 
-    game = Game({11});
+    game = NewGame({11});
     EXPECT_THROW(Start(game).ForfeitOutOfTurn(11), CommonException);
 }
 
@@ -210,7 +210,7 @@ TEST(BreakTie, TheEarliestBestResultWinsATournament) {
         auto play = Make<GameOverAction>();
         play->UserId = user;
         play->BonusScore = score;
-        play->TurnDate = noon.AddMinutes(minute);
+        play->TurnDate = Noon.AddMinutes(minute);
         plays.push_back(play);
     }
 
@@ -233,7 +233,7 @@ TEST(DataParcelStateRandom, ContinuesFromTheStateInTheHeader) {
 }
 
 TEST_F(ProgressManagerTest, AGameUpdatesThePlayersStatistics) {
-    auto game = Game({11, 22});
+    auto game = NewGame({11, 22});
     game->Status = GameStatus::Resigned;
     game->WinningPlayerId = 22;
     game->ResigningPlayerId = 11;
@@ -255,6 +255,6 @@ TEST_F(ProgressManagerTest, AGameUpdatesThePlayersStatistics) {
         (OrderedMap<Text, int>{
             {"GamesPlayed", 1}, {"Game.PlayedGamesTotalScore", 0}, {"GamesCompleted", 1}, {"Ties", 1}}));
 
-    EXPECT_EQ(GameTurnTakenEvent(*Play(9)).StatUpdates.Get("TotalScore"), 9);
+    EXPECT_EQ(GameTurnTakenEvent(*NewPlay(9)).StatUpdates.Get("TotalScore"), 9);
     EXPECT_EQ(GameTurnTakenEvent(*Make<PassTurnAction>()).StatUpdates.Count(), 1u);
 }

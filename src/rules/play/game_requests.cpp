@@ -6,24 +6,24 @@
 namespace Lexaro {
 
 void LexaroGameCreateRequest::SetOpponents(OpponentList opponents) {
-    std::set<std::tuple<Text, Text, std::optional<int>>> known;
-    std::erase_if(opponents, [&](auto& o) {
-        if (!o || o->IsEmpty()) return true;
+    std::set<std::tuple<Text, Text, std::optional<int>>> knownOpponents;
+    std::erase_if(opponents, [&](auto& opponent) {
+        if (!opponent || opponent->IsEmpty()) return true;
         const bool isNew =
-            known.emplace(o->OpponentName, o->OpponentGameCenterPlayerName, o->OpponentUserId).second;
+            knownOpponents.emplace(opponent->OpponentName, opponent->OpponentGameCenterPlayerName, opponent->OpponentUserId).second;
         return !isNew;
     });
     _opponents = std::move(opponents);
 }
 
-LexaroGameCreateOpponent& LexaroGameCreateRequest::Single() {
+LexaroGameCreateOpponent& LexaroGameCreateRequest::GetOrAddSingle() {
     if (_opponents.size() > 1) {
-        std::vector<Text> found;
+        std::vector<Text> userIds;
         for (auto& opponent : _opponents) {
-            found.push_back(opponent->OpponentUserId ? Concat(*opponent->OpponentUserId) : "<null>");
+            userIds.push_back(opponent->OpponentUserId ? Concat(*opponent->OpponentUserId) : "<null>");
         }
         throw InvalidOperation(
-            "There is more than one opponent, but a single one was assumed. Found: " + Join(found, ","));
+            "There is more than one opponent, but a single one was assumed. Found: " + Join(userIds, ","));
     }
     if (_opponents.empty()) _opponents.push_back(Make<LexaroGameCreateOpponent>());
     return *_opponents[0];
@@ -31,8 +31,8 @@ LexaroGameCreateOpponent& LexaroGameCreateRequest::Single() {
 
 ValidationResult LexaroGameCreateRequest::IsValid() const {
     ValidationResult result;
-    bool named = !OpponentName().Empty() || !OpponentGameCenterPlayerName().Empty() || OpponentUserId();
-    if (!named && !IsRandom(StartContext) && !IsTournament(StartContext)) {
+    bool hasOpponent = !OpponentName().Empty() || !OpponentGameCenterPlayerName().Empty() || OpponentUserId();
+    if (!hasOpponent && !IsRandom(StartContext) && !IsTournament(StartContext)) {
         result.AddError("OpponentName or OpponentUserId is required");
     }
     return result;

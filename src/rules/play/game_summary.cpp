@@ -9,13 +9,13 @@
 namespace Lexaro {
 
 static bool IncludeInSummary(const DataParcel& parcel) {
-    static const std::unordered_set<const RecordType*> included = {&GameHeaderDataParcel::record,
+    static const std::unordered_set<const RecordType*> includedTypes = {&GameHeaderDataParcel::record,
         &AdventureDataParcel::record, &BlitzTimerDataParcel::record, &DisabledSquaresDataParcel::record,
         &FinishLineDataParcel::record, &GauntletDataParcel::record, &OverTimeDataParcel::record,
         &SitNGoDataParcel::record, &TargetScoreDataParcel::record, &TimeLimitDataParcel::record,
         &TournamentDataParcel::record, &TurnLimitDataParcel::record, &WinningConditionsDataParcel::record,
         &TurnChallengeDataParcel::record, &MetagameDataParcel::record, &EloDataParcel::record};
-    return included.contains(&parcel.recordType());
+    return includedTypes.contains(&parcel.recordType());
 }
 
 Ref<GameSummaryDto> Summarize(const GameDetailDto& game) {

@@ -12,7 +12,7 @@
 
 using namespace Lexaro;
 
-static Ref<GameDetailDto> Game(std::vector<int> players, GameStatus status = GameStatus::Playing) {
+static Ref<GameDetailDto> GameBetween(std::vector<int> players, GameStatus status = GameStatus::Playing) {
     auto game = Make<GameDetailDto>();
     game->GameId = "g1";
     game->Status = status;
@@ -24,17 +24,17 @@ static Ref<GameDetailDto> Game(std::vector<int> players, GameStatus status = Gam
 }
 
 TEST(Game, ChatRoomAndMultiplayerDependOnThePlayers) {
-    EXPECT_FALSE(Game({5, 0, 7})->IsMultiplayer());
-    EXPECT_TRUE(Game({5, 9, 7})->IsMultiplayer());
-    EXPECT_EQ(Game({30, 10})->ChatRoomId(), "game-10-30");
+    EXPECT_FALSE(GameBetween({5, 0, 7})->IsMultiplayer());
+    EXPECT_TRUE(GameBetween({5, 9, 7})->IsMultiplayer());
+    EXPECT_EQ(GameBetween({30, 10})->ChatRoomId(), "game-10-30");
 
-    auto random = Game({30, 10, 20});
+    auto random = GameBetween({30, 10, 20});
     random->StartContext = StartContext::Random;
     EXPECT_EQ(random->ChatRoomId(), "ChatRoomTemp-3-g1");
 }
 
 TEST(Game, ASummaryHasTheBoardOnlyIfRequested) {
-    auto game = Game({1, 2});
+    auto game = GameBetween({1, 2});
     auto classic = Make<ClassicLexaroDataParcel>();
     classic->BoardState = Make<BoardState>();
     classic->TileBag = Make<TileBagState>();
@@ -57,7 +57,7 @@ TEST(Game, AnEarlyResignationHasNoWinnerExceptInDuels) {
         {Lexaro::GameMode::DUEL, 0, 2},
     };
     for (auto [mode, turns, winner] : cases) {
-        auto game = Game({1, 2}, GameStatus::Resigned);
+        auto game = GameBetween({1, 2}, GameStatus::Resigned);
         game->GameMode = mode;
         game->WinningPlayerId = 2;
         game->ResigningPlayerId = 1;

@@ -16,14 +16,14 @@ public:
         return Make<DataParcelStateRandomDecorator>(Make<PseudoRandom>(random), header);
     }
 
-    double NextDouble() override { return Count().NextDouble(); }
-    int Next() override { return Count().Next(); }
-    int Next(int max) override { return Count().Next(max); }
-    int Next(int min, int max) override { return Count().Next(min, max); }
-    void NextBytes(std::span<uint8_t> buffer) override { Count().NextBytes(buffer); }
+    double NextDouble() override { return CountDraw().NextDouble(); }
+    int Next() override { return CountDraw().Next(); }
+    int Next(int max) override { return CountDraw().Next(max); }
+    int Next(int min, int max) override { return CountDraw().Next(min, max); }
+    void NextBytes(std::span<uint8_t> buffer) override { CountDraw().NextBytes(buffer); }
 
 private:
-    IRandom& Count() {
+    IRandom& CountDraw() {
         ++_header->RandomState;
         return *_decorated;
     }

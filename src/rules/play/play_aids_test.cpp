@@ -58,41 +58,41 @@ TEST(PowerMeter, RatesAScoreAgainstAllPossibleScores) {
 
 TEST(PowerMeter, AnswersWhenTheSearchIsDone) {
     // Runs a task only when the test says so.
-    struct Later : IParallelService {
+    struct ManualWorker : IParallelService {
         std::vector<Ref<IParallelTask>> tasks;
         void QueueWork(Ref<IParallelTask> task) override { tasks.push_back(task); }
-        void Do(size_t i) {
+        void RunTask(size_t i) {
             tasks[i]->Work();
             tasks[i]->Complete();
         }
     };
-    auto later = Make<Later>();
-    CommonServiceFactory::Register<IParallelService>(later);
+    auto worker = Make<ManualWorker>();
+    CommonServiceFactory::Register<IParallelService>(worker);
     auto layout = Make<BoardLayout>(TestLayout());
     BoardState board(*layout);
     PowerMeter meter(EnglishWords({"cat", "at"}), layout);
     std::vector<int> answers;
-    auto ask = [&](int score) {
+    auto analyze = [&](int score) {
         meter.AnalyzeWhenReady(score, Levels({{1, 0.9, 4}, {1, 1, 5}}),
             [&](PowerMeter::Reading reading) { answers.push_back(ToNumber(reading)); });
     };
 
     meter.PrepareCache(board, EnglishRack("xx"));
-    ask(4);  // dropped, because the rack changes
+    analyze(4);  // dropped, because the rack changes
     meter.PrepareCache(board, EnglishRack("cat"));
-    ask(1000);  // replaced by the next question
-    ask(10);
+    analyze(1000);  // replaced by the next question
+    analyze(10);
 
-    later->Do(0);
+    worker->RunTask(0);
     EXPECT_TRUE(answers.empty());
 
-    later->Do(1);
-    ask(1000);  // answered at once
+    worker->RunTask(1);
+    analyze(1000);  // answered at once
 
     Lay(board, *layout, "AT", /*x=*/6, /*y=*/7, /*isVertical=*/false);
     meter.PrepareCache(board, EnglishRack("at"));
-    later->Do(2);
-    ask(3);  // the best score, because the blanks on the board are worth nothing
+    worker->RunTask(2);
+    analyze(3);  // the best score, because the blanks on the board are worth nothing
 
     EXPECT_THAT(answers, ElementsAre(5, InvalidWordReading, 5));
 }
@@ -109,8 +109,8 @@ TEST(RackLeaves, KeepOneValueForEachLeave) {
     EXPECT_THROW(leaves.GetLeaveValue(std::vector<Text>{"x"}), InvalidArgument);
     EXPECT_THROW(leaves.AddLeaves({"a"}, {{{"a"}, 256}}), InvalidArgument);
 
-    auto all = CalculatedRackLeaves::GetAllPossibleLeaves(std::vector<Text>{"a", "b", "c"});
-    EXPECT_EQ(all.size(), 7u);
-    EXPECT_THAT(all[0], ElementsAre("a", "b", "c"));
-    EXPECT_EQ(all[1].size(), 2u);
+    auto allLeaves = CalculatedRackLeaves::GetAllPossibleLeaves(std::vector<Text>{"a", "b", "c"});
+    EXPECT_EQ(allLeaves.size(), 7u);
+    EXPECT_THAT(allLeaves[0], ElementsAre("a", "b", "c"));
+    EXPECT_EQ(allLeaves[1].size(), 2u);
 }

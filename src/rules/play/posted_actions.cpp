@@ -88,18 +88,18 @@ bool InDailyPuzzles(const ActionBase& action) {
 
 // Whether the player may select one of the squares that the word finder has highlighted. If the finder has
 // no word to show for the selected square, the player selects another one.
-static bool HasPickLeft(const GameRulesDataParcel& rules, int userId) {
-    static constexpr int MostPicks = 10;  // a limit, because each selection searches for all words again
-    int picks = 0;
+static bool CanSelectSquare(const GameRulesDataParcel& rules, int userId) {
+    static constexpr int MaxSelections = 10;  // a limit, because each selection searches for all words again
+    int selectionCount = 0;
     for (auto& action : std::views::reverse(rules.Actions)) {
         if (action.Is<CompleteTurnActionBase>()) break;
-        if (action.Is<VadiRiveerRadarAction>() && action->UserId == userId) return picks < MostPicks;
-        if (action.Is<VadiRiveerSelectAction>()) ++picks;
+        if (action.Is<VadiRiveerRadarAction>() && action->UserId == userId) return selectionCount < MaxSelections;
+        if (action.Is<VadiRiveerSelectAction>()) ++selectionCount;
     }
     return false;
 }
 
-static bool MayStake(const GameRulesDataParcel& rules, int userId) {
+static bool CanAnteUp(const GameRulesDataParcel& rules, int userId) {
     return std::ranges::none_of(rules.Actions, [&](auto& action) {
         return action.template Is<ResolveAntesAction>() ||
             (action.template Is<AnteUpAction>() && action->UserId == userId);
@@ -113,11 +113,11 @@ static bool IsInvited(const GameDetailDto& game, int userId) {
 
 // Whether the action comes at the right time. A repeated ante would restart the clock, and a repeated
 // acceptance would bring back a player who has left.
-static bool IsDue(const GameDetailDto& game, const ActionBase& action) {
+static bool IsAllowedNow(const GameDetailDto& game, const ActionBase& action) {
     if (IsExactly<AcceptGameAction>(action)) return IsInvited(game, action.UserId);
     const auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
-    if (IsExactly<AnteUpAction>(action)) return MayStake(*rules, action.UserId);
-    return !IsExactly<VadiRiveerSelectAction>(action) || HasPickLeft(*rules, action.UserId);
+    if (IsExactly<AnteUpAction>(action)) return CanAnteUp(*rules, action.UserId);
+    return !IsExactly<VadiRiveerSelectAction>(action) || CanSelectSquare(*rules, action.UserId);
 }
 
 // Whether the player has already taken this turn. This happens when a device that had no connection sends
@@ -141,66 +141,66 @@ static bool HasTakenTurn(const GameDetailDto& game, int userId) {
 
 // Whether the player may end the game in this way. A player may resign, decline a game before taking a turn
 // in it, and report that the time is up. All other ends follow from turns.
-static bool MayEndGame(const GameDetailDto& game, const GameOverAction& over, int userId) {
-    int rival = 0;
+static bool CanEndGame(const GameDetailDto& game, const GameOverAction& over, int userId) {
+    int opponentId = 0;
     for (auto& player : game.Players) {
         if (player->UserId == userId || !Constants::UserConstants::IsRealUser(player->UserId)) continue;
-        if (rival != 0) return false;  // the others can play on without this player
-        rival = player->UserId;
+        if (opponentId != 0) return false;  // the others can play on without this player
+        opponentId = player->UserId;
     }
     if (over.BonusScore != 0 || over.IsAutoForfeit) return false;
     const bool hasClock = GetParcel<TimeLimitDataParcel>(game.Data) != nullptr;
     const bool isTimeUp = hasClock && over.Reason == GameOverReason::RAN_OUT_OF_TIME;
-    if (!rival) {
+    if (!opponentId) {
         return over.UserId == userId && over.ResultingStatus == GameStatus::Won &&
             (isTimeUp || over.Reason == GameOverReason::USER_RESIGNED);
     }
 
     if (auto* resigned = dynamic_cast<const ResignAction*>(&over)) {
         // The client couldn't start a timed game. Then nobody wins.
-        const bool hasFailed =
+        const bool hasFailedToStart =
             hasClock && resigned->TimedModeSyncFailed && over.Reason == GameOverReason::UNKNOWN;
-        const int winner = hasFailed ? 0 : rival;
-        const auto usual = IsExactly<OutOfTurnResignAction>(over) ? GameOverReason::USER_RESIGNED_OUT_OF_TURN
+        const int winner = hasFailedToStart ? 0 : opponentId;
+        const auto usualReason = IsExactly<OutOfTurnResignAction>(over) ? GameOverReason::USER_RESIGNED_OUT_OF_TURN
                                                                   : GameOverReason::USER_RESIGNED;
-        const bool isUsual = over.Reason == usual && !resigned->TimedModeSyncFailed;
+        const bool isUsualResignation = over.Reason == usualReason && !resigned->TimedModeSyncFailed;
         return over.ResultingStatus == GameStatus::Resigned && over.UserId == winner &&
-            (hasFailed || isTimeUp || isUsual);
+            (hasFailedToStart || isTimeUp || isUsualResignation);
     }
-    return IsExactly<RejectGameAction>(over) && over.UserId == rival &&
+    return IsExactly<RejectGameAction>(over) && over.UserId == opponentId &&
         over.ResultingStatus == GameStatus::Rejected && over.Reason == GameOverReason::USER_REJECTED &&
         !HasTakenTurn(game, userId);
 }
 
 // Whether the player may leave a game in which the others play on.
-static bool MayLeaveGame(const GameDetailDto& game, const PlayerLeaveAction& leave, int userId) {
-    const bool declines = IsExactly<PlayerLeaveByRejectAction>(leave);
+static bool CanLeaveGame(const GameDetailDto& game, const PlayerLeaveAction& leave, int userId) {
+    const bool isDeclining = IsExactly<PlayerLeaveByRejectAction>(leave);
     auto type = PlayerLeaveType::Resign;
-    if (declines) {
+    if (isDeclining) {
         type = PlayerLeaveType::Reject;
     } else if (IsExactly<PlayerLeaveByResignOutOfTurnAction>(leave)) {
         type = PlayerLeaveType::ResignOutOfTurn;
     }
     return game.Players.size() > 2 && leave.LeaveType == type && !leave.IsAutoForfeit &&
-        !(declines && HasTakenTurn(game, userId));
+        !(isDeclining && HasTakenTurn(game, userId));
 }
 
-Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, Posts posts) {
-    static constexpr double SecondsAhead = 60;  // tolerance for clients whose clock is fast
+Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, ActionFilter isPosted) {
+    static constexpr double MaxSecondsAhead = 60;  // tolerance for clients whose clock is fast
     if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
-    if (!posts(action)) return Errors::Turns::InvalidStateTransition;
+    if (!isPosted(action)) return Errors::Turns::InvalidStateTransition;
     auto* over = dynamic_cast<const GameOverAction*>(&action);
     auto* leave = dynamic_cast<const PlayerLeaveAction*>(&action);
     auto* turn = dynamic_cast<const CompleteTurnActionBase*>(&action);
     const bool isTurn = turn || IsExactly<ChallengeWordAction>(action);
-    if (over && !MayEndGame(game, *over, userId)) return Errors::Turns::NotYourTurn;
+    if (over && !CanEndGame(game, *over, userId)) return Errors::Turns::NotYourTurn;
     // Every other action must be the sender's own. The UserId of a GameOverAction is the winner.
     if (!over && action.UserId != userId) return Errors::Turns::NotYourTurn;
     if (isTurn && game.CurrentPlayerId != userId) return Errors::Turns::NotYourTurn;
     if (turn && IsOfEarlierTurn(game, *turn)) return Errors::Turns::NotYourTurn;
-    if (leave && !MayLeaveGame(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
-    if (!IsDue(game, action)) return Errors::Turns::InvalidStateTransition;
-    if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(SecondsAhead)) {
+    if (leave && !CanLeaveGame(game, *leave, userId)) return Errors::Turns::InvalidStateTransition;
+    if (!IsAllowedNow(game, action)) return Errors::Turns::InvalidStateTransition;
+    if (action.TurnDate > Clock::Instance()->ServerTime().AddSeconds(MaxSecondsAhead)) {
         return Errors::Turns::InvalidStateTransition;
     }
     return nullptr;

@@ -9,7 +9,7 @@
 namespace Lexaro {
 
 // Whether the clients of a mode send this kind of action.
-using Posts = bool (*)(const ActionBase&);
+using ActionFilter = bool (*)(const ActionBase&);
 
 namespace Posted {
 bool OnBoards(const ActionBase& action);  // games with opponents
@@ -26,6 +26,6 @@ bool InDailyPuzzles(const ActionBase& action);
 
 // Returns null if the player may send the action now. A client can't award its player points or a victory:
 // the rules compute the score of each turn, and a player who resigns must name the opponent as the winner.
-Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, Posts posts);
+Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, ActionFilter isPosted);
 
 }

@@ -15,25 +15,25 @@ struct PowerMeter::Search : IParallelTask {
     std::vector<Ref<Tile>> rack;
     std::vector<float> scores;
     bool isDone = false;
-    Function<void()> question;
+    Function<void()> onScoresReady;
 
     void Work() override {
-        for (auto& move : DawgBoardScanner(words).Scan(layout, board, rack, ScoresAsLaid)) {
+        for (auto& move : DawgBoardScanner(words).Scan(layout, board, rack, ActualScores)) {
             scores.push_back(move.score);
         }
         std::ranges::sort(scores);
     }
     void Complete() override {
         isDone = true;
-        if (question) {
-            auto answer = std::exchange(question, nullptr);
-            answer();
+        if (onScoresReady) {
+            auto callback = std::exchange(onScoresReady, nullptr);
+            callback();
         }
     }
 };
 
 void PowerMeter::PrepareCache(const BoardState& board, Rack rack) {
-    Forget();
+    CancelAnalysis();
     _search = Make<Search>();
     _search->words = _words;
     _search->layout = *_layout;
@@ -43,16 +43,16 @@ void PowerMeter::PrepareCache(const BoardState& board, Rack rack) {
     Service<IParallelService>()->QueueWork(_search);
 }
 
-void PowerMeter::Forget() {
-    if (_search) _search->question = nullptr;
+void PowerMeter::CancelAnalysis() {
+    if (_search) _search->onScoresReady = nullptr;
 }
 
 void PowerMeter::AnalyzeWhenReady(
-    int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer) {
-    if (!_search) return answer({Reading::NoAvailableMoves});
-    if (_search->isDone) return answer(ReadPowerMeter(_search->scores, score, *levels));
+    int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> onReading) {
+    if (!_search) return onReading({Reading::NoAvailableMoves});
+    if (_search->isDone) return onReading(ReadPowerMeter(_search->scores, score, *levels));
     // The search owns this function, so the function has only a plain pointer to the search.
-    _search->question = [search = _search.Get(), score, levels, answer = std::move(answer)]() mutable {
+    _search->onScoresReady = [search = _search.Get(), score, levels, answer = std::move(onReading)]() mutable {
         answer(ReadPowerMeter(search->scores, score, *levels));
     };
 }
@@ -68,16 +68,16 @@ PowerMeter::Reading ReadPowerMeter(
     int group = 0;
     for (auto& row : levels.Data) group = std::max(group, row->Count);
     group = std::min(group, int(scores.size()));
-    Ref<WordPowerMeterData> reached;
+    Ref<WordPowerMeterData> reachedLevel;
     const float range = scores.back() - scores.front();
-    const float above = float(score) - scores.front();
+    const float pointsAboveLowest = float(score) - scores.front();
     for (auto& row : levels.Data) {
         // If all moves have the same score, each of them is the best one.
         bool isReached =
-            row->Count == group && (range > 0 ? above <= range * row->Percent : row->Percent >= 1);
-        if (isReached && (!reached || row->Percent < reached->Percent)) reached = row;
+            row->Count == group && (range > 0 ? pointsAboveLowest <= range * row->Percent : row->Percent >= 1);
+        if (isReached && (!reachedLevel || row->Percent < reachedLevel->Percent)) reachedLevel = row;
     }
-    return reached ? Reading{Reading::Level, reached->Value} : Reading{Reading::InvalidWord};
+    return reachedLevel ? Reading{Reading::Level, reachedLevel->Value} : Reading{Reading::InvalidWord};
 }
 
 }

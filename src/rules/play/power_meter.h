@@ -16,18 +16,18 @@ public:
 
     PowerMeter(Ref<Dawg> words, Ref<BoardLayout> layout)
         : _words(std::move(words)), _layout(std::move(layout)) {}
-    ~PowerMeter() { Forget(); }
+    ~PowerMeter() { CancelAnalysis(); }
     PowerMeter(const PowerMeter&) = delete;
 
     // Must be called whenever the board or the rack has changed. Drops an analysis that still waits.
     void PrepareCache(const BoardState& board, Rack rack);
     // Calls `onReading` at once, or when the search is done. If the analysis is dropped before that, or
     // replaced by a new one, `onReading` is never called.
-    void AnalyzeWhenReady(int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> answer);
+    void AnalyzeWhenReady(int score, Ref<WordPowerMeterDataParcel> levels, Function<void(Reading)> onReading);
 
 private:
     struct Search;
-    void Forget();
+    void CancelAnalysis();
 
     Ref<Dawg> _words;
     Ref<BoardLayout> _layout;

@@ -13,40 +13,40 @@ namespace {
 constexpr size_t RackSize = BoardLayout::RACK_TILE_MAX;
 constexpr int MaxPullLetterTries = 26;
 
-using Pool = OrderedMap<Text, int>;
+using LetterPool = OrderedMap<Text, int>;
 
 bool Contains(const auto& list, const Text& letter) {
     return std::ranges::any_of(list, [&](auto& other) { return letter == other; });
 }
 
-bool IsRiggedRack(const ClassicLexaroDataParcel& state, int inferTurns) {
-    return state.RiggedRack && state.TurnCount() + inferTurns < state.RiggedRack->Turns;
+bool IsRiggedRack(const ClassicLexaroDataParcel& state, int turnOffset) {
+    return state.RiggedRack && state.TurnCount() + turnOffset < state.RiggedRack->Turns;
 }
 
 // The players who draw tiles, by seat. The places of the others are null.
-std::vector<Ref<LexaroPlayerStateDataParcel>> Drawing(
+std::vector<Ref<LexaroPlayerStateDataParcel>> PlayersWhoDraw(
     const ClassicLexaroDataParcel& state, std::optional<GameMode> mode) {
     std::vector<Ref<LexaroPlayerStateDataParcel>> players;
     for (auto& seat : state.Players) {
         auto player = seat.As<LexaroPlayerStateDataParcel>();
         if (!player) break;
-        bool draws = player->Status != LexaroPlayerStatus::Left &&
+        bool isDrawing = player->Status != LexaroPlayerStatus::Left &&
             (!mode || !ModeRules::OnlyPeopleDraw(*mode) ||
                 Constants::UserConstants::IsRealUser(player->UserId));
-        players.push_back(draws ? player : nullptr);
+        players.push_back(isDrawing ? player : nullptr);
     }
     return players;
 }
 
-Pool PoolOf(const auto& letters, const TileBagState& bag) {
-    Pool pool;
+LetterPool MakeLetterPool(const auto& letters, const TileBagState& bag) {
+    LetterPool pool;
     for (auto letter : letters) pool.Set(letter, bag.Count(letter));
     return pool;
 }
 
 // Takes random letters out of the pool and adds them to `required`. The more tiles of a letter are in the
 // pool, the more likely it is. When the pool is empty, null is added, which stands for any letter.
-void RigUsing(Pool& pool, int count, std::vector<Text>& required, IRandom& random) {
+void RigUsing(LetterPool& pool, int count, std::vector<Text>& required, IRandom& random) {
     auto weight = [](auto& entry) { return entry.second; };
     for (; count > 0; --count) {
         if (std::ranges::none_of(pool, weight)) {
@@ -59,8 +59,8 @@ void RigUsing(Pool& pool, int count, std::vector<Text>& required, IRandom& rando
     }
 }
 
-std::optional<LocaleLetter> Draw(
-    IRandom& random, TileBagState& bag, std::deque<Text>& required, const std::vector<Text>& exclude) {
+std::optional<LocaleLetter> DrawLetter(
+    IRandom& random, TileBagState& bag, std::deque<Text>& required, const std::vector<Text>& excludedLetters) {
     if (!required.empty()) {
         Text letter = required.front();
         required.pop_front();
@@ -69,7 +69,7 @@ std::optional<LocaleLetter> Draw(
     }
     for (int i = 0; i < MaxPullLetterTries; ++i) {
         auto drawn = bag.TryPullLetter(random);
-        if (!drawn || !Contains(exclude, drawn->Letter)) return drawn;
+        if (!drawn || !Contains(excludedLetters, drawn->Letter)) return drawn;
         bag.ReturnLetter(*drawn);
     }
     return std::nullopt;
@@ -105,21 +105,21 @@ RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, G
 
     auto vowels = CharacterMappings::Vowels(locale);
     auto consonants = CharacterMappings::Consonants(locale);
-    Pool vowelPool = PoolOf(vowels, *state.TileBag);
-    Pool consonantPool = PoolOf(consonants, *state.TileBag);
+    LetterPool vowelPool = MakeLetterPool(vowels, *state.TileBag);
+    LetterPool consonantPool = MakeLetterPool(consonants, *state.TileBag);
     constraints.CurCount.emplace();
     constraints.ExcludeLetters = {Tile::BLANK_LETTER};
-    auto players = Drawing(state, mode);
+    auto players = PlayersWhoDraw(state, mode);
     for (size_t seat = 0; seat < players.size(); ++seat) {
         if (!players[seat]) continue;
         auto& rack = players[seat]->Rack;
         constraints.CurCount->Clear();  // only the last player's letters are counted in the end
         for (auto& letter : rack) ++(*constraints.CurCount)[letter];
-        auto among = [&](auto& letters) {
+        auto countOnRack = [&](auto& letters) {
             return int(std::ranges::count_if(rack, [&](auto& letter) { return Contains(letters, letter); }));
         };
-        RigUsing(vowelPool, state.RiggedRack->Vowels - among(vowels), constraints.RequiredLetters, random);
-        RigUsing(consonantPool, state.RiggedRack->Consonants - among(consonants), constraints.RequiredLetters,
+        RigUsing(vowelPool, state.RiggedRack->Vowels - countOnRack(vowels), constraints.RequiredLetters, random);
+        RigUsing(consonantPool, state.RiggedRack->Consonants - countOnRack(consonants), constraints.RequiredLetters,
             random);
         // Null stands for any letter on the rest of the rack.
         constraints.RequiredLetters.resize(
@@ -143,14 +143,14 @@ std::map<int, std::vector<LocaleLetter>> CommonRackRefill(const ClassicLexaroDat
     }
 
     std::map<int, std::vector<LocaleLetter>> drawnBySeat;
-    auto players = Drawing(state, mode);
+    auto players = PlayersWhoDraw(state, mode);
     for (size_t seat = 0; seat < players.size(); ++seat) {
         if (!players[seat]) continue;
         auto& rack = players[seat]->Rack;
         auto& ownLetters = drawnBySeat[int(seat)];
         int missing = std::min(int(RackSize) - int(rack.size()), state.TileBag->TilesLeft());
         for (; missing > 0; --missing) {
-            auto letter = Draw(random, *state.TileBag, required, excluded);
+            auto letter = DrawLetter(random, *state.TileBag, required, excluded);
             if (!letter) continue;
             rack.push_back(letter->Letter);
             ownLetters.push_back(*letter);

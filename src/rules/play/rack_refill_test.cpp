@@ -13,7 +13,7 @@ using namespace Lexaro;
 namespace {
 
 // `bag` has pairs of a letter id and the number of such tiles.
-ClassicLexaroDataParcel Game(std::vector<std::vector<Text>> racks, Bytes bag) {
+ClassicLexaroDataParcel GameWith(std::vector<std::vector<Text>> racks, Bytes bag) {
     ClassicLexaroDataParcel game;
     game.TileBag = Make<TileBagState>();
     game.TileBag->Locale = "en-us";
@@ -38,7 +38,7 @@ auto Refill(ClassicLexaroDataParcel& game, IRandom& random, std::optional<Lexaro
 }
 
 TEST(RackRefill, FillsRacksInTheOrderOfSeats) {
-    auto game = Game({std::vector<Text>(7, "x"), std::vector<Text>(4, "x"), {}, {}}, {1, 10, 2, 2, 5, 8});
+    auto game = GameWith({std::vector<Text>(7, "x"), std::vector<Text>(4, "x"), {}, {}}, {1, 10, 2, 2, 5, 8});
     Player(game, 3).Status = LexaroPlayerStatus::Left;
     PseudoRandom random(42);
 
@@ -50,15 +50,15 @@ TEST(RackRefill, FillsRacksInTheOrderOfSeats) {
     EXPECT_EQ(random.Stage, 10);
     EXPECT_EQ(game.TileBag->TilesLeft(), 10);
 
-    auto last = Game({{}, {}}, {1, 2});
-    drawn = Refill(last, random);
+    auto endgame = GameWith({{}, {}}, {1, 2});
+    drawn = Refill(endgame, random);
     EXPECT_EQ(drawn[0].size(), 2u);
     EXPECT_EQ(drawn[1].size(), 0u);
 }
 
 TEST(RackRefill, CanGuaranteeVowelsAndConsonants) {
     // The bag has mostly consonants and blanks, so without the rig the racks would hardly have two vowels.
-    auto game = Game({{}, {}}, {1, 3, 5, 2, 2, 15, 3, 15, 4, 15, 0, 15});
+    auto game = GameWith({{}, {}}, {1, 3, 5, 2, 2, 15, 3, 15, 4, 15, 0, 15});
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
     game.RiggedRack->Vowels = 2;
@@ -80,7 +80,7 @@ TEST(RackRefill, CanGuaranteeVowelsAndConsonants) {
 }
 
 TEST(RackRefill, LimitsRepeatedLetters) {
-    auto game = Game({{}}, {5, 30, 2, 1});
+    auto game = GameWith({{}}, {5, 30, 2, 1});
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
     game.RiggedRack->MaxRepeatLetters = 2;
@@ -92,7 +92,7 @@ TEST(RackRefill, LimitsRepeatedLetters) {
 }
 
 TEST(RackRefill, DealsTheChosenLettersFirst) {
-    auto game = Game({{}, {}}, {1, 20, 17, 2, 26, 2});
+    auto game = GameWith({{}, {}}, {1, 20, 17, 2, 26, 2});
     game.RiggedRack = Make<RiggedRackConfig>();
     game.RiggedRack->Turns = 1;
     game.RiggedRack->ExplicitPlayerRigs.Set(0, {"q", "z"});
@@ -109,14 +109,14 @@ TEST(RackRefill, DealsTheChosenLettersFirst) {
 }
 
 TEST(RackRefill, ClearingKeepsBlanks) {
-    auto game = Game({{"a", " ", "a", "b"}}, {});
+    auto game = GameWith({{"a", " ", "a", "b"}}, {});
     ClearRack(game, Player(game, 0), GameLocale::English_US);
     EXPECT_EQ(Player(game, 0).Rack, std::vector<Text>{" "});
     EXPECT_EQ(game.TileBag->AvailableTiles(), (Bytes{1, 2, 2, 1}));
 }
 
 TEST(AutoRefill, DrawsTheVowelsAndConsonantsThatARackLacks) {
-    auto game = Game({}, {1, 2, 5, 2, 2, 9, 3, 9});
+    auto game = GameWith({}, {1, 2, 5, 2, 2, 9, 3, 9});
     RiggedRackConfig rig;
     rig.Vowels = 2;
     rig.Consonants = 3;
@@ -127,25 +127,25 @@ TEST(AutoRefill, DrawsTheVowelsAndConsonantsThatARackLacks) {
 
     for (int i = 0; i < 20; ++i) {
         // An empty rack gets seven letters.
-        auto full = DrawAutoRefilled(*game.TileBag, rig, 7, {}, random);
+        auto full = DrawFromRefillingBag(*game.TileBag, rig, 7, {}, random);
         ASSERT_EQ(full->size(), 7u);
         EXPECT_GE(std::ranges::count_if(*full, isVowel), 2);
 
         // A rack with four consonants gets only vowels.
-        auto two = DrawAutoRefilled(*game.TileBag, rig, 2, std::vector<Text>{"b", "c", "b", "c"}, random);
+        auto two = DrawFromRefillingBag(*game.TileBag, rig, 2, std::vector<Text>{"b", "c", "b", "c"}, random);
         EXPECT_EQ(std::ranges::count_if(*two, isVowel), 2);
 
         // An empty rack gets one vowel and one consonant.
-        auto few = DrawAutoRefilled(*game.TileBag, rig, 2, {}, random);
+        auto few = DrawFromRefillingBag(*game.TileBag, rig, 2, {}, random);
         EXPECT_EQ(std::ranges::count_if(*few, isVowel), 1);
     }
 
     EXPECT_EQ(game.TileBag->TilesLeft(), 22);
-    EXPECT_FALSE(DrawAutoRefilled(*Game({}, {1, 3}).TileBag, rig, 7, {}, random));
+    EXPECT_FALSE(DrawFromRefillingBag(*GameWith({}, {1, 3}).TileBag, rig, 7, {}, random));
 }
 
 TEST(AutoRefill, EachDrawLeavesTheBagFull) {
-    AutoRefillBag bag(*Game({}, {1, 2, 2, 1, 3, 1}).TileBag);  // two "a", a "b" and a "c"
+    AutoRefillBag bag(*GameWith({}, {1, 2, 2, 1, 3, 1}).TileBag);  // two "a", a "b" and a "c"
     PseudoRandom random(5);
     for (int i = 0; i < 20; ++i) {
         const auto drawn = bag.DrawTiles(3, random);

@@ -17,7 +17,7 @@ Text LetterOf(GameLocale locale, const Tile& tile) {
 }
 
 template <class Test>
-bool HasAny(GameLocale locale, RackTiles rack, Test test) {
+bool HasLetter(GameLocale locale, RackTiles rack, Test test) {
     return std::ranges::any_of(rack, [&](auto& tile) {
         const Text letter = LetterOf(locale, *tile);
         return letter == Text(Tile::BLANK_LETTER) || test(letter);
@@ -25,7 +25,7 @@ bool HasAny(GameLocale locale, RackTiles rack, Test test) {
 }
 
 // The number of copies of each tile. All blanks count as the same tile.
-std::map<uint8_t, int> Copies(RackTiles rack) {
+std::map<uint8_t, int> CountCopies(RackTiles rack) {
     std::map<uint8_t, int> copies;
     for (auto& tile : rack) ++copies[tile->Flags()];
     return copies;
@@ -34,26 +34,26 @@ std::map<uint8_t, int> Copies(RackTiles rack) {
 // Several rules don't apply to racks with only a few tiles.
 bool HasVowel(GameLocale locale, RackTiles rack) {
     return rack.size() < 3 ||
-        HasAny(locale, rack, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter); });
+        HasLetter(locale, rack, [&](auto& letter) { return CharacterMappings::IsVowel(locale, letter); });
 }
 
 bool HasConsonant(GameLocale locale, RackTiles rack) {
     return rack.size() < 4 ||
-        HasAny(locale, rack, [&](auto& letter) { return !CharacterMappings::IsVowel(locale, letter); });
+        HasLetter(locale, rack, [&](auto& letter) { return !CharacterMappings::IsVowel(locale, letter); });
 }
 
-bool HasNoThirdOfAKind(GameLocale, RackTiles rack) {
-    return std::ranges::all_of(Copies(rack), [](auto& tile) { return tile.second <= 2; });
+bool HasNoTriples(GameLocale, RackTiles rack) {
+    return std::ranges::all_of(CountCopies(rack), [](auto& tile) { return tile.second <= 2; });
 }
 
-bool HasAPartnerForQ(GameLocale locale, RackTiles rack) {
-    auto has = [&](const char* wanted) {
+bool HasUForQ(GameLocale locale, RackTiles rack) {
+    auto hasLetter = [&](const char* wanted) {
         return std::ranges::any_of(rack, [&](auto& tile) { return LetterOf(locale, *tile) == Text(wanted); });
     };
-    return !has("q") || has("u");
+    return !hasLetter("q") || hasLetter("u");
 }
 
-bool IsWorthSomething(GameLocale locale, RackTiles rack) {
+bool IsValuableEnough(GameLocale locale, RackTiles rack) {
     static constexpr int MinValue = 11;
     int value = 0;
     for (auto& tile : rack) {
@@ -64,15 +64,15 @@ bool IsWorthSomething(GameLocale locale, RackTiles rack) {
 
 bool HasOnePairAtMost(GameLocale, RackTiles rack) {
     return rack.size() < 3 ||
-        std::ranges::count_if(Copies(rack), [](auto& tile) { return tile.second > 1; }) < 2;
+        std::ranges::count_if(CountCopies(rack), [](auto& tile) { return tile.second > 1; }) < 2;
 }
 
-constexpr RackRule rules[] = {
+constexpr RackRule RackRules[] = {
     {"vowels", HasVowel},
     {"consonants", HasConsonant},
-    {"of a kind", HasNoThirdOfAKind},
-    {"q and u", HasAPartnerForQ},
-    {"value", IsWorthSomething},
+    {"of a kind", HasNoTriples},
+    {"q and u", HasUForQ},
+    {"value", IsValuableEnough},
     {"pairs", HasOnePairAtMost},
 };
 
@@ -80,8 +80,8 @@ constexpr RackRule rules[] = {
 
 std::span<const RackRule> RackRulesOf(GameLocale locale) {
     using enum GameLocale;
-    static constexpr auto ruled = {English_US, English_GB, English_NORVEX, Spanish, Spanish_MX};
-    return std::ranges::count(ruled, locale) ? std::span(rules) : std::span<const RackRule>();
+    static constexpr auto localesWithRules = {English_US, English_GB, English_NORVEX, Spanish, Spanish_MX};
+    return std::ranges::count(localesWithRules, locale) ? std::span(RackRules) : std::span<const RackRule>();
 }
 
 bool IsPlayable(GameLocale locale, RackTiles rack) {

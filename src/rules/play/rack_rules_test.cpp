@@ -21,7 +21,7 @@ TEST(RackRules, SayWhatIsWrongWithARack) {
         {German, "bcd", "", false},
         {German, "abcd", "", true},
     };
-    for (auto& [locale, letters, broken, isPlayable] : cases) {
+    for (auto& [locale, letters, brokenRules, isPlayable] : cases) {
         std::vector<Ref<Tile>> rack;
         for (char letter : std::string_view(letters)) {
             rack.push_back(Tile::CreateFromLocaleLetter({locale, std::string(1, letter)}));
@@ -30,7 +30,7 @@ TEST(RackRules, SayWhatIsWrongWithARack) {
         for (auto& rule : RackRulesOf(locale)) {
             if (!rule.holds(locale, rack)) names.push_back(rule.name);
         }
-        EXPECT_EQ(Join(names, ", "), broken) << letters;
+        EXPECT_EQ(Join(names, ", "), brokenRules) << letters;
         EXPECT_EQ(IsPlayable(locale, rack), isPlayable) << letters;
     }
 }

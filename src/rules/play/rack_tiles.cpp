@@ -13,14 +13,14 @@ Ref<LexaroPlayerStateDataParcel> PlayerOf(const ClassicLexaroDataParcel& game, i
 }
 
 int LastPlayingUserId(const ClassicLexaroDataParcel& game) {
-    int last = 0;
+    int lastUserId = 0;
     for (auto& seat : game.Players) {
         auto player = seat.As<LexaroPlayerStateDataParcel>();
         if (!player || player->Status == LexaroPlayerStatus::Left) continue;
-        if (last != 0) return 0;
-        last = player->UserId;
+        if (lastUserId != 0) return 0;
+        lastUserId = player->UserId;
     }
-    return last;
+    return lastUserId;
 }
 
 std::vector<Ref<Tile>> ToTiles(
@@ -36,34 +36,34 @@ std::vector<Ref<Tile>> ToTiles(
     return converted;
 }
 
-std::vector<LocaleLetter> TakeFromRack(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles) {
-    std::vector<LocaleLetter> taken;
+std::vector<LocaleLetter> RemoveFromRack(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles) {
+    std::vector<LocaleLetter> removedLetters;
     for (auto& tile : tiles) {
         auto found = tile->IsBlank ? std::ranges::find(rack, Text(Tile::BLANK_LETTER)) : rack.end();
         if (found == rack.end()) found = std::ranges::find(rack, tile->Content.Letter);
         if (found == rack.end()) throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
-        taken.push_back({tile->Content.Locale, *found});
+        removedLetters.push_back({tile->Content.Locale, *found});
         rack.erase(found);
     }
-    return taken;
+    return removedLetters;
 }
 
 std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles,
-    TileBagState& bag, IRandom& random, size_t unique) {
-    auto left = rack;
-    auto given = TakeFromRack(left, tiles);
-    auto drawn = bag.TryExchangeTiles(given, random, unique);
-    if (!drawn) return std::nullopt;
-    rack = std::move(left);
+    TileBagState& bag, IRandom& random, size_t uniqueCount) {
+    auto remainingRack = rack;
+    auto givenLetters = RemoveFromRack(remainingRack, tiles);
+    auto drawnLetters = bag.TryExchangeTiles(givenLetters, random, uniqueCount);
+    if (!drawnLetters) return std::nullopt;
+    rack = std::move(remainingRack);
 
     auto lettersOf = [](const std::vector<LocaleLetter>& letters) {
         std::vector<Text> texts;
         for (auto& letter : letters) texts.push_back(letter.Letter);
         return texts;
     };
-    auto received = lettersOf(*drawn);
+    auto received = lettersOf(*drawnLetters);
     rack.insert(rack.end(), received.begin(), received.end());
-    return ExchangedTiles{SortedLetters(lettersOf(given)), SortedLetters(received)};
+    return ExchangedTiles{SortedLetters(lettersOf(givenLetters)), SortedLetters(received)};
 }
 
 std::string SortedLetters(std::vector<Text> letters) {

@@ -20,7 +20,7 @@ int LastPlayingUserId(const ClassicLexaroDataParcel& game);
 std::vector<Ref<Tile>> ToTiles(std::span<const Ref<TransferTile>> tiles, const DictionaryManager& dictionary);
 // Removes tiles from a rack and returns the letters removed. A blank is " ", whatever letter it shows.
 // Throws CommonException if the rack doesn't have a tile.
-std::vector<LocaleLetter> TakeFromRack(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles);
+std::vector<LocaleLetter> RemoveFromRack(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles);
 
 // The letters that were exchanged, in sorted order.
 struct ExchangedTiles {
@@ -31,7 +31,7 @@ struct ExchangedTiles {
 // differ from all letters given back. Returns nothing, and changes nothing, if the bag has fewer than seven
 // tiles.
 std::optional<ExchangedTiles> ExchangeTiles(std::vector<Text>& rack, std::span<const Ref<Tile>> tiles,
-    TileBagState& bag, IRandom& random, size_t unique = 0);
+    TileBagState& bag, IRandom& random, size_t uniqueCount = 0);
 
 std::string SortedLetters(std::vector<Text> letters);
 

@@ -9,11 +9,11 @@ namespace Lexaro {
 
 TurnBasedGameStartEvent::TurnBasedGameStartEvent(const GameDetailDto& game, int userId) {
     UserId = userId;
-    bool first = !game.Players.empty() && game.Players[0]->UserId == userId;
-    StatUpdates.Set("TurnBased.Start", first);
+    bool isFirstPlayer = !game.Players.empty() && game.Players[0]->UserId == userId;
+    StatUpdates.Set("TurnBased.Start", isFirstPlayer);
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
     if (!header || header->LastGameId.Empty()) return;
-    if (first) {
+    if (isFirstPlayer) {
         StatUpdates.Set("RematchesAccepted", 1);
     } else {
         StatUpdates.Set("RematchesAvailable", -1);
@@ -52,10 +52,10 @@ TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int user
         std::ranges::none_of(rules->Players, [&](auto& player) { return player->UserId == userId; })) {
         return;
     }
-    const bool rejected = game.Status == GameStatus::Rejected;
-    const bool resigned = game.Status == GameStatus::Resigned;
-    const bool counts = !rejected && (!resigned || IsQualified(game));
-    if (counts) StatUpdates.Set("GamesPlayed", 1);
+    const bool isRejected = game.Status == GameStatus::Rejected;
+    const bool isResigned = game.Status == GameStatus::Resigned;
+    const bool isCounted = !isRejected && (!isResigned || IsQualified(game));
+    if (isCounted) StatUpdates.Set("GamesPlayed", 1);
 
     const int score = (*seat)->Score;
     StatUpdates.Set("Game.PlayedGamesTotalScore", score);
@@ -65,10 +65,10 @@ TurnBasedGameEndEvent::TurnBasedGameEndEvent(const GameDetailDto& game, int user
         if (score > above) StatUpdates.Set(Concat("Game.ScoreBuckets.", name), 1);
     }
 
-    if (!rejected && !resigned) StatUpdates.Set("GamesCompleted", 1);
-    const bool gaveUp = resigned && game.ResigningPlayerId == userId;
-    if (gaveUp && counts) StatUpdates.Set("Resigns", 1);
-    if (game.Status == GameStatus::Won || (resigned && counts && !gaveUp)) {
+    if (!isRejected && !isResigned) StatUpdates.Set("GamesCompleted", 1);
+    const bool hasResigned = isResigned && game.ResigningPlayerId == userId;
+    if (hasResigned && isCounted) StatUpdates.Set("Resigns", 1);
+    if (game.Status == GameStatus::Won || (isResigned && isCounted && !hasResigned)) {
         StatUpdates.Set(game.WinningPlayerId == userId ? "Wins" : "Losses", 1);
     }
     if (game.Status == GameStatus::Tied) StatUpdates.Set("Ties", 1);

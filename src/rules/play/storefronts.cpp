@@ -13,7 +13,7 @@ std::vector<Ref<StoreFrontStoreListingDto>> Storefronts::ListingsOf(const Text& 
     return listings;
 }
 
-Storefronts::Lines Storefronts::LinesOf(
+Storefronts::LineItems Storefronts::LineItemsOf(
     const Text& context, const Text& listing, Ref<InventoryAdjustmentDto> StoreListingSkuDto::* side) {
     for (auto& listed : ListingsOf(context)) {
         auto& lines = (*listed->StoreListing).*side;

@@ -7,11 +7,11 @@ namespace Lexaro {
 
 class Storefronts : public ICommonStorefrontService {
 public:
-    Lines GetListingDebits(const Text& context, const Text& listing) override {
-        return LinesOf(context, listing, &StoreListingSkuDto::Debit);
+    LineItems GetListingDebits(const Text& context, const Text& listing) override {
+        return LineItemsOf(context, listing, &StoreListingSkuDto::Debit);
     }
-    Lines GetListingCredits(const Text& context, const Text& listing) override {
-        return LinesOf(context, listing, &StoreListingSkuDto::Credit);
+    LineItems GetListingCredits(const Text& context, const Text& listing) override {
+        return LineItemsOf(context, listing, &StoreListingSkuDto::Credit);
     }
 
 protected:
@@ -19,7 +19,7 @@ protected:
     std::vector<Ref<StoreFrontStoreListingDto>> ListingsOf(const Text& context);
 
 private:
-    Lines LinesOf(
+    LineItems LineItemsOf(
         const Text& context, const Text& listing, Ref<InventoryAdjustmentDto> StoreListingSkuDto::* side);
 };
 

@@ -13,7 +13,7 @@ public:
         std::ranges::stable_sort(_placed, {}, BoardIndex);
     }
 
-    bool OnFreeSquares() const {
+    bool AreSquaresFree() const {
         for (size_t i = 0; i < _placed.size(); ++i) {
             const int square = _placed[i]->BoardIndex;
             const bool isOnBoard = square >= 0 && size_t(square) < _layout.Squares.size();
@@ -28,32 +28,32 @@ public:
     BoardSubmitState CheckSquares() const {
         using enum BoardSubmitState;
         if (_placed.empty()) return NO_PLACED_TILES;
-        if (!OnFreeSquares()) return ERROR_NON_LINEAR;
+        if (!AreSquaresFree()) return ERROR_NON_LINEAR;
         const int first = _placed.front()->BoardIndex;
         const int last = _placed.back()->BoardIndex;
-        auto allShare = [&](auto line) {
+        auto areAllOnSame = [&](auto line) {
             return std::ranges::all_of(_placed, [&](auto& t) { return line(t->BoardIndex) == line(first); });
         };
-        const bool inRow = allShare([&](int square) { return _layout.GetRow(square); });
-        if (!inRow && !allShare([&](int square) { return _layout.GetColumn(square); })) {
+        const bool isInRow = areAllOnSame([&](int square) { return _layout.GetRow(square); });
+        if (!isInRow && !areAllOnSame([&](int square) { return _layout.GetColumn(square); })) {
             return ERROR_NON_LINEAR;
         }
-        for (int square = first; square < last; square += inRow ? 1 : _layout.Width) {
+        for (int square = first; square < last; square += isInRow ? 1 : _layout.Width) {
             if (!TileAt(square)) return ERROR_GAPS_IN_PLACEMENT;
         }
         return OK;
     }
 
     // All words of two letters or more with a new tile. They are ordered by that tile, across before down.
-    std::vector<TilePlacedEventArgs> Words() const {
+    std::vector<TilePlacedEventArgs> FindWords() const {
         std::vector<TilePlacedEventArgs> words;
         for (auto& tile : _placed) {
-            for (bool vertical : {false, true}) {
-                auto word = WordThrough(tile->BoardIndex, vertical);
-                bool known = std::ranges::any_of(words, [&](auto& other) {
+            for (bool isVertical : {false, true}) {
+                auto word = WordThrough(tile->BoardIndex, isVertical);
+                bool isKnown = std::ranges::any_of(words, [&](auto& other) {
                     return other.StartIndex == word.StartIndex && other.EndIndex == word.EndIndex;
                 });
-                if (word.ActivatedTiles.size() > 1 && !known) words.push_back(std::move(word));
+                if (word.ActivatedTiles.size() > 1 && !isKnown) words.push_back(std::move(word));
             }
         }
         return words;
@@ -62,32 +62,32 @@ public:
     // Checks that the play touches tiles on the board or covers a start square.
     BoardSubmitState CheckContact(const std::vector<TilePlacedEventArgs>& words) const {
         using enum BoardSubmitState;
-        bool first = _board.Tiles().empty();
-        if (words.empty()) return first ? ERROR_SINGLE_LETTER : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
-        bool onStart = std::ranges::any_of(
+        bool isFirstWord = _board.Tiles().empty();
+        if (words.empty()) return isFirstWord ? ERROR_SINGLE_LETTER : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
+        bool coversStart = std::ranges::any_of(
             _placed, [&](auto& tile) { return _layout.Squares[tile->BoardIndex].IsStart; });
         // With a second word, or a word longer than the placed tiles, the play touches tiles on the board.
-        if (onStart || words.size() > 1 || words[0].ActivatedTiles.size() > _placed.size()) return OK;
-        return first ? ERROR_INVALID_START_POSITION : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
+        if (coversStart || words.size() > 1 || words[0].ActivatedTiles.size() > _placed.size()) return OK;
+        return isFirstWord ? ERROR_INVALID_START_POSITION : ERROR_NOT_BUILT_FROM_EXISTING_LETTERS;
     }
 
-    void Score(TilePlacedEventArgs& word) const {
-        int letters = 0, multiplier = 1;
-        size_t placed = 0;
+    void SetScore(TilePlacedEventArgs& word) const {
+        int letterScore = 0, multiplier = 1;
+        size_t placedCount = 0;
         for (auto& tile : word.ActivatedTiles) {
             if (!IsPlaced(tile)) {
-                letters += tile->Score;
+                letterScore += tile->Score;
                 continue;
             }
-            ++placed;
+            ++placedCount;
             auto& square = _layout.Squares[tile->BoardIndex];
-            letters +=
+            letterScore +=
                 tile->Score * square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
             multiplier *= square.WordMultiplier * GetSpecialFeatureWordMultiplier(_layout, square.Index);
         }
         word.IsPotentialBingo =
-            placed == BoardLayout::RACK_TILE_MAX && _placed.size() == placed && _layout.IsBingoEnabled();
-        word.WordScore = letters * multiplier + (word.IsPotentialBingo ? BoardLayout::BINGO_SCORE : 0);
+            placedCount == BoardLayout::RACK_TILE_MAX && _placed.size() == placedCount && _layout.IsBingoEnabled();
+        word.WordScore = letterScore * multiplier + (word.IsPotentialBingo ? BoardLayout::BINGO_SCORE : 0);
     }
 
 private:
@@ -100,17 +100,17 @@ private:
     }
     bool IsPlaced(const Ref<Tile>& tile) const { return std::ranges::count(_placed, tile) > 0; }
 
-    TilePlacedEventArgs WordThrough(int square, bool vertical) const {
-        int step = vertical ? _layout.Width : 1;
-        int from = vertical ? _layout.GetColumn(square) : square - _layout.GetColumn(square);
-        int to = from + step * ((vertical ? _layout.Height : _layout.Width) - 1);
+    TilePlacedEventArgs WordThrough(int square, bool isVertical) const {
+        int step = isVertical ? _layout.Width : 1;
+        int lineStart = isVertical ? _layout.GetColumn(square) : square - _layout.GetColumn(square);
+        int lineEnd = lineStart + step * ((isVertical ? _layout.Height : _layout.Width) - 1);
         int start = square;
-        while (start > from && TileAt(start - step)) start -= step;
+        while (start > lineStart && TileAt(start - step)) start -= step;
 
         TilePlacedEventArgs word;
         word.StartIndex = start;
         word.Word = "";
-        for (; start <= to; start += step) {
+        for (; start <= lineEnd; start += step) {
             auto tile = TileAt(start);
             if (!tile) break;
             word.ActivatedTiles.push_back(tile);
@@ -128,7 +128,7 @@ private:
 };
 
 // Two tiles must not spell a letter that has a tile of its own, such as "c" and "h" in Spanish.
-bool HasOneTileALetter(const TilePlacedEventArgs& word) {
+bool HasOneTilePerLetter(const TilePlacedEventArgs& word) {
     return CharacterMappings::ConvertAllMultiCharacters(word.ActivatedTiles[0]->Content.Locale, word.Word) ==
         word.Word;
 }
@@ -141,19 +141,19 @@ TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span
     TilePlacement result;
     result.State = placement.CheckSquares();
     if (result.State != BoardSubmitState::OK) return result;
-    auto words = placement.Words();
+    auto words = placement.FindWords();
     result.State = placement.CheckContact(words);
     if (result.State != BoardSubmitState::OK) return result;
 
     for (auto& word : words) {
-        placement.Score(word);
-        const bool isValid = dictionary ? dictionary->Dawg()->HasWord(word.Word) : HasOneTileALetter(word);
+        placement.SetScore(word);
+        const bool isValid = dictionary ? dictionary->Dawg()->HasWord(word.Word) : HasOneTilePerLetter(word);
         if (isValid) {
             word.IsBingo = word.IsPotentialBingo;
-            result.Success.push_back(std::move(word));
+            result.ValidWords.push_back(std::move(word));
         } else {
             result.State = BoardSubmitState::ERROR_INVALID_WORD_FORMED;
-            result.Failure.push_back(std::move(word));
+            result.InvalidWords.push_back(std::move(word));
         }
     }
     if (commit && result.State == BoardSubmitState::OK) {
@@ -167,26 +167,26 @@ TilePlacement PlaceTiles(const BoardLayout& layout, BoardState& board, std::span
 
 int GetPotentialScore(const BoardLayout& layout, const BoardState& board, std::span<const Ref<Tile>> tiles) {
     const Placement placement(layout, board, tiles);
-    if (!placement.OnFreeSquares()) return 0;
+    if (!placement.AreSquaresFree()) return 0;
     int score = 0;
-    for (auto& word : placement.Words()) {
-        placement.Score(word);
+    for (auto& word : placement.FindWords()) {
+        placement.SetScore(word);
         score += word.WordScore - (word.IsPotentialBingo ? BoardLayout::BINGO_SCORE : 0);
     }
     return score;
 }
 
 Ref<PlayedWord> TilePlacedEventArgs::GetPlayedWord(const BoardLayout& layout) const {
-    auto played = Make<PlayedWord>();
-    played->Word = Word;
+    auto playedWord = Make<PlayedWord>();
+    playedWord->Word = Word;
     for (auto& tile : ActivatedTiles) {
-        played->Tiles.push_back(TransferTile::FromTile(*tile));
-        bool covered = std::ranges::count(ActivatedSquares, tile->BoardIndex) > 0;
-        played->SquareFlags.push_back(covered ? layout.Squares[tile->BoardIndex].Flags() : 0);
+        playedWord->Tiles.push_back(TransferTile::FromTile(*tile));
+        bool isPlayed = std::ranges::count(ActivatedSquares, tile->BoardIndex) > 0;
+        playedWord->SquareFlags.push_back(isPlayed ? layout.Squares[tile->BoardIndex].Flags() : 0);
     }
-    played->Score = WordScore;
-    played->IsBingoWord = IsBingo;
-    return played;
+    playedWord->Score = WordScore;
+    playedWord->IsBingoWord = IsBingo;
+    return playedWord;
 }
 
 }

@@ -38,8 +38,8 @@ struct TilePlacedEventArgs {
 
 struct TilePlacement {
     BoardSubmitState State = BoardSubmitState::OK;
-    std::vector<TilePlacedEventArgs> Success;  // valid words, ordered by their tiles, across before down
-    std::vector<TilePlacedEventArgs> Failure;  // invalid words
+    std::vector<TilePlacedEventArgs> ValidWords;  // valid words, ordered by their tiles, across before down
+    std::vector<TilePlacedEventArgs> InvalidWords;  // invalid words
 };
 
 // Each tile needs its BoardIndex, letter and score (see DictionaryManager::SetupTiles). If `dictionary` is

@@ -23,22 +23,22 @@ struct TilePlacementTest : testing::Test {
 
     // Plays a word of English letters. Capitals are blanks. No tile is laid on the square of a "-".
     TilePlacement Play(
-        std::string_view word, int column, int row, bool vertical = false, bool commit = false) {
+        std::string_view word, int column, int row, bool isVertical = false, bool commit = false) {
         std::vector<Ref<Tile>> tiles;
         for (int i = 0; i < int(word.size()); ++i) {
             if (word[i] == '-') continue;
-            const int letterColumn = column + (vertical ? 0 : i);
-            const int letterRow = row + (vertical ? i : 0);
+            const int letterColumn = column + (isVertical ? 0 : i);
+            const int letterRow = row + (isVertical ? i : 0);
             const int square = letterRow * layout->Width + letterColumn;
-            bool blank = word[i] < 'a';
+            bool isBlank = word[i] < 'a';
             tiles.push_back(Make<Tile>(
-                Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), blank), square));
+                Tile::GetFlagForLetter(GameLocale::English_US, ToLower(word.substr(i, 1)), isBlank), square));
         }
         dictionary.SetupTiles(tiles);
         return PlaceTiles(*layout, board, tiles, &dictionary, commit);
     }
-    void Lay(std::string_view word, int column, int row, bool vertical = false) {
-        ASSERT_EQ(Play(word, column, row, vertical, /*commit=*/true).State, OK);
+    void Lay(std::string_view word, int column, int row, bool isVertical = false) {
+        ASSERT_EQ(Play(word, column, row, isVertical, /*commit=*/true).State, OK);
     }
 };
 
@@ -75,11 +75,11 @@ TEST_F(TilePlacementTest, TheFirstWordMustCoverAStartSquare) {
     auto cat = Play("cat", 2, 2);
     EXPECT_EQ(cat.State, OK);
     // The start square and the "D" each double the 5 points.
-    EXPECT_EQ(Words(cat.Success), "cat20 ");
+    EXPECT_EQ(Words(cat.ValidWords), "cat20 ");
     EXPECT_TRUE(board.Tiles().empty());
 
     // Only the "a" has a value, because the other tiles are blanks.
-    EXPECT_EQ(Words(Play("CaT", 2, 2).Success), "cat4 ");
+    EXPECT_EQ(Words(Play("CaT", 2, 2).ValidWords), "cat4 ");
 }
 
 TEST_F(TilePlacementTest, LaterWordsMustTouchTilesOrAStartSquare) {
@@ -92,11 +92,11 @@ TEST_F(TilePlacementTest, LaterWordsMustTouchTilesOrAStartSquare) {
 
     auto hook = Play("so", 5, 2, /*isVertical=*/true);
     // The squares below "cat" don't multiply the score again.
-    EXPECT_EQ(Words(hook.Success), "cats6 so2 ");
-    EXPECT_EQ(hook.Success[0].GetPlayedWord(*layout)->SquareFlags, (Bytes{0, 0, 0, 0}));
+    EXPECT_EQ(Words(hook.ValidWords), "cats6 so2 ");
+    EXPECT_EQ(hook.ValidWords[0].GetPlayedWord(*layout)->SquareFlags, (Bytes{0, 0, 0, 0}));
 
     // The new word uses the "a" on the board.
-    EXPECT_EQ(Words(Play("c-t", 3, 1, /*isVertical=*/true).Success), "cat5 ");
+    EXPECT_EQ(Words(Play("c-t", 3, 1, /*isVertical=*/true).ValidWords), "cat5 ");
 }
 
 TEST_F(TilePlacementTest, OneInvalidWordRejectsTheWholePlay) {
@@ -105,18 +105,18 @@ TEST_F(TilePlacementTest, OneInvalidWordRejectsTheWholePlay) {
     auto wrong = Play("sx", 5, 2, /*isVertical=*/true, /*commit=*/true);
 
     EXPECT_EQ(wrong.State, ERROR_INVALID_WORD_FORMED);
-    EXPECT_EQ(Words(wrong.Success), "cats6 ");
-    EXPECT_EQ(wrong.Failure.size(), 1u);
+    EXPECT_EQ(Words(wrong.ValidWords), "cats6 ");
+    EXPECT_EQ(wrong.InvalidWords.size(), 1u);
     EXPECT_EQ(board.Tiles().size(), 3u);
 }
 
 TEST_F(TilePlacementTest, SevenTilesInOneWordEarnABonus) {
-    auto all = Play("planted", 2, 2);
-    EXPECT_TRUE(all.Success[0].IsBingo);
-    EXPECT_EQ(all.Success[0].WordScore, (3 + 1 + 1 + 1 + 3 * 1 + 1 + 2) * 4 + 50);
+    auto bingo = Play("planted", 2, 2);
+    EXPECT_TRUE(bingo.ValidWords[0].IsBingo);
+    EXPECT_EQ(bingo.ValidWords[0].WordScore, (3 + 1 + 1 + 1 + 3 * 1 + 1 + 2) * 4 + 50);
 
     layout->BingoDisabled = true;
-    EXPECT_EQ(Play("planted", 2, 2).Success[0].WordScore, 48);
+    EXPECT_EQ(Play("planted", 2, 2).ValidWords[0].WordScore, 48);
 }
 
 TEST_F(TilePlacementTest, AScoreOverrideIsStoredOnlyWhenPlayed) {
@@ -125,8 +125,8 @@ TEST_F(TilePlacementTest, AScoreOverrideIsStoredOnlyWhenPlayed) {
     std::vector<Ref<Tile>> tiles{golden, Make<Tile>(1, 21), Make<Tile>(20, 22)};
     dictionary.SetupTiles(tiles);
 
-    auto tried = PlaceTiles(*layout, board, tiles, &dictionary, /*commit=*/false);
-    EXPECT_EQ(Words(tried.Success), "cat36 ");
+    auto preview = PlaceTiles(*layout, board, tiles, &dictionary, /*commit=*/false);
+    EXPECT_EQ(Words(preview.ValidWords), "cat36 ");
     EXPECT_TRUE(board.ScoreOverrides.Empty());
 
     PlaceTiles(*layout, board, tiles, &dictionary, /*commit=*/true);
@@ -164,7 +164,7 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
         board.AddTiles(lying);
 
         AllValidMovesFilter found(layout);
-        GenerateMoves(*dictionary.Dawg(), layout, position.tiles, position.rack, found, ScoresAsLaid);
+        GenerateMoves(*dictionary.Dawg(), layout, position.tiles, position.rack, found, ActualScores);
         for (size_t i = 0; i < found.Moves.size(); ++i) {
             const Move& move = found.Moves[i];
             // Bingos are rare, so each of them is checked, but only every seventh of the other moves.
@@ -173,7 +173,7 @@ TEST(TilePlacement, AgreesWithTheSearchForMoves) {
             dictionary.SetupTiles(tiles);
             auto placed = PlaceTiles(layout, board, tiles, &dictionary, /*commit=*/false);
             int score = 0;
-            for (auto& word : placed.Success) score += word.WordScore;
+            for (auto& word : placed.ValidWords) score += word.WordScore;
             ASSERT_EQ(placed.State, OK) << move.word;
             ASSERT_EQ(score, move.score) << move.word << '\n' << board.ToAscii(layout);
             ++moves;

@@ -2,34 +2,34 @@
 
 namespace Harbix {
 
-static DateTime DateOf(const SqliteFile::Cell& ticks) {
+static DateTime ReadDate(const SqliteFile::Cell& ticks) {
     return DateTime(ticks.To<int64_t>(), DateTimeKind::Utc);
 }
 
-void EventTables::Create(SqliteFile& database) {
+void EventTables::CreateTables(SqliteFile& database) {
     database.Run(
         "CREATE TABLE IF NOT EXISTS EventOccurrences (EventName TEXT, DateHour INTEGER, Occurrences INTEGER, PRIMARY KEY (EventName, DateHour))");
     database.Run(
         "CREATE TABLE IF NOT EXISTS EventSummaries (EventName TEXT PRIMARY KEY, FirstOccurrence INTEGER, LastOccurrence INTEGER, LastValue TEXT, TotalOccurrences INTEGER)");
 }
 
-void EventTables::Add(const Text& name, DateTime now, const Text& value, bool addUp) {
-    auto summary = Summary(name);
+void EventTables::AddOccurrence(const Text& name, DateTime now, const Text& value, bool addUp) {
+    auto summary = FindSummary(name);
     auto number = ParseNumber<int>(value);
     const bool isSum = addUp && number && summary;
-    Text last =
+    Text newValue =
         isSum ? Text(Concat(*number + ParseNumber<int64_t>(summary->LastValue).value_or(0))) : value.Or("");
     _database.Run(
         "INSERT INTO EventSummaries VALUES (?1, ?2, ?2, ?3, 1) "
         "ON CONFLICT DO UPDATE SET LastOccurrence = ?2, LastValue = ?3, TotalOccurrences = TotalOccurrences + 1",
-        {_owner + name, now.Ticks(), last});
+        {_owner + name, now.Ticks(), newValue});
     _database.Run(
         "INSERT INTO EventOccurrences VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET Occurrences = Occurrences + 1",
         {_owner + name, now.Ticks() - now.Ticks() % TimeSpan::PerHour});
 }
 
 void EventTables::Merge(const Occurrences& occurrences, const Summaries& summaries) {
-    SqliteFile::Change change(_database);
+    SqliteFile::Transaction change(_database);
     for (auto& hour : occurrences) {
         _database.Run(
             "INSERT INTO EventOccurrences VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET Occurrences = max(Occurrences, ?3)",
@@ -43,16 +43,16 @@ void EventTables::Merge(const Occurrences& occurrences, const Summaries& summari
             {_owner + summary->EventName, summary->FirstOccurrence.Ticks(), summary->LastOccurrence.Ticks(),
                 summary->LastValue, summary->TotalOccurrences});
     }
-    change.Keep();
+    change.Commit();
 }
 
-void EventTables::ForgetHoursBefore(DateTime hour) {
+void EventTables::DeleteHoursBefore(DateTime hour) {
     _database.Run(
         "DELETE FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour < ?2",
         {_owner, hour.Ticks()});
 }
 
-int EventTables::Count(const Text& name, DateTime start, DateTime end) const {
+int EventTables::CountOccurrences(const Text& name, DateTime start, DateTime end) const {
     return _database
         .Run(
             "SELECT ifnull(sum(Occurrences), 0) FROM EventOccurrences WHERE EventName = ? AND DateHour BETWEEN ? AND ?",
@@ -60,44 +60,44 @@ int EventTables::Count(const Text& name, DateTime start, DateTime end) const {
         .To<int>();
 }
 
-Ref<EventSummaryDto> EventTables::SummaryOf(const SqliteFile::Row& row) const {
+Ref<EventSummaryDto> EventTables::ReadSummary(const SqliteFile::Row& row) const {
     auto summary = Make<EventSummaryDto>();
     summary->EventName = row[0].ToText().View().substr(_owner.Size());
-    summary->FirstOccurrence = DateOf(row[1]);
-    summary->LastOccurrence = DateOf(row[2]);
+    summary->FirstOccurrence = ReadDate(row[1]);
+    summary->LastOccurrence = ReadDate(row[2]);
     summary->LastValue = row[3].ToText();
     summary->TotalOccurrences = row[4].To<int>();
     return summary;
 }
 
-Ref<EventSummaryDto> EventTables::Summary(const Text& name) const {
+Ref<EventSummaryDto> EventTables::FindSummary(const Text& name) const {
     auto rows = _database.Run("SELECT * FROM EventSummaries WHERE EventName = ?", {_owner + name});
-    return rows.empty() ? nullptr : SummaryOf(rows[0]);
+    return rows.empty() ? nullptr : ReadSummary(rows[0]);
 }
 
 EventTables::Occurrences EventTables::OccurrencesFrom(DateTime hour) const {
-    Occurrences found;
+    Occurrences occurrences;
     for (auto& row :
         _database.Run(
             "SELECT * FROM EventOccurrences WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND DateHour >= ?2 ORDER BY DateHour",
             {_owner, hour.Ticks()})) {
-        auto& occurrence = found.emplace_back(Make<EventOccurrenceDto>());
+        auto& occurrence = occurrences.emplace_back(Make<EventOccurrenceDto>());
         occurrence->EventName = row[0].ToText().View().substr(_owner.Size());
-        occurrence->DateHour = DateOf(row[1]);
+        occurrence->DateHour = ReadDate(row[1]);
         occurrence->Occurrences = row[2].To<int>();
     }
-    return found;
+    return occurrences;
 }
 
 EventTables::Summaries EventTables::SummariesAfter(DateTime time) const {
-    Summaries found;
+    Summaries summaries;
     for (auto& row :
         _database.Run(
             "SELECT * FROM EventSummaries WHERE EventName BETWEEN ?1 AND ?1 || char(0x10FFFF) AND LastOccurrence > ?2 ORDER BY LastOccurrence",
             {_owner, time.Ticks()})) {
-        found.push_back(SummaryOf(row));
+        summaries.push_back(ReadSummary(row));
     }
-    return found;
+    return summaries;
 }
 
 }

@@ -10,7 +10,7 @@ public:
     using Occurrences = std::vector<Ref<EventOccurrenceDto>>;
     using Summaries = std::vector<Ref<EventSummaryDto>>;
 
-    static void Create(SqliteFile& database);  // does nothing if the tables exist
+    static void CreateTables(SqliteFile& database);  // does nothing if the tables exist
 
     // If many players share the tables, `owner` is put in front of each event's name to keep them apart.
     explicit EventTables(SqliteFile& database, Text owner = "")
@@ -18,18 +18,18 @@ public:
 
     // Counts one occurrence of an event. The summary keeps the latest `value`. With `addUp`, a number is
     // added to the number that the summary already has.
-    void Add(const Text& name, DateTime now, const Text& value, bool addUp);
+    void AddOccurrence(const Text& name, DateTime now, const Text& value, bool addUp);
     // Adds the data of another copy. Where both differ, the larger count and the later value are kept.
     void Merge(const Occurrences& occurrences, const Summaries& summaries);
-    void ForgetHoursBefore(DateTime hour);
+    void DeleteHoursBefore(DateTime hour);
 
-    int Count(const Text& name, DateTime start, DateTime end) const;
-    Ref<EventSummaryDto> Summary(const Text& name) const;
+    int CountOccurrences(const Text& name, DateTime start, DateTime end) const;
+    Ref<EventSummaryDto> FindSummary(const Text& name) const;
     Occurrences OccurrencesFrom(DateTime hour) const;  // in the order of their hours
     Summaries SummariesAfter(DateTime time) const;     // in the order of their last occurrences
 
 private:
-    Ref<EventSummaryDto> SummaryOf(const SqliteFile::Row& row) const;
+    Ref<EventSummaryDto> ReadSummary(const SqliteFile::Row& row) const;
 
     SqliteFile& _database;
     const Text _owner;

@@ -23,9 +23,9 @@ RuleEngineService::RuleEngineService() {
 }
 
 Ref<IRule> RuleEngineService::Get(RuleKeys key, Ref<RuleParamsBase> parameters) const {
-    auto make = _kinds.Get(key);
-    if (!make) return nullptr;
-    auto rule = make();
+    auto construct = _constructors.Get(key);
+    if (!construct) return nullptr;
+    auto rule = construct();
     rule->Params = std::move(parameters);
     return rule;
 }
@@ -33,7 +33,7 @@ Ref<IRule> RuleEngineService::Get(RuleKeys key, Ref<RuleParamsBase> parameters) 
 bool RuleEngineService::Eval(RuleKeys key, Ref<RuleParamsBase> parameters, int userId) {
     auto rule = Get(key, std::move(parameters));
     if (!rule) throw InvalidArgument(Concat("There is no rule of kind ", EnumName(key)));
-    return rule->Evaluate(*_data.Get(), userId);
+    return rule->Evaluate(*_dataService.Get(), userId);
 }
 
 bool RuleEngineService::Eval(const std::vector<Ref<RuleDto>>& rules, int userId) {
@@ -41,7 +41,7 @@ bool RuleEngineService::Eval(const std::vector<Ref<RuleDto>>& rules, int userId)
 }
 
 bool RuleEngineService::Eval(const std::vector<Ref<IRule>>& rules, int userId) {
-    return std::ranges::all_of(rules, [&](auto& rule) { return rule->Evaluate(*_data.Get(), userId); });
+    return std::ranges::all_of(rules, [&](auto& rule) { return rule->Evaluate(*_dataService.Get(), userId); });
 }
 
 bool RulesHold(const std::vector<Ref<RuleDto>>& rules, int userId) try {

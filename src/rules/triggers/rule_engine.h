@@ -12,13 +12,13 @@ public:
 
     template <std::derived_from<IRule> T>
     RuleEngineService& Register(RuleKeys key) {
-        _kinds.Set(key, &New<T>);
+        _constructors.Set(key, &New<T>);
         return *this;
     }
     // Returns null if the kind isn't registered.
     template <std::derived_from<IRule> T>
     Ref<T> Get() const {
-        return std::ranges::any_of(_kinds, [](auto& kind) { return kind.second == &New<T>; }) ? Make<T>()
+        return std::ranges::any_of(_constructors, [](auto& kind) { return kind.second == &New<T>; }) ? Make<T>()
                                                                                               : nullptr;
     }
 
@@ -33,8 +33,8 @@ private:
         return Make<T>();
     }
 
-    OrderedMap<RuleKeys, Ref<IRule> (*)()> _kinds;
-    Service<IRuleDataService> _data;
+    OrderedMap<RuleKeys, Ref<IRule> (*)()> _constructors;
+    Service<IRuleDataService> _dataService;
 };
 
 }

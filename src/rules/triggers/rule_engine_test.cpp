@@ -12,14 +12,14 @@ using namespace Lexaro;
 namespace {
 
 // With an HourAnchor of 5, this still belongs to Monday.
-const DateTime tuesday(2024, 1, 30, 3, 0, 0, 0, DateTimeKind::Utc);
+const DateTime Tuesday(2024, 1, 30, 3, 0, 0, 0, DateTimeKind::Utc);
 
-struct Night : Clock {
-    DateTime ServerTime() override { return tuesday; }
+struct NightClock : Clock {
+    DateTime ServerTime() override { return Tuesday; }
 };
 
 // The data of a player, for rules to ask for.
-struct Ann : ILexaroRuleDataService {
+struct AnnsData : ILexaroRuleDataService {
     int UserId() const override { return 7; }
     int GetPlayerLevel(int) override { return 5; }
     OrderedMap<Text, int> GetInventory(int) override { return {{"Coins", 100}}; }
@@ -32,8 +32,8 @@ struct Ann : ILexaroRuleDataService {
     Ref<EventSummaryModel> GetEventSummary(int, const Text& name) override {
         if (name != "won") return nullptr;
         auto summary = Make<EventSummaryModel>();
-        summary->FirstOccurrence = tuesday.AddDays(-3.5);
-        summary->LastOccurrence = tuesday.AddDays(-2.5);
+        summary->FirstOccurrence = Tuesday.AddDays(-3.5);
+        summary->LastOccurrence = Tuesday.AddDays(-2.5);
         return summary;
     }
     Ref<UserFeatureStatsDto> DynamicContentStats(int, int) override {
@@ -48,10 +48,10 @@ struct Ann : ILexaroRuleDataService {
     }
     // Depends on a rule that asks for the same status.
     static MetagameObjectStatus StatusOfRing() {
-        return MetagameObjectStatus(Judge(Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
+        return MetagameObjectStatus(HoldsForAnn(RuleOf("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
     }
-    DateTime GetLastDatePlayed(int) override { return tuesday; }
-    DateTime GetInstallDate(int) override { return tuesday; }
+    DateTime GetLastDatePlayed(int) override { return Tuesday; }
+    DateTime GetInstallDate(int) override { return Tuesday; }
     Text GetPhotoUrl(int) override { return nullptr; }
     bool HasDefaultGameMode(int, int) override { return false; }
     bool IsAddressBookConnected(int) override { return false; }
@@ -59,34 +59,34 @@ struct Ann : ILexaroRuleDataService {
     int GetEventOccurrences(int, const Text&, DateTime, DateTime) override { return 0; }
 
     // Returns a rule as JSON. `params` is the type of its parameters without "RuleParams".
-    static std::string Of(const char* key, const char* params, const std::string& members) {
+    static std::string RuleOf(const char* key, const char* params, const std::string& members) {
         return Concat("{'Key': '", key, "', 'Params': {'$type': '", params, "RuleParams', ", members, "}}");
     }
     // Whether the rule holds for the player.
-    static bool Judge(const std::string& rule) {
+    static bool HoldsForAnn(const std::string& rule) {
         return Service<IRuleEngineService>()->Eval(std::vector{FromJson<RuleDto>(rule)});
     }
 };
 
-struct RuleEngine : testing::Test, Ann {
+struct RuleEngine : testing::Test, AnnsData {
     RuleEngine() {
-        CommonServiceFactory::Register<IClock, Night>();
-        CommonServiceFactory::Register<IRuleDataService, Ann>();
+        CommonServiceFactory::Register<IClock, NightClock>();
+        CommonServiceFactory::Register<IRuleDataService, AnnsData>();
         CommonServiceFactory::Register<IRuleEngineService, LexaroRuleEngineService>();
     }
-    static std::string Player(const std::string& members) { return Of("PLAYER", "Player", members); }
+    static std::string Player(const std::string& members) { return RuleOf("PLAYER", "Player", members); }
     static std::string Group(const char* key, const std::string& rules) {
-        return Of(key, "AndOr", "'Rules': [" + rules + "]");
+        return RuleOf(key, "AndOr", "'Rules': [" + rules + "]");
     }
 };
 
 }
 
 TEST_F(RuleEngine, EachKindOfRuleReadsItsOwnData) {
-    const std::string yes = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5");
-    const std::string unknown = "{'Key': 'PLUGIN'}";
+    const std::string trueRule = Player("'Type': 'LEVEL', 'Operator': 'MORE_EQUAL', 'Value': 5");
+    const std::string unknownRule = "{'Key': 'PLUGIN'}";
     const std::pair<std::string, bool> cases[] = {
-        {yes, true},
+        {trueRule, true},
         {Player("'Type': 'LEVEL', 'Operator': 'MORE', 'Value': 5"), false},
         {Player("'Type': 'LEVEL', 'Operator': 'IN', 'Value': 5"), false},
         {"{'Key': 'PLAYER'}", false},
@@ -99,56 +99,56 @@ TEST_F(RuleEngine, EachKindOfRuleReadsItsOwnData) {
         {Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Days', 'Operator': 'LESS', 'StrValue': '3'"), true},
         {Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'IN', 'StrValue': 'a, B ,c'"), true},
         {Player("'Type': 'USER_ATTRIBUTE', 'Key': 'None', 'Operator': 'NOT_EQUAL', 'StrValue': 'x'"), false},
-        {Of("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 100"), true},
-        {Of("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 101"), false},
-        {Of("STATS", "Stat", "'StatKey': 'Wins', 'Operator': 'EQUAL'"), true},
-        {Of("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 2"), true},
-        {Of("DYNAMIC_CONTENT", "DynamicContent",
+        {RuleOf("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 100"), true},
+        {RuleOf("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 101"), false},
+        {RuleOf("STATS", "Stat", "'StatKey': 'Wins', 'Operator': 'EQUAL'"), true},
+        {RuleOf("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 2"), true},
+        {RuleOf("DYNAMIC_CONTENT", "DynamicContent",
              "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 6, 'ComponentId': 2"),
             true},
-        {Of("EVENT", "Event", "'EventName': 'lost', 'Type': 'OCCURRENCES', 'Operator': 'EQUAL'"), true},
-        {Of("EVENT", "Event", "'EventName': 'lost', 'Type': 'EVENT_VALUE', 'Operator': 'EQUAL'"), false},
-        {Of("EVENT", "Event",
+        {RuleOf("EVENT", "Event", "'EventName': 'lost', 'Type': 'OCCURRENCES', 'Operator': 'EQUAL'"), true},
+        {RuleOf("EVENT", "Event", "'EventName': 'lost', 'Type': 'EVENT_VALUE', 'Operator': 'EQUAL'"), false},
+        {RuleOf("EVENT", "Event",
              "'EventName': 'won', 'Type': 'DAYS_SINCE_LAST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 2"),
             true},
-        {Of("EVENT", "Event",
+        {RuleOf("EVENT", "Event",
              "'EventName': 'won', 'Type': 'DAYS_SINCE_FIRST_OCCURRENCE', 'Operator': 'EQUAL', 'IntValue': 4"),
             true},
-        {Of("GAME_CONFIG", "GameConfig",
+        {RuleOf("GAME_CONFIG", "GameConfig",
              "'ConfigKey': 'on', 'RuleType': 'VALUE', 'ValueType': 'BOOL', 'BoolVal': true"),
             true},
-        {Of("GAME_CONFIG", "GameConfig",
+        {RuleOf("GAME_CONFIG", "GameConfig",
              "'ConfigKey': 'unset', 'RuleType': 'ATTRIBUTE', 'ValueType': 'BOOL'"),
             true},
-        {Of("GAME_CONFIG", "GameConfig",
+        {RuleOf("GAME_CONFIG", "GameConfig",
              "'ConfigKey': 'all', 'RuleType': 2, 'AttributeName': 'size', 'ValueType': 'INT', 'Operator': 'MORE', 'IntVal': 9"),
             true},
-        {Of("CALENDAR_RESTRICT", "Calendar",
+        {RuleOf("CALENDAR_RESTRICT", "Calendar",
              "'SpecifierType': 'DOW', 'HourAnchor': 5, 'Operator': 'EQUAL', 'Val': 0"),
             true},
-        {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'STATUS', 'Value': 5"), true},
-        {Of("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'AMOUNT_TO_COMPLETE'"), true},
-        {Of("METAGAME", "Metagame", "'Key': 'None', 'Type': 'AMOUNT'"), false},
+        {RuleOf("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'STATUS', 'Value': 5"), true},
+        {RuleOf("METAGAME", "Metagame", "'Key': 'Tile', 'Type': 'AMOUNT_TO_COMPLETE'"), true},
+        {RuleOf("METAGAME", "Metagame", "'Key': 'None', 'Type': 'AMOUNT'"), false},
         {"{'Key': 'BOOSTERS_IN_ACTIVE_GAME'}", true},
         {Group("AND", ""), true},
         {Group("OR", ""), false},
-        {Group("AND", yes + "," + unknown), false},
+        {Group("AND", trueRule + "," + unknownRule), false},
         // The last rule has no parameters and would throw, but the one before it already holds.
-        {Group("OR", unknown + "," + yes + ", {'Key': 'COMMODITY'}"), true},
+        {Group("OR", unknownRule + "," + trueRule + ", {'Key': 'COMMODITY'}"), true},
     };
-    for (auto& [rule, holds] : cases) EXPECT_EQ(Judge(rule), holds) << rule;
+    for (auto& [rule, holds] : cases) EXPECT_EQ(HoldsForAnn(rule), holds) << rule;
 }
 
 TEST_F(RuleEngine, InvalidRulesThrow) {
     const std::string rules[] = {
         "{'Key': 'PLUGIN'}",
-        Of("PLAYER", "Stat", "'Val': 1"),
-        Of("COMMODITY", "Commodity", "'Amount': 1"),
+        RuleOf("PLAYER", "Stat", "'Val': 1"),
+        RuleOf("COMMODITY", "Commodity", "'Amount': 1"),
         Player("'Type': 'USER_ATTRIBUTE', 'Key': 'Land', 'Operator': 'LESS'"),
-        Of("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'"),
+        RuleOf("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'"),
     };
     for (auto& rule : rules) {
-        EXPECT_THROW(Judge(rule), Exception) << rule;
+        EXPECT_THROW(HoldsForAnn(rule), Exception) << rule;
     }
     // Only the engine of this game knows METAGAME rules.
     EXPECT_FALSE(RuleEngineService().Get<MetagameRule>());
@@ -157,29 +157,29 @@ TEST_F(RuleEngine, InvalidRulesThrow) {
 
 TEST_F(RuleEngine, AWeekBeginsOnMondayAtTheHourAnchor) {
     auto rule = FromJson<CalendarRuleParams>("{'SpecifierType': 'DOW', 'HourAnchor': 5, 'Val': 4}");
-    EXPECT_EQ(GetQualifyingDate(*rule, tuesday), DateTime(2024, 2, 2, 5));
+    EXPECT_EQ(GetQualifyingDate(*rule, Tuesday), DateTime(2024, 2, 2, 5));
 }
 
 TEST(EventTables, MergingKeepsTheHigherCountOfEachHour) {
     SqliteFile file(":memory:");
-    EventTables::Create(file);
+    EventTables::CreateTables(file);
     EventTables phone(file, "1:");
     EventTables tablet(file, "11:");
 
-    phone.Add("paid", tuesday.AddMinutes(10), "499", /*addUp=*/true);
-    phone.Add("paid", tuesday.AddMinutes(50), "299", /*addUp=*/true);
-    phone.Add("paid", tuesday.AddMinutes(70), "2", /*addUp=*/true);
-    EXPECT_EQ(phone.Summary("paid")->LastValue, "800");
-    EXPECT_EQ(phone.Count("paid", tuesday, tuesday), 2);
+    phone.AddOccurrence("paid", Tuesday.AddMinutes(10), "499", /*addUp=*/true);
+    phone.AddOccurrence("paid", Tuesday.AddMinutes(50), "299", /*addUp=*/true);
+    phone.AddOccurrence("paid", Tuesday.AddMinutes(70), "2", /*addUp=*/true);
+    EXPECT_EQ(phone.FindSummary("paid")->LastValue, "800");
+    EXPECT_EQ(phone.CountOccurrences("paid", Tuesday, Tuesday), 2);
     EXPECT_TRUE(tablet.SummariesAfter({}).empty());
 
-    tablet.Add("paid", tuesday.AddMinutes(55), "5", /*addUp=*/false);
-    tablet.Add("paid", tuesday.AddHours(5), "6", /*addUp=*/false);
+    tablet.AddOccurrence("paid", Tuesday.AddMinutes(55), "5", /*addUp=*/false);
+    tablet.AddOccurrence("paid", Tuesday.AddHours(5), "6", /*addUp=*/false);
     tablet.Merge(phone.OccurrencesFrom({}), phone.SummariesAfter({}));
     // In the first hour, the phone's 2 occurrences replace the tablet's 1.
-    EXPECT_EQ(tablet.Count("paid", tuesday, tuesday.AddDays(1)), 4);
-    auto summary = tablet.Summary("paid");
+    EXPECT_EQ(tablet.CountOccurrences("paid", Tuesday, Tuesday.AddDays(1)), 4);
+    auto summary = tablet.FindSummary("paid");
     EXPECT_EQ(std::tuple(summary->FirstOccurrence, summary->LastValue, summary->TotalOccurrences),
-        std::tuple(tuesday.AddMinutes(10), Text("6"), 3));
+        std::tuple(Tuesday.AddMinutes(10), Text("6"), 3));
     EXPECT_EQ(EventTables(file).SummariesAfter({}).size(), 2);
 }

@@ -12,34 +12,34 @@ using enum RuleOperators;
 
 // ---- Comparing ----
 
-bool Compare(RuleOperators op, int64_t a, int64_t b) {
+bool Compare(RuleOperators op, int64_t playerValue, int64_t ruleValue) {
     switch (op) {
-        case LESS: return a < b;
-        case LESS_EQUAL: return a <= b;
-        case EQUAL: return a == b;
-        case MORE_EQUAL: return a >= b;
-        case MORE: return a > b;
-        case NOT_EQUAL: return a != b;
+        case LESS: return playerValue < ruleValue;
+        case LESS_EQUAL: return playerValue <= ruleValue;
+        case EQUAL: return playerValue == ruleValue;
+        case MORE_EQUAL: return playerValue >= ruleValue;
+        case MORE: return playerValue > ruleValue;
+        case NOT_EQUAL: return playerValue != ruleValue;
         default: return false;
     }
 }
 
-bool Compare(RuleOperators op, DateTime a, DateTime b) {
-    return Compare(op, a.Ticks(), b.Ticks());
+bool Compare(RuleOperators op, DateTime playerValue, DateTime ruleValue) {
+    return Compare(op, playerValue.Ticks(), ruleValue.Ticks());
 }
 
-bool Compare(RuleOperators op, const Text& a, const Text& b) {
+bool Compare(RuleOperators op, const Text& playerValue, const Text& ruleValue) {
     if (op == EQUAL || op == NOT_EQUAL) {
-        const bool isEqual = a.Null() == b.Null() && EqualIgnoreCase(a, b);
+        const bool isEqual = playerValue.Null() == ruleValue.Null() && EqualIgnoreCase(playerValue, ruleValue);
         return isEqual == (op == EQUAL);
     }
-    if (op != IN || a.Empty() || b.Empty()) return false;
+    if (op != IN || playerValue.Empty() || ruleValue.Empty()) return false;
     return std::ranges::any_of(
-        Split(b, ","), [&](auto& element) { return EqualIgnoreCase(Trim(a), Trim(element)); });
+        Split(ruleValue, ","), [&](auto& element) { return EqualIgnoreCase(Trim(playerValue), Trim(element)); });
 }
 
-static RuleOperators Or(RuleOperators op, RuleOperators otherwise) {
-    return op == UNDEFINED ? otherwise : op;
+static RuleOperators OperatorOr(RuleOperators op, RuleOperators defaultOperator) {
+    return op == UNDEFINED ? defaultOperator : op;
 }
 
 // ---- Several rules ----
@@ -61,9 +61,9 @@ bool AnyHolds(const AndOrRuleParams& rule, IRuleDataService& data, int userId) {
 
 static bool DateHolds(const PlayerRuleParams& rule, DateTime date) {
     if (rule.DateValue.Empty()) return false;
-    auto wanted = DateTime::Parse(rule.DateValue);
-    if (!wanted) throw FormatError(Concat("Not a date: ", rule.DateValue));
-    return Compare(rule.Operator, date, *wanted);
+    auto ruleDate = DateTime::Parse(rule.DateValue);
+    if (!ruleDate) throw FormatError(Concat("Not a date: ", rule.DateValue));
+    return Compare(rule.Operator, date, *ruleDate);
 }
 
 static bool AttributeHolds(const PlayerRuleParams& rule, const Value& attribute) {
@@ -76,7 +76,7 @@ static bool AttributeHolds(const PlayerRuleParams& rule, const Value& attribute)
 
 bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId) {
     using enum PlayerRuleType;
-    const bool wanted = rule.Value > 0;
+    const bool expected = rule.Value > 0;
     switch (rule.Type) {
         case LEVEL: return Compare(rule.Operator, data.GetPlayerLevel(userId), rule.Value);
         case INSTALL_DATE: return DateHolds(rule, data.GetInstallDate(userId));
@@ -92,15 +92,15 @@ bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId) {
         case STREAMLINE_KILLSWITCH_AFFECTED: return data.HasBeenAffectedByStreamLineKillSwitch(userId);
         case ADS_OFFERWALL_LOADED: return data.IsOfferWallLoaded();
         case STORE_VIDEO_ADS_LOADED: return data.IsStoreVideoAdLoaded();
-        case PHOTO_UPLOADED: return data.GetPhotoUrl(userId).Empty() != wanted;
-        case FB_CONNECTED: return data.IsFacebookConnected(userId) == wanted;
-        case ADDRESS_BOOK_CONNECTED: return data.IsAddressBookConnected(userId) == wanted;
-        case PUSH_ENABLED: return data.IsPushEnabled(userId) == wanted;
-        case ADS_MOPUB_GDPR_ACCEPTED: return data.HasAcceptedAdsMopubGdpr(userId) == wanted;
-        case ADS_IDFA_ACCEPTED: return data.HasAcceptedIDFA(userId) == wanted;
-        case ADS_IDFA_AUTHORIZATION_ENABLED: return data.CanRequestIDFAAuthorization(userId) == wanted;
-        case ADS_IDFA_NOT_DETERMINED: return data.HasNotDeterminedIDFA(userId) == wanted;
-        case ADS_IDFA_DENIED: return data.HasDeniedIDFA(userId) == wanted;
+        case PHOTO_UPLOADED: return data.GetPhotoUrl(userId).Empty() != expected;
+        case FB_CONNECTED: return data.IsFacebookConnected(userId) == expected;
+        case ADDRESS_BOOK_CONNECTED: return data.IsAddressBookConnected(userId) == expected;
+        case PUSH_ENABLED: return data.IsPushEnabled(userId) == expected;
+        case ADS_MOPUB_GDPR_ACCEPTED: return data.HasAcceptedAdsMopubGdpr(userId) == expected;
+        case ADS_IDFA_ACCEPTED: return data.HasAcceptedIDFA(userId) == expected;
+        case ADS_IDFA_AUTHORIZATION_ENABLED: return data.CanRequestIDFAAuthorization(userId) == expected;
+        case ADS_IDFA_NOT_DETERMINED: return data.HasNotDeterminedIDFA(userId) == expected;
+        case ADS_IDFA_DENIED: return data.HasDeniedIDFA(userId) == expected;
         default: return false;
     }
 }
@@ -109,7 +109,7 @@ bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId) {
 
 bool Holds(const CommodityRuleParams& rule, IRuleDataService& data, int userId) {
     if (rule.Key.Empty()) throw InvalidArgument("Invalid Params for COMMODITY " + ToJson(rule));
-    return Compare(Or(rule.Operator, MORE_EQUAL), data.GetCommodityBalance(userId, rule.Key), rule.Amount);
+    return Compare(OperatorOr(rule.Operator, MORE_EQUAL), data.GetCommodityBalance(userId, rule.Key), rule.Amount);
 }
 
 bool Holds(const CollectionsEnoughCoinsRuleParams& rule, IRuleDataService& data, int userId) {
@@ -225,10 +225,10 @@ DateTime GetQualifyingDate(const CalendarRuleParams& rule, DateTime refDate) {
 
 // ---- Rules that only this game has ----
 
-static Lexaro::ILexaroRuleDataService& OfTheGame(IRuleDataService& data) {
-    auto* game = dynamic_cast<Lexaro::ILexaroRuleDataService*>(&data);
-    if (!game) throw InvalidCast("This rule needs the game's own data service");
-    return *game;
+static Lexaro::ILexaroRuleDataService& GameDataOf(IRuleDataService& data) {
+    auto* gameData = dynamic_cast<Lexaro::ILexaroRuleDataService*>(&data);
+    if (!gameData) throw InvalidCast("This rule needs the game's own data service");
+    return *gameData;
 }
 
 // The status of an object depends on its rules. They may ask for the status of other objects, and these may
@@ -247,13 +247,13 @@ static Lexaro::MetagameObjectStatus StatusOf(const Lexaro::MetagameObjectFacts& 
 }
 
 bool Holds(const MetagameRuleParams& rule, IRuleDataService& data, int userId) {
-    auto object = OfTheGame(data).GetMetagameObject(userId, rule.Key);
+    auto object = GameDataOf(data).GetMetagameObject(userId, rule.Key);
     if (!object) return false;
     switch (rule.Type) {
         case MetagameRuleType::AMOUNT:
-            return Compare(Or(rule.Operator, MORE_EQUAL), object->Amount, rule.Value);
+            return Compare(OperatorOr(rule.Operator, MORE_EQUAL), object->Amount, rule.Value);
         case MetagameRuleType::STATUS:
-            return Compare(Or(rule.Operator, EQUAL), int(StatusOf(*object, rule.Key)), rule.Value);
+            return Compare(OperatorOr(rule.Operator, EQUAL), int(StatusOf(*object, rule.Key)), rule.Value);
         case MetagameRuleType::AMOUNT_TO_COMPLETE:
             if (!object->AmountToComplete) throw InvalidCast(Concat(rule.Key, " has no amount to complete"));
             return *object->AmountToComplete >= 1 && object->Amount >= *object->AmountToComplete;
@@ -262,14 +262,14 @@ bool Holds(const MetagameRuleParams& rule, IRuleDataService& data, int userId) {
 }
 
 bool Holds(const Lexaro::MetagameObjectRuleParams& rule, IRuleDataService& data, int userId) {
-    auto objects = OfTheGame(data).GetMetagameObjects(userId, rule.ObjectType);
+    auto objects = GameDataOf(data).GetMetagameObjects(userId, rule.ObjectType);
     return Compare(rule.Operator,
         std::ranges::count_if(objects, [&](auto& object) { return object.Status() == rule.Status; }),
         rule.Value);
 }
 
 bool Holds(const BoostersInActiveGameRuleParams& rule, IRuleDataService& data, int userId) {
-    return OfTheGame(data).CanUseBoosterInActiveGame(userId, rule) == rule.Value;
+    return GameDataOf(data).CanUseBoosterInActiveGame(userId, rule) == rule.Value;
 }
 
 // ---- Records and objects ----

@@ -6,10 +6,10 @@
 namespace Harbix {
 
 // The result is false if the operator doesn't suit the type.
-bool Compare(RuleOperators op, int64_t a, int64_t b);
-bool Compare(RuleOperators op, DateTime a, DateTime b);
+bool Compare(RuleOperators op, int64_t playerValue, int64_t ruleValue);
+bool Compare(RuleOperators op, DateTime playerValue, DateTime ruleValue);
 // Ignores upper and lower case. IN looks for the player's value in a list such as "x, y, z".
-bool Compare(RuleOperators op, const Text& a, const Text& b);
+bool Compare(RuleOperators op, const Text& playerValue, const Text& ruleValue);
 
 // ---- Evaluating the parameters ----
 

@@ -62,15 +62,15 @@ AllLanguageBadWordFilter::AllLanguageBadWordFilter(const std::filesystem::path& 
     if (!file) throw IoError("cannot read the list of bad words, " + list.string());
     for (auto& line : Split(AsChars(*file), "\n", true)) {
         if (!line.View().starts_with('#')) {
-            for (auto& entry : Split(Trim(line), " ", true)) Add(entry);
+            for (auto& entry : Split(Trim(line), " ", true)) AddEntry(entry);
         }
     }
 }
 
 // "kiss/es/ing" adds "kiss", "kisses" and "kissing". "kiss-/es" adds only "kisses".
-void AllLanguageBadWordFilter::Add(std::string_view entry) {
+void AllLanguageBadWordFilter::AddEntry(std::string_view entry) {
     if (entry.ends_with('*')) {
-        _families.emplace_back(entry.substr(0, entry.size() - 1));
+        _badBeginnings.emplace_back(entry.substr(0, entry.size() - 1));
         return;
     }
     auto parts = Split(entry, "/");
@@ -91,19 +91,19 @@ std::string AllLanguageBadWordFilter::ConvertSymbolsInWord(std::string_view text
     return converted;
 }
 
-bool AllLanguageBadWordFilter::Has(std::string_view word) const {
+bool AllLanguageBadWordFilter::IsListed(std::string_view word) const {
     return _badWords.contains(word) ||
-        std::ranges::any_of(_families, [&](auto& beginning) { return word.starts_with(beginning); });
+        std::ranges::any_of(_badBeginnings, [&](auto& beginning) { return word.starts_with(beginning); });
 }
 
 bool AllLanguageBadWordFilter::IsBadWord(std::string_view word) const {
     // Computer players ask this for thousands of moves, and most of these words need no conversion.
-    if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) return Has(word);
+    if (std::ranges::all_of(word, [](char c) { return c >= 'a' && c <= 'z'; })) return IsListed(word);
 
     const std::string lower = ToLower(word);
     auto letters = CodePoints(lower);
     std::erase_if(letters, [](char32_t c) { return !IsLetter(c); });
-    return Has(FromCodePoints(letters)) || Has(ConvertSymbolsInWord(lower));
+    return IsListed(FromCodePoints(letters)) || IsListed(ConvertSymbolsInWord(lower));
 }
 
 bool AllLanguageBadWordFilter::ContainsBadWord(std::string_view phrase) const {
@@ -122,15 +122,15 @@ bool AllLanguageBadWordFilter::IsBadOrPlural(std::string_view word) const {
 
 std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atPunctuation) const {
     auto text = CodePoints(input);
-    auto separates = [atPunctuation](char32_t c) { return atPunctuation ? !IsLetterOrDigit(c) : c == U' '; };
-    auto mask = [] {
+    auto isSeparator = [atPunctuation](char32_t c) { return atPunctuation ? !IsLetterOrDigit(c) : c == U' '; };
+    auto randomSymbol = [] {
         const int index = ThreadSafeRandom::Random().Next(int(SYMBOL_REPLACEMENTS.size()));
         return char32_t(SYMBOL_REPLACEMENTS[index]);
     };
     for (auto begin = text.begin(); begin != text.end();) {
-        auto end = std::find_if(begin, text.end(), separates);
-        if (IsBadOrPlural(FromCodePoints({begin, end}))) std::generate(begin, end, mask);
-        begin = std::find_if_not(end, text.end(), separates);
+        auto end = std::find_if(begin, text.end(), isSeparator);
+        if (IsBadOrPlural(FromCodePoints({begin, end}))) std::generate(begin, end, randomSymbol);
+        begin = std::find_if_not(end, text.end(), isSeparator);
     }
     return FromCodePoints(text);
 }

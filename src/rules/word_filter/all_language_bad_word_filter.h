@@ -25,12 +25,12 @@ public:
     static std::string ConvertSymbolsInWord(std::string_view text);  // "h3ll0" to "hello"
 
 private:
-    void Add(std::string_view entry);
-    bool Has(std::string_view word) const;
+    void AddEntry(std::string_view entry);
+    bool IsListed(std::string_view word) const;
     bool IsBadOrPlural(std::string_view word) const;
 
     std::set<std::string, std::less<>> _badWords;
-    std::vector<std::string> _families;  // the beginnings of bad words, from entries with a star
+    std::vector<std::string> _badBeginnings;  // the beginnings of bad words, from entries with a star
 };
 
 // Further words that computer players don't play, although names and chats may contain them.

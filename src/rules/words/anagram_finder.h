@@ -10,7 +10,7 @@ struct AnagramQuery {
     Text Input;
     Text Starts{}, Contains{}, Ends{};  // what the words must start with, contain and end with
     int Length = 0;  // the length of the words; 0 means any
-    int MostLetters = 21;  // the limit for Input
+    int MaxLetters = 21;  // the limit for Input
 
     // What is wrong with this query, as messages for its sender. Empty if the query is valid.
     std::vector<Text> Errors() const;

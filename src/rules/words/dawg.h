@@ -27,26 +27,26 @@ public:
     // The letters that turn the prefix into a word when they are appended.
     std::vector<std::string> GetAllOneTileSuffixesFor(std::string_view prefix) const;
     // Calls `visit` for each word until it returns false.
-    void GetAllWords(const std::function<bool(const std::string& word)>& take) const;
+    void GetAllWords(const std::function<bool(const std::string& word)>& visit) const;
     // The same for the words that begin with the prefix, shortest first. An empty prefix finds nothing.
     void FindWordsPrefixedBy(
-        std::string_view prefix, const std::function<bool(const std::string& word)>& take) const;
+        std::string_view prefix, const std::function<bool(const std::string& word)>& visit) const;
 
     // ---- Walking letter by letter ----
 
     // The letters that may follow a prefix.
     struct List {
         uint32_t letters = 0;  // a bit for each letter
-        uint32_t at = 0;       // where the list begins in _lists
+        uint32_t position = 0;       // where the list begins in _lists
         bool Has(int letter) const { return letters >> letter & 1; }
     };
     List Root() const { return _root; }
     // The letters of the list that complete a word.
-    uint32_t Ends(List list) const { return _lists[list.at]; }
-    bool CompletesWord(List list, int letter) const { return Ends(list) >> letter & 1; }
+    uint32_t WordEnds(List list) const { return _lists[list.position]; }
+    bool CompletesWord(List list, int letter) const { return WordEnds(list) >> letter & 1; }
     // The letters that may follow `letter`, which must be in the list.
     List Next(List list, int letter) const {
-        const uint32_t* next = &_lists[list.at + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
+        const uint32_t* next = &_lists[list.position + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
         return {next[0], next[1]};
     }
 
@@ -61,10 +61,10 @@ public:
     std::string ToText(std::span<const uint8_t> letters) const;
 
 private:
-    List Load(std::span<const uint32_t> edges, uint32_t first, std::vector<List>& loaded, int depth);
-    int TakeLetter(std::string_view& rest) const;
-    std::optional<List> Follow(std::string_view prefix) const;
-    bool Visit(List list, std::string& word, const std::function<bool(const std::string&)>& take) const;
+    List Load(std::span<const uint32_t> edges, uint32_t firstEdge, std::vector<List>& loadedLists, int depth);
+    int ReadLetter(std::string_view& rest) const;
+    std::optional<List> FindList(std::string_view prefix) const;
+    bool VisitWords(List list, std::string& word, const std::function<bool(const std::string&)>& visit) const;
 
     GameLocale _locale;
     int _charsetSize = 0;
@@ -73,8 +73,8 @@ private:
     // may follow without reading the next list. Index 0 is the empty list.
     std::vector<uint32_t> _lists{0};
     List _root;
-    std::vector<std::string> _letters;  // the character of each letter, by number
-    std::array<int16_t, 0x180> _numbers;  // the number of each letter, by character; Foreign for others
+    std::vector<std::string> _characters;  // the character of each letter, by number
+    std::array<int16_t, 0x180> _letterNumbers;  // the number of each letter, by character; Foreign for others
 };
 
 }

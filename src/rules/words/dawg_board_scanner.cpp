@@ -21,31 +21,31 @@ DawgBoardScanner::DawgBoardScanner(const DawgFile& file)
 
 std::vector<Move> DawgBoardScanner::Scan(
     const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options) const {
-    AllValidMovesFilter found(layout);
-    Scan(layout, state, rack, found, options);
-    return std::move(found.Moves);
+    AllValidMovesFilter filter(layout);
+    Scan(layout, state, rack, filter, options);
+    return std::move(filter.Moves);
 }
 
 void DawgBoardScanner::Scan(const BoardLayout& layout, const BoardState& state, Rack rack,
-    IDawgScannerMoveFilter& solution, ScanOptions options) const {
-    GenerateMoves(*_dawg, layout, state.FlagsBySquare(layout), LettersOf(rack), solution, options);
+    IDawgScannerMoveFilter& filter, ScanOptions options) const {
+    GenerateMoves(*_dawg, layout, state.FlagsBySquare(layout), LettersOf(rack), filter, options);
 }
 
 bool DawgBoardScanner::HasMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const {
-    struct Any : AllValidMovesFilter {
+    struct FirstMoveFilter : AllValidMovesFilter {
         using AllValidMovesFilter::AllValidMovesFilter;
         bool HasEnough() const override { return !Moves.empty(); }
-    } found(layout);
-    Scan(layout, state, rack, found);
-    return !found.Moves.empty();
+    } filter(layout);
+    Scan(layout, state, rack, filter);
+    return !filter.Moves.empty();
 }
 
 std::vector<Move> DawgBoardScanner::GetSortedMoves(
     const BoardLayout& layout, const BoardState& state, Rack rack) const {
-    AllValidMovesFilter found(layout);
-    Scan(layout, state, rack, found, {.BlankTilesHasScore = false});
-    SortByScore(found.Moves);
-    return std::move(found.Moves);
+    AllValidMovesFilter filter(layout);
+    Scan(layout, state, rack, filter, {.BlankTilesHasScore = false});
+    SortByScore(filter.Moves);
+    return std::move(filter.Moves);
 }
 
 std::vector<Move> DawgBoardScanner::ScanRack(Rack rack) const {
@@ -59,9 +59,9 @@ std::vector<Move> DawgBoardScanner::ScanRack(Rack rack) const {
     for (auto& tile : rack) {
         if (tile) letters.push_back(tile->GetCharacterCode() - 1);
     }
-    AllValidMovesFilter found(row);
-    GenerateMoves(*_dawg, row, std::vector<uint8_t>(rack.size()), letters, found);
-    return std::move(found.Moves);
+    AllValidMovesFilter filter(row);
+    GenerateMoves(*_dawg, row, std::vector<uint8_t>(rack.size()), letters, filter);
+    return std::move(filter.Moves);
 }
 
 }

@@ -28,7 +28,7 @@ public:
     // Returns all moves, or passes them to `filter`, in the order in which they are found.
     std::vector<Move> Scan(
         const BoardLayout& layout, const BoardState& state, Rack rack, ScanOptions options = {}) const;
-    void Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& solution,
+    void Scan(const BoardLayout& layout, const BoardState& state, Rack rack, IDawgScannerMoveFilter& filter,
         ScanOptions options = {}) const;
     bool HasMoves(const BoardLayout& layout, const BoardState& state, Rack rack) const;
 

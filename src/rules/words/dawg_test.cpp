@@ -9,7 +9,7 @@ namespace Lexaro {
 using testing::ElementsAre;
 
 // Returns a word as WriteDawg takes it.
-static std::string Numbers(std::string_view word) {
+static std::string LetterNumbers(std::string_view word) {
     std::string numbers;
     for (char c : word) numbers += char(c - 'a');
     return numbers;
@@ -25,7 +25,7 @@ static std::vector<std::string> AllWords(const Dawg& dawg) {
 }
 
 TEST(Dawg, AListOfTwoWordsHasTheExpectedBytes) {
-    Bytes file = WriteDawg({Numbers("at"), Numbers("a")}, 26);
+    Bytes file = WriteDawg({LetterNumbers("at"), LetterNumbers("a")}, 26);
     EXPECT_EQ(file, Bytes({0x2A, 0, 0x1A, 0, 0, 0, 2, 0, 0, 0, 0xA0, 1, 0, 0, 0xB3, 0, 0, 0}));
     EXPECT_THAT(AllWords(Dawg(file, GameLocale::English_US)), ElementsAre("a", "at"));
     EXPECT_THROW(WriteDawg({}, 26), InvalidArgument);
@@ -53,30 +53,30 @@ TEST(Dawg, HoldsExactlyItsWords) {
         words.insert(word);
     }
     std::vector<std::string> numbers;
-    for (auto& word : words) numbers.push_back(Numbers(word));
+    for (auto& word : words) numbers.push_back(LetterNumbers(word));
     EXPECT_THAT(
         AllWords(Dawg(WriteDawg(numbers, 26), GameLocale::English_US)), testing::ElementsAreArray(words));
 }
 
 // With one wrong bit, a file is either refused or yields a graph that can still be walked to its end.
 TEST(Dawg, DamagedFilesAreRefusedOrHarmless) {
-    const Bytes sound = WriteDawg({Numbers("at"), Numbers("ate"), Numbers("tea")}, 26);
-    EXPECT_THROW(Dawg(sound, GameLocale::German), FormatError);
-    for (size_t size = 0; size < sound.size(); ++size) {
-        EXPECT_THROW(Dawg(std::span(sound).first(size), GameLocale::English_US), FormatError);
+    const Bytes intact = WriteDawg({LetterNumbers("at"), LetterNumbers("ate"), LetterNumbers("tea")}, 26);
+    EXPECT_THROW(Dawg(intact, GameLocale::German), FormatError);
+    for (size_t size = 0; size < intact.size(); ++size) {
+        EXPECT_THROW(Dawg(std::span(intact).first(size), GameLocale::English_US), FormatError);
     }
 
-    int refused = 0;
-    for (size_t bit = 0; bit < sound.size() * 8; ++bit) {
-        Bytes broken = sound;
-        broken[bit / 8] ^= 1 << bit % 8;
+    int refusedCount = 0;
+    for (size_t bit = 0; bit < intact.size() * 8; ++bit) {
+        Bytes damaged = intact;
+        damaged[bit / 8] ^= 1 << bit % 8;
         try {
-            EXPECT_LT(AllWords(Dawg(broken, GameLocale::English_US)).size(), 20u);
+            EXPECT_LT(AllWords(Dawg(damaged, GameLocale::English_US)).size(), 20u);
         } catch (const FormatError&) {
-            ++refused;
+            ++refusedCount;
         }
     }
-    EXPECT_GT(refused, 150);
+    EXPECT_GT(refusedCount, 150);
 }
 
 TEST(Dawg, LoadsAFileOnce) {
@@ -87,7 +87,7 @@ TEST(Dawg, LoadsAFileOnce) {
         EXPECT_EQ(file, common);
         ++loads;
         if (loads == 1) throw IoError("no such file");
-        return WriteDawg({Numbers("at")}, 26);
+        return WriteDawg({LetterNumbers("at")}, 26);
     };
     // After a failure, nothing is in the cache.
     EXPECT_THROW(Dawg::GetOrCreateCache(common, load), IoError);
@@ -125,7 +125,7 @@ TEST(DawgFile, HoldsTheWordsOfItsLanguage) {
         DawgFile file;
         std::vector<const char*> words;
         // Words that the list must not have, such as names, abbreviations, numerals and foreign spellings.
-        std::vector<const char*> others;
+        std::vector<const char*> wrongWords;
     };
     const std::vector<Case> cases{
         {{GameLocale::English_US}, {"qi", "color", "quizzes", "mix", "hmm"},
@@ -146,11 +146,11 @@ TEST(DawgFile, HoldsTheWordsOfItsLanguage) {
         {{GameLocale::Turkish}, {"ev", "evler", "ağaç", "ışık"}, {"ankara", "istanbul"}},
         {{GameLocale::Italian, DawgType::Familiar}, {"mangiare"}, {"mangiammo"}},
     };
-    for (auto& [file, words, others] : cases) {
+    for (auto& [file, words, wrongWords] : cases) {
         SCOPED_TRACE(file.FileName().Str());
         Dawg dawg(ReadDawgFile(file), file.Locale);
         for (auto word : words) EXPECT_TRUE(dawg.HasWord(word)) << word;
-        for (auto word : others) EXPECT_FALSE(dawg.HasWord(word)) << word;
+        for (auto word : wrongWords) EXPECT_FALSE(dawg.HasWord(word)) << word;
     }
     EXPECT_THROW(ReadDawgFile({GameLocale::Unknown}), IoError);
 }

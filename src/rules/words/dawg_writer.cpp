@@ -12,24 +12,24 @@ public:
     explicit Writer(int charsetSize) : _charsetSize(charsetSize), _letterBits(DawgLetterBits(charsetSize)) {}
 
     void Add(std::string_view word) {
-        size_t shared = std::ranges::mismatch(word, _last).in1 - word.begin();
-        Close(shared);
-        _open.resize(std::max(_open.size(), word.size() + 1));
-        for (size_t i = shared; i < word.size(); ++i) _open[i] += char32_t(word[i]);
-        _open[word.size() - 1].back() |= WordEnd();
-        _last = word;
+        size_t sharedLength = std::ranges::mismatch(word, _lastWord).in1 - word.begin();
+        CloseLists(sharedLength);
+        _openLists.resize(std::max(_openLists.size(), word.size() + 1));
+        for (size_t i = sharedLength; i < word.size(); ++i) _openLists[i] += char32_t(word[i]);
+        _openLists[word.size() - 1].back() |= WordEnd();
+        _lastWord = word;
     }
 
     Bytes Finish() {
-        Close(0);
+        CloseLists(0);
         // The list of the first letters goes to the front of the file, which moves all other lists back.
-        std::u32string edges = _open[0];
+        std::u32string edges = _openLists[0];
         edges.back() |= ListEnd();
         uint32_t shift = edges.size() - 1;
         edges += std::u32string_view(_edges).substr(1);
-        if (edges.size() >= 1u << (32 - ChildBit())) throw InvalidArgument("Too many words for one file");
+        if (edges.size() >= 1u << (32 - NextListBit())) throw InvalidArgument("Too many words for one file");
         for (char32_t& edge : edges) {
-            if (edge >> ChildBit()) edge += shift << ChildBit();
+            if (edge >> NextListBit()) edge += shift << NextListBit();
         }
         Bytes file;
         Append(file, DawgMarker);
@@ -44,17 +44,17 @@ private:
     uint32_t ListEnd() const { return 1u << _letterBits; }
     uint32_t WordEnd() const { return 4u << _letterBits; }
     // The position of the bits that tell where the next list begins.
-    int ChildBit() const { return _letterBits + 3; }
+    int NextListBit() const { return _letterBits + 3; }
 
     // Completes the open lists that follow more than `length` letters of the last word.
-    void Close(size_t length) {
-        for (size_t i = _last.size(); i > length; --i) {
-            std::u32string& list = _open[i];
+    void CloseLists(size_t length) {
+        for (size_t i = _lastWord.size(); i > length; --i) {
+            std::u32string& list = _openLists[i];
             if (list.empty()) continue;
             list.back() |= ListEnd();
-            auto [known, isNew] = _lists.try_emplace(list, uint32_t(_edges.size()));
+            auto [known, isNew] = _listStarts.try_emplace(list, uint32_t(_edges.size()));
             if (isNew) _edges += list;
-            _open[i - 1].back() |= known->second << ChildBit();
+            _openLists[i - 1].back() |= known->second << NextListBit();
             list.clear();
         }
     }
@@ -65,10 +65,10 @@ private:
     }
 
     int _charsetSize, _letterBits;
-    std::string _last;
-    std::vector<std::u32string> _open;  // [i]: the letters that may follow the first i letters of _lastWord
+    std::string _lastWord;
+    std::vector<std::u32string> _openLists;  // [i]: the letters that may follow the first i letters of _lastWord
     std::u32string _edges{U'\0'};  // the edges of all complete lists; index 0 means "no list"
-    std::unordered_map<std::u32string, uint32_t> _lists;  // where each complete list begins in _edges
+    std::unordered_map<std::u32string, uint32_t> _listStarts;  // where each complete list begins in _edges
 };
 
 }

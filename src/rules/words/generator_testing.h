@@ -15,22 +15,22 @@ public:
         : _dawg(dawg),
           _layout(layout),
           _rows(layout.Height, std::u32string(layout.Width, U'_')),
-          _marked(_rows),
+          _rowsWithBlanks(_rows),
           _options(options) {
         for (int letter : rack) ++_rack[letter];
-        _full = _rack;
+        _fullRack = _rack;
         for (size_t i = 0; i < tiles.size(); ++i) {
             if (!tiles[i]) continue;
             char32_t letter = Character((tiles[i] & 0x7F) - 1);
             _rows[i / layout.Width][i % layout.Width] = letter;
-            _marked[i / layout.Width][i % layout.Width] = tiles[i] & 0x80 ? ToUpper(letter) : letter;
+            _rowsWithBlanks[i / layout.Width][i % layout.Width] = tiles[i] & 0x80 ? ToUpper(letter) : letter;
         }
     }
 
     std::vector<Move> Run() {
         SearchLines(false);
         _rows = Transposed(_rows);
-        _marked = Transposed(_marked);
+        _rowsWithBlanks = Transposed(_rowsWithBlanks);
         SearchLines(true);
         return std::move(_moves);
     }
@@ -71,7 +71,7 @@ private:
         for (int x = 0; x < int(_rows.size()); ++x) {
             for (int y = 0; y < int(_rows[0].size()); ++y) {
                 if (HasTile(x, y)) continue;
-                _allowed[x][y] = Allowed(x, y);
+                _allowed[x][y] = AllowedLetters(x, y);
                 const bool isAnchor = SquareAt(x, y).IsStart || HasTile(x + 1, y) || HasTile(x - 1, y) ||
                     HasTile(x, y + 1) || HasTile(x, y - 1);
                 if (isAnchor) anchors.emplace(x, y);
@@ -99,7 +99,7 @@ private:
 
     // A bit for each letter that may be laid here. Together with the tiles across the line, it must form a
     // word.
-    uint32_t Allowed(int x, int y) const {
+    uint32_t AllowedLetters(int x, int y) const {
         std::u32string above, below;
         for (int i = x - 1; HasTile(i, y); --i) above.insert(above.begin(), _rows[i][y]);
         for (int i = x + 1; HasTile(i, y); ++i) below += _rows[i][y];
@@ -115,7 +115,7 @@ private:
     }
 
     // Whether there is a word that begins with these letters.
-    bool Leads(const std::u32string& word, int letter) const {
+    bool CanContinue(const std::u32string& word, int letter) const {
         return _dawg.HasPrefix(FromCodePoints(word + Character(letter)));
     }
 
@@ -124,7 +124,7 @@ private:
     template <class Then>
     void ForEachLetter(const Then& then) {
         for (size_t i = 0; i < _rack.Count(); ++i) {
-            auto& [key, count] = _rack.Entries(i);
+            auto& [key, count] = _rack.EntryAt(i);
             if (count == 0) continue;
             const bool isBlank = key == Dawg::Blank;
             const int first = isBlank ? 0 : key;
@@ -143,7 +143,7 @@ private:
         ExtendRight(word, x, y, false);
         if (limit < 1) return;
         ForEachLetter([&](int letter) {
-            if (!Leads(word, letter)) return;
+            if (!CanContinue(word, letter)) return;
             word += Character(letter);
             LeftParts(word, x, y, limit - 1);
             word.pop_back();
@@ -153,16 +153,16 @@ private:
     // Continues the word on the square (x, y).
     void ExtendRight(std::u32string& word, int x, int y, bool anchorUsed) {
         if (HasTile(x, y)) {
-            if (!Leads(word, Number(_rows[x][y]))) return;
+            if (!CanContinue(word, Number(_rows[x][y]))) return;
             word += _rows[x][y];
             ExtendRight(word, x, y + 1, anchorUsed);
             word.pop_back();
             return;
         }
-        if (anchorUsed && _dawg.HasWord(FromCodePoints(word))) Found(word, x, y - int(word.size()));
+        if (anchorUsed && _dawg.HasWord(FromCodePoints(word))) AddMove(word, x, y - int(word.size()));
         if (y == int(_rows[0].size())) return;
         ForEachLetter([&](int letter) {
-            if (!(_allowed[x][y] >> letter & 1) || !Leads(word, letter)) return;
+            if (!(_allowed[x][y] >> letter & 1) || !CanContinue(word, letter)) return;
             word += Character(letter);
             ExtendRight(word, x, y + 1, true);
             word.pop_back();
@@ -174,7 +174,7 @@ private:
         int points = 0;
         for (int step : {-1, 1}) {
             for (int line = x + step; HasTile(line, y); line += step) {
-                const bool isBlank = _marked[line][y] != _rows[line][y];
+                const bool isBlank = _rowsWithBlanks[line][y] != _rows[line][y];
                 if (!isBlank || _options.BlankTilesHasScore) points += Value(_rows[line][y]);
             }
         }
@@ -182,23 +182,23 @@ private:
     }
 
     // Scores a word that begins at (x, y), and adds it to _moves.
-    void Found(const std::u32string& word, int x, int y) {
-        auto rack = _full;
+    void AddMove(const std::u32string& word, int x, int y) {
+        auto rack = _fullRack;
         Move move{
             .word = FromCodePoints(word),
             .x = _transposed ? x : y,
             .y = _transposed ? y : x,
             .isVertical = _transposed,
         };
-        int letters = 0;  // the points of the word itself
-        int across = 0;  // the points of the crossing words
-        int wordTimes = 1;
+        int wordPoints = 0;  // the points of the word itself
+        int crossingPoints = 0;  // the points of the crossing words
+        int wordFactor = 1;
         for (int i = 0; i < int(word.size()); ++i) {
             if (HasTile(x, y + i)) {
-                if (_marked[x][y + i] != _rows[x][y + i]) {
+                if (_rowsWithBlanks[x][y + i] != _rows[x][y + i]) {
                     move.blankBitMap |= 1 << i;
                 } else {
-                    letters += Value(word[i]);
+                    wordPoints += Value(word[i]);
                 }
                 continue;
             }
@@ -216,14 +216,14 @@ private:
                 value = 0;
             }
             ++move.rackLettersUsed;
-            wordTimes *= wordMultiplier;
-            letters += value;
+            wordFactor *= wordMultiplier;
+            wordPoints += value;
             const int pointsAcross = PointsAcross(x, y + i);
-            if (pointsAcross) across += wordMultiplier * (pointsAcross + value);
+            if (pointsAcross) crossingPoints += wordMultiplier * (pointsAcross + value);
         }
         move.isBingo = move.rackLettersUsed == BoardLayout::RACK_TILE_MAX && _layout.IsBingoEnabled();
         const int bonus = move.isBingo ? BoardLayout::BINGO_SCORE : 0;
-        move.score = float(across + wordTimes * letters + bonus);
+        move.score = float(crossingPoints + wordFactor * wordPoints + bonus);
         if (!CrossesDisabledConnection(_layout, move.x, move.y, int(word.size()), move.isVertical)) {
             _moves.push_back(move);
         }
@@ -232,12 +232,12 @@ private:
     const Dawg& _dawg;
     const BoardLayout& _layout;
     // A character for each square, "_" for an empty one. In _rowsWithBlanks, blanks are in upper case.
-    Rows _rows, _marked;
+    Rows _rows, _rowsWithBlanks;
     ScanOptions _options;
     bool _transposed = false;
     std::vector<std::vector<uint32_t>> _allowed;  // the results of AllowedLetters() for all squares
     // How many tiles of each letter the rack has. In _rack, the letters of the current word are missing.
-    OrderedMap<int, int> _rack, _full;
+    OrderedMap<int, int> _rack, _fullRack;
     std::vector<Move> _moves;
 };
 

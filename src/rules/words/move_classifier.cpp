@@ -39,20 +39,20 @@ bool MoveClassifier::IsHook(const WordSquares& word) const {
 // Counts consecutive new tiles that have a neighbour on the same side. Only a run that ends at a tile of the
 // board or at the end of the word counts: a new tile without a neighbour sets the count back to 0.
 int MoveClassifier::IsParallel(const WordSquares& word) const {
-    std::array<int, 2> beside{};  // the count for each side
-    auto longest = [&] { return std::max(beside[0], beside[1]); };
+    std::array<int, 2> runs{};  // the count for each side
+    auto longestRun = [&] { return std::max(runs[0], runs[1]); };
     for (auto& square : GenerateSquares(_layout, _state, word)) {
         if (!square.IsEmpty()) {
-            if (longest() > 1) break;
-            beside = {};
+            if (longestRun() > 1) break;
+            runs = {};
             continue;
         }
         for (int side : {0, 1}) {
             const bool hasNeighbour = square.Aside(word.isVertical, side ? 1 : -1).HasTile();
-            beside[side] = hasNeighbour ? beside[side] + 1 : 0;
+            runs[side] = hasNeighbour ? runs[side] + 1 : 0;
         }
     }
-    return longest() > 1 ? longest() + 1 : 0;
+    return longestRun() > 1 ? longestRun() + 1 : 0;
 }
 
 bool MoveClassifier::UsesPremiumSquare(const WordSquares& word) const {

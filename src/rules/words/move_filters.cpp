@@ -5,7 +5,7 @@ namespace Lexaro {
 void MaxValidMovesFilter::Add(const FoundMove& move) {
     // This comes first because it is the cheapest check.
     if (Move && float(move.score) < Move->score) return;
-    if (CrossesClosedBorder(_layout, move) || !IsOfKind(move)) return;
+    if (CrossesClosedBorder(_layout, move) || !IsCandidate(move)) return;
     int risk = RiskOf(move);
     if (Move && float(move.score) == Move->score && risk >= _currentMoveRisk) return;
     Move = move.ToMove();
@@ -13,12 +13,12 @@ void MaxValidMovesFilter::Add(const FoundMove& move) {
 }
 
 int MaxValidMovesFilter::RiskOf(const FoundMove& move) const {
-    std::vector<uint8_t> ids;
-    for (uint8_t letter : move.letters) ids.push_back(letter + 1);
-    return _riskEvaluator.TotalRisk(move, ids);
+    std::vector<uint8_t> letterIds;
+    for (uint8_t letter : move.letters) letterIds.push_back(letter + 1);
+    return _riskEvaluator.TotalRisk(move, letterIds);
 }
 
-bool MaxValidMoveWithoutUndesiredTileFilter::IsOfKind(const FoundMove& move) const {
+bool MaxValidMoveWithoutUndesiredTileFilter::IsCandidate(const FoundMove& move) const {
     if (_undesiredTile == Dawg::Blank) return move.blankBitMap == 0;
     auto squares = GenerateSquares(_layout, _state, move);
     for (size_t i = 0; i < squares.size(); ++i) {

@@ -18,7 +18,7 @@ public:
 
 protected:
     // Derived classes can restrict the choice.
-    virtual bool IsOfKind(const FoundMove&) const { return true; }
+    virtual bool IsCandidate(const FoundMove&) const { return true; }
     const MoveClassifier& Classifier() const { return _classifier; }
 
 private:
@@ -42,7 +42,7 @@ public:
           _undesiredTile(undesiredTile) {}
 
 private:
-    bool IsOfKind(const FoundMove& move) const override;
+    bool IsCandidate(const FoundMove& move) const override;
 
     const BoardLayout& _layout;
     const BoardState& _state;

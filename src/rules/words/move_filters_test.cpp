@@ -86,7 +86,7 @@ TEST(MoveFilters, KeepTheBestMove) {
     DawgBoardScanner scanner(WordDictionaryFactory().GetDictionaryForLocale({GameLocale::English_US}));
     auto moves = scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"));
 
-    auto best = [&](auto isOfKind) {
+    auto bestScore = [&](auto isOfKind) {
         float score = 0;
         for (auto& move : moves) {
             if (isOfKind(move)) score = std::max(score, move.score);
@@ -94,17 +94,17 @@ TEST(MoveFilters, KeepTheBestMove) {
         return score;
     };
     const GameLocale english = GameLocale::English_US;
-    MaxValidMovesFilter any(board.layout, board.state, english);
+    MaxValidMovesFilter anyMove(board.layout, board.state, english);
     MaxValidMoveWithoutUndesiredTileFilter withoutS(board.layout, board.state, english, 's' - 'a');
-    MovesMapFilter map(board.layout, board.state);
-    CompositeDawgScannerMoveFilter all({&any, &withoutS, &map});
-    scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"), all);
+    MovesMapFilter freeSquares(board.layout, board.state);
+    CompositeDawgScannerMoveFilter allFilters({&anyMove, &withoutS, &freeSquares});
+    scanner.Scan(board.layout, board.state, EnglishRack("aeinrst"), allFilters);
 
-    EXPECT_EQ(any.Move->score, best([](auto&) { return true; }));
+    EXPECT_EQ(anyMove.Move->score, bestScore([](auto&) { return true; }));
     EXPECT_EQ(withoutS.Move->score,
-        best([](auto& move) { return move.word.View().find('s') == std::string_view::npos; }));
-    EXPECT_FALSE(map.Result[7 * 15 + 7]);  // the "a" of "cat" lies here
-    EXPECT_TRUE(map.Result[7 * 15 + 9]);   // directly behind "cat"
+        bestScore([](auto& move) { return move.word.View().find('s') == std::string_view::npos; }));
+    EXPECT_FALSE(freeSquares.Result[7 * 15 + 7]);  // the "a" of "cat" lies here
+    EXPECT_TRUE(freeSquares.Result[7 * 15 + 9]);   // directly behind "cat"
 }
 
 TEST(MoveClassifier, RecognisesHooksParallelsAndPremiums) {
@@ -134,35 +134,35 @@ TEST(MoveClassifier, RecognisesHooksParallelsAndPremiums) {
 TEST(MoveRisk, CountsPremiumSquaresOpenedToTheOpponent) {
     Board board = SparseBoard();
     const uint8_t cab[] = {3, 1, 2};  // letter ids
-    const MoveRiskEvaluator empty(board.layout, board.state, GameLocale::English_US);
+    const MoveRiskEvaluator onEmptyBoard(board.layout, board.state, GameLocale::English_US);
 
     // A triple word lies directly behind this word.
-    EXPECT_EQ(empty.HookOnPremiumSquare(Across(4, 0, 3)).squares, std::vector{7});
-    EXPECT_EQ(empty.HookOnPremiumSquare(Across(4, 0, 3)).score, 10);
+    EXPECT_EQ(onEmptyBoard.HookOnPremiumSquare(Across(4, 0, 3)).squares, std::vector{7});
+    EXPECT_EQ(onEmptyBoard.HookOnPremiumSquare(Across(4, 0, 3)).score, 10);
     // There is a triple letter behind the word and another one before it. Only one of them counts.
-    EXPECT_EQ(empty.HookOnPremiumSquare(Across(6, 1, 3)).score, 6);
-    EXPECT_EQ(empty.HookOnPremiumSquare(Across(5, 4, 3)).score, 0);
+    EXPECT_EQ(onEmptyBoard.HookOnPremiumSquare(Across(6, 1, 3)).score, 6);
+    EXPECT_EQ(onEmptyBoard.HookOnPremiumSquare(Across(5, 4, 3)).score, 0);
 
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare(Across(1, 2, 3), cab).score, 0);
+    EXPECT_EQ(onEmptyBoard.VowelExposedToPremiumSquare(Across(1, 2, 3), cab).score, 0);
     // The "a" lies below a double word, then below a triple letter.
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare(Across(0, 2, 3), cab).score, 11);
-    EXPECT_EQ(empty.VowelExposedToPremiumSquare(Across(4, 2, 3), cab).score, 8);
+    EXPECT_EQ(onEmptyBoard.VowelExposedToPremiumSquare(Across(0, 2, 3), cab).score, 11);
+    EXPECT_EQ(onEmptyBoard.VowelExposedToPremiumSquare(Across(4, 2, 3), cab).score, 8);
 
     // This tile lies three rows below the triple word at the top. It opens the triple word if its own word
     // is horizontal, but not if it is vertical.
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Across(7, 3, 1), 3).squares, std::vector{7});
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Down(7, 3, 1), 3).score, 0);
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Across(7, 3, 1), 2).score, 0);
+    EXPECT_EQ(onEmptyBoard.OpensAccessToTripleWordMultiplier(Across(7, 3, 1), 3).squares, std::vector{7});
+    EXPECT_EQ(onEmptyBoard.OpensAccessToTripleWordMultiplier(Down(7, 3, 1), 3).score, 0);
+    EXPECT_EQ(onEmptyBoard.OpensAccessToTripleWordMultiplier(Across(7, 3, 1), 2).score, 0);
     // In the next column, a vertical word opens the triple word.
-    EXPECT_EQ(empty.OpensAccessToTripleWordMultiplier(Down(8, 2, 1), 3).squares, std::vector{7});
-    EXPECT_EQ(empty.TotalRisk(Across(5, 1, 3), cab), 7 + 20);
+    EXPECT_EQ(onEmptyBoard.OpensAccessToTripleWordMultiplier(Down(8, 2, 1), 3).squares, std::vector{7});
+    EXPECT_EQ(onEmptyBoard.TotalRisk(Across(5, 1, 3), cab), 7 + 20);
 
     board.Word("a", 7, 2);
-    const MoveRiskEvaluator exposed(board.layout, board.state, GameLocale::English_US);
+    const MoveRiskEvaluator onOpenedBoard(board.layout, board.state, GameLocale::English_US);
     // The new tile has already opened the triple word.
-    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier(Down(8, 2, 1), 3).score, 0);
+    EXPECT_EQ(onOpenedBoard.OpensAccessToTripleWordMultiplier(Down(8, 2, 1), 3).score, 0);
     // Over a distance of one square, the triple word was still closed.
-    EXPECT_EQ(exposed.OpensAccessToTripleWordMultiplier(Down(8, 1, 1), 1).score, 1);
+    EXPECT_EQ(onOpenedBoard.OpensAccessToTripleWordMultiplier(Down(8, 1, 1), 1).score, 1);
 }
 
 TEST(RackUse, SeparatesPlayedTilesFromTheLeave) {

@@ -13,14 +13,14 @@ struct ScanOptions {
     // Whether blanks on the board score as their letters in crossing words.
     bool BlankTilesHasScore = true;
     // Whether a crossing word scores even if its tiles on the board are worth nothing.
-    bool WordsOfBlanksCount = false;
+    bool WordsOfBlanksHaveScore = false;
 };
 
 // With these options, moves have the same scores as with PlaceTiles.
-inline constexpr ScanOptions ScoresAsLaid{.BlankTilesHasScore = false, .WordsOfBlanksCount = true};
+inline constexpr ScanOptions ActualScores{.BlankTilesHasScore = false, .WordsOfBlanksHaveScore = true};
 
 // Passes all moves to `filter`. `tiles` has the flag byte of the tile on each square, or 0 for no tile.
 void GenerateMoves(const Dawg& dawg, const BoardLayout& layout, std::span<const uint8_t> tiles,
-    const RackLetters& rack, IDawgScannerMoveFilter& solution, ScanOptions options = {});
+    const RackLetters& rack, IDawgScannerMoveFilter& filter, ScanOptions options = {});
 
 }

@@ -31,12 +31,12 @@ struct Counter : IDawgScannerMoveFilter {
 };
 
 // If `collectsMoves` is false, the moves are only counted.
-void Generate(benchmark::State& state, bool list) {
+void Generate(benchmark::State& state, bool collectsMoves) {
     auto positions = Positions(int(state.range(0)));
     size_t i = 0, moves = 0;
     for (auto _ : state) {
         auto& position = positions[i++ % positions.size()];
-        if (list) {
+        if (collectsMoves) {
             AllValidMovesFilter found(Layout());
             GenerateMoves(English(), Layout(), position.tiles, position.rack, found);
             moves += found.Moves.size();

@@ -15,7 +15,7 @@ static std::ostream& operator<<(std::ostream& out, const Move& move) {
                << move.blankBitMap << " laid " << int(move.rackLettersUsed) << bingo;
 }
 
-static AllValidMovesFilter Find(const Dawg& dawg, const BoardLayout& layout, const GamePosition& position) {
+static AllValidMovesFilter FindMoves(const Dawg& dawg, const BoardLayout& layout, const GamePosition& position) {
     AllValidMovesFilter found(layout);
     GenerateMoves(dawg, layout, position.tiles, position.rack, found);
     return found;
@@ -29,7 +29,7 @@ TEST(MoveGenerator, FindsExactlyTheRecordedMoves) {
     size_t count = 0;
     uint64_t checksum = 0;
     for (auto& position : PlayPositions(*english, layout, /*count=*/1000, /*seed=*/2026)) {
-        for (auto& move : Find(*english, layout, position).Moves) {
+        for (auto& move : FindMoves(*english, layout, position).Moves) {
             ++count;
             for (int part : {move.x, move.y, int(move.isVertical), int(move.score), move.blankBitMap,
                      int(move.rackLettersUsed)}) {
@@ -48,7 +48,7 @@ TEST(MoveGenerator, AgreesWithThePlainGenerator) {
     for (GameLocale locale : LocalesInUse()) {
         auto dawg = WordDictionaryFactory().GetDictionaryForLocale({locale});
         for (auto& position : PlayPositions(*dawg, layout, /*count=*/4, /*seed=*/1)) {
-            auto found = Find(*dawg, layout, position);
+            auto found = FindMoves(*dawg, layout, position);
             auto plain = PlainGenerator(*dawg, layout, position.tiles, position.rack).Run();
             ASSERT_EQ(found.Moves.size(), plain.size());
             for (size_t i = 0; i < plain.size(); ++i) {

@@ -56,7 +56,7 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::HookOnPremiumSquare(const WordSquar
 
 // The triple-word squares that no word can reach yet.
 const std::vector<MoveSquare>& MoveRiskEvaluator::ClosedTripleWords(int maximumDistance) const {
-    auto [closed, isNew] = _closed.try_emplace(maximumDistance);
+    auto [closed, isNew] = _closedTripleWords.try_emplace(maximumDistance);
     if (!isNew) return closed->second;
     for (int i = 0; i < int(_layout.Squares.size()); ++i) {
         MoveSquare square(_layout, _state, _layout.GetColumn(i), _layout.GetRow(i));
@@ -95,12 +95,12 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::OpensAccessToTripleWordMultiplier(
         for (auto& closed : ClosedTripleWords(maximumDistance)) {
             const int columns = std::abs(tile.Column() - closed.Column());
             const int rows = std::abs(tile.Row() - closed.Row());
-            bool inColumn = columns == 0 && rows <= maximumDistance;
-            if (inColumn || (rows == 0 && columns <= maximumDistance)) {
+            bool isInColumn = columns == 0 && rows <= maximumDistance;
+            if (isInColumn || (rows == 0 && columns <= maximumDistance)) {
                 // The tile is in line with the closed square. It opens the square only if its own word
                 // crosses this line, and if the next square in the line is free.
-                bool atEdge = inColumn ? closed.Row() == 0 : closed.Column() == 0;
-                bool opens = word.isVertical != inColumn && tile.Along(inColumn, atEdge ? 1 : -1).IsEmpty();
+                bool isAtEdge = isInColumn ? closed.Row() == 0 : closed.Column() == 0;
+                bool opens = word.isVertical != isInColumn && tile.Along(isInColumn, isAtEdge ? 1 : -1).IsEmpty();
                 if (opens && !isListed(closed)) listed.push_back(closed.Index());
                 break;
             }

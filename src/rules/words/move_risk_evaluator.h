@@ -32,7 +32,7 @@ private:
     const BoardState& _state;
     GameLocale _locale;
     // The results of ClosedTripleWords() by distance, as they are the same for every word.
-    mutable std::map<int, std::vector<MoveSquare>> _closed;
+    mutable std::map<int, std::vector<MoveSquare>> _closedTripleWords;
 };
 
 BoardSquareMultiplier GetSquareMultiplier(const Square& square);

@@ -40,18 +40,18 @@ int LeaveValue(GameLocale locale, std::span<const Text> leave, int tilesInBag) {
             }
         }
     }
-    auto has = [&](const char* letter) { return std::ranges::count(leave, Text(letter)) > 0; };
-    if (tilesInBag > 0 && has("q") && !has("u")) value -= LonelyQPenalty;
+    auto hasLetter = [&](const char* letter) { return std::ranges::count(leave, Text(letter)) > 0; };
+    if (tilesInBag > 0 && hasLetter("q") && !hasLetter("u")) value -= LonelyQPenalty;
     const int imbalance = std::max({0, vowels - consonants - 1, consonants - vowels - 2});
     return value - ImbalancePenalty * imbalance;
 }
 
 std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
     std::vector<int> values;
-    for (unsigned kept = 0; kept < 1u << rack.size(); ++kept) {
+    for (unsigned keptSlots = 0; keptSlots < 1u << rack.size(); ++keptSlots) {
         std::vector<Text> leave;
         for (size_t slot = 0; slot < rack.size(); ++slot) {
-            if (kept >> slot & 1 && rack[slot]) {
+            if (keptSlots >> slot & 1 && rack[slot]) {
                 leave.push_back(rack[slot]->IsBlank ? Text(Tile::BLANK_LETTER) : rack[slot]->Content.Letter);
             }
         }
@@ -63,10 +63,10 @@ std::vector<int> LeaveValues(GameLocale locale, std::span<const Ref<Tile>> rack,
 std::vector<Ref<Tile>> TilesToExchange(GameLocale locale, std::span<const Ref<Tile>> rack, int tilesInBag) {
     const auto values = LeaveValues(locale, rack, tilesInBag);
     // The last value is left out: it stands for the whole rack, with nothing exchanged.
-    const auto kept = std::ranges::max_element(values.begin(), values.end() - 1) - values.begin();
+    const auto keptSlots = std::ranges::max_element(values.begin(), values.end() - 1) - values.begin();
     std::vector<Ref<Tile>> tiles;
     for (size_t slot = 0; slot < rack.size(); ++slot) {
-        if (rack[slot] && !(kept >> slot & 1)) tiles.push_back(rack[slot]);
+        if (rack[slot] && !(keptSlots >> slot & 1)) tiles.push_back(rack[slot]);
     }
     return tiles;
 }

@@ -16,7 +16,7 @@ struct Language {
     const char* refused;
 };
 
-const Language languages[] = {
+const Language Languages[] = {
     {GameLocale::English_US,
         "house flat room kitchen bath cellar roof garden door window wall floor stairs hall balcony garage "
         "fence gate key lock table chair sofa bed shelf lamp mirror carpet curtain pillow blanket clock "
@@ -483,7 +483,7 @@ Dawg GameList(const DawgFile& file) {
 }
 
 TEST(WordLists, HaveEverydayWordsAndRefuseWrongOnes) {
-    for (auto& [locale, everyday, refused] : languages) {
+    for (auto& [locale, everyday, refused] : Languages) {
         const Dawg list = GameList({locale});
         const auto missing = MissingWords(list, everyday);
         const auto accepted = AcceptedWords(list, refused);
@@ -566,7 +566,7 @@ TEST(WordLists, HaveNoSlurs) {
 
 // Weak opponents and the daily puzzle use the shorter lists. The game must accept all words in them.
 TEST(WordLists, CommonWordsAreInTheFullLists) {
-    for (auto& language : languages) {
+    for (auto& language : Languages) {
         const Dawg list = GameList({language.locale});
         std::map<DawgType, int> counts;
         for (auto type : {DawgType::Common, DawgType::Familiar}) {

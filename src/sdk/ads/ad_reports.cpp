@@ -37,21 +37,21 @@ static Value::Map operator+(Value::Map facts, const Value::Map& more) {
 // Tells which property of the remote configuration has decided. If there is none, `defaultDescription`
 // describes the decision.
 static Value::Map PropertyFacts(
-    const char* prefix, const char* otherwise, const Ref<Corvane::ConfigProperty>& property) {
+    const char* prefix, const char* defaultDescription, const Ref<Corvane::ConfigProperty>& property) {
     return {{Concat(prefix, "_id"), property ? property->id.OrIfEmpty("") : Text("")},
-        {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text(otherwise)},
+        {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text(defaultDescription)},
         {Concat(prefix, "_version"), property ? property->version : 1}};
 }
 static Value::Map EnabledFacts(AdType type) {
     return PropertyFacts(
-        "ad_enabled_config", "Ads Enabled", RemoteAds::KindEnabled.Find({RemoteAds::TagOf(type)}));
+        "ad_enabled_config", "Ads Enabled", RemoteAds::AdTypeEnabled.Find({RemoteAds::TagOf(type)}));
 }
 static Value::Map SupplyFacts(AdType type, const Text& placement) {
     return PropertyFacts("supply_config", "Supply Config",
         RemoteAds::SupplyOfPlace.Find({RemoteAds::TagOf(type), Concat("placement_", placement)}));
 }
 static Value::Map UnitFacts(AdType type, bool isRefresh) {
-    return {{"from_refresh", isRefresh}, {"ad_unit_id", RemoteAds::UnitOf(type)}};
+    return {{"from_refresh", isRefresh}, {"ad_unit_id", RemoteAds::AdUnitOf(type)}};
 }
 
 AdReports::AdReports() {
@@ -69,7 +69,7 @@ bool AdReports::IsReported(const Text& event) const {
         Split(mandatory.View(), ","), [&](auto& each) { return Trim(each.View()) == event.View(); });
 }
 
-void AdReports::Send(const char* event, const Value::Map& facts) {
+void AdReports::SendEvent(const char* event, const Value::Map& facts) {
     const Text name = Concat("sys.", event);
     if (IsReported(name)) Service<IAnalyticsEventApi>()->TrackCustomEvent(name, facts);
 }
@@ -100,18 +100,18 @@ Value::Map AdReports::AdvertFacts(AdType type) const {
     return ShownFacts(type) + Value::Map{{"creative_id", _displays.at(type).Loaded.Creative}};
 }
 
-void AdReports::Initialized() {
-    Send("ad_init_completed",
+void AdReports::ReportInitialization() {
+    SendEvent("ad_init_completed",
         {{"ad_tracking_enabled", false}, {"ad_demand_config", RemoteAds::DemandInfo()},
             {"is_tracked_session", _isSampled}});
 }
-void AdReports::ConsentChanged(bool granted) {
-    Send(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {});
+void AdReports::ReportConsent(bool granted) {
+    SendEvent(granted ? "ad_gdpr_granted" : "ad_gdpr_revoked", {});
 }
 
 // ---- The last step for each type ----
 
-Text AdReports::LastOf(AdType type) const {
+Text AdReports::LastStepOf(AdType type) const {
     auto& report = _reports.at(type);
     std::string text = Concat(Format("{0:T}", report.Time), " - Status: ", report.Status);
     const std::pair<const char*, Text> parts[] = {{"Network", report.Network},
@@ -122,29 +122,29 @@ Text AdReports::LastOf(AdType type) const {
     return text;
 }
 
-void AdReports::Change(AdType type, const char* status) {
+void AdReports::RecordStep(AdType type, const char* status) {
     auto& report = _reports[type];
     report.Status = status;
     report.Time = DateTime::UtcNow();
-    Log::Info("AdReportTracker", {{"type", EnumName(type)}, {"ad_report", LastOf(type)}});
+    Log::Info("AdReportTracker", {{"type", EnumName(type)}, {"ad_report", LastStepOf(type)}});
     // Banners change all the time. Their last step is sent with the next step of another type.
     if (type == AdType::BANNER) return;
     Service<Corvane::IErrorReporterApi> reporter;
-    for (auto& [each, last] : _reports) reporter->SetCustomData("ads", EnumName(each), LastOf(each));
+    for (auto& [each, last] : _reports) reporter->SetCustomData("ads", EnumName(each), LastStepOf(each));
 }
 
 // ---- Loading ----
 
-void AdReports::LoadSkipped(AdType type, const Text& why, const Text& reason) {
+void AdReports::ReportSkippedLoad(AdType type, const Text& detail, const Text& reason) {
     const Load load{.Id = Guid::New().ToString()};
-    Send("ad_load_opp_skipped",
-        LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", why}} + EnabledFacts(type));
+    SendEvent("ad_load_opp_skipped",
+        LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", detail}} + EnabledFacts(type));
 }
 
-void AdReports::LoadRequested(AdType type, AdMediator mediator, double floorPrice, bool isRefresh) {
+void AdReports::ReportLoadRequest(AdType type, AdMediator mediator, double floorPrice, bool isRefresh) {
     auto& load = _loads[{type, mediator}] = {
         .Id = Guid::New().ToString(), .FloorPrice = floorPrice, .IsRefresh = isRefresh};
-    Send("ad_load_requested",
+    SendEvent("ad_load_requested",
         LoadFacts(type, load) + UnitFacts(type, isRefresh) +
             Value::Map{{"ad_mediator", LowerName(mediator)}} + EnabledFacts(type));
 }
@@ -153,57 +153,57 @@ static int64_t MillisecondsSince(DateTime begin) {
     return int64_t((DateTime::UtcNow() - begin).TotalMilliseconds());
 }
 
-void AdReports::Loaded(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer) {
+void AdReports::ReportLoad(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer) {
     auto& load = _loads[{type, mediator}];
     load.Revenue = offer.Revenue;
     load.Creative = offer.Advert ? ToLower(offer.Advert->Title) : "";
     const bool isBanner = type == AdType::BANNER;
     const bool isBid = mediator == AdMediator::NIMBUS;
     _reports[type] = {.Network = isBanner ? "house" : ""};
-    Change(type, isBanner ? "Loaded" : "Available");
-    Send("ad_loaded",
+    RecordStep(type, isBanner ? "Loaded" : "Available");
+    SendEvent("ad_loaded",
         LoadFacts(type, load) + UnitFacts(type, load.IsRefresh) +
             Value::Map{{"ad_mediator", LowerName(mediator)}, {"ad_network", "house"},
-                {"ad_network_type", NetworkTypeOf(mediator)}, {"duration", MillisecondsSince(load.Began)},
+                {"ad_network_type", NetworkTypeOf(mediator)}, {"duration", MillisecondsSince(load.StartTime)},
                 {"creative_id", load.Creative}, {"impression_revenue", offer.Revenue},
                 {"impression_precision", "exact"}, {"floor_price_nimbus", float(load.FloorPrice)},
                 {"auction_id", isBid ? load.Id : Text("")},
                 {"ad_network_extras", R"({"unified_id_status":false})"}, {"network_placement_id", "house"}});
 }
 
-void AdReports::LoadFailed(AdType type, AdMediator mediator, const Text& reason) {
+void AdReports::ReportLoadFailure(AdType type, AdMediator mediator, const Text& reason) {
     auto& load = _loads[{type, mediator}];
     _reports[type] = {.FailReason = reason};
-    Change(type, "LoadFailed");
-    Send("ad_load_failed",
+    RecordStep(type, "LoadFailed");
+    SendEvent("ad_load_failed",
         LoadFacts(type, load) + UnitFacts(type, load.IsRefresh) +
-            Value::Map{{"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.Began)},
+            Value::Map{{"ad_mediator", LowerName(mediator)}, {"duration", MillisecondsSince(load.StartTime)},
                 {"reason", reason}, {"reason_detail", ""}});
 }
 
 // ---- Showing ----
 
-void AdReports::DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why) {
-    Send("ad_display_opp_skipped",
+void AdReports::ReportSkippedDisplay(AdType type, const Placement& placement, const Text& reason, const Text& detail) {
+    SendEvent("ad_display_opp_skipped",
         Value::Map{{"ad_type", LowerName(type)}, {"display_placement", placement.Primary},
             {"display_placement_extras", ExtrasOf(placement)}, {"display_funnel_id", Guid::New().ToString()},
-            {"reason", reason}, {"reason_detail", why}, {"from_expiration", false}} +
+            {"reason", reason}, {"reason_detail", detail}, {"from_expiration", false}} +
             SupplyFacts(type, placement.Primary));
 }
 
-void AdReports::DisplayRequested(AdType type, const Placement& placement, bool isRefresh) {
+void AdReports::ReportDisplayRequest(AdType type, const Placement& placement, bool isRefresh) {
     _displays[type] = {.Id = Guid::New().ToString(),
         .Placement = placement.Primary,
         .Extras = ExtrasOf(placement),
         .IsRefresh = isRefresh};
     if (type != AdType::BANNER) _reports[type] = {};
     _reports[type].Placement = placement.Primary;
-    Change(type, "BeforeShowCall");
-    Send("ad_display_requested",
+    RecordStep(type, "BeforeShowCall");
+    SendEvent("ad_display_requested",
         DisplayFacts(type) + UnitFacts(type, isRefresh) + SupplyFacts(type, placement.Primary));
 }
 
-void AdReports::Competed(AdType type, const AdCompetition& competition) {
+void AdReports::ReportCompetition(AdType type, const AdCompetition& competition) {
     auto& display = _displays.at(type);
     display.CompetitionId = Guid::New().ToString();
     display.Competition = competition;
@@ -211,36 +211,36 @@ void AdReports::Competed(AdType type, const AdCompetition& competition) {
         const auto load = _loads.find({type, mediator});
         return load == _loads.end() ? Text("") : load->second.Id;
     };
-    const bool isAtHand = competition.Revenue > 0;
-    Send("ad_competition",
+    const bool hasAdvert = competition.Revenue > 0;
+    SendEvent("ad_competition",
         {{"ad_type", LowerName(type)}, {"competition_id", display.CompetitionId}, {"duration", int64_t(0)},
-            {"ad_unit_id", RemoteAds::UnitOf(type)}, {"engine_version", "2.0.0"},
+            {"ad_unit_id", RemoteAds::AdUnitOf(type)}, {"engine_version", "2.0.0"},
             {"engine_status", competition.Status}, {"mediator_won", LowerName(competition.Winner)},
             {"load_funnel_id_max", funnel(AdMediator::MAX)},
             {"load_funnel_id_nimbus", funnel(AdMediator::NIMBUS)},
-            {"ad_network_type", isAtHand ? "traditional" : "unknown"},
+            {"ad_network_type", hasAdvert ? "traditional" : "unknown"},
             {"floor_price_nimbus", float(competition.FloorPrice)},
             {"impression_revenue_max", competition.Revenue},
             {"impression_revenue_nimbus", competition.BidderRevenue},
-            {"ad_network", isAtHand ? "house" : "unknown"},
-            {"network_placement_id", isAtHand ? "house" : ""}});
+            {"ad_network", hasAdvert ? "house" : "unknown"},
+            {"network_placement_id", hasAdvert ? "house" : ""}});
 }
 
-void AdReports::WillDisplay(AdType type, AdMediator mediator) {
+void AdReports::ReportUpcomingDisplay(AdType type, AdMediator mediator) {
     auto& display = _displays.at(type);
     display.Mediator = mediator;
     display.Loaded = _loads[{type, mediator}];
     _reports[type].ItemId = display.Loaded.Creative;
     _reports[type].Network = "house";
-    Change(type, "WillShow");
-    Send("ad_will_display",
+    RecordStep(type, "WillShow");
+    SendEvent("ad_will_display",
         AdvertFacts(type) +
             Value::Map{{"network_placement_id", "house"}, {"impression_precision", "exact"},
                 {"impression_revenue", display.Loaded.Revenue}, {"ad_network_type", NetworkTypeOf(mediator)},
                 {"is_tracked_session", _isSampled}});
 }
 
-void AdReports::Displayed(AdType type) {
+void AdReports::ReportDisplay(AdType type) {
     auto& display = _displays.at(type);
     auto& competition = display.Competition;
     // The advert that has lost the auction, if there were two.
@@ -252,8 +252,8 @@ void AdReports::Displayed(AdType type) {
         rivalRevenue = isWonByBidder ? competition.Revenue : competition.BidderRevenue;
         rivalMediator = isWonByBidder ? "max" : "nimbus";
     }
-    Change(type, "Shown");
-    Send("ad_displayed",
+    RecordStep(type, "Shown");
+    SendEvent("ad_displayed",
         AdvertFacts(type) +
             Value::Map{{"tapjoy_tag", ""}, {"impression_revenue", display.Loaded.Revenue},
                 {"impression_precision", "exact"}, {"ad_network_type", NetworkTypeOf(display.Mediator)},
@@ -265,34 +265,34 @@ void AdReports::Displayed(AdType type) {
                 {"ad_network_extras", R"({"from_callback":"onAdShown"})"}});
 }
 
-void AdReports::DisplayFailed(AdType type, const Text& reason) {
+void AdReports::ReportDisplayFailure(AdType type, const Text& reason) {
     auto& display = _displays.at(type);
     _reports[type].FailReason = reason;
-    Change(type, "ShowFailed");
-    Send("ad_display_failed",
+    RecordStep(type, "ShowFailed");
+    SendEvent("ad_display_failed",
         DisplayFacts(type) +
             Value::Map{{"ad_mediator", LowerName(display.Mediator)}, {"reason", reason},
                 {"reason_detail", ""}, {"competition_id", display.CompetitionId.Or("")}} +
             UnitFacts(type, display.IsRefresh));
 }
 
-void AdReports::Clicked(AdType type) {
-    Send("ad_clicked", ShownFacts(type));
+void AdReports::ReportClick(AdType type) {
+    SendEvent("ad_clicked", ShownFacts(type));
 }
 
-void AdReports::Rewarded(AdType type) {
+void AdReports::ReportReward(AdType type) {
     const auto supply = AdsSupplyConfig::For(type, _displays.at(type).Placement);
     const auto* reward = supply.RewardFor(ThreadSafeRandom::Random().NextDouble());
-    Change(type, "RewardedReward");
-    Send("ad_rewarded",
+    RecordStep(type, "RewardedReward");
+    SendEvent("ad_rewarded",
         AdvertFacts(type) +
             Value::Map{{"reward_item", reward ? reward->Currency : Text("")},
                 {"reward_quantity", reward ? reward->Quantity : 0}});
 }
 
-void AdReports::Dismissed(AdType type, const Text& reason, const Value::Map& more) {
-    Change(type, "ShowFinished");
-    Send("ad_dismissed", AdvertFacts(type) + Value::Map{{"reason", reason}} + more);
+void AdReports::ReportDismissal(AdType type, const Text& reason, const Value::Map& more) {
+    RecordStep(type, "ShowFinished");
+    SendEvent("ad_dismissed", AdvertFacts(type) + Value::Map{{"reason", reason}} + more);
 }
 
 }

@@ -23,30 +23,30 @@ class AdReports {
 public:
     AdReports();
 
-    void Initialized();
-    void ConsentChanged(bool granted);
+    void ReportInitialization();
+    void ReportConsent(bool granted);
 
-    void LoadSkipped(AdType type, const Text& why, const Text& reason = "AD_DISABLED");
-    void LoadRequested(AdType type, AdMediator mediator, double floorPrice = 0, bool isRefresh = false);
-    void Loaded(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer);
-    void LoadFailed(AdType type, AdMediator mediator, const Text& reason);
+    void ReportSkippedLoad(AdType type, const Text& detail, const Text& reason = "AD_DISABLED");
+    void ReportLoadRequest(AdType type, AdMediator mediator, double floorPrice = 0, bool isRefresh = false);
+    void ReportLoad(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer);
+    void ReportLoadFailure(AdType type, AdMediator mediator, const Text& reason);
 
-    void DisplaySkipped(AdType type, const Placement& placement, const Text& reason, const Text& why);
-    void DisplayRequested(AdType type, const Placement& placement, bool isRefresh = false);
-    void Competed(AdType type, const AdCompetition& competition);
-    void WillDisplay(AdType type, AdMediator mediator);
-    void Displayed(AdType type);
-    void DisplayFailed(AdType type, const Text& reason);
-    void Clicked(AdType type);
-    void Rewarded(AdType type);
-    void Dismissed(AdType type, const Text& reason = "NONE", const Value::Map& more = {});
+    void ReportSkippedDisplay(AdType type, const Placement& placement, const Text& reason, const Text& detail);
+    void ReportDisplayRequest(AdType type, const Placement& placement, bool isRefresh = false);
+    void ReportCompetition(AdType type, const AdCompetition& competition);
+    void ReportUpcomingDisplay(AdType type, AdMediator mediator);
+    void ReportDisplay(AdType type);
+    void ReportDisplayFailure(AdType type, const Text& reason);
+    void ReportClick(AdType type);
+    void ReportReward(AdType type);
+    void ReportDismissal(AdType type, const Text& reason = "NONE", const Value::Map& more = {});
 
-    Text LastOf(AdType type) const;  // "14:05:09 - Status: WillShow | Network: house | Placement: store"
+    Text LastStepOf(AdType type) const;  // "14:05:09 - Status: WillShow | Network: house | Placement: store"
 
 private:
     struct Load {
         Text Id = "unknown";
-        DateTime Began = DateTime::UtcNow();
+        DateTime StartTime = DateTime::UtcNow();
         double FloorPrice = 0, Revenue = 0;
         Text Creative = "";
         bool IsRefresh = false;
@@ -64,9 +64,9 @@ private:
         DateTime Time = DateTime::UtcNow();
         Text Status = "None", Network{}, Placement{}, ItemId{}, FailReason{};
     };
-    void Change(AdType type, const char* status);
+    void RecordStep(AdType type, const char* status);
     bool IsReported(const Text& event) const;
-    void Send(const char* event, const Value::Map& facts);
+    void SendEvent(const char* event, const Value::Map& facts);
     Value::Map LoadFacts(AdType type, const Load& load) const;
     Value::Map DisplayFacts(AdType type) const;
     Value::Map ShownFacts(AdType type) const;

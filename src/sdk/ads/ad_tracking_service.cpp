@@ -51,7 +51,7 @@ void AdTrackingService::TryPromptNativeTrackingAuthorization(const Text& context
 
 // ---- The popup that explains the permission ----
 
-static void Report(IDFAPrimerPopupLaunchType type, std::string_view interaction, Text object, int order) {
+static void ReportPopup(IDFAPrimerPopupLaunchType type, std::string_view interaction, Text object, int order) {
     UIAnalyticsModel report;
     report.ScreenId = report.ScreenName = "idfa_primer_interstitial";
     report.ScreenType = UIScreenType::Screen;
@@ -66,11 +66,11 @@ static void Report(IDFAPrimerPopupLaunchType type, std::string_view interaction,
 }
 
 void AdTrackingService::IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType type) {
-    Report(type, UIInteractionType::Load, "screen", /*order=*/1);
+    ReportPopup(type, UIInteractionType::Load, "screen", /*order=*/1);
 }
 
-void AdTrackingService::Answered(IDFAPrimerPopupLaunchType type, bool allowed) {
-    Report(type, UIInteractionType::Tap, allowed ? "ok" : "refused", /*order=*/2);
+void AdTrackingService::OnAnswered(IDFAPrimerPopupLaunchType type, bool allowed) {
+    ReportPopup(type, UIInteractionType::Tap, allowed ? "ok" : "refused", /*order=*/2);
     if (allowed) TryPromptNativeTrackingAuthorization("idfa_primer_interstitial", true);
     PlayerPrefsProxy::PutBool("IDFAPrimerPopupSeen", true);
 }

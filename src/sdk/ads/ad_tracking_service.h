@@ -15,11 +15,11 @@ public:
     void TryPromptNativeTrackingAuthorization(const Text& context, bool goToNativeSettings) override;
 
     void IDFAPrimerPopupOpened(IDFAPrimerPopupLaunchType type) override;
-    void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType type) override { Answered(type, true); }
-    void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType type) override { Answered(type, false); }
+    void IDFAPrimerPopupAllowed(IDFAPrimerPopupLaunchType type) override { OnAnswered(type, true); }
+    void IDFAPrimerPopupRefused(IDFAPrimerPopupLaunchType type) override { OnAnswered(type, false); }
 
 private:
-    void Answered(IDFAPrimerPopupLaunchType type, bool allowed);
+    void OnAnswered(IDFAPrimerPopupLaunchType type, bool allowed);
 
     Connections _commands;
 };

@@ -43,9 +43,9 @@ static constexpr Lexaro::ByMode<const char*> PlaceNames{"-cm-s-dpgahb-l-",
         {'l', "education"},
     }};
 static constexpr float SlideSeconds = 0.15f;
-static constexpr double SecondsForEach = 30;
+static constexpr double SecondsPerAdvert = 30;
 
-static Ref<Lexaro::AdsBannerConfig> Places() {
+static Ref<Lexaro::AdsBannerConfig> GetBannerPlaces() {
     auto places = Settings::BannerPlaces();
     if (!places) {
         places = Make<Lexaro::AdsBannerConfig>();
@@ -55,14 +55,14 @@ static Ref<Lexaro::AdsBannerConfig> Places() {
 }
 
 bool AdsBanner::IsAllowedIn(const Lexaro::GameDetailDto& game) {
-    return std::ranges::any_of(Places()->AllowedGameModes, [&](auto& mode) {
+    return std::ranges::any_of(GetBannerPlaces()->AllowedGameModes, [&](auto& mode) {
         return mode->GameMode == game.GameMode && mode->Multiplayer == game.IsMultiplayer();
     });
 }
 
 // The setting for the lobby of a mode, or null. It names a part of the archive's name.
-static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
-    const auto places = Places();
+static Ref<Lexaro::AdsBannerConfigGameMode> LobbySettingOf(const Text& archive) {
+    const auto places = GetBannerPlaces();
     for (auto& mode : places->AllowedGameModes) {
         const Text& tag = mode->GameModeLobbyAssetBundleTag;
         if (!tag.Empty() && ToLower(archive).find(ToLower(tag)) != std::string::npos) return mode;
@@ -71,8 +71,8 @@ static Ref<Lexaro::AdsBannerConfigGameMode> LobbyIn(const Text& archive) {
 }
 
 // Whether a network may provide banners now. The bidder may do so only while there are auctions.
-static bool TakesPart(const HouseNetwork& network) {
-    return RemoteAds::Serves(network.Mediator, AdType::BANNER) &&
+static bool MayProvideBanners(const HouseNetwork& network) {
+    return RemoteAds::CanProvide(network.Mediator, AdType::BANNER) &&
         (network.Mediator != AdMediator::NIMBUS || AdAuction::IsOpen());
 }
 
@@ -101,30 +101,30 @@ void AdsBanner::OnEnabled() {
     });
     for (auto* network : {&_network, &_bidder}) {
         _connections += network->OnRequested.Connect([this, network](AdType type) {
-            _reports->LoadRequested(
+            _reports->ReportLoadRequest(
                 type, network->Mediator, /*floorPrice=*/0, /*isRefresh=*/_advert != nullptr);
         });
         _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
-            _reports->LoadFailed(type, network->Mediator, "NO_FILL");
-            if (network == &_network && TakesPart(_bidder)) _bidder.Load(type);
+            _reports->ReportLoadFailure(type, network->Mediator, "NO_FILL");
+            if (network == &_network && MayProvideBanners(_bidder)) _bidder.Load(type);
         });
         _connections += network->OnAvailable.Connect([this, network](AdType type) {
-            _reports->Loaded(type, network->Mediator, network->AtHand(type));
+            _reports->ReportLoad(type, network->Mediator, network->LoadedOffer(type));
         });
     }
     _isBelowAdvert = false;
-    _toldWhyNone = "";
-    GiveRoomBack();
+    _reportedAbsence = "";
+    Collapse();
     Refresh();
 }
 
 void AdsBanner::OnDisabled() {
     _connections.Clear();
     Hide();
-    GiveRoomBack();
+    Collapse();
 }
 
-void AdsBanner::GiveRoomBack() {
+void AdsBanner::Collapse() {
     node->Get<LayoutElement>()->preferredHeight = 0;
     _isBannerLoaded.Set(false);
     if (_moved) MakeRoom(0);
@@ -132,50 +132,50 @@ void AdsBanner::GiveRoomBack() {
 }
 
 void AdsBanner::Refresh() {
-    const bool isWanted = IsWanted();
-    if (!isWanted) TellWhyNone();
-    const bool isUpToDate = isWanted ? _shown.Running() : !_shown.Running() && !_isBannerLoaded;
+    const bool isWanted = ShouldShow();
+    if (!isWanted) ReportAbsence();
+    const bool isUpToDate = isWanted ? _showRoutine.IsRunning() : !_showRoutine.IsRunning() && !_isBannerLoaded;
     if (isUpToDate) return;
     Hide();
     if (isWanted) {
-        _shown = Start(Show());
+        _showRoutine = Start(ShowAdverts());
     } else {
-        Start(Slide(0));
+        Start(SlideTo(0));
     }
 }
 
-bool AdsBanner::HasPlace() const {
+bool AdsBanner::IsAllowedHere() const {
     if (_isBelowAdvert) return false;
     Service<IDisplayService> display;
     const bool isTall = display->IsPortraitTall();
     const bool isInModeLobby = !_archive.Empty();
     const bool isInMatch = !isInModeLobby && _moved;
-    if (isInModeLobby) return isTall && LobbyIn(_archive);
-    if (!isInMatch) return isTall ? Places()->AllowLobby : !display->IsLandscape();
+    if (isInModeLobby) return isTall && LobbySettingOf(_archive);
+    if (!isInMatch) return isTall ? GetBannerPlaces()->AllowLobby : !display->IsLandscape();
     const auto game = Service<Lexaro::ILexaroGameService>()->Game();
     return game && Service<Lexaro::IBoardAdsController>()->ShowsBanner(*game->GameDetailDto);
 }
 
-Text AdsBanner::WhyNone() const {
-    const Text why = Service<AdsEligibilityService>()->WhyNoBanner(PlaceName());
-    if (!why.Empty() || TakesPart(_network) || TakesPart(_bidder)) return why;
+Text AdsBanner::WhyNoBanner() const {
+    const Text why = Service<AdsEligibilityService>()->WhyNoBanner(PlacementName());
+    if (!why.Empty() || MayProvideBanners(_network) || MayProvideBanners(_bidder)) return why;
     return "Ads Demand";
 }
 
 // If the game has no banners at all, their absence isn't reported.
-void AdsBanner::TellWhyNone() {
+void AdsBanner::ReportAbsence() {
     const auto& config = Service<AdsEligibilityService>()->Config;
-    if (!config || !config->EnableBanners || !HasPlace()) return;
-    const Text why = WhyNone();
-    const Text lastTold = std::exchange(_toldWhyNone, why);
-    if (lastTold == why) return;
-    _reports->LoadSkipped(AdType::BANNER, why, "GAME_USER_NOT_ELIGIBLE");
-    _reports->DisplaySkipped(AdType::BANNER, PlaceName(), "GAME_USER_NOT_ELIGIBLE", why);
+    if (!config || !config->EnableBanners || !IsAllowedHere()) return;
+    const Text why = WhyNoBanner();
+    const Text lastReported = std::exchange(_reportedAbsence, why);
+    if (lastReported == why) return;
+    _reports->ReportSkippedLoad(AdType::BANNER, why, "GAME_USER_NOT_ELIGIBLE");
+    _reports->ReportSkippedDisplay(AdType::BANNER, PlacementName(), "GAME_USER_NOT_ELIGIBLE", why);
 }
 
-HouseNetwork* AdsBanner::AtHand() {
+HouseNetwork* AdsBanner::NetworkWithAdvert() {
     for (auto* network : {&_network, &_bidder}) {
-        if (network->IsAvailable(AdType::BANNER) && TakesPart(*network)) return network;
+        if (network->IsAvailable(AdType::BANNER) && MayProvideBanners(*network)) return network;
     }
     return nullptr;
 }
@@ -185,20 +185,20 @@ bool AdsBanner::IsCovered() const {
     return _archive.Empty() && Service<IPopupsService>()->IsPopupOpen();
 }
 
-Text AdsBanner::PlaceName() const {
-    if (!_archive.Empty()) return Concat("game.", PlaceNames(LobbyIn(_archive)->GameMode));
+Text AdsBanner::PlacementName() const {
+    if (!_archive.Empty()) return Concat("game.", PlaceNames(LobbySettingOf(_archive)->GameMode));
     if (!_moved) return AdsPlacement::BANNER;
     const auto game = Service<Lexaro::ILexaroGameService>()->Game()->GameDetailDto;
     return Concat("game.", PlaceNames(game->GameMode), game->IsMultiplayer() ? ".multiplayer" : "");
 }
 
 void AdsBanner::Hide(const char* reason) {
-    _shown.Stop();
+    _showRoutine.Stop();
     Dismiss(reason);
 }
 
 void AdsBanner::Dismiss(const char* reason) {
-    if (std::exchange(_advert, nullptr)) _reports->Dismissed(AdType::BANNER, reason, _frameRates.Facts());
+    if (std::exchange(_advert, nullptr)) _reports->ReportDismissal(AdType::BANNER, reason, _frameRates.ToEventParameters());
 }
 
 void AdsBanner::OnTick() {
@@ -206,34 +206,34 @@ void AdsBanner::OnTick() {
 }
 
 // Shows one advert after the other, until the player has seen as many as the limits allow.
-Routine AdsBanner::Show() {
-    while (IsWanted()) {
-        const Text place = PlaceName();
-        auto& firstChoice = TakesPart(_network) ? _network : _bidder;
+Routine AdsBanner::ShowAdverts() {
+    while (ShouldShow()) {
+        const Text place = PlacementName();
+        auto& firstChoice = MayProvideBanners(_network) ? _network : _bidder;
         firstChoice.Load(AdType::BANNER);
-        co_await Until([this] { return AtHand() && !IsCovered(); });
-        auto& network = *AtHand();
-        if (const auto* next = network.Take(AdType::BANNER)) {
+        co_await Until([this] { return NetworkWithAdvert() && !IsCovered(); });
+        auto& network = *NetworkWithAdvert();
+        if (const auto* next = network.PopAdvert(AdType::BANNER)) {
             const bool isRefresh = _advert != nullptr;
             Dismiss("REFRESH");
-            _reports->DisplayRequested(AdType::BANNER, place, isRefresh);
-            _reports->WillDisplay(AdType::BANNER, network.Mediator);
+            _reports->ReportDisplayRequest(AdType::BANNER, place, isRefresh);
+            _reports->ReportUpcomingDisplay(AdType::BANNER, network.Mediator);
             _advert = next;
             _frameRates = {};
             _picture.Set(Make<AssetConfig>(_advert->Picture));
             _title.Set({_advert->Title, ""});
             _background.Set(_advert->Background);
-            _reports->Displayed(AdType::BANNER);
-            Service<AdsEligibilityService>()->Shown(AdType::BANNER, place);
-            if (!_isBannerLoaded) co_await Slide(_height);
+            _reports->ReportDisplay(AdType::BANNER);
+            Service<AdsEligibilityService>()->CountImpression(AdType::BANNER, place);
+            if (!_isBannerLoaded) co_await SlideTo(_height);
         }
-        co_await RealSeconds(SecondsForEach);
+        co_await RealSeconds(SecondsPerAdvert);
     }
     Dismiss("NONE");
-    co_await Slide(0);
+    co_await SlideTo(0);
 }
 
-Routine AdsBanner::Slide(float to) {
+Routine AdsBanner::SlideTo(float to) {
     auto& height = node->Get<LayoutElement>()->preferredHeight;
     const float from = *height;
     _isBannerLoaded.Set(to > 0);
@@ -250,7 +250,7 @@ Routine AdsBanner::Slide(float to) {
 // the middle of the remaining room. Other code may be moving it at the same time, so only the change is
 // applied.
 void AdsBanner::MakeRoom(float height) {
-    const float lastHeight = std::exchange(_room, height);
+    const float lastHeight = std::exchange(_reservedHeight, height);
     const float more = height - lastHeight;
     Rect()->sizeDelta = Vec2{0, height};
     if (_moved->anchorMin->y < _moved->anchorMax->y) {
@@ -260,9 +260,9 @@ void AdsBanner::MakeRoom(float height) {
     }
 }
 
-void AdsBanner::Follow() {
-    if (!_advert || Lexaro::LosesByLeaving()) return;
-    _reports->Clicked(AdType::BANNER);
+void AdsBanner::FollowLink() {
+    if (!_advert || Lexaro::IsLeavingCostly()) return;
+    _reports->ReportClick(AdType::BANNER);
     Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(_advert->Link);
 }
 

@@ -25,36 +25,36 @@ public:
     static void Describe(PartFields& f);
 
 private:
-    bool HasPlace() const;  // whether this page may have a banner at all
-    Text WhyNone() const;  // why it has none nevertheless, or "" if it may have one
-    bool IsWanted() const { return HasPlace() && WhyNone().Empty(); }
-    void TellWhyNone();
+    bool IsAllowedHere() const;  // whether this page may have a banner at all
+    Text WhyNoBanner() const;  // why it has none nevertheless, or "" if it may have one
+    bool ShouldShow() const { return IsAllowedHere() && WhyNoBanner().Empty(); }
+    void ReportAbsence();
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnTick() override;
     void Refresh();
-    Text PlaceName() const;
+    Text PlacementName() const;
     bool IsCovered() const;
-    Routine Show();  // ends when the player may see no more banners, or by Hide()
+    Routine ShowAdverts();  // ends when the player may see no more banners, or by Hide()
     void Hide(const char* reason = "NONE");
     void Dismiss(const char* reason);
-    Routine Slide(float to);
+    Routine SlideTo(float to);
     void MakeRoom(float height);
-    void GiveRoomBack();
-    void Follow();
+    void Collapse();
+    void FollowLink();
     void OfferNoAds();
-    HouseNetwork* AtHand();  // the network that has an advert ready, or null
+    HouseNetwork* NetworkWithAdvert();  // the network that has an advert ready, or null
 
     HouseNetwork _network;
     HouseNetwork _bidder{AdMediator::NIMBUS};  // used while _network is disabled or has no advert
     const HouseAdvert* _advert = nullptr;  // the advert on the screen
-    float _room = 0;  // the height for which _moved has made room
+    float _reservedHeight = 0;  // the height for which _moved has made room
     bool _isBelowAdvert = false;  // whether another advert fills the screen
     Corvane::FrameRates _frameRates;  // measured while _advert is shown
     Corvane::SdkService<AdReports> _reports;
-    Text _toldWhyNone;  // the last reason that was reported since this page was opened
-    RoutineHandle _shown;
+    Text _reportedAbsence;  // the last reason that was reported since this page was opened
+    RoutineHandle _showRoutine;
     Connections _connections;
 
     float _height = 96;
@@ -67,7 +67,7 @@ private:
     Observable<Ref<AssetConfig>> _picture;
     Observable<LocalizableString> _title;
     Observable<Color> _background;
-    Observable<Action<>> _onFollow{{this, &AdsBanner::Follow}},
+    Observable<Action<>> _onFollow{{this, &AdsBanner::FollowLink}},
         _onBannerUpsellClick{{this, &AdsBanner::OfferNoAds}};
 };
 

@@ -24,36 +24,36 @@ static bool AreAdsOff() {
 
 // How often the player has seen the adverts with this key, and the limits for them. The numbers are stored
 // on this device.
-Frequency& AdsEligibilityService::PaceOf(const Text& key, std::vector<FrequencyOption> limits) const {
-    auto [pace, isNew] = _paces.try_emplace(key);
+Frequency& AdsEligibilityService::FrequencyOf(const Text& key, std::vector<FrequencyOption> limits) const {
+    auto [frequency, isNew] = _frequencies.try_emplace(key);
     // The limits may have changed since the last call.
     Frequency current(std::move(limits));
     if (!isNew) {
-        current.Stats.Merge(pace->second.Stats);
-    } else if (const Text kept = PlayerPrefsProxy::GetString(OwnKey(key)); !kept.Empty()) {
+        current.Stats.Merge(frequency->second.Stats);
+    } else if (const Text savedStats = PlayerPrefsProxy::GetString(PlayerKey(key)); !savedStats.Empty()) {
         try {
-            current.Stats.Merge(*FromJson<FrequencyState>(kept));
+            current.Stats.Merge(*FromJson<FrequencyState>(savedStats));
         } catch (const FormatError& failure) {
             Log::Warn(failure, {{"placement", key}});
         }
     }
-    return pace->second = std::move(current);
+    return frequency->second = std::move(current);
 }
 
-Frequency& AdsEligibilityService::PaceOf(AdType type, const DynamicAdDTO& rule) const {
+Frequency& AdsEligibilityService::FrequencyOf(AdType type, const DynamicAdDTO& rule) const {
     auto limits = AdsSupplyConfig::For(type, rule.LoadPlacementId).CappingRules;
     if (rule.Cooldown > 0) limits.emplace_back(1, FrequencyUnit::SECOND, rule.Cooldown);
     if (rule.ImpressionThreshold > 0) limits.emplace_back(rule.ImpressionThreshold, FrequencyUnit::SESSION);
-    return PaceOf("ad/" + rule.LoadPlacementId, std::move(limits));
+    return FrequencyOf("ad/" + rule.LoadPlacementId, std::move(limits));
 }
 
-Frequency& AdsEligibilityService::PaceOfInterstitials() const {
+Frequency& AdsEligibilityService::FrequencyOfInterstitials() const {
     std::vector<FrequencyOption> limits{
         {1, FrequencyUnit::SECOND, int(Config->InterstitialCooldown.TotalSeconds())}};
     if (Config->InterstitialDailyCap > 0) {
         limits.emplace_back(Config->InterstitialDailyCap, FrequencyUnit::DAY, 1);
     }
-    return PaceOf("ad/interstitials", std::move(limits));
+    return FrequencyOf("ad/interstitials", std::move(limits));
 }
 
 // ---- The server's rules ----
@@ -70,10 +70,10 @@ Ref<DynamicAdDTO> AdsEligibilityService::RuleOf(AdType type, const Text& placeme
 
 // ---- Adverts that appear without a request ----
 
-Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const {
+Text AdsEligibilityService::WhyNoneUnrequested(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const {
     Service<Lexaro::ILexaroProfileService> profile;
     if (AreAdsOff()) return "Ads are disabled";
-    if (Text shielded = _shield.Static(); !shielded.Empty()) return shielded;
+    if (Text shieldReason = _shield.StaticReason(); !shieldReason.Empty()) return shieldReason;
     if (!isEnabled) return "disabled by config";
     if (!rules.empty() && !Service<IRuleEngineService>()->Eval(rules, profile->Self()->UserId)) {
         return "rules";
@@ -83,35 +83,35 @@ Text AdsEligibilityService::WhyNoneUnasked(bool isEnabled, const std::vector<Ref
 }
 
 Text AdsEligibilityService::WhyNoneDue(AdType type, const Text& placement) const {
-    for (auto& shielded : {_shield.Static(), _shield.Dynamic()}) {
-        if (!shielded.Empty()) return shielded;
+    for (auto& shieldReason : {_shield.StaticReason(), _shield.DynamicReason()}) {
+        if (!shieldReason.Empty()) return shieldReason;
     }
     auto supply = AdsSupplyConfig::For(type, placement);
     if (!supply.Enabled) return "none is due by the supply";
-    return PaceOf("ad/" + placement, std::move(supply.CappingRules)).CanDisplay(Now()) ? "" : InCooldown;
+    return FrequencyOf("ad/" + placement, std::move(supply.CappingRules)).CanDisplay(Now()) ? "" : InCooldown;
 }
 
 Text AdsEligibilityService::WhyNoBanner(const Text& placement) const {
     if (!Config) return "no config";
-    const Text why = WhyNoneUnasked(Config->EnableBanners, Config->BannerRules);
+    const Text why = WhyNoneUnrequested(Config->EnableBanners, Config->BannerRules);
     return why.Empty() ? WhyNoneDue(AdType::BANNER, placement) : why;
 }
 
 Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const {
     if (!Config) return "no config";
-    if (Text why = WhyNoneUnasked(Config->EnableInterstitials, Config->InterstitialRules); !why.Empty()) {
+    if (Text why = WhyNoneUnrequested(Config->EnableInterstitials, Config->InterstitialRules); !why.Empty()) {
         return why;
     }
-    if (Text shielded = _shield.Dynamic(); !shielded.Empty()) return shielded;
+    if (Text shieldReason = _shield.DynamicReason(); !shieldReason.Empty()) return shieldReason;
     const auto rule = RuleOf(AdType::INTERSTITIAL, placement.Primary);
     if (!rule) return "interstitial model not found";
     const auto supply = AdsSupplyConfig::For(AdType::INTERSTITIAL, placement.Primary);
-    const auto counted = Opportunities.find(rule->OpportunityId);
-    if (!supply.Enabled || (counted != Opportunities.end() && supply.Excludes(counted->second))) {
+    const auto opportunityCount = Opportunities.find(rule->OpportunityId);
+    if (!supply.Enabled || (opportunityCount != Opportunities.end() && supply.Excludes(opportunityCount->second))) {
         return "none is due by the supply";
     }
-    if (!PaceOfInterstitials().CanDisplay(Now())) return "others were shown a moment ago";
-    return PaceOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : InCooldown;
+    if (!FrequencyOfInterstitials().CanDisplay(Now())) return "others were shown a moment ago";
+    return FrequencyOf(AdType::INTERSTITIAL, *rule).CanDisplay(Now()) ? "" : InCooldown;
 }
 
 // ---- Adverts that the player asks for. Players who have bought "no adverts" can see them, too. ----
@@ -129,36 +129,36 @@ Text AdsEligibilityService::WhyNoOfferWall() const {
 
 Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
     if (AreAdsOff()) return "Ads are disabled";
-    for (auto& shielded : {_shield.Static(), _shield.Dynamic()}) {
-        if (!shielded.Empty()) return shielded;
+    for (auto& shieldReason : {_shield.StaticReason(), _shield.DynamicReason()}) {
+        if (!shieldReason.Empty()) return shieldReason;
     }
     const auto rule = RuleOf(AdType::REWARDED, placement);
     if (!rule || !AdsSupplyConfig::For(AdType::REWARDED, placement).Enabled) {
         return "rewarded video model not found";
     }
-    return PaceOf(AdType::REWARDED, *rule).CanDisplay(Now()) ? "" : InCooldown;
+    return FrequencyOf(AdType::REWARDED, *rule).CanDisplay(Now()) ? "" : InCooldown;
 }
 
-std::optional<DateTime> AdsEligibilityService::NextVideo(const Text& placement) const {
+std::optional<DateTime> AdsEligibilityService::NextVideoTime(const Text& placement) const {
     if (WhyNoVideo(placement) != InCooldown) return std::nullopt;
-    const auto next = PaceOf(AdType::REWARDED, *RuleOf(AdType::REWARDED, placement)).NextOpportunity(Now());
+    const auto next = FrequencyOf(AdType::REWARDED, *RuleOf(AdType::REWARDED, placement)).NextOpportunity(Now());
     return next.Type == next.DATE_TIME ? std::optional(next.NextTime) : std::nullopt;
 }
 
 // ---- Counting ----
 
-void AdsEligibilityService::Shown(AdType type, const Text& placement) {
-    auto count = [](const Text& key, Frequency& pace) {
-        pace.AddImpression(Now());
-        PlayerPrefsProxy::PutString(OwnKey(key), ToJson(pace.Stats));
+void AdsEligibilityService::CountImpression(AdType type, const Text& placement) {
+    auto countImpression = [](const Text& key, Frequency& frequency) {
+        frequency.AddImpression(Now());
+        PlayerPrefsProxy::PutString(PlayerKey(key), ToJson(frequency.Stats));
     };
     const bool hasOwnRule = type == AdType::INTERSTITIAL || type == AdType::REWARDED;
     if (!hasOwnRule) {
-        return count(
-            "ad/" + placement, PaceOf("ad/" + placement, AdsSupplyConfig::For(type, placement).CappingRules));
+        return countImpression(
+            "ad/" + placement, FrequencyOf("ad/" + placement, AdsSupplyConfig::For(type, placement).CappingRules));
     }
-    if (type == AdType::INTERSTITIAL) count("ad/interstitials", PaceOfInterstitials());
-    if (const auto rule = RuleOf(type, placement)) count("ad/" + placement, PaceOf(type, *rule));
+    if (type == AdType::INTERSTITIAL) countImpression("ad/interstitials", FrequencyOfInterstitials());
+    if (const auto rule = RuleOf(type, placement)) countImpression("ad/" + placement, FrequencyOf(type, *rule));
 }
 
 }

@@ -29,34 +29,34 @@ struct DynamicAdDTO : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-struct PacesOfPlayer {
-    mutable std::map<Text, Corvane::Frequency> _paces;
+struct AdFrequenciesOfPlayer {
+    mutable std::map<Text, Corvane::Frequency> _frequencies;
 };
 
-class AdsEligibilityService : OfPlayer<PacesOfPlayer> {
+class AdsEligibilityService : OfPlayer<AdFrequenciesOfPlayer> {
 public:
     Ref<AdsConfig> Config;  // null until the server has sent it
     std::map<Lexaro::AdsOpportunityId, int> Opportunities;  // in this run of the game
 
     // Each function returns the reason why there is no advert, for the log, or "" if there may be one.
-    Text WhyNoneAtAll() const { return _shield.Static(); }
+    Text WhyNoneAtAll() const { return _shield.StaticReason(); }
     Text WhyNoBanner(const Text& placement) const;
     Text WhyNoInterstitial(const Placement& placement) const;
     Text WhyNoOfferWall() const;
     Text WhyNoVideo(const Text& placement) const;
     // When the next video is possible. Empty if there may be one now, or if the time isn't known.
-    std::optional<DateTime> NextVideo(const Text& placement) const;
+    std::optional<DateTime> NextVideoTime(const Text& placement) const;
 
-    void Shown(AdType type, const Text& placement);
+    void CountImpression(AdType type, const Text& placement);
 
 private:
     Ref<DynamicAdDTO> RuleOf(AdType type, const Text& placement) const;  // the most important rule, or null
     // For adverts that appear without a request from the player.
-    Text WhyNoneUnasked(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const;
+    Text WhyNoneUnrequested(bool isEnabled, const std::vector<Ref<RuleDto>>& rules) const;
     Text WhyNoneDue(AdType type, const Text& placement) const;  // for types without a rule for each place
-    Corvane::Frequency& PaceOf(const Text& key, std::vector<Corvane::FrequencyOption> limits) const;
-    Corvane::Frequency& PaceOf(AdType type, const DynamicAdDTO& rule) const;
-    Corvane::Frequency& PaceOfInterstitials() const;  // of all interstitials together, at any place
+    Corvane::Frequency& FrequencyOf(const Text& key, std::vector<Corvane::FrequencyOption> limits) const;
+    Corvane::Frequency& FrequencyOf(AdType type, const DynamicAdDTO& rule) const;
+    Corvane::Frequency& FrequencyOfInterstitials() const;  // of all interstitials together, at any place
 
     PlayerShield _shield;
     Service<IDynamicConfigService> _configs;

@@ -40,28 +40,28 @@ void AdsOverlay::Show(const HouseAdvert& advert, AdType type, Length length) {
     _background.Set(advert.Background);
     _link = advert.Link;
     _isRewarded.Set(type == AdType::REWARDED);
-    _showCancelButton.Set(_isRewarded && length.CloseAfter <= 0);
-    if (_isRewarded && length.CloseAfter > 0) {
-        After(length.CloseAfter, [this] { _showCancelButton.Set(true); });
+    _showCancelButton.Set(_isRewarded && length.CloseAfterSeconds <= 0);
+    if (_isRewarded && length.CloseAfterSeconds > 0) {
+        After(length.CloseAfterSeconds, [this] { _showCancelButton.Set(true); });
     }
-    _seconds = length.Seconds;
-    _shownAt = _movedAt = Time::Unscaled();
+    _remainingSeconds = length.Seconds;
+    _shownAt = _countedAt = Time::Unscaled();
     _state.Set(SHOWING_AD);
     Start(CountDown());
 }
 
 bool AdsOverlay::IsStuck(double seconds) const {
-    return seconds >= 0 && _state == SHOWING_AD && _seconds > 0 && Time::Unscaled() - _movedAt > seconds;
+    return seconds >= 0 && _state == SHOWING_AD && _remainingSeconds > 0 && Time::Unscaled() - _countedAt > seconds;
 }
 
 Routine AdsOverlay::CountDown() {
     _isCounting.Set(true);
-    while (_seconds > 0) {
-        _secondsLeft.Set(Concat(_seconds));
+    while (_remainingSeconds > 0) {
+        _secondsLeft.Set(Concat(_remainingSeconds));
         co_await RealSeconds(1);
-        if (_state == SHOWING_AD && HouseNetwork::trouble != HouseNetwork::Trouble::NEVER_ENDS) {
-            --_seconds;
-            _movedAt = Time::Unscaled();
+        if (_state == SHOWING_AD && HouseNetwork::simulatedTrouble != HouseNetwork::Trouble::NEVER_ENDS) {
+            --_remainingSeconds;
+            _countedAt = Time::Unscaled();
         }
     }
     _isCounting.Set(false);
@@ -76,7 +76,7 @@ void AdsOverlay::OnClose() {
         DomainEvents::Raise(ErrorDomainEvent(Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded, nullptr,
             "AdsOverlay - Force cancel by user"));
     }
-    if (_state == SHOWING_AD && _isRewarded && _seconds > 0) {
+    if (_state == SHOWING_AD && _isRewarded && _remainingSeconds > 0) {
         _state.Set(ASKING);
     } else {
         _isOver = true;
@@ -84,7 +84,7 @@ void AdsOverlay::OnClose() {
 }
 
 void AdsOverlay::OnStay() {
-    _movedAt = Time::Unscaled();
+    _countedAt = Time::Unscaled();
     _state.Set(SHOWING_AD);
 }
 

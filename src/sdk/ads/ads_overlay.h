@@ -21,7 +21,7 @@ public:
     static AdsOverlay& Open();  // in the state WAITING
     struct Length {
         int Seconds = 5;  // the length of a video, or the time until another advert can be closed
-        float CloseAfter = 0;  // after how many seconds the player may give up a video
+        float CloseAfterSeconds = 0;  // after how many seconds the player may give up a video
     };
     void Show(const HouseAdvert& advert, AdType type, Length length);
     void Close();
@@ -30,7 +30,7 @@ public:
     // Whether the countdown should be running, but hasn't moved for more than this many seconds. Never true
     // if `seconds` is below 0.
     bool IsStuck(double seconds) const;
-    bool IsWatched() const { return _seconds <= 0; }
+    bool IsWatched() const { return _remainingSeconds <= 0; }
     const Text& FollowedLink() const { return _followedLink; }  // the link that the player has clicked
 
 private:
@@ -45,8 +45,8 @@ private:
 
     bool _isOver = false;
     double _shownAt = 0;  // when the advert appeared
-    double _movedAt = 0;  // when the countdown last moved
-    int _seconds = 0;  // what is left of Length::Seconds
+    double _countedAt = 0;  // when the countdown last moved
+    int _remainingSeconds = 0;  // what is left of Length::Seconds
     Text _link, _followedLink;
 
     Observable<State> _state;

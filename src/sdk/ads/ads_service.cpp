@@ -33,16 +33,16 @@ void AdsService::Init() {
     _rules->Opportunities.clear();
     for (auto* network : {&_network, &_bidder}) {
         _connections += network->OnRequested.Connect([this, network](AdType type) {
-            const auto rival = network == &_bidder ? AtHand(type) : std::nullopt;
+            const auto rival = network == &_bidder ? LoadedAdvert(type) : std::nullopt;
             const double floorPrice = rival ? _auction.FloorPrice(type, &*rival).value_or(0) : 0;
-            _reports->LoadRequested(type, network->Mediator, floorPrice);
+            _reports->ReportLoadRequest(type, network->Mediator, floorPrice);
         });
         _connections += network->OnLoadFailed.Connect([this, network](AdType type) {
-            _reports->LoadFailed(type, network->Mediator, "NO_FILL");
+            _reports->ReportLoadFailure(type, network->Mediator, "NO_FILL");
             if (network == &_network) LoadBid(type);
         });
         _connections += network->OnAvailable.Connect([this, network](AdType type) {
-            _reports->Loaded(type, network->Mediator, network->AtHand(type));
+            _reports->ReportLoad(type, network->Mediator, network->LoadedOffer(type));
             if (network == &_network) LoadBid(type);
             if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(true);
         });
@@ -51,13 +51,13 @@ void AdsService::Init() {
         if (health.IsReachable() && !_rules->Config) RequestConfig();
     });
     AddConsoleCommands();
-    auto begin = [this] {
+    auto loadAdverts = [this] {
         _auction.LoadForecast();
-        for (auto type : {AdType::INTERSTITIAL, AdType::REWARDED}) _routines.Start(LoadFirst(type));
+        for (auto type : {AdType::INTERSTITIAL, AdType::REWARDED}) _routines.Start(LoadFirstAdvert(type));
     };
     // The new configuration may have other rules for loading.
-    _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(begin);
-    begin();
+    _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(loadAdverts);
+    loadAdverts();
     RequestConfig();
 }
 
@@ -82,29 +82,29 @@ void AdsService::AddConsoleCommands() {
 
 // Loads the first advert of a type some seconds after the start, as the remote configuration says. If the
 // delay is below 0, nothing is loaded until the game asks for an advert.
-Routine AdsService::LoadFirst(AdType type) {
+Routine AdsService::LoadFirstAdvert(AdType type) {
     const double delay = RemoteAds::FirstLoadDelay({RemoteAds::TagOf(type)});
     if (delay > 0) co_await RealSeconds(delay);
     if (delay >= 0) {
-        Load(type);
+        LoadAdvert(type);
     } else if (!IsAvailable(type)) {
-        _awaitsWish.insert(type);
+        _typesAwaitingRequest.insert(type);
     }
 }
 
-void AdsService::LoadIfAwaited(AdType type) {
-    if (_awaitsWish.erase(type)) Load(type);
+void AdsService::LoadOnFirstRequest(AdType type) {
+    if (_typesAwaitingRequest.erase(type)) LoadAdvert(type);
 }
 
-void AdsService::Load(AdType type) {
+void AdsService::LoadAdvert(AdType type) {
     if (const Text shielded = _rules->WhyNoneAtAll(); !shielded.Empty()) {
-        return _reports->LoadSkipped(type, shielded);
+        return _reports->ReportSkippedLoad(type, shielded);
     }
-    if (RemoteAds::IsServed(type) && !AdsSupplyConfig::IsAllowed(type)) {
-        return _reports->LoadSkipped(type, "Ads Supply");
+    if (RemoteAds::HasProvider(type) && !AdsSupplyConfig::IsAllowed(type)) {
+        return _reports->ReportSkippedLoad(type, "Ads Supply");
     }
-    const bool takesPart = RemoteAds::Serves(_network.Mediator, type);
-    if (!takesPart) _reports->LoadSkipped(type, "Ads Demand");
+    const bool takesPart = RemoteAds::CanProvide(_network.Mediator, type);
+    if (!takesPart) _reports->ReportSkippedLoad(type, "Ads Demand");
     if (takesPart && !_network.IsAvailable(type)) {
         _network.Load(type);
     } else {
@@ -116,65 +116,65 @@ void AdsService::Load(AdType type) {
 // bid.
 void AdsService::LoadBid(AdType type) {
     if (!_auction.IsOpen() || _bidder.IsAvailable(type)) return;
-    if (!RemoteAds::Serves(_bidder.Mediator, type)) return _reports->LoadSkipped(type, "Ads Demand - RTB");
-    const auto rival = AtHand(type);
+    if (!RemoteAds::CanProvide(_bidder.Mediator, type)) return _reports->ReportSkippedLoad(type, "Ads Demand - RTB");
+    const auto rival = LoadedAdvert(type);
     if (_auction.FloorPrice(type, rival ? &*rival : nullptr)) _bidder.Load(type);
 }
 
-std::optional<AdValue> AdsService::AtHand(AdType type) const {
+std::optional<AdValue> AdsService::LoadedAdvert(AdType type) const {
     if (!_network.IsAvailable(type)) return std::nullopt;
     return AdValue{
-        RemoteAds::UnitOf(type), "house", "house", _network.AtHand(type).Revenue, ImpressionPrecision::EXACT};
+        RemoteAds::AdUnitOf(type), "house", "house", _network.LoadedOffer(type).Revenue, ImpressionPrecision::EXACT};
 }
 
 // The bidder is chosen if it wins the auction, otherwise _network if it has an advert.
-HouseNetwork* AdsService::Choose(AdType type) {
-    const auto atHand = AtHand(type);
-    const AdValue* rival = atHand ? &*atHand : nullptr;
-    const double bid = _bidder.AtHand(type).Revenue;
+HouseNetwork* AdsService::ChooseNetwork(AdType type) {
+    const auto loadedAdvert = LoadedAdvert(type);
+    const AdValue* rival = loadedAdvert ? &*loadedAdvert : nullptr;
+    const double bid = _bidder.LoadedOffer(type).Revenue;
     const bool isBidding = _bidder.IsAvailable(type);
-    const bool isOutbid = isBidding && _auction.IsWonBy(bid, type, rival);
+    const bool isWonByBidder = isBidding && _auction.IsWonBy(bid, type, rival);
     HouseNetwork* winner = rival ? &_network : nullptr;
-    if (isOutbid) winner = &_bidder;
-    const auto floor = _auction.FloorPrice(type, rival);
-    const bool isSkipped = !isBidding && !(rival && floor);
+    if (isWonByBidder) winner = &_bidder;
+    const auto floorPrice = _auction.FloorPrice(type, rival);
+    const bool isAuctionSkipped = !isBidding && !(rival && floorPrice);
     const char* status = "rtb_enabled";
     if (!_auction.IsOpen()) {
         status = "rtb_disabled";
-    } else if (isSkipped) {
+    } else if (isAuctionSkipped) {
         status = "rtb_skipped";
     }
-    _reports->Competed(type,
+    _reports->ReportCompetition(type,
         {
             .Winner = winner ? winner->Mediator : AdMediator::NONE,
             .Revenue = rival ? rival->Revenue : 0,
             .BidderRevenue = bid,
-            .FloorPrice = floor.value_or(0),
+            .FloorPrice = floorPrice.value_or(0),
             .Status = status,
         });
-    if (isBidding) CountAuction(type, isOutbid);
+    if (isBidding) CountAuction(type, isWonByBidder);
     return winner;
 }
 
 // A bid that has lost too many auctions is discarded, to make room for another one.
 void AdsService::CountAuction(AdType type, bool isWonByBidder) {
-    int& lost = _lost[type];
+    int& lost = _lostAuctions[type];
     lost = isWonByBidder ? 0 : lost + 1;
     if (lost == 0) return;
     const Value limit = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["competitionsLimit"];
     const bool hasLimit = !limit.None() && limit.To<int>() > 0;
     if (hasLimit && lost > limit.To<int>()) {
-        _bidder.Take(type);
+        _bidder.PopAdvert(type);
         lost = 0;
     }
 }
 
 // After how many seconds an advert that is stuck is closed. Below 0, it is never closed.
-static double PatienceWith(AdMediator mediator, AdType type) {
+static double MaxStuckSeconds(AdMediator mediator, AdType type) {
     const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("med_", EnumName(mediator))};
     const double defaultDelay = mediator == AdMediator::NIMBUS ? 60 : 5;
-    const double first = RemoteAds::DismissDelay.Or(defaultDelay, tags);
-    return first < 0 ? first : first + RemoteAds::ExtraDismissDelay(tags);
+    const double delay = RemoteAds::DismissDelay.Or(defaultDelay, tags);
+    return delay < 0 ? delay : delay + RemoteAds::ExtraDismissDelay(tags);
 }
 
 // The game's own adverts have a fixed length. For a bidder's adverts, the remote configuration sets the
@@ -185,36 +185,36 @@ static AdsOverlay::Length LengthOf(AdMediator mediator, AdType type) {
     const double closeAfter = RemoteAds::BidderCloseDelay(tags);
     if (type != AdType::REWARDED) return {.Seconds = int(closeAfter)};
     const double seconds =
-        std::min(std::max(double(AdsOverlay::Length().Seconds), RemoteAds::BidderLeastVideo(tags)),
-            RemoteAds::BidderMostVideo(tags));
-    return {.Seconds = int(seconds), .CloseAfter = float(closeAfter)};
+        std::min(std::max(double(AdsOverlay::Length().Seconds), RemoteAds::MinBidderVideoSeconds(tags)),
+            RemoteAds::MaxBidderVideoSeconds(tags));
+    return {.Seconds = int(seconds), .CloseAfterSeconds = float(closeAfter)};
 }
 
-int AdsService::SecondsOfVideo() {
+int AdsService::VideoSeconds() {
     return LengthOf(AdAuction::IsOpen() ? AdMediator::NIMBUS : AdMediator::MAX, AdType::REWARDED).Seconds;
 }
 
 // Requests the configuration, which all adverts except videos need. Until the server answers, the last
 // configuration is used if it isn't older than the setting AdsConfigDays allows.
 void AdsService::RequestConfig() {
-    static const CacheKey lastOne("AdsConfig", 1);
-    const auto kept = Service<DiskBasedCache>()->Get<Ref<AdsConfig>>(lastOne);
-    if (kept && !_rules->Config &&
-        Now() - kept->LastRefresh <= TimeSpan::FromDays(Settings::AdsConfigDays())) {
-        Take(kept);
+    static const CacheKey configKey("AdsConfig", 1);
+    const auto savedConfig = Service<DiskBasedCache>()->Get<Ref<AdsConfig>>(configKey);
+    if (savedConfig && !_rules->Config &&
+        Now() - savedConfig->LastRefresh <= TimeSpan::FromDays(Settings::AdsConfigDays())) {
+        ApplyConfig(savedConfig);
     }
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::GetAdsConfig(), [self = Weak(this)](const auto& answer) {
             if (!self || !answer->IsSuccess || !answer->Data) return;
-            Service<DiskBasedCache>()->Set(lastOne, answer->Data);
-            self->Take(answer->Data);
+            Service<DiskBasedCache>()->Set(configKey, answer->Data);
+            self->ApplyConfig(answer->Data);
         });
 }
 
-void AdsService::Take(Ref<AdsConfig> config) {
+void AdsService::ApplyConfig(Ref<AdsConfig> config) {
     _rules->Config = std::move(config);
     if (std::exchange(_isReady, true)) return;
-    _reports->Initialized();
+    _reports->ReportInitialization();
     if (auto choice = std::exchange(_gdprAcceptedBeforeInit, std::nullopt)) UpdateGdpr(*choice);
     AdsReadyEvent::Raise();
 }
@@ -228,7 +228,7 @@ void AdsService::UpdateGdpr(bool accepted) {
         accepted ? Lexaro::AdsMopubGdprStatus::Accepted : Lexaro::AdsMopubGdprStatus::Rejected;
     Service<Lexaro::ILexaroProfileService> profile;
     if (profile->Self()->AdsMopubGdpr == status) return;
-    _reports->ConsentChanged(accepted);
+    _reports->ReportConsent(accepted);
     auto request = Make<Lexaro::AdsMopubGdprRequest>();
     request->Status = status;
     Service<INetworkRequestService>()->SendNetworkRequest(
@@ -241,104 +241,104 @@ void AdsService::UpdateGdpr(bool accepted) {
 
 bool AdsService::IsRewardedVideoEligible(const Placement& placement) {
     const bool isEligible = _rules->WhyNoVideo(placement.Primary).Empty();
-    if (isEligible) LoadIfAwaited(AdType::REWARDED);
+    if (isEligible) LoadOnFirstRequest(AdType::REWARDED);
     return isEligible;
 }
 
 void AdsService::ReportSkipped(
     AdType type, const Placement& placement, const Text& reason, const Text& whyNot) {
-    const bool isAnotherShown = _show.Running();
+    const bool isAnotherShown = _showRoutine.IsRunning();
     const Text detail = isAnotherShown ? Text("another is being shown") : whyNot;
     LogInfo()
         .WithDimension("placement_primary", placement.Primary)
         .Message(Concat("No ", EnumName(type), ": ", detail));
-    _reports->DisplaySkipped(type, placement, isAnotherShown ? Text("GAME_LOGIC_SKIP") : reason, detail);
+    _reports->ReportSkippedDisplay(type, placement, isAnotherShown ? Text("GAME_LOGIC_SKIP") : reason, detail);
 }
 
 void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watched) {
     const Text whyNot = _rules->WhyNoVideo(placement.Primary);
-    if (_show.Running() || !whyNot.Empty()) {
+    if (_showRoutine.IsRunning() || !whyNot.Empty()) {
         ReportSkipped(AdType::REWARDED, placement, "GAME_USER_NOT_ELIGIBLE", whyNot);
         return watched(false);
     }
-    _show = _routines.Start(PlayVideo(placement, std::move(watched)));
+    _showRoutine = _routines.Start(PlayVideo(placement, std::move(watched)));
 }
 
-void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> over) {
+void AdsService::ShowInterstitial(const Placement& placement, Answer<bool> shown) {
     Text reason = "GAME_USER_NOT_ELIGIBLE";
     Text whyNot = _rules->WhyNoInterstitial(placement);
     if (whyNot.Empty() && !NetworkHealthHelper::IsInternetReachable()) whyNot = "no_internet_connection";
-    if (whyNot.Empty()) LoadIfAwaited(AdType::INTERSTITIAL);
+    if (whyNot.Empty()) LoadOnFirstRequest(AdType::INTERSTITIAL);
     if (whyNot.Empty() && !IsAvailable(AdType::INTERSTITIAL)) {
         reason = "GAME_NO_AD_READY";
         whyNot = "not_preloaded";
     }
-    if (_show.Running() || !whyNot.Empty()) {
+    if (_showRoutine.IsRunning() || !whyNot.Empty()) {
         ReportSkipped(AdType::INTERSTITIAL, placement, reason, whyNot);
-        return over(false);
+        return shown(false);
     }
-    _show = _routines.Start(PlayInterstitial(placement, std::move(over)));
+    _showRoutine = _routines.Start(PlayInterstitial(placement, std::move(shown)));
 }
 
 // ---- Showing an advert ----
 
 // At the places that a setting names, the trigger ClickRewardedVideo may open a popup before the video.
-static bool HasToAskFirst(const Text& placement) {
+static bool MayOpenPopupFirst(const Text& placement) {
     return std::ranges::count(Settings::RewardedVideoTriggerAllowedPlacements(), placement) > 0;
 }
 
 Routine AdsService::PlayVideo(Placement placement, Answer<bool> watched) {
-    if (HasToAskFirst(placement.Primary)) {
-        const Awaited<bool> told;
+    if (MayOpenPopupFirst(placement.Primary)) {
+        const Awaited<bool> triggerAnswer;
         Service<IPopupsService> popups;
-        const Text before = popups->CurrentPopupName();
+        const Text previousPopup = popups->CurrentPopupName();
         const bool isPopupComing = Service<ITriggerService>()->CheckTrigger(
-            Triggers::ClickRewardedVideo, told.Taker(), /*allowDynamic=*/false);
-        if (isPopupComing) co_await told;
+            Triggers::ClickRewardedVideo, triggerAnswer.Callback(), /*allowDynamic=*/false);
+        if (isPopupComing) co_await triggerAnswer;
         // The video waits until that popup has gone.
         co_await Until([=] {
             return !popups->IsLoadingAnyPopup() &&
-                (!popups->IsPopupOpen() || popups->CurrentPopupName() == before);
+                (!popups->IsPopupOpen() || popups->CurrentPopupName() == previousPopup);
         });
     }
     Viewing viewing;
-    co_await Show(AdType::REWARDED, placement, &viewing);
+    co_await ShowAdvert(AdType::REWARDED, placement, &viewing);
     // The receiver of the answer may show another advert at once.
-    _show = {};
+    _showRoutine = {};
     watched(viewing.IsWatched);
-    _routines.Start(Follow(viewing.Link));
+    _routines.Start(FollowLink(viewing.Link));
 }
 
-Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> over) {
+Routine AdsService::PlayInterstitial(Placement placement, Answer<bool> shown) {
     Viewing viewing;
-    co_await Show(AdType::INTERSTITIAL, placement, &viewing);
+    co_await ShowAdvert(AdType::INTERSTITIAL, placement, &viewing);
     AnalyticsModule().Publish(
         AdsInterstitialEvent(viewing.IsShown ? InterstitialAdEvent::FINISHED : InterstitialAdEvent::FAILED));
-    _show = {};
-    over(viewing.IsShown);
-    _routines.Start(Follow(viewing.Link));
+    _showRoutine = {};
+    shown(viewing.IsShown);
+    _routines.Start(FollowLink(viewing.Link));
 }
 
 // Opens the link that the player has clicked, after the code that waited for the advert has gone on to the
 // next screen. If the player would lose something by leaving that screen, the link isn't opened.
-Routine AdsService::Follow(Text link) {
+Routine AdsService::FollowLink(Text link) {
     if (link.Empty()) co_return;
     co_await NextFrame();
     co_await Until([] {
         return !Service<INavigationService>()->IsBusy() && !Service<IPopupsService>()->IsLoadingAnyPopup();
     });
-    if (!Lexaro::LosesByLeaving()) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(link);
+    if (!Lexaro::IsLeavingCostly()) Service<Lexaro::IDeepLinkService>()->GenerateDeepLink(link);
 }
 
 namespace {
 
 // Closes the overlay however the routine ends. Otherwise, the game would stay without sound.
-struct OpenScreen {
+struct OpenOverlay {
     const Weak<AdsOverlay> overlay{&AdsOverlay::Open()};
 
-    OpenScreen() { AdsOverlayChangedEvent::Raise(true); }
-    OpenScreen(const OpenScreen&) = delete;
-    ~OpenScreen() {
+    OpenOverlay() { AdsOverlayChangedEvent::Raise(true); }
+    OpenOverlay(const OpenOverlay&) = delete;
+    ~OpenOverlay() {
         if (overlay) overlay->Close();
         AdsOverlayChangedEvent::Raise(false);
     }
@@ -346,47 +346,47 @@ struct OpenScreen {
 
 }
 
-Routine AdsService::Show(AdType type, Placement placement, Viewing* viewing) {
-    std::optional<OpenScreen> screen(std::in_place);
-    const auto overlay = screen->overlay;
+Routine AdsService::ShowAdvert(AdType type, Placement placement, Viewing* viewing) {
+    std::optional<OpenOverlay> openOverlay(std::in_place);
+    const auto overlay = openOverlay->overlay;
     auto isOver = [=] { return !overlay || overlay->IsOver(); };
-    _reports->DisplayRequested(type, placement);
-    Load(type);
+    _reports->ReportDisplayRequest(type, placement);
+    LoadAdvert(type);
     co_await Until(
         [=, this] { return IsAvailable(type) || isOver(); }, Settings::RewardVideoLoadingTimeout());
 
-    HouseNetwork* const winner = isOver() ? nullptr : Choose(type);
-    const auto* advert = winner ? winner->Take(type) : nullptr;
-    const bool noneCame = !advert && !isOver();
+    HouseNetwork* const winner = isOver() ? nullptr : ChooseNetwork(type);
+    const auto* advert = winner ? winner->PopAdvert(type) : nullptr;
+    const bool isNoneLoaded = !advert && !isOver();
     if (advert) {
         if (type == AdType::REWARDED) RewardedVideoLoadedAdEvent::Raise(IsAvailable(type));
-        _reports->WillDisplay(type, winner->Mediator);
+        _reports->ReportUpcomingDisplay(type, winner->Mediator);
         overlay->Show(*advert, type, LengthOf(winner->Mediator, type));
         viewing->IsShown = true;
-        _rules->Shown(type, placement.Primary);
-        _reports->Displayed(type);
+        _rules->CountImpression(type, placement.Primary);
+        _reports->ReportDisplay(type);
         if (type == AdType::INTERSTITIAL) {
             AnalyticsModule().Publish(AdsInterstitialEvent(InterstitialAdEvent::SHOWN));
         }
         AdShownEvent::Raise();
-        const double patience = PatienceWith(winner->Mediator, type);
-        co_await Until([=] { return isOver() || overlay->IsStuck(patience); });
+        const double maxStuckSeconds = MaxStuckSeconds(winner->Mediator, type);
+        co_await Until([=] { return isOver() || overlay->IsStuck(maxStuckSeconds); });
         if (overlay) {
             viewing->IsWatched = overlay->IsWatched();
             viewing->Link = overlay->FollowedLink();
         }
-        if (!viewing->Link.Empty()) _reports->Clicked(type);
-        if (type == AdType::REWARDED && viewing->IsWatched) _reports->Rewarded(type);
-        _reports->Dismissed(type, isOver() ? "NONE" : "ARTIFICIAL_DISMISS");
+        if (!viewing->Link.Empty()) _reports->ReportClick(type);
+        if (type == AdType::REWARDED && viewing->IsWatched) _reports->ReportReward(type);
+        _reports->ReportDismissal(type, isOver() ? "NONE" : "ARTIFICIAL_DISMISS");
     } else {
-        _reports->DisplayFailed(type, noneCame ? "NO_FILL" : "AD_CANCELED");
+        _reports->ReportDisplayFailure(type, isNoneLoaded ? "NO_FILL" : "AD_CANCELED");
     }
-    Load(type);
-    screen.reset();
-    if (noneCame && type == AdType::REWARDED) SayNoneCame();
+    LoadAdvert(type);
+    openOverlay.reset();
+    if (isNoneLoaded && type == AdType::REWARDED) ShowLoadError();
 }
 
-void AdsService::SayNoneCame() {
+void AdsService::ShowLoadError() {
     auto config = Make<Lexaro::OkCancelErrorPopupContent::Config>();
     config->Error = Lexaro::LexaroErrors::RewardVideo::RewardVideoNotLoaded;
     config->titleText = "GENERIC_HEADER_ERROR"_text;

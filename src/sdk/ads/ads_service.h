@@ -16,13 +16,13 @@ public:
     bool IsRewardedVideoEligible(const Placement& placement) override;
     bool IsRewardedVideoLoaded() const override { return IsAvailable(AdType::REWARDED); }
     std::optional<DateTime> NextRewardedVideo(const Placement& placement) const override {
-        return _rules->NextVideo(placement.Primary);
+        return _rules->NextVideoTime(placement.Primary);
     }
     void ShowRewardedVideo(const Placement& placement, Answer<bool> watched) override;
-    void ShowInterstitial(const Placement& placement, Answer<bool> over) override;
+    void ShowInterstitial(const Placement& placement, Answer<bool> shown) override;
     // How long a rewarded video takes, in seconds. While there are auctions, this is the longest possible
     // time.
-    static int SecondsOfVideo();
+    static int VideoSeconds();
     void CountOpportunity(Lexaro::AdsOpportunityId id) override { ++_rules->Opportunities[id]; }
 
     bool IsBannerEligible() const override { return _rules->WhyNoBanner(AdsPlacement::BANNER).Empty(); }
@@ -31,40 +31,40 @@ public:
 private:
     void Init() override;
     void RequestConfig();
-    void Take(Ref<AdsConfig> config);
+    void ApplyConfig(Ref<AdsConfig> config);
     void AddConsoleCommands();
     Routine PlayVideo(Placement placement, Answer<bool> watched);
-    Routine PlayInterstitial(Placement placement, Answer<bool> over);
+    Routine PlayInterstitial(Placement placement, Answer<bool> shown);
     struct Viewing {
         bool IsShown = false;  // whether an advert has appeared
         bool IsWatched = false;  // whether the player has watched it to the end
         Text Link;  // the link that the player has clicked
     };
     // Opens the overlay, shows an advert and closes the overlay. Writes the result to `viewing`.
-    Routine Show(AdType type, Placement placement, Viewing* viewing);
-    Routine Follow(Text link);
+    Routine ShowAdvert(AdType type, Placement placement, Viewing* viewing);
+    Routine FollowLink(Text link);
     // Logs and reports that no advert is shown. `whyNot` may be "" if another one is on the screen.
     void ReportSkipped(AdType type, const Placement& placement, const Text& reason, const Text& whyNot);
-    Routine LoadFirst(AdType type);
-    void Load(AdType type);
-    void LoadIfAwaited(AdType type);
+    Routine LoadFirstAdvert(AdType type);
+    void LoadAdvert(AdType type);
+    void LoadOnFirstRequest(AdType type);
     void LoadBid(AdType type);
-    std::optional<AdValue> AtHand(AdType type) const;  // the advert that _network has loaded
+    std::optional<AdValue> LoadedAdvert(AdType type) const;  // the advert that _network has loaded
     bool IsAvailable(AdType type) const { return _network.IsAvailable(type) || _bidder.IsAvailable(type); }
-    HouseNetwork* Choose(AdType type);  // null if there is no advert
+    HouseNetwork* ChooseNetwork(AdType type);  // null if there is no advert
     void CountAuction(AdType type, bool isWonByBidder);
-    static void SayNoneCame();
+    static void ShowLoadError();
 
     Service<AdsEligibilityService> _rules;
     HouseNetwork _network;
     HouseNetwork _bidder{AdMediator::NIMBUS};  // has adverts only while there are auctions
     AdAuction _auction;
-    std::set<AdType> _awaitsWish;  // types that aren't loaded until the game asks for an advert
-    std::map<AdType, int> _lost;  // how many auctions the bidder's current advert has lost
+    std::set<AdType> _typesAwaitingRequest;  // types that aren't loaded until the game asks for an advert
+    std::map<AdType, int> _lostAuctions;  // how many auctions the bidder's current advert has lost
     Corvane::SdkService<AdReports> _reports;
     bool _isReady = false;
     std::optional<bool> _gdprAcceptedBeforeInit;
-    RoutineHandle _show;
+    RoutineHandle _showRoutine;
     Connections _connections;
     Routines _routines;
 };

@@ -26,15 +26,15 @@ struct Adverts : testing::Test, RunningMatch {
 
     Adverts() {
         settings["ads-enabled"] = "true";
-        HouseNetwork::trouble = Trouble::NONE;
+        HouseNetwork::simulatedTrouble = Trouble::NONE;
         Start();
-        Until([&] { return ads->IsReady(); });
+        WaitUntil([&] { return ads->IsReady(); });
     }
-    ~Adverts() override { HouseNetwork::trouble = Trouble::NONE; }
+    ~Adverts() override { HouseNetwork::simulatedTrouble = Trouble::NONE; }
 
     // What the callers of ShowRewardedVideo have been told, in order.
     std::vector<bool> answers;
-    void Watch() {
+    void RequestVideo() {
         ads->ShowRewardedVideo(
             AdsPlacement::STORE_REWARDED, [this](bool watched) { answers.push_back(watched); });
     }
@@ -44,17 +44,17 @@ struct Adverts : testing::Test, RunningMatch {
 }
 
 TEST_F(Adverts, AVideoIsRewardedOnlyIfWatchedToTheEnd) {
-    Until([&] { return ads->IsRewardedVideoLoaded(); });
-    Watch();
-    Watch();  // refused, because the first video is still being shown
+    WaitUntil([&] { return ads->IsRewardedVideoLoaded(); });
+    RequestVideo();
+    RequestVideo();  // refused, because the first video is still being shown
     EXPECT_EQ(answers, Answers{false});
 
     Wait(2);
-    Shot("advert");
+    SaveScreenshotNow("advert");
     // Before the end, this only asks whether to leave. Escape and "KeepWatching" both return to the video.
     Tap("CloseAdvert");
     Wait(0.3);
-    Shot("advert-question");
+    SaveScreenshotNow("advert-question");
     Hand::Press(Key::Back);
     Wait(0.3);
     Tap("CloseAdvert");
@@ -63,104 +63,104 @@ TEST_F(Adverts, AVideoIsRewardedOnlyIfWatchedToTheEnd) {
     Wait(15);
     EXPECT_EQ(answers, Answers{false});
     Tap("CloseAdvert");
-    Until([&] { return answers.size() == 2; });
+    WaitUntil([&] { return answers.size() == 2; });
     EXPECT_EQ(answers, (Answers{false, true}));
 
     // The next video has to be loaded first. The player leaves it before its end.
-    Watch();
+    RequestVideo();
     Tap("CloseAdvert");
     Tap("LeaveAdvert");
-    Until([&] { return answers.size() == 3; });
+    WaitUntil([&] { return answers.size() == 3; });
     EXPECT_FALSE(answers.back());
     Wait(1);
-    EXPECT_FALSE(Sees("AdsOverlay"));
+    EXPECT_FALSE(IsShown("AdsOverlay"));
 }
 
 TEST_F(Adverts, DoNotCoverQuestionsOrTheKeyboardFocus) {
-    Create(Lexaro::GameMode::BLITZ);  // the player's clock is running
-    Until([&] { return ads->IsRewardedVideoLoaded(); });
-    Watch();
+    CreateGame(Lexaro::GameMode::BLITZ);  // the player's clock is running
+    WaitUntil([&] { return ads->IsRewardedVideoLoaded(); });
+    RequestVideo();
     Tap("CloseAdvert");
     Wait(0.3);
     // Counts the golden pixels. The frame of the keyboard focus is golden.
-    const auto golden = [] {
+    const auto countGoldenPixels = [] {
         return std::ranges::count_if(
             Display::Picture().pixels, [](auto& pixel) { return pixel.r > 200 && pixel.b < 100; });
     };
-    const auto before = golden();
+    const auto goldenBefore = countGoldenPixels();
     Hand::Press(Key::Tab);
     Frame();
-    Shot("advert-question-by-key");
-    EXPECT_GT(golden(), before + 500) << "The frame of the keyboard focus is missing.";
+    SaveScreenshotNow("advert-question-by-key");
+    EXPECT_GT(countGoldenPixels(), goldenBefore + 500) << "The frame of the keyboard focus is missing.";
 
-    for (int click = 0; click < 2; ++click) Display::CloseButton();  // a double click
+    for (int click = 0; click < 2; ++click) Display::HandleCloseButton();  // a double click
     Wait(0.6);
-    Shot("advert-quit");
-    EXPECT_LE(golden(), before);
+    SaveScreenshotNow("advert-quit");
+    EXPECT_LE(countGoldenPixels(), goldenBefore);
     EXPECT_EQ(
-        Reads("Dialog/Box/Message"), "The clock keeps running. If your time runs out, you lose the game.");
+        TextOf("Dialog/Box/Message"), "The clock keeps running. If your time runs out, you lose the game.");
     Tap("Dialog/Box/Accept");
-    EXPECT_FALSE(App::Quitting());
+    EXPECT_FALSE(App::IsQuitting());
 
-    Display::CloseButton();
+    Display::HandleCloseButton();
     Wait(0.6);
-    Display::CloseButton();
-    EXPECT_TRUE(App::Quitting());
+    Display::HandleCloseButton();
+    EXPECT_TRUE(App::IsQuitting());
 }
 
 TEST_F(Adverts, AdvertiseOnlyWhatThePlayerHasUnlocked) {
     HouseNetwork network;
     for (int i = 0; i < 3; ++i) {
         network.Load(AdType::REWARDED);
-        Until([&] { return network.IsAvailable(AdType::REWARDED); });
-        EXPECT_EQ(network.Take(AdType::REWARDED)->Link, "DAILY_PUZZLE");
+        WaitUntil([&] { return network.IsAvailable(AdType::REWARDED); });
+        EXPECT_EQ(network.PopAdvert(AdType::REWARDED)->Link, "DAILY_PUZZLE");
     }
 }
 
 TEST_F(Adverts, ANoticeAppearsIfNoVideoIsAvailable) {
     struct Case {
         Trouble trouble;
-        double within;  // seconds
+        double timeoutSeconds;  // seconds
     };
     const Case cases[] = {{Trouble::NOTHING_TO_SHOW, 10.5}, {Trouble::FAILS_TO_SHOW, 2}};
     for (auto [trouble, within] : cases) {
         // Uses up the video that has already been loaded.
-        HouseNetwork::trouble = Trouble::FAILS_TO_SHOW;
+        HouseNetwork::simulatedTrouble = Trouble::FAILS_TO_SHOW;
         answers.clear();
-        Watch();
-        Until([&] { return !answers.empty(); });
+        RequestVideo();
+        WaitUntil([&] { return !answers.empty(); });
         Tap("Accept");
-        HouseNetwork::trouble = trouble;
+        HouseNetwork::simulatedTrouble = trouble;
         AwaitNoPopup();
 
         answers.clear();
-        Watch();
-        Until([&] { return !answers.empty(); }, within);
+        RequestVideo();
+        WaitUntil([&] { return !answers.empty(); }, within);
         EXPECT_EQ(answers, Answers{false});
-        Until([&] { return popups->IsPopupOpen(); });
+        WaitUntil([&] { return popups->IsPopupOpen(); });
         Wait(0.5);
-        Shot("no-advert");
+        SaveScreenshotNow("no-advert");
         Tap("Accept");
         AwaitNoPopup();
     }
 }
 
 TEST_F(Adverts, AVideoThatNeverEndsCanBeLeftOrTimesOut) {
-    HouseNetwork::trouble = Trouble::NEVER_ENDS;
-    Watch();
-    Await("CloseAdvert");
+    HouseNetwork::simulatedTrouble = Trouble::NEVER_ENDS;
+    RequestVideo();
+    AwaitNode("CloseAdvert");
     Wait(8);
     EXPECT_TRUE(answers.empty());
     Tap("CloseAdvert");
     Wait(30);  // the question stays until the player answers it
     EXPECT_TRUE(answers.empty());
     Tap("LeaveAdvert");
-    Until([&] { return !answers.empty(); });
+    WaitUntil([&] { return !answers.empty(); });
     EXPECT_EQ(answers, Answers{false});
 
     // If the player does nothing, the video is ended after a while.
-    Watch();
-    Until([&] { return answers.size() == 2; }, 15);
+    RequestVideo();
+    WaitUntil([&] { return answers.size() == 2; }, 15);
     EXPECT_FALSE(answers.back());
-    Until([&] { return !Sees("AdsOverlay"); });
+    WaitUntil([&] { return !IsShown("AdsOverlay"); });
 }

@@ -20,11 +20,11 @@ RECORD(AdLineItem, networkLineItemId = 1, networkName = 2, estimatedCpm = 3, med
     paddingPercentage = 5, shouldIgnore = 6, isExact = 7, isAdvancedBidding = 8, isBackfill = 9);
 RECORD(AdUnitForecast, adUnitId = 1, lineItems = 2);
 
-static constexpr const char* Kept = "QD.Ads.RTB.AdUnits";
-static constexpr const char* KeptSince = "QD.Ads.RTB.LastDownload";
+static constexpr const char* ForecastKey = "QD.Ads.RTB.AdUnits";
+static constexpr const char* ForecastDateKey = "QD.Ads.RTB.LastDownload";
 
 static std::vector<Text> AdUnits() {
-    return {RemoteAds::UnitOf(AdType::INTERSTITIAL), RemoteAds::UnitOf(AdType::REWARDED)};
+    return {RemoteAds::AdUnitOf(AdType::INTERSTITIAL), RemoteAds::AdUnitOf(AdType::REWARDED)};
 }
 
 bool AdAuction::IsOpen() {
@@ -36,41 +36,41 @@ bool AdAuction::IsOpen() {
 
 void AdAuction::LoadForecast() {
     if (!IsOpen()) return;
-    Take(PlayerPrefsProxy::GetString(Kept).OrIfEmpty("[]").View());
-    const auto since = ParseNumber<double>(PlayerPrefsProxy::GetString(KeptSince));
-    const bool isFresh = since &&
-        IsFresh(DateTime::FromUnixSeconds(*since), TimeSpan::FromHours(RemoteAds::ForecastHours()),
+    ReadForecast(PlayerPrefsProxy::GetString(ForecastKey).OrIfEmpty("[]").View());
+    const auto downloadTime = ParseNumber<double>(PlayerPrefsProxy::GetString(ForecastDateKey));
+    const bool isFresh = downloadTime &&
+        IsFresh(DateTime::FromUnixSeconds(*downloadTime), TimeSpan::FromHours(RemoteAds::ForecastHours()),
             DateTime::UtcNow());
     if (!isFresh || !std::ranges::all_of(AdUnits(), [&](auto& unit) { return _forecast.contains(unit); })) {
-        _routines.Start(Ask());
+        _routines.Start(DownloadForecast());
     }
 }
 
-Routine AdAuction::Ask() {
+Routine AdAuction::DownloadForecast() {
     Corvane::SdkService<Corvane::ServiceHost> host;
     co_await Until([host] { return host->IsReachable(); });
     const Text key = Corvane::CommonConfig::GetConfig().ApiKey;
-    const auto asked = AdUnits();
-    auto units = asked;
-    std::ranges::sort(units);
-    const std::string signedText = Concat(Join(units, ":"), ':', key);
+    const auto requestedUnits = AdUnits();
+    auto sortedUnits = requestedUnits;
+    std::ranges::sort(sortedUnits);
+    const std::string signedText = Concat(Join(sortedUnits, ":"), ':', key);
     const auto answer = co_await Engine::Http::Send({
-        .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(asked, "&adUnitId=")),
+        .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(requestedUnits, "&adUnitId=")),
         .headers = {{"Authorization", Concat("Bearer ", RemoteAds::ForecastToken())},
             {"X-Bidvault-Signature",
                 HexLower(HmacSha256(AsBytes(RemoteAds::ForecastSecret().View()), AsBytes(signedText)))}},
-        .timeout = RemoteAds::ForecastTimeout(),
+        .timeoutSeconds = RemoteAds::ForecastTimeout(),
     });
     if (!answer.Ok()) co_return Log::Warn("Failed to download adUnits from Bidvault.");
-    if (!Take(answer.Text())) co_return;
-    PlayerPrefsProxy::PutString(Kept, answer.Text());
-    PlayerPrefsProxy::PutString(KeptSince, Concat(DateTime::UtcNow().UnixSeconds()));
+    if (!ReadForecast(answer.Text())) co_return;
+    PlayerPrefsProxy::PutString(ForecastKey, answer.Text());
+    PlayerPrefsProxy::PutString(ForecastDateKey, Concat(DateTime::UtcNow().UnixSeconds()));
 }
 
 // Returns false if the forecast can't be read; the last one stays then. If a name is missing anywhere, no
 // forecast is left. If two ad units have the same id, the first one counts.
-bool AdAuction::Take(std::string_view forecast) try {
-    std::map<Text, Ref<AdUnitForecast>> read;
+bool AdAuction::ReadForecast(std::string_view forecast) try {
+    std::map<Text, Ref<AdUnitForecast>> unitsById;
     for (auto& unit : FromJson<std::vector<Ref<AdUnitForecast>>>(forecast)) {
         auto isNamed = [](auto& item) {
             return !item->networkLineItemId.Empty() && !item->networkName.Empty();
@@ -79,39 +79,39 @@ bool AdAuction::Take(std::string_view forecast) try {
             _forecast.clear();
             return true;
         }
-        read.try_emplace(unit->adUnitId, unit);
+        unitsById.try_emplace(unit->adUnitId, unit);
     }
-    _forecast = std::move(read);
+    _forecast = std::move(unitsById);
     return true;
 } catch (const FormatError& failure) {
     Log::Warn(failure);
     return false;
 }
 
-const AdLineItem* AdAuction::ForecastOf(const AdValue& atHand) const {
-    const auto unit = _forecast.find(atHand.AdUnitId);
+const AdLineItem* AdAuction::ForecastOf(const AdValue& loadedAdvert) const {
+    const auto unit = _forecast.find(loadedAdvert.AdUnitId);
     if (unit == _forecast.end()) return nullptr;
     auto& items = unit->second->lineItems;
     auto item = std::ranges::find_if(items, [&](auto& item) {
-        return item->networkLineItemId == atHand.LineItemId && item->networkName == atHand.Network;
+        return item->networkLineItemId == loadedAdvert.LineItemId && item->networkName == loadedAdvert.Network;
     });
     return item == items.end() ? nullptr : item->Get();
 }
 
 // ---- The price ----
 
-static std::optional<double> LiveCpm(const AdValue& atHand) {
-    const bool isKnown = atHand.Precision == ImpressionPrecision::EXACT ||
-        atHand.Precision == ImpressionPrecision::PUBLISHER_DEFINED;
-    return isKnown && atHand.Revenue > 0 ? std::optional(atHand.Revenue * 1000) : std::nullopt;
+static std::optional<double> LiveCpm(const AdValue& loadedAdvert) {
+    const bool isKnown = loadedAdvert.Precision == ImpressionPrecision::EXACT ||
+        loadedAdvert.Precision == ImpressionPrecision::PUBLISHER_DEFINED;
+    return isKnown && loadedAdvert.Revenue > 0 ? std::optional(loadedAdvert.Revenue * 1000) : std::nullopt;
 }
 
-static std::optional<double> BaseCpm(const AdValue& atHand, const AdLineItem* forecast) {
-    const auto live = LiveCpm(atHand);
+static std::optional<double> BaseCpm(const AdValue& loadedAdvert, const AdLineItem* forecast) {
+    const auto live = LiveCpm(loadedAdvert);
     if (!forecast) return live;
     if (forecast->shouldIgnore) return std::nullopt;
     if (forecast->isBackfill) return 0;
-    if (atHand.Precision == ImpressionPrecision::EXACT) return live;
+    if (loadedAdvert.Precision == ImpressionPrecision::EXACT) return live;
     const double base = std::max(live.value_or(0), forecast->estimatedCpm);
     return base > 0 ? std::optional(base) : std::nullopt;
 }
@@ -121,7 +121,7 @@ static std::optional<double> BaseCpm(const AdValue& atHand, const AdLineItem* fo
 static double PaddingFor(AdType type, double base) {
     const Value paddings = RemoteAds::DemandOf(AdMediator::NIMBUS, type)["paddings"];
     if (!paddings.Is<Value::List>()) return 0;
-    std::array<std::optional<double>, 3> found;  // by rank: the first band of each type that matches
+    std::array<std::optional<double>, 3> paddingByRank;  // by rank: the first band of each type that matches
     for (auto& band : paddings.As<Value::List>()) {
         if (band["padding"].None()) continue;
         const Text kind = band["paddingType"].ToText();
@@ -131,24 +131,24 @@ static double PaddingFor(AdType type, double base) {
         if (kind == "BELOW" && isUnder) rank = 0;
         if (kind == "BETWEEN" && isUnder && isOver) rank = 1;
         if (kind == "ABOVE" && isOver) rank = 2;
-        if (rank >= 0 && !found[rank]) found[rank] = band["padding"].To<double>();
+        if (rank >= 0 && !paddingByRank[rank]) paddingByRank[rank] = band["padding"].To<double>();
     }
-    return found[0].value_or(found[1].value_or(found[2].value_or(0)));
+    return paddingByRank[0].value_or(paddingByRank[1].value_or(paddingByRank[2].value_or(0)));
 }
 
-std::optional<double> AdAuction::FloorPrice(AdType type, const AdValue* atHand) const {
-    if (!atHand) return 0;
-    const auto* forecast = ForecastOf(*atHand);
-    const auto base = BaseCpm(*atHand, forecast);
-    if (!base || *base == 0) return base;
+std::optional<double> AdAuction::FloorPrice(AdType type, const AdValue* loadedAdvert) const {
+    if (!loadedAdvert) return 0;
+    const auto* forecast = ForecastOf(*loadedAdvert);
+    const auto baseCpm = BaseCpm(*loadedAdvert, forecast);
+    if (!baseCpm || *baseCpm == 0) return baseCpm;
     const std::vector<Text> tags{
-        RemoteAds::TagOf(type), Concat("unit_", atHand->AdUnitId), Concat("net_", ToLower(atHand->Network))};
+        RemoteAds::TagOf(type), Concat("unit_", loadedAdvert->AdUnitId), Concat("net_", ToLower(loadedAdvert->Network))};
     const double extra = forecast ? forecast->paddingPercentage : RemoteAds::ExtraPadding(tags);
-    return *base * (1 + (PaddingFor(type, *base) + extra) / 100);
+    return *baseCpm * (1 + (PaddingFor(type, *baseCpm) + extra) / 100);
 }
 
-bool AdAuction::IsWonBy(double bid, AdType type, const AdValue* atHand) const {
-    const auto floor = FloorPrice(type, atHand);
+bool AdAuction::IsWonBy(double bid, AdType type, const AdValue* loadedAdvert) const {
+    const auto floor = FloorPrice(type, loadedAdvert);
     return floor && *floor <= bid * 1000;
 }
 

@@ -49,16 +49,16 @@ public:
     // Uses the forecast that is stored on this device. If it is too old or incomplete, this requests a new
     // one.
     void LoadForecast();
-    bool Take(std::string_view forecast);
+    bool ReadForecast(std::string_view forecast);
 
     // For 1,000 impressions. 0 if there is no advert to bid against. Empty if the price is unknown: then
     // all bids lose.
-    std::optional<double> FloorPrice(AdType type, const AdValue* atHand) const;
-    bool IsWonBy(double bid, AdType type, const AdValue* atHand) const;
+    std::optional<double> FloorPrice(AdType type, const AdValue* loadedAdvert) const;
+    bool IsWonBy(double bid, AdType type, const AdValue* loadedAdvert) const;
 
 private:
-    Routine Ask();
-    const AdLineItem* ForecastOf(const AdValue& atHand) const;
+    Routine DownloadForecast();
+    const AdLineItem* ForecastOf(const AdValue& loadedAdvert) const;
 
     std::map<Text, Ref<AdUnitForecast>> _forecast;  // by ad unit
     Routines _routines;

@@ -9,7 +9,7 @@ using enum ImpressionPrecision;
 
 TEST(AdAuction, TheFloorPriceFollowsTheLoadedAdvertsRevenue) {
     AdAuction auction;
-    auction.Take(R"([{"adUnitId": "unit", "lineItems": [
+    auction.ReadForecast(R"([{"adUnitId": "unit", "lineItems": [
         {"networkLineItemId": "plain", "networkName": "house", "estimatedCpm": 3, "paddingPercentage": 25},
         {"networkLineItemId": "backfill", "networkName": "house", "estimatedCpm": 3, "isBackfill": true},
         {"networkLineItemId": "ignored", "networkName": "house", "estimatedCpm": 3, "shouldIgnore": true}]}])");
@@ -30,11 +30,11 @@ TEST(AdAuction, TheFloorPriceFollowsTheLoadedAdvertsRevenue) {
         {"ignored", 0.004, EXACT, std::nullopt},
     };
     for (auto& [item, revenue, precision, floor] : cases) {
-        const AdValue atHand{"unit", item, "house", revenue, precision};
-        const auto found = auction.FloorPrice(AdType::REWARDED, &atHand);
-        ASSERT_EQ(found.has_value(), floor.has_value()) << item << ' ' << revenue;
-        if (floor) EXPECT_NEAR(*found, *floor, 1e-9) << item << ' ' << revenue;
-        EXPECT_EQ(auction.IsWonBy(0.00375, AdType::REWARDED, &atHand), floor && *floor <= 3.75)
+        const AdValue loadedAd{"unit", item, "house", revenue, precision};
+        const auto actualFloor = auction.FloorPrice(AdType::REWARDED, &loadedAd);
+        ASSERT_EQ(actualFloor.has_value(), floor.has_value()) << item << ' ' << revenue;
+        if (floor) EXPECT_NEAR(*actualFloor, *floor, 1e-9) << item << ' ' << revenue;
+        EXPECT_EQ(auction.IsWonBy(0.00375, AdType::REWARDED, &loadedAd), floor && *floor <= 3.75)
             << item << ' ' << revenue;
     }
     // There is no advert to bid against.
@@ -43,17 +43,17 @@ TEST(AdAuction, TheFloorPriceFollowsTheLoadedAdvertsRevenue) {
 
 TEST(AdAuction, AnUnreadableForecastKeepsThePreviousOne) {
     AdAuction auction;
-    const AdValue atHand{"unit", "backfill", "house", 0.004, EXACT};
-    auto floor = [&] { return auction.FloorPrice(AdType::REWARDED, &atHand); };
+    const AdValue loadedAd{"unit", "backfill", "house", 0.004, EXACT};
+    auto floor = [&] { return auction.FloorPrice(AdType::REWARDED, &loadedAd); };
 
-    auction.Take(
+    auction.ReadForecast(
         R"([{"adUnitId": "unit", "lineItems": [{"networkLineItemId": "backfill", "networkName": "house", "isBackfill": true}]}])");
     EXPECT_EQ(floor(), 0);
 
-    EXPECT_FALSE(auction.Take("<html>"));
+    EXPECT_FALSE(auction.ReadForecast("<html>"));
     EXPECT_EQ(floor(), 0);
 
-    auction.Take(
+    auction.ReadForecast(
         R"([{"adUnitId": "unit", "lineItems": [{"networkLineItemId": "backfill", "networkName": "house", "isBackfill": true}, {"networkName": "house"}]}])");
     EXPECT_EQ(floor(), 4);
 }

@@ -74,10 +74,10 @@ void BoardAdsController::IncrementTurnOpportunities(const GameDetailDto& game) {
     using enum AdsOpportunityId;
     const GameMode mode = game.GameMode;
     const bool isGroupGame = Mode::IsModern(mode) && game.IsMultiplayer();
-    const auto own = isGroupGame ? MULTIPLAYER_TURN : Mode::TurnOpportunity(mode);
+    const auto modeOpportunity = isGroupGame ? MULTIPLAYER_TURN : Mode::TurnOpportunity(mode);
     _ads->CountOpportunity(GLOBAL_TURN);
     if (Mode::IsPvP(mode)) _ads->CountOpportunity(PVP_TURN);
-    if (own != NONE) _ads->CountOpportunity(own);
+    if (modeOpportunity != NONE) _ads->CountOpportunity(modeOpportunity);
 }
 
 }

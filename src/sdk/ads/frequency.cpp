@@ -10,7 +10,7 @@ RECORD(FrequencyState, totalImpressions = 1, windows = 2);
 
 // ---- Spans ----
 
-DateTime FrequencyOption::EndOf(DateTime start) const {
+DateTime FrequencyOption::EndOfSpan(DateTime start) const {
     switch (Unit) {
         case SECOND: return start + TimeSpan(Period * TimeSpan::PerSecond);
         case MINUTE: return start + TimeSpan(Period * TimeSpan::PerMinute);
@@ -22,9 +22,9 @@ DateTime FrequencyOption::EndOf(DateTime start) const {
     }
 }
 
-void FrequencyWindow::MoveOn(DateTime now) {
+void FrequencyWindow::RenewIfOver(DateTime now) {
     if (IsActive(now)) return;
-    _end = frequencyOption->EndOf(now);
+    _end = frequencyOption->EndOfSpan(now);
     startJson = int64_t(now.UnixSeconds());
     endJson = int64_t(_end->UnixSeconds());
     totalImpressions = 0;
@@ -36,20 +36,20 @@ FrequencyWindow* FrequencyState::WindowOf(const FrequencyOption& option) const {
     return found == windows.end() ? nullptr : found->Get();
 }
 
-void FrequencyState::Merge(const FrequencyState& kept) {
-    for (auto& theirs : kept.windows) {
-        auto mine = std::ranges::find_if(
-            windows, [&](auto& window) { return *window->frequencyOption == *theirs->frequencyOption; });
-        if (mine != windows.end()) *mine = theirs;
+void FrequencyState::Merge(const FrequencyState& savedState) {
+    for (auto& savedWindow : savedState.windows) {
+        auto ownWindow = std::ranges::find_if(
+            windows, [&](auto& window) { return *window->frequencyOption == *savedWindow->frequencyOption; });
+        if (ownWindow != windows.end()) *ownWindow = savedWindow;
     }
-    totalImpressions = kept.totalImpressions;
-    sessionImpressions = kept.sessionImpressions;
+    totalImpressions = savedState.totalImpressions;
+    sessionImpressions = savedState.sessionImpressions;
 }
 
 // ---- The rule ----
 
-Frequency::Frequency(std::vector<FrequencyOption> options, FrequencyOperator joint)
-    : _options(std::move(options)), _operator(joint) {
+Frequency::Frequency(std::vector<FrequencyOption> options, FrequencyOperator combination)
+    : _options(std::move(options)), _operator(combination) {
     for (auto& option : _options) {
         if (!option.IsSpan()) continue;
         auto window = Make<FrequencyWindow>();
@@ -62,7 +62,7 @@ void Frequency::AddImpression(DateTime now) {
     ++Stats.totalImpressions;
     ++Stats.sessionImpressions;
     for (auto& window : Stats.windows) {
-        window->MoveOn(now);
+        window->RenewIfOver(now);
         ++window->totalImpressions;
     }
 }
@@ -83,18 +83,18 @@ bool Frequency::CanDisplay(DateTime now) const {
 
 // With AND, the option with the longest wait decides, with OR the one with the shortest.
 NextOpportunity Frequency::NextOpportunity(DateTime now) {
-    auto of = [&](const FrequencyOption& option) -> Corvane::NextOpportunity {
+    auto opportunityOf = [&](const FrequencyOption& option) -> Corvane::NextOpportunity {
         using Next = Corvane::NextOpportunity;
         bool allows = Allows(option, now);
         auto* window = Stats.WindowOf(option);
-        if (window) window->MoveOn(now);
+        if (window) window->RenewIfOver(now);
         if (allows) return {Next::DATE_TIME, now};
         if (option.Unit == SESSION) return {Next::NEXT_SESSION};
         if (option.Unit == TOTAL || option.Impressions <= 0 || !window) return {Next::NEVER};
         return {Next::DATE_TIME, window->End()};
     };
     // A longer wait gives a greater pair.
-    auto wait = [](const Corvane::NextOpportunity& next) {
+    auto waitOf = [](const Corvane::NextOpportunity& next) {
         int rank = 2;
         if (next.Type == next.DATE_TIME) rank = 0;
         if (next.Type == next.NEXT_SESSION) rank = 1;
@@ -102,9 +102,9 @@ NextOpportunity Frequency::NextOpportunity(DateTime now) {
     };
     Corvane::NextOpportunity decided;
     for (auto& option : _options) {
-        auto next = of(option);
-        bool longer = wait(next) > wait(decided);
-        if (decided.Type == decided.UNKNOWN || longer == (_operator == FrequencyOperator::AND)) {
+        auto next = opportunityOf(option);
+        bool isLonger = waitOf(next) > waitOf(decided);
+        if (decided.Type == decided.UNKNOWN || isLonger == (_operator == FrequencyOperator::AND)) {
             decided = next;
         }
     }

@@ -33,7 +33,7 @@ struct FrequencyOption : Record {
     FrequencyOption(int impressions, FrequencyUnit unit, int period = 0)
         : Impressions(impressions), Unit(unit), Period(period) {}
     bool IsSpan() const { return Unit >= FrequencyUnit::SECOND && Unit <= FrequencyUnit::MONTH; }
-    DateTime EndOf(DateTime start) const;  // the end of a span that begins at `start`
+    DateTime EndOfSpan(DateTime start) const;  // the end of a span that begins at `start`
     friend bool operator==(const FrequencyOption& a, const FrequencyOption& b) {
         return a.Impressions == b.Impressions && a.Unit == b.Unit && a.Period == b.Period;
     }
@@ -53,7 +53,7 @@ struct FrequencyWindow : Record {
         return endJson != 0 && now >= DateTime::FromUnixSeconds(double(startJson)) && now <= End();
     }
     DateTime End() const { return _end ? *_end : DateTime::FromUnixSeconds(double(endJson)); }
-    void MoveOn(DateTime now);  // begins a new span if this one has ended
+    void RenewIfOver(DateTime now);  // begins a new span if this one has ended
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -70,7 +70,7 @@ struct FrequencyState : Record {
 
     FrequencyWindow* WindowOf(const FrequencyOption& option) const;
     // Takes over all counts from `savedState`, and those of its windows whose options still exist.
-    void Merge(const FrequencyState& kept);
+    void Merge(const FrequencyState& savedState);
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -85,7 +85,7 @@ class Frequency {
 public:
     Frequency() = default;
     explicit Frequency(
-        std::vector<FrequencyOption> options, FrequencyOperator joint = FrequencyOperator::AND);
+        std::vector<FrequencyOption> options, FrequencyOperator combination = FrequencyOperator::AND);
 
     void AddImpression(DateTime now);
     bool CanDisplay(DateTime now) const;

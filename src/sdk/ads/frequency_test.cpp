@@ -30,8 +30,8 @@ TEST(Frequency, ATimeLimitStartsWithTheFirstImpression) {
 
     EXPECT_TRUE(rule.CanDisplay(At(9, 0))) << "The clock was ahead when the span began.";
 
-    EXPECT_EQ(FrequencyOption(1, MONTH, 1).EndOf(At(10, 0)), DateTime(2026, 2, 28, 10));
-    EXPECT_EQ(FrequencyOption(1, WEEK, 2).EndOf(At(10, 0)), DateTime(2026, 2, 14, 10));
+    EXPECT_EQ(FrequencyOption(1, MONTH, 1).EndOfSpan(At(10, 0)), DateTime(2026, 2, 28, 10));
+    EXPECT_EQ(FrequencyOption(1, WEEK, 2).EndOfSpan(At(10, 0)), DateTime(2026, 2, 14, 10));
 }
 
 TEST(Frequency, TheOperatorDecidesWhichLimitApplies) {
@@ -52,11 +52,11 @@ TEST(Frequency, TheOperatorDecidesWhichLimitApplies) {
     int number = 0;
     for (auto& [options, all, any] : cases) {
         ++number;
-        for (auto joint : {FrequencyOperator::AND, FrequencyOperator::OR}) {
-            Frequency rule(options, joint);
+        for (auto combination : {FrequencyOperator::AND, FrequencyOperator::OR}) {
+            Frequency rule(options, combination);
             rule.AddImpression(At(10, 0));
             rule.AddImpression(At(10, 0));
-            EXPECT_EQ(rule.NextOpportunity(At(10, 30)).Type, joint == FrequencyOperator::AND ? all : any)
+            EXPECT_EQ(rule.NextOpportunity(At(10, 30)).Type, combination == FrequencyOperator::AND ? all : any)
                 << "case " << number;
         }
     }
@@ -72,10 +72,10 @@ TEST(Frequency, CountsSurviveRestartsAndChangedRules) {
     Frequency before({{2, SESSION}, {1, HOUR, 1}, {1, DAY, 1}});
     before.AddImpression(At(10, 0));
     before.AddImpression(At(10, 0));
-    auto kept = FromJson<FrequencyState>(ToJson(before.Stats));
+    auto savedStats = FromJson<FrequencyState>(ToJson(before.Stats));
 
     Frequency after({{2, SESSION}, {1, HOUR, 1}, {5, WEEK, 1}});
-    after.Stats.Merge(*kept);
+    after.Stats.Merge(*savedStats);
     EXPECT_EQ(after.Stats.totalImpressions, 2);
     EXPECT_EQ(after.NextOpportunity(At(10, 30)).NextTime, At(11, 0));
     EXPECT_TRUE(after.CanDisplay(At(11, 1)));  // a new session has begun

@@ -8,8 +8,8 @@
 
 namespace Harbix {
 
-static constexpr double LoadSeconds = 1, FirstPause = 2, LongestPause = 64;
-static constexpr double FixedRevenue = 0.002, LeastBid = 0.001, MostBid = 0.004;
+static constexpr double LoadSeconds = 1, FirstPauseSeconds = 2, MaxPauseSeconds = 64;
+static constexpr double FixedRevenue = 0.002, MinBid = 0.001, MaxBid = 0.004;
 
 void HouseAdvert::Describe(PartFields& f) {
     PART_FIELDS(f, HouseAdvert, Picture, Title, Line, Background, Link, Lock, OnlyInVideos);
@@ -19,9 +19,9 @@ void HouseAdverts::Describe(PartFields& f) {
 }
 
 void HouseNetwork::Load(AdType type) {
-    if (IsAvailable(type) || _asking.contains(type)) return;
-    _loading[type].Stop();
-    _loading[type] = _routines.Start(Loading(type));
+    if (IsAvailable(type) || _requestedTypes.contains(type)) return;
+    _loadRoutines[type].Stop();
+    _loadRoutines[type] = _routines.Start(LoadUntilAvailable(type));
 }
 
 // A bid is ignored if it takes longer than the remote configuration allows.
@@ -29,41 +29,41 @@ static bool IsTooLate(AdMediator mediator, AdType type) {
     return mediator == AdMediator::NIMBUS && RemoteAds::BidTimeout({RemoteAds::TagOf(type)}) < LoadSeconds;
 }
 
-Routine HouseNetwork::Loading(AdType type) {
-    for (double pause = FirstPause;; pause = std::min(2 * pause, LongestPause)) {
-        _asking.insert(type);
+Routine HouseNetwork::LoadUntilAvailable(AdType type) {
+    for (double pause = FirstPauseSeconds;; pause = std::min(2 * pause, MaxPauseSeconds)) {
+        _requestedTypes.insert(type);
         OnRequested.Raise(type);
         co_await RealSeconds(LoadSeconds);
-        _asking.erase(type);
-        if (trouble != Trouble::NOTHING_TO_SHOW && !IsTooLate(Mediator, type)) break;
+        _requestedTypes.erase(type);
+        if (simulatedTrouble != Trouble::NOTHING_TO_SHOW && !IsTooLate(Mediator, type)) break;
         OnLoadFailed.Raise(type);
         co_await RealSeconds(pause);
     }
     const bool isBid = Mediator == AdMediator::NIMBUS;
-    const HouseAdvert* advert = Next(type);
+    const HouseAdvert* advert = PickNextAdvert(type);
     const double revenue =
-        isBid ? std::lerp(LeastBid, MostBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue;
-    _available[type] = {advert, revenue};
+        isBid ? std::lerp(MinBid, MaxBid, ThreadSafeRandom::Random().NextDouble()) : FixedRevenue;
+    _loadedOffers[type] = {advert, revenue};
     OnAvailable.Raise(type);
 }
 
-HouseNetwork::Offer HouseNetwork::AtHand(AdType type) const {
-    const auto found = _available.find(type);
-    return found == _available.end() ? Offer() : found->second;
+HouseNetwork::Offer HouseNetwork::LoadedOffer(AdType type) const {
+    const auto found = _loadedOffers.find(type);
+    return found == _loadedOffers.end() ? Offer() : found->second;
 }
 
-const HouseAdvert* HouseNetwork::Take(AdType type) {
-    const auto* advert = AtHand(type).Advert;
-    _available.erase(type);
-    return trouble == Trouble::FAILS_TO_SHOW ? nullptr : advert;
+const HouseAdvert* HouseNetwork::PopAdvert(AdType type) {
+    const auto* advert = LoadedOffer(type).Advert;
+    _loadedOffers.erase(type);
+    return simulatedTrouble == Trouble::FAILS_TO_SHOW ? nullptr : advert;
 }
 
-const HouseAdvert* HouseNetwork::Next(AdType type) {
+const HouseAdvert* HouseNetwork::PickNextAdvert(AdType type) {
     if (!_adverts) _adverts = Assets::Load<HouseAdverts>("ads/HouseAdverts");
     const HouseAdvert* locked = nullptr;
     for (size_t i = 0; _adverts && i < _adverts->Adverts.size(); ++i) {
-        auto& advert = _adverts->Adverts[_next % _adverts->Adverts.size()];
-        ++_next;
+        auto& advert = _adverts->Adverts[_nextIndex % _adverts->Adverts.size()];
+        ++_nextIndex;
         if (type == AdType::INTERSTITIAL && advert.OnlyInVideos) continue;
         if (!Service<Lexaro::ILevelUpService>()->CheckFeatureLocked(advert.Lock)) return &advert;
         locked = &advert;

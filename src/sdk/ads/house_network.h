@@ -49,12 +49,12 @@ public:
 
     // The faults that tests can simulate.
     enum class Trouble : uint8_t { NONE, NOTHING_TO_SHOW, FAILS_TO_SHOW, NEVER_ENDS };
-    static inline Trouble trouble = Trouble::NONE;
+    static inline Trouble simulatedTrouble = Trouble::NONE;
 
     // Raises OnRequested, and a second later OnAvailable or OnLoadFailed. After a failure, this tries again,
     // with longer and longer pauses.
     void Load(AdType type);
-    bool IsAvailable(AdType type) const { return _available.contains(type); }
+    bool IsAvailable(AdType type) const { return _loadedOffers.contains(type); }
     Signal<AdType> OnRequested, OnAvailable, OnLoadFailed;
 
     // A loaded advert, and what it earns when it is shown, in dollars. For a bidder, this amount varies.
@@ -62,20 +62,20 @@ public:
         const HouseAdvert* Advert = nullptr;
         double Revenue = 0;
     };
-    Offer AtHand(AdType type) const;
+    Offer LoadedOffer(AdType type) const;
 
     // Returns the loaded advert and forgets it. Null if there is none, or if it can't be shown.
-    const HouseAdvert* Take(AdType type);
+    const HouseAdvert* PopAdvert(AdType type);
 
 private:
-    Routine Loading(AdType type);
-    const HouseAdvert* Next(AdType type);  // the adverts take turns
+    Routine LoadUntilAvailable(AdType type);
+    const HouseAdvert* PickNextAdvert(AdType type);  // the adverts take turns
 
-    std::map<AdType, RoutineHandle> _loading;
-    std::set<AdType> _asking;  // types for which an answer will come within a second
-    std::map<AdType, Offer> _available;
+    std::map<AdType, RoutineHandle> _loadRoutines;
+    std::set<AdType> _requestedTypes;  // types for which an answer will come within a second
+    std::map<AdType, Offer> _loadedOffers;
     Ref<HouseAdverts> _adverts;
-    size_t _next = 0;
+    size_t _nextIndex = 0;
     Routines _routines;
 };
 

@@ -23,7 +23,7 @@ struct Interstitials : testing::Test, TallWindow, RunningMatch {
     Service<IAdsService> ads;
 
     // Sends the rule that allows adverts between two turns. The game's own data has none.
-    static void OfferBetweenTurns() {
+    static void AllowAdvertsBetweenTurns() {
         PushDynamicContentDomainEvent pushed;
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(
             "{'FeatureId': 9001, 'ContentType': 'DATA', 'ServerComponents': [{'Type': 'ADS_INTERSTITIALS_CONFIG'}]}");
@@ -31,7 +31,7 @@ struct Interstitials : testing::Test, TallWindow, RunningMatch {
             R"({"LoadPlacementId": "game.classicTurn", "Cooldown": 600})";
         DomainEvents::Raise(pushed);
     }
-    void Play() {
+    void PlayWord() {
         ASSERT_TRUE(LayWord(0.5));
         Tap("Play");
     }
@@ -44,49 +44,49 @@ TEST_F(Interstitials, AppearBetweenTurnsButNotTooOften) {
     settings["ads-banner-placement-eligibility"] =
         R"({"AllowLobby": true, "AllowedGameModes": [{"GameMode": "CLASSIC"}, {"GameMode": "BLITZ"}]})";
     Start();
-    Until([&] { return ads->IsReady(); });
+    WaitUntil([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
     EXPECT_FALSE(ads->IsBannerEligible());  // new players see no banners
 
     ReachLevel(6);
-    Until([&] { return ads->IsReady(); });
+    WaitUntil([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
-    Await("AdsBanner/Strip");
-    Look("lobby-banner");
-    OfferBetweenTurns();
+    AwaitNode("AdsBanner/Strip");
+    SaveScreenshot("lobby-banner");
+    AllowAdvertsBetweenTurns();
 
-    Enter(Create(Lexaro::GameMode::BLITZ)->GameId);
+    EnterGame(CreateGame(Lexaro::GameMode::BLITZ)->GameId);
     Tap("MatchScreen/Banner/Strip");
     Wait(1);
     EXPECT_TRUE(IsOnBoard()) << "The banner led away while the player's clock was running.";
     EXPECT_FALSE(Service<IPopupsService>()->IsPopupOpen())
         << "The banner opened a popup while the player's clock was running.";
 
-    Enter(Create()->GameId);
-    Await("MatchScreen/Banner/Strip");
-    Look("board-banner");
+    EnterGame(CreateGame()->GameId);
+    AwaitNode("MatchScreen/Banner/Strip");
+    SaveScreenshot("board-banner");
 
-    Play();
+    PlayWord();
     AwaitState(SHOW_AD);
-    Await("AdsOverlay");
-    Shot("advert-between-turns");
+    AwaitNode("AdsOverlay");
+    SaveScreenshotNow("advert-between-turns");
     Wait(6);
     EXPECT_EQ(Manager().State(), SHOW_AD);
     Tap("CloseAdvert");
     AwaitTurn();
 
-    Play();  // too soon for another advert
+    PlayWord();  // too soon for another advert
     AwaitTurn();
-    EXPECT_FALSE(Sees("AdsOverlay"));
+    EXPECT_FALSE(IsShown("AdsOverlay"));
 
     Skip(TimeSpan::FromMinutes(21));
-    Play();
+    PlayWord();
     Tap("CloseAdvert");
     AwaitTurn();
 
     Skip(TimeSpan::FromMinutes(21));
     Give("NoAds.Hour");  // an hour without adverts
-    Until([&] { return !ads->IsBannerEligible(); });
-    Play();
+    WaitUntil([&] { return !ads->IsBannerEligible(); });
+    PlayWord();
     AwaitTurn();
 }

@@ -24,23 +24,23 @@ TEST_F(LobbyBanners, AppearOnlyWhereTheServerAllowsThem) {
         {"GameMode": "DAILY_PUZZLE", "GameModeLobbyAssetBundleTag": "dailypuzzle"}]})";
     Start();
     ReachLevel(12);
-    TakePrizes();
+    CollectPrizes();
     Service<IAdsService> ads;
-    Until([&] { return ads->IsReady(); });
+    WaitUntil([&] { return ads->IsReady(); });
     AllowUnaskedAdverts();
-    EXPECT_FALSE(Sees("Lobby2/Column/AdsBanner/Strip"));
+    EXPECT_FALSE(IsShown("Lobby2/Column/AdsBanner/Strip"));
 
     Service<IPopupsService> popups;
     // The buttons that lead to each lobby.
-    const std::vector<const char*> ways[] = {
+    const std::vector<const char*> buttonPaths[] = {
         {"AdventuresCard", "Card/Accept"},
         {"NewGame", "Sections/Section/Cards/GauntletCard"},
         {"EventsTab", "EventCardDailyPuzzle", "Accept"},
     };
-    for (auto& way : ways) {
-        for (auto* button : way) Tap(button);
-        Await("Banner/Strip");
-        Look(Concat("lobby-banner-", popups->CurrentPopupName()));
+    for (auto& path : buttonPaths) {
+        for (auto* button : path) Tap(button);
+        AwaitNode("Banner/Strip");
+        SaveScreenshot(Concat("lobby-banner-", popups->CurrentPopupName()));
         popups->DestroyAllPopups();
         AwaitNoPopup();
     }

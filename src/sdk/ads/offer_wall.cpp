@@ -18,19 +18,19 @@ void OfferWallService::ShowOfferWall(Answer<bool> shown) {
     if (!whyNoWall.Empty() || !whyNoVideo.Empty()) {
         const bool isEligible = whyNoWall.Empty();
         const char* reason = isEligible ? "GAME_NO_AD_READY" : "GAME_USER_NOT_ELIGIBLE";
-        _reports->DisplaySkipped(OFFERWALL, wall, reason, isEligible ? whyNoVideo : whyNoWall);
+        _reports->ReportSkippedDisplay(OFFERWALL, wall, reason, isEligible ? whyNoVideo : whyNoWall);
         return shown(false);
     }
-    _reports->DisplayRequested(OFFERWALL, wall);
-    _reports->WillDisplay(OFFERWALL, AdMediator::TAPJOY);
+    _reports->ReportDisplayRequest(OFFERWALL, wall);
+    _reports->ReportUpcomingDisplay(OFFERWALL, AdMediator::TAPJOY);
     Service<INavigationService>()->Navigate(
         NavigationViews::LOBBY_STORE, Lexaro::StoreFrontContexts::FreeOffers);
-    _reports->Displayed(OFFERWALL);
-    rules->Shown(OFFERWALL, wall.Primary);
-    _untilLeft = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
+    _reports->ReportDisplay(OFFERWALL);
+    rules->CountImpression(OFFERWALL, wall.Primary);
+    _untilStoreLeft = DomainEvents::RegisterDomainEventHandler<NavigationEvent>([this](auto& event) {
         if (event.View == NavigationViews::LOBBY_STORE) return;
-        _untilLeft.End();
-        _reports->Dismissed(OFFERWALL);
+        _untilStoreLeft.End();
+        _reports->ReportDismissal(OFFERWALL);
     });
     shown(true);
 }

@@ -14,7 +14,7 @@ public:
 
 private:
     Corvane::SdkService<AdReports> _reports;
-    Connection _untilLeft;
+    Connection _untilStoreLeft;
 };
 
 }

@@ -23,11 +23,11 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
     VideoOffers() {
         settings["ads-enabled"] = "true";
         Start();
-        Until([&] { return ads->IsReady() && ads->IsRewardedVideoLoaded(); });
+        WaitUntil([&] { return ads->IsReady() && ads->IsRewardedVideoLoaded(); });
     }
     // Watches the video to its end.
-    void WatchIt() {
-        Await("CloseAdvert");
+    void WatchVideo() {
+        AwaitNode("CloseAdvert");
         Wait(16);
         Tap("CloseAdvert");
     }
@@ -35,7 +35,7 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
         return *Service<ILexaroGameService>()->Boosts().GetBoostByType(BoostType::WordRadarBoost);
     }
     void PressRadar() {
-        Until([&] { return Radar().BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
+        WaitUntil([&] { return Radar().BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
         Tap("Boost_WordRadarBoost");
     }
 };
@@ -44,68 +44,68 @@ struct VideoOffers : testing::Test, InTheArenas<RunningMatch> {
 
 TEST_F(VideoOffers, OneVideoPerGamePaysForABooster) {
     Wait(1);
-    TellServer("seed=7");
-    Enter(Create(Lexaro::GameMode::MODERN)->GameId);
+    ControlServer("seed=7");
+    EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
     AwaitTurn();
     PressRadar();  // the first use is free
     PlayAWord();
 
     EXPECT_EQ(Radar().BoostState, BoostStates::IAA);
-    Look("booster-for-video");
-    const int gems = OnTheServer("Gems");
+    SaveScreenshot("booster-for-video");
+    const int gems = CountOnServer("Gems");
 
     // The player leaves the first video before its end.
     PressRadar();
     Tap("CloseAdvert");
     Tap("LeaveAdvert");
-    Until([&] { return !Sees("AdsOverlay"); });
-    EXPECT_FALSE(Board().Boosts.UseOf(BoostType::WordRadarBoost));
+    WaitUntil([&] { return !IsShown("AdsOverlay"); });
+    EXPECT_FALSE(Board().Boosts.FindUse(BoostType::WordRadarBoost));
 
-    Until([&] { return ads->IsRewardedVideoLoaded(); });
+    WaitUntil([&] { return ads->IsRewardedVideoLoaded(); });
     PressRadar();
-    WatchIt();
-    Until([&] { return bool(Board().Boosts.UseOf(BoostType::WordRadarBoost)); });
+    WatchVideo();
+    WaitUntil([&] { return bool(Board().Boosts.FindUse(BoostType::WordRadarBoost)); });
 
     PlayAWord();
     EXPECT_EQ(Radar().BoostState, BoostStates::IAC);
-    EXPECT_EQ(OnTheServer("Gems"), gems);
+    EXPECT_EQ(CountOnServer("Gems"), gems);
 }
 
 TEST_F(VideoOffers, TheStoreGivesItsRewardUpToTheLimit) {
     Service<ILexaroPurchaseService> store;
     Ref<PurchaseItemModel> offer;
     store->GetSingleProduct("FreeOffers", "FreeGems", [&](const auto& item) { offer = item; });
-    Until([&] { return bool(offer); });
+    WaitUntil([&] { return bool(offer); });
     auto buy = [&] {
-        Until([&] { return ads->IsRewardedVideoLoaded() && !popups->IsPopupOpen(); });
+        WaitUntil([&] { return ads->IsRewardedVideoLoaded() && !popups->IsPopupOpen(); });
         store->Buy(Make<LexaroPurchaseModel>(offer));
     };
-    const int gems = OnTheServer("Gems");
+    const int gems = CountOnServer("Gems");
     const int limit = offer->ItemLimit->PurchaseLimitPerCustomer;
 
     buy();
     Tap("CloseAdvert");
     Tap("LeaveAdvert");
-    Until([&] { return !Sees("AdsOverlay"); });
-    EXPECT_EQ(OnTheServer("Gems"), gems);
+    WaitUntil([&] { return !IsShown("AdsOverlay"); });
+    EXPECT_EQ(CountOnServer("Gems"), gems);
 
     for (int times = 1; times <= limit; ++times) {
         buy();
-        WatchIt();
+        WatchVideo();
         Tap("Collect");
-        EXPECT_EQ(OnTheServer("Gems"), gems + times * offer->FirstCredit().Quantity);
+        EXPECT_EQ(CountOnServer("Gems"), gems + times * offer->FirstCredit().Quantity);
         EXPECT_EQ(offer->ItemLimit->PurchasesCount, times);
     }
 
     // A client that claims one more reward without a video gets nothing.
     auto claim = Make<HarbixPurchaseRequest>();
     claim->StoreListingName = offer->Name;
-    Ref<ResponseOf<PurchaseResponse>> answer;
+    Ref<ResponseOf<PurchaseResponse>> response;
     Service<INetworkRequestService>()->SendNetworkRequest(
-        Api::BuyWithCurrency(claim, "forged"), [&](auto got) { answer = got; });
-    Until([&] { return bool(answer); });
-    EXPECT_FALSE(answer->IsSuccess);
-    EXPECT_EQ(OnTheServer("Gems"), gems + limit * offer->FirstCredit().Quantity);
+        Api::BuyWithCurrency(claim, "forged"), [&](auto received) { response = received; });
+    WaitUntil([&] { return bool(response); });
+    EXPECT_FALSE(response->IsSuccess);
+    EXPECT_EQ(CountOnServer("Gems"), gems + limit * offer->FirstCredit().Quantity);
 }
 
 TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
@@ -116,20 +116,20 @@ TEST_F(VideoOffers, AVideoPaysForTheFirstRoundOfTheMarathon) {
         return found == rooms.end() ? nullptr : *found;
     };
     OpenArenas();
-    Until([&] { return bool(marathon()); });
+    WaitUntil([&] { return bool(marathon()); });
     if (const auto wait = marathon()->StartsOn - Clock::Instance()->ServerTime(); wait.Ticks() > 0) {
         Skip(wait + TimeSpan::FromMinutes(1));
-        Until([&] { return marathon() && marathon()->CanPlay; });
+        WaitUntil([&] { return marathon() && marathon()->CanPlay; });
     }
 
-    const int gems = OnTheServer("Gems");
+    const int gems = CountOnServer("Gems");
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_ARENA, "4");
-    Look("arena-for-video", 2);
+    SaveScreenshot("arena-for-video", 2);
     Tap("Enter");
-    WatchIt();
+    WatchVideo();
     // The next round costs gems.
-    Until([&] {
+    WaitUntil([&] {
         return !marathon()->GameId.Empty() && TheArenas()->GetEntryCost(*marathon())->CommodityKey == "Gems";
     });
-    EXPECT_EQ(OnTheServer("Gems"), gems);
+    EXPECT_EQ(CountOnServer("Gems"), gems);
 }

@@ -20,7 +20,7 @@ static std::optional<Text> PredicateOf(const Corvane::ConfigProperty& rule) try 
     return std::nullopt;
 }
 
-Text PlayerShield::FirstThatHolds(const Corvane::ConfigType& rules, const Text& tag) {
+Text PlayerShield::FirstMatchingRule(const Corvane::ConfigType& rules, const Text& tag) {
     for (auto& rule : rules.GetAllConfigProperties(nullptr, {tag})) {
         const auto predicate = PredicateOf(*rule);
         if (predicate && Sdk::GetService<Corvane::Predicates>()->Eval(*predicate)) {
@@ -31,21 +31,21 @@ Text PlayerShield::FirstThatHolds(const Corvane::ConfigType& rules, const Text& 
     return "";
 }
 
-static Corvane::ConfigType Rules() {
-    return Sdk::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::Shield);
+static Corvane::ConfigType GetShieldRules() {
+    return Sdk::GetService<Corvane::DynamicRemoteConfig>()->GetConfigType(RemoteAds::ShieldType);
 }
 
-Text PlayerShield::Static() const {
-    if (_static) return *_static;
-    const auto rules = Rules();
-    const Text first = FirstThatHolds(rules, "rule_static");
+Text PlayerShield::StaticReason() const {
+    if (_staticReason) return *_staticReason;
+    const auto rules = GetShieldRules();
+    const Text first = FirstMatchingRule(rules, "rule_static");
     // Without rules, the configuration may still be on its way, so the result isn't final.
-    if (!rules.All().empty()) _static = first;
+    if (!rules.All().empty()) _staticReason = first;
     return first;
 }
 
-Text PlayerShield::Dynamic() const {
-    return FirstThatHolds(Rules(), "rule_dynamic");
+Text PlayerShield::DynamicReason() const {
+    return FirstMatchingRule(GetShieldRules(), "rule_dynamic");
 }
 
 }

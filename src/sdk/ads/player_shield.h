@@ -17,12 +17,12 @@ namespace Harbix {
 class PlayerShield {
 public:
     // A description of the first rule that applies, for the log, or "" if none does.
-    Text Static() const;
-    Text Dynamic() const;
-    static Text FirstThatHolds(const Corvane::ConfigType& rules, const Text& tag);
+    Text StaticReason() const;
+    Text DynamicReason() const;
+    static Text FirstMatchingRule(const Corvane::ConfigType& rules, const Text& tag);
 
 private:
-    mutable std::optional<Text> _static;
+    mutable std::optional<Text> _staticReason;
 };
 
 }

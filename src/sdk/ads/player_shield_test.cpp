@@ -38,6 +38,6 @@ TEST(PlayerShield, TheFirstMatchingRuleBlocksAdverts) {
             expected = Concat(R"(Player Shield - {"id":")", triggered, R"(","version":"2","predicate":")",
                 predicate, "\"}");
         }
-        EXPECT_EQ(PlayerShield::FirstThatHolds(Corvane::ConfigType(properties), "rule_static"), expected);
+        EXPECT_EQ(PlayerShield::FirstMatchingRule(Corvane::ConfigType(properties), "rule_static"), expected);
     }
 }

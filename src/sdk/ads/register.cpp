@@ -22,7 +22,7 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _seconds); }
-    void OnEnabled() override { _seconds.Set(AdsService::SecondsOfVideo()); }
+    void OnEnabled() override { _seconds.Set(AdsService::VideoSeconds()); }
     Observable<int> _seconds;
 };
 

@@ -13,8 +13,8 @@ static const Corvane::RemoteSetting<int> CacheMinutes{
     "ads_config/dynamic_config_cache_minutes", "Zintera.Ads.DynamicConfigCacheMinutes", 60, 0};
 
 void Register() {
-    Corvane::SdkService<Corvane::DevicePropertiesStorage>()->Add("sys.ads_sdk_version", Version);
-    for (auto* type : {Supply, Tuning, Demand, Shield}) {
+    Corvane::SdkService<Corvane::DevicePropertiesStorage>()->Add("sys.ads_sdk_version", PackageVersion);
+    for (auto* type : {SupplyType, TuningType, DemandType, ShieldType}) {
         Corvane::SdkService<Corvane::DynamicRemoteConfig>()->RegisterConfigType(type, CacheMinutes.Get());
     }
 }
@@ -26,7 +26,7 @@ Text TagOf(AdType type) {
 // ---- The demand ----
 
 Value DemandOf(AdMediator mediator, AdType type) {
-    const Value networks = NetworksOfKind({TagOf(type)});
+    const Value networks = NetworksOfType({TagOf(type)});
     if (!networks.Is<Value::List>()) return {};
     for (auto& network : networks.As<Value::List>()) {
         if (network["providerType"].ToText() == EnumName(mediator)) return network;
@@ -44,42 +44,42 @@ static std::vector<Value> UnitsIn(const Value& demand) {
     return units;
 }
 
-bool Serves(AdMediator mediator, AdType type) {
+bool CanProvide(AdMediator mediator, AdType type) {
     const std::vector<Text> provider{Concat("provider_", EnumName(mediator))};
     if (AccountOfNetwork.Find(provider)) {
-        const Value says = AccountOfNetwork(provider);
-        const bool isKnown = !says["apiKey"].ToText().Empty() &&
-            (mediator != AdMediator::NIMBUS || !says["publisherKey"].ToText().Empty());
-        if (says["enabled"] != Value(true) || !isKnown) return false;
+        const Value account = AccountOfNetwork(provider);
+        const bool isKnown = !account["apiKey"].ToText().Empty() &&
+            (mediator != AdMediator::NIMBUS || !account["publisherKey"].ToText().Empty());
+        if (account["enabled"] != Value(true) || !isKnown) return false;
     }
-    if (!NetworksOfKind.Find({TagOf(type)})) return true;
+    if (!NetworksOfType.Find({TagOf(type)})) return true;
     const Value demand = DemandOf(mediator, type);
     if (demand["enabled"] != Value(true)) return false;
     if (mediator == AdMediator::MAX) return !UnitsIn(demand).empty();
     return mediator != AdMediator::TAPJOY || !demand["placementId"].ToText().Empty();
 }
 
-Text UnitOf(AdType type) {
-    const Text otherwise = Concat("house-", ToLower(EnumName(type)));
+Text AdUnitOf(AdType type) {
+    const Text defaultUnit = Concat("house-", ToLower(EnumName(type)));
     if (type == AdType::OFFERWALL) {
-        return DemandOf(AdMediator::TAPJOY, type)["placementId"].ToText().OrIfEmpty(otherwise);
+        return DemandOf(AdMediator::TAPJOY, type)["placementId"].ToText().OrIfEmpty(defaultUnit);
     }
     const auto units = UnitsIn(DemandOf(AdMediator::MAX, type));
-    if (units.empty()) return otherwise;
-    const auto own = std::ranges::find_if(
+    if (units.empty()) return defaultUnit;
+    const auto ownUnit = std::ranges::find_if(
         units, [](auto& unit) { return unit["bundleId"].ToText() == Corvane::NativeInfo::GetPackageName(); });
-    const Value& unit = own == units.end() ? units[0] : *own;
+    const Value& unit = ownUnit == units.end() ? units[0] : *ownUnit;
     return unit["adUnitId"].ToText();
 }
 
 Text DemandInfo() {
-    std::vector<std::string> deciding;
+    std::vector<std::string> properties;
     auto add = [&](const DynamicSetting<Value>& setting, const char* tag, const char* kind,
                    std::string_view name, bool isUpper) {
         const Text lower = ToLower(name);
         const auto property = setting.Find({Concat(tag, isUpper ? Text(name) : lower)});
         if (!property) return;
-        deciding.push_back(Concat("{\"i\":\"", property->id, "\",\"", kind, "\":\"", lower, "\",\"d\":\"",
+        properties.push_back(Concat("{\"i\":\"", property->id, "\",\"", kind, "\":\"", lower, "\",\"d\":\"",
             property->description, "\",\"v\":", property->version, '}'));
     };
     for (auto* provider : {"MAX", "IRONSOURCE", "NIMBUS", "TAPJOY", "AMAZON", "SOOMLA"}) {
@@ -87,9 +87,9 @@ Text DemandInfo() {
     }
     for (auto type :
         {AdType::NONE, AdType::BANNER, AdType::INTERSTITIAL, AdType::REWARDED, AdType::OFFERWALL}) {
-        add(NetworksOfKind, "type_", "t", EnumName(type), false);
+        add(NetworksOfType, "type_", "t", EnumName(type), false);
     }
-    return Concat('[', Join(deciding, ","), ']');
+    return Concat('[', Join(properties, ","), ']');
 }
 
 }

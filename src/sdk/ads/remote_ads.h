@@ -12,11 +12,11 @@
 
 namespace Harbix::RemoteAds {
 
-inline constexpr const char* Version = "10.2.4";  // of this package
-inline constexpr const char* Tuning = "AdsConfig-android";
-inline constexpr const char* Supply = "AdsSupplyConfig";
-inline constexpr const char* Demand = "AdsDemand-android";
-inline constexpr const char* Shield = "PlayerShieldConfig-android";
+inline constexpr const char* PackageVersion = "10.2.4";  // of this package
+inline constexpr const char* TuningType = "AdsConfig-android";
+inline constexpr const char* SupplyType = "AdsSupplyConfig";
+inline constexpr const char* DemandType = "AdsDemand-android";
+inline constexpr const char* ShieldType = "PlayerShieldConfig-android";
 
 // Called while the SDK's packages start. Only registered types are ever requested.
 void Register();
@@ -27,41 +27,41 @@ using Corvane::DynamicSetting;
 
 // All delays are in seconds, and are read with the tag of an advert type.
 // If FirstLoadDelay is below 0, nothing is loaded until the game asks for an advert.
-inline const DynamicSetting<double> FirstLoadDelay{Tuning, "init_delay_seconds"};
-inline const DynamicSetting<double> DismissDelay{Tuning, "fullscreen_artificial_dismiss_delay_seconds"};
+inline const DynamicSetting<double> FirstLoadDelay{TuningType, "init_delay_seconds"};
+inline const DynamicSetting<double> DismissDelay{TuningType, "fullscreen_artificial_dismiss_delay_seconds"};
 inline const DynamicSetting<double> ExtraDismissDelay{
-    Tuning, "fullscreen_artificial_dismiss_extra_delay_seconds", 5};
-inline const DynamicSetting<double> BidTimeout{Tuning, "nimbus_timeout_seconds", 5};
-inline const DynamicSetting<double> BidderCloseDelay{Tuning, "nimbus_close_delay_seconds", 5};
-inline const DynamicSetting<double> BidderLeastVideo{Tuning, "nimbus_min_video_duration_seconds", 15};
-inline const DynamicSetting<double> BidderMostVideo{Tuning, "nimbus_max_video_duration_seconds", 30};
+    TuningType, "fullscreen_artificial_dismiss_extra_delay_seconds", 5};
+inline const DynamicSetting<double> BidTimeout{TuningType, "nimbus_timeout_seconds", 5};
+inline const DynamicSetting<double> BidderCloseDelay{TuningType, "nimbus_close_delay_seconds", 5};
+inline const DynamicSetting<double> MinBidderVideoSeconds{TuningType, "nimbus_min_video_duration_seconds", 15};
+inline const DynamicSetting<double> MaxBidderVideoSeconds{TuningType, "nimbus_max_video_duration_seconds", 30};
 
-inline const DynamicSetting<bool> AuctionEnabled{Tuning, "bidvault_enabled"};
-inline const DynamicSetting<Text> ForecastToken{Tuning, "bidvault_auth_token"};
-inline const DynamicSetting<Text> ForecastSecret{Tuning, "bidvault_signature_secret"};
-inline const DynamicSetting<double> ForecastHours{Tuning, "bidvault_cache_refresh_interval_hours", 8};
-inline const DynamicSetting<double> ForecastTimeout{Tuning, "bidvault_request_timeout_seconds", 5};
-inline const DynamicSetting<double> ExtraPadding{Tuning, "rtb_extra_padding_percent"};
+inline const DynamicSetting<bool> AuctionEnabled{TuningType, "bidvault_enabled"};
+inline const DynamicSetting<Text> ForecastToken{TuningType, "bidvault_auth_token"};
+inline const DynamicSetting<Text> ForecastSecret{TuningType, "bidvault_signature_secret"};
+inline const DynamicSetting<double> ForecastHours{TuningType, "bidvault_cache_refresh_interval_hours", 8};
+inline const DynamicSetting<double> ForecastTimeout{TuningType, "bidvault_request_timeout_seconds", 5};
+inline const DynamicSetting<double> ExtraPadding{TuningType, "rtb_extra_padding_percent"};
 
-inline const DynamicSetting<double> SampledSessions{Tuning, "events_sampling_ratio", 1};
+inline const DynamicSetting<double> SampledSessions{TuningType, "events_sampling_ratio", 1};
 inline const DynamicSetting<Text> MandatoryEvents{
-    Tuning, "events_mandatory", "sys.ad_will_display,sys.ad_display_failed"};
+    TuningType, "events_mandatory", "sys.ad_will_display,sys.ad_display_failed"};
 
-inline const DynamicSetting<bool> KindEnabled{Supply, "ads_enabled", true};
-inline const DynamicSetting<Value> SupplyOfPlace{Supply, "properties"};
-inline const DynamicSetting<Value> AccountOfNetwork{Demand, "general_config"};
-inline const DynamicSetting<Value> NetworksOfKind{Demand, "adtype_config"};
-inline const DynamicSetting<Value> ShieldRules{Shield, ""};  // each rule has a key of its own
+inline const DynamicSetting<bool> AdTypeEnabled{SupplyType, "ads_enabled", true};
+inline const DynamicSetting<Value> SupplyOfPlace{SupplyType, "properties"};
+inline const DynamicSetting<Value> AccountOfNetwork{DemandType, "general_config"};
+inline const DynamicSetting<Value> NetworksOfType{DemandType, "adtype_config"};
+inline const DynamicSetting<Value> ShieldRules{ShieldType, ""};  // each rule has a key of its own
 
 // Whether a network may provide adverts of a type. If the configuration says nothing about the type, every
 // network may.
-bool Serves(AdMediator mediator, AdType type);
-inline bool IsServed(AdType type) {
-    if (type == AdType::OFFERWALL) return Serves(AdMediator::TAPJOY, type);
-    return Serves(AdMediator::MAX, type) || Serves(AdMediator::NIMBUS, type);
+bool CanProvide(AdMediator mediator, AdType type);
+inline bool HasProvider(AdType type) {
+    if (type == AdType::OFFERWALL) return CanProvide(AdMediator::TAPJOY, type);
+    return CanProvide(AdMediator::MAX, type) || CanProvide(AdMediator::NIMBUS, type);
 }
 Value DemandOf(AdMediator mediator, AdType type);  // the entry for this network and type, or none
-Text UnitOf(AdType type);  // the ad unit, by which the networks know this type
+Text AdUnitOf(AdType type);  // the ad unit, by which the networks know this type
 Text DemandInfo();  // which properties decide about the demand, as JSON
 
 }

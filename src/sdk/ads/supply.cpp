@@ -17,13 +17,13 @@ AdsSupplyConfig AdsSupplyConfig::For(AdType type, const Text& placement) {
 }
 
 bool AdsSupplyConfig::IsAllowed(AdType type) {
-    return RemoteAds::KindEnabled({RemoteAds::TagOf(type)}) && RemoteAds::IsServed(type);
+    return RemoteAds::AdTypeEnabled({RemoteAds::TagOf(type)}) && RemoteAds::HasProvider(type);
 }
 
 static Value::List ListIn(const Value& value) {
     return value.Is<Value::List>() ? value.As<Value::List>() : Value::List();
 }
-static std::optional<int> NumberIn(const Value& value) {
+static std::optional<int> ToNumber(const Value& value) {
     return value.Is<int64_t>() || value.Is<double>() ? std::optional(value.To<int>()) : std::nullopt;
 }
 
@@ -33,13 +33,13 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     const Value file = ParseJson(json.View());
     if (!file.Is<Value::Map>()) return supply;
     if (file["enabled"].Is<bool>()) supply.Enabled = file["enabled"].As<bool>();
-    supply.OpportunitiesPerAd = NumberIn(file["opportunitiesPerAd"]).value_or(0);
+    supply.OpportunitiesPerAd = ToNumber(file["opportunitiesPerAd"]).value_or(0);
     for (auto& number : ListIn(file["opportunities"])) supply.Opportunities.push_back(number.To<int>());
     for (auto& option : ListIn(file["rewardOptions"])) {
-        const auto quantity = NumberIn(option["quantity"]);
-        const bool isWhole = NumberIn(option["probability"]) && quantity && option["currency"].Is<Text>() &&
+        const auto quantity = ToNumber(option["quantity"]);
+        const bool isComplete = ToNumber(option["probability"]) && quantity && option["currency"].Is<Text>() &&
             option["signature"].Is<Text>();
-        if (isWhole) {
+        if (isComplete) {
             supply.RewardOptions.push_back(
                 {option["probability"].To<double>(), option["currency"].As<Text>(), *quantity});
         }
@@ -47,8 +47,8 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     for (auto& rule : ListIn(file["cappingRules"])) {
         const auto unit = rule["unit"].Is<Text>() ? ParseEnum<Corvane::FrequencyUnit>(rule["unit"].As<Text>())
                                                   : std::nullopt;
-        const auto impressions = NumberIn(rule["impressions"]);
-        const auto period = NumberIn(rule["period"]);
+        const auto impressions = ToNumber(rule["impressions"]);
+        const auto period = ToNumber(rule["period"]);
         if (unit && impressions && period) supply.CappingRules.emplace_back(*impressions, *unit, *period);
     }
     return supply;

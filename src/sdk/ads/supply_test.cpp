@@ -19,7 +19,7 @@ TEST(AdsSupplyConfig, ValidPartsApplyDespiteInvalidOnes) {
 
 TEST(AdsSupplyConfig, AdvertsAppearOnlyAtTheListedOpportunities) {
     struct Case {
-        std::vector<int> only;
+        std::vector<int> opportunities;
         int perAd;
         std::vector<int> shown;  // the opportunities from −1 to 7 at which adverts appear
     };

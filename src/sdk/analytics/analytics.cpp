@@ -21,7 +21,7 @@ namespace Corvane {
 using Sdk = CorvaneServiceFactory;
 
 // Adds how the player came to the game, if the program was started with this argument.
-static void AddLanding(Value::Map& event) {
+static void AddLandingId(Value::Map& event) {
     if (Text landing = Engine::System::Argument("tracking_payload"); !landing.Empty()) {
         event.Add("user_landing_id", landing);
     }
@@ -39,13 +39,13 @@ Analytics::Analytics()
       _recorder(_store, Sdk::GetService<BackgroundWork>(), NativeInfo::GetDeviceID(),
           int(CommonConfig::GetConfig().BuildType),
           [self = Weak(this)] {
-              if (self) self->Send();
+              if (self) self->SendBatches();
           }),
       _client(_store, RegistrationProperties()) {
     SdkService<PlayerConsents> consents;
     _store->SetOpen(consents->IsGranted(ConsentKind::DataSharing));
     _connections += consents->OnStatusChanged.Connect([this](ConsentKind kind, bool granted) {
-        if (kind == ConsentKind::DataSharing) ChangeSharing(granted);
+        if (kind == ConsentKind::DataSharing) OnSharingChanged(granted);
     });
     _connections += consents->OnChosen.Connect([this](ConsentKind kind, bool granted) {
         Track(EventType::Game, "core.player_consent",
@@ -67,18 +67,18 @@ void Analytics::Track(EventType type, const Text& name, Value::Map parameters, E
 // Reports the start, and connects to the collector. Until the collector knows this run, the token of an
 // earlier run is used.
 void Analytics::Start() {
-    constexpr const char* installTracked = "Corvane.Analytics.InstallTracked";
-    auto& kept = Engine::Preferences::Shared();
+    constexpr const char* installTrackedKey = "Corvane.Analytics.InstallTracked";
+    auto& preferences = Engine::Preferences::Shared();
     Text user = SdkService<UserIdProvider>()->Get();
-    if (kept.GetInt(installTracked) == 0) {
+    if (preferences.GetInt(installTrackedKey) == 0) {
         Value::Map install{{"app_version", NativeInfo::GetAppVersion()}, {"user_id", user}};
-        AddLanding(install);
+        AddLandingId(install);
         Track(EventType::Game, "sys.install", std::move(install));
-        kept.Set(installTracked, 1);
+        preferences.Set(installTrackedKey, 1);
     }
     if (FeatureFlag::ShouldEnableFeature(
-            kept, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) {
-        _recorder.WhenStuck([this] { ReportStuck(); });
+            preferences, "Analytics.Watchdog", AnalyticsSettings::WatchdogPercent.Get())) {
+        _recorder.SetStuckHandler([this] { ReportStuckFlush(); });
     }
     Track(EventType::DeviceProperty, "sys.standard_properties", StandardProperties());
     Track(EventType::Game, "sys.device_properties", DeviceProperties());
@@ -87,29 +87,29 @@ void Analytics::Start() {
             {"bundle_id", NativeInfo::GetPackageName()},
             {"sdk_packages_versions", PackageRegistry::GetPackages()}});
 
-    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { Connect(); });
-    _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { Connect(); });
-    Connect();
+    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { ConnectToCollector(); });
+    _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { ConnectToCollector(); });
+    ConnectToCollector();
 }
 
-void Analytics::Connect() {
+void Analytics::ConnectToCollector() {
     if (!_store->IsOpen()) return;
     Track(EventType::DeviceProperty, "sys.network_state",
         {{"sys.network_state", NativeInfo::GetNetworkType()}});
     if (!SdkService<ServiceHost>()->IsReachable()) return;
     _client.Register();
-    Send();
+    SendBatches();
 }
 
-void Analytics::Send() {
+void Analytics::SendBatches() {
     if (_store->IsOpen()) _client.Send();
 }
 
 void Analytics::Update() {
-    if (Frame::RealNow() - _flushedAt < std::max(1, AnalyticsSettings::FlushTime.Get())) return;
-    _flushedAt = Frame::RealNow();
+    if (Frame::RealNow() - _lastFlush < std::max(1, AnalyticsSettings::FlushTime.Get())) return;
+    _lastFlush = Frame::RealNow();
     _recorder.Flush([self = Weak(this)] {
-        if (self) self->Send();
+        if (self) self->SendBatches();
     });
 }
 
@@ -117,7 +117,7 @@ void Analytics::OnApplicationPause(bool paused) {
     if (paused) {
         _recorder.Flush();
     } else {
-        Send();
+        SendBatches();
     }
 }
 
@@ -126,21 +126,21 @@ void Analytics::OnApplicationQuit() {
 }
 
 // If the player refuses, not even the refusal is reported here. Only PlayerConsents sends it to the server.
-void Analytics::ChangeSharing(bool granted) {
+void Analytics::OnSharingChanged(bool granted) {
     _store->SetOpen(granted);
-    if (granted) return Connect();
+    if (granted) return ConnectToCollector();
     _client.Stop();
     _recorder.Flush();  // the closed store drops these events
 }
 
-void Analytics::ReportStuck() {
-    const auto progress = _recorder.Progress();
+void Analytics::ReportStuckFlush() {
+    const auto progress = _recorder.GetState();
     Kindrel::Service<IErrorReporterApi>()->ReportException(
         InvalidOperation("[ZINTERA-ANALYTICS] Flush seems to be stuck."),
-        Concat("[ZINTERA-ANALYTICS] Flush ", progress.Flushes),
-        {{"sessionId", progress.Session}, {"numFlushExecuted", progress.Flushes},
-            {"batchesPending", int(_store->Count())}, {"numBatchesSend", _client.Sent()},
-            {"pendingEvents", progress.PendingEvents}});
+        Concat("[ZINTERA-ANALYTICS] Flush ", progress.FlushCount),
+        {{"sessionId", progress.Session}, {"numFlushExecuted", progress.FlushCount},
+            {"batchesPending", int(_store->Count())}, {"numBatchesSend", _client.SentBatchCount()},
+            {"pendingEvents", progress.PendingEventCount}});
 }
 
 // ---- What the game reports ----
@@ -196,7 +196,7 @@ void AnalyticsEventApi::TrackAppOpen(const Text& deepLinkId) {
     AddIfNotNull(open, "deeplink_id", deepLinkId);
     open.Add("app_version", NativeInfo::GetAppVersion());
     open.Add("user_id", SdkService<UserIdProvider>()->Get());
-    AddLanding(open);
+    AddLandingId(open);
     TrackGame("sys.app_open", std::move(open));
 }
 

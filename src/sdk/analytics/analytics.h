@@ -27,15 +27,15 @@ public:
     void OnApplicationQuit() override;
 
 private:
-    void Connect();
-    void Send();
-    void ChangeSharing(bool granted);
-    void ReportStuck();
+    void ConnectToCollector();
+    void SendBatches();
+    void OnSharingChanged(bool granted);
+    void ReportStuckFlush();
 
     Ref<BatchStore> _store;
     EventRecorder _recorder;
     CollectorClient _client;
-    double _flushedAt = 0;  // as Frame::RealNow()
+    double _lastFlush = 0;  // as Frame::RealNow()
     Connections _connections;
 };
 

@@ -11,24 +11,24 @@
 using namespace Corvane;
 
 static double ProcessorSeconds() {
-    timespec used{};
-    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &used);
-    return double(used.tv_sec) + double(used.tv_nsec) * 1e-9;
+    timespec time{};
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
 static void TenThousandEvents(benchmark::State& state) {
     constexpr int count = 10'000;
-    double used = 0;
+    double processorSeconds = 0;
     for (auto _ : state) {
         Lexaro::Server::Testing::TestServer server;
         Engine::Preferences::Shared().DeleteAll();
         std::filesystem::remove_all(GetMountPointForLocalPersistentStorage("zintera-analytics")
                 .ConvertRelativeMountPointPathToFullPath(""));
         CorvaneServiceFactory::ShutDownAll();
-        SdkService<ServiceHost>()->Found(server.Url());
+        SdkService<ServiceHost>()->SetAddress(server.Url());
         SdkService<Analytics> analytics;
         analytics->Start();
-        const double before = ProcessorSeconds();
+        const double start = ProcessorSeconds();
         // A full store ignores new batches. So the events are sent in portions, as in a game.
         for (int sent = 0; sent < count;) {
             for (int last = sent + 1000; sent < last; ++sent) {
@@ -46,9 +46,9 @@ static void TenThousandEvents(benchmark::State& state) {
                 arrived = std::ranges::count(reports, '\n') >= sent;
             }
         }
-        used += ProcessorSeconds() - before;
+        processorSeconds += ProcessorSeconds() - start;
         CorvaneServiceFactory::ShutDownAll();
     }
-    state.counters["processor time, ms"] = benchmark::Counter(used * 1e3, benchmark::Counter::kAvgIterations);
+    state.counters["processor time, ms"] = benchmark::Counter(processorSeconds * 1e3, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(TenThousandEvents)->Unit(benchmark::kMillisecond)->Iterations(1);

@@ -5,31 +5,31 @@
 
 namespace Corvane {
 
-static constexpr const char* storeTag = "ZINTERA-ANALYTICS BatchStore";
-static constexpr std::string_view extension = ".batch";
+static constexpr const char* StoreTag = "ZINTERA-ANALYTICS BatchStore";
+static constexpr std::string_view BatchExtension = ".batch";
 
 BatchStore::BatchStore(MountPoint files, size_t capacity) : _files(std::move(files)), _capacity(capacity) {
     for (auto& name : _files.GetFiles()) {
-        auto number = name.View().ends_with(extension)
-            ? ParseNumber<int64_t>(name.View().substr(0, name.Size() - extension.size()))
+        auto number = name.View().ends_with(BatchExtension)
+            ? ParseNumber<int64_t>(name.View().substr(0, name.Size() - BatchExtension.size()))
             : std::nullopt;
         if (!number) continue;
         _batches[name];
-        _last = std::max(_last, *number);
+        _lastNumber = std::max(_lastNumber, *number);
     }
 }
 
-std::optional<Text> BatchStore::NextId() {
+std::optional<Text> BatchStore::ReserveId() {
     std::lock_guard hold(_lock);
-    if (!_open || _batches.size() >= _capacity) return {};
+    if (!_isOpen || _batches.size() >= _capacity) return {};
     constexpr size_t digitCount = 12;  // so that the ids are sorted by their numbers
-    auto number = std::to_string(++_last);
-    return Concat(std::string(digitCount - std::min(number.size(), digitCount), '0'), number, extension);
+    auto number = std::to_string(++_lastNumber);
+    return Concat(std::string(digitCount - std::min(number.size(), digitCount), '0'), number, BatchExtension);
 }
 
 // Writes the file without holding the lock, so that other threads don't have to wait for the disk.
 void BatchStore::Persist(const Bytes& batch) {
-    const auto id = NextId();
+    const auto id = ReserveId();
     if (!id) return;
     Bytes refused;
     try {
@@ -38,19 +38,19 @@ void BatchStore::Persist(const Bytes& batch) {
         QDLogger::LogError(
             Concat("Unable to persist event batch because the disk is full or no longer writable: ",
                 failure.what()),
-            storeTag);
+            StoreTag);
         refused = batch;
     }
     std::lock_guard hold(_lock);
-    if (_open) {
+    if (_isOpen) {
         _batches[*id] = std::move(refused);
     } else {
         // The store was closed while the file was being written.
-        Erase(*id);
+        DeleteFile(*id);
     }
 }
 
-std::optional<Text> BatchStore::Oldest() const {
+std::optional<Text> BatchStore::OldestId() const {
     std::lock_guard hold(_lock);
     return _batches.empty() ? std::nullopt : std::optional(_batches.begin()->first);
 }
@@ -69,29 +69,29 @@ Bytes BatchStore::Get(const Text& id) const {
         return _files.ReadAllBytes(id);
     } catch (const IoError& failure) {
         QDLogger::LogError(
-            Concat("Failed to load raw saved batch id [", id, "]: ", failure.what()), storeTag);
+            Concat("Failed to load raw saved batch id [", id, "]: ", failure.what()), StoreTag);
         return {};
     }
 }
 
-void BatchStore::Erase(const Text& id) {
+void BatchStore::DeleteFile(const Text& id) {
     try {
         _files.DeleteFile(id);
     } catch (const IoError& failure) {
-        QDLogger::LogError(Concat("Could not delete batch with id: ", id, " ", failure.what()), storeTag);
+        QDLogger::LogError(Concat("Could not delete batch with id: ", id, " ", failure.what()), StoreTag);
     }
 }
 
 void BatchStore::Delete(const Text& id) {
     std::lock_guard hold(_lock);
-    if (_batches.erase(id)) Erase(id);
+    if (_batches.erase(id)) DeleteFile(id);
 }
 
 void BatchStore::SetOpen(bool open) {
     std::lock_guard hold(_lock);
-    _open = open;
+    _isOpen = open;
     if (open) return;
-    for (auto& [id, batch] : _batches) Erase(id);
+    for (auto& [id, batch] : _batches) DeleteFile(id);
     _batches.clear();
 }
 

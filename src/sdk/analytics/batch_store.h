@@ -11,25 +11,25 @@ public:
     BatchStore(MountPoint files, size_t capacity);  // a full store ignores new batches
 
     void Persist(const Bytes& batch);
-    std::optional<Text> Oldest() const;  // the id of the oldest batch
+    std::optional<Text> OldestId() const;  // the id of the oldest batch
     size_t Count() const;
     Bytes Get(const Text& id) const;  // empty if the batch can't be read
     void Delete(const Text& id);
 
     // If the player refuses analytics, the store is closed. It then deletes all batches and ignores new ones.
     void SetOpen(bool open);
-    bool IsOpen() const { return _open; }  // doesn't wait for the disk
+    bool IsOpen() const { return _isOpen; }  // doesn't wait for the disk
 
 private:
-    std::optional<Text> NextId();  // empty if the store takes no new batches
-    void Erase(const Text& id);
+    std::optional<Text> ReserveId();  // empty if the store takes no new batches
+    void DeleteFile(const Text& id);
 
     mutable std::mutex _lock;
     MountPoint _files;
     size_t _capacity;
     std::map<Text, Bytes> _batches;  // by id, the oldest first; empty if the batch is a file
-    int64_t _last = 0;
-    std::atomic<bool> _open = true;
+    int64_t _lastNumber = 0;
+    std::atomic<bool> _isOpen = true;
 };
 
 }

@@ -12,20 +12,20 @@
 
 namespace Corvane {
 
-static constexpr const char* clientTag = "ZINTERA-ANALYTICS CollectorClient";
+static constexpr const char* ClientTag = "ZINTERA-ANALYTICS CollectorClient";
 
 // A request to the collector. Post() sends it, if necessary several times, and enters
 // the outcome and the answer.
-struct CollectorClient::Exchange {
+struct CollectorClient::Request {
     std::string path;
     Bytes body;
-    RetryPolicy retries;
+    RetryPolicy retryPolicy;
     Outcome outcome = Outcome::Failed;
     // A list: whether the request has succeeded, the error, and after /register the token.
     Value answer = {};
 };
 
-static RetryPolicy Retries(float baseSeconds, float maxSeconds, int maxRetries) {
+static RetryPolicy MakeRetryPolicy(float baseSeconds, float maxSeconds, int maxRetries) {
     return {.maxRetries = maxRetries,
         .baseDelay = TimeSpan::FromSeconds(baseSeconds),
         .maxDelay = TimeSpan::FromSeconds(maxSeconds),
@@ -35,74 +35,74 @@ static RetryPolicy Retries(float baseSeconds, float maxSeconds, int maxRetries) 
 CollectorClient::CollectorClient(Ref<BatchStore> store, Value::Map registration)
     : _store(std::move(store)), _registration(std::move(registration)) {}
 
-Routine CollectorClient::Post(Ref<Exchange> exchange) {
+Routine CollectorClient::Post(Ref<Request> request) {
     SdkService<ServiceHost> host;
     for (int retry = 0; host->IsReachable(); ++retry) {
-        std::string url = Concat(host->Address(), exchange->path);
+        std::string url = Concat(host->Address(), request->path);
         auto answer = co_await Engine::Http::Send({
             .url = url,
             .method = "POST",
             .headers = {{"Accept", "application/x-msgpack"}, {"Content-Type", "application/x-msgpack"},
                 {"x-corvane-quellon-auth", CommonConfig::GetConfig().ApiKey.Str()}},
-            .body = exchange->body,
-            .timeout = 45,
+            .body = request->body,
+            .timeoutSeconds = 45,
         });
-        std::string fault = answer.message;
+        std::string error = answer.message;
         try {
-            exchange->answer = FromMessagePack(answer.body);
+            request->answer = FromMessagePack(answer.body);
             if (answer.Ok()) {
-                exchange->outcome = Outcome::Accepted;
+                request->outcome = Outcome::Accepted;
                 co_return;
             }
-            fault = exchange->answer.As<Value::List>().at(1).ToText().Str();
+            error = request->answer.As<Value::List>().at(1).ToText().Str();
         } catch (const std::exception& unreadable) {
-            if (answer.Ok()) fault = unreadable.what();
+            if (answer.Ok()) error = unreadable.what();
         }
-        QDLogger::LogWarning(Concat("Error executing POST on url: ", url, " with error: ", fault), clientTag);
+        QDLogger::LogWarning(Concat("Error executing POST on url: ", url, " with error: ", error), ClientTag);
         const bool isRefused = answer.status == 400 || answer.status == 413;
-        if (isRefused) exchange->outcome = Outcome::Refused;
+        if (isRefused) request->outcome = Outcome::Refused;
         // After status 401, the collector doesn't accept the API key or the token. Another attempt
         // wouldn't help now. But the batch may be fine, so the outcome stays Failed.
-        if (isRefused || answer.status == 401 || !exchange->retries.ShouldRetry(retry)) co_return;
-        co_await RealSeconds(exchange->retries.DelayTime(retry).TotalSeconds());
+        if (isRefused || answer.status == 401 || !request->retryPolicy.ShouldRetry(retry)) co_return;
+        co_await RealSeconds(request->retryPolicy.DelayTime(retry).TotalSeconds());
     }
 }
 
 void CollectorClient::Register() {
-    if (!_registering.Running()) _registering = _routines.Start(RegisterUntilKnown());
+    if (!_registerRoutine.IsRunning()) _registerRoutine = _routines.Start(RequestToken());
 }
 
-Routine CollectorClient::RegisterUntilKnown() {
+Routine CollectorClient::RequestToken() {
     using namespace AnalyticsSettings;
     // With maxRetries 0 there is no limit.
-    auto exchange = Make<Exchange>("/register", ToMessagePack(_registration),
-        Retries(RegisterBaseDelay.Get(), RegisterMaxDelay.Get(), /*maxRetries=*/0));
-    co_await Post(exchange);
-    if (exchange->outcome != Outcome::Accepted) co_return;
-    auto& answer = exchange->answer.As<Value::List>();
+    auto request = Make<Request>("/register", ToMessagePack(_registration),
+        MakeRetryPolicy(RegisterBaseDelay.Get(), RegisterMaxDelay.Get(), /*maxRetries=*/0));
+    co_await Post(request);
+    if (request->outcome != Outcome::Accepted) co_return;
+    auto& answer = request->answer.As<Value::List>();
     Text token = answer.size() > 2 ? answer[2].ToText() : Text();
     if (!token.Empty()) SdkService<DeviceTokenProvider>()->Set(token);
     Send();
 }
 
 void CollectorClient::Send() {
-    if (!_sending.Running()) _sending = _routines.Start(SendAll());
+    if (!_sendRoutine.IsRunning()) _sendRoutine = _routines.Start(SendBatches());
 }
 
-Routine CollectorClient::SendAll() {
+Routine CollectorClient::SendBatches() {
     using namespace AnalyticsSettings;
     Text token = SdkService<DeviceTokenProvider>()->Get();
     // RequestToken() calls Send() again when there is a token.
     if (token.Empty()) co_return;
-    while (auto id = _store->Oldest()) {
+    while (auto id = _store->OldestId()) {
         Bytes batch = EventBatch::WithToken(_store->Get(*id), token);
         // A batch that can't be read is empty here. It is deleted without being sent.
         if (!batch.empty()) {
-            auto exchange = Make<Exchange>(
-                "/event", batch, Retries(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
-            co_await Post(exchange);
-            if (exchange->outcome == Outcome::Failed) co_return;
-            if (exchange->outcome == Outcome::Accepted) ++_sent;
+            auto request = Make<Request>(
+                "/event", batch, MakeRetryPolicy(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
+            co_await Post(request);
+            if (request->outcome == Outcome::Failed) co_return;
+            if (request->outcome == Outcome::Accepted) ++_sentBatchCount;
         }
         _store->Delete(*id);
     }

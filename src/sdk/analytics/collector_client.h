@@ -16,20 +16,20 @@ public:
     void Register();
     void Send();  // sends all stored batches, unless this is already under way
     void Stop() { _routines.StopAll(); }
-    int Sent() const { return _sent; }  // batches that the collector has accepted in this run
+    int SentBatchCount() const { return _sentBatchCount; }  // batches that the collector has accepted in this run
 
 private:
     // Refused: the collector will never accept the request. Failed: a later attempt may succeed.
     enum class Outcome : uint8_t { Accepted, Refused, Failed };
-    struct Exchange;
-    Routine RegisterUntilKnown();
-    Routine SendAll();
-    Routine Post(Ref<Exchange> exchange);
+    struct Request;
+    Routine RequestToken();
+    Routine SendBatches();
+    Routine Post(Ref<Request> request);
 
     Ref<BatchStore> _store;
     Value::Map _registration;
-    int _sent = 0;
-    RoutineHandle _registering, _sending;
+    int _sentBatchCount = 0;
+    RoutineHandle _registerRoutine, _sendRoutine;
     Routines _routines;
 };
 

@@ -40,7 +40,7 @@ struct Reporting : testing::Test {
         }
     }
     // The events with this name that the server has received.
-    std::vector<Value> Arrived(const Text& name) const {
+    std::vector<Value> ReceivedEvents(const Text& name) const {
         std::vector<Value> events;
         auto file = ReadFile(server.Folder() / "events.jsonl").value_or(Bytes());
         // Drops the last line if the server is still writing it.
@@ -64,25 +64,25 @@ TEST_F(Reporting, EveryEventArrivesOnceOverABadConnection) {
     for (int i = 0; i < 1000; ++i) analytics->Track(EventType::Game, "move", {{"number", i}, {"game", "g"}});
     // The events are stored, although the server's address isn't known yet.
     analytics->OnApplicationPause(true);
-    SdkService<ServiceHost>()->Found(server.Url());
+    SdkService<ServiceHost>()->SetAddress(server.Url());
 
     Run([&, frame = 0]() mutable {
         ++frame;
         // After several failures, the client stops sending. This makes it try again.
         if (frame % 300 == 0) analytics->OnApplicationPause(false);
-        return frame % 100 == 0 && Arrived("move").size() >= 1000;
+        return frame % 100 == 0 && ReceivedEvents("move").size() >= 1000;
     });
 
     std::set<int> numbers;
-    for (auto& event : Arrived("move")) {
+    for (auto& event : ReceivedEvents("move")) {
         numbers.insert(event["parameters"]["number"].To<int>());
         EXPECT_EQ(event["parameters"]["game"], Value("g"));
         EXPECT_EQ(event["user"], Value("7"));
         EXPECT_EQ(event["device"], Value(SdkService<DeviceTokenProvider>()->Get()));
     }
     EXPECT_EQ(numbers.size(), 1000u);
-    EXPECT_EQ(Arrived("move").size(), 1000u);
-    EXPECT_EQ(Arrived("sys.install").size(), 1u);
+    EXPECT_EQ(ReceivedEvents("move").size(), 1000u);
+    EXPECT_EQ(ReceivedEvents("sys.install").size(), 1u);
 }
 
 TEST_F(Reporting, NothingIsReportedWithoutConsent) {
@@ -92,7 +92,7 @@ TEST_F(Reporting, NothingIsReportedWithoutConsent) {
     SdkService<ServiceHost>()->SessionHeader = [&] {
         return std::pair(std::string("X-Kindrel-SessionToken"), player.token);
     };
-    SdkService<ServiceHost>()->Found(server.Url());
+    SdkService<ServiceHost>()->SetAddress(server.Url());
 
     SdkService<PlayerConsents> consents;
     consents->Set(ConsentKind::DataSharing, false);
@@ -132,7 +132,7 @@ TEST_F(Reporting, SettingsAreLoadedFromTheServerAndCached) {
     EXPECT_EQ(loaded, 0);
     EXPECT_EQ(flush.Get(), 7);
 
-    SdkService<ServiceHost>()->Found(server.Url());
+    SdkService<ServiceHost>()->SetAddress(server.Url());
     Run([&] { return loaded == 1; });
     EXPECT_EQ(flush.Get(), 120);
     EXPECT_EQ(missing.Get(), 5);
@@ -169,7 +169,7 @@ TEST_F(Reporting, TheVariantWhoseTagsFitBestIsChosen) {
     EXPECT_EQ(fetched, 1);  // at once, because no type is registered
 
     config.RegisterConfigType("BugsnagConfig-android", 60);
-    SdkService<ServiceHost>()->Found(server.Url());
+    SdkService<ServiceHost>()->SetAddress(server.Url());
     config.Fetch();
     config.Fetch();
     Run([&] { return fetched == 2; });

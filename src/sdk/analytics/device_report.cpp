@@ -15,7 +15,7 @@ namespace Corvane {
 
 namespace {
 
-int Processors() {
+int ProcessorCount() {
     return int(std::thread::hardware_concurrency());
 }
 
@@ -32,7 +32,7 @@ int ProcessorMegahertz() {
     return RoundToInt(ParseNumber<double>(ProcessorFact("cpu MHz")).value_or(0));
 }
 
-constexpr const char* rasteriser = "software";  // the game is drawn without a graphics card
+constexpr const char* RendererName = "software";  // the game is drawn without a graphics card
 
 }
 
@@ -68,9 +68,9 @@ Value::Map StandardProperties() {
         {"sys.build", EnumName(CommonConfig::GetConfig().BuildType)},
         {"sys.carrier", NativeInfo::GetDeviceCarrier()},
         {"sys.push_enabled", NativeInfo::GetPushNotificationsEnabled()},
-        {"sys.processor_count", Processors()},
+        {"sys.processor_count", ProcessorCount()},
         {"sys.is_rooted", int(NativeInfo::IsRooted())},
-        {"sys.gpu_name", rasteriser},
+        {"sys.gpu_name", RendererName},
         {"sys.processor_frequency_mhz", ProcessorMegahertz()},
         {"sys.android_version_code", ParseNumber<int>(NativeInfo::GetAppBuildNumber()).value_or(0)},
         {"sys.system_memory", MemoryMegabytes()},
@@ -83,19 +83,19 @@ Value::Map StandardProperties() {
 Value::Map DeviceProperties() {
     auto screen = Engine::Screen::Size();
     return {
-        {"gpu_name", rasteriser},
+        {"gpu_name", RendererName},
         {"cpu_name", ProcessorFact("model name")},
         {"device_unique_id", NativeInfo::GetDeviceID()},
         {"system_memory", MemoryMegabytes()},
         {"gpu_memory", 0},
         {"model", NativeInfo::GetDeviceModel()},
         {"device_type", "Desktop"},
-        {"processor_count", Processors()},
+        {"processor_count", ProcessorCount()},
         {"processor_frequency_mhz", ProcessorMegahertz()},
-        {"graphics_device_vendor", rasteriser},
+        {"graphics_device_vendor", RendererName},
         {"graphics_device_vendor_id", 0},
         {"graphics_device_id", 0},
-        {"graphics_device_type", rasteriser},
+        {"graphics_device_type", RendererName},
         {"graphics_shader_level", 0},
         {"supports_compute_shaders", false},
         {"screen_width", int(screen.x)},

@@ -27,18 +27,18 @@ Bytes EventBatch::WithToken(ByteView serialized, const Text& deviceToken) {
 
 void EventBatch::ReduceParamsOnDuplicateEvents() {
     // The index of the first event that has this name and these parameter names, in the same order.
-    std::map<std::pair<Text, std::vector<Text>>, int> first;
+    std::map<std::pair<Text, std::vector<Text>>, int> firstIndices;
     for (int i = 0; i < int(Events.size()); ++i) {
         auto& event = Events[size_t(i)];
-        auto [found, isNew] = first.try_emplace({event.Name, event.Parameters.Keys()}, i);
+        auto [found, isNew] = firstIndices.try_emplace({event.Name, event.Parameters.Keys()}, i);
         if (isNew) continue;
-        Value::Map different;
+        Value::Map changedParameters;
         for (auto& [name, value] : event.Parameters) {
-            if (value != *Events[size_t(found->second)].Parameters.Find(name)) different.Add(name, value);
+            if (value != *Events[size_t(found->second)].Parameters.Find(name)) changedParameters.Add(name, value);
         }
         event.Name = nullptr;
         event.DupeIndex = found->second;
-        event.Parameters = std::move(different);
+        event.Parameters = std::move(changedParameters);
     }
 }
 

@@ -11,7 +11,7 @@ using namespace Corvane;
 namespace {
 
 // An event about the user interface.
-Event Ui(int index, const char* screen) {
+Event NewUiEvent(int index, const char* screen) {
     return {1'700'000'000'000, EventPriority::High, EventType::Game, "sys.ui", 0,
         {{"index", index}, {"screen", screen}}};
 }
@@ -23,14 +23,14 @@ struct Recording : testing::Test {
         std::filesystem::path(testing::TempDir()) / Concat("event-batches", getpid());
     Ref<BatchStore> store;
     Ref<BackgroundWork> worker = Make<BackgroundWork>();
-    int onBatch = 0;  // how often the recorder has reported a full batch
+    int reportedBatches = 0;  // how often the recorder has reported a full batch
     std::unique_ptr<EventRecorder> recorder;
 
     Recording() {
         std::filesystem::remove_all(folder);
         store = Make<BatchStore>(MountPoint(folder), 300);
         recorder =
-            std::make_unique<EventRecorder>(store, worker, "install", /*buildType=*/0, [this] { ++onBatch; });
+            std::make_unique<EventRecorder>(store, worker, "install", /*buildType=*/0, [this] { ++reportedBatches; });
     }
     void Add(Value::Map parameters) {
         recorder->AddEvent(EventType::Game, "e", EventPriority::High, std::move(parameters));
@@ -38,21 +38,21 @@ struct Recording : testing::Test {
 
     // Stores the pending events. Then removes all batches from the store, the oldest first, and returns
     // "player: number of events" for each.
-    std::vector<std::string> Written() {
+    std::vector<std::string> ConsumeBatches() {
         bool done = false;
         recorder->Flush();
         worker->ScheduleBackgroundWork([] {}, [&] { done = true; });
-        while (!done) MainThread::RunPosted();
-        std::vector<std::string> written;
-        while (auto id = store->Oldest()) {
-            last = FromMessagePack(store->Get(*id)).As<Value::List>();
-            written.push_back(
-                Concat(last[Source]["tenant"].ToText(), ": ", last[Events].As<Value::List>().size()));
+        while (!done) MainThread::RunPostedWork();
+        std::vector<std::string> batches;
+        while (auto id = store->OldestId()) {
+            lastBatch = FromMessagePack(store->Get(*id)).As<Value::List>();
+            batches.push_back(
+                Concat(lastBatch[Source]["tenant"].ToText(), ": ", lastBatch[Events].As<Value::List>().size()));
             store->Delete(*id);
         }
-        return written;
+        return batches;
     }
-    Value::List last;  // the content of the last batch that ConsumeBatches() has removed
+    Value::List lastBatch;  // the content of the last batch that ConsumeBatches() has removed
     enum { Number = 2, Events = 4, Source = 6 };  // the places of elements in this list
     using Batches = std::vector<std::string>;
 };
@@ -64,8 +64,8 @@ TEST(EventBatch, RepeatedEventsContainOnlyTheDifferences) {
         .Session = "S",
         .Sequence = 0,
         .BuildType = 1,
-        .Events = {Ui(1, "lobby"), {.Time = 1, .Name = "other", .Parameters = {{"index", 1}}}, Ui(2, "lobby"),
-            Ui(3, "game")},
+        .Events = {NewUiEvent(1, "lobby"), {.Time = 1, .Name = "other", .Parameters = {{"index", 1}}}, NewUiEvent(2, "lobby"),
+            NewUiEvent(3, "game")},
         .Tenant = nullptr,
         .Install = "I",
     };
@@ -91,15 +91,15 @@ TEST(EventBatch, RepeatedEventsContainOnlyTheDifferences) {
 
 TEST_F(Recording, ThirtyEventsMakeABatchAndAFlushTakesTheRest) {
     for (int i = 0; i < 65; ++i) Add({{"i", i}});
-    EXPECT_EQ(Written(), (Batches{": 30", ": 30", ": 5"}));
-    EXPECT_EQ(last[Number], Value(int8_t(2)));  // the batches are numbered from 0
-    EXPECT_EQ(onBatch, 2);
+    EXPECT_EQ(ConsumeBatches(), (Batches{": 30", ": 30", ": 5"}));
+    EXPECT_EQ(lastBatch[Number], Value(int8_t(2)));  // the batches are numbered from 0
+    EXPECT_EQ(reportedBatches, 2);
 
     recorder->SetTenant("A");
     Add({});
     recorder->SetTenant("B");
     Add({});
-    EXPECT_EQ(Written(), (Batches{"A: 1", "B: 1"}));
+    EXPECT_EQ(ConsumeBatches(), (Batches{"A: 1", "B: 1"}));
 }
 
 TEST_F(Recording, ValuesAreConvertedForSending) {
@@ -107,8 +107,8 @@ TEST_F(Recording, ValuesAreConvertedForSending) {
         {"kind", Kindrel::LogLevel::Warn}, {"none", nullptr},
         {"time_override", int64_t(132'223'104'000'000'000)}});
     EXPECT_THROW(Add({{"list", Value::List{1}}}), InvalidArgument);
-    EXPECT_EQ(Written(), Batches{": 1"});
-    auto event = last[Events].As<Value::List>()[0].As<Value::List>();
+    EXPECT_EQ(ConsumeBatches(), Batches{": 1"});
+    auto event = lastBatch[Events].As<Value::List>()[0].As<Value::List>();
     const auto& time = event[0];
     const auto& parameters = event[5];
     EXPECT_EQ(time.To<int64_t>(), 1'577'836'800'000);  // the beginning of 2020
@@ -125,7 +125,7 @@ TEST_F(Recording, LargeBatchesAreSplitAndHugeEventsDropped) {
 
     size_t events = 0;
     // Each batch has fewer than ten events here, so the last character is their number.
-    for (auto& batch : Written()) events += size_t(batch.back() - '0');
+    for (auto& batch : ConsumeBatches()) events += size_t(batch.back() - '0');
     EXPECT_EQ(events, 9u);
     EXPECT_EQ(log.Messages(Kindrel::LogLevel::Error).size(), 1u);
 }
@@ -135,11 +135,11 @@ TEST_F(Recording, NothingIsStoredWithoutConsent) {
     Add({});
 
     store->SetOpen(false);
-    EXPECT_EQ(Written(), Batches{});
+    EXPECT_EQ(ConsumeBatches(), Batches{});
     EXPECT_TRUE(MountPoint(folder).GetFiles().empty());
 
     store->SetOpen(true);
     Add({});
     recorder->Flush();
-    EXPECT_EQ(Written(), Batches{": 1"});
+    EXPECT_EQ(ConsumeBatches(), Batches{": 1"});
 }

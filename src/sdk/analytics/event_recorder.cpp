@@ -7,9 +7,9 @@
 
 namespace Corvane {
 
-static constexpr size_t mostEvents = 30;      // in a batch
-static constexpr size_t mostBytes = 102'400;  // in a batch with its token
-static constexpr size_t tokenBytes = 64;      // reserved for the token, which is inserted later
+static constexpr size_t MaxBatchEvents = 30;      // in a batch
+static constexpr size_t MaxBatchBytes = 102'400;  // in a batch with its token
+static constexpr size_t ReservedTokenBytes = 64;      // reserved for the token, which is inserted later
 
 // ---- On the background thread ----
 
@@ -20,27 +20,27 @@ struct EventRecorder::Writer {
     Function<void()> onBatch;
     Text session = Guid::New().Digits();
     int sequence = 0;
-    std::atomic<int> flushes = 0;
-    Function<void()> whenStuck = nullptr;  // used on the main thread only
+    std::atomic<int> flushCount = 0;
+    Function<void()> onStuck = nullptr;  // used on the main thread only
 
-    void Write(std::vector<Event> events, const Text& tenant) {
-        ++flushes;
-        std::span<Event> rest = events;
-        while (!rest.empty()) rest = rest.subspan(WriteSome(rest, tenant));
+    void WriteBatches(std::vector<Event> events, const Text& tenant) {
+        ++flushCount;
+        std::span<Event> remaining = events;
+        while (!remaining.empty()) remaining = remaining.subspan(WriteBatch(remaining, tenant));
     }
 
 private:
     // Stores as many of the first events as fit into a batch, and returns their number. An event that
     // is too large even for a batch of its own is dropped, and counts as stored.
-    size_t WriteSome(std::span<const Event> events, const Text& tenant) {
+    size_t WriteBatch(std::span<const Event> events, const Text& tenant) {
         EventBatch batch{session, sequence, buildType, {events.begin(), events.end()}, tenant, install};
         batch.ReduceParamsOnDuplicateEvents();
         Bytes bytes = batch.Serialize();
-        if (bytes.size() + tokenBytes <= mostBytes) {
+        if (bytes.size() + ReservedTokenBytes <= MaxBatchBytes) {
             store->Persist(bytes);
             ++sequence;
         } else if (events.size() > 1) {
-            return WriteSome(events.first(events.size() / 2), tenant);
+            return WriteBatch(events.first(events.size() / 2), tenant);
         } else {
             QDLogger::LogError(Concat("Event ", events[0].Name,
                                    " removed since it is producing a batch bigger than allowed!"),
@@ -59,7 +59,7 @@ static int64_t UnixMilliseconds(DateTime time) {
 // Converts a parameter's value to a type that can be sent.
 static Value SendableValue(const Text& key, const Value& value) {
     if (value.Is<DateTime>()) return UnixMilliseconds(value.As<DateTime>());
-    if (std::holds_alternative<Value::Enum>(value.Inside())) return value.ToText();
+    if (std::holds_alternative<Value::Enum>(value.AsVariant())) return value.ToText();
     return std::visit(
         [&]<class T>(const T&) -> Value {
             if constexpr (std::is_arithmetic_v<T> || std::same_as<T, std::monostate> ||
@@ -70,7 +70,7 @@ static Value SendableValue(const Text& key, const Value& value) {
                     Concat("Parameter type not supported ", value.TypeName(), " in key ", key));
             }
         },
-        value.Inside());
+        value.AsVariant());
 }
 
 EventRecorder::EventRecorder(
@@ -87,27 +87,27 @@ void EventRecorder::AddEvent(
         .Name = name,
         .Parameters = {}};
     for (auto& [key, value] : parameters) {
-        Text lower = ToLower(key);
+        Text lowerKey = ToLower(key);
         if (key == "time_override" && !value.None()) {
             event.Time =
                 UnixMilliseconds(DateTime(value.To<int64_t>() + FileTimeEpochTicks, DateTimeKind::Utc));
-        } else if (lower != key) {
+        } else if (lowerKey != key) {
             // If the names of two parameters differ only in case, this one replaces the lower-case one.
-            event.Parameters.Set(lower, SendableValue(key, value));
+            event.Parameters.Set(lowerKey, SendableValue(key, value));
         } else {
             event.Parameters.TryAdd(key, SendableValue(key, value));
         }
     }
-    std::vector<Event> full;
+    std::vector<Event> fullBatch;
     {
         std::lock_guard hold(_lock);
         _pending.push_back(std::move(event));
-        if (_pending.size() >= mostEvents) full.swap(_pending);
+        if (_pending.size() >= MaxBatchEvents) fullBatch.swap(_pending);
     }
-    if (!full.empty()) Store(std::move(full), [writer = _writer] { writer->onBatch(); });
+    if (!fullBatch.empty()) StoreEvents(std::move(fullBatch), [writer = _writer] { writer->onBatch(); });
 }
 
-void EventRecorder::Store(std::vector<Event> events, Function<void()> stored) {
+void EventRecorder::StoreEvents(std::vector<Event> events, Function<void()> onStored) {
     Text tenant;
     {
         std::lock_guard hold(_lock);
@@ -115,38 +115,38 @@ void EventRecorder::Store(std::vector<Event> events, Function<void()> stored) {
     }
     auto reportStuck = [writer = _writer] {
         MainThread::Post([writer] {
-            if (writer->whenStuck) writer->whenStuck();
+            if (writer->onStuck) writer->onStuck();
         });
     };
     _worker->ScheduleBackgroundWork({
         .Work = [writer = _writer, events = std::move(events), tenant](
-                    std::stop_token) { writer->Write(events, tenant); },
-        .Completion = std::move(stored),
+                    std::stop_token) { writer->WriteBatches(events, tenant); },
+        .Completion = std::move(onStored),
         .Identifier = "Flush",
         .OnTimeExceeded = std::move(reportStuck),
         .MaxTimeMilliseconds = 5000,
     });
 }
 
-EventRecorder::State EventRecorder::Progress() {
+EventRecorder::State EventRecorder::GetState() {
     std::lock_guard hold(_lock);
-    return {_writer->session, _writer->flushes, int(_pending.size())};
+    return {_writer->session, _writer->flushCount, int(_pending.size())};
 }
 
-void EventRecorder::WhenStuck(Function<void()> tell) {
-    _writer->whenStuck = std::move(tell);
+void EventRecorder::SetStuckHandler(Function<void()> onStuck) {
+    _writer->onStuck = std::move(onStuck);
 }
 
-void EventRecorder::Flush(Function<void()> stored) {
-    std::vector<Event> all;
+void EventRecorder::Flush(Function<void()> onStored) {
+    std::vector<Event> pendingEvents;
     {
         std::lock_guard hold(_lock);
-        all.swap(_pending);
+        pendingEvents.swap(_pending);
     }
-    if (!all.empty()) {
-        Store(std::move(all), std::move(stored));
-    } else if (stored) {
-        MainThread::Post(std::move(stored));
+    if (!pendingEvents.empty()) {
+        StoreEvents(std::move(pendingEvents), std::move(onStored));
+    } else if (onStored) {
+        MainThread::Post(std::move(onStored));
     }
 }
 

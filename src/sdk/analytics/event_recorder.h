@@ -23,21 +23,21 @@ public:
     void AddEvent(EventType type, const Text& name, EventPriority priority, Value::Map parameters);
 
     // Stores the pending events. Then `onStored` is called on the main thread, even if no event was pending.
-    void Flush(Function<void()> stored = nullptr);
+    void Flush(Function<void()> onStored = nullptr);
     // Sets the player to whom events belong. Pending events of another player are stored first.
     void SetTenant(const Text& userId);
 
     struct State {
         Text Session;
-        int Flushes = 0, PendingEvents = 0;
+        int FlushCount = 0, PendingEventCount = 0;
     };
-    State Progress();
+    State GetState();
     // Calls `onStuck` on the main thread if storing has taken too long.
-    void WhenStuck(Function<void()> tell);
+    void SetStuckHandler(Function<void()> onStuck);
 
 private:
     struct Writer;
-    void Store(std::vector<Event> events, Function<void()> stored);
+    void StoreEvents(std::vector<Event> events, Function<void()> onStored);
 
     Ref<BackgroundWork> _worker;
     std::shared_ptr<Writer> _writer;

@@ -12,20 +12,20 @@ public:
     int Count() const { return _count; }
 
     // In frames per second.
-    float High() const { return 1 / _shortest; }
-    float Low() const { return 1 / _longest; }
+    float High() const { return 1 / _shortestFrame; }
+    float Low() const { return 1 / _longestFrame; }
     float Mean() const { return float(_mean); }
-    float Variance() const { return _count < 2 ? 0 : float(_squares / (_count - 1)); }
+    float Variance() const { return _count < 2 ? 0 : float(_squaredDifferences / (_count - 1)); }
     // The parameters that events about adverts report. Empty before the first frame.
-    Value::Map Facts() const;
+    Value::Map ToEventParameters() const;
 
 private:
     int _count = 0;
-    float _longest = 0;  // seconds
-    float _shortest = std::numeric_limits<float>::max();
-    double _seconds = 0;  // of all frames together
+    float _longestFrame = 0;  // seconds
+    float _shortestFrame = std::numeric_limits<float>::max();
+    double _totalSeconds = 0;  // of all frames together
     double _mean = 0;
-    double _squares = 0;  // the sum of the squared differences from the mean
+    double _squaredDifferences = 0;  // the sum of the squared differences from the mean
 };
 
 }

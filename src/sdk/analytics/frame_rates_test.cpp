@@ -6,11 +6,11 @@ using namespace Corvane;
 
 TEST(FrameRates, AreCalculatedFromTheFrameTimes) {
     FrameRates rates;
-    EXPECT_TRUE(rates.Facts().Empty());
+    EXPECT_TRUE(rates.ToEventParameters().Empty());
 
     rates.OnFrame(0.02f);
     rates.OnFrame(0.02f);
-    EXPECT_EQ(rates.Facts().Get("fps_welford_variance").To<double>(), 0);
+    EXPECT_EQ(rates.ToEventParameters().Get("fps_welford_variance").To<double>(), 0);
 
     rates.OnFrame(0.05f);
     const std::pair<const char*, double> expected[] = {
@@ -21,6 +21,6 @@ TEST(FrameRates, AreCalculatedFromTheFrameTimes) {
         {"fps_welford_variance", 300},
     };
     for (auto& [name, value] : expected) {
-        EXPECT_NEAR(rates.Facts().Get(name).To<double>(), value, 0.01) << name;
+        EXPECT_NEAR(rates.ToEventParameters().Get(name).To<double>(), value, 0.01) << name;
     }
 }

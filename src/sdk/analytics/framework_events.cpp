@@ -4,7 +4,7 @@
 
 namespace Harbix {
 
-static Text Lower(auto member) {
+static Text LowerName(auto member) {
     return ToLower(EnumName(member));
 }
 
@@ -34,7 +34,7 @@ std::vector<Text> ScreenInteractionEvent::GetEventIndices() const {
 }
 
 Text RoundExtensionEvent::GetAnalyticsEventName() const {
-    return Concat("round_extension_", Lower(EventName));
+    return Concat("round_extension_", LowerName(EventName));
 }
 
 // "game_yype" is misspelt, but the collector knows the parameter by this name.
@@ -57,7 +57,7 @@ TurnScoreEvent::TurnScoreEvent(
 }
 
 Text TurnScoreEvent::GetAnalyticsEventName() const {
-    return Concat("turn_score_", Lower(GameType), '_', Lower(GameMode), '_', State);
+    return Concat("turn_score_", LowerName(GameType), '_', LowerName(GameMode), '_', State);
 }
 Value::Map TurnScoreEvent::ToEventSpec() const {
     return {{"game_type", GameType}, {"game_mode", GameMode}, {"state", State}};

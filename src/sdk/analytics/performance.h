@@ -18,16 +18,16 @@ public:
 private:
     struct Period {
         FrameRates rates;
-        int missed = 0;  // frames that took longer than 1/60 s
+        int lateFrameCount = 0;  // frames that took longer than 1/60 s
         double end = 0;  // as Frame::RealNow()
     };
     // `missedTime` is the time of a heartbeat that was due while the window was minimised.
-    void Beat(std::optional<DateTime> missedAt = std::nullopt);
+    void SendHeartbeat(std::optional<DateTime> missedTime = std::nullopt);
     void CountFrame();
 
-    bool _on = false;      // set when the remote configuration has been loaded
-    double _nextBeat = 0;  // as Frame::RealNow()
-    std::optional<DateTime> _pausedAt;
+    bool _isConfigLoaded = false;      // set when the remote configuration has been loaded
+    double _nextHeartbeat = 0;  // as Frame::RealNow()
+    std::optional<DateTime> _pauseStart;
     Period _period;
     Connections _connections;
 };

@@ -11,7 +11,7 @@ using namespace Corvane;
 TEST(PerformanceReports, SendHeartbeatsOnlyWhileTheWindowIsVisible) {
     int beats = 0;
     SdkService<Analytics> analytics;
-    auto heard = analytics->OnEvent.Connect(
+    auto connection = analytics->OnEvent.Connect(
         [&](const Text& name, const Value::Map&) { beats += name == "sys.heartbeat"; });
     PerformanceReports reports;
     auto run = [&](int seconds) {

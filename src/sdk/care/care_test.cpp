@@ -23,9 +23,9 @@ struct Care : testing::Test, RunningGame {
     Service<IPopupsService> popups;
 
     // Waits for the popup and takes a screenshot.
-    void Show(const char* popup, const char* shot) {
+    void SavePopupScreenshot(const char* popup, const char* shot) {
         AwaitPopup(popup);
-        Look(shot);
+        SaveScreenshot(shot);
     }
 };
 
@@ -34,40 +34,40 @@ struct Care : testing::Test, RunningGame {
 TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     Start();
     Service<INavigationService>()->Navigate(NavigationViews::HELP);
-    Show("HelpPopupContent", "help");
+    SavePopupScreenshot("HelpPopupContent", "help");
     Tap("HelpRow/Article");
-    Show("HelpArticlePopupContent", "help-article");
+    SavePopupScreenshot("HelpArticlePopupContent", "help-article");
     Tap("Accept");
-    Show("HelpConversationPopupContent", "help-question");
+    SavePopupScreenshot("HelpConversationPopupContent", "help-question");
 
     Tap("Question");
     Hand::Type("I lost my computer. How do I get my account back?");
     Hand::Press(Key::Enter);
     auto desk = Service<ICustomerSupportApi>().Get().As<HelpDesk>();
-    Until([&] { return desk->Conversation().size() == 3; });
-    EXPECT_NE(desk->Conversation().back()->Words.View().find("recovery link"), std::string::npos);
+    WaitUntil([&] { return desk->OpenConversation().size() == 3; });
+    EXPECT_NE(desk->OpenConversation().back()->Words.View().find("recovery link"), std::string::npos);
     EXPECT_EQ(desk->GetPendingNotificationsCount(), 0);
-    Look("help-answer");
+    SaveScreenshot("help-answer");
 
     Tap("HasHelped");
-    Until([&] { return desk->Conversation().size() == 4; });
+    WaitUntil([&] { return desk->OpenConversation().size() == 4; });
     EXPECT_FALSE(desk->AwaitsVerdict());
-    Until([] { return !Sees("HasHelped"); });
-    Look("help-rating");
+    WaitUntil([] { return !IsShown("HasHelped"); });
+    SaveScreenshot("help-rating");
     Tap("Star4");
-    Until([] { return !Sees("Star4"); });
+    WaitUntil([] { return !IsShown("Star4"); });
 
-    desk->Ask("How are points counted?");
-    desk->Ask("What are gems for?");  // before the first question is answered
-    Until([&] { return desk->Conversation().size() == 8; });
+    desk->SendQuestion("How are points counted?");
+    desk->SendQuestion("What are gems for?");  // before the first question is answered
+    WaitUntil([&] { return desk->OpenConversation().size() == 8; });
 
     // While the help centre is closed, a badge on the settings button tells of the new answer.
-    desk->Ask("How are points counted?");
+    desk->SendQuestion("How are points counted?");
     popups->DestroyAllPopups();
-    Until([] { return Sees("SettingsButton/Answers/Pip"); });
-    Shot("help-waits");
+    WaitUntil([] { return IsShown("SettingsButton/Answers/Pip"); });
+    SaveScreenshotNow("help-waits");
 
-    EXPECT_EQ(HelpDesk::BestFor("xyzzy"), nullptr);
+    EXPECT_EQ(HelpDesk::FindBestArticle("xyzzy"), nullptr);
     Service<ILocalizationService> language;
     const std::tuple<GameLocale, const char*, const char*> cases[] = {
         {GameLocale::English_US, "It doesn't start", "SLOW"},
@@ -88,13 +88,13 @@ TEST_F(Care, HelpHasArticlesAndAnswersQuestions) {
     };
     for (auto& [locale, question, article] : cases) {
         if (language->Locale() != locale) language->ChangeLocale(locale, nullptr);
-        Until([&] { return language->Locale() == locale; });
-        EXPECT_EQ(HelpDesk::BestFor(question), HelpDesk::Find(article)) << question;
+        WaitUntil([&] { return language->Locale() == locale; });
+        EXPECT_EQ(HelpDesk::FindBestArticle(question), HelpDesk::FindArticle(article)) << question;
     }
     language->ChangeLocale(GameLocale::English_US, nullptr);
-    Until([&] { return language->Locale() == GameLocale::English_US; });
+    WaitUntil([&] { return language->Locale() == GameLocale::English_US; });
 
-    for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::Find(needed)) << needed;
+    for (auto* needed : {"3112", "6169"}) EXPECT_TRUE(HelpDesk::FindArticle(needed)) << needed;
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) EXPECT_GT(article.Body().Size(), 50u) << article.id;
     }
@@ -104,17 +104,17 @@ TEST_F(Care, ALobbyCardOffersToSwitchOnNotifications) {
     settings["home-lobby-active-games-cards-config"] =
         R"({"Sections": [{"HeaderText": "", "Cards": ["PUSH", "MATCHHISTORY"]}]})";
     Start();
-    Service<IPushNotificationService> notices;
-    EXPECT_FALSE(Sees("Cards/Push"));
+    Service<IPushNotificationService> notifications;
+    EXPECT_FALSE(IsShown("Cards/Push"));
 
-    notices->SetPushEnabled(false);
+    notifications->SetPushEnabled(false);
     Service<IGameCardService>()->Refresh();
-    Await("Cards/Push");
-    Look("card-notices");
+    AwaitNode("Cards/Push");
+    SaveScreenshot("card-notices");
 
     Tap("Cards/Push");
-    Until([] { return !Sees("Cards/Push"); });
-    EXPECT_TRUE(notices->IsPushEnabled());
+    WaitUntil([] { return !IsShown("Cards/Push"); });
+    EXPECT_TRUE(notifications->IsPushEnabled());
 }
 
 TEST_F(Care, ANotificationContainsItsLinkAndOrigin) {
@@ -123,7 +123,7 @@ TEST_F(Care, ANotificationContainsItsLinkAndOrigin) {
     EXPECT_TRUE(own.IsHelpshift);
     EXPECT_EQ(own.DeepLink, "HELP");
 
-    const MessagePayload servers(PushNotificationService::FromServer("GAME/7", "7"));
+    const MessagePayload servers(PushNotificationService::MakeServerData("GAME/7", "7"));
     EXPECT_FALSE(servers.IsLocal);
     EXPECT_FALSE(servers.IsHelpshift);
     EXPECT_EQ(servers.DeepLink, "GAME/7");
@@ -159,7 +159,7 @@ TEST_F(Care, ClickingAReminderOpensItsLink) {
     setInFront(false);
     Skip(TimeSpan(1, 0, 5));
     // The script is another program and doesn't run in simulated time, hence the long limit.
-    Until([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);
+    WaitUntil([&] { return popups->CurrentPopupName() == "HelpPopupContent"; }, 3600);
     EXPECT_EQ(AsChars(*ReadFile(folder / "shown")), "Your chest is ready\n");
     EXPECT_EQ(AsChars(*ReadFile(folder / "title")), "anna – Lexaro Live\n");
     System::SetArguments(0, nullptr);
@@ -184,7 +184,7 @@ TEST_F(Care, ClickingAReminderOpensItsLink) {
     auto isShown = [&](const char* text) {
         return AsChars(*ReadFile(folder / "shown")).find(text) != std::string_view::npos;
     };
-    Until([&] { return isShown("A new puzzle"); }, 3600);
+    WaitUntil([&] { return isShown("A new puzzle"); }, 3600);
     EXPECT_FALSE(isShown("no news"));
     setenv("PATH", path.c_str(), 1);
 }

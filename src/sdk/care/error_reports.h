@@ -28,25 +28,25 @@ public:
     static std::filesystem::path Folder();
 
 private:
-    void Prepare();
+    void PrepareCrashReport();
     bool IsNew(const std::string& error);  // returns false if it was reported in the last seconds
 
     // Recursive, because code that holds the lock may log an error, which is reported, too.
     std::recursive_mutex _lock;
-    std::deque<Value> _steps;  // the latest breadcrumbs
-    Value::Map _custom;        // set by SetCustomData, by category
-    Text _place;               // the screen or popup that was opened last
-    std::map<std::string, DateTime> _reported;  // errors of the last seconds, with their times
+    std::deque<Value> _breadcrumbs;  // the latest breadcrumbs
+    Value::Map _customData;        // set by SetCustomData, by category
+    Text _lastScreen;               // the screen or popup that was opened last
+    std::map<std::string, DateTime> _recentErrors;  // errors of the last seconds, with their times
     // The text for a crash report. The previous text is kept, too: another thread may be crashing and
     // writing it while it is replaced.
-    std::shared_ptr<const std::string> _prepared, _preparedBefore;
+    std::shared_ptr<const std::string> _crashState, _previousCrashState;
 
     // These settings are read once, because remote settings belong to the main thread.
-    size_t _mostSteps;
+    size_t _maxBreadcrumbs;
     int _secondsPerError;   // an error that occurs again within this time isn't reported
-    int _stepTypes;         // has a bit for each type of breadcrumb that is kept
-    size_t _leastReported;  // the lowest level of a report
-    size_t _leastLogged;    // the lowest level of a log entry that becomes a breadcrumb
+    int _enabledTypes;         // has a bit for each type of breadcrumb that is kept
+    size_t _minReportLevel;  // the lowest level of a report
+    size_t _minLogLevel;    // the lowest level of a log entry that becomes a breadcrumb
     bool _isLogHandled;     // false: reports of logged errors say "unhandled"
     Connections _connections;
 };

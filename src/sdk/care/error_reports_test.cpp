@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 
 // All reports, the oldest first.
-std::vector<Value> Written() {
+std::vector<Value> WrittenReports() {
     std::set<fs::path> files;
     std::error_code none;
     for (auto& entry : fs::directory_iterator(ErrorReports::Folder(), none)) {
@@ -48,7 +48,7 @@ TEST_F(Reports, ContainTheLastStepsButNoSecrets) {
     reports.ReportException(InvalidOperation("not for us"), "", {},
         ErrorReporterServiceFilter::ForServicesExcludingDefault({"other"}));
 
-    auto written = Written();
+    auto written = WrittenReports();
     ASSERT_EQ(written.size(), 1u);
     auto& report = written[0];
     EXPECT_EQ(report["errorClass"], Value("Base::InvalidOperation"));
@@ -60,9 +60,9 @@ TEST_F(Reports, ContainTheLastStepsButNoSecrets) {
     EXPECT_EQ(steps[0]["message"], Value("step 5"));
     EXPECT_EQ(steps[24]["metadata"]["screen"], Value("lobby"));
 
-    std::string all = ToJson(report);
-    EXPECT_EQ(all.find("sesame"), all.npos);
-    EXPECT_EQ(all.find("example.com"), all.npos);
+    std::string json = ToJson(report);
+    EXPECT_EQ(json.find("sesame"), json.npos);
+    EXPECT_EQ(json.find("example.com"), json.npos);
 }
 
 TEST_F(Reports, FollowTheServersSettings) {
@@ -81,7 +81,7 @@ TEST_F(Reports, FollowTheServersSettings) {
     reports.NotifyErrorReport({"Shop", "An error", "fatal", {}, {{"LOG", {{"className", "Shop"}}}}, {}}, {});
     preferences.DeleteAll();
 
-    const auto written = Written();
+    const auto written = WrittenReports();
     ASSERT_EQ(written.size(), 1u);
     EXPECT_EQ(written[0]["severity"], Value("error"));
     EXPECT_EQ(written[0]["context"], Value("LOBBY_HOME"));
@@ -98,26 +98,26 @@ TEST_F(Reports, AreWrittenWhenTheProgramHangs) {
         // Nobody calls Update() here, so the main thread seems to hang.
         HangWatch watch(reports, std::chrono::milliseconds(10));
         const auto end = HangWatch::Clock::now() + std::chrono::seconds(60);
-        while (Written().empty() && HangWatch::Clock::now() < end) std::this_thread::yield();
+        while (WrittenReports().empty() && HangWatch::Clock::now() < end) std::this_thread::yield();
     }
-    ASSERT_EQ(Written().size(), 1u);
-    EXPECT_EQ(Written()[0]["errorClass"], Value("ANR"));
+    ASSERT_EQ(WrittenReports().size(), 1u);
+    EXPECT_EQ(WrittenReports()[0]["errorClass"], Value("ANR"));
 }
 
 TEST_F(Reports, RepeatedErrorsAreReportedOnceEach) {
     ErrorReports reports;
     for (int frame = 0; frame < 5; ++frame) {
-        for (const char* fault : {"no rule", "no board"}) {
-            reports.ReportException(InvalidOperation(fault), "", {}, {});
+        for (const char* message : {"no rule", "no board"}) {
+            reports.ReportException(InvalidOperation(message), "", {}, {});
         }
     }
-    EXPECT_EQ(Written().size(), 2u);
+    EXPECT_EQ(WrittenReports().size(), 2u);
 }
 
 TEST_F(Reports, OnlyTheNewestFiftyStay) {
     ErrorReports reports;
     for (int i = 0; i < 55; ++i) reports.ReportException(InvalidOperation(Concat(i)), "", {}, {});
-    auto written = Written();
+    auto written = WrittenReports();
     EXPECT_LE(written.size(), 50u);
     EXPECT_EQ(written.back()["message"], Value("54"));
 }
@@ -135,7 +135,7 @@ TEST_F(Reports, AreAlsoWrittenAfterACrash) {
                 raise(SIGSEGV);
             },
             "");
-        auto written = Written();
+        auto written = WrittenReports();
         ASSERT_EQ(written.size(), 1u);
         EXPECT_EQ(written[0]["errorClass"], Value(throws ? "Base::InvalidOperation" : "SIGSEGV"));
         EXPECT_EQ(written[0]["breadcrumbs"].As<Value::List>().back()["message"], Value("opened the board"));

@@ -7,14 +7,14 @@ void HangWatch::Watch(const std::stop_token& stop) {
     std::mutex mutex;
     std::unique_lock hold(mutex);
     std::condition_variable_any end;
-    bool isTold = false;
-    while (!end.wait_for(hold, stop, _patience / 5, [&] { return stop.stop_requested(); })) {
-        const bool hangs = Clock::now() - _lastFrame.load() > _patience;
-        if (hangs && !isTold) {
+    bool isReported = false;
+    while (!end.wait_for(hold, stop, _maxFrameTime / 5, [&] { return stop.stop_requested(); })) {
+        const bool hangs = Clock::now() - _lastFrame.load() > _maxFrameTime;
+        if (hangs && !isReported) {
             // The report has no context, no metadata and no group.
             _reports->NotifyErrorReport({"ANR", "The program no longer answers", "error", {}, {}, {}});
         }
-        isTold = hangs;
+        isReported = hangs;
     }
 }
 

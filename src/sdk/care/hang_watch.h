@@ -12,8 +12,8 @@ class HangWatch : public IServiceBehaviour {
 public:
     using Clock = std::chrono::steady_clock;
     // `maxFrameTime` is the longest time that a frame may take.
-    explicit HangWatch(Ref<IErrorReporterApi> reports, Clock::duration patience = std::chrono::seconds(5))
-        : _reports(std::move(reports)), _patience(patience) {}
+    explicit HangWatch(Ref<IErrorReporterApi> reports, Clock::duration maxFrameTime = std::chrono::seconds(5))
+        : _reports(std::move(reports)), _maxFrameTime(maxFrameTime) {}
 
     int Priority() const override { return 91; }
     void Update() override { _lastFrame = Clock::now(); }
@@ -22,9 +22,9 @@ private:
     void Watch(const std::stop_token& stop);
 
     const Ref<IErrorReporterApi> _reports;
-    const Clock::duration _patience;
+    const Clock::duration _maxFrameTime;
     std::atomic<Clock::time_point> _lastFrame = Clock::now();
-    std::jthread _watch{[this](const std::stop_token& stop) { Watch(stop); }};
+    std::jthread _thread{[this](const std::stop_token& stop) { Watch(stop); }};
 };
 
 }

@@ -16,10 +16,10 @@
 
 namespace Lexaro {
 
-static constexpr const char* conversationKey = "HelpConversation";
-static constexpr const char* unseenCountKey = "HelpUnseenAnswers";
-static constexpr size_t mostMessages = 60;
-static constexpr float secondsToAnswer = 3;
+static constexpr const char* ConversationKey = "HelpConversation";
+static constexpr const char* UnseenCountKey = "HelpUnseenAnswers";
+static constexpr size_t MaxMessages = 60;
+static constexpr float SecondsToAnswer = 3;
 
 // ---- Articles ----
 
@@ -49,7 +49,7 @@ const std::vector<HelpSection>& HelpDesk::Sections() {
     return sections;
 }
 
-const HelpArticle* HelpDesk::Find(std::string_view articleId) {
+const HelpArticle* HelpDesk::FindArticle(std::string_view articleId) {
     for (auto& section : Sections()) {
         for (auto& article : section.articles) {
             if (article.id == articleId) return &article;
@@ -58,7 +58,7 @@ const HelpArticle* HelpDesk::Find(std::string_view articleId) {
     return nullptr;
 }
 
-static std::string AsTyped(const Text& text) {
+static std::string ToPlainText(const Text& text) {
     return Replace(ToLower(text), "’", "'");
 }
 
@@ -71,20 +71,20 @@ static std::vector<Text> PlainWords(const Text& text) {
 
 // HELP_<id>_WORDS lists how words begin that belong to an article. An entry with a full stop is a whole
 // word: "ad." doesn't match "add".
-static bool Begins(std::string_view word, std::string_view beginning) {
+static bool MatchesBeginning(std::string_view word, std::string_view beginning) {
     return beginning.ends_with('.') ? word == beginning.substr(0, beginning.size() - 1)
                                     : word.starts_with(beginning);
 }
 
 // The same for words with a typing error, such as "pasword" or "freind". The first letter must be right.
 // Short words must be spelt correctly.
-static bool BeginsWithSlip(std::string_view word, std::string_view beginning) {
+static bool MatchesWithTypo(std::string_view word, std::string_view beginning) {
     const bool isLongEnough = beginning.size() >= 6 && word.size() >= 5;
     if (!isLongEnough || beginning.ends_with('.') || word[0] != beginning[0]) return false;
-    const size_t same = size_t(std::ranges::mismatch(word, beginning).in1 - word.begin());
-    if (same == word.size()) return same + 1 == beginning.size();
-    const std::string_view typed = word.substr(same);
-    const std::string_view meant = beginning.substr(same);
+    const size_t sameLength = size_t(std::ranges::mismatch(word, beginning).in1 - word.begin());
+    if (sameLength == word.size()) return sameLength + 1 == beginning.size();
+    const std::string_view typed = word.substr(sameLength);
+    const std::string_view meant = beginning.substr(sameLength);
     const bool isSwapped =
         typed.size() > 1 && meant.size() > 1 && typed[0] == meant[1] && typed[1] == meant[0];
     if (typed.starts_with(meant.substr(1))) return true;            // a letter is missing
@@ -95,22 +95,22 @@ static bool BeginsWithSlip(std::string_view word, std::string_view beginning) {
 
 // Scores how likely the question is about each article. Each word of the question has 60 points, which are
 // divided among the articles that it belongs to. So a word that fits few articles counts more.
-static std::vector<std::pair<const HelpArticle*, int>> LikelyArticles(const Text& question) {
+static std::vector<std::pair<const HelpArticle*, int>> ScoreArticles(const Text& question) {
     std::vector<std::pair<const HelpArticle*, int>> likely;
-    std::vector<std::vector<Text>> known;  // for each article, the beginnings of its words
+    std::vector<std::vector<Text>> beginningsByArticle;  // for each article, the beginnings of its words
     for (auto& section : HelpDesk::Sections()) {
         for (auto& article : section.articles) {
             // An article that is about no particular subject has no such text.
             const LocalizableString beginnings{Concat("HELP_", article.id, "_WORDS"), ""};
-            known.push_back(Split(beginnings.Localize(), " ", true));
+            beginningsByArticle.push_back(Split(beginnings.Localize(), " ", true));
             likely.emplace_back(&article, 0);
         }
     }
     for (auto& word : PlainWords(question)) {
-        for (auto* fits : {&Begins, &BeginsWithSlip}) {
+        for (auto* matches : {&MatchesBeginning, &MatchesWithTypo}) {
             std::vector<size_t> articles;
-            for (size_t i = 0; i < known.size(); ++i) {
-                if (std::ranges::any_of(known[i], [&](auto& beginning) { return fits(word, beginning); })) {
+            for (size_t i = 0; i < beginningsByArticle.size(); ++i) {
+                if (std::ranges::any_of(beginningsByArticle[i], [&](auto& beginning) { return matches(word, beginning); })) {
                     articles.push_back(i);
                 }
             }
@@ -123,18 +123,18 @@ static std::vector<std::pair<const HelpArticle*, int>> LikelyArticles(const Text
 
 // If two articles are equally likely, the one whose own text has more words of the question wins. A word
 // in the title counts three times as much as one in the text.
-const HelpArticle* HelpDesk::BestFor(const Text& question) {
+const HelpArticle* HelpDesk::FindBestArticle(const Text& question) {
     std::set<std::string> words;
-    for (auto& word : Split(Replace(Replace(AsTyped(question), "?", " "), ",", " "), " ", true)) {
+    for (auto& word : Split(Replace(Replace(ToPlainText(question), "?", " "), ",", " "), " ", true)) {
         if (word.Size() > 3) words.insert(word.Str());
     }
     const HelpArticle* best = nullptr;
     std::pair highest{0, 0};
-    for (auto& [article, likeliness] : LikelyArticles(question)) {
+    for (auto& [article, likeliness] : ScoreArticles(question)) {
         if (likeliness == 0) continue;
         std::pair score{likeliness, 0};
-        const std::string title = AsTyped(article->Title());
-        const std::string body = AsTyped(article->Body());
+        const std::string title = ToPlainText(article->Title());
+        const std::string body = ToPlainText(article->Body());
         for (auto& word : words) {
             score.second += 3 * (title.find(word) != title.npos) + (body.find(word) != body.npos);
         }
@@ -148,125 +148,125 @@ const HelpArticle* HelpDesk::BestFor(const Text& question) {
 
 // ---- Screens ----
 
-static void Open(Ref<PopupConfig> config) {
+static void OpenHelpPopup(Ref<PopupConfig> config) {
     Service<IPopupsService>()->OpenPopup(std::move(config));
 }
 
 void HelpDesk::ShowHelp() {
-    Open(Make<HelpConfig>());
+    OpenHelpPopup(Make<HelpConfig>());
 }
 void HelpDesk::ShowFAQSection(const Text& id) {
-    Open(Make<HelpConfig>(id));
+    OpenHelpPopup(Make<HelpConfig>(id));
 }
 void HelpDesk::ShowFAQ(const Text& id) {
-    auto* article = Find(id);
+    auto* article = FindArticle(id);
     if (article) {
-        Open(Make<HelpArticleConfig>(*article));
+        OpenHelpPopup(Make<HelpArticleConfig>(*article));
     } else {
         ShowHelp();
     }
 }
 
 void HelpDesk::StartSupportConversation() {
-    Open(Make<PopupConfig>("HelpConversationPopupContent", "popups/help.ab"));
+    OpenHelpPopup(Make<PopupConfig>("HelpConversationPopupContent", "popups/help.ab"));
 }
 
 // ---- Questions ----
 
-void TellOfHelp(const char* what, const Value& value) {
-    Service<IAnalyticsEventApi>()->TrackCustomEvent("helpshift", {{what, value}});
+void TrackHelpEvent(const char* name, const Value& value) {
+    Service<IAnalyticsEventApi>()->TrackCustomEvent("helpshift", {{name, value}});
 }
 
-static Value::List ReadKept() {
-    Text stored = PlayerPrefsProxy::GetString(OwnKey(conversationKey));
+static Value::List ReadConversation() {
+    Text stored = PlayerPrefsProxy::GetString(PlayerKey(ConversationKey));
     return stored.Empty() ? Value::List() : ParseJson(stored).As<Value::List>();
 }
 
-const std::vector<Ref<HelpMessage>>& HelpDesk::Conversation() {
+const std::vector<Ref<HelpMessage>>& HelpDesk::OpenConversation() {
     if (!_conversation) {
         _conversation.emplace();
-        auto messages = ReadKept();
+        auto messages = ReadConversation();
         // Old messages are only dropped here, so that none disappears while the player reads.
-        if (messages.size() > mostMessages) messages.erase(messages.begin(), messages.end() - mostMessages);
+        if (messages.size() > MaxMessages) messages.erase(messages.begin(), messages.end() - MaxMessages);
         for (auto& message : messages) {
             _conversation->push_back(
                 Make<HelpMessage>(message["words"].ToText(), message["own"] == Value(true)));
         }
-        if (_conversation->empty()) Add(HelpText("WELCOME"), false);
+        if (_conversation->empty()) AddMessage(HelpText("WELCOME"), false);
         // The player may have closed the program before the last questions were answered.
         for (auto& message : *_conversation | std::views::reverse) {
             if (!message->IsOwn) break;
-            _unanswered.push_front(message->Words);
+            _unansweredQuestions.push_front(message->Words);
         }
-        Think();
+        ScheduleAnswer();
     }
     return *_conversation;
 }
 
-void HelpDesk::Add(Text text, bool isOwn) {
+void HelpDesk::AddMessage(Text text, bool isOwn) {
     _conversation->push_back(Make<HelpMessage>(std::move(text), isOwn));
-    Value::List all;
+    Value::List savedMessages;
     for (auto& message : *_conversation) {
-        all.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
+        savedMessages.push_back(Value::Map{{"words", message->Words}, {"own", message->IsOwn}});
     }
-    PlayerPrefsProxy::PutString(OwnKey(conversationKey), ToJson(Value(all)));
+    PlayerPrefsProxy::PutString(PlayerKey(ConversationKey), ToJson(Value(savedMessages)));
 }
 
-void HelpDesk::Ask(const Text& question) {
+void HelpDesk::SendQuestion(const Text& question) {
     if (Trim(question).empty()) return;
-    Conversation();
-    if (_conversation->size() == 1) TellOfHelp("unique_conversation_started");
-    Add(question, true);
-    TellOfHelp("user_responded");
+    OpenConversation();
+    if (_conversation->size() == 1) TrackHelpEvent("unique_conversation_started");
+    AddMessage(question, true);
+    TrackHelpEvent("user_responded");
     _awaitsRating = false;
-    _unanswered.push_back(question);
+    _unansweredQuestions.push_back(question);
     Changed.Raise();
-    Think();
+    ScheduleAnswer();
 }
 
-void HelpDesk::Think() {
-    if (_unanswered.empty() || _thinking) return;
-    _thinking = TickerTimeout(secondsToAnswer, [this] {
-        const Text question = _unanswered.front();
-        _unanswered.pop_front();
-        Answer(question);
-        Think();
+void HelpDesk::ScheduleAnswer() {
+    if (_unansweredQuestions.empty() || _answerTimer) return;
+    _answerTimer = TickerTimeout(SecondsToAnswer, [this] {
+        const Text question = _unansweredQuestions.front();
+        _unansweredQuestions.pop_front();
+        AnswerQuestion(question);
+        ScheduleAnswer();
     });
 }
 
-void HelpDesk::Answer(const Text& question) {
-    auto* article = BestFor(question);
-    Add(article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
-    _unjudged = article ? _conversation->back() : nullptr;
-    SetUnseen(GetPendingNotificationsCount() + 1);
+void HelpDesk::AnswerQuestion(const Text& question) {
+    auto* article = FindBestArticle(question);
+    AddMessage(article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
+    _unjudgedAnswer = article ? _conversation->back() : nullptr;
+    SetUnseenCount(GetPendingNotificationsCount() + 1);
     Service<PushNotificationService>()->Notify(article ? article->Title() : HelpText("TITLE"),
-        PushNotificationService::FromServer(/*deepLink=*/nullptr, /*contentId=*/nullptr, "helpshift"));
+        PushNotificationService::MakeServerData(/*deepLink=*/nullptr, /*contentId=*/nullptr, "helpshift"));
     Changed.Raise();
 }
 
-void HelpDesk::Judge(bool hasHelped) {
+void HelpDesk::SubmitVerdict(bool hasHelped) {
     if (!AwaitsVerdict()) return;
-    _unjudged = nullptr;
-    TellOfHelp(hasHelped ? "accepted_resolution" : "rejected_resolution");
-    Add(HelpText(hasHelped ? "HELPED" : "NOT_HELPED"), false);
+    _unjudgedAnswer = nullptr;
+    TrackHelpEvent(hasHelped ? "accepted_resolution" : "rejected_resolution");
+    AddMessage(HelpText(hasHelped ? "HELPED" : "NOT_HELPED"), false);
     _awaitsRating = hasHelped;
     Changed.Raise();
 }
 
-void HelpDesk::Rate(int stars) {
+void HelpDesk::SubmitRating(int stars) {
     if (!std::exchange(_awaitsRating, false)) return;
-    TellOfHelp("survey_score", stars);
+    TrackHelpEvent("survey_score", stars);
     Changed.Raise();
 }
 
 int HelpDesk::GetPendingNotificationsCount() const {
-    return PlayerPrefsProxy::GetInt(OwnKey(unseenCountKey));
+    return PlayerPrefsProxy::GetInt(PlayerKey(UnseenCountKey));
 }
-void HelpDesk::SeeAnswers() {
-    if (GetPendingNotificationsCount() > 0) SetUnseen(0);
+void HelpDesk::MarkAnswersSeen() {
+    if (GetPendingNotificationsCount() > 0) SetUnseenCount(0);
 }
-void HelpDesk::SetUnseen(int count) {
-    PlayerPrefsProxy::PutInt(OwnKey(unseenCountKey), count);
+void HelpDesk::SetUnseenCount(int count) {
+    PlayerPrefsProxy::PutInt(PlayerKey(UnseenCountKey), count);
     DomainEvents::Raise(HelpNotificationCountUpdatedEvent{count});
 }
 

@@ -31,17 +31,17 @@ struct HelpMessage : ModelBase {
 
 struct QuestionsOfPlayer {
     std::optional<std::vector<Ref<HelpMessage>>> _conversation;  // empty until it has been loaded
-    std::deque<Text> _unanswered;
-    TickerTimeout _thinking;     // runs until the next question is answered
-    Ref<HelpMessage> _unjudged;  // the last answer, until the player says whether it has helped
+    std::deque<Text> _unansweredQuestions;
+    TickerTimeout _answerTimer;     // runs until the next question is answered
+    Ref<HelpMessage> _unjudgedAnswer;  // the last answer, until the player says whether it has helped
     bool _awaitsRating = false;
 };
 
 class HelpDesk : OfPlayer<QuestionsOfPlayer>, public ICustomerSupportApi, public Tracked {
 public:
     static const std::vector<HelpSection>& Sections();
-    static const HelpArticle* Find(std::string_view articleId);
-    static const HelpArticle* BestFor(const Text& question);  // null if no article fits
+    static const HelpArticle* FindArticle(std::string_view articleId);
+    static const HelpArticle* FindBestArticle(const Text& question);  // null if no article fits
 
     bool IsAvailable() const override { return true; }
     void ShowHelp() override;
@@ -51,24 +51,24 @@ public:
     int GetPendingNotificationsCount() const override;
 
     // The first call loads the conversation, and begins to answer what was left without an answer.
-    const std::vector<Ref<HelpMessage>>& Conversation();
-    void Ask(const Text& question);
-    void SeeAnswers();  // called when the player sees the conversation
-    bool AwaitsVerdict() const { return _unjudged && _conversation && _conversation->back() == _unjudged; }
-    void Judge(bool hasHelped);  // the player's verdict on the last answer
+    const std::vector<Ref<HelpMessage>>& OpenConversation();
+    void SendQuestion(const Text& question);
+    void MarkAnswersSeen();  // called when the player sees the conversation
+    bool AwaitsVerdict() const { return _unjudgedAnswer && _conversation && _conversation->back() == _unjudgedAnswer; }
+    void SubmitVerdict(bool hasHelped);  // the player's verdict on the last answer
     bool AwaitsRating() const { return _awaitsRating; }
-    void Rate(int stars);
+    void SubmitRating(int stars);
     Signal<> Changed;
 
 private:
-    void Add(Text text, bool isOwn);
-    void Think();
-    void Answer(const Text& question);
-    void SetUnseen(int count);
+    void AddMessage(Text text, bool isOwn);
+    void ScheduleAnswer();
+    void AnswerQuestion(const Text& question);
+    void SetUnseenCount(int count);
 };
 
 // Reports to the collector what the player does in the help centre.
-void TellOfHelp(const char* what, const Value& value = true);
+void TrackHelpEvent(const char* name, const Value& value = true);
 void RegisterHelpPopups();
 
 }

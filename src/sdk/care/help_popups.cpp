@@ -32,18 +32,18 @@ class HelpPopupContent final : public PopupContent {
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        TellOfHelp("faq_opened");
+        TrackHelpEvent("faq_opened");
         auto& sections = HelpDesk::Sections();
-        Text wanted = ConfigAs<HelpConfig>().Section;
-        bool known = std::ranges::any_of(sections, [&](auto& section) { return wanted == section.id; });
+        Text sectionId = ConfigAs<HelpConfig>().Section;
+        bool isKnown = std::ranges::any_of(sections, [&](auto& section) { return sectionId == section.id; });
         for (auto& section : sections) {
-            if (known && wanted != section.id) continue;
+            if (isKnown && sectionId != section.id) continue;
             _rows.Add(Make<HelpRow>(section.Title(), nullptr));
             for (auto& article : section.articles) _rows.Add(Make<HelpRow>(article.Title(), &article));
         }
     }
     void Settle() override {
-        TellOfHelp("faq_closed");
+        TrackHelpEvent("faq_closed");
         PopupContent::Settle();
     }
     void OnOutroAfterAcceptComplete() override { Desk()->StartSupportConversation(); }
@@ -101,16 +101,16 @@ private:
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _changed = Desk()->Changed.Connect([this] { Show(); });
-        _submitted = _input->submitted.Connect([this](const Text&) { Send(); });
-        Show();
+        _changed = Desk()->Changed.Connect([this] { ShowConversation(); });
+        _submitted = _input->submitted.Connect([this](const Text&) { SendQuestion(); });
+        ShowConversation();
     }
-    void Show() {
-        auto& all = Desk()->Conversation();
-        for (size_t i = size_t(_messages.Count()); i < all.size(); ++i) _messages.Add(all[i]);
+    void ShowConversation() {
+        auto& conversation = Desk()->OpenConversation();
+        for (size_t i = size_t(_messages.Count()); i < conversation.size(); ++i) _messages.Add(conversation[i]);
         _awaitsVerdict.Set(Desk()->AwaitsVerdict());
         _awaitsRating.Set(Desk()->AwaitsRating());
-        Desk()->SeeAnswers();
+        Desk()->MarkAnswersSeen();
         Start(ScrollToEnd());
     }
     Routine ScrollToEnd() {
@@ -119,8 +119,8 @@ private:
         co_await NextFrame();
         _scroll->SetNormalizedY(0);
     }
-    void Send() {
-        Desk()->Ask(*_input->text);
+    void SendQuestion() {
+        Desk()->SendQuestion(*_input->text);
         _input->text = "";
         _input->Focus();
     }
@@ -128,11 +128,11 @@ private:
     Weak<InputField> _input;
     Weak<ScrollRect> _scroll;
     ObservableList<Ref<HelpMessage>> _messages;
-    Observable<Action<>> _send{{this, &HelpConversationPopupContent::Send}};
+    Observable<Action<>> _send{{this, &HelpConversationPopupContent::SendQuestion}};
     Observable<bool> _awaitsVerdict, _awaitsRating;
-    Observable<Action<int>> _rate{[](int stars) { Desk()->Rate(stars); }};
-    Observable<Action<>> _hasHelped{[] { Desk()->Judge(true); }};
-    Observable<Action<>> _hasNotHelped{[] { Desk()->Judge(false); }};
+    Observable<Action<int>> _rate{[](int stars) { Desk()->SubmitRating(stars); }};
+    Observable<Action<>> _hasHelped{[] { Desk()->SubmitVerdict(true); }};
+    Observable<Action<>> _hasNotHelped{[] { Desk()->SubmitVerdict(false); }};
     Connection _changed, _submitted;
 };
 
@@ -155,11 +155,11 @@ class HelpMessageVM final : public ViewModel<HelpMessage> {
 class HelpNotificationPip final : public ObservableBehaviour {
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _hasMessages, _messageCount); }
     void OnCreated() override {
-        Show(Service<ICustomerSupportApi>()->GetPendingNotificationsCount());
+        ShowCount(Service<ICustomerSupportApi>()->GetPendingNotificationsCount());
         _updated = DomainEvents::RegisterDomainEventHandler<HelpNotificationCountUpdatedEvent>(
-            [this](auto& event) { Show(event.Count); });
+            [this](auto& event) { ShowCount(event.Count); });
     }
-    void Show(int count) {
+    void ShowCount(int count) {
         _hasMessages.Set(count > 0);
         _messageCount.Set(count > 0 ? Text(Concat(count)) : Text(""));
     }

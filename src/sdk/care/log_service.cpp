@@ -9,21 +9,21 @@
 
 namespace Harbix {
 
-static constexpr const char* infoPreference = "LoggingSystemInfoLevel";
-static constexpr const char* stackPreference = "LoggingSystemEngineStackConfig";
+static constexpr const char* InfoLevelKey = "LoggingSystemInfoLevel";
+static constexpr const char* CallStackKey = "LoggingSystemEngineStackConfig";
 static const Setting<bool> IsInfoOn{"logging-level-info"};
 
 Ref<LogService> LogService::Instance() {
-    if (auto there = CommonServiceFactory::GetServiceIfExists<LogService>()) return there;
+    if (auto existing = CommonServiceFactory::GetServiceIfExists<LogService>()) return existing;
     auto service = Make<LogService>();
     CommonServiceFactory::Register<LogService>(service);
     Log::Initialize(service);
     return service;
 }
 
-LogService::LogService() : _info(PlayerPrefsProxy::GetBool(infoPreference)) {
-    LogOutput::tellsStack = TellsStack();
-    _settings = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+LogService::LogService() : _isInfoEnabled(PlayerPrefsProxy::GetBool(InfoLevelKey)) {
+    LogOutput::logsCallStack = LogsCallStack();
+    _settingsUpdates = DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
         [this](auto&) { ReadSettings(); });
 }
 
@@ -31,45 +31,45 @@ std::vector<Ref<ILog>> LogService::Loggers() const {
     std::lock_guard hold(_lock);
     return _loggers;
 }
-void LogService::Add(Ref<ILog> logger) {
+void LogService::AddLogger(Ref<ILog> logger) {
     std::lock_guard hold(_lock);
     _loggers.push_back(std::move(logger));
 }
-void LogService::Remove(const Ref<ILog>& logger) {
+void LogService::RemoveLogger(const Ref<ILog>& logger) {
     std::lock_guard hold(_lock);
     std::erase(_loggers, logger);
 }
 
-void LogService::SetInfo(bool enabled) {
-    _info = enabled;
-    if (PlayerPrefsProxy::GetBool(infoPreference) == enabled) return;
-    PlayerPrefsProxy::PutBool(infoPreference, enabled);
+void LogService::SetInfoEnabled(bool enabled) {
+    _isInfoEnabled = enabled;
+    if (PlayerPrefsProxy::GetBool(InfoLevelKey) == enabled) return;
+    PlayerPrefsProxy::PutBool(InfoLevelKey, enabled);
     Log::Warn("Logging configuration changed", {{std::string(IsInfoOn.Key), enabled}});
 }
 
-void LogService::SetInfoForCommand() {
-    _command.StopAll();
-    _command.Start(AwaitAnswer());
+void LogService::EnableInfoForCommand() {
+    _commandRoutines.StopAll();
+    _commandRoutines.Start(EnableInfoBriefly());
 }
-Routine LogService::AwaitAnswer() {
-    _forCommand = true;
+Routine LogService::EnableInfoBriefly() {
+    _isEnabledForCommand = true;
     co_await RealSeconds(5);
-    _forCommand = false;
+    _isEnabledForCommand = false;
 }
 
-bool LogService::TellsStack() {
-    return PlayerPrefsProxy::GetBool(stackPreference);
+bool LogService::LogsCallStack() {
+    return PlayerPrefsProxy::GetBool(CallStackKey);
 }
-void LogService::TellStack(bool enabled) {
-    PlayerPrefsProxy::PutBool(stackPreference, enabled);
-    LogOutput::tellsStack = enabled;
+void LogService::SetLogsCallStack(bool enabled) {
+    PlayerPrefsProxy::PutBool(CallStackKey, enabled);
+    LogOutput::logsCallStack = enabled;
 }
 
 void LogService::ReadSettings() {
     for (auto& logger : Loggers()) {
-        if (auto configurable = logger.As<ILogConfigurable>()) configurable->FollowSettings();
+        if (auto configurable = logger.As<ILogConfigurable>()) configurable->ApplySettings();
     }
-    SetInfo(IsInfoOn());
+    SetInfoEnabled(IsInfoOn());
 }
 
 }

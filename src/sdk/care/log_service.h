@@ -15,26 +15,26 @@ public:
     static Ref<LogService> Instance();
     LogService();
 
-    bool IsInfoEnabled() const override { return _info || _forCommand; }
+    bool IsInfoEnabled() const override { return _isInfoEnabled || _isEnabledForCommand; }
     std::vector<Ref<ILog>> Loggers() const override;
-    void Add(Ref<ILog> logger);
-    void Remove(const Ref<ILog>& logger);
+    void AddLogger(Ref<ILog> logger);
+    void RemoveLogger(const Ref<ILog>& logger);
 
-    void SetInfo(bool enabled);  // saved for the next start, too
+    void SetInfoEnabled(bool enabled);  // saved for the next start, too
     // Enables info for a few seconds, so that a console command can log its answer, even one from the server.
-    void SetInfoForCommand();
-    static void TellStack(bool enabled);  // adds the call stack to each entry; saved for the next start, too
-    static bool TellsStack();
+    void EnableInfoForCommand();
+    static void SetLogsCallStack(bool enabled);  // adds the call stack to each entry; saved for the next start, too
+    static bool LogsCallStack();
 
 private:
     void ReadSettings();
-    Routine AwaitAnswer();
+    Routine EnableInfoBriefly();
 
     mutable std::mutex _lock;
     std::vector<Ref<ILog>> _loggers;
-    std::atomic<bool> _info = false, _forCommand = false;
-    Routines _command;
-    Connection _settings;
+    std::atomic<bool> _isInfoEnabled = false, _isEnabledForCommand = false;
+    Routines _commandRoutines;
+    Connection _settingsUpdates;
 };
 
 }

@@ -35,7 +35,7 @@ namespace Lexaro {
 
 // The title of the window and of notifications. Several profiles can run on one desktop, so all but
 // the default one are named.
-static Text Program() {
+static Text WindowTitle() {
     const Text profile = System::Argument("profile");
     return profile.Empty() || profile == "player" ? Text("Lexaro Live")
                                                   : Text(Concat(profile, " – Lexaro Live"));
@@ -61,7 +61,7 @@ MessagePayload::MessagePayload(const Value::Map& data) {
     ContentId = places.Get("ContentId").ToText();
 }
 
-Value::Map PushNotificationService::FromServer(
+Value::Map PushNotificationService::MakeServerData(
     const Text& deepLink, const Text& contentId, const Text& origin) {
     const Value places = Value::Map{{"DeepLink", deepLink}, {"ContentId", contentId}};
     return {{"notification_type", "remote"}, {"message_id", Guid::New().ToString()}, {"origin", origin},
@@ -69,7 +69,7 @@ Value::Map PushNotificationService::FromServer(
 }
 
 // Reports what happens to a notification. The program's own reminders aren't reported.
-static void Track(const char* event, const Value::Map& data) {
+static void TrackMessage(const char* event, const Value::Map& data) {
     if (data.Get("notification_type") != Value("remote") || !data.Contains("message_id")) return;
     Value::Map parameters;
     for (auto* key : {"message_id", "campaign_id", "execution_id", "subcampaign_id", "metadata"}) {
@@ -86,35 +86,35 @@ static void Track(const char* event, const Value::Map& data) {
 // before the sign-in is over.
 PushNotificationService::PushNotificationService() {
     _focus = Corvane::SdkService<Corvane::CoreApi>()->OnApplicationFocusChanged.Connect([this](bool inFront) {
-        _inFront = inFront;
+        _isInFront = inFront;
         _hasOpened = _hasOpened && inFront;
     });
 }
 
 void PushNotificationService::Init() {
     _connections.Clear();
-    _onTurn.reset();
+    _waitingGames.reset();
     Corvane::SdkService<Corvane::PushTokenProvider> token;
     if (token->Get().Empty()) token->Set(Guid::New().ToString());
     Corvane::SdkService<Corvane::UserIdProvider> player;
-    _connections += player->Changed.Connect([this](const Text& id) { TellOfToken(id); });
-    TellOfToken(player->Get());
+    _connections += player->Changed.Connect([this](const Text& id) { ReportPushToken(id); });
+    ReportPushToken(player->Get());
     _connections +=
         Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Connect([this](const Text& link) {
             if (link == "vodivivoru://tryNotificationsApproval") SetPushEnabled(true);
         });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { CountGames(); });
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { UpdateWaitingGames(); });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { CountGames(); });
+        DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { UpdateWaitingGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteShownEvent>([this](auto& event) {
         NotifyOfGame(event.GameId, {event.InviterId}, "LIVEPVP_TOAST:INVITE_ANSWER");
     });
 }
 
-void PushNotificationService::TellOfToken(const Text& userId) {
+void PushNotificationService::ReportPushToken(const Text& userId) {
     if (userId.Empty()) return;
-    const bool isReported = std::exchange(_tokenToldOf, userId) == userId;
+    const bool isReported = std::exchange(_tokenReportedFor, userId) == userId;
     if (isReported) return;
     Service<IAnalyticsEventApi>()->TrackCustomEvent("sys.push_token_received",
         {{"push_token", Corvane::SdkService<Corvane::PushTokenProvider>()->Get()}});
@@ -128,34 +128,34 @@ void PushNotificationService::SetPushEnabled(bool enabled) {
     if (IsPushEnabled() == enabled) return;
     Corvane::NativeInfo::SetPushNotificationsEnabled(enabled);
     Service<IAnalyticsEventApi>()->TrackDeviceProperty("sys.push_enabled", enabled);
-    auto tell = [](auto&& event) {
+    auto publish = [](auto&& event) {
         Service<IDataEventService>()->Publish(event);
         DomainEvents::Raise(event);
     };
     if (enabled) {
-        tell(PushEnabledEvent());
+        publish(PushEnabledEvent());
     } else {
-        tell(PushDisabledEvent());
+        publish(PushDisabledEvent());
     }
 }
 
-void PushNotificationService::CountGames() {
+void PushNotificationService::UpdateWaitingGames() {
     auto me = Service<ILexaroProfileService>()->Self();
     if (!me) return;
-    std::map<Text, std::vector<int>> waiting;
+    std::map<Text, std::vector<int>> waitingGames;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!game || game->IsGameOver() || !GameModeExtensions::IsPersistentPvP(game->GameMode)) continue;
         if (game->CurrentPlayerId != me->UserId) continue;
         if (game->Status != GameStatus::Requested && game->Status != GameStatus::Playing) continue;
         for (auto& player : game->Players) {
-            if (player->UserId != me->UserId) waiting[game->GameId].push_back(player->UserId);
+            if (player->UserId != me->UserId) waitingGames[game->GameId].push_back(player->UserId);
         }
     }
-    Display::SetTitle(waiting.empty() ? Program() : Text(Concat('(', waiting.size(), ") ", Program())));
-    auto before = std::exchange(_onTurn, waiting);
+    Display::SetTitle(waitingGames.empty() ? WindowTitle() : Text(Concat('(', waitingGames.size(), ") ", WindowTitle())));
+    auto previousGames = std::exchange(_waitingGames, waitingGames);
     // There is no notification for games that were waiting when the program started.
-    for (auto& [game, opponents] : waiting) {
-        if (before && !before->contains(game)) NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
+    for (auto& [game, opponents] : waitingGames) {
+        if (previousGames && !previousGames->contains(game)) NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
     }
 }
 
@@ -169,21 +169,21 @@ void PushNotificationService::NotifyOfGame(
             for (auto& player : players) names.push_back(player->DisplayName());
             const Text text = LocalizableString(message).Localize();
             self->Notify(names.empty() ? text : Text(Concat(Join(names, ", "), ": ", text)),
-                FromServer(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
+                MakeServerData(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
         });
 }
 
 void PushNotificationService::Notify(const Text& message, const Value::Map& data) {
-    if (_inFront || !IsPushEnabled()) return;
-    Track("sys.push_message_received", data);
-    Notice::Show(Program(), message, [self = Weak(this), data] {
-        if (self) self->Open(data);
+    if (_isInFront || !IsPushEnabled()) return;
+    TrackMessage("sys.push_message_received", data);
+    Notice::Show(WindowTitle(), message, [self = Weak(this), data] {
+        if (self) self->OnClicked(data);
     });
 }
 
-void PushNotificationService::Open(const Value::Map& data) {
+void PushNotificationService::OnClicked(const Value::Map& data) {
     Display::BringToFront();
-    Track("sys.push_message_clicked", data);
+    TrackMessage("sys.push_message_clicked", data);
     if (std::exchange(_hasOpened, true)) return;
     LogInfo().Message(Concat("Handling Notification Open: ", ToJson(Value(data))));
     const MessagePayload payload(data);
@@ -199,73 +199,73 @@ void PushNotificationService::Open(const Value::Map& data) {
 
 // ---- Reminders for later ----
 
-static const CacheKey scheduleKey("scheduled_local_notes", 2);
+static const CacheKey ScheduleKey("scheduled_local_notes", 2);
 
 void LocalNotificationService::Init() {
     _connections.Clear();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { ClearAll(); });
-    _connections += Clock::Instance()->SecondTicker.Connect([this] { ShowDue(); });
+    _connections += Clock::Instance()->SecondTicker.Connect([this] { ShowDueReminders(); });
     auto now = Clock::Instance()->ServerTime();
     auto schedule = Schedule();
     // Drops what fell due while the program was closed.
     for (auto& [key, note] : OrderedMap(schedule->Schedule)) {
         if (note->When <= now) schedule->Schedule.Remove(key);
     }
-    Keep(schedule);
+    SaveSchedule(schedule);
 }
 
 Ref<LocalNotificationSchedule> LocalNotificationService::Schedule() const {
-    auto kept = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(scheduleKey);
-    return kept ? kept : Make<LocalNotificationSchedule>();
+    auto savedSchedule = Service<DiskBasedCache>()->Get<Ref<LocalNotificationSchedule>>(ScheduleKey);
+    return savedSchedule ? savedSchedule : Make<LocalNotificationSchedule>();
 }
-void LocalNotificationService::Keep(Ref<LocalNotificationSchedule> schedule) {
-    Service<DiskBasedCache>()->Set(scheduleKey, std::move(schedule));
+void LocalNotificationService::SaveSchedule(Ref<LocalNotificationSchedule> schedule) {
+    Service<DiskBasedCache>()->Set(ScheduleKey, std::move(schedule));
 }
 
 // A random delay, so that not all players come back at the same moment. The setting has the
 // longest delay for each key.
-static const Setting<OrderedMap<Text, Text>> MostSecondsLater{"local-notifications-max-delay-seconds"};
+static const Setting<OrderedMap<Text, Text>> MaxDelaySeconds{"local-notifications-max-delay-seconds"};
 
-static int SecondsLater(const Text& key) {
-    const int number = ParseNumber<int>(MostSecondsLater().Get(key, "0")).value_or(0);
-    const int most = std::abs(std::max(number, -INT_MAX));
-    return most ? Random::Range(0, most) : 0;
+static int DrawDelaySeconds(const Text& key) {
+    const int number = ParseNumber<int>(MaxDelaySeconds().Get(key, "0")).value_or(0);
+    const int maxDelay = std::abs(std::max(number, -INT_MAX));
+    return maxDelay ? Random::Range(0, maxDelay) : 0;
 }
 
 void LocalNotificationService::Set(
     const Text& key, DateTime when, const Text& message, const Text& deepLink) {
-    ShowDue();
+    ShowDueReminders();
     if (when <= Clock::Instance()->ServerTime()) return Clear(key);
-    when = when.AddSeconds(SecondsLater(key));
+    when = when.AddSeconds(DrawDelaySeconds(key));
     auto schedule = Schedule();
-    auto known = schedule->Schedule.Get(key);
+    auto existing = schedule->Schedule.Get(key);
     constexpr double toleranceSeconds = 5;
-    const bool isUnchanged = known && known->Message == message && known->Deeplink == deepLink &&
-        std::abs((known->When - when).TotalSeconds()) <= toleranceSeconds;
+    const bool isUnchanged = existing && existing->Message == message && existing->Deeplink == deepLink &&
+        std::abs((existing->When - when).TotalSeconds()) <= toleranceSeconds;
     if (isUnchanged) return;
     auto note = Make<LocalNotification>();
     note->When = when;
     note->Message = message;
     note->Deeplink = deepLink;
     schedule->Schedule.Set(key, note);
-    Keep(schedule);
+    SaveSchedule(schedule);
 }
 
 void LocalNotificationService::Clear(const Text& key) {
-    ShowDue();
+    ShowDueReminders();
     auto schedule = Schedule();
-    if (schedule->Schedule.Remove(key)) Keep(schedule);
+    if (schedule->Schedule.Remove(key)) SaveSchedule(schedule);
 }
 
 void LocalNotificationService::ClearAll() {
-    Keep(Make<LocalNotificationSchedule>());
+    SaveSchedule(Make<LocalNotificationSchedule>());
 }
 
 // Called every second, and before a reminder is replaced or cleared. Otherwise a reminder that has just
 // fallen due could be lost, because the feature that planned it may notice first that a new day has begun.
 // If the computer has slept for long, late reminders are dropped.
-void LocalNotificationService::ShowDue() {
+void LocalNotificationService::ShowDueReminders() {
     // What fell due at midnight should still appear in the morning.
     static const TimeSpan longestDelay = TimeSpan::FromHours(12);
     const DateTime now = Clock::Instance()->ServerTime();
@@ -277,7 +277,7 @@ void LocalNotificationService::ShowDue() {
         schedule->Schedule.Remove(key);
     }
     if (due.empty()) return;
-    Keep(schedule);
+    SaveSchedule(schedule);
     for (auto& note : due) {
         if (IsFresh(note->When, longestDelay, now)) {
             Service<PushNotificationService>()->Notify(note->Message, {{"DeepLink", note->Deeplink}});

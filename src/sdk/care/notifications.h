@@ -32,22 +32,22 @@ public:
     // Shows a notification, unless the window is in front or the player has switched notifications off.
     void Notify(const Text& message, const Value::Map& data);
     // Makes the data that a notification from a server would have. This program creates them itself.
-    static Value::Map FromServer(const Text& deepLink, const Text& contentId, const Text& origin = nullptr);
+    static Value::Map MakeServerData(const Text& deepLink, const Text& contentId, const Text& origin = nullptr);
 
 private:
     void Init() override;
-    void CountGames();
+    void UpdateWaitingGames();
     void NotifyOfGame(const Text& gameId, const std::vector<int>& opponents, const char* message);
-    void Open(const Value::Map& data);
-    void TellOfToken(const Text& userId);
+    void OnClicked(const Value::Map& data);
+    void ReportPushToken(const Text& userId);
 
     // The games in which it is the player's turn, with the opponents' ids. Empty until the games are known.
-    std::optional<std::map<Text, std::vector<int>>> _onTurn;
-    bool _inFront = true;
+    std::optional<std::map<Text, std::vector<int>>> _waitingGames;
+    bool _isInFront = true;
     // Whether the player has opened a notification since the window came to the front. Only the
     // first one leads to its place.
     bool _hasOpened = false;
-    Text _tokenToldOf;  // the player for whom the push token was reported last
+    Text _tokenReportedFor;  // the player for whom the push token was reported last
     Connection _focus;
     Connections _connections;
 };
@@ -64,8 +64,8 @@ public:
 private:
     void Init() override;
     Ref<LocalNotificationSchedule> Schedule() const;
-    void Keep(Ref<LocalNotificationSchedule> schedule);
-    void ShowDue();
+    void SaveSchedule(Ref<LocalNotificationSchedule> schedule);
+    void ShowDueReminders();
 
     Connections _connections;
 };

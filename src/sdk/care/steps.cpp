@@ -11,33 +11,33 @@
 
 namespace Lexaro {
 
-static void Leave(const char* type, const Text& message, Value::Map metadata = {}) {
+static void LeaveBreadcrumb(const char* type, const Text& message, Value::Map metadata = {}) {
     Service<Corvane::IErrorReporterApi>()->LeaveBreadcrumb({message, type, std::move(metadata)});
 }
 
 PlayerSteps::PlayerSteps() {
     _connections += DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>(
-        [](auto& e) { Leave("state", "Start: " + EnumName(e.State)); });
+        [](auto& e) { LeaveBreadcrumb("state", "Start: " + EnumName(e.State)); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>(
-        [](auto& e) { Leave("state", e.IsPaused ? "Paused" : "Resumed"); });
+        [](auto& e) { LeaveBreadcrumb("state", e.IsPaused ? "Paused" : "Resumed"); });
     _connections += DomainEvents::RegisterDomainEventHandler<NavigationEvent>([](auto& e) {
-        Leave(
+        LeaveBreadcrumb(
             "navigation", EnumName(e.View), e.GameId.Empty() ? Value::Map() : Value::Map{{"game", e.GameId}});
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([](auto& e) {
-        if (e.Opening) Leave("navigation", "Popup: " + e.AssetBundleName);
+        if (e.Opening) LeaveBreadcrumb("navigation", "Popup: " + e.AssetBundleName);
     });
     _connections += Service<NetworkService>()->NetworkRequestFinished.Connect(
-        [](const NetworkService::Finished& request) {
+        [](const NetworkService::FinishedRequest& request) {
             if (request.HttpStatusCode != 200) {
-                Leave("request", "A request failed",
+                LeaveBreadcrumb("request", "A request failed",
                     {{"id", request.RequestId}, {"status", request.HttpStatusCode}});
             }
         });
     if (auto analytics = Corvane::CorvaneServiceFactory::GetServiceIfExists<Corvane::Analytics>()) {
         _connections += analytics->OnEvent.Connect([](const Text& name, const Value::Map& event) {
             if (name == "sys.ui" && event.Contains("interaction_object")) {
-                Leave(
+                LeaveBreadcrumb(
                     "user", event.Get("interaction_object").ToText(), {{"screen", event.Get("screen_name")}});
             }
         });

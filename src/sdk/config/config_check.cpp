@@ -10,11 +10,11 @@ using Faults = std::vector<std::string>;
 
 // Lets each setting that reads this content check it. If there is none, that is a fault, too.
 template <class Setting, class Content>
-static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const Setting&)> reads,
+static void CheckBySettings(const std::vector<const Setting*>& settings, Callee<bool(const Setting&)> canRead,
     const Content& content, const std::string& place, Faults& faults) {
     bool isRead = false;
     for (auto* setting : settings) {
-        if (!reads(*setting)) continue;
+        if (!canRead(*setting)) continue;
         isRead = true;
         try {
             setting->CheckValue(content);
@@ -25,13 +25,13 @@ static void TryBy(const std::vector<const Setting*>& settings, Callee<bool(const
     if (!isRead) faults.push_back(Concat(place, ": no setting is called so"));
 }
 
-static void TrySections(const Value& value, const std::string& path, Faults& faults) {
+static void CheckSections(const Value& value, const std::string& path, Faults& faults) {
     if (value.Is<Value::Map>()) {
         for (auto& [name, inner] : value.As<Value::Map>()) {
-            TrySections(inner, Concat(path, path.empty() ? "" : "/", name), faults);
+            CheckSections(inner, Concat(path, path.empty() ? "" : "/", name), faults);
         }
     } else {
-        TryBy<RemoteSettingBase>(
+        CheckBySettings<RemoteSettingBase>(
             RemoteSettingBase::All(), [&](auto& setting) { return setting.Path == path; }, value, path,
             faults);
     }
@@ -39,7 +39,7 @@ static void TrySections(const Value& value, const std::string& path, Faults& fau
 
 Faults FaultsOfConfig(const Value& document) {
     Faults faults;
-    TrySections(document, "", faults);
+    CheckSections(document, "", faults);
     return faults;
 }
 
@@ -47,11 +47,11 @@ Faults FaultsOfDynamicConfig(const Value& types) {
     Faults faults;
     for (auto& [type, properties] : FromJson<OrderedMap<Text, ConfigType::Properties>>(types, true)) {
         for (auto& property : properties) {
-            auto reads = [&](auto& setting) {
+            auto canRead = [&](auto& setting) {
                 return type == setting.Type && (setting.Key.empty() || property->key == setting.Key);
             };
-            TryBy<DynamicSettingBase>(
-                DynamicSettingBase::All(), reads, property->value, Concat(type, '/', property->key), faults);
+            CheckBySettings<DynamicSettingBase>(
+                DynamicSettingBase::All(), canRead, property->value, Concat(type, '/', property->key), faults);
         }
     }
     return faults;

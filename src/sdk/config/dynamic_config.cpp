@@ -17,8 +17,8 @@ namespace Corvane {
 
 namespace {
 
-constexpr const char* dynamicTag = "ZINTERA-REMOTECONFIG DynamicRemoteConfig";
-constexpr const char* cacheFile = "dynamic_remote_config_cache.json";
+constexpr const char* DynamicConfigTag = "ZINTERA-REMOTECONFIG DynamicRemoteConfig";
+constexpr const char* CacheFile = "dynamic_remote_config_cache.json";
 
 }
 
@@ -48,12 +48,12 @@ int ConfigProperty::GetValueAsInt() const {
 
 // Rates how well a variant fits. Each of its tags adds 2 to the power of its index among the filter
 // values. The result is −1 if a tag isn't among them.
-static int Score(const std::vector<Text>& tags, const std::vector<Text>& filterValues) {
+static int ScoreTags(const std::vector<Text>& tags, const std::vector<Text>& filterValues) {
     uint32_t score = 0;
     for (auto& tag : tags) {
-        auto place = std::ranges::find(filterValues, tag);
-        if (place == filterValues.end()) return -1;
-        score += uint32_t(1) << ((place - filterValues.begin()) % 32);
+        auto position = std::ranges::find(filterValues, tag);
+        if (position == filterValues.end()) return -1;
+        score += uint32_t(1) << ((position - filterValues.begin()) % 32);
     }
     return int(score);
 }
@@ -64,7 +64,7 @@ Ref<ConfigProperty> ConfigType::GetConfigProperty(
     int highest = -1;
     for (auto& property : _properties) {
         if (property->key != key) continue;
-        int score = Score(property->tags, filterValues);
+        int score = ScoreTags(property->tags, filterValues);
         if (score > highest) {
             highest = score;
             best = property;
@@ -89,7 +89,7 @@ DynamicRemoteConfig::DynamicRemoteConfig()
     if (auto packaged = ReadFile(Engine::Device::ContentFolder() / "settings" / "dynamic_config.json")) {
         Load([&] { return std::string(AsChars(*packaged)); }, "The packaged settings");
     }
-    if (_files.Exists(cacheFile)) Load([this] { return _files.ReadAllText(cacheFile).Str(); }, cacheFile);
+    if (_files.Exists(CacheFile)) Load([this] { return _files.ReadAllText(CacheFile).Str(); }, CacheFile);
 }
 
 void DynamicRemoteConfig::Load(Callee<std::string()> document, const char* where) {
@@ -99,11 +99,11 @@ void DynamicRemoteConfig::Load(Callee<std::string()> document, const char* where
             if (DateTime::Parse(entry["timestamp"].ToText())) _types.Set(name, FromJson<Stored>(entry));
         }
     } catch (const std::exception& failure) {
-        QDLogger::LogError(Concat(where, " cannot be read: ", failure.what()), dynamicTag);
+        QDLogger::LogError(Concat(where, " cannot be read: ", failure.what()), DynamicConfigTag);
     }
 }
 
-void DynamicRemoteConfig::Store(const ConfigType::Properties& answer) {
+void DynamicRemoteConfig::StoreAnswer(const ConfigType::Properties& answer) {
     OrderedMap<Text, Ref<Stored>> received;
     for (auto& property : answer) {
         if (property->configType.Null()) {
@@ -116,9 +116,9 @@ void DynamicRemoteConfig::Store(const ConfigType::Properties& answer) {
     }
     for (auto& [name, stored] : received) _types.Set(name, stored);
     try {
-        _files.WriteAllBytes(cacheFile, ToJson(_types));
+        _files.WriteAllBytes(CacheFile, ToJson(_types));
     } catch (const IoError& failure) {
-        QDLogger::LogError(Concat("Failed to persist: ", failure.what()), dynamicTag);
+        QDLogger::LogError(Concat("Failed to persist: ", failure.what()), DynamicConfigTag);
     }
 }
 
@@ -175,13 +175,13 @@ T DynamicSetting<T>::Parse(const Text& value) {
 }
 
 template <class T>
-T DynamicSetting<T>::Or(T otherwise, const std::vector<Text>& tags) const {
+T DynamicSetting<T>::Or(T fallback, const std::vector<Text>& tags) const {
     const auto property = Find(tags);
-    if (!property || property->value.Null()) return otherwise;
+    if (!property || property->value.Null()) return fallback;
     try {
         return Parse(property->value);
     } catch (const FormatError& failure) {
-        QDLogger::LogWarning(Concat(Type, ", ", Key, ": ", failure.what()), dynamicTag);
+        QDLogger::LogWarning(Concat(Type, ", ", Key, ": ", failure.what()), DynamicConfigTag);
         return {};
     }
 }
@@ -199,18 +199,18 @@ void DynamicRemoteConfig::Fetch() {
 }
 
 void DynamicRemoteConfig::FetchTypes(bool ignoreCache) {
-    if (!_player) {
-        _player = SdkService<UserIdProvider>()->Changed.Connect(
-            [this](const Text& userId) { ChangePlayer(userId); });
+    if (!_playerChanges) {
+        _playerChanges = SdkService<UserIdProvider>()->Changed.Connect(
+            [this](const Text& userId) { OnPlayerChanged(userId); });
     }
-    if (!_isFetching) _routines.Start(Ask(ignoreCache));
+    if (!_isFetching) _routines.Start(RequestTypes(ignoreCache));
 }
 
-void DynamicRemoteConfig::ChangePlayer(const Text& userId) {
-    if (!_askedFor.Empty() && _askedFor != userId) FetchTypes(/*ignoreCache=*/true);
+void DynamicRemoteConfig::OnPlayerChanged(const Text& userId) {
+    if (!_fetchedPlayer.Empty() && _fetchedPlayer != userId) FetchTypes(/*ignoreCache=*/true);
 }
 
-Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
+Routine DynamicRemoteConfig::RequestTypes(bool ignoreCache) {
     _isFetching = true;
     struct Guard {
         DynamicRemoteConfig* config;
@@ -218,7 +218,7 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
     } guard{this};
 
     // This is set even if nothing has to be requested, so that OnPlayerChanged() notices the next player.
-    _askedFor = SdkService<UserIdProvider>()->Get();
+    _fetchedPlayer = SdkService<UserIdProvider>()->Get();
     std::vector<Text> types;
     for (auto& [name, minutes] : _cacheMinutes) {
         if (ignoreCache || IsExpired(name, minutes)) types.push_back(name);
@@ -226,25 +226,25 @@ Routine DynamicRemoteConfig::Ask(bool ignoreCache) {
     if (!types.empty()) {
         SdkService<ServiceHost> host;
         co_await Until([host] { return host->IsReachable(); });
-        _askedFor = SdkService<UserIdProvider>()->Get();
+        _fetchedPlayer = SdkService<UserIdProvider>()->Get();
         auto token = SdkService<DeviceTokenProvider>()->Get();
-        Value question =
-            Value::Map{{"configTypes", types}, {"userId", _askedFor.Or("")}, {"deviceToken", token.Or("")}};
+        Value requestBody =
+            Value::Map{{"configTypes", types}, {"userId", _fetchedPlayer.Or("")}, {"deviceToken", token.Or("")}};
         auto answer = co_await Engine::Http::Send({
             .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/configuration"),
             .method = "POST",
             .headers = {{"Content-Type", "application/json"}},
-            .body = AsBytes(ToJson(question)),
-            .timeout = 5,
+            .body = AsBytes(ToJson(requestBody)),
+            .timeoutSeconds = 5,
         });
         try {
             if (!answer.Ok()) throw IoError(answer.message);
-            Store(FromJson<ConfigType::Properties>(answer.Text()));
+            StoreAnswer(FromJson<ConfigType::Properties>(answer.Text()));
         } catch (const std::exception& failure) {
-            QDLogger::LogWarning(Concat("Response ERROR: ", failure.what()), dynamicTag);
+            QDLogger::LogWarning(Concat("Response ERROR: ", failure.what()), DynamicConfigTag);
         }
     }
-    OnFetchCompleted.RaiseGuarded(dynamicTag);
+    OnFetchCompleted.RaiseGuarded(DynamicConfigTag);
 }
 
 }

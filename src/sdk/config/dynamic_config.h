@@ -65,17 +65,17 @@ private:
     struct Stored;
     bool IsExpired(const Text& configType, int minutes) const;
     void Load(Callee<std::string()> document, const char* where);
-    void Store(const ConfigType::Properties& answer);
+    void StoreAnswer(const ConfigType::Properties& answer);
     void FetchTypes(bool ignoreCache);
-    Routine Ask(bool ignoreCache);
-    void ChangePlayer(const Text& userId);
+    Routine RequestTypes(bool ignoreCache);
+    void OnPlayerChanged(const Text& userId);
 
     MountPoint _files;
     OrderedMap<Text, int> _cacheMinutes;  // by registered type
     OrderedMap<Text, Ref<Stored>> _types;  // from the server, or from the program's own file
-    Text _askedFor;  // the player for whom the last fetch was made
+    Text _fetchedPlayer;  // the player for whom the last fetch was made
     bool _isFetching = false;
-    Connection _player;
+    Connection _playerChanges;
     Routines _routines;
 };
 
@@ -100,19 +100,19 @@ protected:
 template <class T>
 class DynamicSetting final : public DynamicSettingBase {
 public:
-    DynamicSetting(std::string_view type, std::string_view key, T builtIn = {})
-        : DynamicSettingBase(type, key), _builtIn(std::move(builtIn)) {}
+    DynamicSetting(std::string_view type, std::string_view key, T defaultValue = {})
+        : DynamicSettingBase(type, key), _defaultValue(std::move(defaultValue)) {}
 
     // Returns the value for these tags, or the built-in one if there is none. A value that can't be
     // read is logged, and the result is T().
-    T operator()(const std::vector<Text>& tags = {}) const { return Or(_builtIn, tags); }
-    T Or(T otherwise, const std::vector<Text>& tags = {}) const;
+    T operator()(const std::vector<Text>& tags = {}) const { return Or(_defaultValue, tags); }
+    T Or(T fallback, const std::vector<Text>& tags = {}) const;
     void CheckValue(const Text& value) const override { Parse(value); }
 
 private:
     static T Parse(const Text& value);
 
-    const T _builtIn;
+    const T _defaultValue;
 };
 
 }

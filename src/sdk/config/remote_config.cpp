@@ -15,9 +15,9 @@ using Engine::Preferences;
 
 namespace {
 
-constexpr const char* configTag = "ZINTERA-REMOTECONFIG";
-constexpr const char* lastDownload = "QD.Config.LastDownload";
-const RemoteSetting<float> freshMinutes{
+constexpr const char* RemoteConfigTag = "ZINTERA-REMOTECONFIG";
+constexpr const char* LastDownloadKey = "QD.Config.LastDownload";
+const RemoteSetting<float> FreshMinutes{
     "general/config_freshness", "QD.Config.ConfigFreshness", 60, std::numeric_limits<float>::denorm_min()};
 
 }
@@ -39,27 +39,27 @@ const std::vector<const RemoteSettingBase*>& RemoteSettingBase::All() {
 
 template <class T>
 T RemoteSetting<T>::Get() const {
-    auto& kept = Preferences::Shared();
+    auto& preferences = Preferences::Shared();
     if constexpr (std::same_as<T, bool>) {
-        return kept.GetText(_preference, _builtIn ? "true" : "false") == "true";
+        return preferences.GetText(_preference, _defaultValue ? "true" : "false") == "true";
     } else if constexpr (std::same_as<T, Text>) {
-        return kept.GetText(_preference, _builtIn);
+        return preferences.GetText(_preference, _defaultValue);
     } else if constexpr (std::same_as<T, int>) {
-        return kept.GetInt(_preference, _builtIn);
+        return preferences.GetInt(_preference, _defaultValue);
     } else {
-        return kept.GetFloat(_preference, _builtIn);
+        return preferences.GetFloat(_preference, _defaultValue);
     }
 }
 
 template <class T>
 void RemoteSetting<T>::Set(T value) const {
-    auto& kept = Preferences::Shared();
+    auto& preferences = Preferences::Shared();
     if constexpr (std::same_as<T, bool>) {
-        kept.Set(_preference, value ? "true" : "false");
+        preferences.Set(_preference, value ? "true" : "false");
     } else if constexpr (std::same_as<T, Text>) {
-        kept.Set(_preference, value.View());
+        preferences.Set(_preference, value.View());
     } else {
-        kept.Set(_preference, value);
+        preferences.Set(_preference, value);
     }
 }
 
@@ -70,8 +70,8 @@ void RemoteSetting<T>::Read(const Value& document) const {
     if (found->None()) return;
     T value = found->To<T>();
     if constexpr (std::is_arithmetic_v<T>) {
-        const bool isWithinLimits = value >= _least && value <= _most;
-        if (!isWithinLimits) value = _builtIn;
+        const bool isWithinLimits = value >= _min && value <= _max;
+        if (!isWithinLimits) value = _defaultValue;
     }
     Set(value);
 }
@@ -82,7 +82,7 @@ void RemoteSetting<T>::CheckValue(const Value& value) const {
         if (!value.Is<T>()) throw FormatError(std::same_as<T, bool> ? "it is true or false" : "it is a text");
     } else {
         if (!value.Is<int64_t>() && !value.Is<double>()) throw FormatError("it is a number");
-        if (const T number = value.To<T>(); number < _least || number > _most) {
+        if (const T number = value.To<T>(); number < _min || number > _max) {
             throw FormatError(Concat(number, " is beyond its limits"));
         }
     }
@@ -97,15 +97,15 @@ template class RemoteSetting<Text>;
 
 void RemoteConfig::Start() {
     if (IsFresh()) {
-        OnLoaded.RaiseGuarded(configTag);
+        OnLoaded.RaiseGuarded(RemoteConfigTag);
     } else {
         _routines.Start(Download());
     }
 }
 
 bool RemoteConfig::IsFresh() const {
-    auto last = DateTime::Parse(Preferences::Shared().GetText(lastDownload));
-    return last && Kindrel::IsFresh(*last, TimeSpan::FromMinutes(freshMinutes.Get()), DateTime::UtcNow());
+    auto downloadTime = DateTime::Parse(Preferences::Shared().GetText(LastDownloadKey));
+    return downloadTime && Kindrel::IsFresh(*downloadTime, TimeSpan::FromMinutes(FreshMinutes.Get()), DateTime::UtcNow());
 }
 
 Routine RemoteConfig::Download() {
@@ -115,30 +115,30 @@ Routine RemoteConfig::Download() {
         // The time makes each address unique, so that no cache can answer.
         .url = Concat(host->Address(), "/v1/", NativeInfo::GetPackageName(), "/", NativeInfo::GetPlatform(),
             "/corvane_sdk_config.json?time=", DateTime::Now().Ticks()),
-        .timeout = 30,
+        .timeoutSeconds = 30,
     });
     if (!answer.Ok()) {
-        QDLogger::LogWarning(Concat("No new settings, the last ones hold: ", answer.message), configTag);
+        QDLogger::LogWarning(Concat("No new settings, the last ones hold: ", answer.message), RemoteConfigTag);
     } else if (!answer.body.empty()) {
-        Read(answer.Text());
+        ApplyDocument(answer.Text());
     }
-    OnLoaded.RaiseGuarded(configTag);
+    OnLoaded.RaiseGuarded(RemoteConfigTag);
 }
 
-void RemoteConfig::Read(std::string_view body) {
-    auto guarded = [](auto read) {
+void RemoteConfig::ApplyDocument(std::string_view body) {
+    auto runGuarded = [](auto read) {
         try {
             read();
         } catch (const std::exception& failure) {
             QDLogger::LogWarning(
-                Concat("Settings that cannot be read, the last ones hold: ", failure.what()), configTag);
+                Concat("Settings that cannot be read, the last ones hold: ", failure.what()), RemoteConfigTag);
         }
     };
-    guarded([&] {
+    runGuarded([&] {
         Value document = ParseJson(body);
-        for (auto* setting : RemoteSettingBase::All()) guarded([&] { setting->Read(document); });
+        for (auto* setting : RemoteSettingBase::All()) runGuarded([&] { setting->Read(document); });
     });
-    Preferences::Shared().Set(lastDownload, DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss"));
+    Preferences::Shared().Set(LastDownloadKey, DateTime::UtcNow().Format("MM/dd/yyyy HH:mm:ss"));
     Preferences::SaveShared();
 }
 

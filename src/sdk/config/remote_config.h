@@ -37,9 +37,9 @@ template <class T>
 class RemoteSetting : public RemoteSettingBase {
 public:
     // If the document has a value outside of the limits, the built-in one is used.
-    RemoteSetting(std::string_view path, const char* preference, T builtIn,
-        T least = std::numeric_limits<T>::lowest(), T most = std::numeric_limits<T>::max())
-        : RemoteSettingBase(path), _preference(preference), _builtIn(builtIn), _least(least), _most(most) {}
+    RemoteSetting(std::string_view path, const char* preference, T defaultValue,
+        T min = std::numeric_limits<T>::lowest(), T max = std::numeric_limits<T>::max())
+        : RemoteSettingBase(path), _preference(preference), _defaultValue(defaultValue), _min(min), _max(max) {}
 
     T Get() const;
     void Set(T value) const;
@@ -48,7 +48,7 @@ public:
 
 private:
     const char* _preference;
-    T _builtIn, _least, _most;
+    T _defaultValue, _min, _max;
 };
 
 class RemoteConfig : public IServiceBehaviour {
@@ -62,7 +62,7 @@ public:
 private:
     bool IsFresh() const;
     Routine Download();
-    void Read(std::string_view body);
+    void ApplyDocument(std::string_view body);
 
     Routines _routines;
 };

@@ -33,14 +33,14 @@ public:
 
 private:
     // The running job.
-    struct Current {
+    struct RunningJob {
         std::mutex lock;
         std::stop_source stop{std::nostopstate};
-        std::chrono::steady_clock::time_point end;
+        std::chrono::steady_clock::time_point deadline;
     };
-    static void Run(Current& current, BackgroundJob& job);
+    static void Run(RunningJob& runningJob, BackgroundJob& job);
 
-    std::shared_ptr<Current> _current = std::make_shared<Current>();
+    std::shared_ptr<RunningJob> _runningJob = std::make_shared<RunningJob>();
     JobQueue _queue;
 };
 

@@ -9,7 +9,7 @@ namespace Corvane {
 
 RECORD(CommonConfig, BuildType = 1, ApiKey = 2, EventPipelineEnabled = 3);
 
-static Ref<CommonConfig> Read() {
+static Ref<CommonConfig> ReadConfig() {
     auto file = Engine::Device::ContentFolder() / "settings" / "CommonConfig.json";
     try {
         if (auto text = ReadFile(file)) {
@@ -23,7 +23,7 @@ static Ref<CommonConfig> Read() {
 }
 
 const CommonConfig& CommonConfig::GetConfig() {
-    static const Ref<CommonConfig> config = Read();
+    static const Ref<CommonConfig> config = ReadConfig();
     return *config;
 }
 

@@ -16,44 +16,44 @@ using Engine::Preferences;
 
 namespace {
 
-struct KindOfConsent {
+struct ConsentDefinition {
     const char* name;
     const char* preference;
-    ConsentStatus atFirst;
+    ConsentStatus initialStatus;
 };
-constexpr KindOfConsent kinds[] = {
+constexpr ConsentDefinition ConsentDefinitions[] = {
     {.name = "share_data",
         .preference = "Zintera.PlayerProfile.DataSharingConsent",
-        .atFirst = ConsentStatus::Granted},
-    {.name = "COPPA", .preference = "Zintera.PlayerProfile.CoppaConsent", .atFirst = ConsentStatus::Unknown},
-    {.name = "GDPR", .preference = "Zintera.PlayerProfile.GdprConsent", .atFirst = ConsentStatus::Unknown},
+        .initialStatus = ConsentStatus::Granted},
+    {.name = "COPPA", .preference = "Zintera.PlayerProfile.CoppaConsent", .initialStatus = ConsentStatus::Unknown},
+    {.name = "GDPR", .preference = "Zintera.PlayerProfile.GdprConsent", .initialStatus = ConsentStatus::Unknown},
 };
-const KindOfConsent& Of(ConsentKind kind) {
-    return kinds[int(kind)];
+const ConsentDefinition& DefinitionOf(ConsentKind kind) {
+    return ConsentDefinitions[int(kind)];
 }
 
 // The preference with a choice that the server doesn't know yet. Each player has one, because several may
 // play on this device before the server can be reached.
-std::string UntoldOf(const Text& user) {
+std::string UnsentChoiceKey(const Text& user) {
     return Concat("Zintera.PlayerProfile.DataSharingConsentUntold/", user);
 }
-constexpr double keepsChoiceSeconds = 300;
+constexpr double KeepChoiceSeconds = 300;
 
 }
 
 const char* PlayerConsents::NameOf(ConsentKind kind) {
-    return Of(kind).name;
+    return DefinitionOf(kind).name;
 }
 
 ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
-    int kept = Preferences::Shared().GetInt(Of(kind).preference, int(Of(kind).atFirst));
-    return kept == 0 || kept == 1 ? ConsentStatus(kept) : ConsentStatus::Unknown;
+    int savedStatus = Preferences::Shared().GetInt(DefinitionOf(kind).preference, int(DefinitionOf(kind).initialStatus));
+    return savedStatus == 0 || savedStatus == 1 ? ConsentStatus(savedStatus) : ConsentStatus::Unknown;
 }
 
 bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
-    const bool wasTold = std::exchange(_told[size_t(kind)], true);
-    if (wasTold && IsGranted(kind) == granted && Status(kind) != ConsentStatus::Unknown) return false;
-    Preferences::Shared().Set(Of(kind).preference, int(granted));
+    const bool wasReported = std::exchange(_isReported[size_t(kind)], true);
+    if (wasReported && IsGranted(kind) == granted && Status(kind) != ConsentStatus::Unknown) return false;
+    Preferences::Shared().Set(DefinitionOf(kind).preference, int(granted));
     Preferences::SaveShared();
     OnStatusChanged.Raise(kind, granted);
     return true;
@@ -61,14 +61,14 @@ bool PlayerConsents::Apply(ConsentKind kind, bool granted) {
 
 void PlayerConsents::Set(ConsentKind kind, bool granted) {
     if (kind == ConsentKind::DataSharing) {
-        _chosenAt = Frame::RealNow();
-        _chosenBy = SdkService<UserIdProvider>()->Get();
-        Preferences::Shared().Set(UntoldOf(_chosenBy), int(granted));
+        _choiceTime = Frame::RealNow();
+        _choosingPlayer = SdkService<UserIdProvider>()->Get();
+        Preferences::Shared().Set(UnsentChoiceKey(_choosingPlayer), int(granted));
     }
     if (!Apply(kind, granted)) return;
     OnChosen.Raise(kind, granted);
     if (kind != ConsentKind::DataSharing) return;
-    _isNewer = true;
+    _hasNewChoice = true;
     TryTriggerRefresh();
 }
 
@@ -88,7 +88,7 @@ void PlayerConsents::OnApplicationFocus(bool hasFocus) {
 }
 
 void PlayerConsents::TryTriggerRefresh() {
-    if (!_asking) _routines.Start(AskServer());
+    if (!_isSynchronizing) _routines.Start(Synchronize());
 }
 
 void PlayerConsents::OverrideDataSharingConsentUrl(const Text& address) {
@@ -96,29 +96,29 @@ void PlayerConsents::OverrideDataSharingConsentUrl(const Text& address) {
     _address = address;
 }
 
-Routine PlayerConsents::AskServer() {
-    _asking = true;
+Routine PlayerConsents::Synchronize() {
+    _isSynchronizing = true;
     struct Guard {
-        bool& asking;
-        ~Guard() { asking = false; }
-    } guard{_asking};
+        bool& isSynchronizing;
+        ~Guard() { isSynchronizing = false; }
+    } guard{_isSynchronizing};
     do {
-        _isNewer = false;
-        co_await Exchange();
-    } while (_isNewer);
+        _hasNewChoice = false;
+        co_await ExchangeChoice();
+    } while (_hasNewChoice);
 }
 
 // Sends the player's choice to the server if the server doesn't know it yet. Otherwise it
 // asks for the server's copy.
-Routine PlayerConsents::Exchange() {
+Routine PlayerConsents::ExchangeChoice() {
     SdkService<ServiceHost> host;
     Text user = SdkService<UserIdProvider>()->Get();
     if (user.Empty() || !host->IsReachable()) co_return;
-    const bool isSending = Preferences::Shared().Has(UntoldOf(user));
-    const bool isJustChosen = Frame::RealNow() - _chosenAt <= keepsChoiceSeconds;
-    if (!isSending && isJustChosen && (_chosenBy.Empty() || _chosenBy == user)) co_return;
+    const bool isSending = Preferences::Shared().Has(UnsentChoiceKey(user));
+    const bool isJustChosen = Frame::RealNow() - _choiceTime <= KeepChoiceSeconds;
+    if (!isSending && isJustChosen && (_choosingPlayer.Empty() || _choosingPlayer == user)) co_return;
     const bool granted =
-        isSending ? Preferences::Shared().GetInt(UntoldOf(user)) > 0 : IsGranted(ConsentKind::DataSharing);
+        isSending ? Preferences::Shared().GetInt(UnsentChoiceKey(user)) > 0 : IsGranted(ConsentKind::DataSharing);
     if (isSending) Apply(ConsentKind::DataSharing, granted);
     const char* choice = granted ? "true" : "false";
 
@@ -130,17 +130,17 @@ Routine PlayerConsents::Exchange() {
         .headers = isSending && host->SessionHeader ? std::vector{host->SessionHeader()}
                                                     : std::vector<std::pair<std::string, std::string>>(),
         .body = AsBytes(isSending ? choice : ""),
-        .timeout = 30,
+        .timeoutSeconds = 30,
     });
     // The player may have chosen again during the request.
-    bool stillTheSame = IsGranted(ConsentKind::DataSharing) == granted;
+    bool isUnchanged = IsGranted(ConsentKind::DataSharing) == granted;
     if (answer.status == 404) co_return;  // the player has never chosen
     if (!answer.Ok()) {
         QDLogger::LogWarning(
             Concat("The consent to share data is not in step with the server: ", answer.message));
-    } else if (isSending && stillTheSame) {
-        Preferences::Shared().Delete(UntoldOf(user));
-    } else if (!isSending && stillTheSame && (answer.Text() == "true" || answer.Text() == "false")) {
+    } else if (isSending && isUnchanged) {
+        Preferences::Shared().Delete(UnsentChoiceKey(user));
+    } else if (!isSending && isUnchanged && (answer.Text() == "true" || answer.Text() == "false")) {
         Apply(ConsentKind::DataSharing, answer.Text() == "true");
     }
 }

@@ -41,17 +41,17 @@ private:
     // Saves the consent and raises OnStatusChanged. Does neither and returns false if this run has already
     // done so with the same consent.
     bool Apply(ConsentKind kind, bool granted);
-    Routine AskServer();
-    Routine Exchange();
+    Routine Synchronize();
+    Routine ExchangeChoice();
 
-    std::array<bool, 3> _told{};  // by ConsentKind: whether OnStatusChanged has been raised in this run
+    std::array<bool, 3> _isReported{};  // by ConsentKind: whether OnStatusChanged has been raised in this run
     // When the player has chosen, as Frame::RealNow(). The server isn't asked in the next five
     // minutes, because its answer could be older than the choice.
-    double _chosenAt = -1e9;
-    Text _chosenBy;  // empty if no player was signed in
+    double _choiceTime = -1e9;
+    Text _choosingPlayer;  // empty if no player was signed in
     Text _address;  // absent for the default address
-    bool _asking = false;
-    bool _isNewer = false;  // whether the player has chosen since the last request began
+    bool _isSynchronizing = false;
+    bool _hasNewChoice = false;  // whether the player has chosen since the last request began
     Connections _connections;
     Routines _routines;
 };

@@ -14,14 +14,14 @@ TEST(PlayerConsents, AreSavedAndChangesAreReportedOnce) {
     EXPECT_TRUE(consents.IsGranted(ConsentKind::DataSharing));
     EXPECT_EQ(consents.Status(ConsentKind::Gdpr), ConsentStatus::Unknown);
 
-    std::string heard;
+    std::string changes;
     auto connection = consents.OnStatusChanged.Connect([&](ConsentKind kind, bool granted) {
-        heard += Concat(PlayerConsents::NameOf(kind), granted ? "+" : "-", " ");
+        changes += Concat(PlayerConsents::NameOf(kind), granted ? "+" : "-", " ");
     });
     for (bool granted : {true, true, false, false}) consents.Set(ConsentKind::Gdpr, granted);
     consents.Set(ConsentKind::DataSharing, true);
     consents.Set(ConsentKind::DataSharing, false);
-    EXPECT_EQ(heard, "GDPR+ GDPR- share_data+ share_data- ");
+    EXPECT_EQ(changes, "GDPR+ GDPR- share_data+ share_data- ");
     EXPECT_FALSE(PlayerConsents().IsGranted(ConsentKind::DataSharing));
 
     // This number stands for no status.
@@ -32,15 +32,15 @@ TEST(PlayerConsents, AreSavedAndChangesAreReportedOnce) {
 TEST(PlayerConsents, CanBeRequestedFromAnotherAddress) {
     Engine::Preferences::Shared().DeleteAll();
     Kindrel::Testing::PretendServer server;
-    SdkService<ServiceHost>()->Found("http://nowhere");
+    SdkService<ServiceHost>()->SetAddress("http://nowhere");
     SdkService<UserIdProvider>()->Set("7");
-    server.Fail({[](auto&, auto& response) { response.set_content("false", "text/plain"); }});
+    server.SetFaults({[](auto&, auto& response) { response.set_content("false", "text/plain"); }});
 
     PlayerConsents consents;
     EXPECT_THROW(consents.OverrideDataSharingConsentUrl(""), InvalidArgument);
     consents.OverrideDataSharingConsentUrl(server.Address() + "/consents/{1}");
     consents.TryTriggerRefresh();
-    server.Run([&] { return !consents.IsGranted(ConsentKind::DataSharing); });
+    server.RunUntil([&] { return !consents.IsGranted(ConsentKind::DataSharing); });
     EXPECT_EQ(server.Calls()[0].route, "consents/7");
     Engine::Preferences::Shared().DeleteAll();
 }

@@ -21,7 +21,7 @@ void CoreApi::RequestAppReview() {
 }
 
 void CoreApi::OpenLink(const Text& link) {
-    if (_readyForLinks) {
+    if (_isReadyForLinks) {
         OnDeepLinkRequested.Raise(link);
     } else {
         _pendingLinks.push_back(link);
@@ -29,7 +29,7 @@ void CoreApi::OpenLink(const Text& link) {
 }
 
 void CoreApi::SetReadyForDeepLinks() {
-    _readyForLinks = true;
+    _isReadyForLinks = true;
     for (auto& link : std::exchange(_pendingLinks, {})) OnDeepLinkRequested.Raise(link);
 }
 

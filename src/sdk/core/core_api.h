@@ -26,7 +26,7 @@ public:
 
 private:
     std::vector<Text> _pendingLinks;
-    bool _readyForLinks = false;
+    bool _isReadyForLinks = false;
 };
 
 }

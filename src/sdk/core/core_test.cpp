@@ -18,9 +18,9 @@ using namespace Corvane;
 namespace {
 
 // What the services have done since the last call of ConsumeSteps().
-std::vector<std::string> heard;
-std::vector<std::string> Heard() {
-    return std::exchange(heard, {});
+std::vector<std::string> loggedSteps;
+std::vector<std::string> ConsumeSteps() {
+    return std::exchange(loggedSteps, {});
 }
 using Lines = std::vector<std::string>;
 
@@ -32,12 +32,12 @@ struct Behaviour : IServiceBehaviour {
     Behaviour(int priority, std::string name, Function<void()> onUpdate = nullptr)
         : priority(priority), name(name), onUpdate(std::move(onUpdate)) {}
     int Priority() const override { return priority; }
-    void Start() override { heard.push_back(name + " start"); }
+    void Start() override { loggedSteps.push_back(name + " start"); }
     void Update() override {
-        heard.push_back(name);
+        loggedSteps.push_back(name);
         if (onUpdate) onUpdate();
     }
-    void OnApplicationQuit() override { heard.push_back(name + " quit"); }
+    void OnApplicationQuit() override { loggedSteps.push_back(name + " quit"); }
 };
 
 struct Sdk : testing::Test {
@@ -63,15 +63,15 @@ TEST_F(Sdk, BehavioursRunByPriorityThenByAge) {
     auto& platform = CorvanePlatform::Instance();
     EXPECT_EQ(&platform, &CorvanePlatform::Instance());
     Engine::App::Step(0.1);
-    EXPECT_EQ(Heard(), (Lines{"a start", "b start", "c start", "d start", "a", "b", "c", "d"}));
+    EXPECT_EQ(ConsumeSteps(), (Lines{"a start", "b start", "c start", "d start", "a", "b", "c", "d"}));
     EXPECT_EQ(log.Lines().size(), 1u);
 
     ServiceBehaviourRegister::Remove(ServiceBehaviourRegister::GetAll()->front());
     Engine::App::Step(0.1);
-    EXPECT_EQ(Heard(), (Lines{"b", "late", "c", "d"}));
+    EXPECT_EQ(ConsumeSteps(), (Lines{"b", "late", "c", "d"}));
 
-    Engine::App::End();
-    EXPECT_EQ(Heard(), (Lines{"b quit", "late quit", "c quit", "d quit"}));
+    Engine::App::ShutDown();
+    EXPECT_EQ(ConsumeSteps(), (Lines{"b quit", "late quit", "c quit", "d quit"}));
     EXPECT_TRUE(CorvanePlatform::Instance().node);
 }
 
@@ -84,18 +84,18 @@ TEST_F(Sdk, LongJobsAreStoppedAndEveryJobIsCompleted) {
     };
     worker.ScheduleBackgroundWork({
         .Work = workUntilStopped,
-        .Completion = [] { heard.push_back("completed"); },
+        .Completion = [] { loggedSteps.push_back("completed"); },
         .Identifier = "long",
-        .OnTimeExceeded = [] { MainThread::Post([] { heard.push_back("exceeded"); }); },
+        .OnTimeExceeded = [] { MainThread::Post([] { loggedSteps.push_back("exceeded"); }); },
         .MaxTimeMilliseconds = 1,
     });
     worker.ScheduleBackgroundWork([] { throw InvalidOperation("no disk"); }, [&] { done = true; });
 
     while (!done) {
         worker.Update();
-        MainThread::RunPosted();
+        MainThread::RunPostedWork();
     }
-    EXPECT_EQ(Heard(), (Lines{"exceeded", "completed"}));
+    EXPECT_EQ(ConsumeSteps(), (Lines{"exceeded", "completed"}));
     EXPECT_EQ(log.Messages(LogLevel::Error),
         (Lines{"[CORVANE-SDK] [BACKGROUND] Timed out gracefully job with id:  long",
             "[CORVANE-SDK] [BACKGROUND] Exception while running job with id :   \n no disk"}));
@@ -104,27 +104,27 @@ TEST_F(Sdk, LongJobsAreStoppedAndEveryJobIsCompleted) {
 TEST_F(Sdk, PackagesStartByPriorityThenLatestFirst) {
     using Packages = PackageRegistry;
     Testing::HeardLog log;
-    Packages::RegisterPackage({140, "A", "1", [] { heard.push_back("A"); }});
+    Packages::RegisterPackage({140, "A", "1", [] { loggedSteps.push_back("A"); }});
     Packages::RegisterPackage(
-        {140, "B", "2", [] { throw InvalidOperation("no key"); }, [] { heard.push_back("after B"); }});
-    Packages::RegisterPackage({1, "core", "6.2.2", [] { heard.push_back("core"); }});
+        {140, "B", "2", [] { throw InvalidOperation("no key"); }, [] { loggedSteps.push_back("after B"); }});
+    Packages::RegisterPackage({1, "core", "6.2.2", [] { loggedSteps.push_back("core"); }});
     Packages::RegisterPackage({140, "A", "3"});
     EXPECT_EQ(Packages::GetPackages(), R"({"core":"6.2.2","B":"2","A":"1"})");
 
     Packages::Initialize();
-    EXPECT_EQ(Heard(), (Lines{"core", "A", "after B"}));
+    EXPECT_EQ(ConsumeSteps(), (Lines{"core", "A", "after B"}));
     EXPECT_EQ(log.Messages(LogLevel::Error),
         Lines{"[CORVANE-SDK] Error while doing the init of B with error: no key"});
 }
 
 TEST_F(Sdk, ServicesAreKeptAndClearedTogether) {
     struct Tokens {};
-    auto made = CorvaneServiceFactory::GetService<Tokens>();
-    EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), made);
+    auto tokens = CorvaneServiceFactory::GetService<Tokens>();
+    EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), tokens);
 
     CorvaneServiceFactory::Register<Tokens, Tokens>(/*isTransient=*/true);
-    made = CorvaneServiceFactory::GetService<Tokens>();
-    EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), made);
+    tokens = CorvaneServiceFactory::GetService<Tokens>();
+    EXPECT_EQ(CorvaneServiceFactory::GetService<Tokens>(), tokens);
     EXPECT_FALSE(CommonServiceFactory::ServiceExists<Tokens>());
 
     CorvaneServiceFactory::ShutDownAll();

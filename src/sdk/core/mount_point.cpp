@@ -62,16 +62,16 @@ void MountPoint::DeleteFile(std::string_view relativePath) const {
     if (refused) throw IoError(Concat(relativePath, " cannot be deleted: ", refused.message()));
 }
 
-static MountPoint Below(const fs::path& storage, std::string_view identifier) {
+static MountPoint MountPointIn(const fs::path& storage, std::string_view identifier) {
     if (identifier.empty()) throw InvalidArgument("Identifier cannot be null or empty");
     // The identifier may have characters that aren't allowed in file names, so its hash is used.
     return MountPoint(storage / HexLower(Md5(identifier)));
 }
 MountPoint GetMountPointForLocalPersistentStorage(std::string_view identifier) {
-    return Below(Engine::Device::DataFolder(), identifier);
+    return MountPointIn(Engine::Device::DataFolder(), identifier);
 }
 MountPoint GetMountPointForLocalTemporaryStorage(std::string_view identifier) {
-    return Below(Engine::Device::CacheFolder(), identifier);
+    return MountPointIn(Engine::Device::CacheFolder(), identifier);
 }
 
 }

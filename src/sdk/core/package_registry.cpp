@@ -42,12 +42,12 @@ void PackageRegistry::RegisterSilentPackages() {
     }
 }
 
-static void RunPhase(void (*VodivivOruPackage::*phase)(), std::string_view failed) {
+static void RunPhase(void (*VodivivOruPackage::*phase)(), std::string_view errorMessage) {
     for (auto& package : Packages()) {
         try {
             if (package.*phase) (package.*phase)();
         } catch (const std::exception& failure) {
-            QDLogger::LogError(Concat(failed, " of ", package.ShortName, " with error: ", failure.what()));
+            QDLogger::LogError(Concat(errorMessage, " of ", package.ShortName, " with error: ", failure.what()));
         }
     }
 }

@@ -6,7 +6,7 @@
 namespace Corvane {
 
 // Exponential delays soon exceed the range of int64_t, so they are limited before they are converted.
-int64_t RetryPolicy::Ticks(int retry) const {
+int64_t RetryPolicy::DelayTicks(int retry) const {
     auto rounded = [](double ticks) { return SaturatedInt<int64_t>(RoundEven(ticks)); };
     switch (backOff) {
         case BackOff::Exponential: return rounded(std::exp(retry) * double(baseDelay.Ticks()) * scale);
@@ -27,7 +27,7 @@ int64_t RetryPolicy::Ticks(int retry) const {
 
 TimeSpan RetryPolicy::DelayTime(int retry) const {
     if (retry < 0 || (retry == 0 && fastFirst)) return {};
-    int64_t ticks = Ticks(retry);
+    int64_t ticks = DelayTicks(retry);
     if (jitter != 0) {
         ticks = SaturatedInt<int64_t>(
             double(ticks) * (1 + jitter * (1 - ThreadSafeRandom::Random().NextDouble())));

@@ -29,7 +29,7 @@ struct RetryPolicy {
     TimeSpan DelayTime(int retry) const;
 
 private:
-    int64_t Ticks(int retry) const;
+    int64_t DelayTicks(int retry) const;
 };
 
 }

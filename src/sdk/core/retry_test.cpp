@@ -33,10 +33,10 @@ TEST(RetryPolicy, DelaysFollowTheChosenBackOff) {
     EXPECT_GT(lengthened, seconds(1));
     EXPECT_LE(lengthened, seconds(1.5));
 
-    RetryPolicy three{.maxRetries = 3};
-    EXPECT_TRUE(three.ShouldRetry(0));
-    EXPECT_TRUE(three.ShouldRetry(2));
-    EXPECT_FALSE(three.ShouldRetry(3));
-    EXPECT_FALSE(three.ShouldRetry(-1));
+    RetryPolicy threeRetries{.maxRetries = 3};
+    EXPECT_TRUE(threeRetries.ShouldRetry(0));
+    EXPECT_TRUE(threeRetries.ShouldRetry(2));
+    EXPECT_FALSE(threeRetries.ShouldRetry(3));
+    EXPECT_FALSE(threeRetries.ShouldRetry(-1));
     EXPECT_TRUE(RetryPolicy().ShouldRetry(99));
 }

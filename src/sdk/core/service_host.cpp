@@ -4,7 +4,7 @@
 
 namespace Corvane {
 
-void ServiceHost::Found(Text address) {
+void ServiceHost::SetAddress(Text address) {
     if (address == _address) return;
     _address = std::move(address);
     Changed.Raise();

@@ -12,7 +12,7 @@ namespace Corvane {
 class ServiceHost {
 public:
     const Text& Address() const { return _address; }  // "http://127.0.0.1:4711"; absent until it is known
-    void Found(Text address);
+    void SetAddress(Text address);
     Signal<> Changed;
 
     // Makes the header with the player's session, which the server requires for changes to the player's data.

@@ -22,10 +22,10 @@ TEST(MountPoint, KeepsFilesInItsFolder) {
     EXPECT_FALSE(files.Exists("b.batch"));
 
     MountPoint(root / "mine2").WriteAllBytes("secret", "x");
-    for (auto wrong :
+    for (auto outsidePath :
         {"../mine2/secret", "/etc/hosts", "sub/../../mine2/secret", "..", "..\\mine2\\secret"}) {
-        EXPECT_THROW(files.ReadAllBytes(wrong), IoError) << wrong;
-        EXPECT_THROW(files.DeleteFile(wrong), IoError) << wrong;
+        EXPECT_THROW(files.ReadAllBytes(outsidePath), IoError) << outsidePath;
+        EXPECT_THROW(files.DeleteFile(outsidePath), IoError) << outsidePath;
     }
 
     files.DeleteFile("c.batch");

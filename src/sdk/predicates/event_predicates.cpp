@@ -7,7 +7,7 @@
 
 namespace Corvane {
 
-static Text Standardized(const Text& name) {
+static Text StandardName(const Text& name) {
     std::string plain = ToLower(name);
     std::ranges::replace(plain, '.', '_');
     return plain;
@@ -15,18 +15,18 @@ static Text Standardized(const Text& name) {
 
 EventPredicates::EventPredicates() {
     SdkService<Predicates>()->AddNamespace(
-        "Event", [self = Weak(this)](const Text& key) { return self ? self->Read(key) : Value(); });
-    _events = SdkService<Analytics>()->OnEvent.Connect(
-        [this](const Text& name, const Value::Map& parameters) { Try(name, parameters); });
+        "Event", [self = Weak(this)](const Text& key) { return self ? self->ReadAttribute(key) : Value(); });
+    _eventSubscription = SdkService<Analytics>()->OnEvent.Connect(
+        [this](const Text& name, const Value::Map& parameters) { HandleEvent(name, parameters); });
 }
 
-Connection EventPredicates::Add(const Text& predicate, Handler met) {
-    return _conditions.Connect([this, predicate, met = std::move(met)](const Predicates& predicates) {
+Connection EventPredicates::Add(const Text& predicate, Handler handler) {
+    return _conditions.Connect([this, predicate, met = std::move(handler)](const Predicates& predicates) {
         if (!predicates.Eval(predicate)) return;
-        Value::Map event{{"event_name", _current->name},
+        Value::Map event{{"event_name", _currentEvent->name},
             {"event_time",
                 (DateTime::UtcNow().Ticks() - DateTime::UnixEpochTicks) / TimeSpan::PerMillisecond}};
-        for (auto& [key, value] : _current->parameters) event.TryAdd(key, value);
+        for (auto& [key, value] : _currentEvent->parameters) event.TryAdd(key, value);
         met(event);
     });
 }
@@ -35,24 +35,24 @@ Connection EventPredicates::AddLink(const Text& predicate, Text link) {
     return Add(predicate, [link = std::move(link)](auto&) { SdkService<CoreApi>()->OpenLink(link); });
 }
 
-void EventPredicates::Try(const Text& name, const Value::Map& parameters) {
+void EventPredicates::HandleEvent(const Text& name, const Value::Map& parameters) {
     // A handler may cause another event. So the previous event is restored afterwards.
-    auto before = std::exchange(_current, Event{Standardized(name), {}});
+    auto previousEvent = std::exchange(_currentEvent, Event{StandardName(name), {}});
     for (auto& [key, value] : parameters) {
         // Members of enumerations are compared by their names.
-        const bool isEnum = std::holds_alternative<Value::Enum>(value.Inside());
-        _current->parameters.Set(Standardized(key), isEnum ? Value(value.ToText()) : value);
+        const bool isEnum = std::holds_alternative<Value::Enum>(value.AsVariant());
+        _currentEvent->parameters.Set(StandardName(key), isEnum ? Value(value.ToText()) : value);
     }
     _conditions.RaiseGuarded("EventPredicates", *CorvaneServiceFactory::GetService<Predicates>());
-    _current = std::move(before);
+    _currentEvent = std::move(previousEvent);
 }
 
-Value EventPredicates::Read(const Text& key) const {
-    if (!_current) throw InvalidOperation("No event is being processed");
+Value EventPredicates::ReadAttribute(const Text& key) const {
+    if (!_currentEvent) throw InvalidOperation("No event is being processed");
     const auto parts = Split(key, ".");
-    if (parts.size() == 1) return parts[0] == _current->name;
-    if (parts.size() != 2 || parts[0] != _current->name) return {};
-    const Value* value = _current->parameters.Find(parts[1]);
+    if (parts.size() == 1) return parts[0] == _currentEvent->name;
+    if (parts.size() != 2 || parts[0] != _currentEvent->name) return {};
+    const Value* value = _currentEvent->parameters.Find(parts[1]);
     if (!value) throw InvalidOperation(Concat("Could not find a value for the key '", parts[1], "'"));
     return *value;
 }

@@ -18,20 +18,20 @@ public:
     EventPredicates();
     // `event` has the parameters, "event_name", and "event_time" in milliseconds since 1970.
     using Handler = Function<void(const Value::Map& event)>;
-    Connection Add(const Text& predicate, Handler met);
+    Connection Add(const Text& predicate, Handler handler);
     Connection AddLink(const Text& predicate, Text link);
 
 private:
-    void Try(const Text& name, const Value::Map& parameters);
-    Value Read(const Text& key) const;
+    void HandleEvent(const Text& name, const Value::Map& parameters);
+    Value ReadAttribute(const Text& key) const;
 
     struct Event {
         Text name;
         Value::Map parameters;
     };
-    std::optional<Event> _current;  // the event that is being reported
+    std::optional<Event> _currentEvent;  // the event that is being reported
     Signal<const Predicates&> _conditions;
-    Connection _events;
+    Connection _eventSubscription;
 };
 
 }

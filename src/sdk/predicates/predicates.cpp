@@ -43,11 +43,11 @@ Value DeviceFact(const Text& key) {
 // ---- Operands ----
 
 // Splits a list such as ["gold","silver"] or [1,2]. Its elements are always texts.
-Value::List Elements(std::string_view text) {
-    auto strip = [](std::string_view from, std::string_view what) {
-        size_t first = from.find_first_not_of(what);
+Value::List SplitList(std::string_view text) {
+    auto strip = [](std::string_view from, std::string_view chars) {
+        size_t first = from.find_first_not_of(chars);
         return first == from.npos ? std::string_view()
-                                  : from.substr(first, from.find_last_not_of(what) - first + 1);
+                                  : from.substr(first, from.find_last_not_of(chars) - first + 1);
     };
     Value::List elements;
     for (auto& piece : Split(strip(Trim(text), "[]"), ",", true)) elements.push_back(strip(piece, "\""));
@@ -55,20 +55,20 @@ Value::List Elements(std::string_view text) {
 }
 
 // Converts all numbers to double, the only type of number in conditions.
-Value Widened(Value value) {
+Value ToDoubleIfNumber(Value value) {
     return std::visit(
-        [&]<class T>(const T& held) -> Value {
+        [&]<class T>(const T& content) -> Value {
             if constexpr (std::is_arithmetic_v<T> && !std::same_as<T, bool> && !std::same_as<T, char16_t>) {
-                return double(held);
+                return double(content);
             } else {
                 return value;
             }
         },
-        value.Inside());
+        value.AsVariant());
 }
 
 // Writes a value as it stands in a list.
-Text InvariantText(const Value& value) {
+Text ToListElement(const Value& value) {
     if (!value.Is<double>()) return value.ToText();
     char digits[32];
     snprintf(digits, sizeof digits, "%.15G", value.As<double>());
@@ -80,24 +80,24 @@ Text InvariantText(const Value& value) {
 struct Evaluation {
     const OrderedMap<Text, Predicates::Attributes>& namespaces;
 
-    Value Of(const PredicateNode& node) const {
+    Value Evaluate(const PredicateNode& node) const {
         switch (node.kind) {
             case TRUE: return true;
             case FALSE: return false;
             case DECIMAL: return *ParseNumber<double>(node.text);
             case STRING: return std::string_view(node.text).substr(1, node.text.size() - 2);
-            case LIST: return Elements(node.text);
-            case NAMESPACE: return Attribute(node.text);
-            case AND: return Decide(*node.left) && Decide(*node.right);
-            case OR: return Decide(*node.left) || Decide(*node.right);
+            case LIST: return SplitList(node.text);
+            case NAMESPACE: return ReadAttribute(node.text);
+            case AND: return IsTrue(*node.left) && IsTrue(*node.right);
+            case OR: return IsTrue(*node.left) || IsTrue(*node.right);
             case IN: return IsIn(node);
             case END: return {};
             default: return Compare(node);
         }
     }
 
-    bool Decide(const PredicateNode& node) const {
-        Value value = Of(node);
+    bool IsTrue(const PredicateNode& node) const {
+        Value value = Evaluate(node);
         if (!value.Is<bool>()) {
             throw InvalidCast(value.None() ? "Nothing is known where yes or no is wanted"
                                            : Concat(value.ToText(), " is neither true nor false"));
@@ -106,30 +106,30 @@ struct Evaluation {
     }
 
 private:
-    Value Attribute(std::string_view text) const {
+    Value ReadAttribute(std::string_view text) const {
         size_t colon = text.find(':');
         auto* attributes = namespaces.Find(text.substr(0, colon));
         if (!attributes) {
             throw InvalidArgument(Concat("Invalid namespace processor :", text.substr(0, colon)));
         }
-        return Widened((*attributes)(text.substr(colon + 1)));
+        return ToDoubleIfNumber((*attributes)(text.substr(colon + 1)));
     }
 
     bool IsIn(const PredicateNode& node) const {
-        Value list = Of(*node.right);
-        Value element = Of(*node.left);
+        Value list = Evaluate(*node.right);
+        Value element = Evaluate(*node.left);
         if (list.None()) return false;
         auto& elements = list.As<Value::List>();
-        return std::ranges::find(elements, Value(InvariantText(element))) != elements.end() &&
+        return std::ranges::find(elements, Value(ToListElement(element))) != elements.end() &&
             !element.None();
     }
 
     bool Compare(const PredicateNode& node) const {
-        Value left = Of(*node.left);
-        Value right = Of(*node.right);
-        bool same = left == right && !left.Is<Value::List>();  // lists are never equal
-        if (node.kind == EQ) return same;
-        if (node.kind == NEQ) return !same;
+        Value left = Evaluate(*node.left);
+        Value right = Evaluate(*node.right);
+        bool areEqual = left == right && !left.Is<Value::List>();  // lists are never equal
+        if (node.kind == EQ) return areEqual;
+        if (node.kind == NEQ) return !areEqual;
         if (!left.Is<double>() || !right.Is<double>()) return false;
         const double a = left.As<double>();
         const double b = right.As<double>();
@@ -159,7 +159,7 @@ bool Predicates::Eval(const Text& predicate) const {
         auto tree = ParsePredicate(predicate, [&](const std::string& fault) {
             QDLogger::LogWarning(Concat("In the predicate ", predicate, ": ", fault), "RULE-ENGINE");
         });
-        return Evaluation{_namespaces}.Decide(tree);
+        return Evaluation{_namespaces}.IsTrue(tree);
     } catch (const std::exception& failure) {
         QDLogger::LogError(
             Concat("Error while eval predicate: ", predicate, " with error: ", failure.what()));

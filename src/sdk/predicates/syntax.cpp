@@ -8,72 +8,72 @@ namespace {
 
 // ---- Tokens ----
 
-constexpr std::string_view literals[] = {"AND", "OR", "TRUE", "FALSE", "true", "false", ">", ">=", "<",
+constexpr std::string_view Literals[] = {"AND", "OR", "TRUE", "FALSE", "true", "false", ">", ">=", "<",
     "<=", "=", "!=", "(", ")", "[", "]", "IN", ","};
 
-constexpr std::string_view digits = "0123456789";
-constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
-constexpr std::string_view keyLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-.";
-constexpr std::string_view blanks = "\t\n\f\r ";
+constexpr std::string_view Digits = "0123456789";
+constexpr std::string_view Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+constexpr std::string_view KeyLetters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-.";
+constexpr std::string_view Blanks = "\t\n\f\r ";
 
 // Compares the beginning of a text with a pattern, one step after the other.
 struct Match {
     std::string_view text;
-    size_t read = 0;      // the characters that fit the pattern
-    size_t complete = 0;  // the length of the longest token that was found
+    size_t readLength = 0;      // the characters that fit the pattern
+    size_t completeLength = 0;  // the length of the longest token that was found
 
     // Reads one character if it is among these.
-    bool One(std::string_view of) {
-        bool fits = read < text.size() && of.find(text[read]) != of.npos;
-        if (fits) ++read;
+    bool ReadOne(std::string_view chars) {
+        bool fits = readLength < text.size() && chars.find(text[readLength]) != chars.npos;
+        if (fits) ++readLength;
         return fits;
     }
     // Reads one or more of these characters.
-    bool Some(std::string_view of) {
-        if (!One(of)) return false;
-        while (One(of)) {}
+    bool ReadSome(std::string_view chars) {
+        if (!ReadOne(chars)) return false;
+        while (ReadOne(chars)) {}
         return true;
     }
-    void Done() { complete = read; }
+    void MarkComplete() { completeLength = readLength; }
 };
 
-Match Try(PredicateToken token, std::string_view text) {
-    Match m{text};
+Match MatchToken(PredicateToken token, std::string_view text) {
+    Match match{text};
     switch (token) {
         case DECIMAL:
-            m.One("-");
-            if (m.Some(digits)) m.Done();
-            if (m.complete && m.One(".") && m.Some(digits)) m.Done();
+            match.ReadOne("-");
+            if (match.ReadSome(Digits)) match.MarkComplete();
+            if (match.completeLength && match.ReadOne(".") && match.ReadSome(Digits)) match.MarkComplete();
             break;
         case NAMESPACE:
-            if (m.Some(letters) && m.One(":") && m.Some(keyLetters)) m.Done();
+            if (match.ReadSome(Letters) && match.ReadOne(":") && match.ReadSome(KeyLetters)) match.MarkComplete();
             break;
         case LIST:
             // This only fits lists of two texts of which the second has one letter, such as
             // "gold","s". The parser reads all others.
-            if (m.One("\"") && m.Some(letters) && m.One("\"")) {
-                while (!m.One("\"")) {
-                    if (!m.One(",") || !m.One("\"") || !(m.One(letters) || m.One("_"))) return m;
+            if (match.ReadOne("\"") && match.ReadSome(Letters) && match.ReadOne("\"")) {
+                while (!match.ReadOne("\"")) {
+                    if (!match.ReadOne(",") || !match.ReadOne("\"") || !(match.ReadOne(Letters) || match.ReadOne("_"))) return match;
                 }
-                m.Done();
+                match.MarkComplete();
             }
             break;
         case STRING:
-            if (m.One("\"")) {
-                m.read = std::min(text.find('"', 1), text.size());
-                if (m.One("\"")) m.Done();
+            if (match.ReadOne("\"")) {
+                match.readLength = std::min(text.find('"', 1), text.size());
+                if (match.ReadOne("\"")) match.MarkComplete();
             }
             break;
         case WS:
-            if (m.Some(blanks)) m.Done();
+            if (match.ReadSome(Blanks)) match.MarkComplete();
             break;
         default:
-            for (char c : literals[int(token)]) {
-                if (!m.One({&c, 1})) return m;
+            for (char c : Literals[int(token)]) {
+                if (!match.ReadOne({&c, 1})) return match;
             }
-            m.Done();
+            match.MarkComplete();
     }
-    return m;
+    return match;
 }
 
 // A token and its text.
@@ -84,22 +84,22 @@ struct Word {
 
 // Splits a text into tokens. The longest one wins. If several are equally long, the first in
 // PredicateToken wins. If none fits, the characters up to the one that doesn't fit are dropped.
-std::vector<Word> Words(std::string_view text, const std::function<void(std::string)>& complain) {
+std::vector<Word> SplitIntoWords(std::string_view text, const std::function<void(std::string)>& reportFault) {
     std::vector<Word> words;
     while (!text.empty()) {
         Word longest{END, {}};
-        size_t read = 0;
+        size_t fittingLength = 0;
         for (int token = 0; token < int(END); ++token) {
-            auto match = Try(PredicateToken(token), text);
-            read = std::max(read, match.read);
-            if (match.complete > longest.text.size()) {
-                longest = {PredicateToken(token), text.substr(0, match.complete)};
+            auto match = MatchToken(PredicateToken(token), text);
+            fittingLength = std::max(fittingLength, match.readLength);
+            if (match.completeLength > longest.text.size()) {
+                longest = {PredicateToken(token), text.substr(0, match.completeLength)};
             }
         }
         if (longest.token == END) {
-            auto dropped = text.substr(0, read + 1);
-            complain("\"" + std::string(dropped) + "\" is no part of a predicate");
-            text.remove_prefix(dropped.size());
+            auto droppedText = text.substr(0, fittingLength + 1);
+            reportFault("\"" + std::string(droppedText) + "\" is no part of a predicate");
+            text.remove_prefix(droppedText.size());
             continue;
         }
         if (longest.token != WS) words.push_back(longest);
@@ -113,13 +113,13 @@ std::vector<Word> Words(std::string_view text, const std::function<void(std::str
 
 class Parser {
 public:
-    Parser(std::vector<Word> words, const std::function<void(std::string)>& complain)
-        : _words(std::move(words)), _complain(complain) {}
+    Parser(std::vector<Word> words, const std::function<void(std::string)>& reportFault)
+        : _words(std::move(words)), _reportFault(reportFault) {}
 
     PredicateNode Parse() {
-        auto whole = Expression();
-        if (Next() != END) Complain("too much");
-        return whole;
+        auto tree = ParseExpression();
+        if (NextToken() != END) ReportFault("too much");
+        return tree;
     }
 
 private:
@@ -131,39 +131,39 @@ private:
         return IsConnective(token) ? 1 : 0;
     }
 
-    PredicateToken Next() const { return _words[_at].token; }
-    std::string_view Take() { return _words[_at++].text; }
-    void Complain(const char* fault) {
-        _complain(std::string(fault) + " at \"" + std::string(_words[_at].text) + "\"");
+    PredicateToken NextToken() const { return _words[_position].token; }
+    std::string_view ReadWord() { return _words[_position++].text; }
+    void ReportFault(const char* fault) {
+        _reportFault(std::string(fault) + " at \"" + std::string(_words[_position].text) + "\"");
     }
     // Whether the next word can follow an operand. After a fault in an operand,
     // the parser goes on there.
-    bool AtEndOfOperand() const {
-        return IsComparison(Next()) || IsConnective(Next()) || Next() == END ||
-            (Next() == RPAREN && _depth > 0);
+    bool IsAtEndOfOperand() const {
+        return IsComparison(NextToken()) || IsConnective(NextToken()) || NextToken() == END ||
+            (NextToken() == RPAREN && _depth > 0);
     }
 
     // Parses an expression whose operators have at least this precedence.
-    PredicateNode Expression(int minPrecedence = 1) {
+    PredicateNode ParseExpression(int minPrecedence = 1) {
         static constexpr int MaxOperators = 1000;  // each one adds a level to the tree
         PredicateNode left;
-        if (!Operand(left)) return left;
+        if (!ParseOperand(left)) return left;
         for (;;) {
-            const int precedence = PrecedenceOf(Next());
+            const int precedence = PrecedenceOf(NextToken());
             if (precedence < minPrecedence) return left;
-            ++_operators;
-            if (_operators > MaxOperators) throw FormatError("Too many operators");
-            PredicateNode operation{Next(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
-            Take();
-            operation.right = std::make_unique<PredicateNode>(Expression(precedence + 1));
+            ++_operatorCount;
+            if (_operatorCount > MaxOperators) throw FormatError("Too many operators");
+            PredicateNode operation{NextToken(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
+            ReadWord();
+            operation.right = std::make_unique<PredicateNode>(ParseExpression(precedence + 1));
             left = std::move(operation);
         }
     }
 
     // Returns false if the operand is missing. Then the node's kind is END.
-    bool Operand(PredicateNode& node) {
-        node.kind = Next();
-        switch (Next()) {
+    bool ParseOperand(PredicateNode& node) {
+        node.kind = NextToken();
+        switch (NextToken()) {
             case TRUE_LOWER: node.kind = TRUE; break;
             case FALSE_LOWER: node.kind = FALSE; break;
             case TRUE:
@@ -171,58 +171,58 @@ private:
             case DECIMAL:
             case NAMESPACE:
             case STRING: break;
-            case LPAREN: node = Parentheses(); return true;
-            case LBRA: List(node); return true;
+            case LPAREN: node = ParseParentheses(); return true;
+            case LBRA: ParseList(node); return true;
             default:
                 node.kind = END;
-                Complain("an operand is missing");
-                while (!AtEndOfOperand()) Take();
+                ReportFault("an operand is missing");
+                while (!IsAtEndOfOperand()) ReadWord();
                 return false;
         }
-        node.text = Take();
+        node.text = ReadWord();
         return true;
     }
 
-    PredicateNode Parentheses() {
+    PredicateNode ParseParentheses() {
         static constexpr int MaxDepth = 100;
         if (_depth == MaxDepth) throw FormatError("Too many parentheses");
         ++_depth;
-        Take();
-        PredicateNode content = Expression();
-        if (Next() != RPAREN) {
-            Complain("\")\" is missing");
-            if (Next() != END && _words[_at + 1].token == RPAREN) Take();
+        ReadWord();
+        PredicateNode content = ParseExpression();
+        if (NextToken() != RPAREN) {
+            ReportFault("\")\" is missing");
+            if (NextToken() != END && _words[_position + 1].token == RPAREN) ReadWord();
         }
-        if (Next() == RPAREN) Take();
+        if (NextToken() == RPAREN) ReadWord();
         --_depth;
         return content;
     }
 
     // Most lists don't fit the pattern of LIST. They go on until something
     // follows that ends an operand.
-    void List(PredicateNode& node) {
+    void ParseList(PredicateNode& node) {
         node.kind = LIST;
-        node.text = Take();
-        const bool fitsPattern = Next() == LIST && _words[_at + 1].token == RBRA;
+        node.text = ReadWord();
+        const bool fitsPattern = NextToken() == LIST && _words[_position + 1].token == RBRA;
         if (fitsPattern) {
-            node.text += Take();
-            node.text += Take();
+            node.text += ReadWord();
+            node.text += ReadWord();
         } else {
-            while (!AtEndOfOperand()) node.text += Take();
+            while (!IsAtEndOfOperand()) node.text += ReadWord();
         }
     }
 
     std::vector<Word> _words;
-    const std::function<void(std::string)>& _complain;
-    size_t _at = 0;
+    const std::function<void(std::string)>& _reportFault;
+    size_t _position = 0;
     int _depth = 0;  // open parentheses
-    int _operators = 0;
+    int _operatorCount = 0;
 };
 
 }
 
-PredicateNode ParsePredicate(std::string_view text, const std::function<void(std::string)>& complain) {
-    return Parser(Words(text, complain), complain).Parse();
+PredicateNode ParsePredicate(std::string_view text, const std::function<void(std::string)>& reportFault) {
+    return Parser(SplitIntoWords(text, reportFault), reportFault).Parse();
 }
 
 }

@@ -47,6 +47,6 @@ struct PredicateNode {
 
 // Parts that don't belong in a condition are described to the callback and ignored. Throws FormatError only
 // if there are too many operators or parentheses.
-PredicateNode ParsePredicate(std::string_view text, const std::function<void(std::string)>& complain);
+PredicateNode ParsePredicate(std::string_view text, const std::function<void(std::string)>& reportFault);
 
 }

@@ -25,15 +25,15 @@ public:
     // What was lost if the server that this object has started had to repair the database: nothing,
     // the changes since the last copy, or everything.
     enum class Loss { None, SinceCopy, All };
-    Loss Lost() const { return _loss; }
+    Loss DataLoss() const { return _dataLoss; }
 
     void Kill();  // ends the server at once, if this object has started it
 
 private:
-    int _clients = -1;  // the lock that keeps the server alive
-    int _process = 0;  // 0 if it couldn't be started, or was killed
+    int _clientsLock = -1;  // the lock that keeps the server alive
+    int _processId = 0;  // 0 if it couldn't be started, or was killed
     int _port = 0;
-    Loss _loss = Loss::None;
+    Loss _dataLoss = Loss::None;
 };
 
 }

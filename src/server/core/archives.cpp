@@ -23,9 +23,9 @@ namespace fs = std::filesystem;
 
 // When the file was put here. The date of its last change may be much older.
 static DateTime ArrivalOf(const fs::path& file) {
-    struct stat facts{};
-    return ::stat(file.c_str(), &facts) == 0
-        ? DateTime::FromUnixSeconds(double(facts.st_ctim.tv_sec) + double(facts.st_ctim.tv_nsec) * 1e-9)
+    struct stat status{};
+    return ::stat(file.c_str(), &status) == 0
+        ? DateTime::FromUnixSeconds(double(status.st_ctim.tv_sec) + double(status.st_ctim.tv_nsec) * 1e-9)
         : DateTime();
 }
 
@@ -49,7 +49,7 @@ static std::map<std::string, fs::path> AllArchives() {
 
 // An address such as "1/dlc/events/spring.ab/77.ab" contains the version, so that clients can keep the
 // file as long as the address is the same.
-std::optional<fs::path> ArchiveAt(std::string_view address) {
+std::optional<fs::path> FindArchive(std::string_view address) {
     const std::string name = fs::path(address).parent_path().string();
     const auto archives = AllArchives();
     const auto found = archives.find(name.substr(std::min(name.find('/') + 1, name.size())));
@@ -90,27 +90,27 @@ static DateTime LastArrival() {
 
 // Computes a number from the content of the file. Returns nothing if the file has just been removed.
 static std::optional<int> VersionOf(const fs::path& file) {
-    static std::map<fs::path, std::pair<DateTime, int>> known;  // with the arrival of the file
+    static std::map<fs::path, std::pair<DateTime, int>> versionsByFile;  // with the arrival of the file
     const DateTime arrival = ArrivalOf(file);
-    if (auto found = known.find(file); found != known.end() && found->second.first == arrival) {
-        return found->second.second;
+    if (auto entry = versionsByFile.find(file); entry != versionsByFile.end() && entry->second.first == arrival) {
+        return entry->second.second;
     }
     const auto bytes = ReadFile(file);
     if (!bytes) return std::nullopt;
     const Bytes digest = Md5(*bytes);
     const int version = digest[0] | digest[1] << 8 | digest[2] << 16 | (digest[3] & 0x7f) << 24;
-    known[file] = {arrival, version};
+    versionsByFile[file] = {arrival, version};
     return version;
 }
 
 static Ref<Response> ListArchives(Call& call) {
     auto answer = Make<AssetBundlesGetResponse>();
     answer->CdnUrl = Service<Site>()->url + "/archives";
-    const DateTime known = call.Body<AssetBundlesGetRequest>()->LastUpdated;
+    const DateTime clientDate = call.Body<AssetBundlesGetRequest>()->LastUpdated;
     const DateTime loss = CheckForLosses();
     answer->LastModified = std::max(LastArrival(), loss);
-    answer->FlushManifest = known < loss;
-    if (answer->LastModified <= known) return Response::Success<AssetBundlesGetResponse>(answer);
+    answer->FlushManifest = clientDate < loss;
+    if (answer->LastModified <= clientDate) return Response::Success<AssetBundlesGetResponse>(answer);
     for (auto& [name, file] : AllArchives()) {
         const auto version = VersionOf(file);
         if (!version) continue;
@@ -130,7 +130,7 @@ static DateTime CheckForChanges() {
 
 ArchiveWatch::ArchiveWatch(Push& push) : _push(push), _lastChange(CheckForChanges()) {}
 
-void ArchiveWatch::Look() {
+void ArchiveWatch::NotifyOfChanges() {
     const DateTime previousChange = std::exchange(_lastChange, CheckForChanges());
     if (_lastChange <= previousChange) return;
     FlushAssetManifestEvent event;

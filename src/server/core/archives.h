@@ -9,13 +9,13 @@ namespace Lexaro::Server {
 class Push;
 
 // Returns the file for an address that the server has given to clients, or nothing if there is none.
-std::optional<std::filesystem::path> ArchiveAt(std::string_view address);
+std::optional<std::filesystem::path> FindArchive(std::string_view address);
 
 // Tells running clients when archives have been added, changed or removed since the last call.
 class ArchiveWatch {
 public:
     explicit ArchiveWatch(Push& push);
-    void Look();
+    void NotifyOfChanges();
 
 private:
     Push& _push;

@@ -16,28 +16,28 @@ TEST(ServedArchives, ClientsAreToldWhenTheFolderChanges) {
     Push push;
     const Text socket = ParseJson(push.Handle("POST", "push", "key=lexaro", "").text)["socket"].ToText();
     ArchiveWatch watch(push);
-    watch.Look();
+    watch.NotifyOfChanges();
     // Checks that the client has been told once that the archives have changed.
-    auto hear = [&] {
-        const Value heard = ParseJson(push.Handle("GET", Concat("push/", socket), "", "").text);
-        ASSERT_EQ(heard.As<Value::List>().size(), 1u);
-        EXPECT_NE(heard.As<Value::List>()[0]["data"].ToText().View().find("FlushAssetManifestEvent"),
+    auto expectOneNotice = [&] {
+        const Value messages = ParseJson(push.Handle("GET", Concat("push/", socket), "", "").text);
+        ASSERT_EQ(messages.As<Value::List>().size(), 1u);
+        EXPECT_NE(messages.As<Value::List>()[0]["data"].ToText().View().find("FlushAssetManifestEvent"),
             std::string::npos);
     };
 
     WriteFile(folder / "dlc/events/spring.ab", "PK");
-    watch.Look();
-    watch.Look();
-    hear();
-    EXPECT_TRUE(ArchiveAt("1/dlc/events/spring.ab/7.ab"));
-    for (auto* beyond :
+    watch.NotifyOfChanges();
+    watch.NotifyOfChanges();
+    expectOneNotice();
+    EXPECT_TRUE(FindArchive("1/dlc/events/spring.ab/7.ab"));
+    for (auto* invalidPath :
         {"1/../served/dlc/events/spring.ab/7.ab", "1/dlc/events/7.ab", "1/", "spring.ab", ""}) {
-        EXPECT_FALSE(ArchiveAt(beyond)) << beyond;
+        EXPECT_FALSE(FindArchive(invalidPath)) << invalidPath;
     }
 
     std::filesystem::remove_all(folder);
-    watch.Look();
-    watch.Look();
-    hear();
+    watch.NotifyOfChanges();
+    watch.NotifyOfChanges();
+    expectOneNotice();
     std::filesystem::remove(folder.string() + ".offered");
 }

@@ -19,7 +19,7 @@ struct Call {
     Push& push;
     int userId = 0;                // 0 if no player is signed in
     Text session = {};             // the token of the player's session
-    std::vector<Text> names = {};  // the parts of the path in place of each {} in the route
+    std::vector<Text> pathArguments = {};  // the parts of the path in place of each {} in the route
     OrderedMap<Text, Text> query = {};
     ByteView body = {};
     bool isBatched = false;
@@ -34,21 +34,21 @@ struct Call {
 struct Route {
     // Returns null if there is no answer yet. Then the request waits, and is run again. In a
     // batch, requests can't wait.
-    using Answer = Ref<Response> (*)(Call& call);
+    using Handler = Ref<Response> (*)(Call& call);
 
     template <class Body, class Data>
-    Route(const Endpoint<Body, Data>& endpoint, Answer answer, bool everybody = false)
-        : endpoint(endpoint), answer(answer), everybody(everybody) {
+    Route(const Endpoint<Body, Data>& endpoint, Handler handler, bool isForEverybody = false)
+        : endpoint(endpoint), handler(handler), isForEverybody(isForEverybody) {
         if constexpr (std::derived_from<Body, Record>) bodyType = &Body::record;
     }
 
     // Returns the parts of the path in place of each {}, or nothing if the path
     // belongs to another route.
-    std::optional<std::vector<Text>> Match(HttpMethod method, std::span<const Text> path) const;
+    std::optional<std::vector<Text>> MatchPath(HttpMethod method, std::span<const Text> path) const;
 
     EndpointBase endpoint;
-    Answer answer;
-    bool everybody;
+    Handler handler;
+    bool isForEverybody;
     const RecordType* bodyType = nullptr;  // null if the body is empty, or isn't a single record
     std::vector<Text> pattern = Split(endpoint.Path, "/");
 };

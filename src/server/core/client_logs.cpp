@@ -7,7 +7,7 @@
 
 namespace Lexaro::Server {
 
-static Ref<Response> TakeLog(Call& call) {
+static Ref<Response> StoreClientLogs(Call& call) {
     constexpr size_t maxLines = 200, maxLineLength = 2000;
     const auto request = call.Body<KibanaLogRequest>();
     for (auto& line : request->Logs | std::views::take(maxLines)) {
@@ -18,7 +18,7 @@ static Ref<Response> TakeLog(Call& call) {
 }
 
 Routes ClientLogRoutes() {
-    return {{Api::SendLog, TakeLog}};
+    return {{Api::SendLog, StoreClientLogs}};
 }
 
 }

@@ -47,7 +47,7 @@ void UseTestPrices() {
     testPrices = ParseJson(AsChars(ReadFile(ContentFolder() / "test_prices.json").value()), true);
 }
 
-Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown) {
+Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknownNames) {
     // A map of numbers alone holds quantities, such as {"Coins": 5, "Gems": 1}. It is replaced as a whole.
     auto isNumber = [](auto& entry) { return entry.second.template Is<int64_t>(); };
     if (prices.Is<Value::Map>() && file.Is<Value::Map>() &&
@@ -55,9 +55,9 @@ Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unkn
         auto map = file.As<Value::Map>();
         for (auto& [key, inner] : prices.As<Value::Map>()) {
             if (auto* entry = map.Find(key)) {
-                *entry = WithPrices(*entry, inner, unknown);
+                *entry = WithPrices(*entry, inner, unknownNames);
             } else {
-                unknown.push_back(key);
+                unknownNames.push_back(key);
             }
         }
         return map;
@@ -66,35 +66,35 @@ Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unkn
         auto list = file.As<Value::List>();
         auto& inner = prices.As<Value::List>();
         for (size_t i = 0; i < std::min(list.size(), inner.size()); ++i) {
-            list[i] = WithPrices(list[i], inner[i], unknown);
+            list[i] = WithPrices(list[i], inner[i], unknownNames);
         }
         return list;
     }
     return prices;
 }
 
-static std::vector<const ContentFile*>& Declared() {
-    static auto& all = *new std::vector<const ContentFile*>;
-    return all;
+static std::vector<const ContentFile*>& DeclaredFiles() {
+    static auto& files = *new std::vector<const ContentFile*>;
+    return files;
 }
 
 ContentFile::ContentFile(std::string_view name) : Name(name) {
-    Declared().push_back(this);
+    DeclaredFiles().push_back(this);
 }
 
 const std::vector<const ContentFile*>& ContentFile::All() {
-    return Declared();
+    return DeclaredFiles();
 }
 
-Holder ContentFile::ReadAnew() const {
+Holder ContentFile::LoadContent() const {
     Value::List joined;
     for (auto& path : FilesOf(Name)) {
         try {
             const auto file = ReadFile(path);
             if (!file) throw IoError("it can't be read");
             Value tree = ParseJson(AsChars(*file), true);
-            if (std::vector<Text> unknown; !testPrices[Name].None()) {
-                tree = WithPrices(tree, testPrices[Name], unknown);
+            if (std::vector<Text> unknownNames; !testPrices[Name].None()) {
+                tree = WithPrices(tree, testPrices[Name], unknownNames);
             }
             // A single file is returned as it is. The lists in the files of a folder are joined.
             if (path == PathOf(Name)) return ReadTree(tree);
@@ -108,22 +108,22 @@ Holder ContentFile::ReadAnew() const {
 }
 
 // The number of LookForEdits calls. Read looks at a file's date only once after each of them.
-static std::atomic<int> looks = 0;
+static std::atomic<int> lookCount = 0;
 
 void ContentFile::LookForEdits() {
-    ++looks;
+    ++lookCount;
 }
 
 const void* ContentFile::Read() const {
-    std::lock_guard hold(_reading);
-    if (_versions.empty() || _looked != looks) {
-        _looked = looks;
-        const auto before = std::exchange(_edited, EditDate());
+    std::lock_guard hold(_lock);
+    if (_versions.empty() || _lastLookCount != lookCount) {
+        _lastLookCount = lookCount;
+        const auto oldDate = std::exchange(_editDate, EditDate());
         if (_versions.empty()) {
-            _versions.push_back(ReadAnew());
-        } else if (_edited != before) {
+            _versions.push_back(LoadContent());
+        } else if (_editDate != oldDate) {
             try {
-                _versions.push_back(ReadAnew());
+                _versions.push_back(LoadContent());
             } catch (const std::exception& failure) {
                 Log::Error(failure);  // the last good version stays
             }
@@ -149,13 +149,13 @@ DateTime ContentFile::LastEdit() const {
 // ---- Settings ----
 
 // Designers write numbers and objects as JSON. Clients get every setting as a text.
-static void WriteAsTexts(Value& file) {
+static void ConvertToTexts(Value& file) {
     Value::Map texts;
     for (auto& [key, value] : file.As<Value::Map>()) texts.Set(key, value.Is<Text>() ? value : ToJson(value));
     file = texts;
 }
 
-static const Content<Value> settingsFile{"settings.json", WriteAsTexts};
+static const Content<Value> settingsFile{"settings.json", ConvertToTexts};
 
 OrderedMap<Text, Text> ServerSettings::All() const {
     auto settings = settingsFile->To<OrderedMap<Text, Text>>();
@@ -178,7 +178,7 @@ void ServerSettings::Override(const Text& key, const Text& value) {
 // ---- Routes ----
 
 template <class R>
-static Ref<Response> Nothing(Call&) {
+static Ref<Response> SendEmptyRecord(Call&) {
     return Response::Success<R>(Make<R>());
 }
 
@@ -190,7 +190,7 @@ static Text CountryCode() {
     return region == name.npos ? "" : Text(name.substr(region + 1, 2));
 }
 
-static Ref<Response> TellSettings(Call&) {
+static Ref<Response> GetSettings(Call&) {
     auto answer = Make<ConfigSettingsResponse>();
     answer->CountryCode = CountryCode();
     answer->Settings = Service<ServerSettings>()->All();
@@ -214,13 +214,13 @@ RECORD(VersionNotice, Below = 101);
 
 static const Content<std::vector<Ref<VersionNotice>>> versionNotices{"version_status.json"};
 
-static Ref<Response> TellVersionStatus(Call& call) {
+static Ref<Response> GetVersionStatus(Call& call) {
     const auto version = ClientVersion::TryCreate(call.query.Get("fullBuildVersion").View());
-    auto concerns = [&](const Ref<VersionNotice>& notice) {
-        const auto below = ClientVersion::TryCreate(notice->Below.View());
-        return !below || (version && *version < *below);
+    auto isForClient = [&](const Ref<VersionNotice>& notice) {
+        const auto firstUnconcerned = ClientVersion::TryCreate(notice->Below.View());
+        return !firstUnconcerned || (version && *version < *firstUnconcerned);
     };
-    const auto notice = std::ranges::find_if(*versionNotices, concerns);
+    const auto notice = std::ranges::find_if(*versionNotices, isForClient);
     auto status = notice == versionNotices->end() ? Make<VersionStatusResponse>()
                                                   : Make<VersionStatusResponse>(**notice);
     status->LastRefresh = Clock::Instance()->ServerTime();
@@ -229,9 +229,9 @@ static Ref<Response> TellVersionStatus(Call& call) {
 
 Routes ContentRoutes() {
     return {
-        {Api::GetSettings, TellSettings, /*isForEverybody=*/true},
-        {Api::GetFeatures, Nothing<FeatureManifestResponse>, /*isForEverybody=*/true},
-        {Api::GetVersionStatus, TellVersionStatus, /*isForEverybody=*/true},
+        {Api::GetSettings, GetSettings, /*isForEverybody=*/true},
+        {Api::GetFeatures, SendEmptyRecord<FeatureManifestResponse>, /*isForEverybody=*/true},
+        {Api::GetVersionStatus, GetVersionStatus, /*isForEverybody=*/true},
     };
 }
 

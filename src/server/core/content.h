@@ -24,7 +24,7 @@ void UseTestPrices();
 // Returns the file with these prices in place of its own. A map of quantities, such as
 // {"Coins": 5, "Gems": 1}, is replaced as a whole. Names that the file doesn't have are
 // ignored, and added to `unknownNames`.
-Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknown);
+Value WithPrices(const Value& file, const Value& prices, std::vector<Text>& unknownNames);
 
 class ContentFile {
 public:
@@ -44,13 +44,13 @@ protected:
     virtual Holder ReadTree(const Value& tree) const = 0;
 
 private:
-    Holder ReadAnew() const;
+    Holder LoadContent() const;
     std::filesystem::file_time_type EditDate() const;
 
-    mutable std::mutex _reading;
+    mutable std::mutex _lock;
     mutable std::vector<Holder> _versions;  // old versions are kept, because they may still be used
-    mutable std::filesystem::file_time_type _edited;
-    mutable int _looked = 0;  // the number of LookForEdits calls when Read last looked at the file's date
+    mutable std::filesystem::file_time_type _editDate;
+    mutable int _lastLookCount = 0;  // the number of LookForEdits calls when Read last looked at the file's date
 };
 
 // A file with content of the type T. A name that T doesn't have is a fault. `prepare` can complete the

@@ -9,7 +9,7 @@ namespace fs = std::filesystem;
 
 // Records are stored in the same form in which they are sent. Values that statements search for have columns
 // of their own beside the record.
-static constexpr const char* tables[] = {
+static constexpr const char* Tables[] = {
     // brief: the profile without most statistics. name: in lower case. hides: see enum Hides
     "CREATE TABLE IF NOT EXISTS accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB, brief BLOB, name TEXT, hides INTEGER, created INTEGER, average INTEGER)",
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
@@ -98,7 +98,7 @@ static constexpr const char* tables[] = {
 };
 
 // Each search has an index. Without one, a request would read the rows of all players.
-static constexpr const char* indexes[] = {
+static constexpr const char* Indexes[] = {
     "CREATE INDEX IF NOT EXISTS accounts_by_name ON accounts (name)",
     // In the table, these columns lie behind long profiles, which would have to be read, too.
     "CREATE INDEX IF NOT EXISTS accounts_in_outline ON accounts (id, name, hides, created, average)",
@@ -134,7 +134,7 @@ static constexpr const char* indexes[] = {
 // Changes to tables that players already have. New columns are added automatically, before the first step
 // runs. Add a step for a new column all the same, if only "SELECT 1": it tells an older program that the file
 // is too new for it. Add steps at the end only, and never change or remove one.
-static constexpr const char* steps[] = {
+static constexpr const char* UpgradeSteps[] = {
     "CREATE TABLE IF NOT EXISTS sessions (token TEXT PRIMARY KEY, user INTEGER, device TEXT, UNIQUE (user, device))",
     "INSERT INTO sessions SELECT token, id, ifnull(device, '') FROM accounts",
     "CREATE TABLE new_accounts (id INTEGER PRIMARY KEY, device TEXT, profile BLOB)",
@@ -155,15 +155,15 @@ static constexpr const char* steps[] = {
 
 // Makes an index of all parts of names, for the search for players. It exists in memory only: making it takes
 // 2 seconds for a million players.
-static constexpr const char* partsOfNames[] = {
+static constexpr const char* NameSearchStatements[] = {
     "PRAGMA temp_store = MEMORY",
     "CREATE VIRTUAL TABLE temp.names USING fts5 (name, tokenize = 'trigram case_sensitive 1')",
     "INSERT INTO names (rowid, name) SELECT id, name FROM accounts INDEXED BY accounts_in_outline WHERE name IS NOT NULL ORDER BY id",
     "CREATE TEMP TRIGGER note_name AFTER UPDATE OF name ON main.accounts WHEN new.name IS NOT old.name BEGIN INSERT OR REPLACE INTO names (rowid, name) VALUES (new.id, new.name); END",
 };
 
-int Database::Version() {
-    return int(std::size(steps));
+int Database::LatestVersion() {
+    return int(std::size(UpgradeSteps));
 }
 
 Database::Database(const fs::path& file) : SqliteFile(file) {
@@ -171,21 +171,21 @@ Database::Database(const fs::path& file) : SqliteFile(file) {
     Run("PRAGMA synchronous = FULL");
     // 64 MB. With SQLite's default of 2 MB, a long list would read the same pages of a large file repeatedly.
     Run("PRAGMA cache_size = -65536");
-    Upgrade(*this, tables, steps);
+    UpgradeDatabase(*this, Tables, UpgradeSteps);
     {
         // A single transaction for all of them, because each one waits for the disk at its end.
-        Change change(*this);
-        for (auto* index : indexes) Run(index);
-        EventTables::Create(*this);
-        change.Keep();
+        Transaction transaction(*this);
+        for (auto* index : Indexes) Run(index);
+        EventTables::CreateTables(*this);
+        transaction.Commit();
     }
     try {
-        for (auto* statement : partsOfNames) Run(statement);
+        for (auto* statement : NameSearchStatements) Run(statement);
     } catch (const IoError&) {
         // The index accounts_in_outline may be damaged although its table is intact.
         Run("REINDEX accounts_in_outline");
         Run("DROP TABLE IF EXISTS temp.names");
-        for (auto* statement : partsOfNames) Run(statement);
+        for (auto* statement : NameSearchStatements) Run(statement);
     }
 }
 
@@ -193,42 +193,42 @@ Database::Database(const fs::path& file) : SqliteFile(file) {
 static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
     // Names are compared in lower case. A damaged bit can turn a letter into a capital, and for SQLite it is
     // still the same name.
-    static constexpr const char* all =
+    static constexpr const char* ListColumns =
         "SELECT lower(t.name), lower(c.name), c.type, ifnull(' DEFAULT ' || c.dflt_value, '') "
         "FROM pragma_table_list t, pragma_table_info(t.name) c WHERE t.schema = 'main' AND t.type = 'table'";
-    SqliteFile fresh(":memory:");
-    for (auto* table : tables) fresh.Run(table);
-    std::set<std::pair<Text, Text>> known;
-    for (auto& column : file.Run(all)) known.emplace(column[0].ToText(), column[1].ToText());
-    for (auto& column : fresh.Run(all)) {
+    SqliteFile latest(":memory:");
+    for (auto* table : tables) latest.Run(table);
+    std::set<std::pair<Text, Text>> existingColumns;
+    for (auto& column : file.Run(ListColumns)) existingColumns.emplace(column[0].ToText(), column[1].ToText());
+    for (auto& column : latest.Run(ListColumns)) {
         const Text table = column[0].ToText();
         const Text name = column[1].ToText();
-        if (!known.contains({table, name})) {
+        if (!existingColumns.contains({table, name})) {
             file.Run(Concat("ALTER TABLE ", table, " ADD ", name, ' ', column[2].ToText(), column[3].ToText())
                     .c_str());
         }
     }
 }
 
-void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps) {
+void UpgradeDatabase(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps) {
     const bool isNew = file.Run("SELECT 1 FROM sqlite_schema LIMIT 1").empty();
-    const size_t seen = isNew ? steps.size() : file.Run("PRAGMA user_version")[0][0].To<size_t>();
-    if (seen > steps.size()) throw IoError(PlayedByNewerProgram);
-    SqliteFile::Change change(file);
-    auto complete = [&] {
+    const size_t seenSteps = isNew ? steps.size() : file.Run("PRAGMA user_version")[0][0].To<size_t>();
+    if (seenSteps > steps.size()) throw IoError(PlayedByNewerProgram);
+    SqliteFile::Transaction transaction(file);
+    auto completeTables = [&] {
         for (auto* table : tables) file.Run(table);
         if (!isNew) AddColumns(file, tables);
     };
-    complete();
-    for (auto* step : steps.subspan(seen)) file.Run(step);
+    completeTables();
+    for (auto* step : steps.subspan(seenSteps)) file.Run(step);
     // A step may have replaced a table by one without the latest columns.
-    if (seen < steps.size()) complete();
+    if (seenSteps < steps.size()) completeTables();
     // The version is stored in two places. If they differ, the disk has damaged one of them, and
     // database_repair.cpp finds out which.
     for (auto* place : {"user_version", "application_id"}) {
         file.Run(Concat("PRAGMA ", place, " = ", steps.size()).c_str());
     }
-    change.Keep();
+    transaction.Commit();
 }
 
 }

@@ -10,12 +10,12 @@ public:
     // Creates or opens the file, and upgrades it to the latest version.
     explicit Database(const std::filesystem::path& file);
     // The number of upgrade steps that exist.
-    static int Version();
+    static int LatestVersion();
 };
 
 // Upgrades a file to the latest version, in a single transaction. Missing tables and columns are added
 // automatically; all other changes need a step. The file stores how many steps it has seen. A new file gets
 // the latest tables and skips all steps. Throws IoError if a newer program has upgraded the file.
-void Upgrade(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps);
+void UpgradeDatabase(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps);
 
 }

@@ -14,47 +14,47 @@ namespace fs = std::filesystem;
 // of a large table lists at least one other page. The first page of a small table holds its rows.
 // If the table is empty, one flipped bit makes that page look like an empty list. SQLite's checks accept
 // this, but no row can be added.
-static bool LeadsNowhere(sqlite3* opened) {
-    std::vector<sqlite3_int64> places;
-    auto note = [](void* to, int, char** values, char**) {
-        static_cast<decltype(places)*>(to)->push_back(std::atoll(values[0]));
+static bool HasEmptyPageList(sqlite3* database) {
+    std::vector<sqlite3_int64> offsets;
+    auto addOffset = [](void* target, int, char** values, char**) {
+        static_cast<decltype(offsets)*>(target)->push_back(std::atoll(values[0]));
         return 0;
     };
-    sqlite3_exec(opened,
-        "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", note,
-        &places, nullptr);
+    sqlite3_exec(database,
+        "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", addOffset,
+        &offsets, nullptr);
     // The pages are read through SQLite. If we opened the file ourselves and closed it again, the system
     // would release all locks that SQLite holds on it.
     sqlite3_file* pages = nullptr;
-    sqlite3_file_control(opened, "main", SQLITE_FCNTL_FILE_POINTER, &pages);
-    auto isEmptyList = [&](auto place) {
-        char head[12] = {};
-        pages->pMethods->xRead(pages, head, sizeof head, place);
-        const bool listsPages = head[0] == 2 || head[0] == 5;  // 2: of an index, 5: of a table
+    sqlite3_file_control(database, "main", SQLITE_FCNTL_FILE_POINTER, &pages);
+    auto isEmptyList = [&](auto offset) {
+        char header[12] = {};
+        pages->pMethods->xRead(pages, header, sizeof header, offset);
+        const bool listsPages = header[0] == 2 || header[0] == 5;  // 2: of an index, 5: of a table
         // These bytes hold the number of the last page in the list. 0 means that the list is empty.
-        return listsPages && std::string_view(head + 8, 4) == std::string_view("\0\0\0", 4);
+        return listsPages && std::string_view(header + 8, 4) == std::string_view("\0\0\0", 4);
     };
-    return pages && pages->pMethods && std::ranges::any_of(places, isEmptyList);
+    return pages && pages->pMethods && std::ranges::any_of(offsets, isEmptyList);
 }
 
 // Whether SQLite finds the file damaged. Returns false if the check fails for another reason, such as a full
 // disk or missing permissions.
 static bool FailsCheck(const fs::path& file, const char* check) {
     if (!fs::exists(file)) return false;
-    sqlite3* opened = nullptr;
-    sqlite3_open(file.c_str(), &opened);
-    std::unique_ptr<sqlite3, decltype(&sqlite3_close)> closing(opened, sqlite3_close);
-    bool isGood = true;
-    auto note = [](void* good, int, char** values, char**) {
-        *static_cast<bool*>(good) = std::string_view(values[0]) == "ok";
+    sqlite3* database = nullptr;
+    sqlite3_open(file.c_str(), &database);
+    std::unique_ptr<sqlite3, decltype(&sqlite3_close)> closing(database, sqlite3_close);
+    bool isOk = true;
+    auto storeResult = [](void* target, int, char** values, char**) {
+        *static_cast<bool*>(target) = std::string_view(values[0]) == "ok";
         return 0;
     };
-    const int result = sqlite3_exec(opened, check, note, &isGood, nullptr);
+    const int result = sqlite3_exec(database, check, storeResult, &isOk, nullptr);
     // Two bytes in the header hold the version of the file format. If one of them is damaged, SQLite takes
     // the file for a newer format, which it can only read.
-    const bool isFormatDamaged = sqlite3_db_readonly(opened, "main") == 1 && access(file.c_str(), W_OK) == 0;
+    const bool isFormatDamaged = sqlite3_db_readonly(database, "main") == 1 && access(file.c_str(), W_OK) == 0;
     const bool isUnreadable = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
-    return !isGood || isFormatDamaged || LeadsNowhere(opened) || isUnreadable;
+    return !isOk || isFormatDamaged || HasEmptyPageList(database) || isUnreadable;
 }
 
 bool IsDamaged(const fs::path& file) {
@@ -63,9 +63,9 @@ bool IsDamaged(const fs::path& file) {
 
 bool HasAccounts(const fs::path& file) {
     if (!fs::exists(file)) return false;
-    SqliteFile opened(file);
-    return !opened.Run("SELECT 1 FROM pragma_table_info('accounts')").empty() &&
-        !opened.Run("SELECT 1 FROM accounts LIMIT 1").empty();
+    SqliteFile database(file);
+    return !database.Run("SELECT 1 FROM pragma_table_info('accounts')").empty() &&
+        !database.Run("SELECT 1 FROM accounts LIMIT 1").empty();
 }
 
 std::vector<TableForm> TablesOf(SqliteFile& file) {
@@ -84,13 +84,13 @@ std::vector<TableForm> TablesOf(SqliteFile& file) {
 // Each index is rebuilt separately, because one of them may fail: a unique index can't be rebuilt if two rows
 // have the same key. That happens if the damaged index lacked the first row when the second one was added.
 // Such an index stays as it is, and searches that use it miss some rows.
-bool MendIndexes(const fs::path& file) try {
+bool RebuildIndexes(const fs::path& file) try {
     if (!fs::exists(file)) return false;
     {
-        SqliteFile whole(file);
-        for (auto& index : whole.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) {
+        SqliteFile database(file);
+        for (auto& index : database.Run("SELECT name FROM sqlite_schema WHERE type = 'index'")) {
             try {
-                whole.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
+                database.Run(Concat("REINDEX \"", index[0].ToText(), '"').c_str());
             } catch (const IoError& failure) {
                 Log::Error(failure);
             }
@@ -102,12 +102,12 @@ bool MendIndexes(const fs::path& file) try {
 }
 
 // The condition that rows `a` and `b` have the same values in these columns.
-static std::string AreSame(const Text& columns) {
-    std::string all;
+static std::string SameValuesCondition(const Text& columns) {
+    std::string condition;
     for (auto& column : Split(columns, ",")) {
-        all += Concat(all.empty() ? "" : " AND ", "a.", column, " = b.", column);
+        condition += Concat(condition.empty() ? "" : " AND ", "a.", column, " = b.", column);
     }
-    return all;
+    return condition;
 }
 
 // A table without rowids is sorted by its keys. If the disk damages a key, its row is in the wrong place, and
@@ -116,29 +116,29 @@ static void PutRowsInOrder(SqliteFile& file) {
     for (auto& table : TablesOf(file)) {
         if (table.HasRowids()) continue;
         auto run = [&](auto... words) { return file.Run(Concat(words...).c_str()); };
-        const bool isInOrder = run("SELECT 1 FROM ", table.name, " a ", table.itself,
-            " WHERE NOT EXISTS (SELECT 1 FROM ", table.name, " b WHERE ", AreSame(table.keys), ") LIMIT 1")
+        const bool isInOrder = run("SELECT 1 FROM ", table.name, " a ", table.indexClause,
+            " WHERE NOT EXISTS (SELECT 1 FROM ", table.name, " b WHERE ", SameValuesCondition(table.keyColumns), ") LIMIT 1")
                                    .empty();
         if (isInOrder) continue;
         Log::Error("Some rows stand in the wrong place", {{"table", table.name}});
-        SqliteFile::Change change(file);
-        run("CREATE TEMP TABLE all_rows AS SELECT * FROM main.", table.name, ' ', table.itself);
+        SqliteFile::Transaction transaction(file);
+        run("CREATE TEMP TABLE all_rows AS SELECT * FROM main.", table.name, ' ', table.indexClause);
         run("DELETE FROM main.", table.name);
         run("INSERT OR IGNORE INTO main.", table.name, " SELECT * FROM all_rows");
         run("DROP TABLE all_rows");
-        change.Keep();
+        transaction.Commit();
     }
 }
 
 // Rows are sorted last, when all tables can be read. Sorting writes a table again from the rows that can be
 // read, so it would silently lose the others.
-void MakeWhole(const fs::path& file) {
+void RepairWithoutCopy(const fs::path& file) {
     // IsDamaged is asked again because the indexes can't be rebuilt if the disk is full, for example.
-    if (FailsCheck(file, "PRAGMA integrity_check(1)") && !MendIndexes(file) && IsDamaged(file)) {
+    if (FailsCheck(file, "PRAGMA integrity_check(1)") && !RebuildIndexes(file) && IsDamaged(file)) {
         throw DamageError("Its copy stays, for a table is damaged in " + file.string());
     }
-    SqliteFile whole(file);
-    PutRowsInOrder(whole);
+    SqliteFile database(file);
+    PutRowsInOrder(database);
 }
 
 }

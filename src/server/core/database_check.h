@@ -12,11 +12,11 @@ bool HasAccounts(const std::filesystem::path& file);
 
 // Rebuilds all indexes from their tables. Returns whether the file is intact
 // afterwards; then nothing was lost.
-bool MendIndexes(const std::filesystem::path& file);
+bool RebuildIndexes(const std::filesystem::path& file);
 
 // The first step of a copy: rebuilds damaged indexes, and moves rows that are in the wrong place. Throws a
 // DamageError if a table is damaged.
-void MakeWhole(const std::filesystem::path& file);
+void RepairWithoutCopy(const std::filesystem::path& file);
 BASE_EXCEPTION(DamageError, IoError, "Only a repair helps the database")
 
 // Says how to make SQLite read a table itself. Otherwise it may read an index
@@ -25,11 +25,11 @@ struct TableForm {
     Text name;
     Text columns;  // separated by commas
     // "rowid", or the columns of the primary key if the table has no rowids
-    Text keys;
+    Text keyColumns;
     // The clause behind the table's name: "NOT INDEXED". A table without rowids is stored as the index of its
     // primary key, so its clause is "INDEXED BY" with the name of that index.
-    Text itself;
-    bool HasRowids() const { return keys == "rowid"; }
+    Text indexClause;
+    bool HasRowids() const { return keyColumns == "rowid"; }
 };
 std::vector<TableForm> TablesOf(SqliteFile& file);
 

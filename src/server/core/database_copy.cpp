@@ -24,9 +24,9 @@ static void WriteCopy(const fs::path& file, const fs::path& fresh, const fs::pat
 }
 
 void CopyDatabase(const fs::path& file, const RestoreRecords& restoreRecords) {
-    const fs::path copy = CopyOf(file);
+    const fs::path copy = CopyPathOf(file);
     const fs::path fresh = copy.string() + ".new";
-    MakeWhole(file);
+    RepairWithoutCopy(file);
     const UnfinishedFile unfinished(fresh);
     WriteCopy(file, fresh, copy);
     bool hasRestored = false;

@@ -25,17 +25,17 @@ static void RenameWithLogs(const fs::path& file, const fs::path& to) {
     for (auto* part : FileAndLogs) fs::rename(file.string() + part, to.string() + part, missing);
 }
 
-fs::path CopyOf(const fs::path& file) {
+fs::path CopyPathOf(const fs::path& file) {
     return file.string() + ".copy";
 }
-fs::path DamagedOf(const fs::path& file) {
+fs::path DamagedPathOf(const fs::path& file) {
     return file.string() + ".damaged";
 }
 
-void SetAside(const fs::path& file) {
-    RenameWithLogs(file, DamagedOf(file));
+void RenameToDamaged(const fs::path& file) {
+    RenameWithLogs(file, DamagedPathOf(file));
 }
-void PutAway(const fs::path& old, const fs::path& file) {
+void RenameToBeforeRepair(const fs::path& old, const fs::path& file) {
     RenameWithLogs(old, file.string() + ".before-repair");
 }
 
@@ -44,10 +44,10 @@ void UnfinishedFile::Remove() const {
 }
 
 void ReplaceFile(const fs::path& file, const fs::path& fresh) {
-    const int written = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
+    const int descriptor = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
     // SQLite leaves this log behind only if the disk was full.
-    const bool isOnDisk = written >= 0 && fsync(written) == 0 && !fs::exists(fresh.string() + "-wal");
-    if (written >= 0) close(written);
+    const bool isOnDisk = descriptor >= 0 && fsync(descriptor) == 0 && !fs::exists(fresh.string() + "-wal");
+    if (descriptor >= 0) close(descriptor);
     if (!isOnDisk) throw IoError("The disk does not take " + fresh.string());
     fs::permissions(fresh, fs::perms::owner_read | fs::perms::owner_write);
     for (auto* log : {"-wal", "-shm"}) fs::remove(file.string() + log);

@@ -6,13 +6,13 @@
 
 namespace Lexaro::Server {
 
-std::filesystem::path CopyOf(const std::filesystem::path& file);  // FILE.copy
-std::filesystem::path DamagedOf(const std::filesystem::path& file);  // FILE.damaged
+std::filesystem::path CopyPathOf(const std::filesystem::path& file);  // FILE.copy
+std::filesystem::path DamagedPathOf(const std::filesystem::path& file);  // FILE.damaged
 
 // Renames FILE to FILE.damaged. The next start of the server repairs it.
-void SetAside(const std::filesystem::path& file);
+void RenameToDamaged(const std::filesystem::path& file);
 // Renames `old` to FILE.before-repair, which no program reads.
-void PutAway(const std::filesystem::path& old, const std::filesystem::path& file);
+void RenameToBeforeRepair(const std::filesystem::path& old, const std::filesystem::path& file);
 
 // Renames `fresh` to `file`. After a power cut, `file` is either the old one or the new one, and complete.
 void ReplaceFile(const std::filesystem::path& file, const std::filesystem::path& fresh);

@@ -77,11 +77,11 @@ static std::pair<int, int> VersionsOf(const fs::path& file) {
 // A file is never older than its copy, so a lower version than the copy's is wrong. The exception is an old
 // backup that a player has put in the file's place. There, both numbers agree, or only the copy has the
 // second one. A backup keeps its version, and runs the steps that it lacks.
-static void MendVersion(const fs::path& file, const fs::path& copy) try {
+static void CorrectVersion(const fs::path& file, const fs::path& copy) try {
     if (!fs::exists(file) || !fs::exists(copy)) return;
     const auto [version, repeated] = VersionsOf(file);
     const auto [copyVersion, copyRepeated] = VersionsOf(copy);
-    const int newest = Database::Version();
+    const int newest = Database::LatestVersion();
     const bool isRight = repeated ? repeated == version : copyRepeated != 0;
     // If the copy's version is too high, a newer program has played here, or the copy is damaged itself.
     if (isRight || copyVersion > newest) return;
@@ -97,7 +97,7 @@ static void MendVersion(const fs::path& file, const fs::path& copy) try {
 // missing, and a new one would be added, without the players' data. So the tables are compared with those of
 // this program (`today`). If the copy has a column of the right name and type and the file hasn't, the file
 // gets the copy's text.
-static void MendNames(const fs::path& file, const fs::path& copy) try {
+static void CorrectNames(const fs::path& file, const fs::path& copy) try {
     if (!fs::exists(file) || !fs::exists(copy)) return;
     Database today(":memory:");
     // Allows us to change that text. It also lets SQLite read the other tables if one text makes no sense.
@@ -116,13 +116,13 @@ static void MendNames(const fs::path& file, const fs::path& copy) try {
 
 // The first 100 bytes of a file say how to read the others. Some of them are the same in all of our
 // databases. They are copied from an intact one, `fresh`.
-static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
+static void RestoreHeader(const fs::path& damaged, const fs::path& fresh) {
     // Offset and length of the fields: "SQLite format 3" and sizes; version of the
     // schema's format; text encoding.
-    static constexpr std::pair<int, int> Lasting[] = {{0, 24}, {44, 4}, {56, 4}};
+    static constexpr std::pair<int, int> LastingFields[] = {{0, 24}, {44, 4}, {56, 4}};
     std::ifstream from(fresh, std::ios::binary);
     std::fstream to(damaged, std::ios::in | std::ios::out | std::ios::binary);
-    for (auto [place, size] : Lasting) {
+    for (auto [place, size] : LastingFields) {
         char bytes[24];
         from.seekg(place).read(bytes, size);
         to.seekp(place).write(bytes, size);
@@ -136,7 +136,7 @@ static void RenewHead(const fs::path& damaged, const fs::path& fresh) {
 // If two tables are mixed up, nothing is taken, unless `fresh` has no accounts: then doubtful rows are better
 // than none. Returns whether all tables were intact.
 static bool CopyReadableData(const fs::path& damaged, const fs::path& fresh) try {
-    RenewHead(damaged, fresh);
+    RestoreHeader(damaged, fresh);
     SqliteFile file(fresh);
     // Lets SQLite read the other tables if the description of one is damaged.
     file.Run("PRAGMA writable_schema = 1");
@@ -151,21 +151,21 @@ static bool CopyReadableData(const fs::path& damaged, const fs::path& fresh) try
         // key column is damaged.
         const char* rowid = table.HasRowids() ? ", rowid" : "";
         const std::string copyRows = Concat("INSERT OR REPLACE INTO main.", table.name, " (", table.columns,
-            rowid, ") SELECT *", rowid, " FROM damaged.", table.name, ' ', table.itself);
+            rowid, ") SELECT *", rowid, " FROM damaged.", table.name, ' ', table.indexClause);
         try {
             const auto result = file.Run(Concat("PRAGMA damaged.quick_check(", table.name, ')').c_str());
             if (result[0][0].ToText() != "ok") throw IoError(Concat("A table is damaged: ", table.name));
-            SqliteFile::Change change(file);
+            SqliteFile::Transaction transaction(file);
             // Accounts are never deleted. If only the copy has an account, the damaged file has lost it.
             if (table.name != "accounts") file.Run(Concat("DELETE FROM main.", table.name).c_str());
             file.Run(copyRows.c_str());
-            change.Keep();
+            transaction.Commit();
         } catch (const DiskFullError&) {
             throw;
         } catch (const IoError& failure) {
             Log::Error(failure);
             areAllIntact = false;
-            for (bool fromEnd : {false, true}) CopyReadableRows(file, copyRows, table.keys, fromEnd);
+            for (bool fromEnd : {false, true}) CopyReadableRows(file, copyRows, table.keyColumns, fromEnd);
         }
     }
     return areAllIntact;
@@ -184,14 +184,14 @@ enum class State { Sound, Damaged, WithoutPlayers };  // explained in database_r
 }
 
 static State StateOf(const fs::path& file, bool isTableDamaged) {
-    if (!fs::exists(file)) return fs::exists(DamagedOf(file)) ? State::Damaged : State::WithoutPlayers;
+    if (!fs::exists(file)) return fs::exists(DamagedPathOf(file)) ? State::Damaged : State::WithoutPlayers;
     if (isTableDamaged) return State::Damaged;
     return HasAccounts(file) ? State::Sound : State::WithoutPlayers;
 }
 
 // Whether the damaged file is older than the copy. Then it was repaired before the copy was made: programs
 // from before the end of 2026 didn't rename it after the repair.
-static bool IsOlder(const fs::path& damaged, const fs::path& copy) {
+static bool IsOlderThanCopy(const fs::path& damaged, const fs::path& copy) {
     std::error_code missing;  // a missing file has the earliest time
     return std::max(fs::last_write_time(damaged, missing),
                fs::last_write_time(damaged.string() + "-wal", missing)) < fs::last_write_time(copy, missing);
@@ -199,15 +199,15 @@ static bool IsOlder(const fs::path& damaged, const fs::path& copy) {
 
 Repair RepairDatabase(
     const fs::path& file, bool isDamaged, const std::function<void(const fs::path& fresh)>& prepare) {
-    const fs::path copy = CopyOf(file);
+    const fs::path copy = CopyPathOf(file);
     const fs::path fresh = file.string() + ".new";
     // The damaged file was repaired already. Only the last step is missing, which renames it.
-    if (fs::exists(file) || IsOlder(DamagedOf(file), copy)) PutAway(DamagedOf(file), file);
-    const fs::path oldFile = fs::exists(file) ? file : DamagedOf(file);
-    MendVersion(oldFile, copy);
-    MendNames(oldFile, copy);
+    if (fs::exists(file) || IsOlderThanCopy(DamagedPathOf(file), copy)) RenameToBeforeRepair(DamagedPathOf(file), file);
+    const fs::path oldFile = fs::exists(file) ? file : DamagedPathOf(file);
+    CorrectVersion(oldFile, copy);
+    CorrectNames(oldFile, copy);
     // If only indexes are damaged, this repairs the file.
-    const bool isTableDamaged = isDamaged && !MendIndexes(file);
+    const bool isTableDamaged = isDamaged && !RebuildIndexes(file);
     const State state = StateOf(file, isTableDamaged);
     if (state == State::Sound) return Repair::NotNeeded;
     const bool isCopyDamaged = IsDamaged(copy);
@@ -224,26 +224,26 @@ Repair RepairDatabase(
         Database empty(fresh);
     }
     // An index of the copy may lack an entry. IsDamaged doesn't find that, but `prepare` would fail.
-    MendIndexes(fresh);
+    RebuildIndexes(fresh);
     if (isCopyDamaged) CopyReadableData(copy, fresh);
     const bool isComplete = state == State::Damaged && CopyReadableData(oldFile, fresh);
     const bool isRestored = HasAccounts(fresh);
     if (isRestored && prepare) prepare(fresh);
 
     if (state == State::Damaged) {
-        SetAside(file);
+        RenameToDamaged(file);
     } else {
         // The file has no players. It isn't set aside: if the program ended here, the next start would repair
         // it, and replace tables of the copy by empty ones.
-        PutAway(file, file);
+        RenameToBeforeRepair(file, file);
     }
     if (isRestored) {
         ReplaceFile(file, fresh);
     } else {
         Database empty(file);
     }
-    PutAway(DamagedOf(file), file);
-    if (isCopyDamaged) SetAside(copy);
+    RenameToBeforeRepair(DamagedPathOf(file), file);
+    if (isCopyDamaged) RenameToDamaged(copy);
     Log::Error("The database was damaged", {{"file", file.string()}, {"restored", isRestored}});
     if (!isRestored) return Repair::Emptied;
     return isComplete ? Repair::Complete : Repair::FromCopy;

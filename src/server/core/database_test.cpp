@@ -94,7 +94,7 @@ TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
         "UPDATE friends SET since = since + 1", "UPDATE friends SET met = since + 1", "DELETE FROM nowhere"};
     // Upgrades the file as that version of the program does.
     auto upgradeTo = [](SqliteFile& games, size_t version) {
-        Server::Upgrade(games, std::span(tables).subspan(version, 1), std::span(steps).first(version));
+        Server::UpgradeDatabase(games, std::span(tables).subspan(version, 1), std::span(steps).first(version));
     };
     auto contentOf = [](SqliteFile& games) {
         return ToJson(Value(Value::List{
@@ -111,14 +111,14 @@ TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
         EXPECT_EQ(contentOf(games), "[8,9]");
 
         // Neither a step that fails nor an older program changes anything.
-        EXPECT_THROW(Server::Upgrade(games, std::span(tables).last(1), steps), IoError);
+        EXPECT_THROW(Server::UpgradeDatabase(games, std::span(tables).last(1), steps), IoError);
         EXPECT_THROW(upgradeTo(games, 1), IoError);
         EXPECT_EQ(contentOf(games), "[8,9]");
     }
 
     // A new file skips all steps, also the one that fails.
     SqliteFile newFile(folder / "new.db");
-    Server::Upgrade(newFile, std::span(tables).last(1), steps);
+    Server::UpgradeDatabase(newFile, std::span(tables).last(1), steps);
     EXPECT_EQ(newFile.Run("PRAGMA user_version")[0][0].To<int>(), 3);
 }
 
@@ -181,7 +181,7 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
         const auto game = alma.Post<GameDetailDto>("hxgame", request);
         match = "hxgame/" + game->GameId.Str();
         version = game->Version;
-        EXPECT_EQ(server.Lost(), Loss::None);
+        EXPECT_EQ(server.DataLoss(), Loss::None);
     }
     AwaitEnd();
 
@@ -228,7 +228,7 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
         MergeLog();
         cause();
         ServerProcess server(folder);
-        EXPECT_EQ(server.Lost(), loss) << what;
+        EXPECT_EQ(server.DataLoss(), loss) << what;
         Client client(server.Url());
         client.device = device;
         const auto user = client.Get<UserLoginResponse>("me/sessions");
@@ -261,8 +261,8 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
     { Database empty(folder / "first.db.copy"); }
     WriteFile(first, std::string(20'000, '?'));
     EXPECT_TRUE(Server::IsDamaged(first));
-    Server::SetAside(first);  // as a running server does when it finds the damage
-    EXPECT_FALSE(Server::MendIndexes(first))
+    Server::RenameToDamaged(first);  // as a running server does when it finds the damage
+    EXPECT_FALSE(Server::RebuildIndexes(first))
         << "The file is missing and mustn't be created, because first.db.damaged waits for its repair";
     EXPECT_EQ(Server::RepairDatabase(first, false), Repair::Emptied);
 
@@ -270,7 +270,7 @@ TEST_F(KeptGames, ADamagedDatabaseIsRestoredFromItsCopy) {
     overwrite(file, 0);
     overwrite(copy, 0);
     const ScopedServer server(folder);
-    EXPECT_EQ(server.Lost(), Loss::All);
+    EXPECT_EQ(server.DataLoss(), Loss::All);
     EXPECT_TRUE(Client(server.Url()).Register("Alma"));
 }
 
@@ -282,7 +282,7 @@ TEST_F(KeptGames, APictureSurvivesAFullDiskAndAChangeOfPort) {
     int userId = 0, port = 0;
     auto pictureOf = [](const Player& player) {
         const auto profile = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile;
-        return Http("GET", profile->PictureUrl.Str()).body;
+        return SendHttp("GET", profile->PictureUrl.Str()).body;
     };
 
     {
@@ -293,9 +293,9 @@ TEST_F(KeptGames, APictureSurvivesAFullDiskAndAChangeOfPort) {
         port = server.Port();
 
         EXPECT_FALSE(alma.Failure(HttpMethod::Put, "me/picture", Pack(first)));
-        Http("POST", server.Url() + "/test?disk=full");
+        SendHttp("POST", server.Url() + "/test?disk=full");
         EXPECT_TRUE(alma.Failure(HttpMethod::Put, "me/picture", Pack(second)));
-        Http("POST", server.Url() + "/test?disk=free");
+        SendHttp("POST", server.Url() + "/test?disk=free");
         EXPECT_EQ(pictureOf(alma), AsChars(first.ImageStream));
     }
 
@@ -405,15 +405,15 @@ TEST_F(KeptGames, RequestsThatOnlyReadDoNotWaitForTheCheck) {
     Server::Router router(database,
         {
             .routes = {{Look, look, /*everybody=*/true}, {Play, play, /*everybody=*/true}},
-            .findSession = nullptr,
-            .accountOfGuest = nullptr,
+            .findUserBySession = nullptr,
+            .getOrCreateGuestAccount = nullptr,
             .findGuest = nullptr,
-            .noteSeen = nullptr,
+            .recordVisit = nullptr,
             .purseState = [](int) { return int64_t(0); },
-            .noteErrand = [](Database&, int) {},
-            .takeErrand = [](Database&) { return std::optional<Server::Errand>(); },
-            .nextErrand = nullptr,
-            .dateMoved = nullptr,
+            .countErrandTries = [](Database&, int) {},
+            .popNextErrand = [](Database&) { return std::optional<Server::Errand>(); },
+            .nextErrandDate = nullptr,
+            .onDateMoved = nullptr,
         });
     // Returns whether the request succeeds.
     auto sendRequest = [&](HttpMethod method, const char* route) {
@@ -526,7 +526,7 @@ TEST_F(KeptGames, OnlyDamagedRowsAreTakenFromTheCopy) {
             if (isSetAside) bytes[0] = 's';  // the header
         });
         ASSERT_TRUE(Server::IsDamaged(file));
-        if (isSetAside) Server::SetAside(file);
+        if (isSetAside) Server::RenameToDamaged(file);
 
         // The first repair is interrupted.
         EXPECT_THROW(
@@ -661,19 +661,19 @@ TEST_F(KeptGames, DamageWhileTheServerRunsIsRepairedSoon) {
             SqliteFile database(file);
             AddRows(database, "awarded_games SELECT 'match ' || n", 1000, 1000);
         }
-        Http("POST", server.Url() + "/test?tidy=now");
+        SendHttp("POST", server.Url() + "/test?tidy=now");
         ASSERT_TRUE(alma.Post<GameDetailDto>("hxgame", LexaroGameCreateRequest()));
         matches = countMatches(alma);
 
         LoseSectorWith(file, "match 1500");
         // So long after the last request, no player seems to be active, and the server needn't wait with the
         // repair.
-        EXPECT_EQ(Http("POST", server.Url() + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0)
+        EXPECT_EQ(SendHttp("POST", server.Url() + "/test?clock=2040-01-01T12:00:00Z&tidy=now").status, 0)
             << "The server has ended, and clients start another one";
     }
 
     const ScopedServer server(folder);
-    EXPECT_EQ(server.Lost(), ServerProcess::Loss::SinceCopy);
+    EXPECT_EQ(server.DataLoss(), ServerProcess::Loss::SinceCopy);
     const Player alma(server.Url(), userId, token);
     EXPECT_EQ(countMatches(alma), matches);
     EXPECT_EQ(SqliteFile(file)
@@ -764,7 +764,7 @@ TEST_F(KeptGames, ADamagedVersionNumberDoesNotLockTheDatabase) {
 // The file and its copy store their version twice each. The numbers differ if the disk has damaged one of
 // them, or if a player has put an old backup beside a newer copy.
 TEST_F(KeptGames, TheCorrectVersionNumberIsRecognised) {
-    const int version = Database::Version();
+    const int version = Database::LatestVersion();
     const struct {
         const char* what;
         int version, secondVersion;  // user_version and application_id of the file
@@ -856,7 +856,7 @@ TEST_F(KeptGames, ADamagedTableDefinitionCostsNoRows) {
             });
 
             const bool isDamaged = Server::IsDamaged(file);
-            if (isSetAside) Server::SetAside(file);
+            if (isSetAside) Server::RenameToDamaged(file);
             Server::RepairDatabase(file, isDamaged);
 
             EXPECT_EQ(Database(file).Run("SELECT 1 FROM hearts WHERE user = 7 AND due = 7000").size(), 1u)
@@ -879,7 +879,7 @@ TEST_F(KeptGames, TheServerStartsDespiteADamagedIndex) {
     ASSERT_FALSE(Server::IsDamaged(file));
 
     const ScopedServer server(folder);
-    EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
+    EXPECT_EQ(SendHttp("GET", server.Url() + "/clientcheck").status, 200);
 }
 
 // SQLite can't change a row if an index lacks its entry.
@@ -892,10 +892,10 @@ TEST_F(KeptGames, AnIncompleteIndexIsRebuiltWhenItIsNeeded) {
     // In the index, the account is still incomplete. So the server tries to complete it when it starts.
     ChangeWithoutIndex("accounts_in_outline", file, "UPDATE accounts SET hides = 4");
     const ScopedServer server(folder);
-    EXPECT_EQ(server.Lost(), ServerProcess::Loss::None);
+    EXPECT_EQ(server.DataLoss(), ServerProcess::Loss::None);
 
     const Player benno(server.Url(), "Benno");
-    Http("POST", server.Url() + "/test?tidy=now");
+    SendHttp("POST", server.Url() + "/test?tidy=now");
     ChangeWithoutIndex("accounts_in_outline", file, "UPDATE accounts SET average = 77");
     ImageUpload picture;
     picture.ImageStream = Bytes(AsBytes("\x89PNG"));
@@ -930,7 +930,7 @@ TEST_F(KeptGames, ADamagedAccountDoesNotAffectOthers) {
 
 TEST(DamagedRecords, DoNotBreakAnyPage) {
     TestServer server;
-    server.mayFail = true;
+    server.allowsErrors = true;
     server.Set("clock=2027-03-09T12:00:00Z");
     CommonServiceFactory::Register<IWordDictionaryFactory, WordDictionaryFactory>();
     const Player alma(server, "Alma");

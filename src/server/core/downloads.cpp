@@ -35,7 +35,7 @@ static std::optional<fs::path> FolderOf(const std::string& branch) {
 
 // An address is "winter/77/file", or "beta/winter/77/file" for a package of the branch "beta". 77 is the
 // package's Id. It only makes clients fetch a new version, so any number is accepted.
-std::optional<fs::path> DownloadNamed(std::string_view address) {
+std::optional<fs::path> FindDownload(std::string_view address) {
     const fs::path path(address);
     const auto item = path.parent_path().parent_path();
     const auto folder = path.filename() == "file" ? FolderOf(item.parent_path().string()) : std::nullopt;

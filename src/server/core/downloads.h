@@ -6,6 +6,6 @@ namespace Lexaro::Server {
 
 // The file of a package. `address` is what follows "downloads/" in its URL. Returns nothing if
 // there is no such package.
-std::optional<std::filesystem::path> DownloadNamed(std::string_view address);
+std::optional<std::filesystem::path> FindDownload(std::string_view address);
 
 }

@@ -31,7 +31,7 @@ struct ListedRoute {
 
 static std::vector<ListedRoute> ListRoutes(const TestServer& server) {
     std::vector<ListedRoute> routes;
-    for (auto& line : Split(Http("GET", server.Url() + "/test/routes").body, "\n", true)) {
+    for (auto& line : Split(SendHttp("GET", server.Url() + "/test/routes").body, "\n", true)) {
         const auto parts = Split(line, " ");
         routes.push_back({ParseEnum<HttpMethod>(parts[0]).value(), parts[1].Str(), parts[2]});
     }

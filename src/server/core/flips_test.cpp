@@ -80,7 +80,7 @@ private:
         ReadAnswer<T>(page, client.Build(HttpMethod::Post, page, Pack(body)), read);
     }
     template <class T>
-    void ReadAnswer(const std::string& page, const Client::Sent& request, auto read) {
+    void ReadAnswer(const std::string& page, const Client::PreparedRequest& request, auto read) {
         const auto answer = Client::Read<T>(request.Send());
         if (answer->IsSuccess) {
             read(*answer->Data);
@@ -119,7 +119,7 @@ TEST(Flips, DISABLED_CostAtMostOneRow) {
     const fs::path older = folder / "older";  // the same, some matches earlier
     auto start = [&] {
         auto process = std::make_unique<ServerProcess>(folder, std::vector<std::string>{"--test"});
-        Http("POST", process->Url() + "/test?clock=2027-03-10T12:00:00Z");
+        SendHttp("POST", process->Url() + "/test?clock=2027-03-10T12:00:00Z");
         return process;
     };
     struct Person {
@@ -200,7 +200,7 @@ TEST(Flips, DISABLED_CostAtMostOneRow) {
         PageReader reader;
         try {
             auto process = start();
-            restorations += process->Lost() == ServerProcess::Loss::SinceCopy;
+            restorations += process->DataLoss() == ServerProcess::Loss::SinceCopy;
             // Waits until the server has made a new copy.
             for (int waits = 0; waits < 100 && fs::exists(copy) && fs::last_write_time(copy) == copyTime;
                 ++waits) {

@@ -62,7 +62,7 @@ public:
             Server::Database database(_folder / "server.db");
             const int first = AddNeighbours(database, Everyday().userId, players, matches);
             AddFriends(database, Everyday().userId, first, 20);
-            AddYears(database, Veteran().userId, first);
+            AddTwoYears(database, Veteran().userId, first);
         }
         Start(_process->Port());
         for (auto& citizen : _citizens) LoadKnownGames(citizen);
@@ -77,7 +77,7 @@ public:
     Citizen& Veteran() { return _citizens[1]; }
 
     // Sends the request several times, and returns its lowest cost in milliseconds.
-    double Cost(const std::function<Client::Sent()>& build) const {
+    double Cost(const std::function<Client::PreparedRequest()>& build) const {
         double least = std::numeric_limits<double>::infinity();
         for (int i = 0; i < Repetitions; ++i) {
             auto sent = build();
@@ -145,39 +145,39 @@ private:
 // A request that is measured.
 struct MeasuredRequest {
     const char* name;
-    Client::Sent (*build)(Citizen& citizen);
+    Client::PreparedRequest (*build)(Citizen& citizen);
     // Whether the answer lists all that a veteran has: 3,000 matches, as many opponents, or 2,000 messages.
     bool isLongList = false;
 };
 
-Client::Sent BuildGet(const Citizen& citizen, const std::string& route) {
+Client::PreparedRequest BuildGet(const Citizen& citizen, const std::string& route) {
     return citizen.Build(HttpMethod::Get, route);
 }
-Client::Sent BuildPost(const Citizen& citizen, const std::string& route, const Record& body) {
+Client::PreparedRequest BuildPost(const Citizen& citizen, const std::string& route, const Record& body) {
     return citizen.Build(HttpMethod::Post, route, Pack(body));
 }
 
-Client::Sent ListFriends(const Citizen& citizen, FriendFilters filter) {
+Client::PreparedRequest ListFriends(const Citizen& citizen, FriendFilters filter) {
     FriendsModuleRequest list;
     list.Filter = filter;
     list.Take = 20;
     return BuildPost(citizen, "me/friends", list);
 }
 
-Client::Sent ListGames(const Citizen& citizen, const char* route, const OrderedMap<Text, int>& knownGames) {
+Client::PreparedRequest ListGames(const Citizen& citizen, const char* route, const OrderedMap<Text, int>& knownGames) {
     LexaroGameListRequest list;
     list.ExistingGames = knownGames;
     return BuildPost(citizen, route, list);
 }
 
-Client::Sent SearchByName(Citizen& citizen) {
+Client::PreparedRequest SearchByName(Citizen& citizen) {
     PlayerSearchRequest search;
     search.Query = "Neighbour 7";
     search.Take = 10;
     return BuildPost(citizen, "player/search", search);
 }
 
-Client::Sent CountUnreadChat(Citizen& citizen) {
+Client::PreparedRequest CountUnreadChat(Citizen& citizen) {
     ChatRoomCountRequest rooms;
     for (auto& game : citizen.onTurn) {
         rooms.LastSeenMessages.emplace_back(Make<LastReadDto>())->RoomId = game->ChatRoomId();
@@ -185,13 +185,13 @@ Client::Sent CountUnreadChat(Citizen& citizen) {
     return BuildPost(citizen, "chatroom/count", rooms);
 }
 
-Client::Sent ReadChatWithComputer(Citizen& citizen) {
+Client::PreparedRequest ReadChatWithComputer(Citizen& citizen) {
     ReadMessagesRequest page;
     page.RoomId = citizen.withComputer->ChatRoomId();
     return BuildPost(citizen, "chatroom/readMessages", page);
 }
 
-Client::Sent SendMessageToComputer(Citizen& citizen) {
+Client::PreparedRequest SendMessageToComputer(Citizen& citizen) {
     PeerDataRequest message;
     message.TargetPlayers = {ComputerPlayer};
     return BuildPost(citizen, "player/peer-data-update", message);

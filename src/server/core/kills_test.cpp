@@ -106,7 +106,7 @@ private:
     void Start(int port) {
         _process = std::make_unique<ServerProcess>(
             _folder, std::vector<std::string>{"--test", "--port", Concat(port)});
-        Http("POST", _process->Url() + "/test?setting=inventory-adjust-may-credit:true");
+        SendHttp("POST", _process->Url() + "/test?setting=inventory-adjust-may-credit:true");
     }
     fs::path CopyPath() const { return _folder / "server.db.copy"; }
     void ExpectIntactCopy() const {

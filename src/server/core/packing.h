@@ -23,9 +23,9 @@ Ref<R> Unpack(ByteView bytes) {
 
 // Reads a stored record. If the disk has damaged it, this logs the error and returns null.
 template <class R>
-Ref<R> UnpackKept(const Value& kept) {
+Ref<R> UnpackStored(const Value& stored) {
     try {
-        return Unpack<R>(kept.As<Bytes>());
+        return Unpack<R>(stored.As<Bytes>());
     } catch (const std::exception& failure) {
         Log::Error(failure, {{"kept", R::record.Name()}});
         return nullptr;
@@ -35,9 +35,9 @@ Ref<R> UnpackKept(const Value& kept) {
 // Reads a player's record from the first column of the first row. Returns a new record if there is none, or
 // if the disk has damaged it.
 template <class R>
-Ref<R> KeptOrNew(const std::vector<SqliteFile::Row>& rows) {
-    const auto kept = rows.empty() || rows[0][0].None() ? nullptr : UnpackKept<R>(rows[0][0]);
-    return kept ? kept : Make<R>();
+Ref<R> UnpackStoredOrNew(const std::vector<SqliteFile::Row>& rows) {
+    const auto record = rows.empty() || rows[0][0].None() ? nullptr : UnpackStored<R>(rows[0][0]);
+    return record ? record : Make<R>();
 }
 
 }

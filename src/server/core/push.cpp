@@ -52,19 +52,19 @@ std::string Push::Authorise(int userId, std::string_view socket, std::string_vie
     if (auto connection = _connections.find(socket); connection != _connections.end()) {
         connection->second.users.insert(userId);
     }
-    std::vector<decltype(_connections)::iterator> ofUser;
+    std::vector<decltype(_connections)::iterator> userConnections;
     for (auto connection = _connections.begin(); connection != _connections.end(); ++connection) {
-        if (connection->second.users.contains(userId)) ofUser.push_back(connection);
+        if (connection->second.users.contains(userId)) userConnections.push_back(connection);
     }
-    if (ofUser.size() > MaxConnections) {
+    if (userConnections.size() > MaxConnections) {
         _connections.erase(
-            std::ranges::min(ofUser, {}, [](auto connection) { return connection->second.lastAnswer; }));
+            std::ranges::min(userConnections, {}, [](auto connection) { return connection->second.lastAnswer; }));
         _changed.notify_all();
     }
     return Sign(socket, channel);
 }
 
-void Push::Drop(int userId) {
+void Push::CloseConnections(int userId) {
     if (!BeginSending()) return;
     std::lock_guard hold(_lock);
     std::erase_if(_connections, [&](auto& entry) { return entry.second.users.contains(userId); });
@@ -90,7 +90,7 @@ Push::Answer Push::Handle(
     if (parts.size() == 2) {
         if (method == "GET") {
             hold.unlock();
-            return Wait(socket);
+            return WaitForEvents(socket);
         }
         _connections.erase(connection);
         _changed.notify_all();
@@ -125,35 +125,35 @@ std::string Push::Mailbox::RemoveAll() {
     return Concat("[", Join(removed, ","), "]");
 }
 
-Push::Answer Push::Wait(const std::string& socket) {
+Push::Answer Push::WaitForEvents(const std::string& socket) {
     std::unique_lock hold(_lock);
     auto connection = _connections.find(socket);
     if (connection == _connections.end()) return {404, {}};
-    if (_waiting >= MaxWaitingRequests) return {503, {}};
-    ++_waiting;
-    std::shared_ptr<void> endOfWait(nullptr, [this](void*) { --_waiting; });
-    const int question = ++connection->second.questions;
+    if (_waitingCount >= MaxWaitingRequests) return {503, {}};
+    ++_waitingCount;
+    std::shared_ptr<void> endOfWait(nullptr, [this](void*) { --_waitingCount; });
+    const int requestNumber = ++connection->second.requestCount;
     // Ends an older request that still waits for events of this connection.
     _changed.notify_all();
     const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : MaxWait);
     for (;;) {
-        while (!_later.empty() && _later.begin()->first <= Clock::Instance()->ServerTime()) {
-            Deliver(_later.extract(_later.begin()).mapped());
+        while (!_scheduledMessages.empty() && _scheduledMessages.begin()->first <= Clock::Instance()->ServerTime()) {
+            Deliver(_scheduledMessages.extract(_scheduledMessages.begin()).mapped());
         }
         // This wait is over if the connection was closed, if a newer request has
         // come, or if there are events.
         connection = _connections.find(socket);
-        const bool isOver = connection == _connections.end() || connection->second.questions != question ||
+        const bool isOver = connection == _connections.end() || connection->second.requestCount != requestNumber ||
             !connection->second.mailbox.IsEmpty();
         if (isOver || std::chrono::steady_clock::now() >= end) break;
-        if (_later.empty()) {
+        if (_scheduledMessages.empty()) {
             _changed.wait_until(hold, end);
         } else {
             _changed.wait_for(hold, ClockCheckInterval);
         }
     }
     if (connection == _connections.end()) return {404, {}};
-    if (connection->second.questions != question) return {200, "[]"};
+    if (connection->second.requestCount != requestNumber) return {200, "[]"};
     connection->second.lastAnswer = std::chrono::steady_clock::now();
     return {200, connection->second.mailbox.RemoveAll()};
 }
@@ -171,11 +171,11 @@ void Push::Deliver(const Message& message, std::string_view otherChannel) {
             connection.mailbox.Add(message.json);
         }
     }
-    EndWhoNeverAsks();
+    CloseAbandonedConnections();
     _changed.notify_all();
 }
 
-void Push::EndWhoNeverAsks() {
+void Push::CloseAbandonedConnections() {
     std::erase_if(
         _connections, [](auto& entry) { return entry.second.mailbox.ByteCount() > MaxMailboxBytes; });
 }
@@ -196,7 +196,7 @@ void Push::SendToAll(const Record& event) {
     const Message message("", event);
     std::lock_guard hold(_lock);
     for (auto& [socket, connection] : _connections) connection.mailbox.Add(message.json);
-    EndWhoNeverAsks();
+    CloseAbandonedConnections();
     _changed.notify_all();
 }
 
@@ -204,11 +204,11 @@ void Push::SendAt(DateTime time, const Text& channel, const Record& event) {
     if (!BeginSending()) return;
     Message message(channel, event);
     std::lock_guard hold(_lock);
-    _later.emplace(time, std::move(message));
+    _scheduledMessages.emplace(time, std::move(message));
     _changed.notify_all();
 }
 
-bool Push::IsHeard(std::string_view channel) {
+bool Push::HasSubscriber(std::string_view channel) {
     std::lock_guard hold(_lock);
     return std::ranges::any_of(_connections, [&](auto& entry) {
         return entry.second.channels.contains(channel) &&

@@ -36,7 +36,7 @@ public:
     // connections, this closes the one that has been idle for longest.
     std::string Authorise(int userId, std::string_view socket, std::string_view channel);
     // Closes all connections of a user. Clients that are still signed in reconnect.
-    void Drop(int userId);
+    void CloseConnections(int userId);
 
     // Sends an event to all clients of a user. The event is named after its record.
     void Send(int userId, const Record& event);
@@ -47,7 +47,7 @@ public:
     // ends before, the event is lost.
     void SendAt(DateTime time, const Text& channel, const Record& event);
     // Whether a client has subscribed to the channel and has asked for events lately.
-    bool IsHeard(std::string_view channel);
+    bool HasSubscriber(std::string_view channel);
     // While a SendingBlock exists, Push ignores everything that its thread wants to send, because the request
     // may still be undone.
     class SendingBlock {
@@ -81,7 +81,7 @@ private:
     struct Connection {
         std::set<int> users;  // for whom a channel was authorised
         std::set<std::string, std::less<>> channels;
-        int questions = 0;  // requests for events; only the latest one gets them
+        int requestCount = 0;  // requests for events; only the latest one gets them
         Mailbox mailbox;
         std::chrono::steady_clock::time_point lastAnswer;  // or when it was opened
     };
@@ -90,19 +90,19 @@ private:
         Message(const Text& to, const Record& event);
     };
     std::string Sign(std::string_view socket, std::string_view channel) const;
-    Answer Wait(const std::string& socket);
+    Answer WaitForEvents(const std::string& socket);
     // Sends to the subscribers of the message's channel; with `otherChannel`, only to those that have both.
     void Deliver(const Message& message, std::string_view otherChannel = {});
     // Closes connections whose clients no longer fetch their events. Such a client gets
     // 404 later, and reconnects.
-    void EndWhoNeverAsks();
+    void CloseAbandonedConnections();
 
     const std::string _secret;
     std::mutex _lock;
     std::condition_variable _changed;
-    int _waiting = 0;
+    int _waitingCount = 0;
     std::map<std::string, Connection, std::less<>> _connections;
-    std::multimap<DateTime, Message> _later;
+    std::multimap<DateTime, Message> _scheduledMessages;
 };
 
 }

@@ -25,67 +25,67 @@ struct Errand {
 };
 
 // What the router needs from the rest of the server. server/rooms.cpp fills it in.
-struct Rooms {
+struct RouterHooks {
     Routes routes;
-    int (*findSession)(Database& database, const Text& token);  // the user's id, or 0
-    int (*accountOfGuest)(const Call& call, const Text& guest);
+    int (*findUserBySession)(Database& database, const Text& token);  // the user's id, or 0
+    int (*getOrCreateGuestAccount)(const Call& call, const Text& guest);
     // The guest's account and its token.
     std::optional<std::pair<int, Text>> (*findGuest)(Database& database, const Text& guest);
-    void (*noteSeen)(Call& call);
+    void (*recordVisit)(Call& call);
     int64_t (*purseState)(int userId);
     // Adds `tries` to the number of times that the next errand was tried.
     // After too many, the errand is deleted.
-    void (*noteErrand)(Database& database, int tries);
+    void (*countErrandTries)(Database& database, int tries);
     // Removes the next errand that is due from the database, and returns it.
-    std::optional<Errand> (*takeErrand)(Database& database);
+    std::optional<Errand> (*popNextErrand)(Database& database);
     // When the next errand is due.
-    std::optional<DateTime> (*nextErrand)(Database& database);
+    std::optional<DateTime> (*nextErrandDate)(Database& database);
     // Called when the server's date has moved by a minute or more.
-    void (*dateMoved)(Call& call, TimeSpan by);
+    void (*onDateMoved)(Call& call, TimeSpan by);
 };
 
 class Router {
 public:
-    Router(Database& database, Rooms rooms);
+    Router(Database& database, RouterHooks hooks);
 
     Bytes Answer(const Request& request);
     // Runs a route within a request.
-    Ref<Response> Run(HttpMethod method, std::string_view path, Call call);
-    int UserOf(const Text& session);  // the user's id, or 0
+    Ref<Response> RunRoute(HttpMethod method, std::string_view path, Call call);
+    int FindUserBySession(const Text& session);  // the user's id, or 0
     std::optional<std::pair<int, Text>> FindGuest(const Text& guest);
     // Runs the errands that are due. Each request does this first.
     void RunErrands();
     // Runs each errand when it is due, for as long as the server runs.
-    [[noreturn]] void Attend();
-    void ForgetOldAnswers();
+    [[noreturn]] void RunErrandsForever();
+    void DeleteOldAnswers();
     // No request is being answered while the lock is held.
     std::unique_lock<std::mutex> Pause() { return std::unique_lock(_lock); }
 
-    const Routes& AllRoutes() const { return _rooms.routes; }
+    const Routes& AllRoutes() const { return _hooks.routes; }
 
     Push push;  // may be used from any thread
-    std::function<void(const Route&)> BeforeRoute;  // set only in tests
+    std::function<void(const Route&)> beforeRoute;  // set only in tests
     std::atomic<bool> isReadOnly = false;  // while it is set, requests that change something wait
 
 private:
     Bytes AnswerSigned(const Request& request);
     std::optional<Bytes> TryToAnswer(const Request& request);
-    void AwaitCheck(std::unique_lock<std::mutex>& hold);
-    void FollowClock();
+    void WaitForDatabaseCheck(std::unique_lock<std::mutex>& hold);
+    void ApplyClockStep();
     void RunDueErrands();
 
     std::mutex _lock;
     std::condition_variable _answered;
     Database& _database;
-    Rooms _rooms;
-    int _held = 0;  // requests that wait while isReadOnly is set
+    RouterHooks _hooks;
+    int _waitingCount = 0;  // requests that wait while isReadOnly is set
     bool _hasCaughtUp = false;  // the errands that were due at the start have run
-    TimeSpan _moved;  // by how much the date has moved since onDateMoved was last called
+    TimeSpan _pendingStep;  // by how much the date has moved since onDateMoved was last called
 };
 
 // Returns the result of work that takes long, as hashing a password does on purpose. If the result isn't
 // known yet, this throws: the request is undone, `work` runs while other requests are answered, and then the
 // request runs again.
-Bytes Reckon(const Text& name, std::function<Bytes()> work);
+Bytes RunLongWork(const Text& name, std::function<Bytes()> work);
 
 }

@@ -115,7 +115,7 @@ TEST(Safety, OnlyTheLatestLongAnswersAreKept) {
     change->Method = HttpMethod::Put;
     change->MethodName = "me/languages";
     change->Content = Pack(LanguageUpdateRequest());
-    Client::Sent last;
+    Client::PreparedRequest last;
     std::string answer;
     for (size_t received = 0; received < MaxKeptBytes * 3 / 2; received += answer.size()) {
         last = player.Build(HttpMethod::Post, "$batch", PackBatch(49, "metagame/manifest", {change}));
@@ -139,7 +139,7 @@ TEST(Safety, RepeatedItemsInARequestAreAnsweredOnce) {
     ASSERT_FALSE(player.Failure(HttpMethod::Put, "me/picture", Pack(picture)));
     const auto profile = player.Get<ProfileResponse>(Concat("profile/get/", player.userId))->Profile;
     // The request asks for the whole file three times.
-    const auto pieces = Http("GET", profile->PictureUrl.Str(), {}, {"Range: bytes=0-,0-,0-"});
+    const auto pieces = SendHttp("GET", profile->PictureUrl.Str(), {}, {"Range: bytes=0-,0-,0-"});
     EXPECT_EQ(pieces.status, 200);
     EXPECT_EQ(pieces.body, AsChars(picture.ImageStream));
 
@@ -149,7 +149,7 @@ TEST(Safety, RepeatedItemsInARequestAreAnsweredOnce) {
 
     // Requests these types of settings, with spaces behind the request's body.
     auto requestSettings = [&](std::vector<Text> types, size_t spaces = 0) {
-        return Http("POST", server.Url() + "/v1/apps/k/configuration",
+        return SendHttp("POST", server.Url() + "/v1/apps/k/configuration",
             ToJson(Value::Map{{"configTypes", types}}) + std::string(spaces, ' '),
             {"Content-Type: application/json"});
     };
@@ -195,7 +195,7 @@ TEST(Safety, AnEndlessRequestIsCutOff) {
     }
 
     // The server refuses compressed bodies, because they could be huge when unpacked.
-    EXPECT_EQ(Http("POST", server.Url() + "/event", "x", {"Content-Encoding: gzip"}).status, 415);
+    EXPECT_EQ(SendHttp("POST", server.Url() + "/event", "x", {"Content-Encoding: gzip"}).status, 415);
 }
 
 TEST(Safety, ARefusedRequestsBodyIsNotRunAsARequest) {
@@ -229,13 +229,13 @@ TEST(Safety, RepeatedLongEventsDoNotFillTheDisk) {
     TestServer server;
     const Bytes device = ToMessagePack(Value::Map{{"sys.client_generated_id", "ann"}});
     const auto registered =
-        Http("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
+        SendHttp("POST", server.Url() + "/register", AsChars(device), {"x-corvane-quellon-auth: key"});
     const Value token = FromMessagePack(registered.body).As<Value::List>().at(2);
     // Sends the events in one batch. Returns the status of the answer.
     auto sendEvents = [&](const Value::List& events, const std::string& session = "session") {
         const int batchNumber = int(events.size());  // must be another one each time
         const Value::List batch{token, session, batchNumber, "", events, "client", Value::Map{}};
-        return Http("POST", server.Url() + "/event", AsChars(ToMessagePack(batch)),
+        return SendHttp("POST", server.Url() + "/event", AsChars(ToMessagePack(batch)),
             {"x-corvane-quellon-auth: key", "Content-Type: application/x-msgpack"})
             .status;
     };
@@ -443,7 +443,7 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
             EXPECT_EQ(write(slow.back().fd, "GET / HT", 8), 8);
             // An answer shows that the server has accepted the connections before. So none of them is lost in
             // the system's short queue.
-            if (slow.size() % 4 == 0) EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
+            if (slow.size() % 4 == 0) EXPECT_EQ(SendHttp("GET", server.Url() + "/clientcheck").status, 200);
         }
     };
     auto isAnyCutOff = [&](int milliseconds) { return poll(slow.data(), slow.size(), milliseconds) > 0; };
@@ -461,13 +461,13 @@ TEST(Safety, SlowConnectionsKeepNobodyOut) {
 TEST(Safety, WaitingChangesLeaveThreadsToOtherRequests) {
     static constexpr int MaxWaiting = 100, Refused = 5;
     TestServer server;
-    server.mayFail = true;
+    server.allowsErrors = true;
     const Player player(server);
     CommodityCreditRequest star;
     star.CommodityKey = "Stars";
     star.Quantity = 1;
     server.Set("setting=inventory-adjust-may-credit:true&check=on");
-    std::vector<Client::Sent> gifts;
+    std::vector<Client::PreparedRequest> gifts;
     std::vector<std::future<int>> statuses;
     for (int i = 0; i < MaxWaiting + Refused; ++i) {
         gifts.push_back(player.Build(HttpMethod::Post, "inventory/adjust", Pack(star)));
@@ -476,7 +476,7 @@ TEST(Safety, WaitingChangesLeaveThreadsToOtherRequests) {
     }
 
     EXPECT_EQ(AwaitAnswers(statuses, Refused), Refused);
-    EXPECT_EQ(Http("GET", server.Url() + "/clientcheck").status, 200);
+    EXPECT_EQ(SendHttp("GET", server.Url() + "/clientcheck").status, 200);
     EXPECT_TRUE(player.Get<ProfileResponse>(Concat("profile/get/", player.userId)));
 
     server.Set("check=off");
@@ -519,7 +519,7 @@ TEST(Safety, ANewPasswordEndsAllOtherSessions) {
 
     EXPECT_FALSE(home.Failure(HttpMethod::Get, "bots"));
     EXPECT_TRUE(Errors::Sessions::SessionTokenInvalid.Is(away.Failure(HttpMethod::Get, "bots")));
-    EXPECT_EQ(Http("GET", listener.address).status, 404);
+    EXPECT_EQ(SendHttp("GET", listener.address).status, 404);
     away.token.clear();
     UserLoginRequest byIdentity;
     byIdentity.SsoType = SsoType::GooglePlayGame;
@@ -578,21 +578,21 @@ TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
         Concat(server.Url(), "/v1/apps/k/user/", anna.userId, "/data_sharing_consent");
     // Consents in Anna's name. Returns the status of the answer.
     auto post = [&](const std::vector<std::string>& headers) {
-        return Http("POST", consent, "true", headers).status;
+        return SendHttp("POST", consent, "true", headers).status;
     };
 
     EXPECT_EQ(post({}), 401);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + other.token}), 401);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token, "Origin: http://example.org"}), 403);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token, "Host: example.org"}), 403);
-    EXPECT_EQ(Http("GET", consent).status, 404);
+    EXPECT_EQ(SendHttp("GET", consent).status, 404);
     EXPECT_EQ(post({"X-Kindrel-SessionToken: " + anna.token}), 200);
 
     const auto event =
         ToMessagePack(Value::List{"guessed", "session", 1, "", Value::List{}, "client", Value::Map{}});
-    EXPECT_EQ(Http("POST", server.Url() + "/event", AsChars(event)).status, 401);
+    EXPECT_EQ(SendHttp("POST", server.Url() + "/event", AsChars(event)).status, 401);
     EXPECT_EQ(
-        Http("POST", server.Url() + "/event", AsChars(event), {"x-corvane-quellon-auth: key"}).status, 401);
+        SendHttp("POST", server.Url() + "/event", AsChars(event), {"x-corvane-quellon-auth: key"}).status, 401);
 }
 
 TEST(Safety, AVerifiedPhoneNumberCannotBeTakenOver) {

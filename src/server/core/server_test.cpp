@@ -131,7 +131,7 @@ TEST(Server, AScrambledRequestGetsAScrambledAnswer) {
         Signing::ComputeSignature(Signing::DeriveSigningKey(Signing::GetDefaultSessionToken()),
             Signing::BuildMessageString("POST", "users", query, true, body));
 
-    auto reply = Http("POST", Concat(server.Url(), "/users?", query), std::string(AsChars(body)),
+    auto reply = SendHttp("POST", Concat(server.Url(), "/users?", query), std::string(AsChars(body)),
         {"X-Kindrel-Signature: " + signature, "X-Kindrel-Encrypted: true"});
     Obfuscate({reinterpret_cast<uint8_t*>(reply.body.data()), reply.body.size()});
     EXPECT_EQ(Client::Read<UserLoginResponse>(reply)->Data->Name, "Alma");
@@ -164,7 +164,7 @@ TEST(Server, KeepsTheLastAnswersOfEachSession) {
     CommodityCreditRequest oneCoin;
     oneCoin.CommodityKey = "Coins";
     oneCoin.Quantity = -1;
-    Client::Sent last;
+    Client::PreparedRequest last;
     for (int spent = 0; spent < 8; ++spent) {
         last = player.Build(HttpMethod::Post, "inventory/adjust", Pack(oneCoin));
         last.Send();
@@ -216,9 +216,9 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
     const Listener annasListener(ann, ann.userId);
 
     // Nobody can listen to the events of others.
-    EXPECT_EQ(Http("POST", server.Url() + "/push?key=wrong").status, 403);
+    EXPECT_EQ(SendHttp("POST", server.Url() + "/push?key=wrong").status, 403);
     EXPECT_EQ(
-        Http("POST", bennosListener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status,
+        SendHttp("POST", bennosListener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status,
         403);
     PusherAuthRequest channel;
     channel.SocketId = "any";
@@ -230,7 +230,7 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
     request.SetOpponentName("Benno");
     const auto game = ann.Post<GameDetailDto>("hxgame", request);
     ASSERT_TRUE(game);
-    EXPECT_EQ(bennosListener.Hear().size(), 1u);
+    EXPECT_EQ(bennosListener.AwaitEvents().size(), 1u);
     const std::string route = "hxgame/" + game->GameId.Str();
     auto postAndGetError = [&](const Client& client, const Ref<ActionBase>& action, int userId) {
         action->UserId = userId;
@@ -253,7 +253,7 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
     EXPECT_FALSE(postAndGetError(ann, Make<PassTurnAction>(), ann.userId));
 
     // Benno is told about Anna's turn.
-    auto events = bennosListener.Hear();
+    auto events = bennosListener.AwaitEvents();
     ASSERT_EQ(events.size(), 1u);
     Value event = ParseJson(events[0]["data"].As<Text>());
     EXPECT_EQ(event["Type"], Value("GameUpdateDomainEvent"));
@@ -267,7 +267,7 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
     for (auto* sender : {&eve, &ann}) {
         EXPECT_FALSE(sender->Failure(HttpMethod::Post, "player/peer-data-update", Pack(message)));
     }
-    events = bennosListener.Hear();
+    events = bennosListener.AwaitEvents();
     ASSERT_EQ(events.size(), 1u);
     event = ParseJson(events[0]["data"].As<Text>());
     EXPECT_EQ(
@@ -276,7 +276,7 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
     // The user of a ResignAction is the winner.
     EXPECT_TRUE(Errors::Turns::NotYourTurn.Is(postAndGetError(ben, Make<ResignAction>(), ben.userId)));
     EXPECT_FALSE(postAndGetError(ben, Make<ResignAction>(), ann.userId));
-    for (auto& news : annasListener.Hear()) {
+    for (auto& news : annasListener.AwaitEvents()) {
         EXPECT_EQ(news["channel"], Value(Text(Concat("private-", ann.userId))))
             << "Anna only hears what is sent to her own channel";
     }
@@ -359,7 +359,7 @@ TEST(Server, IsSharedAndEndsWithItsLastClient) {
     auto second = std::make_unique<ServerProcess>(folder);
     EXPECT_EQ(first->Port(), second->Port());
     first.reset();
-    EXPECT_EQ(Http("GET", second->Url() + "/clientcheck").status, 200);
+    EXPECT_EQ(SendHttp("GET", second->Url() + "/clientcheck").status, 200);
 
     second.reset();
     int lock = open((folder / "server").c_str(), O_RDWR);
@@ -380,7 +380,7 @@ TEST(Server, EndsAtOnceIfNoClientIsRunning) {
 
 TEST(Server, AnErrandThatKeepsCrashingTheServerIsGivenUp) {
     TestServer server;
-    server.mayFail = true;
+    server.allowsErrors = true;
     for (auto [crashes, isGivenUp] : {std::pair(1, false), {2, true}}) {
         server.Restart([&, crashes = crashes] {
             SqliteFile(server.Folder() / "server.db")
@@ -397,9 +397,9 @@ TEST(Server, AnErrandThatKeepsCrashingTheServerIsGivenUp) {
 static void RunMoves(Server::Database& database, Ref<Response> (*runMove)(Server::Call&)) {
     static constexpr Endpoint<> Move{HttpMethod::Post, "move"};
     CommonServiceFactory::Register<IClock>(Make<Clock>());
-    Server::Rooms rooms{};
-    rooms.noteErrand = Server::NoteErrand;
-    rooms.takeErrand = Server::TakeErrand;
+    Server::RouterHooks rooms{};
+    rooms.countErrandTries = Server::CountErrandTries;
+    rooms.popNextErrand = Server::PopNextErrand;
     rooms.routes = {{Move, runMove}};
     Server::Router(database, rooms).RunErrands();
 }

@@ -11,7 +11,7 @@
 
 namespace Lexaro::Server {
 
-void TestMachine::Stop() {
+void TestMachine::StopTime() {
     if (_isSet) return;
     _date = _uptime = DateTime::UtcNow().Ticks();
     _isSet = true;
@@ -26,21 +26,21 @@ void TestControl::SetFirstSeed(const std::filesystem::path& data) {
 
 void TestControl::SetTime(const Parameters& parameters) {
     const auto pause = pauseRouter();  // so that no request sees a time that is only half set
-    machine->Stop();
+    machine->StopTime();
     for (auto& [name, value] : parameters) {
         const DateTime now = Clock::Instance()->ServerTime();
         if (name == "clock") {
             const DateTime time = DateTime::Parse(value).value();
             if (time > now) {
-                machine->LetPass(time - now);
+                machine->AdvanceTime(time - now);
             } else {
                 machine->SetDate(time);
             }
         }
         if (name == "date") machine->SetDate(DateTime::Parse(value).value());
-        if (name == "told" && value == "yes") machine->Tell();
+        if (name == "told" && value == "yes") machine->ReceiveNetworkTime();
         if (name == "told" && value == "no") {
-            machine->SwitchOn();
+            machine->SimulateRestart();
             CommonServiceFactory::Register<IClock>(Make<WorldClock>(machine, now));
         }
     }

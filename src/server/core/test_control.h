@@ -49,22 +49,22 @@ public:
     TimeSpan Uptime() const override {
         return TimeSpan(_isSet ? int64_t(_uptime) : DateTime::UtcNow().Ticks());
     }
-    bool IsTold() const override { return _isTold; }
+    bool HasNetworkTime() const override { return _hasNetworkTime; }
 
-    void Stop();
-    void LetPass(TimeSpan span) {
+    void StopTime();
+    void AdvanceTime(TimeSpan span) {
         _date += span.Ticks();
         _uptime += span.Ticks();
     }
     void SetDate(DateTime date) { _date = date.Ticks(); }
-    void SwitchOn() {
+    void SimulateRestart() {
         _uptime = 0;
-        _isTold = false;
+        _hasNetworkTime = false;
     }
-    void Tell() { _isTold = true; }
+    void ReceiveNetworkTime() { _hasNetworkTime = true; }
 
 private:
-    std::atomic<bool> _isSet = false, _isTold = true;
+    std::atomic<bool> _isSet = false, _hasNetworkTime = true;
     std::atomic<int64_t> _date = 0, _uptime = 0;
 };
 

@@ -26,12 +26,12 @@ struct Reply {
 };
 
 // Called by curl for each part of an answer.
-inline size_t Append(char* data, size_t, size_t size, std::string* to) {
+inline size_t AppendToBody(char* data, size_t, size_t size, std::string* to) {
     to->append(data, size);
     return size;
 }
 
-inline Reply Http(const std::string& method, const std::string& url, std::string_view body = {},
+inline Reply SendHttp(const std::string& method, const std::string& url, std::string_view body = {},
     const std::vector<std::string>& headers = {}) {
     Reply reply;
     CURL* curl = curl_easy_init();
@@ -45,7 +45,7 @@ inline Reply Http(const std::string& method, const std::string& url, std::string
         curl_easy_setopt(curl, CURLOPT_POSTFIELDS, body.empty() ? "" : body.data());
     }
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &reply.body);
-    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &Append);
+    curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, &AppendToBody);
     long status = 0;
     if (curl_easy_perform(curl) == CURLE_OK) curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     reply.status = int(status);
@@ -73,16 +73,16 @@ public:
     TestServer() { Start(0); }
     ~TestServer() {
         _process->Kill();
-        if (!mayFail) std::ranges::copy(ErrorsIn(_folder), std::back_inserter(complaints));
+        if (!allowsErrors) std::ranges::copy(ErrorsIn(_folder), std::back_inserter(complaints));
         std::filesystem::remove_all(_folder);
     }
-    bool mayFail = false;  // set by tests that cause errors in the server's log
+    bool allowsErrors = false;  // set by tests that cause errors in the server's log
     std::string Url() const { return _process->Url(); }
     const std::filesystem::path& Folder() const { return _folder; }
 
     // Controls the server, as test_control.h describes: Set("clock=2024-01-31T12:00:00Z&seed=42").
     void Set(const std::string& parameters) const {
-        if (Http("POST", Concat(Url(), "/test?", parameters)).status != 200) {
+        if (SendHttp("POST", Concat(Url(), "/test?", parameters)).status != 200) {
             throw InvalidOperation("The server does not take " + parameters);
         }
     }
@@ -111,12 +111,12 @@ struct Client {
     std::string token;  // of the session. Empty until the player registers or signs in
 
     // A request that can be sent several times. The server carries it out only once.
-    struct Sent {
+    struct PreparedRequest {
         std::string method, url, body;
         std::vector<std::string> headers;
-        Reply Send() const { return Http(method, url, body, headers); }
+        Reply Send() const { return SendHttp(method, url, body, headers); }
     };
-    Sent Build(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
+    PreparedRequest Build(HttpMethod method, const std::string& route, const Bytes& body = {}) const {
         using Signing = RequestSigningUtility;
         std::string verb = ToUpper(EnumName(method));
         std::string query =
@@ -125,7 +125,7 @@ struct Client {
             Signing::DeriveSigningKey(token.empty() ? Signing::GetDefaultSessionToken() : token);
         std::string signature =
             Signing::ComputeSignature(key, Signing::BuildMessageString(verb, route, query, false, body));
-        Sent request{verb, Concat(url, "/", route, "?", query), std::string(AsChars(body)),
+        PreparedRequest request{verb, Concat(url, "/", route, "?", query), std::string(AsChars(body)),
             {"X-Kindrel-Signature: " + signature}};
         if (!token.empty()) request.headers.push_back("X-Kindrel-SessionToken: " + token);
         return request;
@@ -159,7 +159,7 @@ struct Client {
     }
     // Gives the player something. From then on, the server lets all clients do this.
     void Give(const Text& commodityKey, int quantity = 1) const {
-        Http("POST", url + "/test?setting=inventory-adjust-may-credit:true");
+        SendHttp("POST", url + "/test?setting=inventory-adjust-may-credit:true");
         CommodityCreditRequest gift;
         gift.CommodityKey = commodityKey;
         gift.Quantity = quantity;
@@ -209,27 +209,27 @@ struct Listener {
     Listener(const Client& client, int userId) {
         auto opened = client.Post<OpenResponse>("device/open", OpenRequest());
         Value connected =
-            ParseJson(Http("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
+            ParseJson(SendHttp("POST", Concat(opened->PusherCluster, "?key=", opened->PusherKey)).body);
         PusherAuthRequest request;
         request.SocketId = connected["socket"].As<Text>();
         request.ChannelName = Concat("private-", userId);
         auto auth = client.Post<PusherAuthResponse>("pusher/authenticate", request)->Auth;
         address = Concat(opened->PusherCluster, "/", request.SocketId);
-        if (Http("POST", Concat(address, "/", request.ChannelName), ToJson(Value::Map{{"auth", auth}}))
+        if (SendHttp("POST", Concat(address, "/", request.ChannelName), ToJson(Value::Map{{"auth", auth}}))
                 .status != 200) {
             throw InvalidOperation("No channel for the player");
         }
     }
     // Waits until there are events, and returns them. Each event is returned once.
-    std::vector<Value> Hear() const { return ParseJson(Http("GET", address).body).As<Value::List>(); }
+    std::vector<Value> AwaitEvents() const { return ParseJson(SendHttp("GET", address).body).As<Value::List>(); }
 
     // Waits for an event of this type, and returns it. Events before it are dropped.
     template <class R>
-    Ref<R> Await() {
+    Ref<R> AwaitEvent() {
         for (;;) {
-            while (_heard.empty()) std::ranges::copy(Hear(), std::back_inserter(_heard));
-            const Value data = ParseJson(_heard.front()["data"].As<Text>());
-            _heard.pop_front();
+            while (_pendingEvents.empty()) std::ranges::copy(AwaitEvents(), std::back_inserter(_pendingEvents));
+            const Value data = ParseJson(_pendingEvents.front()["data"].As<Text>());
+            _pendingEvents.pop_front();
             if (data["Type"].As<Text>() == R::record.Name()) {
                 return Unpack<R>(*FromBase64(data["Base64Data"].As<Text>()));
             }
@@ -237,7 +237,7 @@ struct Listener {
     }
 
 private:
-    std::deque<Value> _heard;
+    std::deque<Value> _pendingEvents;
 };
 
 }

@@ -23,7 +23,7 @@ ProcessEventsRequest BestTurn(const GameDetailDto& game) {
     return turn;
 }
 
-Client::Sent BestTurn(const Player& player, const GameDetailDto& game) {
+Client::PreparedRequest BestTurn(const Player& player, const GameDetailDto& game) {
     return player.Build(HttpMethod::Post, "hxgame/" + game.GameId.Str(), Pack(BestTurn(game)));
 }
 
@@ -50,7 +50,7 @@ static Database::Row LongestMatch(Database& database, int userId) {
 int AddNeighbours(Database& database, int userId, int players, int matches) {
     static constexpr int FriendsOfEach = 10;
     const int first = database.Run("SELECT max(id) FROM accounts")[0][0].To<int>() + 1;
-    Database::Change change(database);
+    Database::Transaction change(database);
     const auto profile = FindProfile(database, userId);
     for (int i = 0; i < players; ++i) {
         profile->UserId = first + i;
@@ -93,7 +93,7 @@ int AddNeighbours(Database& database, int userId, int players, int matches) {
         database.Run(
             "INSERT INTO seats (user, game_id, done) VALUES (?, ?, ?)", {opponent, id, !isAgainstComputer});
     }
-    change.Keep();
+    change.Commit();
     return first;
 }
 
@@ -102,9 +102,9 @@ void AddFriends(Database& database, int userId, int firstNeighbour, int friends)
         {userId, firstNeighbour, friends});
 }
 
-void AddYears(Database& database, int userId, int firstNeighbour) {
+void AddTwoYears(Database& database, int userId, int firstNeighbour) {
     static constexpr int Days = 700, Matches = 3000, Friends = 1000, Messages = 2000;
-    Database::Change change(database);
+    Database::Transaction change(database);
     const int neighbours =
         database.Run("SELECT count(*) FROM accounts WHERE id >= ?", {firstNeighbour})[0][0].To<int>();
     const GameStore games(database);
@@ -115,7 +115,7 @@ void AddYears(Database& database, int userId, int firstNeighbour) {
         match->GameId = Guid::New().ToString();
         (*other)->UserId = firstNeighbour + i % neighbours;
         games.Save(*match);
-        games.Seat(*match);
+        games.AddPlayers(*match);
         games.Close(match->GameId);
     }
     AddFriends(database, userId, firstNeighbour, Friends);
@@ -128,7 +128,7 @@ void AddYears(Database& database, int userId, int firstNeighbour) {
         message.ReferenceId = Concat(firstNeighbour + i % neighbours);
         PostToInbox(database, userId, message);
     }
-    change.Keep();
+    change.Commit();
 }
 
 }

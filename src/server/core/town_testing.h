@@ -10,7 +10,7 @@ namespace Lexaro::Server::Testing {
 
 // The best word that the player on turn can lay, or a pass. Needs an IWordDictionaryFactory.
 ProcessEventsRequest BestTurn(const GameDetailDto& game);
-Client::Sent BestTurn(const Player& player, const GameDetailDto& game);
+Client::PreparedRequest BestTurn(const Player& player, const GameDetailDto& game);
 // Begins a match, and plays this number of turns, or fewer if the match ends before.
 void PlayMatch(const Player& one, const Player& other, int turns = 1000);
 
@@ -22,6 +22,6 @@ void AddFriends(Database& database, int userId, int firstNeighbour, int friends)
 
 // Adds what the user might have after two years: 3,000 past matches against the neighbours, 1,000 friends
 // among them, and 2,000 unread messages.
-void AddYears(Database& database, int userId, int firstNeighbour);
+void AddTwoYears(Database& database, int userId, int firstNeighbour);
 
 }

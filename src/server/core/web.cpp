@@ -30,36 +30,36 @@ namespace {
 // whatever length it claims.
 //
 // The functions aren't marked "override", because versions of the library have different names for them.
-class Line : public httplib::Stream {
+class LimitedStream : public httplib::Stream {
     using Clock = std::chrono::steady_clock;
 
 public:
-    explicit Line(int socket) : _socket(socket) {}
+    explicit LimitedStream(int socket) : _socket(socket) {}
 
     // Reading fails after this time.
-    void MayTake(Clock::duration time) { _end = Clock::now() + time; }
+    void SetTimeLimit(Clock::duration time) { _deadline = Clock::now() + time; }
     // Reading fails after so many bytes.
-    void MayBring(size_t bytes) { _left = bytes; }
+    void SetByteLimit(size_t bytes) { _bytesLeft = bytes; }
     bool is_readable() const { return _from < _to; }
     bool is_writable() const { return IsReady(POLLOUT, Clock::now() + std::chrono::seconds(5)); }
-    bool wait_readable() const { return is_readable() || IsReady(POLLIN, _end); }
+    bool wait_readable() const { return is_readable() || IsReady(POLLIN, _deadline); }
     bool wait_writable() const { return is_writable(); }
     time_t duration() const { return 0; }
-    ssize_t read(char* to, size_t most) {
-        if (_left == 0) return -1;
+    ssize_t read(char* to, size_t maxBytes) {
+        if (_bytesLeft == 0) return -1;
         if (_from == _to) {
-            const ssize_t got = wait_readable() ? recv(_socket, _bytes, sizeof _bytes, 0) : -1;
-            if (got <= 0) return got;
+            const ssize_t received = wait_readable() ? recv(_socket, _bytes, sizeof _bytes, 0) : -1;
+            if (received <= 0) return received;
             _from = 0;
-            _to = size_t(got);
+            _to = size_t(received);
         }
-        const size_t size = std::min({most, _to - _from, _left});
+        const size_t size = std::min({maxBytes, _to - _from, _bytesLeft});
         std::copy_n(_bytes + _from, size, to);
         _from += size;
-        _left -= size;
+        _bytesLeft -= size;
         return ssize_t(size);
     }
-    bool IsUsedUp() const { return _left == 0; }
+    bool HasReachedByteLimit() const { return _bytesLeft == 0; }
     ssize_t write(const char* from, size_t size) {
         return is_writable() ? send(_socket, from, size, MSG_NOSIGNAL) : -1;
     }
@@ -68,18 +68,18 @@ public:
     socket_t socket() const { return _socket; }
 
 private:
-    bool IsReady(short what, Clock::time_point end) const {
+    bool IsReady(short event, Clock::time_point end) const {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now());
-        pollfd waiting{_socket, what, 0};
+        pollfd waiting{_socket, event, 0};
         return left.count() > 0 && poll(&waiting, 1, int(left.count())) > 0;
     }
 
     const int _socket;
-    Clock::time_point _end;
+    Clock::time_point _deadline;
     // Bytes that were received. Those from _from to _to haven't been read yet.
     char _bytes[1 << 12];
     size_t _from = 0, _to = 0;
-    size_t _left = 0;  // how many bytes may still be read
+    size_t _bytesLeft = 0;  // how many bytes may still be read
 };
 
 // The path without its first slash, and the query behind the question mark, both as they were sent.
@@ -95,7 +95,7 @@ std::pair<std::string_view, std::string_view> PathAndQuery(const httplib::Reques
 
 // The longest body that a request may have, in bytes. When JSON and MessagePack are read, they can take a
 // hundred times as much memory as they are long. All other bodies are records, which may hold pictures.
-size_t LongestBody(std::string_view path) {
+size_t MaxBodyBytes(std::string_view path) {
     if (path == "event") return 256 << 10;  // clients send a hundred events at most
     const bool isShort =
         path == "register" || path.starts_with("v1/") || path == "push" || path.starts_with("push/");
@@ -119,11 +119,11 @@ class HttpServer : public httplib::Server {
         static constexpr auto MaxRequestTime = std::chrono::seconds(10);
         static constexpr auto MaxRequestTimeInACrowd = std::chrono::seconds(1);
         static constexpr size_t MaxHeaderBytes = 64 << 10;
-        Line line(socket);
+        LimitedStream line(socket);
         isRefused = false;
         // The library calls this when it has read the headers of a request.
         auto prepareForBody = [&](httplib::Request& request) {
-            line.MayBring(LongestBody(PathAndQuery(request).first));
+            line.SetByteLimit(MaxBodyBytes(PathAndQuery(request).first));
             if (request.ranges.size() <= 1) return;
             // If a client asks for several parts of a file, it gets the whole file. The library would join
             // the parts in memory, and they may be the same part a hundred times.
@@ -131,12 +131,12 @@ class HttpServer : public httplib::Server {
             request.headers.erase("Range");
         };
         for (bool isOver = false; !isOver && !isRefused;) {
-            line.MayTake(IsCrowded() ? MaxPauseInACrowd : MaxPause);
+            line.SetTimeLimit(IsCrowded() ? MaxPauseInACrowd : MaxPause);
             if (!line.wait_readable()) break;
-            line.MayTake(IsCrowded() ? MaxRequestTimeInACrowd : MaxRequestTime);
-            line.MayBring(MaxHeaderBytes);
+            line.SetTimeLimit(IsCrowded() ? MaxRequestTimeInACrowd : MaxRequestTime);
+            line.SetByteLimit(MaxHeaderBytes);
             const bool isAnswered = Process(*this, line, isOver, prepareForBody);
-            if (!isAnswered || line.IsUsedUp()) break;
+            if (!isAnswered || line.HasReachedByteLimit()) break;
         }
         shutdown(socket, SHUT_RDWR);
         close(socket);
@@ -144,7 +144,7 @@ class HttpServer : public httplib::Server {
     }
 
     // Newer versions of the library also take the addresses of both ends of the connection.
-    static bool Process(auto& server, Line& line, bool& isOver, const auto& prepareForBody) {
+    static bool Process(auto& server, LimitedStream& line, bool& isOver, const auto& prepareForBody) {
         if constexpr (requires { server.process_request(line, false, isOver, prepareForBody); }) {
             return server.process_request(line, /*close_connection=*/false, isOver, prepareForBody);
         } else {
@@ -155,12 +155,12 @@ class HttpServer : public httplib::Server {
 };
 
 // Gives each connection a thread of its own, because many connections only wait for events.
-class Threads : public httplib::TaskQueue {
+class ThreadPerConnection : public httplib::TaskQueue {
     // This is void, or bool in newer versions of the library, which ask whether the connection was accepted.
-    using Taken = decltype(std::declval<httplib::TaskQueue>().enqueue({}));
+    using EnqueueResult = decltype(std::declval<httplib::TaskQueue>().enqueue({}));
 
 public:
-    Taken enqueue(std::function<void()> serve) override {
+    EnqueueResult enqueue(std::function<void()> serve) override {
         std::unique_lock hold(_lock);
         _ended.wait(hold, [] { return runningThreads < MaxThreads; });
         ++runningThreads;
@@ -174,7 +174,7 @@ public:
             --runningThreads;
             _ended.notify_all();
         }).detach();
-        return Taken(true);
+        return EnqueueResult(true);
     }
     void shutdown() override {}
 
@@ -185,7 +185,7 @@ private:
 
 }
 
-struct Web::Library {
+struct Web::Implementation {
     Router& router;
     TestControl* test;
     Collector collector;
@@ -200,19 +200,19 @@ struct Web::Library {
 
 // Whether a request comes from a program on this machine, and not from a web page. Pages in a browser can
 // reach this server, too, but the browser names their origin in these headers.
-static bool IsFromHere(const httplib::Request& request) {
-    static const std::regex here("(http://)?(127\\.0\\.0\\.1|localhost)(:[0-9]+)?");
-    auto isHere = [&](const char* header) {
-        return !request.has_header(header) || std::regex_match(request.get_header_value(header), here);
+static bool IsFromThisMachine(const httplib::Request& request) {
+    static const std::regex localAddress("(http://)?(127\\.0\\.0\\.1|localhost)(:[0-9]+)?");
+    auto isLocal = [&](const char* header) {
+        return !request.has_header(header) || std::regex_match(request.get_header_value(header), localAddress);
     };
-    return isHere("Host") && isHere("Origin");
+    return isLocal("Host") && isLocal("Origin");
 }
 
 Web::Web(Router& router, const std::filesystem::path& data, TestControl* test)
-    : _library(new Library{router, test, Collector(data), {}}) {
-    auto& http = _library->http;
+    : _implementation(new Implementation{router, test, Collector(data), {}}) {
+    auto& http = _implementation->http;
     auto answer = [this](const httplib::Request& request, httplib::Response& response) {
-        _library->Answer(request, response);
+        _implementation->Answer(request, response);
     };
     http.set_mount_point("/pictures", (ContentFolder() / "pictures").string());
     http.set_mount_point("/uploads", (data / "uploads").string());
@@ -220,7 +220,7 @@ Web::Web(Router& router, const std::filesystem::path& data, TestControl* test)
     http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
         // Clients don't compress anything, and a small compressed body could unpack to a huge one.
         const bool isPacked = request.has_header("Content-Encoding");
-        if (IsFromHere(request) && !isPacked) return httplib::Server::HandlerResponse::Unhandled;
+        if (IsFromThisMachine(request) && !isPacked) return httplib::Server::HandlerResponse::Unhandled;
         response.status = isPacked ? 415 : 403;
         isRefused = true;
         return httplib::Server::HandlerResponse::Handled;
@@ -228,7 +228,7 @@ Web::Web(Router& router, const std::filesystem::path& data, TestControl* test)
     http.Get(".*", answer).Post(".*", answer).Put(".*", answer).Delete(".*", answer).Patch(".*", answer);
     http.set_tcp_nodelay(true);
     http.set_payload_max_length(8 << 20);
-    http.new_task_queue = [] { return new Threads(); };
+    http.new_task_queue = [] { return new ThreadPerConnection(); };
     http.set_socket_options([](int socket) {
         int yes = 1;
         setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
@@ -252,7 +252,7 @@ static bool IsFree(int port) {
 }
 
 int Web::Bind(int port) {
-    auto& http = _library->http;
+    auto& http = _implementation->http;
     if (port > 0 && IsFree(port) && http.bind_to_port("127.0.0.1", port)) return port;
     port = http.bind_to_any_port("127.0.0.1");
     if (port <= 0) throw IoError("No port is free on this machine");
@@ -260,7 +260,7 @@ int Web::Bind(int port) {
 }
 
 void Web::Serve() {
-    _library->http.listen_after_bind();
+    _implementation->http.listen_after_bind();
 }
 
 // Sends a file, or the ranges of it that the client asks for. A range may reach beyond the end of the
@@ -288,12 +288,12 @@ static void SendFile(
 // Returns the package or archive that a client downloads with this path, or nothing for other paths.
 static std::optional<std::filesystem::path> FindDownloadedFile(std::string_view path) {
     static constexpr std::string_view Packages = "downloads/", Archives = "archives/";
-    if (path.starts_with(Packages)) return DownloadNamed(path.substr(Packages.size()));
-    if (path.starts_with(Archives)) return ArchiveAt(path.substr(Archives.size()));
+    if (path.starts_with(Packages)) return FindDownload(path.substr(Packages.size()));
+    if (path.starts_with(Archives)) return FindArchive(path.substr(Archives.size()));
     return std::nullopt;
 }
 
-void Web::Library::Answer(const httplib::Request& request, httplib::Response& response) try {
+void Web::Implementation::Answer(const httplib::Request& request, httplib::Response& response) try {
     const auto [path, query] = PathAndQuery(request);
     if (path == "clientcheck") {
         response.status = 200;
@@ -325,12 +325,12 @@ void Web::Library::Answer(const httplib::Request& request, httplib::Response& re
     // Set at the end, because the clock may have moved during the request.
     response.set_header("Date", Clock::Instance()->ServerTime().ToString());
 } catch (const std::exception& failure) {
-    Log::Error(failure, {{"path", TellableRoute(request.path)}});
+    Log::Error(failure, {{"path", RouteWithoutSecrets(request.path)}});
     response.status = 503;  // the client tries again
 }
 
 // Damages an answer on its way to the client, as a test has requested.
-static void Spoil(const std::string& fault, httplib::Response& response) {
+static void DamageAnswer(const std::string& fault, httplib::Response& response) {
     if (fault == "die") std::_Exit(1);
     if (fault == "silence") std::this_thread::sleep_for(std::chrono::seconds(15));
     if (fault == "garbage") std::ranges::fill(response.body, '\xFF');
@@ -343,13 +343,13 @@ static void Spoil(const std::string& fault, httplib::Response& response) {
     }
 }
 
-void Web::Library::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
+void Web::Implementation::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
     httplib::Response& response) {
     using namespace CommonConstants::Api;
     const std::string token = request.get_header_value("X-Kindrel-SessionToken");
     const std::string signature = request.get_header_value("X-Kindrel-Signature");
     const std::string apiKey = request.get_header_value("x-corvane-quellon-auth");
-    auto findCaller = [&] { return router.UserOf(token); };
+    auto findCaller = [&] { return router.FindUserBySession(token); };
     const auto collected = collector.Handle({.method = request.method,
         .path = path,
         .body = request.body,
@@ -381,7 +381,7 @@ void Web::Library::AnswerCall(const httplib::Request& request, std::string_view 
 }
 
 // Answers a request, and disturbs the answer as a test has requested.
-void Web::Library::AnswerWithFaults(const httplib::Request& request, std::string_view path,
+void Web::Implementation::AnswerWithFaults(const httplib::Request& request, std::string_view path,
     std::string_view query, httplib::Response& response) {
     static constexpr int MaintenanceStatus = 569;
     const Fault fault = test ? test->NextFault(path) : Fault{};
@@ -396,7 +396,7 @@ void Web::Library::AnswerWithFaults(const httplib::Request& request, std::string
     }
     AnswerCall(request, path, query, response);
     if (fault.kind == "twice") AnswerCall(request, path, query, response);
-    Spoil(fault.kind, response);
+    DamageAnswer(fault.kind, response);
 }
 
 }

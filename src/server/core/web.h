@@ -18,8 +18,8 @@ public:
     void Serve();  // until the program ends
 
 private:
-    struct Library;
-    std::unique_ptr<Library> _library;
+    struct Implementation;
+    std::unique_ptr<Implementation> _implementation;
 };
 
 }

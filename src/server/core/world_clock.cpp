@@ -14,49 +14,49 @@ TimeSpan Machine::Uptime() const {
     return TimeSpan(time.tv_sec * TimeSpan::PerSecond + time.tv_nsec / 100);
 }
 
-bool Machine::IsTold() const {
+bool Machine::HasNetworkTime() const {
     timex state{};
-    const int told = adjtimex(&state);
-    return told >= TIME_OK && told < TIME_ERROR;
+    const int clockState = adjtimex(&state);
+    return clockState >= TIME_OK && clockState < TIME_ERROR;
 }
 
 // If the last visit lies in the future, the machine's clock was ahead at that time. Then the date continues
 // from there all the same, and the correction is a step back.
-WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> last) : _machine(std::move(machine)) {
+WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> lastVisit) : _machine(std::move(machine)) {
     const DateTime date = _machine->Date();
-    const bool continues = last && (!IsSettled() || *last > date);
-    const DateTime& start = continues ? *last : date;
-    _switchedOn = start.Ticks() - _uptimeThen.Ticks();
+    const bool continuesFromVisit = lastVisit && (!IsMachineDateReliable() || *lastVisit > date);
+    const DateTime& start = continuesFromVisit ? *lastVisit : date;
+    _switchOnTicks = start.Ticks() - _startUptime.Ticks();
 }
 
-static const TimeSpan SmallestStep = TimeSpan::FromMinutes(1);
+static const TimeSpan MinStep = TimeSpan::FromMinutes(1);
 
-bool WorldClock::IsSure() const {
-    return IsSettled() && (_machine->Date() - After(_machine->Uptime())).Duration() < SmallestStep;
+bool WorldClock::IsDateReliable() const {
+    return IsMachineDateReliable() && (_machine->Date() - DateAt(_machine->Uptime())).Duration() < MinStep;
 }
 
-TimeSpan WorldClock::Follow() {
-    static const TimeSpan LongestWait = TimeSpan::FromMinutes(15);  // in case round follows round
-    if (!IsSettled()) return {};
+TimeSpan WorldClock::AdoptMachineDate() {
+    static const TimeSpan MaxWait = TimeSpan::FromMinutes(15);  // in case round follows round
+    if (!IsMachineDateReliable()) return {};
     const TimeSpan step = _machine->Date() - ServerTime();
     const TimeSpan uptime = _machine->Uptime();
-    if (step.Duration() < SmallestStep) {
+    if (step.Duration() < MinStep) {
         // Less than a second is only the time between the two questions.
-        if (step.Duration() >= TimeSpan::FromSeconds(1)) _switchedOn += step.Ticks();
-        _dueSince.reset();
+        if (step.Duration() >= TimeSpan::FromSeconds(1)) _switchOnTicks += step.Ticks();
+        _stepDueSince.reset();
         return {};
     }
-    if (!_dueSince) _dueSince = uptime;
-    if (uptime < std::min(_roundsEnd, *_dueSince + LongestWait)) return {};
-    _dueSince.reset();
-    _switchedOn += step.Ticks();
+    if (!_stepDueSince) _stepDueSince = uptime;
+    if (uptime < std::min(_lastRoundEnd, *_stepDueSince + MaxWait)) return {};
+    _stepDueSince.reset();
+    _switchOnTicks += step.Ticks();
     return step;
 }
 
-void WorldClock::LetRoundEnd(DateTime end) {
+void WorldClock::DelayStepsUntil(DateTime end) {
     // There is no clock yet while the database is being repaired.
     const auto clock = CommonServiceFactory::GetServiceIfExists<IClock>().As<WorldClock>();
-    if (clock) clock->_roundsEnd = std::max(clock->_roundsEnd, TimeSpan(end.Ticks() - clock->_switchedOn));
+    if (clock) clock->_lastRoundEnd = std::max(clock->_lastRoundEnd, TimeSpan(end.Ticks() - clock->_switchOnTicks));
 }
 
 }

@@ -18,38 +18,38 @@ public:
     virtual ~Machine() = default;
     virtual DateTime Date() const { return DateTime::UtcNow(); }
     virtual TimeSpan Uptime() const;  // also counts while the machine sleeps; nobody can set it
-    virtual bool IsTold() const;  // whether it got the time from the network
+    virtual bool HasNetworkTime() const;  // whether it got the time from the network
 };
 
 class WorldClock : public Clock {
 public:
     // `lastVisit` is the date of the last visit of a player.
-    WorldClock(Ref<Machine> machine, std::optional<DateTime> last);
+    WorldClock(Ref<Machine> machine, std::optional<DateTime> lastVisit);
 
-    DateTime ServerTime() override { return After(_machine->Uptime()); }  // on any thread
+    DateTime ServerTime() override { return DateAt(_machine->Uptime()); }  // on any thread
     DateTime DeviceTime() override { return ServerTime(); }
     // Whether the date is right as far as we know, so that no step is to come.
-    bool IsSure() const;
+    bool IsDateReliable() const;
     // The date on which this object was made, corrected by all steps since.
-    DateTime Began() const { return After(_uptimeThen); }
+    DateTime StartDate() const { return DateAt(_startUptime); }
 
     // Takes over the machine's date if it can be trusted by now. Returns the step if it was a
     // minute or more, otherwise 0.
-    TimeSpan Follow();
+    TimeSpan AdoptMachineDate();
     // Makes the next step wait until `end`, but for a quarter of an hour at most.
-    static void LetRoundEnd(DateTime end);
+    static void DelayStepsUntil(DateTime end);
 
 private:
-    DateTime After(TimeSpan uptime) const {
-        return DateTime(_switchedOn + uptime.Ticks(), DateTimeKind::Utc);
+    DateTime DateAt(TimeSpan uptime) const {
+        return DateTime(_switchOnTicks + uptime.Ticks(), DateTimeKind::Utc);
     }
-    bool IsSettled() const { return _machine->IsTold() || _machine->Uptime() > TimeSpan::FromMinutes(3); }
+    bool IsMachineDateReliable() const { return _machine->HasNetworkTime() || _machine->Uptime() > TimeSpan::FromMinutes(3); }
 
     const Ref<Machine> _machine;
-    const TimeSpan _uptimeThen = _machine->Uptime();  // when this object was made
-    std::atomic<int64_t> _switchedOn;  // the date on which the machine was switched on, in ticks
-    TimeSpan _roundsEnd;  // the uptime at which the last timed round ends
-    std::optional<TimeSpan> _dueSince;  // the uptime since which a step is due
+    const TimeSpan _startUptime = _machine->Uptime();  // when this object was made
+    std::atomic<int64_t> _switchOnTicks;  // the date on which the machine was switched on, in ticks
+    TimeSpan _lastRoundEnd;  // the uptime at which the last timed round ends
+    std::optional<TimeSpan> _stepDueSince;  // the uptime since which a step is due
 };
 
 }

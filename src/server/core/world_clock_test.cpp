@@ -16,7 +16,7 @@ struct SettableMachine : Machine {
     bool isTold = false;
     DateTime Date() const override { return date; }
     TimeSpan Uptime() const override { return uptime; }
-    bool IsTold() const override { return isTold; }
+    bool HasNetworkTime() const override { return isTold; }
 };
 
 const DateTime now(2026, 12, 30, 8, 0, 0, 0, DateTimeKind::Utc);
@@ -60,18 +60,18 @@ TEST(WorldClock, IgnoresTheMachinesDateUntilItIsReliable) {
         machine->uptime = TimeSpan::FromMinutes(minutesUp);
         WorldClock clock(machine, lastVisit);
         EXPECT_EQ(clock.ServerTime(), serverTime);
-        EXPECT_EQ(clock.IsSure(), firstStep == TimeSpan() && stepOnceTold == TimeSpan());
+        EXPECT_EQ(clock.IsDateReliable(), firstStep == TimeSpan() && stepOnceTold == TimeSpan());
 
-        EXPECT_EQ(clock.Follow(), firstStep);
+        EXPECT_EQ(clock.AdoptMachineDate(), firstStep);
         machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);
         EXPECT_EQ(clock.ServerTime(), (serverTime + firstStep).AddMinutes(1));
 
         machine->isTold = true;
         machine->date = now.AddMinutes(1);
-        EXPECT_EQ(clock.Follow(), stepOnceTold);
+        EXPECT_EQ(clock.AdoptMachineDate(), stepOnceTold);
         EXPECT_EQ(clock.ServerTime(), now.AddMinutes(1));
-        EXPECT_EQ(clock.Began(), now);
-        EXPECT_EQ(clock.Follow(), TimeSpan()) << "Each step is reported once";
+        EXPECT_EQ(clock.StartDate(), now);
+        EXPECT_EQ(clock.AdoptMachineDate(), TimeSpan()) << "Each step is reported once";
     }
 }
 
@@ -84,7 +84,7 @@ TEST(WorldClock, FollowsTheMachineWhenItsClockIsSet) {
     for (auto [seconds, isStep] : {std::pair(2, false), {-2, false}, {3600, true}, {-86400, true}}) {
         const DateTime before = clock.ServerTime();
         machine->date = before.AddSeconds(seconds);
-        EXPECT_EQ(clock.Follow(), isStep ? TimeSpan::FromSeconds(seconds) : TimeSpan()) << seconds;
+        EXPECT_EQ(clock.AdoptMachineDate(), isStep ? TimeSpan::FromSeconds(seconds) : TimeSpan()) << seconds;
         EXPECT_EQ(clock.ServerTime(), machine->date);
     }
 }
@@ -97,11 +97,11 @@ TEST(WorldClock, WaitsForRunningRoundsBeforeADateChange) {
         machine->isTold = true;
         const auto clock = Make<WorldClock>(machine, yesterday);
         CommonServiceFactory::Register<IClock>(clock);
-        if (minutesOfRounds) WorldClock::LetRoundEnd(now.AddMinutes(minutesOfRounds));
+        if (minutesOfRounds) WorldClock::DelayStepsUntil(now.AddMinutes(minutesOfRounds));
 
         machine->date = now.AddDays(1);
         int waited = 0;
-        for (; clock->Follow() == TimeSpan(); ++waited) {
+        for (; clock->AdoptMachineDate() == TimeSpan(); ++waited) {
             EXPECT_EQ(clock->ServerTime(), now.AddMinutes(waited));
             machine->date = machine->date.AddMinutes(1);
             machine->uptime = machine->uptime + TimeSpan::FromMinutes(1);

@@ -16,7 +16,7 @@ namespace Lexaro::Server {
 
 static const Content<AdsConfig> adsFile{"ads.json"};
 
-static Ref<Response> Configure(Call&) {
+static Ref<Response> GetAdsConfig(Call&) {
     auto config = adsFile.Copy();
     config->LastRefresh = Clock::Instance()->ServerTime();
     return Response::Success<AdsConfig>(config);
@@ -64,7 +64,7 @@ void MoveNoAds(Database& database, DateTime since, TimeSpan by) {
 
 Routes AdvertRoutes() {
     return {
-        {Api::GetAdsConfig, Configure},
+        {Api::GetAdsConfig, GetAdsConfig},
         {Api::SetAdsConsent, SetConsent},
     };
 }

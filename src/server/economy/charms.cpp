@@ -24,7 +24,7 @@ namespace {
 using Charms = std::vector<Ref<UserCharmDto>>;
 
 constexpr std::string_view TokenPrefix = "Charm.", VariantPrefix = "BF.Charms.";
-const TimeSpan KeptFor = TimeSpan::FromDays(14);  // if the player doesn't activate it
+const TimeSpan StorageTime = TimeSpan::FromDays(14);  // if the player doesn't activate it
 
 const Content<CharmVariantsManifestResponse> charmsFile{"charms.json"};
 
@@ -44,10 +44,10 @@ Ref<CharmVariantDto> FindVariant(const Text& id) {
     return found == variants.end() ? nullptr : *found;
 }
 
-Ref<CharmVariantDto> VariantOf(const Text& token) {
+Ref<CharmVariantDto> VariantOfToken(const Text& token) {
     return FindVariant(Concat(VariantPrefix, token.View().substr(TokenPrefix.size())));
 }
-Text TokenOf(const CharmVariantDto& variant) {
+Text TokenOfVariant(const CharmVariantDto& variant) {
     return Concat(TokenPrefix, variant.Id.View().substr(VariantPrefix.size()));
 }
 
@@ -66,53 +66,53 @@ Charms CharmsOf(Database& database, int userId) {
     return charms;
 }
 
-Ref<UserCharmDto> Find(Database& database, int userId, Callee<bool(const UserCharmDto&)> fits) {
+Ref<UserCharmDto> FindCharm(Database& database, int userId, Callee<bool(const UserCharmDto&)> matches) {
     for (auto& charm : CharmsOf(database, userId)) {
-        if (fits(*charm)) return charm;
+        if (matches(*charm)) return charm;
     }
     return nullptr;
 }
 
-void Insert(Database& database, int userId, const CharmVariantDto& variant, bool active, TimeSpan lasts) {
+void InsertCharm(Database& database, int userId, const CharmVariantDto& variant, bool active, TimeSpan duration) {
     database.Run("INSERT INTO charms (user, variant, active, until) VALUES (?, ?, ?, ?)",
-        {userId, variant.Id, int(active), (Now() + lasts).Ticks()});
+        {userId, variant.Id, int(active), (Now() + duration).Ticks()});
 }
 
-Ref<Response> Tell(Charms charms) {
+Ref<Response> SendCharms(Charms charms) {
     auto answer = Make<UserCharmsResponse>();
     answer->UserCharms = std::move(charms);
     return Response::Success<UserCharmsResponse>(answer);
 }
 
 // Activates a charm. If one of its group is active already, that one lasts longer.
-Ref<Response> Start(Call& call, const CharmVariantDto& variant, TimeSpan lasts) {
+Ref<Response> ActivateCharm(Call& call, const CharmVariantDto& variant, TimeSpan duration) {
     const auto active = ActiveCharm(call.database, call.userId, variant.Buff->Group);
     if (active && !AreCharmsCompatible(*active->CharmVariant, variant)) {
         return Response::Failure(LexaroErrors::Charms::ActivateIncompatibleCharms);
     }
     if (active) {
         call.database.Run(
-            "UPDATE charms SET until = until + ? WHERE id = ?", {lasts.Ticks(), active->InboxRewardId});
+            "UPDATE charms SET until = until + ? WHERE id = ?", {duration.Ticks(), active->InboxRewardId});
     } else {
-        Insert(call.database, call.userId, variant, /*active=*/true, lasts);
+        InsertCharm(call.database, call.userId, variant, /*active=*/true, duration);
     }
-    if (variant.Buff->Group == "NoAds") GrantNoAds(call.database, call.userId, lasts);
-    return Tell({ActiveCharm(call.database, call.userId, variant.Buff->Group)});
+    if (variant.Buff->Group == "NoAds") GrantNoAds(call.database, call.userId, duration);
+    return SendCharms({ActiveCharm(call.database, call.userId, variant.Buff->Group)});
 }
 
 // Activates a charm that the player has kept. After a video it lasts longer.
 template <bool AfterVideo>
-Ref<Response> Activate(Call& call) {
-    const auto token = Find(call.database, call.userId,
-        [&](auto& charm) { return !charm.IsActive && charm.InboxRewardId == call.names[0]; });
+Ref<Response> ActivateStoredCharm(Call& call) {
+    const auto token = FindCharm(call.database, call.userId,
+        [&](auto& charm) { return !charm.IsActive && charm.InboxRewardId == call.pathArguments[0]; });
     if (!token) return Response::Failure(Errors::General::EntityNotFound);
-    TimeSpan lasts = token->CharmVariant->Buff->Duration.value();
+    TimeSpan duration = token->CharmVariant->Buff->Duration.value();
     if (AfterVideo) {
         const auto mapping = Settings::CharmsRewardedVideoExtensionMapping();
-        lasts = lasts +
+        duration = duration +
             CalculateCharmExtendedDurationWithVideoAd(mapping, *token->CharmVariant).value_or(TimeSpan());
     }
-    auto answer = Start(call, *token->CharmVariant, lasts);
+    auto answer = ActivateCharm(call, *token->CharmVariant, duration);
     if (answer->IsSuccess) call.database.Run("DELETE FROM charms WHERE id = ?", {token->InboxRewardId});
     return answer;
 }
@@ -120,35 +120,35 @@ Ref<Response> Activate(Call& call) {
 Ref<Response> GetManifest(Call& call) {
     auto manifest = charmsFile.Copy();
     manifest->Version = HexLower(Md5(Pack(*manifest)));
-    if (std::ranges::count(call.names, manifest->Version)) manifest->CharmVariants.clear();
+    if (std::ranges::count(call.pathArguments, manifest->Version)) manifest->CharmVariants.clear();
     return Response::Success<CharmVariantsManifestResponse>(manifest);
 }
 
 // For developers: gives the player a charm, which is active at once or kept.
 template <bool Active>
-Ref<Response> Conjure(Call& call) {
+Ref<Response> GiveDebugCharm(Call& call) {
     if (!Settings::DeveloperCommandsEnabled() && !Settings::InventoryAdjustMayCredit()) {
         return Response::Failure(Errors::General::Unauthorized);
     }
     const auto request = call.Body<CharmRequest>();
     const auto variant = FindVariant(request->CharmId);
-    const TimeSpan asked = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));
-    if (!variant || asked < TimeSpan()) return Response::Failure(Errors::General::ParameterValidationFailed);
-    if (Active) return Start(call, *variant, asked > TimeSpan() ? asked : variant->Buff->Duration.value());
-    Insert(call.database, call.userId, *variant, /*active=*/false, asked > TimeSpan() ? asked : KeptFor);
-    return Tell({CharmsOf(call.database, call.userId).back()});
+    const TimeSpan requestedDuration = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));
+    if (!variant || requestedDuration < TimeSpan()) return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (Active) return ActivateCharm(call, *variant, requestedDuration > TimeSpan() ? requestedDuration : variant->Buff->Duration.value());
+    InsertCharm(call.database, call.userId, *variant, /*active=*/false, requestedDuration > TimeSpan() ? requestedDuration : StorageTime);
+    return SendCharms({CharmsOf(call.database, call.userId).back()});
 }
 
-Ref<Response> End(Call& call) {
+Ref<Response> EndCharm(Call& call) {
     call.database.Run(
-        "DELETE FROM charms WHERE user = ? AND variant = ? AND active", {call.userId, call.names[0]});
+        "DELETE FROM charms WHERE user = ? AND variant = ? AND active", {call.userId, call.pathArguments[0]});
     return Response::Success();
 }
 
 }
 
 Ref<UserCharmDto> ActiveCharm(Database& database, int userId, const Text& group) {
-    return Find(database, userId,
+    return FindCharm(database, userId,
         [&](auto& charm) { return charm.IsActive && charm.CharmVariant->Buff->Group == group; });
 }
 
@@ -159,19 +159,19 @@ void MoveCharms(Database& database, TimeSpan by) {
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count) {
     if (!commodityKey.View().starts_with(TokenPrefix)) return false;
     if (count > 100) throw InvalidArgument(Concat("Nobody gets ", count, " of ", commodityKey));
-    const auto variant = VariantOf(commodityKey);
+    const auto variant = VariantOfToken(commodityKey);
     if (!variant) {
         // An update has removed this charm. Other rewards that come with it are still given.
         Log::Error("There is no such charm any more", {{"key", commodityKey}});
         return true;
     }
-    for (int i = 0; i < count; ++i) Insert(database, userId, *variant, /*active=*/false, KeptFor);
+    for (int i = 0; i < count; ++i) InsertCharm(database, userId, *variant, /*active=*/false, StorageTime);
     return true;
 }
 
-Text KeyOfToday(const Text& commodityKey) {
-    const auto variant = commodityKey.View().starts_with(TokenPrefix) ? VariantOf(commodityKey) : nullptr;
-    return variant ? TokenOf(*variant) : commodityKey;
+Text CurrentKeyOf(const Text& commodityKey) {
+    const auto variant = commodityKey.View().starts_with(TokenPrefix) ? VariantOfToken(commodityKey) : nullptr;
+    return variant ? TokenOfVariant(*variant) : commodityKey;
 }
 
 std::vector<Ref<CommodityDto>> CharmCommodities() {
@@ -187,7 +187,7 @@ std::vector<Ref<CommodityDto>> CharmCommodities() {
         kind->CategoryKey = "Charms";
         kind->Name = token->Name = variant->Buff->Name;
         metadata->RedemptionValueCommodityKey = variant->Id;
-        token->Key = TokenOf(*variant);
+        token->Key = TokenOfVariant(*variant);
         token->CategoryKey = "InboxTokens";
         token->MetaData = metadata;
         commodities.insert(commodities.end(), {kind, token});
@@ -227,12 +227,12 @@ Routes CharmRoutes() {
     return {
         {Api::GetCharmManifest, GetManifest},
         {Api::GetCharmManifestSince, GetManifest},
-        {Api::GetCharms, [](Call& call) { return Tell(CharmsOf(call.database, call.userId)); }},
-        {Api::ActivateCharm, Activate<false>},
-        {Api::ActivateCharmExtended, Activate<true>},
-        {Api::DebugActivateCharm, Conjure<true>},
-        {Api::DebugGrantCharm, Conjure<false>},
-        {Api::DebugEndCharm, End},
+        {Api::GetCharms, [](Call& call) { return SendCharms(CharmsOf(call.database, call.userId)); }},
+        {Api::ActivateCharm, ActivateStoredCharm<false>},
+        {Api::ActivateCharmExtended, ActivateStoredCharm<true>},
+        {Api::DebugActivateCharm, GiveDebugCharm<true>},
+        {Api::DebugGrantCharm, GiveDebugCharm<false>},
+        {Api::DebugEndCharm, EndCharm},
         {Api::GetBuffsManifest, GetBuffsManifest},
         {Api::GetActiveBuffs, GetActiveBuffs},
     };

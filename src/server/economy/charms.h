@@ -18,7 +18,7 @@ void MoveCharms(Database& database, TimeSpan by);
 // Gives the player the charms for `count` tokens. Returns false if the key isn't that of a token.
 bool GrantCharms(Database& database, int userId, const Text& commodityKey, int count);
 // The current key of a commodity. It differs from `commodityKey` if an update has renamed the token.
-Text KeyOfToday(const Text& commodityKey);
+Text CurrentKeyOf(const Text& commodityKey);
 // The kinds of charms, and their tokens.
 std::vector<Ref<CommodityDto>> CharmCommodities();
 

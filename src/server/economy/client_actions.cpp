@@ -14,7 +14,7 @@ namespace Lexaro::Server {
 
 // Follows the rules of AdjustInventory: players may give things up, but they get what they ask for only on a
 // server that is set up for development.
-static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
+static Ref<Response> ApplyTransaction(Call& call, const TransactionClientAction& action) {
     const bool mayCredit = Settings::InventoryAdjustMayCredit();
     Trade trade(call);
     for (auto& line : action.Adjustments) {
@@ -23,13 +23,13 @@ static Ref<Response> Adjust(Call& call, const TransactionClientAction& action) {
             trade.Give(line->CommodityKey, line->Quantity);
         } else if (line->Quantity < 0) {
             // The smallest int has no positive counterpart.
-            trade.Take(line->CommodityKey, -std::max<int>(line->Quantity, -Inventory::Most));
+            trade.Take(line->CommodityKey, -std::max<int>(line->Quantity, -Inventory::MaxCount));
         }
     }
-    return trade.Done();
+    return trade.ToResponse();
 }
 
-static Ref<Response> Run(Call& call, const Ref<ClientAction>& action) {
+static Ref<Response> RunAction(Call& call, const Ref<ClientAction>& action) {
     if (auto purchase = action.As<InternalPurchaseAction>()) {
         return BuyWithoutServer(call, purchase->StoreListingName, purchase->Id);
     }
@@ -39,33 +39,33 @@ static Ref<Response> Run(Call& call, const Ref<ClientAction>& action) {
     if (auto quest = action.As<ClaimQuestMilestoneClientAction>()) {
         return CollectQuest(call, quest->Key, ParseNumber<int>(quest->MilestoneKey).value_or(0));
     }
-    if (auto transaction = action.As<TransactionClientAction>()) return Adjust(call, *transaction);
+    if (auto transaction = action.As<TransactionClientAction>()) return ApplyTransaction(call, *transaction);
     return Response::Failure(Errors::General::EntityNotFound);
 }
 
-static Ref<Error> RunOnce(Call& call, const Ref<ClientAction>& action) {
+static Ref<Error> RunActionOnce(Call& call, const Ref<ClientAction>& action) {
     const bool isDone =
         !call.database
              .Run("SELECT 1 FROM client_actions WHERE user = ? AND id = ?", {call.userId, action->Id})
              .empty();
     if (isDone) return nullptr;
-    Database::Change change(call.database);
+    Database::Transaction transaction(call.database);
     try {
-        if (auto answer = Run(call, action); !answer->IsSuccess) return answer->Error;
+        if (auto answer = RunAction(call, action); !answer->IsSuccess) return answer->Error;
     } catch (const CommonException& refused) {
         return refused.Error ? refused.Error : Ref<Error>(Errors::General::InternalServerError);
     }
     call.database.Run("INSERT INTO client_actions VALUES (?, ?)", {call.userId, action->Id});
-    change.Keep();
+    transaction.Commit();
     return nullptr;
 }
 
-static Ref<Response> TakeActions(Call& call) {
+static Ref<Response> ReceiveActions(Call& call) {
     auto answer = Make<ClientActionsResponse>();
     const auto request = call.Body<ClientActionsRequest>();
     for (auto& action : request->ClientActions) {
         if (!action) continue;
-        auto refusal = RunOnce(call, action);
+        auto refusal = RunActionOnce(call, action);
         if (!refusal) {
             answer->Processed.push_back(action->Id);
             continue;
@@ -80,7 +80,7 @@ static Ref<Response> TakeActions(Call& call) {
 }
 
 Routes ClientActionRoutes() {
-    return {{Api::SendClientActions, TakeActions}};
+    return {{Api::SendClientActions, ReceiveActions}};
 }
 
 }

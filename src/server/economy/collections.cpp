@@ -38,7 +38,7 @@ constexpr const char* DrawKey = "single";
 constexpr const char* MasterGachaId = "master";
 constexpr const char* TierNames[] = {"Bronze", "Silver", "Gold", "Diamond"};
 
-Ref<CompressedImageDto> Picture(const Text& name) {
+Ref<CompressedImageDto> PictureNamed(const Text& name) {
     auto picture = Make<CompressedImageDto>();
     picture->OriginalUrl = Concat(Service<Site>()->url, "/pictures/", ToLower(name), ".png");
     return picture;
@@ -47,28 +47,28 @@ Ref<CompressedImageDto> Picture(const Text& name) {
 // Returns the element whose member has this value. If there is none, the request fails
 // with this error.
 template <class T, class Member>
-Ref<T> Pick(const std::vector<Ref<T>>& among, Member member, const Text& value, const Ref<Error>& otherwise) {
-    auto found = std::ranges::find(among, value, [&](auto& it) { return (*it).*member; });
-    if (found == among.end()) throw CommonException(otherwise);
+Ref<T> FindOrThrow(const std::vector<Ref<T>>& elements, Member member, const Text& value, const Ref<Error>& error) {
+    auto found = std::ranges::find(elements, value, [&](auto& it) { return (*it).*member; });
+    if (found == elements.end()) throw CommonException(error);
     return *found;
 }
 
 // Draws one of the options at random. Their weights are their odds.
 template <class T, class Weight>
-const T& Roll(const std::vector<T>& options, Weight weight) {
-    double left = 0;
-    for (auto& option : options) left += weight(*option);
-    left *= ThreadSafeRandom::Random().NextDouble();
+const T& DrawWeighted(const std::vector<T>& options, Weight weight) {
+    double weightLeft = 0;
+    for (auto& option : options) weightLeft += weight(*option);
+    weightLeft *= ThreadSafeRandom::Random().NextDouble();
     for (auto& option : options) {
-        left -= weight(*option);
-        if (left < 0) return option;
+        weightLeft -= weight(*option);
+        if (weightLeft < 0) return option;
     }
     throw InvalidOperation("There is nothing to draw from");
 }
 
 // ---- The contents of collections.json ----
 
-Text CoinOf(const CardAlbumDto& album) {
+Text CoinKeyOf(const CardAlbumDto& album) {
     return "ThemedCoin." + album.Id;
 }
 
@@ -122,9 +122,9 @@ RECORD(CollectionsFile, Calendar = 1, CoinsForABook = 2, CoinsForATile = 3, Wild
     Master = 6, PackMania = 7);
 
 void CheckCollections(CollectionsFile& read) {
-    TryCalendar(read);
-    TryTurns(read.Albums);
-    if (!read.PackMania->Events.empty()) TryCalendar(*read.PackMania);
+    CheckCalendar(read);
+    CheckEvents(read.Albums);
+    if (!read.PackMania->Events.empty()) CheckCalendar(*read.PackMania);
 }
 
 const Content<CollectionsFile> collectionsFile{"collections.json", CheckCollections};
@@ -135,10 +135,10 @@ public:
 
     const CollectionsFile& file = *collectionsFile;
     std::vector<Ref<CardAlbumDto>> albums;  // the current one, then those before it
-    std::vector<Ref<CardItemPackDto>> Packs() const;
+    std::vector<Ref<CardItemPackDto>> AllPacks() const;
 
-    Ref<CardAlbumDto> Album(const Text& id) const {
-        return Pick(albums, &CardAlbumDto::Id, id, Errors::Collections::AlbumNotFound(id));
+    Ref<CardAlbumDto> FindAlbum(const Text& id) const {
+        return FindOrThrow(albums, &CardAlbumDto::Id, id, Errors::Collections::AlbumNotFound(id));
     }
 
 private:
@@ -147,8 +147,8 @@ private:
 
 Catalogue::Catalogue() {
     for (int number = file.Calendar->Current().Number; albums.size() < file.Albums.size(); --number) {
-        const Round round = file.Calendar->Numbered(number);
-        albums.push_back(ReadAlbum(*round.Of(file.Albums), round));
+        const Round round = file.Calendar->RoundNumbered(number);
+        albums.push_back(ReadAlbum(*round.PickFrom(file.Albums), round));
     }
 }
 
@@ -167,10 +167,10 @@ Ref<CardAlbumDto> Catalogue::ReadAlbum(const AlbumRules& rules, const Round& rou
     album->StartTime = round.Start;
     album->EndTime = round.End;
     album->ScrapCommodityKey = "Scrap." + id;
-    album->LogoImage = Picture("logo_" + id);
-    album->BackgroundImage = Picture("cover_" + id);
-    album->ThemedCoinIconImage = Picture("coin_" + id);
-    album->GachaDrawsCosts.Add(DrawKey, {LineOf(CoinOf(*album), file.CoinsForATile)});
+    album->LogoImage = PictureNamed("logo_" + id);
+    album->BackgroundImage = PictureNamed("cover_" + id);
+    album->ThemedCoinIconImage = PictureNamed("coin_" + id);
+    album->GachaDrawsCosts.Add(DrawKey, {LineOf(CoinKeyOf(*album), file.CoinsForATile)});
     album->AssociatedTileSet = rules.Tiles;
     for (auto& [key, quantity] : rules.Rewards) album->CompletionRewards.push_back(LineOf(key, quantity));
     for (int rarity = 1; rarity <= int(MetagameRarity::LEGENDARY); ++rarity) {
@@ -181,11 +181,11 @@ Ref<CardAlbumDto> Catalogue::ReadAlbum(const AlbumRules& rules, const Round& rou
         auto& book = *album->Sets.emplace_back(Make<CardSetDto>());
         book.Id = name;
         book.Name = "BOOK:" + name;
-        book.CompletionRewards = {LineOf(CoinOf(*album), file.CoinsForABook)};
+        book.CompletionRewards = {LineOf(CoinKeyOf(*album), file.CoinsForABook)};
         for (auto& [cardId, rarity] : cards) {
             auto& card = *book.Items.emplace_back(MakeCard(cardId, rarity));
             card.Name = "CARD:" + cardId;
-            book.IconImage = card.Image = Picture("card_" + cardId);
+            book.IconImage = card.Image = PictureNamed("card_" + cardId);
         }
     }
     return album;
@@ -193,7 +193,7 @@ Ref<CardAlbumDto> Catalogue::ReadAlbum(const AlbumRules& rules, const Round& rou
 
 // "CardPack.Gold.Ocean" holds cards of the album "Ocean". "CardPack.Gold" is a wild pack, and holds cards of
 // the current album.
-std::vector<Ref<CardItemPackDto>> Catalogue::Packs() const {
+std::vector<Ref<CardItemPackDto>> Catalogue::AllPacks() const {
     std::vector<Ref<CardItemPackDto>> packs;
     const auto config = Settings::CardPackRules();
     for (auto& tier : config->Types) {
@@ -226,7 +226,7 @@ Ref<Response> ListAlbums(Call&) {
     return Response::Success<CardAlbumsManifestResponse>(answer);
 }
 
-Ref<Response> ListClaimed(Call& call) {
+Ref<Response> ListAlbumProgress(Call& call) {
     auto answer = Make<CardPlayerAlbumsResponse>();
     for (auto& row : call.database.Run(
              "SELECT album, book FROM album_claims WHERE user = ? ORDER BY album", {call.userId})) {
@@ -247,13 +247,13 @@ Ref<Response> ListClaimed(Call& call) {
 // Gives the prize for a complete book if the route names one, otherwise the prize for the complete album.
 Ref<Response> ClaimCompletion(Call& call) {
     namespace Refusal = Errors::Collections;
-    const auto album = Catalogue().Album(call.names[0]);
-    const auto book = call.names.size() > 1
-        ? Pick(album->Sets, &CardSetDto::Id, call.names[1], Refusal::SetNotFound(call.names[1]))
+    const auto album = Catalogue().FindAlbum(call.pathArguments[0]);
+    const auto book = call.pathArguments.size() > 1
+        ? FindOrThrow(album->Sets, &CardSetDto::Id, call.pathArguments[1], Refusal::SetNotFound(call.pathArguments[1]))
         : nullptr;
     Trade trade(call);
     const bool isAnyMissing = std::ranges::any_of(
-        book ? book->Items : CardsOf(*album), [&](auto& card) { return trade.Owns(card->CommodityKey) < 1; });
+        book ? book->Items : CardsOf(*album), [&](auto& card) { return trade.CountOf(card->CommodityKey) < 1; });
     if (isAnyMissing) return Response::Failure(Refusal::NotEnoughItemCommodityClaimReward(album->Id));
     const bool isClaimed = call.database
                                .Run("INSERT OR IGNORE INTO album_claims VALUES (?, ?, ?) RETURNING user",
@@ -266,20 +266,20 @@ Ref<Response> ClaimCompletion(Call& call) {
     for (auto& reward : book ? book->CompletionRewards : album->CompletionRewards) {
         trade.Give(reward->CommodityKey, reward->Quantity);
     }
-    return trade.Done();
+    return trade.ToResponse();
 }
 
 Ref<Response> RedeemScrap(Call& call) {
     namespace Refusal = LexaroErrors::Collections;
-    const auto album = Pick(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey, call.names[0],
+    const auto album = FindOrThrow(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey, call.pathArguments[0],
         Refusal::ScrapNotAssociatedToAlbum);
-    const int perCoin = Settings::ScrapRules()->ScrapAmountToRedeem;
+    const int scrapPerCoin = Settings::ScrapRules()->ScrapAmountToRedeem;
     Trade trade(call);
-    const int coins = perCoin > 0 ? trade.Owns(album->ScrapCommodityKey) / perCoin : 0;
+    const int coins = scrapPerCoin > 0 ? trade.CountOf(album->ScrapCommodityKey) / scrapPerCoin : 0;
     if (coins < 1) return Response::Failure(Refusal::NotEnoughScrapToRedeem);
-    trade.Take(album->ScrapCommodityKey, coins * perCoin);
-    trade.Give(CoinOf(*album), coins);
-    return trade.Done();
+    trade.Take(album->ScrapCommodityKey, coins * scrapPerCoin);
+    trade.Give(CoinKeyOf(*album), coins);
+    return trade.ToResponse();
 }
 
 Ref<Response> ExchangeWildcard(Call& call) {
@@ -290,13 +290,13 @@ Ref<Response> ExchangeWildcard(Call& call) {
         auto wildcard = std::ranges::find(
             album->Wildcards, request->WildcardCommodityKey, [](auto& it) { return it->CommodityKey; });
         if (wildcard == album->Wildcards.end()) continue;
-        auto card = Pick(CardsOf(*album), &CardItemDto::CommodityKey, request->PickedCardCommodityKey,
+        auto card = FindOrThrow(CardsOf(*album), &CardItemDto::CommodityKey, request->PickedCardCommodityKey,
             Refusal::CardsDoNotBelongToSameCollectionAlbum);
         if (card->Rarity > (*wildcard)->Rarity) {
             return Response::Failure(Refusal::PickedCardRarityHigherThanWildcard);
         }
         Trade trade(call);
-        if (trade.Owns(card->CommodityKey) > 0) return Response::Failure(Refusal::WildCardExchangeNotAllowed);
+        if (trade.CountOf(card->CommodityKey) > 0) return Response::Failure(Refusal::WildCardExchangeNotAllowed);
         trade.Take(request->WildcardCommodityKey, 1, Refusal::WildCardExchangeNotAllowed);
         trade.Give(card->CommodityKey, 1);
         auto answer = Make<WildcardExchangeResponse>();
@@ -313,13 +313,13 @@ enum PackState { Owned, InInbox, Opened, VideoWatched };
 
 Ref<Response> ListPacks(Call&) {
     auto answer = Make<CardItemPacksManifestResponse>();
-    answer->ItemPacks = Catalogue().Packs();
+    answer->ItemPacks = Catalogue().AllPacks();
     return Response::Success<CardItemPacksManifestResponse>(answer);
 }
 
 // The unopened packs of the player, except for those of albums that collections.json no longer has.
 std::vector<Text> OwnedPacks(Call& call) {
-    const auto packs = Catalogue().Packs();
+    const auto packs = Catalogue().AllPacks();
     std::vector<Text> ids;
     for (auto& row :
         call.database.Run("SELECT id, key FROM card_packs WHERE user = ? AND state = ? ORDER BY rowid",
@@ -333,7 +333,7 @@ std::vector<Text> OwnedPacks(Call& call) {
 
 // Changes the state of a pack and returns its commodity's key. Returns nothing if the player has no such pack
 // in the state `from`.
-Text Advance(Call& call, const Text& id, PackState from, PackState to) {
+Text ChangePackState(Call& call, const Text& id, PackState from, PackState to) {
     const auto rows = call.database.Run(
         "UPDATE card_packs SET state = ? WHERE id = ? AND user = ? AND state = ? RETURNING key",
         {int(to), id, call.userId, int(from)});
@@ -344,9 +344,9 @@ Text Advance(Call& call, const Text& id, PackState from, PackState to) {
 class Dealer {
 public:
     Dealer(const Catalogue& catalogue, const Text& packKey, Trade& trade)
-        : pack(Pick(catalogue.Packs(), &CardItemPackDto::CommodityKey, packKey,
+        : pack(FindOrThrow(catalogue.AllPacks(), &CardItemPackDto::CommodityKey, packKey,
               LexaroErrors::Collections::CollectionsItemPackNotFound(packKey))),
-          _album(catalogue.Album(pack->CardAlbumId)),
+          _album(catalogue.FindAlbum(pack->CardAlbumId)),
           _wildcardPercent(catalogue.file.WildcardPercent),
           _trade(trade) {}
 
@@ -354,42 +354,42 @@ public:
 
     // Gives the player the cards of the pack, and returns their ids. The last card is at least of the rarity
     // that the pack promises.
-    std::vector<Text> Open() {
+    std::vector<Text> DealCards() {
         std::vector<Text> ids;
         for (int cardsLeft = pack->ItemCount; cardsLeft > 0; --cardsLeft) {
             const bool isLast = cardsLeft == 1;
             const auto minRarity =
                 std::max(MetagameRarity::COMMON, isLast ? pack->GrantedRarity : MetagameRarity::COMMON);
             auto weigh = [&](auto& it) { return it.Rarity >= minRarity ? it.Weight : 0; };
-            const auto rarity = Roll(_tier->RarityWeights, weigh)->Rarity;
+            const auto rarity = DrawWeighted(_tier->RarityWeights, weigh)->Rarity;
             const bool isWild =
-                ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyMissing(rarity);
-            ids.push_back(Deal(rarity, isWild)->Id);
+                ThreadSafeRandom::Random().Next(100) < _wildcardPercent && IsAnyCardMissing(rarity);
+            ids.push_back(DealCard(rarity, isWild)->Id);
         }
         return ids;
     }
     // Gives the player the cards for a video. Those that the player has already are listed,
     // too, with a quantity of 0.
-    void AddVideoBonus() {
-        auto& option = *Roll(_tier->AdRewardsOptionConfigs, [](auto& it) { return it.OptionWeight; });
-        const int quantity = Roll(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity;
-        for (int left = quantity; left > 0; --left) {
-            Deal(option.Rarity, /*isWild=*/false, /*nameDuplicates=*/true);
+    void DealVideoBonus() {
+        auto& option = *DrawWeighted(_tier->AdRewardsOptionConfigs, [](auto& it) { return it.OptionWeight; });
+        const int quantity = DrawWeighted(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity;
+        for (int cardsLeft = quantity; cardsLeft > 0; --cardsLeft) {
+            DealCard(option.Rarity, /*isWild=*/false, /*nameDuplicates=*/true);
         }
     }
 
 private:
     // Whether the player could exchange a wildcard of this rarity: a card is missing that is no rarer.
-    bool IsAnyMissing(MetagameRarity most) {
+    bool IsAnyCardMissing(MetagameRarity maxRarity) {
         return std::ranges::any_of(CardsOf(*_album),
-            [&](auto& card) { return card->Rarity <= int(most) && _trade.Owns(card->CommodityKey) < 1; });
+            [&](auto& card) { return card->Rarity <= int(maxRarity) && _trade.CountOf(card->CommodityKey) < 1; });
     }
     // Gives the player a random card of this rarity, or scrap if the player has that card already.
-    Ref<CardItemDto> Deal(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
-        Cards among = isWild ? _album->Wildcards : CardsOf(*_album);
-        std::erase_if(among, [&](auto& card) { return card->Rarity != int(rarity); });
-        const auto card = Roll(among, [](auto&) { return 1; });
-        if (isWild || _trade.Owns(card->CommodityKey) < 1) {
+    Ref<CardItemDto> DealCard(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
+        Cards candidates = isWild ? _album->Wildcards : CardsOf(*_album);
+        std::erase_if(candidates, [&](auto& card) { return card->Rarity != int(rarity); });
+        const auto card = DrawWeighted(candidates, [](auto&) { return 1; });
+        if (isWild || _trade.CountOf(card->CommodityKey) < 1) {
             _trade.Give(card->CommodityKey, 1);
             return card;
         }
@@ -401,7 +401,7 @@ private:
     }
 
     const Ref<CardAlbumDto> _album;
-    const Ref<CardItemPackTypeConfig> _tier = Settings::CardPackRules()->Of(pack->Type);
+    const Ref<CardItemPackTypeConfig> _tier = Settings::CardPackRules()->ConfigOf(pack->Type);
     const Ref<CollectionsScrapConfig> _scrap = Settings::ScrapRules();
     const int _wildcardPercent;
     Trade& _trade;
@@ -409,12 +409,12 @@ private:
 
 // Takes a pack from the player and returns its commodity's key. If the pack has gone to the inbox in the
 // meantime, it is taken from there.
-Text TakePack(Call& call, const Text& id, Trade& trade) {
-    if (const Text key = Advance(call, id, Owned, Opened); !key.Empty()) {
+Text RemovePack(Call& call, const Text& id, Trade& trade) {
+    if (const Text key = ChangePackState(call, id, Owned, Opened); !key.Empty()) {
         trade.Take(key, 1);
         return key;
     }
-    const Text key = Advance(call, id, InInbox, Opened);
+    const Text key = ChangePackState(call, id, InInbox, Opened);
     if (key.Empty() || !WithdrawFromInbox(call.database, call.userId, id)) {
         throw CommonException(LexaroErrors::CardCollections::OwnedCardPackAlreadyClaimed);
     }
@@ -425,7 +425,7 @@ Text TakePack(Call& call, const Text& id, Trade& trade) {
 // packs that the player has collected so far.
 void AddFirstPacks(Call& call, std::vector<Text>& ids, Trade& trade) {
     const auto gift =
-        ids.empty() ? std::vector<Line>() : TakeGift(call, Settings::CollectionsFreePackStoreListingId());
+        ids.empty() ? std::vector<Line>() : ClaimFreeListing(call, Settings::CollectionsFreePackStoreListingId());
     if (gift.empty()) return;
     for (auto& pack : gift) trade.Give(pack->CommodityKey, pack->Quantity);
     for (auto& id : OwnedPacks(call)) {
@@ -440,13 +440,13 @@ Ref<Response> OpenPacks(Call& call, std::vector<Text> ids) {
     std::vector<Ref<CollectionsOpenedItemPackDto>> opened;
     std::vector<Ref<AdRewardsResponseDto>> videos;
     for (auto& id : ids) {
-        Dealer dealer(catalogue, TakePack(call, id, trade), trade);
+        Dealer dealer(catalogue, RemovePack(call, id, trade), trade);
         auto& pack = *opened.emplace_back(Make<CollectionsOpenedItemPackDto>());
         auto& video = *videos.emplace_back(Make<AdRewardsResponseDto>());
         pack.OwnedItemPackId = video.ReferenceId = video.RequestId = id;
         pack.ItemPackId = dealer.pack->ItemPackId;
         pack.CommodityKey = dealer.pack->CommodityKey;
-        pack.ItemIds = dealer.Open();
+        pack.ItemIds = dealer.DealCards();
     }
     const auto receipt = trade.Receipt();
     receipt->ExtraData->Data.Add(
@@ -456,16 +456,16 @@ Ref<Response> OpenPacks(Call& call, std::vector<Text> ids) {
 }
 
 Ref<Response> ClaimVideoBonus(Call& call) {
-    const Text key = Advance(call, call.names[0], Opened, VideoWatched);
+    const Text key = ChangePackState(call, call.pathArguments[0], Opened, VideoWatched);
     if (key.Empty()) return Response::Failure(LexaroErrors::AdRewards::RequestNotFound);
     Trade trade(call);
-    Dealer(Catalogue(), key, trade).AddVideoBonus();
-    return trade.Done();
+    Dealer(Catalogue(), key, trade).DealVideoBonus();
+    return trade.ToResponse();
 }
 
 Ref<Response> SendToInbox(Call& call, const std::vector<Text>& ids) {
     for (auto& id : ids) {
-        const Text key = Advance(call, id, Owned, InInbox);
+        const Text key = ChangePackState(call, id, Owned, InInbox);
         if (key.Empty() || !Trade(call).TryTake(key, 1)) continue;
         auto entry = InboxEntry(id, "COLLECTIONS_INBOX_PACK", "UnclaimedCardPacks");
         entry.Rewards.push_back(LineOf(key, 1));
@@ -494,12 +494,12 @@ Ref<Response> ListGachas(Call&) {
 // gets master coins for it.
 Ref<Response> DrawTile(Call& call) {
     const auto album =
-        Pick(Catalogue().albums, &CardAlbumDto::GachaKey, call.names[0], Errors::Gacha::GachaNotFound);
-    if (call.names[1] != DrawKey) return Response::Failure(Errors::Gacha::DrawConfigNotFound);
+        FindOrThrow(Catalogue().albums, &CardAlbumDto::GachaKey, call.pathArguments[0], Errors::Gacha::GachaNotFound);
+    if (call.pathArguments[1] != DrawKey) return Response::Failure(Errors::Gacha::DrawConfigNotFound);
     Trade trade(call);
     for (auto& cost : album->GachaDrawsCosts.Get(DrawKey)) trade.Take(cost->CommodityKey, cost->Quantity);
     const Text tile = PickRandom(album->AssociatedTileSet, ThreadSafeRandom::Random());
-    const bool isNew = trade.Owns(tile) < 1;
+    const bool isNew = trade.CountOf(tile) < 1;
     auto answer = Make<GachaResultDto>();
     answer->Results = {LineOf(tile, isNew ? 1 : 0)};
     if (!isNew) {
@@ -526,19 +526,19 @@ Ref<MasterGachaDto> MasterGacha(const Catalogue& catalogue) {
 }
 
 // The tiles from which the player hasn't picked one yet. The EventId is empty if there are none.
-Ref<MasterGachaPendingResponse> PendingDraw(Call& call) {
-    return KeptOrNew<MasterGachaPendingResponse>(
+Ref<MasterGachaPendingResponse> FindPendingDraw(Call& call) {
+    return UnpackStoredOrNew<MasterGachaPendingResponse>(
         call.database.Run("SELECT draw FROM master_draws WHERE user = ?", {call.userId}));
 }
 
 // The tiles that the player can still get, in random order. Those of the last offer are at the end, so that
 // they come again only if there are too few others.
-std::vector<Text> TilesToWin(const Catalogue& catalogue, Trade& trade, const std::vector<Text>& offeredLast) {
+std::vector<Text> WinnableTiles(const Catalogue& catalogue, Trade& trade, const std::vector<Text>& offeredLast) {
     std::vector<Text> tiles = MasterGacha(catalogue)->ExtraTiles;
     for (auto& album : std::span(catalogue.albums).subspan(1)) {
         std::ranges::copy(album->AssociatedTileSet, std::back_inserter(tiles));
     }
-    std::erase_if(tiles, [&](auto& tile) { return trade.Owns(tile) > 0; });
+    std::erase_if(tiles, [&](auto& tile) { return trade.CountOf(tile) > 0; });
     ShuffleInPlace(tiles, ThreadSafeRandom::Random());
     std::ranges::stable_sort(tiles, {}, [&](auto& tile) { return std::ranges::count(offeredLast, tile); });
     return tiles;
@@ -549,9 +549,9 @@ Ref<Response> DrawMasterTiles(Call& call) {
     const Catalogue catalogue;
     const auto gacha = MasterGacha(catalogue);
     const auto request = call.Body<MasterGachaDrawRequest>();
-    const auto draw = PendingDraw(call);
+    const auto draw = FindPendingDraw(call);
     const bool isReRoll = !draw->EventId.Empty();
-    if (call.names[0] != gacha->Id) return Response::Failure(Refusal::GachaEventIdMismatch);
+    if (call.pathArguments[0] != gacha->Id) return Response::Failure(Refusal::GachaEventIdMismatch);
     if (isReRoll != (request->ReRollNumber > 0)) {
         return Response::Failure(isReRoll ? Refusal::PendingDrawRegistered : Refusal::NoDrawRegistered);
     }
@@ -566,7 +566,7 @@ Ref<Response> DrawMasterTiles(Call& call) {
     }
     Trade trade(call);
     trade.Take(cost->CommodityKey, cost->Quantity);
-    auto tiles = TilesToWin(catalogue, trade, draw->LootResultOptions);
+    auto tiles = WinnableTiles(catalogue, trade, draw->LootResultOptions);
     if (tiles.empty()) return Response::Failure(Errors::Gacha::PrizeBoxHasNoLoot);
 
     const size_t choices = std::min(tiles.size(), size_t(catalogue.file.Master->Choices));
@@ -584,16 +584,16 @@ Ref<Response> DrawMasterTiles(Call& call) {
 }
 
 Ref<Response> PickMasterTile(Call& call) {
-    const auto draw = PendingDraw(call);
+    const auto draw = FindPendingDraw(call);
     const Text tile = call.Body<MasterGachaPickRequest>()->PickedCommodityKey;
-    if (draw->EventId != call.names[0]) return Response::Failure(LexaroErrors::MasterGacha::NoDrawRegistered);
+    if (draw->EventId != call.pathArguments[0]) return Response::Failure(LexaroErrors::MasterGacha::NoDrawRegistered);
     if (!std::ranges::count(draw->LootResultOptions, tile)) {
         return Response::Failure(LexaroErrors::MasterGacha::PickIsNotAnOption);
     }
     call.database.Run("DELETE FROM master_draws WHERE user = ?", {call.userId});
     Trade trade(call);
     trade.Give(tile, 1);
-    return trade.Done();
+    return trade.ToResponse();
 }
 
 // ---- Pack mania ----
@@ -604,16 +604,16 @@ Ref<VureDuvidManifestResponse> PackMania() {
     auto manifest = Make<VureDuvidManifestResponse>();
     for (auto& event : rules.Fixed) {
         manifest->FixedEvents.emplace_back(DeepCopy(*event).As<VureDuvidFixedEventDto>())->Logo =
-            Picture("logo_mania");
+            PictureNamed("logo_mania");
     }
     if (rules.Events.empty()) return manifest;
     for (const Round& round : {rules.Calendar->Current(), rules.Calendar->Next()}) {
         auto& event = *manifest->TimedEvents.emplace_back(
-            DeepCopy(*round.Of(rules.Events)).As<VureDuvidTimedEventDto>());
+            DeepCopy(*round.PickFrom(rules.Events)).As<VureDuvidTimedEventDto>());
         event.Id = Concat("mania-", round.Number);
         event.StartTime = round.Start;
         event.EndTime = round.End;
-        event.Logo = Picture("logo_mania");
+        event.Logo = PictureNamed("logo_mania");
     }
     return manifest;
 }
@@ -648,12 +648,12 @@ void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities) 
     const Catalogue catalogue;
     add(CommodityKeys::CollectionsMasterCoin, "Coins", "Master coin");
     for (auto& album : catalogue.albums) {
-        add(CoinOf(*album), "ThemedCoins", album->Id + " coin");
+        add(CoinKeyOf(*album), "ThemedCoins", album->Id + " coin");
         add(album->ScrapCommodityKey, "Scraps", "Scrap");
         for (auto& card : CardsOf(*album)) add(card->CommodityKey, "CardCollectionsItem", card->Id);
         for (auto& card : album->Wildcards) add(card->CommodityKey, "CardCollectionsItem", "Wildcard");
     }
-    for (auto& pack : catalogue.Packs()) {
+    for (auto& pack : catalogue.AllPacks()) {
         auto& commodity =
             add(pack->CommodityKey, "CollectionsItemPacks", Concat(TierNames[int(pack->Type)], " pack"));
         commodity.MetaData = Make<LexaroCommodityMetadata>();
@@ -671,14 +671,14 @@ int CardRarity(const Text& commodityKey) {
     return 0;
 }
 
-int CompletedSets(Database& database, int userId) {
+int CompletedSetCount(Database& database, int userId) {
     return database.Run("SELECT count(*) FROM album_claims WHERE user = ? AND book != ''", {userId})[0][0]
         .To<int>();
 }
 
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins) {
     const Catalogue catalogue;
-    auto canPay = [inventory = Inventory(database).Everything(userId)](
+    auto canPay = [inventory = Inventory(database).CommoditiesOf(userId)](
                       auto& cost) { return inventory.Get(cost->CommodityKey) >= cost->Quantity; };
     if (byMasterCoins) return canPay(MasterGacha(catalogue)->Cost);
     return std::ranges::any_of(catalogue.albums,
@@ -718,13 +718,13 @@ void AddPackManiaBonus(Call& call, GameMode mode, TreeClimbRewardResponse& prize
 Routes CollectionRoutes() {
     return {
         {Api::ListAlbums, ListAlbums},
-        {Api::ListAlbumProgress, ListClaimed},
+        {Api::ListAlbumProgress, ListAlbumProgress},
         {Api::ClaimAlbum, ClaimCompletion},
         {Api::ClaimAlbumSet, ClaimCompletion},
         {Api::RedeemScrap, RedeemScrap},
         {Api::ExchangeWildcard, ExchangeWildcard},
         {Api::ListCardPacks, ListPacks},
-        {Api::OpenCardPack, [](Call& call) { return OpenPacks(call, call.names); }},
+        {Api::OpenCardPack, [](Call& call) { return OpenPacks(call, call.pathArguments); }},
         {Api::OpenCardPacks, [](Call& call) { return OpenPacks(call, OwnedPacks(call)); }},
         {Api::SendPendingPacksToInbox, [](Call& call) { return SendToInbox(call, OwnedPacks(call)); }},
         {Api::SendPacksToInbox,
@@ -739,7 +739,7 @@ Routes CollectionRoutes() {
             }},
         {Api::GetPendingMasterDraw,
             [](Call& call) -> Ref<Response> {
-                return Response::Success<MasterGachaPendingResponse>(PendingDraw(call));
+                return Response::Success<MasterGachaPendingResponse>(FindPendingDraw(call));
             }},
         {Api::DrawMasterTiles, DrawMasterTiles},
         {Api::PickMasterTile, PickMasterTile},

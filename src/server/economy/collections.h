@@ -21,7 +21,7 @@ bool IsCardPack(const Text& commodityKey);
 std::vector<Text> MakeCardPacks(Database& database, int userId, const Text& commodityKey, int count);
 void AddCollectionCommodities(OrderedMap<Text, Ref<CommodityDto>>& commodities);
 int CardRarity(const Text& commodityKey);  // from 1 to 4; 0 if it isn't a card
-int CompletedSets(Database& database, int userId);  // those whose prize the player has claimed
+int CompletedSetCount(Database& database, int userId);  // those whose prize the player has claimed
 // Whether the player has enough master coins for a tile, or else enough coins of an album.
 bool CanDrawTile(Database& database, int userId, bool byMasterCoins);
 // The packs that the current pack mania adds to the prizes of a mode.

@@ -15,15 +15,15 @@ namespace Lexaro::Server {
 Ref<CommodityManifestResponse<CommodityDto>> AllCommodities() {
     auto manifest = commodities.Copy();
     for (auto& [key, commodity] : manifest->AllCommodities) DiscloseOdds(*commodity);
-    for (auto& more : {CosmeticCommodities(), CharmCommodities()}) {
-        for (auto& commodity : more) manifest->AllCommodities.Set(commodity->Key, commodity);
+    for (auto& additions : {CosmeticCommodities(), CharmCommodities()}) {
+        for (auto& commodity : additions) manifest->AllCommodities.Set(commodity->Key, commodity);
     }
     AddCollectionCommodities(manifest->AllCommodities);
     manifest->Version = HexLower(Md5(Pack(*manifest)));
     return manifest;
 }
 
-static Ref<Response> Commodities(Call& call) {
+static Ref<Response> GetCommodities(Call& call) {
     auto manifest = AllCommodities();
     // The client has this version already.
     if (call.query.Get("version", "") == manifest->Version) manifest->AllCommodities.Clear();
@@ -31,7 +31,7 @@ static Ref<Response> Commodities(Call& call) {
 }
 
 Routes CommodityRoutes() {
-    return {{Api::GetCommodities, Commodities, /*isForEverybody=*/true}};
+    return {{Api::GetCommodities, GetCommodities, /*isForEverybody=*/true}};
 }
 
 }

@@ -6,7 +6,7 @@
 
 namespace Lexaro::Server {
 
-static Ref<Response> TellCharms(Call&) {
+static Ref<Response> GetHomeTurfCharms(Call&) {
     return Response::Success<CharmsManifestResponse>(Make<CharmsManifestResponse>());
 }
 
@@ -18,13 +18,13 @@ static Ref<Response> AnswerFor(bool needsItems) {
 static Ref<Response> Furnish(Call& call) {
     return AnswerFor(!call.Body<HomeTurfEquipRequest>()->EquipCommodityKeys.empty());
 }
-static Ref<Response> UseUp(Call& call) {
+static Ref<Response> ConsumeItems(Call& call) {
     return AnswerFor(!call.Body<HomeTurfConsumeRequest>()->ConsumeItems.Empty());
 }
 
 Routes HomeTurfRoutes() {
     return {
-        {Api::GetHomeTurfCharms, TellCharms}, {Api::EquipHomeTurf, Furnish}, {Api::ConsumeHomeTurf, UseUp}};
+        {Api::GetHomeTurfCharms, GetHomeTurfCharms}, {Api::EquipHomeTurf, Furnish}, {Api::ConsumeHomeTurf, ConsumeItems}};
 }
 
 }

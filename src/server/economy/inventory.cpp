@@ -21,7 +21,7 @@
 namespace Lexaro::Server {
 
 // The counter behind PurseState.
-static int64_t& PurseOf(int userId) {
+static int64_t& PurseCounterOf(int userId) {
     static const int64_t start = DateTime::UtcNow().Ticks();
     // A request that is undone counts, too. Then a client merely asks for its inventory once too often.
     static std::map<int, int64_t> states;
@@ -29,10 +29,10 @@ static int64_t& PurseOf(int userId) {
 }
 
 int64_t PurseState(int userId) {
-    return PurseOf(userId);
+    return PurseCounterOf(userId);
 }
 
-OrderedMap<Text, int> Inventory::Everything(int userId) const {
+OrderedMap<Text, int> Inventory::CommoditiesOf(int userId) const {
     OrderedMap<Text, int> owned;
     for (auto& row : _database.Run("SELECT key, count FROM possessions WHERE user = ?", {userId})) {
         owned.Set(row[0].As<Text>(), row[1].To<int>());
@@ -48,10 +48,10 @@ int Inventory::CommodityCount(int userId, const Text& key) {
 std::vector<Text> Inventory::Add(int userId, const Text& key, int count) {
     if (GrantCharms(_database, userId, key, count)) return {};
     GrantNoAds(_database, userId, key, count);
-    ++PurseOf(userId);
+    ++PurseCounterOf(userId);
     _database.Run(
         "INSERT INTO possessions VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET count = min(ifnull(count, 0) + excluded.count, ?)",
-        {userId, CreditedKey(key), count, Most});
+        {userId, InventoryKeyOf(key), count, MaxCount});
     return IsCardPack(key) ? MakeCardPacks(_database, userId, key, count)
                            : MakePrizeBoxes(_database, userId, key, count);
 }
@@ -77,7 +77,7 @@ Text Inventory::GetEquippedItem(int userId, std::string_view category) {
 Ref<InventoryResponse> Inventory::RefillAndList(int userId) {
     RefillHearts(_database, userId);
     auto list = Make<InventoryResponse>();
-    for (auto& [key, count] : Everything(userId)) {
+    for (auto& [key, count] : CommoditiesOf(userId)) {
         auto line = Make<UserInventoryLineItemDto>();
         line->Count = count;
         line->Modified = Clock::Instance()->ServerTime();
@@ -98,7 +98,7 @@ static Ref<Response> GetInventory(Call& call) {
 }
 
 // Players may give things up. They get what they ask for only on a server that is set up for development.
-static Ref<Response> Adjust(Call& call) {
+static Ref<Response> AdjustInventory(Call& call) {
     auto request = call.Body<CommodityCreditRequest>();
     if (request->Quantity > 0 && !Settings::InventoryAdjustMayCredit()) {
         return Response::Failure(Errors::General::Unauthorized);
@@ -106,7 +106,7 @@ static Ref<Response> Adjust(Call& call) {
     Inventory inventory(call.database);
     if (request->Quantity < 0) {
         // The smallest int has no positive counterpart.
-        const int count = -std::max(request->Quantity, -Inventory::Most);
+        const int count = -std::max(request->Quantity, -Inventory::MaxCount);
         const bool isTaken = inventory.DebitCommodity(call.userId, request->CommodityKey, count, {});
         if (!isTaken) return Response::Failure(Errors::Economy::InsufficientFunds);
     }
@@ -126,7 +126,7 @@ Routes InventoryRoutes() {
     return {
         {Api::GetInventory, GetInventory<InventoryResponse>},
         {Api::GetFullInventory, GetInventory<LexaroInventoryResponse>},
-        {Api::AdjustInventory, Adjust},
+        {Api::AdjustInventory, AdjustInventory},
     };
 }
 

@@ -15,11 +15,11 @@ int64_t PurseState(int userId);
 
 class Inventory : public ICommonInventoryService {
 public:
-    static constexpr int Most = std::numeric_limits<int>::max();  // of one commodity
+    static constexpr int MaxCount = std::numeric_limits<int>::max();  // of one commodity
 
     explicit Inventory(Database& database) : _database(database) {}
 
-    OrderedMap<Text, int> Everything(int userId) const;
+    OrderedMap<Text, int> CommoditiesOf(int userId) const;
     Ref<InventoryResponse> RefillAndList(int userId);  // refills the player's hearts first
     int CommodityCount(int userId, const Text& key) override;
     // Returns false if the player has too few.

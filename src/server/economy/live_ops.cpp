@@ -36,7 +36,7 @@ static LiveFeature ReadFeature(Value::Map members) {
     LiveFeature feature{nullptr, members.Get("DeepLinkId").ToText(),
         members.Get("Credits", Value::Map()).To<OrderedMap<Text, int>>(),
         members.Get("OneAnEvening", false).To<bool>()};
-    for (const char* own : {"DeepLinkId", "Credits", "OneAnEvening"}) members.Remove(own);
+    for (const char* serverMember : {"DeepLinkId", "Credits", "OneAnEvening"}) members.Remove(serverMember);
     auto components = members.Get("ServerComponents", Value::List()).To<std::vector<Value::Map>>();
     for (auto& component : components) component.Set("Data", ToJson(component.Get("Data")));
     members.Set("ServerComponents", components);
@@ -45,7 +45,7 @@ static LiveFeature ReadFeature(Value::Map members) {
     return feature;
 }
 
-static Ref<RuleDto> RuleOf(RuleKeys key, Ref<RuleParamsBase> params) {
+static Ref<RuleDto> MakeRule(RuleKeys key, Ref<RuleParamsBase> params) {
     auto rule = Make<RuleDto>();
     rule->Key = key;
     rule->Params = std::move(params);
@@ -54,7 +54,7 @@ static Ref<RuleDto> RuleOf(RuleKeys key, Ref<RuleParamsBase> params) {
 
 // Adds a condition to all features with sharesEvening: the player has seen none of them
 // in the last twelve hours.
-static void ShareEvenings(std::vector<LiveFeature>& features) {
+static void LimitToOneAnEvening(std::vector<LiveFeature>& features) {
     auto noneSeen = Make<AndOrRuleParams>();
     for (auto& feature : features) {
         if (!feature.sharesEvening) continue;
@@ -63,17 +63,17 @@ static void ShareEvenings(std::vector<LiveFeature>& features) {
         seen->Type = EventRuleType::RECENT_OCCURRENCES;
         seen->Operator = RuleOperators::EQUAL;
         seen->TimeSpan = TimeSpan::FromHours(12);
-        noneSeen->Rules.push_back(RuleOf(RuleKeys::EVENT, seen));
+        noneSeen->Rules.push_back(MakeRule(RuleKeys::EVENT, seen));
     }
     for (auto& feature : features) {
         if (feature.sharesEvening) {
-            feature.rule->EligibilityRules.push_back(RuleOf(RuleKeys::AND, noneSeen));
+            feature.rule->EligibilityRules.push_back(MakeRule(RuleKeys::AND, noneSeen));
         }
     }
 }
 
 // Reads all rules as soon as the files are loaded, so that a misspelt name is reported at once.
-static void TryFeatures(Value& files) {
+static void CheckFeatures(Value& files) {
     std::set<int> ids;
     for (auto& members : files.As<Value::List>()) {
         try {
@@ -92,7 +92,7 @@ static void TryFeatures(Value& files) {
     }
 }
 
-static const Content<Value> featureFiles{"features", TryFeatures};
+static const Content<Value> featureFiles{"features", CheckFeatures};
 
 // The features are kept until a file is edited. Callers must not change them.
 static const std::vector<LiveFeature>& Features() {
@@ -103,7 +103,7 @@ static const std::vector<LiveFeature>& Features() {
         for (auto& members : currentFiles->As<Value::List>()) {
             features.push_back(ReadFeature(members.As<Value::Map>()));
         }
-        ShareEvenings(features);
+        LimitToOneAnEvening(features);
         readFiles = currentFiles;
     }
     return features;
@@ -130,10 +130,10 @@ static Ref<Response> LogEvents(Call& call) {
 }
 
 static Ref<Response> SaveEventData(Call& call) {
-    const auto news = call.Body<EventDataPushRequest>();
+    const auto request = call.Body<EventDataPushRequest>();
     auto events = EventsOf(call.database, call.userId);
-    events.Merge(news->EventOccurrences, news->EventSummaries);
-    events.ForgetHoursBefore(
+    events.Merge(request->EventOccurrences, request->EventSummaries);
+    events.DeleteHoursBefore(
         Clock::Instance()->ServerTime().AddDays(-Settings::EventDataMaxOccurrenceDays()));
     return Response::Success();
 }
@@ -169,34 +169,34 @@ static Ref<Response> ListTriggers(Call& call) {
     }
     for (auto& row :
         call.database.Run("SELECT feature, stats FROM feature_stats WHERE user = ?", {call.userId})) {
-        const auto stats = IsFeature(row[0].To<int>()) ? UnpackKept<UserFeatureStatsDto>(row[1]) : nullptr;
+        const auto stats = IsFeature(row[0].To<int>()) ? UnpackStored<UserFeatureStatsDto>(row[1]) : nullptr;
         if (stats) answer->UserFeatureStats.push_back(stats);
     }
     return Response::Success<TriggerResponse>(answer);
 }
 
-static Ref<Response> FindByLink(Call& call) {
+static Ref<Response> FindFeatureByLink(Call& call) {
     for (auto& feature : Features()) {
-        if (feature.deepLinkId == call.names[0]) return Response::Success<LocalTriggerDTO>(feature.rule);
+        if (feature.deepLinkId == call.pathArguments[0]) return Response::Success<LocalTriggerDTO>(feature.rule);
     }
     return Response::Failure(Errors::General::EntityNotFound);
 }
 
-static Ref<SerializedDynamicActionsDto> Credit(Call& call, const OrderedMap<Text, int>& credits) {
+static Ref<SerializedDynamicActionsDto> GiveCredits(Call& call, const OrderedMap<Text, int>& credits) {
     CreditInventoryDynamicActionDto action;
     for (Trade trade(call); auto& [key, quantity] : credits) {
         action.Credits.push_back(trade.Give<LineItemAdjustmentDto>(key, quantity));
     }
-    auto done = Make<SerializedDynamicActionsDto>();
-    done->Data.emplace_back(Make<SerializedDynamicActionResult>())->ActionData = ToJson(action);
-    return done;
+    auto result = Make<SerializedDynamicActionsDto>();
+    result->Data.emplace_back(Make<SerializedDynamicActionResult>())->ActionData = ToJson(action);
+    return result;
 }
 
-static Ref<Response> RunActions(Call& call) {
+static Ref<Response> RunFeatureActions(Call& call) {
     const DateTime now = Clock::Instance()->ServerTime();
     for (auto& feature : Features()) {
         auto& rule = feature.rule;
-        if (call.names[0] != Concat(rule->FeatureId)) continue;
+        if (call.pathArguments[0] != Concat(rule->FeatureId)) continue;
         auto answer = DeepCopy(rule);
         const bool isDue = rule->HasAction && rule->StartDate.value_or(now) <= now &&
             now <= rule->EndDate.value_or(now) &&
@@ -208,7 +208,7 @@ static Ref<Response> RunActions(Call& call) {
                                       .Run("INSERT OR IGNORE INTO feature_actions VALUES (?, ?) RETURNING 1",
                                           {call.userId, rule->FeatureId})
                                       .empty();
-            answer->ActionResults = Credit(call, isFirst ? feature.credits : OrderedMap<Text, int>());
+            answer->ActionResults = GiveCredits(call, isFirst ? feature.credits : OrderedMap<Text, int>());
         }
         return Response::Success<LocalTriggerDTO>(answer);
     }
@@ -219,8 +219,8 @@ Routes LiveOpsRoutes() {
     return {
         {Api::ListTriggers, ListTriggers},
         {Api::ListTriggersOfConverted, ListTriggers},
-        {Api::FindTriggerByLink, FindByLink},
-        {Api::RunTriggerActions, RunActions},
+        {Api::FindTriggerByLink, FindFeatureByLink},
+        {Api::RunTriggerActions, RunFeatureActions},
         {Api::LogTriggerEvents, LogEvents},
         {Api::SaveEventData, SaveEventData},
         {Api::ListEventData, ListEventData},

@@ -24,8 +24,8 @@ Items ItemOf(const Ref<Entry>& entry) {
 }
 
 template <class Entry, class F>
-std::vector<Ref<Entry>> Where(std::vector<Ref<Entry>> entries, F holds) {
-    std::erase_if(entries, [&](auto& entry) { return !holds(*entry); });
+std::vector<Ref<Entry>> SelectEntries(std::vector<Ref<Entry>> entries, F matches) {
+    std::erase_if(entries, [&](auto& entry) { return !matches(*entry); });
     return entries;
 }
 
@@ -50,7 +50,7 @@ Items Roll(const MultiItemLootTable& table, Context& context) {
 
 Items Roll(const UniqueLootTable& table, Context& context) {
     auto entry = PickRandomWeighted(
-        Where(table.Entries, [&](auto& it) { return !context.Chosen.contains(it.Item.Get()); }), context.RNG);
+        SelectEntries(table.Entries, [&](auto& it) { return !context.Chosen.contains(it.Item.Get()); }), context.RNG);
     if (entry) context.Chosen.insert(entry->Item.Get());
     return ItemOf(entry);
 }
@@ -74,7 +74,7 @@ Items Roll(const RandomQuantityCommodityLoot& range, Context& context) {
 
 Items Roll(const UnownedCommodityLootGenerator& table, Context& context) {
     auto entry = PickRandomWeighted(
-        Where(table.Entries, [&](auto& it) { return context.Inventory.Get(it.Item->CommodityKey) <= 0; }),
+        SelectEntries(table.Entries, [&](auto& it) { return context.Inventory.Get(it.Item->CommodityKey) <= 0; }),
         context.RNG);
     if (!entry) return {table.Fallback};
     context.Inventory[entry->Item->CommodityKey] += entry->Item->Quantity;
@@ -87,13 +87,13 @@ Items Roll(const SingleItemLootTableWithPityCounter& table, Context& context) {
     auto misses = [&](auto& entry) -> int& {
         return context.State.Integers[Concat("pitycounters_", table.PityGroupKey, '/', entry.PityKey)];
     };
-    auto weighed = table.Entries;
-    for (auto& entry : weighed) {
+    auto weighted = table.Entries;
+    for (auto& entry : weighted) {
         entry = Make<SingleItemLootEntryWithPityCounter>(*entry);
         if (hasPity(*entry)) entry->Weight += misses(*entry) * entry->PityWeightIncrease;
     }
-    auto picked = PickRandomWeighted(weighed, context.RNG);
-    for (auto& entry : Where(weighed, hasPity)) ++misses(*entry);
+    auto picked = PickRandomWeighted(weighted, context.RNG);
+    for (auto& entry : SelectEntries(weighted, hasPity)) ++misses(*entry);
     if (picked && hasPity(*picked)) misses(*picked) = 0;
     return ItemOf(picked);
 }
@@ -101,28 +101,28 @@ Items Roll(const SingleItemLootTableWithPityCounter& table, Context& context) {
 // An entry with a key leaves the pool when it is picked. When all of them have left, they all return.
 Items Roll(const PooledLootTable& table, Context& context) {
     auto hasKey = [](auto& entry) { return !Trim(entry.Key).empty(); };
-    auto& removed = context.State.StringSets["PooledLootTable-" + table.PoolKey];
+    auto& removedKeys = context.State.StringSets["PooledLootTable-" + table.PoolKey];
     auto candidates = table.Entries;
-    if (!removed.Empty()) {
-        const auto keyed = Where(table.Entries, hasKey);
-        const auto fixed = Where(table.Entries, std::not_fn(hasKey));
-        auto left = Where(keyed, [&](auto& entry) { return !removed.Contains(entry.Key); });
-        const bool refilled = left.empty();
-        if (refilled) {
-            left = keyed;
-            removed.Clear();
+    if (!removedKeys.Empty()) {
+        const auto keyed = SelectEntries(table.Entries, hasKey);
+        const auto fixed = SelectEntries(table.Entries, std::not_fn(hasKey));
+        auto remaining = SelectEntries(keyed, [&](auto& entry) { return !removedKeys.Contains(entry.Key); });
+        const bool isRefilled = remaining.empty();
+        if (isRefilled) {
+            remaining = keyed;
+            removedKeys.Clear();
         }
-        if (table.RedistributeWeights && !refilled) {
+        if (table.RedistributeWeights && !isRefilled) {
             // The entries that are left share the odds of all entries with a key.
             candidates =
-                context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed) ? fixed : left;
+                context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed) ? fixed : remaining;
         } else {
             candidates = fixed;
-            candidates.insert(candidates.end(), left.begin(), left.end());
+            candidates.insert(candidates.end(), remaining.begin(), remaining.end());
         }
     }
     auto picked = PickRandomWeighted(candidates, context.RNG);
-    if (picked && hasKey(*picked)) removed.Add(picked->Key);
+    if (picked && hasKey(*picked)) removedKeys.Add(picked->Key);
     return ItemOf(picked);
 }
 
@@ -151,14 +151,14 @@ concept Repeating = requires(Kind kind) { kind.Entry; };
 std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context& context) {
     std::vector<Ref<CommodityLoot>> loot;
     Items generators;
-    auto take = [&](const Ref<LootItem>& item) {
+    auto addItem = [&](const Ref<LootItem>& item) {
         if (auto chosen = item.As<CommodityLoot>()) {
             loot.push_back(chosen);
         } else if (item.Is<LootGenerator>()) {
             generators.push_back(item);
         }
     };
-    take(root);
+    addItem(root);
     for (int64_t rolls = 1; !generators.empty(); ++rolls) {
         if (rolls > MaxNestedRolls) {
             throw InvalidOperation("Loot generation has exceeded the maximum number of nested rolls");
@@ -166,15 +166,15 @@ std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context&
         const auto generator = std::move(generators.back());
         generators.pop_back();
         if (auto filtered = generator.As<FilteredLootGenerator>()) {
-            std::ranges::for_each(filtered->Filter(GenerateLoot(filtered->Generator, context)), take);
+            std::ranges::for_each(filtered->Filter(GenerateLoot(filtered->Generator, context)), addItem);
             continue;
         }
         VisitGenerator(*generator, [&]<class Kind>(const Kind& kind) {
-            const auto waiting = std::ssize(generators);
-            std::ranges::for_each(Roll(kind, context), take);
+            const auto oldCount = std::ssize(generators);
+            std::ranges::for_each(Roll(kind, context), addItem);
             // The copies of a repeated entry count as one roll.
             if constexpr (Repeating<Kind>) {
-                rolls -= std::max<int64_t>(0, std::ssize(generators) - waiting - 1);
+                rolls -= std::max<int64_t>(0, std::ssize(generators) - oldCount - 1);
             }
         });
     }
@@ -183,34 +183,34 @@ std::vector<Ref<CommodityLoot>> GenerateLoot(const Ref<LootItem>& root, Context&
 
 std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root) {
     std::vector<PossibleLoot> possible;
-    std::vector<std::pair<Ref<LootItem>, double>> open{{root, 1}};
-    for (int visits = 1; !open.empty(); ++visits) {
+    std::vector<std::pair<Ref<LootItem>, double>> unvisited{{root, 1}};
+    for (int visits = 1; !unvisited.empty(); ++visits) {
         if (visits > MaxNestedRolls) {
             throw InvalidOperation(
                 "Calculating possible loot has exceeded the maximum number of nested rolls");
         }
-        const auto [item, chance] = open.back();
-        open.pop_back();
+        const auto [item, chance] = unvisited.back();
+        unvisited.pop_back();
         if (!item) continue;
         if (auto chosen = item.As<CommodityLoot>()) {
             possible.push_back({chosen->CommodityKey, chosen->Quantity, chosen->Quantity, chance});
         }
-        if (auto filtered = item.As<FilteredLootGenerator>()) open.push_back({filtered->Generator, chance});
+        if (auto filtered = item.As<FilteredLootGenerator>()) unvisited.push_back({filtered->Generator, chance});
         VisitGenerator(*item, [&]<class Kind>(const Kind& kind) {
-            if constexpr (requires { kind.Fallback; }) open.push_back({kind.Fallback, 0});
+            if constexpr (requires { kind.Fallback; }) unvisited.push_back({kind.Fallback, 0});
             if constexpr (Repeating<Kind>) {
-                open.push_back({kind.Entry, chance});
+                unvisited.push_back({kind.Entry, chance});
             } else if constexpr (std::same_as<Kind, RandomQuantityCommodityLoot>) {
                 possible.push_back({kind.CommodityKey, kind.Min, kind.Max, chance});
             } else if constexpr (std::same_as<Kind, MultiItemLootTable>) {
                 for (auto& entry : kind.Entries | std::views::reverse) {
-                    open.push_back({entry->Item, chance * entry->Chance.ToDouble() / 100});
+                    unvisited.push_back({entry->Item, chance * entry->Chance.ToDouble() / 100});
                 }
             } else {
                 const double total = double(TotalWeight(kind.Entries));
                 for (auto& entry : kind.Entries | std::views::reverse) {
                     const double share = total > 0 ? entry->Weight / total : 1. / double(kind.Entries.size());
-                    open.push_back({entry->Item, chance * share});
+                    unvisited.push_back({entry->Item, chance * share});
                 }
             }
         });

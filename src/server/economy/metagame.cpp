@@ -74,7 +74,7 @@ std::vector<Ref<CommodityDto>> CosmeticCommodities() {
     return commodities;
 }
 
-static void NoteEarned(Database& database, int userId, const Text& key) {
+static void StoreEarnedDate(Database& database, int userId, const Text& key) {
     database.Run("INSERT OR IGNORE INTO earned VALUES (?, ?, ?)",
         {userId, key, Clock::Instance()->ServerTime().Ticks()});
 }
@@ -84,50 +84,50 @@ static int AmountOf(Database& database, int userId, const Text& key) {
 }
 
 // A player who owns an object has completed it. Cards are different: a player may need several copies of one.
-Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object) {
+Ref<UserMetagameObjectDto> UpdateObjectState(Database& database, int userId, const MetagameObjectDto& object) {
     using enum MetagameObjectType;
     auto holds = [&](auto& rules) { return RulesHold(rules, userId); };
     const auto type = object.MetagameObjectType;
-    auto user = Make<UserMetagameObjectDto>();
-    user->Key = object.Key;
-    user->UserId = userId;
-    user->Amount = AmountOf(database, userId, object.Key);
+    auto state = Make<UserMetagameObjectDto>();
+    state->Key = object.Key;
+    state->UserId = userId;
+    state->Amount = AmountOf(database, userId, object.Key);
     for (auto& task : object.CompletionTasks) {
         if (!task->Rules.empty() && holds(task->Rules)) {
-            user->TasksCompleted.Set(task->Id, DateTime::UtcNow());
+            state->TasksCompleted.Set(task->Id, DateTime::UtcNow());
         }
     }
     const bool isOpen = holds(object.EligibilityRules);
     const bool areTasksDone =
-        !object.CompletionTasks.empty() && user->TasksCompleted.Count() == object.CompletionTasks.size();
+        !object.CompletionTasks.empty() && state->TasksCompleted.Count() == object.CompletionTasks.size();
     if (!isOpen) {
-        user->Status = LOCKED;
+        state->Status = LOCKED;
     } else if (!object.Costs.empty()) {
-        user->Status = PURCHASABLE;
+        state->Status = PURCHASABLE;
     } else {
-        user->Status = areTasksDone ? PENDING_COMPLETION : UNLOCKED;
+        state->Status = areTasksDone ? PENDING_COMPLETION : UNLOCKED;
     }
 
-    const bool isOwned = user->Amount > 0 && type != Card && type != LexaroMastersCurrency;
-    const bool isOpenFrame = type == AvatarFrame && user->Status == UNLOCKED;
-    if (isOwned || isOpenFrame) NoteEarned(database, userId, object.Key);
+    const bool isOwned = state->Amount > 0 && type != Card && type != LexaroMastersCurrency;
+    const bool isOpenFrame = type == AvatarFrame && state->Status == UNLOCKED;
+    if (isOwned || isOpenFrame) StoreEarnedDate(database, userId, object.Key);
     for (auto& row :
         database.Run("SELECT time FROM earned WHERE user = ? AND key = ?", {userId, object.Key})) {
-        user->Status = type == Tile || type == UpgradeableTile || type == AvatarFrame ? OWNED : COMPLETED;
-        user->StatusHistory.Set(DateTime(row[0].To<int64_t>(), DateTimeKind::Utc), user->Status);
+        state->Status = type == Tile || type == UpgradeableTile || type == AvatarFrame ? OWNED : COMPLETED;
+        state->StatusHistory.Set(DateTime(row[0].To<int64_t>(), DateTimeKind::Utc), state->Status);
     }
-    return user;
+    return state;
 }
 
 bool IsLocked(Database& database, int userId, const Text& key) {
     const auto lock = Settings::LevelLocksHold() ? FindMetagameObject(key) : nullptr;
-    return lock && StateOf(database, userId, *lock)->Status == LOCKED;
+    return lock && UpdateObjectState(database, userId, *lock)->Status == LOCKED;
 }
 
 std::vector<Ref<UserMetagameObjectDto>> MetagameObjectsOf(Database& database, int userId) {
     std::vector<Ref<UserMetagameObjectDto>> objects;
     const auto manifest = AllMetagameObjects();
-    for (auto& object : manifest->Objects) objects.push_back(StateOf(database, userId, *object));
+    for (auto& object : manifest->Objects) objects.push_back(UpdateObjectState(database, userId, *object));
     return objects;
 }
 
@@ -150,7 +150,7 @@ std::vector<Ref<UserMetagameObjectDto>> TilesOf(Database& database, int userId) 
 
 bool HasQuickReaction(Database& database, int userId, const Text& key) {
     return std::ranges::any_of(quickReactions->Objects, [&](auto& object) {
-        return object->Key == key && StateOf(database, userId, *object)->Status != LOCKED;
+        return object->Key == key && UpdateObjectState(database, userId, *object)->Status != LOCKED;
     });
 }
 
@@ -167,7 +167,7 @@ static Ref<Response> GetManifestByRoots(Call& call) {
     return Response::Success<ManifestResponse>(manifest);
 }
 
-static Ref<Response> Check(Call& call) {
+static Ref<Response> GetRequestedObjects(Call& call) {
     const auto request = call.Body<MetagameInventoryRequest>();
     auto answer = Make<UserMetagameObjectsResponse>();
     answer->UserMetagameObjects = MetagameObjectsOf(call.database, call.userId);
@@ -177,7 +177,7 @@ static Ref<Response> Check(Call& call) {
 }
 
 // For developers: the player loses these objects.
-static Ref<Response> Reset(Call& call) {
+static Ref<Response> ResetObjects(Call& call) {
     if (!Settings::InventoryAdjustMayCredit()) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<MetagameInventoryRequest>();
     for (auto& user : MetagameObjectsOf(call.database, call.userId)) {
@@ -188,13 +188,13 @@ static Ref<Response> Reset(Call& call) {
     return Response::Success();
 }
 
-static Ref<Response> Complete(Call& call) {
+static Ref<Response> CompleteObject(Call& call) {
     const auto object = FindMetagameObject(call.Body<CompleteMetagameObjectRequest>()->Key);
     if (!object) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<CompleteMetagameObjectResponse>();
-    if (StateOf(call.database, call.userId, *object)->Status == PENDING_COMPLETION) {
+    if (UpdateObjectState(call.database, call.userId, *object)->Status == PENDING_COMPLETION) {
         if (object->MetagameObjectType == MetagameObjectType::Card) {
-            NoteEarned(call.database, call.userId, object->Key);
+            StoreEarnedDate(call.database, call.userId, object->Key);
         } else {
             Trade(call).Give(object->Key, 1);
         }
@@ -204,12 +204,12 @@ static Ref<Response> Complete(Call& call) {
                 Trade(call).Give<LineItemAdjustmentDto>(reward->CommodityKey, reward->Quantity));
         }
     }
-    answer->UserMetagameObjectDto = StateOf(call.database, call.userId, *object);
+    answer->UserMetagameObjectDto = UpdateObjectState(call.database, call.userId, *object);
     return Response::Success<CompleteMetagameObjectResponse>(answer);
 }
 
 // Puts tiles on boards, and skins on collectibles. The game has neither.
-static Ref<Response> PutOn(Call&) {
+static Ref<Response> EquipObject(Call&) {
     return Response::Failure(Errors::General::ParameterValidationFailed);
 }
 
@@ -217,10 +217,10 @@ Routes MetagameRoutes() {
     return {
         {Api::GetMetagame, GetMetagame, /*isForEverybody=*/true},
         {Api::GetMetagameByRoots, GetManifestByRoots},
-        {Api::CompleteMetagameObject, Complete},
-        {Api::EquipMetagameObject, PutOn},
-        {Api::ResetMetagame, Reset},
-        {Api::CheckMetagame, Check},
+        {Api::CompleteMetagameObject, CompleteObject},
+        {Api::EquipMetagameObject, EquipObject},
+        {Api::ResetMetagame, ResetObjects},
+        {Api::CheckMetagame, GetRequestedObjects},
     };
 }
 

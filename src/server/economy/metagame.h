@@ -16,7 +16,7 @@ Ref<MetagameObjectDto> FindMetagameObject(const Text& key);  // or null
 bool IsLocked(Database& database, int userId, const Text& key);
 // Finds out what the player has reached with an object. The server remembers when it has first found that the
 // player has it. From then on, the player keeps it.
-Ref<UserMetagameObjectDto> StateOf(Database& database, int userId, const MetagameObjectDto& object);
+Ref<UserMetagameObjectDto> UpdateObjectState(Database& database, int userId, const MetagameObjectDto& object);
 
 // Answers the questions that the rules of a match ask about metagame objects.
 struct MetagameObjects : ICommonMetagameObjectService {

@@ -62,9 +62,9 @@ static Ref<LootItem> LootOf(const Text& commodityKey) {
     auto loot = boxRules->Boxes.Get(commodityKey);
     if (AreCollectionsOn()) return loot;
     loot = DeepCopy(loot);
-    if (auto all = loot.As<MultiItemLootTable>()) {
+    if (auto table = loot.As<MultiItemLootTable>()) {
         // Without albums, players can't open card packs, so boxes hold none.
-        std::erase_if(all->Entries,
+        std::erase_if(table->Entries,
             [](auto& entry) { return IsCardPack(GetPossibleLoot(entry->Item).at(0).CommodityKey); });
     }
     return loot;
@@ -92,33 +92,33 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
     while (std::ssize(ids) < count) {
         database.Run("INSERT INTO prize_boxes (id, user, key, granted, medals) VALUES (?, ?, ?, ?, ?)",
             {ids.emplace_back(Guid::New().ToString()), userId, commodityKey,
-                Clock::Instance()->ServerTime().Ticks(), CreditedKey(CommodityKeys::LexaroMastersCurrency)});
+                Clock::Instance()->ServerTime().Ticks(), InventoryKeyOf(CommodityKeys::LexaroMastersCurrency)});
     }
     return ids;
 }
 
 namespace {
 
-struct Unopened {
+struct UnopenedBox {
     Text id, key;
     std::optional<DateTime> granted;  // empty for boxes from before this was stored
     Text medals;
 };
 
 // The player's unopened boxes, as they are divided among the entries of the inbox.
-std::vector<std::vector<Unopened>> Entries(Database& database, int userId) {
-    std::vector<std::vector<Unopened>> entries;
-    OrderedMap<Text, int> last;  // the boxes in the last entry
+std::vector<std::vector<UnopenedBox>> GroupUnopenedBoxes(Database& database, int userId) {
+    std::vector<std::vector<UnopenedBox>> entries;
+    OrderedMap<Text, int> lastCounts;  // the boxes in the last entry
     for (auto& row :
         database.Run(
             "SELECT id, key, granted, medals FROM prize_boxes WHERE user = ? AND contents IS NULL ORDER BY rowid",
             {userId})) {
-        Unopened box{row[0].As<Text>(), row[1].As<Text>(), {}, row[3].ToText()};
+        UnopenedBox box{row[0].As<Text>(), row[1].As<Text>(), {}, row[3].ToText()};
         if (!row[2].None()) box.granted = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
-        ++last[box.key];
-        if (entries.empty() || !FitsAnEntry(last)) {
+        ++lastCounts[box.key];
+        if (entries.empty() || !FitInOneEntry(lastCounts)) {
             entries.emplace_back();
-            last = {{box.key, 1}};
+            lastCounts = {{box.key, 1}};
         }
         entries.back().push_back(std::move(box));
     }
@@ -128,10 +128,10 @@ std::vector<std::vector<Unopened>> Entries(Database& database, int userId) {
 }
 
 std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, int userId) {
-    std::vector<Ref<LexaroRewardInboxEntryModel>> all;
-    for (auto& boxes : Entries(database, userId)) {
+    std::vector<Ref<LexaroRewardInboxEntryModel>> entries;
+    for (auto& boxes : GroupUnopenedBoxes(database, userId)) {
         const Text title = boxes.size() > 1 ? "INBOX_CHESTS" : "INBOX_CHEST";
-        auto& entry = *all.emplace_back(
+        auto& entry = *entries.emplace_back(
             Make<LexaroRewardInboxEntryModel>(InboxEntry(boxes[0].id, title, "UnclaimedPrizeBoxes")));
         OrderedMap<Text, int> counts;
         for (auto& box : boxes) ++counts[box.key];
@@ -146,12 +146,12 @@ std::vector<Ref<LexaroRewardInboxEntryModel>> UnopenedBoxes(Database& database, 
         entry.Metadata = ToJson(Value::Map{
             {"GrantDate", entry.Created}, {"RunningEventAtGrantDate", isMixed ? Text() : newest.medals}});
     }
-    return all;
+    return entries;
 }
 
 std::vector<Ref<GrantedRewardDto>> BoxesOfEntry(Database& database, int userId, const Text& id) {
     std::vector<Ref<GrantedRewardDto>> lines;
-    for (auto& boxes : Entries(database, userId)) {
+    for (auto& boxes : GroupUnopenedBoxes(database, userId)) {
         if (boxes[0].id != id) continue;
         for (auto& box : boxes) {
             lines.emplace_back(LineOf<GrantedRewardDto>(box.key, 1))->CommodityInstanceIds = {box.id};
@@ -187,8 +187,8 @@ void AwardPrizeBox(Call& call, const GameDetailDto& game) {
     call.push.Send(winner, granted);
 }
 
-void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>& won) {
-    for (auto& line : won) {
+void AddLeagueBonus(Database& database, const std::vector<Ref<GrantedRewardDto>>& prizes) {
+    for (auto& line : prizes) {
         if (!line->CommodityKey.View().starts_with("PrizeBox.")) continue;
         for (auto& id : line->CommodityInstanceIds) {
             database.Run("INSERT OR IGNORE INTO league_boxes VALUES (?)", {id});
@@ -222,21 +222,21 @@ static Ref<Response> ListUnclaimed(Call& call) {
 
 // The player's possessions, as loot tables need them to find what is missing. If a card takes several copies
 // to complete, only the last one counts.
-static OrderedMap<Text, int> WhatIsComplete(Call& call) {
-    auto all = Inventory(call.database).Everything(call.userId);
-    for (auto& [key, count] : all) {
+static OrderedMap<Text, int> CompletedPossessions(Call& call) {
+    auto possessions = Inventory(call.database).CommoditiesOf(call.userId);
+    for (auto& [key, count] : possessions) {
         const auto object = key.View().starts_with("Card.") ? FindMetagameObject(key) : nullptr;
         if (auto card = object ? object->Metadata.As<CardMetadata>() : nullptr) {
             count -= std::max(card->AmountToComplete - 1, 0);
         }
     }
-    return all;
+    return possessions;
 }
 
-static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& table) {
-    const auto state = KeptOrNew<LootGeneratorStateDto>(
+static std::vector<Ref<CommodityLoot>> DrawLoot(Call& call, const Ref<LootItem>& table) {
+    const auto state = UnpackStoredOrNew<LootGeneratorStateDto>(
         call.database.Run("SELECT state FROM loot_states WHERE user = ?", {call.userId}));
-    LootGenerationContext context{ThreadSafeRandom::Random(), *state, WhatIsComplete(call)};
+    LootGenerationContext context{ThreadSafeRandom::Random(), *state, CompletedPossessions(call)};
     auto loot = GenerateLoot(table, context);
     call.database.Run("REPLACE INTO loot_states VALUES (?, ?)", {call.userId, Pack(*state)});
     return loot;
@@ -245,17 +245,17 @@ static std::vector<Ref<CommodityLoot>> Draw(Call& call, const Ref<LootItem>& tab
 // Offers another box for watching a video. A player gets only a few of these offers a day.
 static void OfferVideo(Call& call, ClaimPrizeboxDto& box) {
     const int64_t day = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
-    const auto offered =
+    const auto offerCount =
         call.database
             .Run(
                 "INSERT INTO box_videos VALUES (?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1 RETURNING count",
                 {call.userId, day})[0][0]
             .To<int>();
-    if (offered > boxRules->VideosADay) return;
+    if (offerCount > boxRules->VideosADay) return;
     box.RewardedAdId = box.Id;
-    auto& extra = *box.RewardedAdRewards.emplace_back(Make<RewardModel>());
-    extra.CommodityKey = boxRules->ForAVideo;
-    extra.Quantity = 1;
+    auto& extraBox = *box.RewardedAdRewards.emplace_back(Make<RewardModel>());
+    extraBox.CommodityKey = boxRules->ForAVideo;
+    extraBox.Quantity = 1;
 }
 
 // If the box was opened before, this returns the same contents, marked as Claimed. Returns null if
@@ -265,9 +265,9 @@ static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
         "SELECT key, contents, medals FROM prize_boxes WHERE id = ? AND user = ?", {id, call.userId});
     if (rows.empty()) return nullptr;
     if (!rows[0][1].None()) {
-        auto before = Unpack<ClaimPrizeboxDto>(rows[0][1].As<Bytes>());
-        before->Claimed = true;
-        return before;
+        auto openedBox = Unpack<ClaimPrizeboxDto>(rows[0][1].As<Bytes>());
+        openedBox->Claimed = true;
+        return openedBox;
     }
     auto box = Make<ClaimPrizeboxDto>();
     box->Id = id;
@@ -279,13 +279,13 @@ static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
     trade.TryTake(box->PrizeBoxTypeId, 1);
     const auto league = LeagueOf(call);
     const double bonus = LeagueBonus(call, *league, box->Id);
-    for (auto& loot : Draw(call, table)) {
-        const int more = loot->CommodityKey == CommodityKeys::XP ? RoundToInt(loot->Quantity * bonus) : 0;
-        auto content = trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity + more);
+    for (auto& loot : DrawLoot(call, table)) {
+        const int bonusStars = loot->CommodityKey == CommodityKeys::XP ? RoundToInt(loot->Quantity * bonus) : 0;
+        auto content = trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity + bonusStars);
         content->Tag = loot->Metadata.Get("Rarity");
         box->Contents.push_back(content);
     }
-    for (auto& loot : Draw(call, LootOf(league->LeagueCardChest))) {
+    for (auto& loot : DrawLoot(call, LootOf(league->LeagueCardChest))) {
         box->Contents.push_back(trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity));
         box->Contents.back()->Tags = {"LeagueCard"};
     }
@@ -297,14 +297,14 @@ static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
     return box;
 }
 
-static Ref<Response> Claim(Call& call) {
-    const auto box = OpenBox(call, call.names[0]);
+static Ref<Response> ClaimBox(Call& call) {
+    const auto box = OpenBox(call, call.pathArguments[0]);
     return box ? Response::Success<ClaimPrizeboxDto>(box)
                : Response::Failure(Errors::General::EntityNotFound);
 }
 
 // Opens those of the boxes that the player has.
-static Ref<Response> ClaimSeveral(Call& call) {
+static Ref<Response> ClaimBoxes(Call& call) {
     const auto request = call.Body<ClaimPrizeBoxesRequest>();
     std::vector<Ref<PrizeBoxDto>> boxes;
     for (auto& id : request->PrizeBoxIds) {
@@ -315,21 +315,21 @@ static Ref<Response> ClaimSeveral(Call& call) {
 }
 
 // Gives the player the extra prize for a video, once for each opened box that came with such an offer.
-static Ref<Response> ClaimVideo(Call& call) {
+static Ref<Response> ClaimVideoPrize(Call& call) {
     const auto rows =
         call.database.Run("SELECT contents FROM prize_boxes WHERE id = ? AND user = ? AND contents NOTNULL",
-            {call.names[0], call.userId});
+            {call.pathArguments[0], call.userId});
     const auto box = rows.empty() ? nullptr : Unpack<ClaimPrizeboxDto>(rows[0][0].As<Bytes>());
     if (!box || box->RewardedAdId.Empty()) return Response::Failure(Errors::General::EntityNotFound);
     box->RewardedAdId = nullptr;
     call.database.Run("UPDATE prize_boxes SET contents = ? WHERE id = ?", {Pack(*box), box->Id});
 
     auto answer = Make<RewardedAdResponse>();
-    const Text extra = box->RewardedAdRewards.at(0)->CommodityKey;
-    for (auto& loot : Draw(call, LootOf(extra))) {
+    const Text extraBox = box->RewardedAdRewards.at(0)->CommodityKey;
+    for (auto& loot : DrawLoot(call, LootOf(extraBox))) {
         answer->Rewards.push_back(Trade(call).Give<GrantedRewardDto>(loot->CommodityKey, loot->Quantity));
     }
-    if (auto medals = GiveMastersCurrency(call, extra)) {
+    if (auto medals = GiveMastersCurrency(call, extraBox)) {
         answer->Rewards.push_back(LineOf<GrantedRewardDto>(medals->CommodityKey, medals->Quantity));
     }
     return Response::Success<RewardedAdResponse>(answer);
@@ -338,9 +338,9 @@ static Ref<Response> ClaimVideo(Call& call) {
 Routes PrizeBoxRoutes() {
     return {
         {Api::ListPrizeBoxes, ListUnclaimed},
-        {Api::ClaimPrizeBox, Claim},
-        {Api::ClaimPrizeBoxes, ClaimSeveral},
-        {Api::ClaimPrizeBoxVideo, ClaimVideo},
+        {Api::ClaimPrizeBox, ClaimBox},
+        {Api::ClaimPrizeBoxes, ClaimBoxes},
+        {Api::ClaimPrizeBoxVideo, ClaimVideoPrize},
     };
 }
 

@@ -29,7 +29,7 @@ namespace {
 using Challenges = std::vector<Ref<ChallengeDto>>;
 using Prizes = std::vector<Ref<Prize>>;
 
-enum class Collecting { Milestones, All, AllToInbox };
+enum class CollectMode { Milestones, All, AllToInbox };
 
 // ---- The contents of quests.json ----
 
@@ -80,7 +80,7 @@ bool IsOver(const ChallengeDto& dto) {
 
 // ---- The quests of one player ----
 
-void CountOne(Database& database, int userId, const Text& key) {
+void CountOnce(Database& database, int userId, const Text& key) {
     database.Run("INSERT INTO tallies VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET count = count + 1",
         {userId, key, Today()});
 }
@@ -89,31 +89,31 @@ class QuestLog {
 public:
     QuestLog(Database& database, int userId) : _database(database), _userId(userId) {
         std::erase_if(_quests,
-            [level = FindBrief(database, userId)->Level](auto& quest) { return quest->Level > level; });
+            [level = FindBriefProfile(database, userId)->Level](auto& quest) { return quest->Level > level; });
     }
 
     void CatchUp() { CatchUp(FindProfile(_database, _userId)->Stats->UserStats); }
     // Adds what the statistics have gained since the last call to the counts of today.
     void CatchUp(const OrderedMap<Text, int>& statistics);
-    Challenges Assigned();
-    Ref<ChallengeDto> Find(const Text& id);
+    Challenges AssignedChallenges();
+    Ref<ChallengeDto> FindAssigned(const Text& id);
     bool WasComplete(int challengeId, int firstDay);
 
     template <class Grant>
-    Ref<Response> Collect(const Text& id, std::optional<int> upTo, Collecting how);
+    Ref<Response> Collect(const Text& id, std::optional<int> upTo, CollectMode how);
     bool Extend(const Text& id);
-    Ref<Error> Buy(const PurchaseChallengeProgressRequest& request);
+    Ref<Error> BuyMilestone(const PurchaseChallengeProgressRequest& request);
     void PostUncollected();
 
 private:
-    std::optional<int> CountedBefore(const Text& key);
-    Ref<ChallengeDto> Instance(const Quest& quest, int firstDay, int endDay);
+    std::optional<int> SumOfDailyCounts(const Text& key);
+    Ref<ChallengeDto> MakeChallenge(const Quest& quest, int firstDay, int endDay);
     int FirstDay(const Quest& quest, int day);
-    Challenges Round(const Quest& quest, int firstDay);  // the quest, then its tasks
-    Prizes Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss);
-    void Post(const ChallengeDto& dto, const Prizes& prizes);
-    void Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes);
-    void Save(const Text& id, const char* column, int value);
+    Challenges MakeRound(const Quest& quest, int firstDay);  // the quest, then its tasks
+    Prizes CollectPrizes(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss);
+    void PostPrizes(const ChallengeDto& dto, const Prizes& prizes);
+    void PostPrizes(LexaroRewardInboxEntryModel entry, const Prizes& prizes);
+    void SaveColumn(const Text& id, const char* column, int value);
 
     Database& _database;
     const int _userId;
@@ -126,44 +126,44 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
         keys.insert(quest->Counts);
         for (auto& task : quest->Tasks) keys.insert(task->Counts);
     }
-    OrderedMap<Text, int> counted;
+    OrderedMap<Text, int> knownCounts;
     for (auto& row : _database.Run(
              "SELECT key, iif(count BETWEEN 0 AND 2147483647, count, -1) FROM counted WHERE user = ?",
              {_userId})) {
-        counted.Set(row[0].As<Text>(), row[1].To<int>());
+        knownCounts.Set(row[0].As<Text>(), row[1].To<int>());
     }
     const bool isNewcomer =
-        counted.Empty() && _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
+        knownCounts.Empty() && _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
     for (auto& key : keys) {
         if (key.Empty()) continue;
-        const int now = statistics.Get(key);
-        const auto known = counted.Find(key);
-        if (known && *known >= now) continue;
+        const int newCount = statistics.Get(key);
+        const auto oldCount = knownCounts.Find(key);
+        if (oldCount && *oldCount >= newCount) continue;
         // What the player did before this statistic was counted belongs to no day.
         int before = 0;
-        if (known) {
-            before = *known;
+        if (oldCount) {
+            before = *oldCount;
         } else if (!isNewcomer) {
-            before = CountedBefore(key).value_or(now);
+            before = SumOfDailyCounts(key).value_or(newCount);
         }
         // -1: the disk has damaged the number, so we can't tell what is new.
-        if (before < 0) before = now;
+        if (before < 0) before = newCount;
         _database.Run(
             "INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
-            {_userId, key, Today(), std::max(now - before, 0)});
+            {_userId, key, Today(), std::max(newCount - before, 0)});
         _database.Run(
-            "INSERT OR REPLACE INTO counted VALUES (?, ?, ?)", {_userId, key, std::max(now, before)});
+            "INSERT OR REPLACE INTO counted VALUES (?, ?, ?)", {_userId, key, std::max(newCount, before)});
     }
 }
 
 // The sum of the daily counts. Older programs didn't store it.
-std::optional<int> QuestLog::CountedBefore(const Text& key) {
+std::optional<int> QuestLog::SumOfDailyCounts(const Text& key) {
     const auto sum =
         _database.Run("SELECT sum(count) FROM tallies WHERE user = ? AND key = ?", {_userId, key})[0][0];
     return sum.None() ? std::nullopt : std::optional(sum.To<int>());
 }
 
-Ref<ChallengeDto> QuestLog::Instance(const Quest& quest, int firstDay, int endDay) {
+Ref<ChallengeDto> QuestLog::MakeChallenge(const Quest& quest, int firstDay, int endDay) {
     auto dto = DeepCopy(quest.Challenge);
     dto->Id = Concat(dto->ChallengeId, "-", firstDay);
     for (auto& row :
@@ -193,51 +193,51 @@ int QuestLog::FirstDay(const Quest& quest, int day) {
     // A quest that was collected keeps its first day. A clock that was behind may have counted something for
     // an earlier day, and with that as its first day, the quest could be collected again.
     const Text prefix = Concat(quest.Challenge->ChallengeId, "-");
-    const auto kept = _database.Run(
+    const auto collected = _database.Run(
         "SELECT CAST(substr(id, ?) AS INTEGER) FROM challenges WHERE user = ? AND id GLOB ? AND dismissed > 0 LIMIT 1",
         {int(prefix.Size()) + 1, _userId, prefix + "*"});
-    if (!kept.empty()) return kept[0][0].To<int>();
+    if (!collected.empty()) return collected[0][0].To<int>();
     return _database
         .Run("SELECT ifnull(min(day), ?) FROM tallies WHERE user = ? AND day >= 0", {Today(), _userId})[0][0]
         .To<int>();
 }
 
-Challenges QuestLog::Round(const Quest& quest, int firstDay) {
+Challenges QuestLog::MakeRound(const Quest& quest, int firstDay) {
     const int days = std::max(quest.Days, 1);
-    auto dto = Instance(quest, firstDay, firstDay + days);
-    Challenges all{dto};
+    auto dto = MakeChallenge(quest, firstDay, firstDay + days);
+    Challenges challenges{dto};
 
     std::map<int, std::vector<Ref<Quest>>> choices;
     for (auto& task : quest.Tasks) choices[task->Challenge->SortPriority].push_back(task);
     for (auto& [place, tasks] : choices) {
         // In a weekly exercise, a new task opens each day.
-        const int opens =
+        const int firstDayOfTask =
             firstDay + (dto->Type == ChallengeType::WEEKLY_EXERCISE ? int(dto->Subtasks.size()) : 0);
         const auto& choice = *tasks[size_t(firstDay / days + _userId) % tasks.size()];
-        auto task = Instance(choice, opens, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
+        auto task = MakeChallenge(choice, firstDayOfTask, int(dto->Expiration->Ticks() / TimeSpan::PerDay));
         task->Type = ChallengeType::SUBTASK;
         if (task->IsComplete()) task->RedeemedDate = task->StartDate;  // only the quest has a prize
         dto->Subtasks.push_back(task->Id);
         dto->Progress = std::min(dto->Progress + task->IsComplete(), dto->Goal);
-        all.push_back(task);
+        challenges.push_back(task);
     }
-    return all;
+    return challenges;
 }
 
-Challenges QuestLog::Assigned() {
-    Challenges all;
+Challenges QuestLog::AssignedChallenges() {
+    Challenges challenges;
     for (auto& quest : _quests) {
         auto isChest = [](auto& dto) { return dto->Type == ChallengeType::POINTS_IN_PERIOD; };
         // The player gets one chest at a time.
-        if (isChest(quest->Challenge) && std::ranges::any_of(all, isChest)) continue;
-        auto round = Round(*quest, FirstDay(*quest, Today()));
-        if (!round[0]->RedeemedDate && !IsOver(*round[0])) all.insert(all.end(), round.begin(), round.end());
+        if (isChest(quest->Challenge) && std::ranges::any_of(challenges, isChest)) continue;
+        auto round = MakeRound(*quest, FirstDay(*quest, Today()));
+        if (!round[0]->RedeemedDate && !IsOver(*round[0])) challenges.insert(challenges.end(), round.begin(), round.end());
     }
-    return all;
+    return challenges;
 }
 
-Ref<ChallengeDto> QuestLog::Find(const Text& id) {
-    for (auto& dto : Assigned()) {
+Ref<ChallengeDto> QuestLog::FindAssigned(const Text& id) {
+    for (auto& dto : AssignedChallenges()) {
         if (dto->Id == id && !dto->RedeemedDate) return dto;
     }
     return nullptr;
@@ -246,10 +246,10 @@ Ref<ChallengeDto> QuestLog::Find(const Text& id) {
 bool QuestLog::WasComplete(int challengeId, int firstDay) {
     auto quest =
         std::ranges::find(_quests, challengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
-    return quest != _quests.end() && Round(**quest, firstDay)[0]->IsComplete();
+    return quest != _quests.end() && MakeRound(**quest, firstDay)[0]->IsComplete();
 }
 
-void QuestLog::Save(const Text& id, const char* column, int value) {
+void QuestLog::SaveColumn(const Text& id, const char* column, int value) {
     _database.Run("INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {_userId, id});
     _database.Run(Concat("UPDATE challenges SET ", column, " = ? WHERE user = ? AND id = ?").c_str(),
         {value, _userId, id});
@@ -257,21 +257,21 @@ void QuestLog::Save(const Text& id, const char* column, int value) {
 
 // Returns the prizes for the milestones that the player has reached since the last call. With `dismiss`, the
 // quest is closed, and if it is complete, its own prize is added.
-Prizes QuestLog::Take(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss) {
+Prizes QuestLog::CollectPrizes(const ChallengeDto& dto, std::optional<int> upTo, bool dismiss) {
     const int reached = std::min(int(dto.Progress), upTo.value_or(int(dto.Progress)));
-    const int seen = std::max(reached, int(dto.AcknowledgedProgress));
+    const int acknowledged = std::max(reached, int(dto.AcknowledgedProgress));
     Prizes prizes;
-    const auto at = [](auto& milestone) { return int(milestone->Milestone); };
-    for (auto& milestone : Milestones::Reached(dto.Milestones, at, int(dto.AcknowledgedProgress), seen)) {
+    const auto valueOf = [](auto& milestone) { return int(milestone->Milestone); };
+    for (auto& milestone : Milestones::Reached(dto.Milestones, valueOf, int(dto.AcknowledgedProgress), acknowledged)) {
         prizes.insert(prizes.end(), milestone->Rewards.begin(), milestone->Rewards.end());
     }
-    Save(dto.Id, "acknowledged", seen);
-    if (dismiss) Save(dto.Id, "dismissed", Today());
+    SaveColumn(dto.Id, "acknowledged", acknowledged);
+    if (dismiss) SaveColumn(dto.Id, "dismissed", Today());
     if (dismiss && dto.IsComplete()) prizes.insert(prizes.end(), dto.Rewards.begin(), dto.Rewards.end());
     return prizes;
 }
 
-void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
+void QuestLog::PostPrizes(const ChallengeDto& dto, const Prizes& prizes) {
     if (prizes.empty()) return;
     const bool isChest = dto.Type == ChallengeType::POINTS_IN_PERIOD;
     const char* kind = "ChallengeMilestoneCompleted";
@@ -284,10 +284,10 @@ void QuestLog::Post(const ChallengeDto& dto, const Prizes& prizes) {
     auto entry = InboxEntry("challenge-" + dto.Id,
         isChest ? Text("DPC_TITLE") : Text(Replace(dto.Label.View(), "_GOAL", "")), kind);
     entry.StyleId = dto.StyleId;
-    Post(entry, prizes);
+    PostPrizes(entry, prizes);
 }
 
-void QuestLog::Post(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
+void QuestLog::PostPrizes(LexaroRewardInboxEntryModel entry, const Prizes& prizes) {
     // Later prizes of the same quest need an entry of their own.
     entry.RewardId = Concat(entry.RewardId, '-', Clock::Instance()->ServerTime().Ticks());
     OrderedMap<Text, int> sums;
@@ -301,54 +301,54 @@ Text PostDoubledChest(Database& database, int userId, const Text& id);
 // day. If several quests have ended, their prizes come in a single entry; chests have entries of their own.
 void QuestLog::PostUncollected() {
     const Text mark = "posted";  // this row only stores the day of the last time
-    const int last = _database
+    const int lastPostDay = _database
                          .Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?",
                              {_userId, mark})[0][0]
                          .To<int>();
-    if (last == Today()) return;
-    Save(mark, "dismissed", Today());
+    if (lastPostDay == Today()) return;
+    SaveColumn(mark, "dismissed", Today());
     std::vector<Ref<ChallengeDto>> ended;
-    Prizes all;
+    Prizes prizesOfEnded;
     for (auto& quest : _quests) {
         std::set<int> firstDays;
         for (auto& row :
             _database.Run("SELECT DISTINCT day FROM tallies WHERE user = ? AND day >= ? AND count > 0",
-                {_userId, FirstDay(*quest, last)})) {
+                {_userId, FirstDay(*quest, lastPostDay)})) {
             firstDays.insert(FirstDay(*quest, row[0].To<int>()));
         }
         for (int firstDay : firstDays) {
-            auto dto = Round(*quest, firstDay)[0];
+            auto dto = MakeRound(*quest, firstDay)[0];
             if (dto->RedeemedDate || !IsOver(*dto)) continue;
             // An incomplete quest isn't closed. If the clock is ahead, the quest may still go on.
-            const auto prizes = Take(*dto, std::nullopt, dto->IsComplete());
+            const auto prizes = CollectPrizes(*dto, std::nullopt, dto->IsComplete());
             if (dto->Type == ChallengeType::POINTS_IN_PERIOD) {
-                Post(*dto, prizes);
+                PostPrizes(*dto, prizes);
             } else if (!prizes.empty()) {
                 ended.push_back(dto);
-                all.insert(all.end(), prizes.begin(), prizes.end());
+                prizesOfEnded.insert(prizesOfEnded.end(), prizes.begin(), prizes.end());
             }
             if (dto->IsComplete()) PostDoubledChest(_database, _userId, dto->Id);
         }
     }
     if (ended.size() == 1) {
-        Post(*ended[0], all);
+        PostPrizes(*ended[0], prizesOfEnded);
     } else if (!ended.empty()) {
-        Post(InboxEntry("challenges", "FOOTER_QUESTS", "ChallengeCompleted"), all);
+        PostPrizes(InboxEntry("challenges", "FOOTER_QUESTS", "ChallengeCompleted"), prizesOfEnded);
     }
 }
 
 template <class Grant>
-Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collecting how) {
+Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, CollectMode how) {
     CatchUp();
-    auto dto = Find(id);
-    const bool dismiss = how != Collecting::Milestones;
+    auto dto = FindAssigned(id);
+    const bool dismiss = how != CollectMode::Milestones;
     if (!dto) return Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
     if (dismiss && !dto->IsComplete()) {
         return Response::Failure(LexaroErrors::Challenges::NotReadyForDismissal);
     }
 
-    Prizes prizes = Take(*dto, upTo, dismiss);
-    if (how == Collecting::AllToInbox) Post(*dto, std::exchange(prizes, {}));
+    Prizes prizes = CollectPrizes(*dto, upTo, dismiss);
+    if (how == CollectMode::AllToInbox) PostPrizes(*dto, std::exchange(prizes, {}));
     auto answer = Make<Grant>();
     for (auto& prize : prizes) {
         auto& grant =
@@ -363,17 +363,17 @@ Ref<Response> QuestLog::Collect(const Text& id, std::optional<int> upTo, Collect
 
 // Makes a quest that has run out last for its full length again, from today. This is possible once.
 bool QuestLog::Extend(const Text& id) {
-    auto dto = Find(id);
+    auto dto = FindAssigned(id);
     if (!dto || dto->Extensions <= 0 || dto->Expiration > StartOf(Today())) return false;
-    Save(id, "extended", Today());
+    SaveColumn(id, "extended", Today());
     return true;
 }
 
 // Sells the player the next milestone. The store has a listing with its price.
-Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
+Ref<Error> QuestLog::BuyMilestone(const PurchaseChallengeProgressRequest& request) {
     using namespace LexaroErrors::Challenges;
     CatchUp();
-    auto dto = Find(request.ChallengeId);
+    auto dto = FindAssigned(request.ChallengeId);
     if (!dto) return NoChallengeFound;
     if (request.Milestone <= dto->Progress) return CannotPurchaseEarnedMilestone;
     if (request.Milestone > dto->Progress + 1) return CannotSkipMilestones;
@@ -390,7 +390,7 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
     }
     auto& quest = *std::ranges::find(
         _quests, dto->ChallengeId, [](auto& quest) { return quest->Challenge->ChallengeId; });
-    CountOne(_database, _userId, quest->Counts);
+    CountOnce(_database, _userId, quest->Counts);
     return nullptr;
 }
 
@@ -399,12 +399,12 @@ Ref<Error> QuestLog::Buy(const PurchaseChallengeProgressRequest& request) {
 // Calls `updateCounts`, and tells the client which quests have made progress. When the client hears that a
 // quest is complete, it collects the prize by itself, even during a match. So for exercises it is only told
 // to ask for the quests again, and the prize waits until the player taps it.
-static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto& count) {
+static void SendProgress(Call& call, int userId, bool ofChestAlone, const auto& updateCounts) {
     QuestLog log(call.database, userId);
     OrderedMap<Text, double> before;
-    for (auto& dto : log.Assigned()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
-    count(log);
-    for (auto& dto : log.Assigned()) {
+    for (auto& dto : log.AssignedChallenges()) before.Set(dto->Id, std::min(dto->Progress, dto->Goal));
+    updateCounts(log);
+    for (auto& dto : log.AssignedChallenges()) {
         const bool isUnchanged = std::min(dto->Progress, dto->Goal) == before.Get(dto->Id);
         if (isUnchanged || (ofChestAlone && dto->Type != ChallengeType::POINTS_IN_PERIOD)) continue;
         ChallengeUpdatedDomainEvent update;
@@ -422,18 +422,18 @@ static void TellOfProgress(Call& call, int userId, bool ofChestAlone, const auto
 // Each turn counts for the day on which it was taken. If the players are to get their prizes at the end of a
 // match, clients hear only of the daily chest during the match, and ask for all quests when it is over.
 void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<ProfileDTO>>& counted) {
-    const bool waits = Settings::MatchPrizesAtItsEnd();
+    const bool arePrizesDelayed = Settings::MatchPrizesAtItsEnd();
     for (auto& profile : counted) {
         if (FindOpponent(profile->UserId)) continue;
-        TellOfProgress(
-            call, profile->UserId, waits, [&](QuestLog& log) { log.CatchUp(profile->Stats->UserStats); });
-        if (waits && game.IsGameOver()) call.push.Send(profile->UserId, ChallengesAssignedDomainEvent());
+        SendProgress(
+            call, profile->UserId, arePrizesDelayed, [&](QuestLog& log) { log.CatchUp(profile->Stats->UserStats); });
+        if (arePrizesDelayed && game.IsGameOver()) call.push.Send(profile->UserId, ChallengesAssignedDomainEvent());
     }
 }
 
 void CountForQuests(Call& call, int userId, const Text& key) {
-    TellOfProgress(
-        call, userId, /*ofChestAlone=*/false, [&](QuestLog&) { CountOne(call.database, userId, key); });
+    SendProgress(
+        call, userId, /*ofChestAlone=*/false, [&](QuestLog&) { CountOnce(call.database, userId, key); });
 }
 
 Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) {
@@ -441,12 +441,12 @@ Ref<Response> CollectQuest(Call& call, const Text& id, std::optional<int> upTo) 
         "SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {call.userId, id});
     if (!row.empty()) return Response::Success();
     return QuestLog(call.database, call.userId)
-        .Collect<ChallengeDismissResponse>(id, upTo, upTo ? Collecting::Milestones : Collecting::All);
+        .Collect<ChallengeDismissResponse>(id, upTo, upTo ? CollectMode::Milestones : CollectMode::All);
 }
 
 // ---- Doubled chests ----
 
-static std::vector<Ref<ChallengeDto>> Chests() {
+static std::vector<Ref<ChallengeDto>> DailyChests() {
     std::vector<Ref<ChallengeDto>> chests;
     for (auto& quest : *allQuests) {
         if (quest->Challenge->Type == ChallengeType::POINTS_IN_PERIOD) chests.push_back(quest->Challenge);
@@ -459,7 +459,7 @@ namespace {
 // Posts the contents of a doubled chest to the inbox, when the chest has been both opened and doubled, in
 // whichever order. Returns the id of the inbox entry, or nothing.
 Text PostDoubledChest(Database& database, int userId, const Text& id) {
-    const Text mark = Concat("doubled-", id);
+    const Text doubledId = Concat("doubled-", id);
     const auto opened =
         database.Run("SELECT 1 FROM challenges WHERE user = ? AND id = ? AND dismissed > 0", {userId, id});
     if (opened.empty()) return nullptr;
@@ -468,15 +468,15 @@ Text PostDoubledChest(Database& database, int userId, const Text& id) {
         !database
              .Run(
                  "UPDATE challenges SET dismissed = ? WHERE user = ? AND id = ? AND dismissed = 0 RETURNING id",
-                 {Today(), userId, mark})
+                 {Today(), userId, doubledId})
              .empty();
     if (!isDue) return nullptr;
-    const auto chests = Chests();
+    const auto chests = DailyChests();
     auto chest = std::ranges::find_if(
         chests, [&](auto& each) { return id.View().starts_with(Concat(each->ChallengeId, "-")); });
     if (chest == chests.end()) return nullptr;
 
-    auto entry = InboxEntry(mark, "DPC_DOUBLED_TITLE", "DailyPuzzleDailyPointsChest");
+    auto entry = InboxEntry(doubledId, "DPC_DOUBLED_TITLE", "DailyPuzzleDailyPointsChest");
     OrderedMap<Text, int> sums;
     for (auto& prize : (*chest)->Rewards) sums[prize->CommodityKey] += prize->Quantity;
     for (auto& milestone : (*chest)->Milestones) {
@@ -489,23 +489,23 @@ Text PostDoubledChest(Database& database, int userId, const Text& id) {
 
 }
 
-static void PostDoubledChest(Call& call, const Text& id) {
+static void PostDoubledChestAndNotify(Call& call, const Text& id) {
     DailyPuzzleDPCRewardedEvent rewarded;
     rewarded.RewardInboxId = PostDoubledChest(call.database, call.userId, id);
     if (!rewarded.RewardInboxId.Empty()) call.push.Send(call.userId, rewarded);
 }
 
 void DoubleChest(Call& call, DateTime day, int place) {
-    const auto chests = Chests();
+    const auto chests = DailyChests();
     if (place < 1 || size_t(place) > chests.size()) return;
-    const int chest = chests[size_t(place) - 1]->ChallengeId;
-    const int number = int(day.Ticks() / TimeSpan::PerDay);
+    const int challengeId = chests[size_t(place) - 1]->ChallengeId;
+    const int dayNumber = int(day.Ticks() / TimeSpan::PerDay);
     // A chest of an earlier day can't be filled any more. It is doubled only if it was full.
-    if (number < Today() && !QuestLog(call.database, call.userId).WasComplete(chest, number)) return;
-    const Text id = Concat(chest, "-", number);
+    if (dayNumber < Today() && !QuestLog(call.database, call.userId).WasComplete(challengeId, dayNumber)) return;
+    const Text id = Concat(challengeId, "-", dayNumber);
     call.database.Run(
         "INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {call.userId, Concat("doubled-", id)});
-    PostDoubledChest(call, id);
+    PostDoubledChestAndNotify(call, id);
 }
 
 void PostUncollectedPrizes(Database& database, int userId) {
@@ -516,54 +516,54 @@ void PostUncollectedPrizes(Database& database, int userId) {
 
 static Ref<Response> ListChests(Call&) {
     auto manifest = Make<DailyPointsManifestResponse>();
-    manifest->Challenges = Chests();
+    manifest->Challenges = DailyChests();
     return Response::Success<DailyPointsManifestResponse>(manifest);
 }
 
-static Ref<Response> List(Call& call) {
+static Ref<Response> ListQuests(Call& call) {
     QuestLog log(call.database, call.userId);
     log.CatchUp();
     auto answer = Make<ChallengesGetResponse>();
-    answer->Challenges = log.Assigned();
+    answer->Challenges = log.AssignedChallenges();
     answer->NextRefill = StartOf(Today() + 1);
     return Response::Success<ChallengesGetResponse>(answer);
 }
 
-static Ref<Response> Acknowledge(Call& call) {
-    auto upTo = call.names.size() > 1 ? ParseNumber<int>(call.names[1]) : std::nullopt;
+static Ref<Response> AcknowledgeMilestones(Call& call) {
+    auto upTo = call.pathArguments.size() > 1 ? ParseNumber<int>(call.pathArguments[1]) : std::nullopt;
     return QuestLog(call.database, call.userId)
-        .Collect<ChallengeAcknowledgedResponse>(call.names[0], upTo, Collecting::Milestones);
+        .Collect<ChallengeAcknowledgedResponse>(call.pathArguments[0], upTo, CollectMode::Milestones);
 }
 
-template <Collecting how>
-static Ref<Response> Dismiss(Call& call) {
+template <CollectMode how>
+static Ref<Response> DismissQuest(Call& call) {
     auto answer = QuestLog(call.database, call.userId)
-                      .Collect<ChallengeDismissResponse>(call.names[0], std::nullopt, how);
-    if (answer->IsSuccess) PostDoubledChest(call, call.names[0]);
+                      .Collect<ChallengeDismissResponse>(call.pathArguments[0], std::nullopt, how);
+    if (answer->IsSuccess) PostDoubledChestAndNotify(call, call.pathArguments[0]);
     return answer;
 }
 
-static Ref<Response> Extend(Call& call) {
-    return QuestLog(call.database, call.userId).Extend(call.names[0])
-        ? List(call)
+static Ref<Response> ExtendQuest(Call& call) {
+    return QuestLog(call.database, call.userId).Extend(call.pathArguments[0])
+        ? ListQuests(call)
         : Response::Failure(LexaroErrors::Challenges::NoChallengeFound);
 }
 
 static Ref<Response> PurchaseProgress(Call& call) {
-    auto refusal = QuestLog(call.database, call.userId).Buy(*call.Body<PurchaseChallengeProgressRequest>());
-    return refusal ? Response::Failure(refusal) : List(call);
+    auto refusal = QuestLog(call.database, call.userId).BuyMilestone(*call.Body<PurchaseChallengeProgressRequest>());
+    return refusal ? Response::Failure(refusal) : ListQuests(call);
 }
 
 Routes QuestRoutes() {
     return {
         {Api::GetPointChests, ListChests, /*isForEverybody=*/true},
-        {Api::ListChallenges, List},
-        {Api::AcknowledgeChallenge, Acknowledge},
-        {Api::AcknowledgeChallengeUpTo, Acknowledge},
-        {Api::DismissChallenge, Dismiss<Collecting::All>},
-        {Api::DismissChallengeForVideo, Dismiss<Collecting::All>},
-        {Api::DismissChallengeToInbox, Dismiss<Collecting::AllToInbox>},
-        {Api::ExtendChallenge, Extend},
+        {Api::ListChallenges, ListQuests},
+        {Api::AcknowledgeChallenge, AcknowledgeMilestones},
+        {Api::AcknowledgeChallengeUpTo, AcknowledgeMilestones},
+        {Api::DismissChallenge, DismissQuest<CollectMode::All>},
+        {Api::DismissChallengeForVideo, DismissQuest<CollectMode::All>},
+        {Api::DismissChallengeToInbox, DismissQuest<CollectMode::AllToInbox>},
+        {Api::ExtendChallenge, ExtendQuest},
         {Api::BuyChallengeProgress, PurchaseProgress},
     };
 }

@@ -25,7 +25,7 @@ using Listing = StoreListingSkuDto;
 
 // ---- What is for sale ----
 
-static Ref<InventoryAdjustmentDto> ReadLines(const OrderedMap<Text, int>& quantities) {
+static Ref<InventoryAdjustmentDto> ReadQuantities(const OrderedMap<Text, int>& quantities) {
     auto lines = Make<InventoryAdjustmentDto>();
     for (auto& [key, quantity] : quantities) {
         auto& line = *lines->Adjustments.emplace_back(Make<LineItemAdjustmentDto>());
@@ -37,7 +37,7 @@ static Ref<InventoryAdjustmentDto> ReadLines(const OrderedMap<Text, int>& quanti
 
 // A listing with "EndsEvery" ends after so many days and starts again.
 // This replaces "EndsEvery" by the next end.
-static void SetEnd(OrderedMap<Text, Text>& details) {
+static void SetNextEnd(OrderedMap<Text, Text>& details) {
     const int days = ParseNumber<int>(details.Get("EndsEvery")).value_or(0);
     details.Remove("EndsEvery");
     if (days < 1) return;
@@ -56,7 +56,7 @@ static OrderedMap<Text, Text> ReadDetails(const Value& owner) {
     for (auto& [key, value] : owner["DisplayDetails"].As<Value::Map>()) {
         details.Add(key, value.Is<Text>() ? value.As<Text>() : Text(ToJson(value)));
     }
-    SetEnd(details);
+    SetNextEnd(details);
     return details;
 }
 
@@ -87,8 +87,8 @@ static Ref<Listing> ReadListing(const Text& name, const Value& members) {
     auto listing = Make<Listing>();
     listing->Name = name;
     listing->IapSku = entry->IapSku;
-    listing->Credit = ReadLines(entry->Credit);
-    listing->Debit = ReadLines(entry->Debit);
+    listing->Credit = ReadQuantities(entry->Credit);
+    listing->Debit = ReadQuantities(entry->Debit);
     listing->PurchaseLimitPerCustomer = entry->Limit;
     listing->PurchaseLimitReset = entry->LimitReset;
     listing->PurchaseLimitResetFixed = entry->LimitResetFixed;
@@ -104,12 +104,12 @@ static Ref<StoreDto> ReadStore(const Value& file) {
     auto store = Make<StoreDto>();
     store->Version = Concat(HexLower(Md5(ToJson(file))), '-', StoreDay());
     for (auto& [context, entries] : file.As<Value::Map>()) {
-        auto front = Make<StoreFrontDto>();
-        front->Name = context;
-        front->DisplayDetails = ReadDetails(entries);
+        auto storefront = Make<StoreFrontDto>();
+        storefront->Name = context;
+        storefront->DisplayDetails = ReadDetails(entries);
         for (auto& [name, entry] : entries.As<Value::Map>()) {
             if (name == "DisplayDetails") continue;
-            auto& listed = *front->Listings.emplace_back(Make<StoreFrontStoreListingDto>());
+            auto& listed = *storefront->Listings.emplace_back(Make<StoreFrontStoreListingDto>());
             listed.Name = name;
             // An entry may be the name of another storefront, which has the listing.
             try {
@@ -120,7 +120,7 @@ static Ref<StoreDto> ReadStore(const Value& file) {
             }
         }
         store->StoreFronts.Add(context, Make<StoreFrontMappingDto>());
-        store->StoreFronts.At(context)->StoreFront = front;
+        store->StoreFronts.At(context)->StoreFront = storefront;
     }
     return store;
 }
@@ -129,22 +129,22 @@ static const Content<Value> storeFile{"store.json", [](Value& file) { ReadStore(
 
 // The store is kept for a day, or until the file is edited. Callers must not change it.
 Ref<StoreDto> Listings::Store() {
-    static Ref<StoreDto> kept;
+    static Ref<StoreDto> store;
     static const Value* file = nullptr;
     static int64_t day = 0;
     if (const Value* now = &*storeFile; file != now || StoreDay() != day) {
-        kept = ReadStore(*now);
+        store = ReadStore(*now);
         file = now;
         day = StoreDay();
     }
-    return kept;
+    return store;
 }
 
-static Ref<Listing> FindListing(const std::function<bool(const Listing&)>& fits) {
+static Ref<Listing> FindListing(const std::function<bool(const Listing&)>& matches) {
     const auto store = Listings().Store();
     for (auto& [context, mapping] : store->StoreFronts) {
         for (auto& listed : mapping->StoreFront->Listings) {
-            if (fits(*listed->StoreListing)) return listed->StoreListing;
+            if (matches(*listed->StoreListing)) return listed->StoreListing;
         }
     }
     return nullptr;
@@ -160,13 +160,13 @@ static Ref<Listing> ListingNamed(const Text& name) {
 // store would sell for money.
 static constexpr const char* AnyGift = "Gift";
 
-static DateTime NextGift() {
+static DateTime NextGiftTime() {
     return Clock::Instance()->ServerTime() + TimeSpan::FromDays(7);
 }
 
 // When the limit of a purchase ends. That is when the listing itself ends at the latest, because the next
 // week's pack is another one.
-static DateTime ResetOf(const Listing& listing) {
+static DateTime LimitEndOf(const Listing& listing) {
     const auto seconds = ParseNumber<int64_t>(listing.DisplayDetails.Get("ExpirationTime", ""));
     const auto ends = seconds ? std::optional(DateTime::FromUnixSeconds(double(*seconds))) : std::nullopt;
     return NextLimitReset(
@@ -175,15 +175,15 @@ static DateTime ResetOf(const Listing& listing) {
 
 // When the limit would end if the player bought the listing now. If the player's limit ends later than that,
 // the clock was ahead when it began.
-static std::optional<DateTime> LatestReset(const Text& name) {
-    if (name == AnyGift) return NextGift();
+static std::optional<DateTime> LatestLimitEnd(const Text& name) {
+    if (name == AnyGift) return NextGiftTime();
     const auto listing = ListingNamed(name);
-    return listing && listing->PurchaseLimitReset ? std::optional(ResetOf(*listing)) : std::nullopt;
+    return listing && listing->PurchaseLimitReset ? std::optional(LimitEndOf(*listing)) : std::nullopt;
 }
 
 // Reads how often the player has bought the listings that have a limit. If the clock was ahead when a limit
 // began, its end is corrected.
-static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
+static OrderedMap<Text, Ref<PurchaseCountDto>> ReadPurchaseCounts(Call& call) {
     OrderedMap<Text, Ref<PurchaseCountDto>> counts;
     for (auto& row :
         call.database.Run(
@@ -193,7 +193,7 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
         count->Count = row[1].To<int>();
         if (row[2].None()) continue;
         count->ResetTime = DateTime(row[2].To<int64_t>(), DateTimeKind::Utc);
-        const auto latest = LatestReset(row[0].As<Text>());
+        const auto latest = LatestLimitEnd(row[0].As<Text>());
         if (!latest || count->ResetTime <= latest) continue;
         count->ResetTime = latest;
         call.database.Run("UPDATE purchase_limits SET until = ? WHERE user = ? AND listing = ?",
@@ -203,13 +203,13 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> OwnCounts(Call& call) {
 }
 
 static Ref<PurchaseCountDto> LastGift(Call& call) {
-    return Settings::OneGiftAWeek() ? OwnCounts(call).Get(AnyGift) : nullptr;
+    return Settings::OneGiftAWeek() ? ReadPurchaseCounts(call).Get(AnyGift) : nullptr;
 }
 
 // The purchases as the client is told of them. After a gift, all other gifts count as used
 // up until the week is over.
 static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
-    auto counts = OwnCounts(call);
+    auto counts = ReadPurchaseCounts(call);
     counts.Remove(AnyGift);
     const auto gift = LastGift(call);
     if (!gift) return counts;
@@ -234,12 +234,12 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
 static bool CountPurchase(Call& call, const Listing& listing) {
     if (CostsMoney(listing)) {
         call.database.Run(
-            "REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, NextGift().Ticks()});
+            "REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, NextGiftTime().Ticks()});
     }
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
-    auto count = OwnCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
+    auto count = ReadPurchaseCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
     ++count->Count;
-    if (count->Count == 1 && listing.PurchaseLimitReset) count->ResetTime = ResetOf(listing);
+    if (count->Count == 1 && listing.PurchaseLimitReset) count->ResetTime = LimitEndOf(listing);
     call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, ?, ?)",
         {call.userId, listing.Name, count->Count,
             count->ResetTime ? Value(count->ResetTime->Ticks()) : Value()});
@@ -254,9 +254,9 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
     return true;
 }
 
-std::vector<Ref<LineItemAdjustmentDto>> TakeGift(Call& call, const Text& listingName) {
+std::vector<Ref<LineItemAdjustmentDto>> ClaimFreeListing(Call& call, const Text& listingName) {
     const auto listing = ListingNamed(listingName);
-    if (!listing || OwnCounts(call).Contains(listingName)) return {};
+    if (!listing || ReadPurchaseCounts(call).Contains(listingName)) return {};
     CountPurchase(call, *listing);
     return listing->Credit->Adjustments;
 }
@@ -292,9 +292,9 @@ static Ref<StoreDto> StoreFor(Call& call) {
     auto store = Make<StoreDto>();
     store->Version = all->Version;
     const Text overrides = call.query.Get("StoreFrontMappingOverrides");
-    const auto asked = Split(overrides.View(), ",");
+    const auto requestedMappings = Split(overrides.View(), ",");
     auto mappings = MappingsOf(call.userId);
-    std::erase_if(mappings, [&](auto& mapping) { return !std::ranges::count(asked, mapping); });
+    std::erase_if(mappings, [&](auto& mapping) { return !std::ranges::count(requestedMappings, mapping); });
     for (auto& mapping : mappings) store->Version = Concat(store->Version, '-', mapping);
     for (auto& [context, mapping] : all->StoreFronts) {
         if (context.View().find('@') != std::string::npos) continue;
@@ -325,7 +325,7 @@ namespace {
 struct Purchase {
     int userId = 0;
     Ref<PurchaseResponse> granted;  // null if it was cancelled before the server got it
-    bool seen = false;
+    bool isSeen = false;
 };
 
 }
@@ -345,7 +345,7 @@ static std::optional<Purchase> FindPurchase(Call& call, const Text& proof) {
     return purchase;
 }
 
-static Purchase Deliver(
+static Purchase GrantPurchase(
     Call& call, const Text& proof, const Text& clientTransactionId, const Ref<Listing>& listing) {
     PurchaseResponse granted;
     granted.PurchasedStoreListing = listing;
@@ -378,7 +378,7 @@ Ref<Response> BuyWithCurrency(
     }
     if (!CountPurchase(call, *listing)) return Response::Failure(Errors::Store::PurchaseLimitExceeded);
     for (auto& line : debits) Trade(call).Take(line->CommodityKey, line->Quantity);
-    return Response::Success<PurchaseResponse>(Deliver(call, proof, purchaseId, listing).granted);
+    return Response::Success<PurchaseResponse>(GrantPurchase(call, proof, purchaseId, listing).granted);
 }
 
 // The player already has the goods, and the client may have closed the transaction before the server knew of
@@ -389,13 +389,13 @@ Ref<Response> BuyWithoutServer(Call& call, const Text& listingName, const Text& 
     return BuyWithCurrency(call, listingName, purchaseId);
 }
 
-static Ref<Response> Buy(Call& call) {
+static Ref<Response> BuyListing(Call& call) {
     const auto request = call.Body<HarbixPurchaseRequest>();
     return BuyWithCurrency(
-        call, request->StoreListingName, call.names[0], request->TransactionData.Get("price"));
+        call, request->StoreListingName, call.pathArguments[0], request->TransactionData.Get("price"));
 }
 
-static Ref<PurchaseStateDto> StateOf(
+static Ref<PurchaseStateDto> MakePurchaseState(
     Call& call, const Text& id, TransactionState transaction, PurchaseState purchase = {}) {
     auto state = Make<PurchaseStateDto>();
     state->UserId = call.userId;
@@ -418,7 +418,7 @@ static Ref<Response> BuyWithMoney(Call& call) {
     // Only one gift a week is given. Refusing another one is fair, because nobody has paid for it.
     const bool isOneTooMany = !purchase && LastGift(call);
     if (!isGenuine || isOneTooMany || (purchase && purchase->userId != call.userId)) {
-        answer->PurchaseState = StateOf(
+        answer->PurchaseState = MakePurchaseState(
             call, request->ClientTransactionId, TransactionState::UNRECOVERABLE, PurchaseState::FAILED_ERROR);
         return Response::Success<HarbixPurchaseResponse>(answer);
     }
@@ -430,21 +430,21 @@ static Ref<Response> BuyWithMoney(Call& call) {
         if (!listing) return Response::Failure(Errors::Store::StoreListingNotFound);
         // A player who has paid gets the listing even beyond its limit.
         CountPurchase(call, *listing);
-        purchase = Deliver(call, proof, request->ClientTransactionId, listing);
+        purchase = GrantPurchase(call, proof, request->ClientTransactionId, listing);
     }
     answer->PurchaseResponse = purchase->granted;
     answer->PurchaseState =
-        StateOf(call, request->ClientTransactionId, TransactionState::RESOLVED, PurchaseState::CHARGED);
+        MakePurchaseState(call, request->ClientTransactionId, TransactionState::RESOLVED, PurchaseState::CHARGED);
     answer->PurchaseState->StorePurchaseTransactionId = request->TransactionId;
     answer->PurchaseState->RedemptionState =
-        purchase->seen ? RedemptionState::ACKNOWLEDGED : RedemptionState::REDEEMED;
+        purchase->isSeen ? RedemptionState::ACKNOWLEDGED : RedemptionState::REDEEMED;
     return Response::Success<HarbixPurchaseResponse>(answer);
 }
 
 static Ref<Response> OpenTransaction(Call& call) {
     const Text id = call.Body<PurchaseInitRequest>()->ClientTransactionId;
     if (id.Empty()) return Response::Failure(LexaroErrors::Store::InvalidClientTransactionId);
-    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::INITIALIZED));
+    return Response::Success<PurchaseStateDto>(MakePurchaseState(call, id, TransactionState::INITIALIZED));
 }
 
 // The client sends only the id. The player has either seen this purchase, or cancelled it before the server
@@ -460,7 +460,7 @@ static Ref<Response> CloseTransaction(Call& call) {
         call.database.Run("INSERT OR IGNORE INTO purchases (proof, user, id) VALUES (?, ?, ?)",
             {ProofOf(call, id), call.userId, id});
     }
-    return Response::Success<PurchaseStateDto>(StateOf(call, id, TransactionState::RESOLVED,
+    return Response::Success<PurchaseStateDto>(MakePurchaseState(call, id, TransactionState::RESOLVED,
         isDelivered ? PurchaseState::CHARGED : PurchaseState::CANCELED));
 }
 
@@ -470,7 +470,7 @@ Routes StoreRoutes() {
         {Api::OpenTransaction, OpenTransaction},
         {Api::CloseTransaction, CloseTransaction},
         {Api::BuyWithMoney, BuyWithMoney},
-        {Api::BuyWithCurrency, Buy},
+        {Api::BuyWithCurrency, BuyListing},
     };
 }
 

@@ -14,7 +14,7 @@ bool CountVideoPurchase(Call& call, const Text& storefront, const Text& listing)
 
 // Counts a free listing as bought, and returns its contents, which the caller gives to the player. Returns
 // nothing if the player has had it before.
-std::vector<Ref<LineItemAdjustmentDto>> TakeGift(Call& call, const Text& listing);
+std::vector<Ref<LineItemAdjustmentDto>> ClaimFreeListing(Call& call, const Text& listing);
 
 class Listings : public Storefronts {
 public:

@@ -175,7 +175,7 @@ TEST(ServerStore, OneChestADayOffersASecondRewardForAVideo) {
 
 TEST(ServerStore, ChangedOrRemovedCharmsBlockNoOtherPrizes) {
     TestServer server;
-    server.mayFail = true;  // the server logs an error about the charm that no longer exists
+    server.allowsErrors = true;  // the server logs an error about the charm that no longer exists
     const Customer anna(server);
     SqliteFile database(server.Folder() / "server.db");
     // An update has changed the duration of the first charm, and removed the second.

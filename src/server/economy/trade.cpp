@@ -8,8 +8,8 @@ namespace Lexaro::Server {
 
 std::vector<Text> Trade::Grant(const Text& key, int quantity) {
     auto ids = _inventory.Add(_userId, key, quantity);
-    _change->Adjustments.push_back(LineOf(key, quantity));
-    if (!ids.empty()) std::ranges::copy(ids, std::back_inserter(_change->CommodityInstanceIds[key]));
+    _changes->Adjustments.push_back(LineOf(key, quantity));
+    if (!ids.empty()) std::ranges::copy(ids, std::back_inserter(_changes->CommodityInstanceIds[key]));
     return ids;
 }
 
@@ -17,22 +17,22 @@ bool Trade::TryTake(const Text& key, int quantity) {
     // The player pays for something with a video ad by watching it, which has already happened.
     if (key == CommodityKeys::VideoAd) return true;
     if (!_inventory.DebitCommodity(_userId, key, quantity, {})) return false;
-    _change->Adjustments.push_back(LineOf(key, -quantity));
+    _changes->Adjustments.push_back(LineOf(key, -quantity));
     return true;
 }
 
-void Trade::Take(const Text& key, int quantity, const ErrorRow& otherwise) {
-    if (!TryTake(key, quantity)) throw CommonException(otherwise);
+void Trade::Take(const Text& key, int quantity, const ErrorRow& error) {
+    if (!TryTake(key, quantity)) throw CommonException(error);
 }
 
 Ref<InventoryTransactionResponse> Trade::Receipt() const {
     auto receipt = Make<InventoryTransactionResponse>();
-    receipt->Adjustments = _change;
+    receipt->Adjustments = _changes;
     receipt->ExtraData = Make<InventoryExtraData>();
     return receipt;
 }
 
-Ref<Response> Trade::Done() const {
+Ref<Response> Trade::ToResponse() const {
     return Response::Success<InventoryTransactionResponse>(Receipt());
 }
 

@@ -24,7 +24,7 @@ public:
     explicit Trade(Call& call) : Trade(call.database, call.userId) {}
     Trade(Database& database, int userId) : _userId(userId), _inventory(database) {}
 
-    int Owns(const Text& key) { return _inventory.CommodityCount(_userId, key); }
+    int CountOf(const Text& key) { return _inventory.CommodityCount(_userId, key); }
 
     // Gives the player a commodity, and returns a line for the answer, in the type that the answer needs. The
     // line has the ids of new prize boxes and card packs.
@@ -38,18 +38,18 @@ public:
     }
 
     bool TryTake(const Text& key, int quantity);  // false if the player has too few
-    void Take(const Text& key, int quantity, const ErrorRow& otherwise = Errors::Economy::InsufficientFunds);
+    void Take(const Text& key, int quantity, const ErrorRow& error = Errors::Economy::InsufficientFunds);
 
     // ---- All changes so far ----
     Ref<InventoryTransactionResponse> Receipt() const;
-    Ref<Response> Done() const;
+    Ref<Response> ToResponse() const;
 
 private:
     std::vector<Text> Grant(const Text& key, int quantity);
 
     const int _userId;
     Inventory _inventory;
-    const Ref<InventoryAdjustmentDto> _change = Make<InventoryAdjustmentDto>();
+    const Ref<InventoryAdjustmentDto> _changes = Make<InventoryAdjustmentDto>();
 };
 
 }

@@ -50,12 +50,12 @@ static bool CanBePickedAtRandom(const Opponent& opponent) {
 // - Those with the fewest games in the caller's list come first. The last opponent counts as having one game
 //   more, for variety. So does the opponent of the day, who has a card with a prize.
 // - Those with a similar Elo rating come first: the nearest nine, then the next nine, and so on.
-static int PickOpponent(Call& call, const std::vector<int>& seated) {
+static int PickOpponent(Call& call, const std::vector<int>& playerIds) {
     static constexpr size_t GroupSize = 9;
     static constexpr int MaxGamesToSearch = 20;  // for the last opponent
     std::vector<int> free, blocked;
     for (auto& opponent : Opponents()) {
-        if (!CanBePickedAtRandom(*opponent) || std::ranges::count(seated, opponent->UserId)) continue;
+        if (!CanBePickedAtRandom(*opponent) || std::ranges::count(playerIds, opponent->UserId)) continue;
         auto& list = HasBlocked(call.database, call.userId, opponent->UserId) ? blocked : free;
         list.push_back(opponent->UserId);
     }
@@ -63,14 +63,14 @@ static int PickOpponent(Call& call, const std::vector<int>& seated) {
     const auto last =
         games.FindLast(call.userId, MaxGamesToSearch, [](auto& game) { return game.Players.size() > 1; });
     std::map<std::pair<size_t, size_t>, std::vector<int>> groups;  // by number of games, then by Elo distance
-    const int ofTheDay = OpponentOfTheDay(call);
+    const int opponentOfTheDay = FindOpponentOfTheDay(call);
     const auto& candidates = free.empty() ? blocked : free;
-    size_t place = 0;
+    size_t rank = 0;
     for (int rival : NearestInElo(call.database, call.userId, candidates, Opponents().size())) {
-        const bool comesLater = rival == ofTheDay || (last && last->Player(rival));
-        const auto shared = games.Shared(call.userId, rival, false);
-        const size_t distance = place++ / GroupSize;
-        groups[{shared.size() + comesLater, distance}].push_back(rival);
+        const bool comesLater = rival == opponentOfTheDay || (last && last->Player(rival));
+        const auto sharedGames = games.FindShared(call.userId, rival, false);
+        const size_t distance = rank++ / GroupSize;
+        groups[{sharedGames.size() + comesLater, distance}].push_back(rival);
     }
     auto& nearest = groups.begin()->second;
     // Each group is sorted by Elo distance. The lower of two draws makes the nearest opponents more likely.
@@ -80,11 +80,11 @@ static int PickOpponent(Call& call, const std::vector<int>& seated) {
 }
 
 // The user id of the opponent that the request names: Anybody if it names none, 0 if there is no such player.
-static int FindNamed(Call& call, const LexaroGameCreateOpponent& wanted) {
-    if (auto* computer = FindOpponent(wanted.OpponentUserId.value_or(0))) return computer->UserId;
-    if (FindBrief(call.database, wanted.OpponentUserId.value_or(0))) return *wanted.OpponentUserId;
-    if (wanted.OpponentName.Empty()) return wanted.OpponentUserId.value_or(0) <= 0 ? Anybody : 0;
-    const auto found = FindCalled(call.database, wanted.OpponentName);
+static int FindRequestedOpponent(Call& call, const LexaroGameCreateOpponent& request) {
+    if (auto* computer = FindOpponent(request.OpponentUserId.value_or(0))) return computer->UserId;
+    if (FindBriefProfile(call.database, request.OpponentUserId.value_or(0))) return *request.OpponentUserId;
+    if (request.OpponentName.Empty()) return request.OpponentUserId.value_or(0) <= 0 ? Anybody : 0;
+    const auto found = FindUsersNamed(call.database, request.OpponentName);
     return found.empty() ? 0 : found[0];
 }
 
@@ -99,28 +99,28 @@ void LeaveGame(Call& call, const Text& id) {
 
 // A player has only one practice game at a time, so a new one ends the last. Games with more than two
 // players don't count as practice.
-static void EndPractice(Call& call, int userId) {
+static void EndPracticeGame(Call& call, int userId) {
     auto* opponent = FindOpponent(userId);
     if (!opponent || opponent->Identity != BotIdentity::PRACTICE) return;
     for (auto& partner : Opponents()) {
         if (partner->Identity != BotIdentity::PRACTICE) continue;
-        for (auto& id : GameStore(call.database).Shared(call.userId, partner->UserId, false)) {
-            if (GameStore(call.database).Players(id).size() == 2) LeaveGame(call, id);
+        for (auto& id : GameStore(call.database).FindShared(call.userId, partner->UserId, false)) {
+            if (GameStore(call.database).PlayersOf(id).size() == 2) LeaveGame(call, id);
         }
     }
 }
 
 // The number of games with one other player that a person's list can hold. A finished game counts until the
 // person has looked at its result.
-static constexpr int MostWithOnePerson = 50;
+static constexpr int MaxGamesWithOnePerson = 50;
 
-std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t most) {
-    auto wanted = request.Opponents();
-    if (wanted.empty()) wanted.push_back(Make<LexaroGameCreateOpponent>());
-    if (wanted.size() >= most) throw CommonException(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t maxPlayers) {
+    auto requestedOpponents = request.Opponents();
+    if (requestedOpponents.empty()) requestedOpponents.push_back(Make<LexaroGameCreateOpponent>());
+    if (requestedOpponents.size() >= maxPlayers) throw CommonException(LexaroErrors::HarbixGame::GameModuleConfigMissing);
     std::vector<int> players{call.userId};
-    for (auto& opponent : wanted) {
-        const int userId = PracticePartner(FindNamed(call, *opponent), request.DifficultyKey);
+    for (auto& opponent : requestedOpponents) {
+        const int userId = OpponentForDifficulty(FindRequestedOpponent(call, *opponent), request.DifficultyKey);
         if (!userId) throw CommonException(Errors::Games::OpponentNameNotFound);
         if (HasBlocked(call.database, userId, call.userId)) {
             throw CommonException(Errors::Games::UserHasBlockedYou);
@@ -129,14 +129,14 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
             throw CommonException(Errors::Games::CannotPlaySelf);
         }
         if (IsPerson(userId) &&
-            std::ssize(GameStore(call.database).Shared(userId, call.userId, false)) >= MostWithOnePerson) {
+            std::ssize(GameStore(call.database).FindShared(userId, call.userId, false)) >= MaxGamesWithOnePerson) {
             throw CommonException(Errors::General::TooManyRequests);
         }
         players.push_back(userId);
     }
     for (int& userId : players) {
         if (userId == Anybody) userId = PickOpponent(call, players);
-        if (players.size() == 2) EndPractice(call, userId);
+        if (players.size() == 2) EndPracticeGame(call, userId);
     }
     return players;
 }
@@ -154,19 +154,19 @@ Ref<GameDetailDto> NewBoardGame(
     auto game = NewClassicGame(NewGameId(), players,
         ReadBoard(ContentFolder() / "rules/boards/classic.txt", request.Locale), request.Locale);
     game->GameMode = mode;
-    NoteRequest(*game, request);
+    CopyRequestDetails(*game, request);
     return game;
 }
 
 Ref<GameDetailDto> NewModernGame(const LexaroGameCreateRequest& request, const std::vector<int>& players) {
     auto game = NewBoardGame(request, players, GameMode::MODERN);
-    OfferBoosts(*game, FreeBoosts);
-    OfferPowerMeter(*game);
+    AddBoosts(*game, FreeBoosts);
+    AddPowerMeter(*game);
     return game;
 }
 
 // Easy racks for the first turns of a new player.
-static Ref<RiggedRackConfig> GentleRacks() {
+static Ref<RiggedRackConfig> EasyRacks() {
     auto racks = Make<RiggedRackConfig>();
     racks->Turns = 6;
     racks->Vowels = racks->Consonants = 3;
@@ -174,7 +174,7 @@ static Ref<RiggedRackConfig> GentleRacks() {
     return racks;
 }
 
-void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
+void CopyRequestDetails(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     game.StartContext = request.StartContext;
     game.GameCreateFunnel = request.GameCreationFunnel;
     game.LastTurnDate = game.StartDate;
@@ -194,12 +194,12 @@ void NoteRequest(GameDetailDto& game, const LexaroGameCreateRequest& request) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     classic->BotDifficultyKey = request.DifficultyKey;
     classic->BotDifficultyKeyEnum = request.BotDifficultyKey;
-    if (header->IsFtueGame) classic->RiggedRack = GentleRacks();
+    if (header->IsFtueGame) classic->RiggedRack = EasyRacks();
 }
 
 // Lets the client show at once how each word fills the daily chests. It does so only in ordinary games, but
 // the points of other matches count for the chests, too.
-static void OfferDailyPoints(GameDetailDto& game) {
+static void AddDailyPoints(GameDetailDto& game) {
     if (!ModeRules::IsOrdinary(game.GameMode)) return;
     auto points = Make<DailyPointsDataParcel>();
     points->ScoreScalar = 1;
@@ -222,22 +222,22 @@ static bool IsWithFriend(Call& call, const GameDetailDto& game) {
 void DealRacks(const Ref<GameDetailDto>& game, GameLocale locale) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(locale));
-    manager.ProcessAction(StartOf(*game));
+    manager.ProcessAction(MakeStartAction(*game));
 }
 
 // Whether the letters of the rack spell a common word of five letters or more. Blanks aren't used.
 static bool HoldsFamiliarWord(GameLocale locale, std::span<const Text> rack) {
-    static constexpr int LeastLetters = 5;
+    static constexpr int MinLetters = 5;
     std::string letters;
     for (auto& letter : rack) {
         if (letter != Text(Tile::BLANK_LETTER)) {
             letters += CharacterMappings::ConvertAllMultiCharacters(locale, letter);
         }
     }
-    const auto found =
+    const auto words =
         FindAnagrams(*DictionaryManager::ForLocale(locale, DawgType::Familiar)->Dawg(), {locale, letters});
     // The longest words come first.
-    return !found.empty() && found.begin()->first >= LeastLetters;
+    return !words.empty() && words.begin()->first >= MinLetters;
 }
 
 // Deals the racks in a copy of the game, and checks them. New players must get a familiar word, too.
@@ -256,7 +256,7 @@ static bool DealsPlayableRacks(const Ref<GameDetailDto>& game) {
 }
 
 // Changes the game's random seed until all players get playable racks, or until it has tried often enough.
-static void ChooseDeal(const Ref<GameDetailDto>& game) {
+static void ChooseRandomSeed(const Ref<GameDetailDto>& game) {
     const bool isForNewcomer = GetParcelOrFail<GameHeaderDataParcel>(game->Data)->IsFtueGame;
     const int maxTries = isForNewcomer ? 50 : 5;
     for (int tries = 1; tries <= maxTries && !DealsPlayableRacks(game); ++tries) {
@@ -266,59 +266,59 @@ static void ChooseDeal(const Ref<GameDetailDto>& game) {
 }
 
 void BeginGame(Call& call, const Ref<GameDetailDto>& game) {
-    ChooseDeal(game);
-    OfferStars(*game, IsWithFriend(call, *game));
-    OfferDailyPoints(*game);
+    ChooseRandomSeed(game);
+    AddStarRewards(*game, IsWithFriend(call, *game));
+    AddDailyPoints(*game);
     DealRacks(game, *game->GameLocale());
     PrepareBoosts(*game);
-    CountStatistics(call.database, *game);
+    UpdateStatistics(call.database, *game);
 }
 
-Ref<Response> KeepGame(Call& call, const Ref<GameDetailDto>& game) {
+Ref<Response> SaveNewGame(Call& call, const Ref<GameDetailDto>& game) {
     const GameStore games(call.database);
     games.Save(*game);
-    games.Seat(*game);
-    TellOthers(call, *game);
+    games.AddPlayers(*game);
+    NotifyOthers(call, *game);
     return Response::Success<GameDetailDto>(game);
 }
 
 // ---- Turns ----
 
-Ref<Error> WhyRefusedOnBoard(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts) {
+Ref<Error> AdmitBoardAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted) {
     // The date comes from the client, whose clock may be ahead.
     action->TurnDate = std::min(action->TurnDate, Now());
     auto extension = action.As<ExtendGameAction>();
-    if (extension && posts(*action)) {
+    if (extension && isPosted(*action)) {
         if (auto refusal = SpendExtension(call, game, *extension)) return refusal;
     }
-    if (auto refusal = WhyRefused(game, *action, call.userId, posts)) return refusal;
+    if (auto refusal = WhyRefused(game, *action, call.userId, isPosted)) return refusal;
     auto boost = action.As<BoostUsageAction>();
-    return boost ? WhyBoostRefused(game, *boost) : nullptr;
+    return boost ? CheckBoostUse(game, *boost) : nullptr;
 }
 
-Ref<Error> WhyRefusedInTime(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, Posts posts) {
+Ref<Error> AdmitTimedAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted) {
     action->TurnDate = Now();
-    return WhyRefusedOnBoard(call, game, action, posts);
+    return AdmitBoardAction(call, game, action, isPosted);
 }
 
-void NothingFollows(Call&, GameDetailDto&) {}
-void NeverRunsOut(HxGameProgressManager&) {}
+void DoNothing(Call&, GameDetailDto&) {}
+void IgnoreTimeout(HxGameProgressManager&) {}
 
 void PayForTurns(Call& call, GameDetailDto& game) {
-    const auto counted = CountStatistics(call.database, game);
-    CountRoomGame(call.database, game);
-    CountMatchOfTheDay(call, game);
+    const auto counted = UpdateStatistics(call.database, game);
+    RecordRoomGame(call.database, game);
+    RecordMatchOfTheDay(call, game);
     AdvanceQuests(call, game, counted);
     if (!Settings::MatchPrizesAtItsEnd() || game.IsGameOver()) PayTurnRewards(call.database, game);
 }
 
-void PayWithBox(Call& call, GameDetailDto& game) {
+void PayForTurnsAndWin(Call& call, GameDetailDto& game) {
     PayForTurns(call, game);
     AwardPrizeBox(call, game);
 }
 
 // There are no invitations in modes where leaving counts as a loss from the first turn on.
-void NoteInvitation(GameDetailDto& game) {
+void UpdateInvitationStatus(GameDetailDto& game) {
     if (game.IsGameOver() || game.Players.size() != 2 || ModeRules::IsForfeitLoss(game.GameMode)) return;
     const int invited = game.Players.back()->UserId;
     const bool hasAnswered =
@@ -329,7 +329,7 @@ void NoteInvitation(GameDetailDto& game) {
     game.Status = hasAnswered ? GameStatus::Playing : GameStatus::Requested;
 }
 
-void TellOthers(Call& call, const GameDetailDto& game) {
+void NotifyOthers(Call& call, const GameDetailDto& game) {
     GameUpdateDomainEvent update;
     update.SenderId = call.userId;
     update.GameId = game.GameId;
@@ -339,7 +339,7 @@ void TellOthers(Call& call, const GameDetailDto& game) {
             call.push.Send(player->UserId, update);
         }
     }
-    LetResidentThink(call, game);
+    PlanResidentTurn(call, game);
 }
 
 }

@@ -45,7 +45,7 @@ static bool IsSecondRack(const BoostsDataParcel& boosts, const BoostUsageAction&
         !use.BoostListing.Empty();
 }
 
-Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use) {
+Ref<Error> CheckBoostUse(const GameDetailDto& game, const BoostUsageAction& use) {
     auto boosts = GetParcel<BoostsDataParcel>(game.Data);
     const BoostType type = use.BoostType();
     const bool isSecondRack = boosts && IsSecondRack(*boosts, use);
@@ -134,7 +134,7 @@ static void PrepareSpy(WordSpyDataParcel& spy, const WordMoves& words) {
 
 // Returns `words`, or the words without blanks if a blank adds too little. A blank that the player keeps is
 // worth about WorthOfBlank points later.
-static WordMoves WorthTheirBlanks(
+static WordMoves AvoidWastedBlanks(
     const ClassicLexaroDataParcel& classic, int userId, const WordMoves& words) {
     static constexpr float WorthOfBlank = 20;
     const bool hasBlank = std::ranges::count(PlayerOf(classic, userId)->Rack, Tile::BLANK_LETTER) > 0;
@@ -149,11 +149,11 @@ static WordMoves WorthTheirBlanks(
 // only words that beat the last one drawn.
 static void PrepareWheel(QuickWordV2DataParcel& wheel, WordMoves words, IRandom& random) {
     static constexpr std::array Weights{3, 4, 4, 3, 3, 2};  // from the best score down
-    static constexpr float LeastShare = 0.7f;  // of the best score
-    auto same = std::ranges::unique(words, {}, [](auto& word) { return word->Score; });
-    words.erase(same.begin(), same.end());
+    static constexpr float MinShareOfBest = 0.7f;  // of the best score
+    auto duplicates = std::ranges::unique(words, {}, [](auto& word) { return word->Score; });
+    words.erase(duplicates.begin(), duplicates.end());
     const auto best = words.empty() ? 0 : words[0]->Score;
-    std::erase_if(words, [best](auto& word) { return word->Score < LeastShare * best; });
+    std::erase_if(words, [best](auto& word) { return word->Score < MinShareOfBest * best; });
     WordMoves slices;
     const size_t step = (words.size() + Weights.size() - 1) / Weights.size();
     for (size_t i = 0; i < words.size(); i += step) slices.push_back(words[i]);
@@ -182,8 +182,8 @@ static void PrepareSwap(
     auto advice = Make<SwapTilesV2UserContext>();
     if (auto before = swap.UserContexts.Get(userId)) advice->PreviousTiles = before->RecommendedTiles;
     swap.UserContexts.Set(userId, advice);
-    const int inBag = classic.TileBag->TilesLeft();
-    if (inBag < BoardLayout::RACK_TILE_MAX) return;
+    const int tilesInBag = classic.TileBag->TilesLeft();
+    if (tilesInBag < BoardLayout::RACK_TILE_MAX) return;
 
     int vowels = 0, consonants = 0;
     for (auto& tile : rack) {
@@ -193,7 +193,7 @@ static void PrepareSwap(
             ++count;
         }
     }
-    advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(TilesToExchange(classic.Locale, rack, inBag));
+    advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(TilesToExchange(classic.Locale, rack, tilesInBag));
 
     const bool isPoor = words.empty() || words[0]->Score < PoorScore;
     if (vowels >= ManyVowels) {
@@ -220,7 +220,7 @@ void PrepareBoosts(GameDetailDto& game) {
     auto& rack = PlayerOf(*classic, game.CurrentPlayerId)->Rack;
     PseudoRandom random(StringToSeed(Concat(header->RandomSeed, '/', classic->TurnCount(), Join(rack, ""))));
     PrepareSpy(*spy, words);
-    PrepareWheel(*wheel, WorthTheirBlanks(*classic, game.CurrentPlayerId, words), random);
+    PrepareWheel(*wheel, AvoidWastedBlanks(*classic, game.CurrentPlayerId, words), random);
     if (auto swap = GetParcel<SwapTilesV2DataParcel>(game.Data); swap && !game.IsGameOver()) {
         PrepareSwap(*swap, *classic, game.CurrentPlayerId, words);
     }

@@ -14,7 +14,7 @@ namespace Lexaro::Server {
 
 // Why the player can't use the boost now, or null. Also checks that the player can pay the listing
 // that `use` names.
-Ref<Error> WhyBoostRefused(const GameDetailDto& game, const BoostUsageAction& use);
+Ref<Error> CheckBoostUse(const GameDetailDto& game, const BoostUsageAction& use);
 
 // The best words that the player can lay, the best first. Rare words are used only if there are no common
 // ones, and blanks only where they pay off.

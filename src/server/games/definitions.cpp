@@ -37,17 +37,17 @@ RECORD(SmallWords, English = 1, NounsFirst = 2, NoAnimals = 3, German = 4, Germa
 
 const Content<SmallWords> smallWords{"small_words.json"};
 
-const std::string folder = "/usr/share/wordnet/";
+const std::string WordNetFolder = "/usr/share/wordnet/";
 
 struct PartOfSpeech {
     std::string_view name;
-    std::string_view file;  // in the names of its WordNet files: index.noun, data.noun, noun.exc
-    std::string_view kinds;  // the digits that stand for it in cntlist.rev
+    std::string_view fileSuffix;  // in the names of its WordNet files: index.noun, data.noun, noun.exc
+    std::string_view typeDigits;  // the digits that stand for it in cntlist.rev
     // The endings of regular forms, and the endings of their bases.
     std::vector<std::pair<std::string_view, std::string_view>> endings;
 };
 
-const PartOfSpeech partsOfSpeech[] = {
+const PartOfSpeech PartsOfSpeech[] = {
     {"noun", "noun", "1", {{"s", ""}, {"es", ""}, {"ies", "y"}, {"men", "man"}}},
     {"verb", "verb", "2",
         {{"s", ""}, {"es", ""}, {"ies", "y"}, {"ed", "e"}, {"ed", ""}, {"ing", "e"}, {"ing", ""}}},
@@ -56,14 +56,14 @@ const PartOfSpeech partsOfSpeech[] = {
 };
 
 // Finds the lines of a sorted WordNet file that begin with `key`.
-std::vector<std::string> FindLines(const std::string& name, std::string_view key) {
-    std::ifstream file(folder + name, std::ios::ate);
+std::vector<std::string> FindLines(const std::string& fileName, std::string_view key) {
+    std::ifstream file(WordNetFolder + fileName, std::ios::ate);
     std::string line;
     // Reads the first line that begins at this position or behind it.
-    auto readLineFrom = [&](std::streamoff at) {
+    auto readLineFrom = [&](std::streamoff position) {
         file.clear();
-        file.seekg(std::max<std::streamoff>(at - 1, 0));
-        if (at > 0) std::getline(file, line);
+        file.seekg(std::max<std::streamoff>(position - 1, 0));
+        if (position > 0) std::getline(file, line);
         return bool(std::getline(file, line));
     };
     std::streamoff low = 0;
@@ -76,28 +76,28 @@ std::vector<std::string> FindLines(const std::string& name, std::string_view key
             high = middle;
         }
     }
-    std::vector<std::string> found;
-    for (bool isThere = readLineFrom(low); isThere && line.starts_with(key);
-        isThere = bool(std::getline(file, line))) {
-        found.push_back(line);
+    std::vector<std::string> foundLines;
+    for (bool hasLine = readLineFrom(low); hasLine && line.starts_with(key);
+        hasLine = bool(std::getline(file, line))) {
+        foundLines.push_back(line);
     }
-    return found;
+    return foundLines;
 }
 
 // The words of the line that begins with `word`, or none if there is no such line.
-std::vector<Text> FindLine(const std::string& name, std::string_view word) {
-    auto lines = FindLines(name, Concat(word, ' '));
+std::vector<Text> FindEntry(const std::string& fileName, std::string_view word) {
+    auto lines = FindLines(fileName, Concat(word, ' '));
     return lines.empty() ? std::vector<Text>() : Split(lines[0], " ", true);
 }
 
 // The words that `word` may be a form of, beginning with the word itself.
 std::vector<Text> BasesOf(const Text& word, const PartOfSpeech& part) {
     // A line of an .exc file has an irregular form and its bases.
-    auto bases = FindLine(Concat(part.file, ".exc"), word);
+    auto bases = FindEntry(Concat(part.fileSuffix, ".exc"), word);
     if (bases.empty()) bases.push_back(word);
-    for (auto& [ending, instead] : part.endings) {
+    for (auto& [ending, baseEnding] : part.endings) {
         if (word.Size() > ending.size() + 1 && word.View().ends_with(ending)) {
-            bases.push_back(Concat(word.View().substr(0, word.Size() - ending.size()), instead));
+            bases.push_back(Concat(word.View().substr(0, word.Size() - ending.size()), baseEnding));
         }
     }
     return bases;
@@ -108,15 +108,15 @@ struct Meaning {
     int commonness = 0;  // how often the word has this meaning in WordNet's sample texts
 };
 
-bool HasAny(std::string_view meaning, std::span<const std::string_view> parts) {
+bool ContainsAny(std::string_view meaning, std::span<const std::string_view> parts) {
     return std::ranges::any_of(parts, [&](auto part) { return meaning.find(part) != meaning.npos; });
 }
 
 // Whether a family game can show this meaning. The stems are much the same in all languages.
-bool IsForEverybody(std::string_view meaning) {
+bool IsFamilyFriendly(std::string_view meaning) {
     static constexpr std::string_view stems[] = {
         "sexual", "copulat", "genital", "penis", "vagina", "prostitut", "masturbat", "excrement"};
-    return !HasAny(meaning, stems);
+    return !ContainsAny(meaning, stems);
 }
 
 // Whether an English gloss calls the word coarse. This doesn't work in other languages: the Italian
@@ -124,7 +124,7 @@ bool IsForEverybody(std::string_view meaning) {
 bool IsMarkedAsCoarse(std::string_view gloss) {
     static constexpr std::string_view marks[] = {
         "obscen", "vulgar", "offensive", "disparag", "derogat", "ethnic slur"};
-    return HasAny(gloss, marks);
+    return ContainsAny(gloss, marks);
 }
 
 // Cuts off the examples, as in `cause to do; "She forced him"`. Sometimes a colon precedes them, or the
@@ -139,10 +139,10 @@ std::string_view WithoutExamples(std::string_view gloss) {
 
 // How often a word has this sense in WordNet's sample texts. The line "yak%1:05:00:: 2 3" says that the
 // second sense of the noun "yak" occurs three times.
-int TimesMet(const Text& base, const PartOfSpeech& part, int sense) {
+int CountOccurrences(const Text& base, const PartOfSpeech& part, int sense) {
     for (auto& line : FindLines("cntlist.rev", Concat(base, '%'))) {
         auto words = Split(line, " ", true);
-        if (part.kinds.find(line[base.Size() + 1]) != part.kinds.npos &&
+        if (part.typeDigits.find(line[base.Size() + 1]) != part.typeDigits.npos &&
             ParseNumber<int>(words.at(1)) == sense) {
             return ParseNumber<int>(words.at(2)).value_or(0);
         }
@@ -154,19 +154,19 @@ int TimesMet(const Text& base, const PartOfSpeech& part, int sense) {
 // above all a person who weaves.
 bool IsNamedAfterVerb(std::string_view noun) {
     return noun.ends_with("er") &&
-        (!FindLine("index.verb", noun.substr(0, noun.size() - 1)).empty() ||
-            !FindLine("index.verb", noun.substr(0, noun.size() - 2)).empty());
+        (!FindEntry("index.verb", noun.substr(0, noun.size() - 1)).empty() ||
+            !FindEntry("index.verb", noun.substr(0, noun.size() - 2)).empty());
 }
 
 // Whether a sense of a noun is an animal. `words` is the first part of its line in data.noun: "02405302 05 n
 // 02 yak 0 Bos_grunniens 0 …", where 05 stands for animals. Short forms don't count, such as "emperor" for
 // "emperor moth".
-bool IsAnimal(std::string_view words, const Text& base) {
-    const auto named = Split(words, " ", true);
+bool IsAnimal(std::string_view senseData, const Text& base) {
+    const auto named = Split(senseData, " ", true);
     const bool isListedAsAnimal = named.at(1) == "05";
     const bool isFirstWord = named.at(4) == base;
     const bool isShortForm =
-        words.find(Concat(base, '_')) != words.npos || words.find(Concat('_', base, ' ')) != words.npos;
+        senseData.find(Concat(base, '_')) != senseData.npos || senseData.find(Concat('_', base, ' ')) != senseData.npos;
     return isListedAsAnimal && isFirstWord && !isShortForm && !IsNamedAfterVerb(base) &&
         !std::ranges::count(smallWords->NoAnimals, base);
 }
@@ -175,54 +175,54 @@ bool IsAnimal(std::string_view words, const Text& base) {
 // abbreviations can't be played. WordNet sorts the senses by how often they occur in its sample texts. If
 // none of a noun's senses does, the order says nothing. Then an animal is preferred to its meat, its fur,
 // or people who are called so.
-std::optional<Meaning> MeaningOf(const Text& base, const PartOfSpeech& part) {
+std::optional<Meaning> FindMeaning(const Text& base, const PartOfSpeech& part) {
     // The entry has the word, its kind, the number of senses, …, how many of them occur in texts, and the
     // position of each in the data file.
-    auto entry = FindLine(Concat("index.", part.file), base);
-    size_t senses = entry.size() > 2 ? ParseNumber<int>(entry[2]).value_or(0) : 0;
-    if (senses == 0 || senses >= entry.size()) return {};
-    const bool isOrdered =
-        part.name != "noun" || ParseNumber<int>(entry[entry.size() - senses - 1]).value_or(0) > 0;
-    std::optional<Meaning> found;
-    std::ifstream data(Concat(folder, "data.", part.file));
-    for (int sense = 0; auto& offset : std::span(entry).last(senses)) {
+    auto entry = FindEntry(Concat("index.", part.fileSuffix), base);
+    size_t senseCount = entry.size() > 2 ? ParseNumber<int>(entry[2]).value_or(0) : 0;
+    if (senseCount == 0 || senseCount >= entry.size()) return {};
+    const bool isSortedByUse =
+        part.name != "noun" || ParseNumber<int>(entry[entry.size() - senseCount - 1]).value_or(0) > 0;
+    std::optional<Meaning> fallback;
+    std::ifstream data(Concat(WordNetFolder, "data.", part.fileSuffix));
+    for (int sense = 0; auto& offset : std::span(entry).last(senseCount)) {
         std::string line;
         std::getline(data.seekg(ParseNumber<int>(offset).value_or(0)), line);
         ++sense;
         size_t bar = line.find(" | ");
-        std::string_view words = std::string_view(line).substr(0, bar);
+        std::string_view senseData = std::string_view(line).substr(0, bar);
         if (bar == line.npos) continue;
-        const bool isWrittenSmall = words.find(Concat(' ', base, ' ')) != words.npos ||
-            words.find(Concat(' ', base, '(')) != words.npos;
+        const bool isWrittenSmall = senseData.find(Concat(' ', base, ' ')) != senseData.npos ||
+            senseData.find(Concat(' ', base, '(')) != senseData.npos;
         if (!isWrittenSmall) continue;
         std::string_view gloss = std::string_view(line).substr(bar + 3);
-        if (!IsForEverybody(gloss) || IsMarkedAsCoarse(gloss)) continue;
+        if (!IsFamilyFriendly(gloss) || IsMarkedAsCoarse(gloss)) continue;
         const Text meaning = Trim(WithoutExamples(gloss));
-        if (isOrdered || IsAnimal(words, base)) return Meaning{meaning, TimesMet(base, part, sense)};
-        if (!found) found = Meaning{meaning};
+        if (isSortedByUse || IsAnimal(senseData, base)) return Meaning{meaning, CountOccurrences(base, part, sense)};
+        if (!fallback) fallback = Meaning{meaning};
     }
-    return found;
+    return fallback;
 }
 
 // The meaning that small_words.json gives for a word or its base: "lums" is explained by "lum".
-std::optional<Meaning> OwnMeaningOf(const Text& base, const PartOfSpeech& part) {
-    const auto* known = smallWords->English.Find(base);
-    const auto* meaning = known ? known->Find(Concat(part.name)) : nullptr;
+std::optional<Meaning> FindSmallWordMeaning(const Text& base, const PartOfSpeech& part) {
+    const auto* meanings = smallWords->English.Find(base);
+    const auto* meaning = meanings ? meanings->Find(Concat(part.name)) : nullptr;
     return meaning ? std::optional(Meaning{*meaning}) : std::nullopt;
 }
 
 // The entry for a word, or null.
-const Meanings::value_type* Find(const Meanings& words, std::string_view form) {
+const Meanings::value_type* FindIgnoringCase(const Meanings& words, std::string_view form) {
     const auto found =
         std::ranges::find(words, ToLower(form), [](auto& each) { return ToLower(each.first); });
     return found == words.end() ? nullptr : &*found;
 }
 
 // The entry for the base of a declined German word: "deinem" has that of "dein". Or null.
-const Meanings::value_type* FindDeclined(std::string_view form) {
+const Meanings::value_type* FindBaseOfDeclined(std::string_view form) {
     for (std::string_view ending : {"e", "em", "en", "er", "es", "m", "n", "r", "s"}) {
         const auto* base = form.ends_with(ending)
-            ? Find(smallWords->GermanDeclined, form.substr(0, form.size() - ending.size()))
+            ? FindIgnoringCase(smallWords->GermanDeclined, form.substr(0, form.size() - ending.size()))
             : nullptr;
         if (base) return base;
     }
@@ -230,7 +230,7 @@ const Meanings::value_type* FindDeclined(std::string_view form) {
 }
 
 // A label for what a thesaurus says, so that players don't mistake synonyms for a definition.
-std::string_view Synonyms(GameLocale locale) {
+std::string_view SynonymsLabel(GameLocale locale) {
     switch (locale) {
         case GameLocale::German: return "Verwandte Wörter: ";
         case GameLocale::Spanish: return "Sinónimos: ";
@@ -241,7 +241,7 @@ std::string_view Synonyms(GameLocale locale) {
     }
 }
 
-void Explain(WordDefinition& word, const Text& function, const Text& meaning) {
+void SetDefinition(WordDefinition& word, const Text& function, const Text& meaning) {
     word.Exists = true;
     word.Function = function;
     word.Definition = meaning;
@@ -251,18 +251,18 @@ void Explain(WordDefinition& word, const Text& function, const Text& meaning) {
 // declined form of a word in that file.
 void DefineByThesaurus(WordDefinition& word, GameLocale locale) {
     const bool isGerman = locale == GameLocale::German;
-    const Meanings::value_type* smallWord = isGerman ? Find(smallWords->German, word.Word) : nullptr;
-    if (isGerman && !smallWord) smallWord = Find(smallWords->GermanDeclined, word.Word);
+    const Meanings::value_type* smallWord = isGerman ? FindIgnoringCase(smallWords->German, word.Word) : nullptr;
+    if (isGerman && !smallWord) smallWord = FindIgnoringCase(smallWords->GermanDeclined, word.Word);
     if (!smallWord) {
-        if (const auto entry = LookUp(locale, word.Word)) {
-            if (IsForEverybody(entry->meaning)) {
-                Explain(word, entry->word, Concat(Synonyms(locale), entry->meaning));
+        if (const auto entry = LookUpInThesaurus(locale, word.Word)) {
+            if (IsFamilyFriendly(entry->meaning)) {
+                SetDefinition(word, entry->word, Concat(SynonymsLabel(locale), entry->meaning));
             }
             return;
         }
-        if (isGerman) smallWord = FindDeclined(word.Word);
+        if (isGerman) smallWord = FindBaseOfDeclined(word.Word);
     }
-    if (smallWord) Explain(word, smallWord->first, smallWord->second);
+    if (smallWord) SetDefinition(word, smallWord->first, smallWord->second);
 }
 
 void DefineEnglish(WordDefinition& word) {
@@ -272,22 +272,22 @@ void DefineEnglish(WordDefinition& word) {
     }
     const Text lower = ToLower(word.Word);
     if (const auto* known = smallWords->English.Find(lower); known && !known->Empty()) {
-        return Explain(word, known->Entries(0).first, known->Entries(0).second);
+        return SetDefinition(word, known->EntryAt(0).first, known->EntryAt(0).second);
     }
-    int best = 0;  // the commonness of the chosen meaning
-    bool isItself = false;  // whether the chosen meaning is that of the word itself, not of a base
-    for (auto& part : partsOfSpeech) {
+    int bestCommonness = 0;  // the commonness of the chosen meaning
+    bool isOwnMeaning = false;  // whether the chosen meaning is that of the word itself, not of a base
+    for (auto& part : PartsOfSpeech) {
         for (auto& base : BasesOf(lower, part)) {
-            auto meaning = OwnMeaningOf(base, part);
-            if (!meaning) meaning = MeaningOf(base, part);
+            auto meaning = FindSmallWordMeaning(base, part);
+            if (!meaning) meaning = FindMeaning(base, part);
             if (!meaning) continue;
             // A later meaning must be clearly more common. That of a base even more so if the word has a
             // meaning of its own: a building is more than a form of "build".
-            const int factor = isItself && base != lower ? 3 : 2;
-            if (!word.Exists || meaning->commonness > factor * best) {
-                best = meaning->commonness;
-                isItself = base == lower;
-                Explain(word, isItself ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
+            const int factor = isOwnMeaning && base != lower ? 3 : 2;
+            if (!word.Exists || meaning->commonness > factor * bestCommonness) {
+                bestCommonness = meaning->commonness;
+                isOwnMeaning = base == lower;
+                SetDefinition(word, isOwnMeaning ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
                     meaning->gloss);
             }
             if (std::ranges::count(smallWords->NounsFirst, base)) return;
@@ -297,31 +297,31 @@ void DefineEnglish(WordDefinition& word) {
     }
 }
 
-Ref<WordDefinition> Define(const Text& word, GameLocale locale) {
-    auto found = Make<WordDefinition>();
-    found->Word = word;
+Ref<WordDefinition> DefineWord(const Text& word, GameLocale locale) {
+    auto definition = Make<WordDefinition>();
+    definition->Word = word;
     if (ToIsoString(locale).View().starts_with("en")) {
-        DefineEnglish(*found);
+        DefineEnglish(*definition);
     } else {
-        DefineByThesaurus(*found, locale);
+        DefineByThesaurus(*definition, locale);
     }
-    return found;
+    return definition;
 }
 
 Ref<Response> DefineWords(Call& call) {
     static constexpr size_t MaxWords = 16;
     auto response = Make<WordDefinitionResponse>();
-    const GameLocale locale = ToGameLocale(call.names[0]);
-    auto words = Split(call.names[1], ",", true);
+    const GameLocale locale = ToGameLocale(call.pathArguments[0]);
+    auto words = Split(call.pathArguments[1], ",", true);
     words.resize(std::min(words.size(), MaxWords));
-    for (auto& word : words) response->Definitions.push_back(Define(word, locale));
+    for (auto& word : words) response->Definitions.push_back(DefineWord(word, locale));
     return Response::Success<WordDefinitionResponse>(response);
 }
 
 // ---- Anagrams ----
 
 // Throws CommonException if the query isn't valid.
-WordsBySize Spell(const AnagramQuery& query) {
+WordsBySize SearchAnagrams(const AnagramQuery& query) {
     const auto errors = query.Errors();
     if (!errors.empty()) {
         throw CommonException(LexaroErrors::LexaroDotCom::AnagramInvalidRequest(Join(errors, "; ")));
@@ -329,18 +329,18 @@ WordsBySize Spell(const AnagramQuery& query) {
     return Lexaro::FindAnagrams(*DictionaryManager::ForLocale(query.Locale)->Dawg(), query);
 }
 
-Ref<Response> FindWordsOf(Call& call) {
+Ref<Response> ListAnagrams(Call& call) {
     auto request = call.Body<AnagramFinderRequest>();
     auto answer = Make<AnagramFinderResult>();
-    const AnagramQuery query{.Locale = request->Locale, .Input = request->Input, .MostLetters = 19};
-    for (auto& [length, found] : Spell(query)) {
+    const AnagramQuery query{.Locale = request->Locale, .Input = request->Input, .MaxLetters = 19};
+    for (auto& [length, found] : SearchAnagrams(query)) {
         auto& words = answer->WordsBySize[length];
         for (auto& each : found) words.push_back(each.Word);
     }
     return Response::Success<AnagramFinderResult>(answer);
 }
 
-Ref<Response> FilterWordsOf(Call& call) {
+Ref<Response> ListFilteredAnagrams(Call& call) {
     auto request = call.Body<AnagramFinderByFiltersRequest>();
     auto answer = Make<AnagramFinderByFiltersResult>();
     const AnagramQuery query{.Locale = request->Locale,
@@ -349,7 +349,7 @@ Ref<Response> FilterWordsOf(Call& call) {
         .Contains = request->Contains,
         .Ends = request->Ends,
         .Length = request->Length.value_or(0)};
-    for (auto& [length, found] : Spell(query)) {
+    for (auto& [length, found] : SearchAnagrams(query)) {
         auto& words = answer->WordsBySizeWithPoints[length];
         for (auto& each : found) {
             auto& word = *words.emplace_back(Make<AnagramWord>());
@@ -363,8 +363,8 @@ Ref<Response> FilterWordsOf(Call& call) {
 }
 
 Routes DefinitionRoutes() {
-    return {{Api::DefineWords, DefineWords}, {Api::FindAnagrams, FindWordsOf},
-        {Api::FilterAnagrams, FilterWordsOf}};
+    return {{Api::DefineWords, DefineWords}, {Api::FindAnagrams, ListAnagrams},
+        {Api::FilterAnagrams, ListFilteredAnagrams}};
 }
 
 }

@@ -12,12 +12,12 @@
 
 namespace Lexaro::Server {
 
-static Ref<RoundExtension> ExtensionOf(const Text& commodityKey) {
+static Ref<RoundExtension> FindExtension(const Text& commodityKey) {
     const auto commodity = commodities->AllCommodities.Get(commodityKey);
     return commodity ? commodity->MetaData.As<RoundExtension>() : nullptr;
 }
 
-static bool CanGoOn(Call& call, const GameDetailDto& game) {
+static bool CanBeExtended(Call& call, const GameDetailDto& game) {
     const bool hasRunOut = game.GameOverReason == GameOverReason::RAN_OUT_OF_TURNS ||
         game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME;
     if (game.IsGameOver() && !hasRunOut) return false;
@@ -27,18 +27,18 @@ static bool CanGoOn(Call& call, const GameDetailDto& game) {
 }
 
 Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& extension) {
-    if (!CanGoOn(call, game)) return Errors::Turns::GameNotPlayable;
+    if (!CanBeExtended(call, game)) return Errors::Turns::GameNotPlayable;
     const auto credits =
         Listings().GetListingCredits(extension.PurchasedStorefrontContext, extension.PurchasedListing);
     const auto credit =
         std::ranges::find(credits, extension.CommodityKey, [](auto& line) { return line->CommodityKey; });
-    const auto worth = credit == credits.end() ? nullptr : ExtensionOf(extension.CommodityKey);
-    if (!worth) return Errors::Store::StoreListingNotFound;
+    const auto roundExtension = credit == credits.end() ? nullptr : FindExtension(extension.CommodityKey);
+    if (!roundExtension) return Errors::Store::StoreListingNotFound;
     if (!Trade(call).TryTake(extension.CommodityKey, (*credit)->Quantity)) {
         return Errors::Economy::InsufficientFunds;
     }
-    extension.TurnsAdded = (*credit)->Quantity * worth->Turns;
-    extension.TimeAdded = worth->Time;
+    extension.TurnsAdded = (*credit)->Quantity * roundExtension->Turns;
+    extension.TimeAdded = roundExtension->Time;
     game.Status = GameStatus::Playing;
     return nullptr;
 }

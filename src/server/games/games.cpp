@@ -34,13 +34,13 @@
 
 namespace Lexaro::Server {
 
-static constexpr const Mode* modes[] = {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames,
+static constexpr const Mode* AllModes[] = {&ClassicGames, &ModernGames, &ExpressGames, &BlitzGames,
     &CoachedGames, &ChallengeGames, &Duels, &Gauntlets, &Adventures, &ArenaGames, &DailyPuzzles, &Showdowns};
 
 // Null for a mode that this server doesn't have.
-static const Mode* FindMode(GameMode wanted) {
-    auto mode = std::ranges::find(modes, wanted, &Mode::GameMode);
-    return mode == std::end(modes) ? nullptr : *mode;
+static const Mode* FindMode(GameMode gameMode) {
+    auto mode = std::ranges::find(AllModes, gameMode, &Mode::GameMode);
+    return mode == std::end(AllModes) ? nullptr : *mode;
 }
 
 static const Mode& ModeOf(const GameDetailDto& game) {
@@ -52,31 +52,31 @@ static const Mode& ModeOf(const GameDetailDto& game) {
 // ---- Saved games ----
 
 static void EndOverdueGames(Call& call);
-static void Revive(Call& call, const Ref<GameDetailDto>& game);
-static void GiveUpForWhoIsGone(Call& call);
+static void ContinueIfPlayersLeft(Call& call, const Ref<GameDetailDto>& game);
+static void ResignForRemovedOpponents(Call& call);
 
 // The hosts of all modes, each once.
-static const std::vector<const Keeper*>& Keepers() {
-    static const auto all = [] {
-        std::vector<const Keeper*> keepers;
-        for (auto* mode : modes) {
-            if (!std::ranges::count(keepers, &mode->KeptBy)) keepers.push_back(&mode->KeptBy);
+static const std::vector<const GameHost*>& GameHosts() {
+    static const auto hosts = [] {
+        std::vector<const GameHost*> hosts;
+        for (auto* mode : AllModes) {
+            if (!std::ranges::count(hosts, &mode->Host)) hosts.push_back(&mode->Host);
         }
-        return keepers;
+        return hosts;
     }();
-    return all;
+    return hosts;
 }
 
 // The game that the route names, and its host. Both are null if the caller has no such game.
-static std::pair<Ref<GameDetailDto>, const Keeper*> FindGame(Call& call) {
+static std::pair<Ref<GameDetailDto>, const GameHost*> FindGame(Call& call) {
     EndOverdueGames(call);
-    for (auto* keeper : Keepers()) {
-        if (auto game = keeper->Find(call, call.names[0])) return {game, keeper};
+    for (auto* host : GameHosts()) {
+        if (auto game = host->Find(call, call.pathArguments[0])) return {game, host};
     }
     return {};
 }
 
-static Ref<Response> Unknown() {
+static Ref<Response> GameNotFound() {
     return Response::Failure(Errors::Games::DoesntHaveGame);
 }
 
@@ -92,39 +92,39 @@ static Ref<Response> ConfigureNextGame(Call&) {
 
 static Ref<Response> ListGames(Call& call) {
     EndOverdueGames(call);
-    GiveUpForWhoIsGone(call);
-    auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
+    ResignForRemovedOpponents(call);
+    auto knownVersions = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto list = Make<HarbixGamesListResponse>();
-    for (auto* keeper : Keepers()) {
-        std::ranges::copy(keeper->News(call, known), std::back_inserter(list->Games));
+    for (auto* host : GameHosts()) {
+        std::ranges::copy(host->FindChanged(call, knownVersions), std::back_inserter(list->Games));
     }
     // Each host has removed the games in the player's list from `known`. The client can forget the others.
-    list->RemovedGameIds = known.Keys();
+    list->RemovedGameIds = knownVersions.Keys();
     return Response::Success<HarbixGamesListResponse>(list);
 }
 
 // The results of games that the client doesn't have yet.
 static Ref<Response> ListHistory(Call& call) {
-    auto known = call.Body<LexaroGameListRequest>()->ExistingGames;
+    auto knownVersions = call.Body<LexaroGameListRequest>()->ExistingGames;
     auto history = Make<HarbixGameHistory>();
     history->LastRefresh = Clock::Instance()->ServerTime();
-    history->Games = GameStore(call.database).PastNews(call.userId, known);
-    history->RemovedGameIds = known.Keys();
+    history->Games = GameStore(call.database).FindChangedResults(call.userId, knownVersions);
+    history->RemovedGameIds = knownVersions.Keys();
     return Response::Success<HarbixGameHistory>(history);
 }
 
 static Ref<Response> GetGame(Call& call) {
-    GiveUpForWhoIsGone(call);
+    ResignForRemovedOpponents(call);
     const auto game = FindGame(call).first;
-    if (!game) return Unknown();
-    if (game->IsMultiplayer() && !game->IsGameOver()) Revive(call, game);
-    LetResidentThink(call, *game);
+    if (!game) return GameNotFound();
+    if (game->IsMultiplayer() && !game->IsGameOver()) ContinueIfPlayersLeft(call, game);
+    PlanResidentTurn(call, *game);
     return Response::Success<GameDetailDto>(game);
 }
 
 // Whether the game goes on for a player who has asked for its results. The client may have ended it with a
 // move that the server refused.
-static bool PlaysOn(const GameDetailDto& game, int userId) {
+static bool IsStillPlaying(const GameDetailDto& game, int userId) {
     if (game.IsGameOver() || ModeRules::IsForfeitLoss(game.GameMode)) return false;
     return PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), userId)->Status !=
         LexaroPlayerStatus::Left;
@@ -132,36 +132,36 @@ static bool PlaysOn(const GameDetailDto& game, int userId) {
 
 // Removes the game from the player's list. An answer without a game confirms this.
 static Ref<Response> ShowResults(Call& call) {
-    const auto game = GameStore(call.database).Find(call.names[0], call.userId);
-    if (game && PlaysOn(*game, call.userId)) return Response::Success<GameDetailDto>(game);
-    for (auto* keeper : Keepers()) keeper->Leave(call, call.names[0]);
+    const auto game = GameStore(call.database).Find(call.pathArguments[0], call.userId);
+    if (game && IsStillPlaying(*game, call.userId)) return Response::Success<GameDetailDto>(game);
+    for (auto* host : GameHosts()) host->DismissFinished(call, call.pathArguments[0]);
     return Response::Success<GameDetailDto>(nullptr);
 }
 
-static void AllowNudgeLater(GameDetailDto& game) {
+static void SetNextNudgeDate(GameDetailDto& game) {
     game.NextNudgeDate = game.IsGameOver()
         ? std::nullopt
         : std::optional(Clock::Instance()->ServerTime().AddMinutes(MinutesBetweenNudges));
 }
 
-static Ref<Response> Nudge(Call& call) {
-    const auto [game, keeper] = FindGame(call);
-    if (!game || keeper != &BoardGames) return Unknown();
+static Ref<Response> NudgeOpponent(Call& call) {
+    const auto [game, host] = FindGame(call);
+    if (!game || host != &BoardGames) return GameNotFound();
     const DateTime now = Clock::Instance()->ServerTime();
     // On the player's own turn, or too early, a nudge does nothing.
     if (game->CurrentPlayerId == call.userId || !game->NextNudgeDate || now < *game->NextNudgeDate) {
         return Response::Success();
     }
-    const bool isHeard = !HasBlocked(call.database, game->CurrentPlayerId, call.userId);
-    if (isHeard) {
+    const bool isDelivered = !HasBlocked(call.database, game->CurrentPlayerId, call.userId);
+    if (isDelivered) {
         // Clients read the sender's date in games for two, and the date of the nudged player in group games.
         for (int userId : {call.userId, game->CurrentPlayerId}) game->Player(userId)->LastNudgeDate = now;
     }
-    AllowNudgeLater(*game);
+    SetNextNudgeDate(*game);
     ++game->Version;  // so that clients that are offline now load it later
     GameStore(call.database).Save(*game);
     // A player isn't told about having been blocked.
-    if (!isHeard) return Response::Success();
+    if (!isDelivered) return Response::Success();
     GameNudgeDomainEvent nudge;
     nudge.SenderId = call.userId;
     nudge.GameId = game->GameId;
@@ -170,8 +170,8 @@ static Ref<Response> Nudge(Call& call) {
 }
 
 // Forwards a message to players who are in a game with the sender.
-static Ref<Response> TellPeers(Call& call) {
-    static constexpr int MostTold = 100;
+static Ref<Response> SendPeerData(Call& call) {
+    static constexpr int MaxReceivers = 100;
     auto request = call.Body<PeerDataRequest>();
     PeerDataUpdaterEvent message;
     message.InformedBy = call.userId;
@@ -179,13 +179,13 @@ static Ref<Response> TellPeers(Call& call) {
     message.RequiresFeedback = request->RequiresFeedback;
     message.Message = request->Message;
     const std::set<int> targets(request->TargetPlayers.begin(), request->TargetPlayers.end());
-    for (int peer : targets | std::views::take(MostTold)) {
+    for (int peer : targets | std::views::take(MaxReceivers)) {
         if (!GameStore(call.database).IsPeer(call.userId, peer) ||
             HasBlocked(call.database, peer, call.userId)) {
             continue;
         }
         if (IsResident(peer)) {
-            TellResident(call, peer, *request);
+            SendToResident(call, peer, *request);
         } else {
             call.push.Send(peer, message);
         }
@@ -195,34 +195,34 @@ static Ref<Response> TellPeers(Call& call) {
 
 // The rematch that the other player has already begun. A player who asks for a rematch second
 // joins that game.
-static Ref<GameDetailDto> FindRematch(Call& call, const GameDetailDto& last) {
-    const Text& next = GetParcelOrFail<GameHeaderDataParcel>(last.Data)->NextGameId;
-    auto game = next.Empty() ? nullptr : GameStore(call.database).Find(next, call.userId);
+static Ref<GameDetailDto> FindRematch(Call& call, const GameDetailDto& lastGame) {
+    const Text& nextGameId = GetParcelOrFail<GameHeaderDataParcel>(lastGame.Data)->NextGameId;
+    auto game = nextGameId.Empty() ? nullptr : GameStore(call.database).Find(nextGameId, call.userId);
     return game && !game->IsGameOver() ? game : nullptr;
 }
 
 // Whether people play in the game, other than `besides`.
-static bool HasPeople(const GameDetailDto& game, int besides) {
+static bool HasOtherPeople(const GameDetailDto& game, int ownId) {
     return std::ranges::any_of(game.Players,
-        [&](auto& player) { return player->PlayerType == PlayerType::Human && player->UserId != besides; });
+        [&](auto& player) { return player->PlayerType == PlayerType::Human && player->UserId != ownId; });
 }
 
-static void NoteRematch(Call& call, GameDetailDto& last, const GameDetailDto& next) {
-    GetParcelOrFail<GameHeaderDataParcel>(last.Data)->NextGameId = next.GameId;
-    ++last.Version;
-    GameStore(call.database).Save(last);
-    TellOthers(call, last);
+static void LinkToRematch(Call& call, GameDetailDto& lastGame, const GameDetailDto& rematch) {
+    GetParcelOrFail<GameHeaderDataParcel>(lastGame.Data)->NextGameId = rematch.GameId;
+    ++lastGame.Version;
+    GameStore(call.database).Save(lastGame);
+    NotifyOthers(call, lastGame);
 }
 
-static Ref<Response> Create(Call& call, const Mode& mode, const LexaroGameCreateRequest& request) {
-    const bool isLocked = mode.Lock && IsLocked(call.database, call.userId, mode.Lock);
+static Ref<Response> CreateIfUnlocked(Call& call, const Mode& mode, const LexaroGameCreateRequest& request) {
+    const bool isLocked = mode.LockKey && IsLocked(call.database, call.userId, mode.LockKey);
     return isLocked ? Response::Failure(Errors::General::Unauthorized) : mode.Create(call, request);
 }
 
 static Ref<Response> CreateGame(Call& call) {
     // In bytes. Parts of the request stay in the game's record, which all players receive with every answer.
-    static constexpr size_t MostBytes = 16 << 10;
-    if (call.body.size() > MostBytes) return Response::Failure(Errors::General::ParameterValidationFailed);
+    static constexpr size_t MaxRequestBytes = 16 << 10;
+    if (call.body.size() > MaxRequestBytes) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto request = call.Body<LexaroGameCreateRequest>();
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
@@ -232,15 +232,15 @@ static Ref<Response> CreateGame(Call& call) {
     auto* mode = FindMode(request->GameMode.value_or(GameMode::CLASSIC));
     if (!mode) return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
 
-    auto last = request->GameIdToRematch.Empty()
+    auto lastGame = request->GameIdToRematch.Empty()
         ? nullptr
         : GameStore(call.database).Find(request->GameIdToRematch, call.userId);
-    const bool isRematch = last && last->IsGameOver() && HasPeople(*last, call.userId);
-    if (!isRematch) return Create(call, *mode, *request);
-    if (auto begun = FindRematch(call, *last)) return Response::Success<GameDetailDto>(begun);
-    auto answer = Create(call, *mode, *request);
+    const bool isRematch = lastGame && lastGame->IsGameOver() && HasOtherPeople(*lastGame, call.userId);
+    if (!isRematch) return CreateIfUnlocked(call, *mode, *request);
+    if (auto rematch = FindRematch(call, *lastGame)) return Response::Success<GameDetailDto>(rematch);
+    auto answer = CreateIfUnlocked(call, *mode, *request);
     if (auto created = answer.As<ResponseOf<GameDetailDto>>(); created && created->Data) {
-        NoteRematch(call, *last, *created->Data);
+        LinkToRematch(call, *lastGame, *created->Data);
     }
     return answer;
 }
@@ -248,9 +248,9 @@ static Ref<Response> CreateGame(Call& call) {
 // ---- Turns ----
 
 // Lets computer players take their turns, until the game is over or the player on turn needs time to think.
-static void LetOpponentsPlay(HxGameProgressManager& manager) {
+static void PlayComputerTurns(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
-    while (!game.IsGameOver() && FindOpponent(game.CurrentPlayerId) && !TakesHisTime(game)) {
+    while (!game.IsGameOver() && FindOpponent(game.CurrentPlayerId) && !NeedsTimeToThink(game)) {
         try {
             if (manager.ProcessAction(ChooseAction(game))) continue;
         } catch (const CommonException& refused) {
@@ -267,31 +267,31 @@ static void LetOpponentsPlay(HxGameProgressManager& manager) {
 
 // Must follow every change of a game. Lets computer players answer, pays the players, saves the game, and
 // notifies them.
-static void Conclude(Call& call, HxGameProgressManager& manager) {
+static void FinishChange(Call& call, HxGameProgressManager& manager) {
     auto& game = manager.CurrentGame;
     auto& mode = ModeOf(*game);
-    LetOpponentsPlay(manager);
-    NoteInvitation(*game);
-    if (game->IsGameOver()) NoteEnd(*game);
-    mode.Follow(call, *game);
+    PlayComputerTurns(manager);
+    UpdateInvitationStatus(*game);
+    if (game->IsGameOver()) LearnFromResult(*game);
+    mode.UpdateProgress(call, *game);
     PrepareBoosts(*game);
     ++game->Version;
     game->LastTurnDate = Clock::Instance()->ServerTime();
-    AllowNudgeLater(*game);
-    mode.Pay(call, *game);
+    SetNextNudgeDate(*game);
+    mode.PayPlayers(call, *game);
     GameStore(call.database).Save(*game);
-    TellOthers(call, *game);
-    FollowNewcomer(call, *game);
+    NotifyOthers(call, *game);
+    ChallengeNewcomerIfDue(call, *game);
 }
 
 // Continues a game for more than two players that was waiting for a player who has left.
-static void Revive(Call& call, const Ref<GameDetailDto>& game) {
+static void ContinueIfPlayersLeft(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    if (GoOnWithoutThoseWhoLeft(manager)) Conclude(call, manager);
+    if (ContinueAfterPlayersLeft(manager)) FinishChange(call, manager);
 }
 
-static void GiveUp(Call& call, const Ref<GameDetailDto>& game, int userId) {
+static void ResignFor(Call& call, const Ref<GameDetailDto>& game, int userId) {
     // In a game for more than two, players only leave on their own turn.
     if (game->IsGameOver() || (game->IsMultiplayer() && game->CurrentPlayerId != userId)) return;
     HxGameProgressManager manager(game);
@@ -303,30 +303,30 @@ static void GiveUp(Call& call, const Ref<GameDetailDto>& game, int userId) {
     } else {
         manager.ForfeitOutOfTurn(userId);
     }
-    Conclude(call, manager);
+    FinishChange(call, manager);
 }
 
 // Ends matches with computer players that were removed from opponents.json. They would never move, and
 // clients can't show them. People aren't affected: even a damaged account has its row in the database.
-static void GiveUpForWhoIsGone(Call& call) {
+static void ResignForRemovedOpponents(Call& call) {
     const GameStore games(call.database);
     for (int userId : games.OpponentsWithoutAccount(call.userId)) {
         if (FindOpponent(userId)) continue;
-        for (auto& id : games.Shared(call.userId, userId, false)) {
-            if (const auto game = games.Find(id)) GiveUp(call, game, userId);
+        for (auto& id : games.FindShared(call.userId, userId, false)) {
+            if (const auto game = games.Find(id)) ResignFor(call, game, userId);
         }
     }
 }
 
-static void EndByClock(Call& call, const Ref<GameDetailDto>& game) {
+static void ApplyTimeout(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
-    ModeOf(*game).RunOut(manager);
-    Conclude(call, manager);
+    ModeOf(*game).HandleTimeout(manager);
+    FinishChange(call, manager);
 }
 
 // Restarts the current turn. Its player gets back the time that was left when it began.
-static void BeginTurnAnew(Call& call, GameDetailDto& game) {
+static void RestartTurn(Call& call, GameDetailDto& game) {
     const DateTime now = Clock::Instance()->ServerTime();
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
     for (auto& action : actions) action->TurnDate = std::min(action->TurnDate, now);
@@ -342,16 +342,16 @@ static void BeginTurnAnew(Call& call, GameDetailDto& game) {
     ++game.Version;
     GameStore(call.database).Save(game);
     // If a computer player is on turn, the errand that makes it move may be lost.
-    LetResidentThink(call, game);
+    PlanResidentTurn(call, game);
 }
 
 // Rounds in arenas keep their dates: they have no turns, and the client has been told when they end.
-void BeginTurnsAnew(Call& call) {
+void RestartTurns(Call& call) {
     const GameStore games(call.database);
-    for (auto& id : games.WithClocks()) {
+    for (auto& id : games.GamesWithDeadline()) {
         try {
             if (const auto game = games.Find(id); game && !GetParcel<SitNGoDataParcel>(game->Data)) {
-                BeginTurnAnew(call, *game);
+                RestartTurn(call, *game);
             }
         } catch (const IoError&) {
             throw;
@@ -363,18 +363,18 @@ void BeginTurnsAnew(Call& call) {
 }
 
 // Whether a computer player is only late because the server was off, so that its errands didn't run.
-static bool WasOnlyLate(Call& call, const GameDetailDto& game) {
+static bool WasDelayedByShutdown(Call& call, const GameDetailDto& game) {
     const auto clocks = GetParcel<BlitzTimerDataParcel>(game.Data);
-    return clocks && TakesHisTime(game) &&
-        clocks->UserTimeLeft.Get(game.CurrentPlayerId) > LongestThought(call, game);
+    return clocks && NeedsTimeToThink(game) &&
+        clocks->UserTimeLeft.Get(game.CurrentPlayerId) > MaxThinkingSeconds(call, game);
 }
 
 static void EndOverdueGames(Call& call) {
-    for (auto& game : GameStore(call.database).Overdue(call.userId, Now())) {
-        if (WasOnlyLate(call, *game)) {
-            BeginTurnAnew(call, *game);
+    for (auto& game : GameStore(call.database).FindOverdue(call.userId, Now())) {
+        if (WasDelayedByShutdown(call, *game)) {
+            RestartTurn(call, *game);
         } else {
-            EndByClock(call, game);
+            ApplyTimeout(call, game);
         }
     }
 }
@@ -382,29 +382,29 @@ static void EndOverdueGames(Call& call) {
 void EndOverdueGame(Call& call, const Text& id) {
     auto game = GameStore(call.database).Find(id);
     if (!game) return;
-    if (WasOnlyLate(call, *game)) return BeginTurnAnew(call, *game);
+    if (WasDelayedByShutdown(call, *game)) return RestartTurn(call, *game);
     Call playersCall = call;
     playersCall.userId = game->CurrentPlayerId;
-    EndByClock(playersCall, game);
+    ApplyTimeout(playersCall, game);
 }
 
 static Ref<Response> TakeTurn(Call& call) {
     // A round that was played without a connection arrives in one request.
-    static constexpr size_t MostActions = 1000;
-    if (call.Body<ProcessEventsRequest>()->Actions.size() > MostActions) {
+    static constexpr size_t MaxActions = 1000;
+    if (call.Body<ProcessEventsRequest>()->Actions.size() > MaxActions) {
         return Response::Failure(Errors::Turns::InvalidStateTransition);
     }
-    const auto [game, keeper] = FindGame(call);
-    return game ? keeper->Take(call, game) : Unknown();
+    const auto [game, host] = FindGame(call);
+    return game ? host->TakeTurn(call, game) : GameNotFound();
 }
 
 // Returns why the rules don't accept the action, or null if they have applied it.
-static Ref<Error> WhyNotTaken(HxGameProgressManager& manager, const Ref<ActionBase>& action) {
+static Ref<Error> ApplyAction(HxGameProgressManager& manager, const Ref<ActionBase>& action) {
     try {
         return manager.ProcessAction(action) ? nullptr : Ref<Error>(LexaroErrors::HarbixGame::GameDataDesync);
-    } catch (const InvalidOperation& unfit) {
+    } catch (const InvalidOperation& failure) {
         // For example, the player asked the coach about a turn, but has already played on at another device.
-        Log::Warn(unfit, {{"game_id", manager.CurrentGame->GameId}});
+        Log::Warn(failure, {{"game_id", manager.CurrentGame->GameId}});
         return LexaroErrors::LexaroGame::UnavailableTilesUsed;
     }
 }
@@ -413,33 +413,33 @@ static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game)
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
 
-    auto posted = call.Body<ProcessEventsRequest>()->Actions;
-    auto& taken = GetParcelOrFail<GameRulesDataParcel>(game->Data)->Actions;
+    auto postedActions = call.Body<ProcessEventsRequest>()->Actions;
+    auto& earlierActions = GetParcelOrFail<GameRulesDataParcel>(game->Data)->Actions;
     auto& mode = ModeOf(*game);
-    bool changed = false;
-    for (auto& action : posted) {
+    bool hasChanged = false;
+    for (auto& action : postedActions) {
         // Clients repeat actions that weren't answered.
-        if (std::ranges::any_of(taken, [&](auto& known) { return known->Id == action->Id; })) continue;
-        if (auto refusal = mode.WhyRefused(call, *game, action)) return Response::Failure(refusal);
-        if (auto refusal = WhyNotTaken(manager, action)) return Response::Failure(refusal);
-        changed = true;
+        if (std::ranges::any_of(earlierActions, [&](auto& known) { return known->Id == action->Id; })) continue;
+        if (auto refusal = mode.AdmitAction(call, *game, action)) return Response::Failure(refusal);
+        if (auto refusal = ApplyAction(manager, action)) return Response::Failure(refusal);
+        hasChanged = true;
     }
-    if (changed) Conclude(call, manager);
+    if (hasChanged) FinishChange(call, manager);
     return Response::Success<GameDetailDto>(game);
 }
 
-const Keeper BoardGames{
+const GameHost BoardGames{
     .Find = [](Call& call, const Text& id) { return GameStore(call.database).Find(id, call.userId); },
-    .News = [](Call& call,
-                OrderedMap<Text, int>& known) { return GameStore(call.database).News(call.userId, known); },
-    .Take = TakeTurnOnBoard,
-    .Leave = [](Call& call, const Text& id) { GameStore(call.database).Leave(id, call.userId); },
+    .FindChanged = [](Call& call,
+                OrderedMap<Text, int>& known) { return GameStore(call.database).FindChanged(call.userId, known); },
+    .TakeTurn = TakeTurnOnBoard,
+    .DismissFinished = [](Call& call, const Text& id) { GameStore(call.database).Leave(id, call.userId); },
 };
 
 static Ref<Response> ListBots(Call&) {
     auto answer = Make<BotGetResponse>();
-    for (auto* some : {&Opponents(), &Residents()}) {
-        for (auto& opponent : *some) {
+    for (auto* opponents : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *opponents) {
             auto bot = answer->Bots.emplace_back(Make<TransportBot>());
             bot->UserId = opponent->UserId;
             bot->Identity = opponent->Identity;
@@ -463,8 +463,8 @@ Routes GameRoutes() {
         {Api::GetGame, GetGame},
         {Api::TakeTurn, TakeTurn},
         {Api::ShowGameResults, ShowResults},
-        {Api::NudgeOpponent, Nudge},
-        {Api::TellPeers, TellPeers},
+        {Api::NudgeOpponent, NudgeOpponent},
+        {Api::SendPeerData, SendPeerData},
     };
 }
 

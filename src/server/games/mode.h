@@ -14,37 +14,37 @@ struct LexaroGameCreateRequest;
 namespace Lexaro::Server {
 
 // Stores the games of some modes, and takes the turns in them.
-struct Keeper {
+struct GameHost {
     Ref<GameDetailDto> (*Find)(Call& call, const Text& id);  // null if the caller has no such game here
 
     // The games in the caller's list whose version differs from the one in `known`. Removes all games in the
     // list from `known`.
-    std::vector<Ref<GameDetailDto>> (*News)(Call& call, OrderedMap<Text, int>& known);
+    std::vector<Ref<GameDetailDto>> (*FindChanged)(Call& call, OrderedMap<Text, int>& knownVersions);
 
     // Applies the actions that the request has posted.
-    Ref<Response> (*Take)(Call& call, const Ref<GameDetailDto>& game);
+    Ref<Response> (*TakeTurn)(Call& call, const Ref<GameDetailDto>& game);
     // The caller has seen the game's results. Does nothing if the game isn't stored here.
-    void (*Leave)(Call& call, const Text& id);
+    void (*DismissFinished)(Call& call, const Text& id);
 };
-extern const Keeper BoardGames;  // for most modes, see server/games/game_store.h
+extern const GameHost BoardGames;  // for most modes, see server/games/game_store.h
 
 struct Mode {
     ::Lexaro::GameMode GameMode;
-    const Keeper& KeptBy;
-    const char* Lock;  // the key of the lock for beginners in content/server/metagame.json, or null
+    const GameHost& Host;
+    const char* LockKey;  // the key of the lock for beginners in content/server/metagame.json, or null
 
     // Creates a game, starts and saves it. Throws CommonException if the caller can't play it.
     Ref<Response> (*Create)(Call& call, const LexaroGameCreateRequest& request);
 
     // Returns why the caller can't take this action now, or null. Also takes the price of the action, if it
     // has one.
-    Ref<Error> (*WhyRefused)(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
+    Ref<Error> (*AdmitAction)(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
     // Called when the player on turn has run out of time (GameStore::Deadline).
-    void (*RunOut)(HxGameProgressManager& manager);
+    void (*HandleTimeout)(HxGameProgressManager& manager);
     // These two are called after every change of a game, in this order. Then the game is saved.
-    void (*Follow)(Call& call, GameDetailDto& game);  // updates what depends on the game, such as a ladder
-    void (*Pay)(Call& call, GameDetailDto& game);  // counts statistics and pays rewards
+    void (*UpdateProgress)(Call& call, GameDetailDto& game);  // updates what depends on the game, such as a ladder
+    void (*PayPlayers)(Call& call, GameDetailDto& game);  // counts statistics and pays rewards
 };
 
 extern const Mode ClassicGames, ModernGames, ExpressGames, BlitzGames, CoachedGames, ChallengeGames;

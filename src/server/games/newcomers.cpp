@@ -26,65 +26,65 @@ bool IsForNewcomer(StartContext context) {
 }
 
 // Starts a match against the player. The challenger lays the first word, so the player has one to answer.
-static void Challenge(
-    Call& call, const Opponent& challenger, const GameDetailDto& before, StartContext context) {
+static void StartChallenge(
+    Call& call, const Opponent& challenger, const GameDetailDto& previousGame, StartContext context) {
     if (HasBlocked(call.database, call.userId, challenger.UserId)) return;
     LexaroGameCreateRequest request;
-    request.Locale = *before.GameLocale();
+    request.Locale = *previousGame.GameLocale();
     request.StartContext = context;
     // The client recognises the rematch by this id, opens it, and doesn't ask for another.
-    if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = before.GameId;
+    if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = previousGame.GameId;
     const std::vector players{challenger.UserId, call.userId};
-    const bool isPlain = ModeRules::IsStreamline(FindBrief(call.database, call.userId)->DefaultGameMode);
-    auto game = isPlain ? NewBoardGame(request, players, GameMode::CLASSIC) : NewModernGame(request, players);
+    const bool isStreamlined = ModeRules::IsStreamline(FindBriefProfile(call.database, call.userId)->DefaultGameMode);
+    auto game = isStreamlined ? NewBoardGame(request, players, GameMode::CLASSIC) : NewModernGame(request, players);
     BeginGame(call, game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
     manager.ProcessAction(ChooseAction(*game));
-    CountStatistics(call.database, *game);
-    NoteInvitation(*game);
+    UpdateStatistics(call.database, *game);
+    UpdateInvitationStatus(*game);
     PrepareBoosts(*game);
     const GameStore games(call.database);
     games.Save(*game);
-    games.Seat(*game);
+    games.AddPlayers(*game);
 
-    GameUpdateDomainEvent news;
-    news.SenderId = challenger.UserId;
-    news.GameId = game->GameId;
-    news.NextTurn = true;
-    call.push.Send(call.userId, news);
+    GameUpdateDomainEvent update;
+    update.SenderId = challenger.UserId;
+    update.GameId = game->GameId;
+    update.NextTurn = true;
+    call.push.Send(call.userId, update);
 }
 
-static int CountWords(const GameDetailDto& game, int userId) {
+static int CountPlayedWords(const GameDetailDto& game, int userId) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
     return int(std::ranges::count_if(actions,
         [&](auto& action) { return action->UserId == userId && action.template Is<PlayTilesAction>(); }));
 }
 
-void FollowNewcomer(Call& call, const GameDetailDto& game) {
+void ChallengeNewcomerIfDue(Call& call, const GameDetailDto& game) {
     if (!IsForNewcomer(game.StartContext)) return;
-    auto found = std::ranges::find(
+    auto challenger = std::ranges::find(
         Opponents(), BotIdentity::FIRST_CHALLENGER, [](auto& opponent) { return opponent->Identity; });
-    if (found == Opponents().end()) return;
-    const size_t met = GameStore(call.database).Shared(call.userId, (*found)->UserId).size();
+    if (challenger == Opponents().end()) return;
+    const size_t sharedGameCount = GameStore(call.database).FindShared(call.userId, (*challenger)->UserId).size();
     if (game.StartContext == StartContext::FTUEForcedBotPlayGame) {
         // A player who has resigned or declined gets no rematch.
         const bool wasPlayedOut = game.IsGameOver() && game.IsActiveGame();
-        if (wasPlayedOut && met == 1) Challenge(call, **found, game, StartContext::BotInitiatedRematch);
-    } else if (met == 0 && (game.IsGameOver() || CountWords(game, call.userId) >= TurnsBeforeChallenge)) {
-        Challenge(call, **found, game, StartContext::FTUEForcedBotPlayGame);
+        if (wasPlayedOut && sharedGameCount == 1) StartChallenge(call, **challenger, game, StartContext::BotInitiatedRematch);
+    } else if (sharedGameCount == 0 && (game.IsGameOver() || CountPlayedWords(game, call.userId) >= TurnsBeforeChallenge)) {
+        StartChallenge(call, **challenger, game, StartContext::FTUEForcedBotPlayGame);
     }
 }
 
 // The computer player of the last match challenges the player again, unless the player declined that match.
-void ChallengeWhoComesBack(Call& call) {
+void ChallengeReturningPlayer(Call& call) {
     const double hours = Settings::HoursBeforeAChallenge();
     if (hours <= 0) return;
-    auto isOrdinary = [](const GameDetailDto& game) {
+    auto isOrdinaryGame = [](const GameDetailDto& game) {
         return game.Players.size() == 2 && ModeRules::IsOrdinary(game.GameMode);
     };
     const GameStore games(call.database);
-    if (games.FindOpen(call.userId, [&](auto& game) { return isOrdinary(game) && !game.IsGameOver(); })) {
+    if (games.FindOpen(call.userId, [&](auto& game) { return isOrdinaryGame(game) && !game.IsGameOver(); })) {
         return;
     }
     // The computer player who may challenge the player again, or null. Practice partners challenge nobody.
@@ -93,12 +93,12 @@ void ChallengeWhoComesBack(Call& call) {
         const Opponent* opponent = FindOpponent(game.Players[isFirst ? 1 : 0]->UserId);
         return opponent && opponent->Strength.Empty() ? opponent : nullptr;
     };
-    static constexpr int MostLooks = 100;  // the latest games may all be of other modes
-    const auto last = games.FindLast(call.userId, MostLooks,
-        [&](auto& game) { return isOrdinary(game) && game.IsGameOver() && findChallenger(game); });
-    const DateTime rested = Clock::Instance()->ServerTime().AddHours(-hours);
-    if (last && last->Status != GameStatus::Rejected && last->LastTurnDate < rested) {
-        Challenge(call, *findChallenger(*last), *last, StartContext::BotRetentionChallenge);
+    static constexpr int MaxGames = 100;  // the latest games may all be of other modes
+    const auto lastGame = games.FindLast(call.userId, MaxGames,
+        [&](auto& game) { return isOrdinaryGame(game) && game.IsGameOver() && findChallenger(game); });
+    const DateTime latestTurnDate = Clock::Instance()->ServerTime().AddHours(-hours);
+    if (lastGame && lastGame->Status != GameStatus::Rejected && lastGame->LastTurnDate < latestTurnDate) {
+        StartChallenge(call, *findChallenger(*lastGame), *lastGame, StartContext::BotRetentionChallenge);
     }
 }
 

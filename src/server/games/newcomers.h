@@ -16,7 +16,7 @@ namespace Lexaro::Server {
 // Whether this is one of a new player's first two matches: the one that the client asks for, or the challenge
 // that follows it.
 bool IsForNewcomer(StartContext context);
-void FollowNewcomer(Call& call, const GameDetailDto& game);  // called after every change of a game
-void ChallengeWhoComesBack(Call& call);  // called when the player opens the client
+void ChallengeNewcomerIfDue(Call& call, const GameDetailDto& game);  // called after every change of a game
+void ChallengeReturningPlayer(Call& call);  // called when the player opens the client
 
 }

@@ -19,19 +19,19 @@ RECORD(
     Opponent, UserId = 1, Name = 2, Picture = 3, Level = 4, Identity = 5, Skill = 6, Wears = 7, Strength = 8);
 RECORD(Cast, Opponents = 1, Difficulties = 2, Crowd = 3, Residents = 4);
 
-void TrySkills(Cast& cast) {
-    auto attempt = [](const Text& whose, const Ref<Skill>& skill) {
+void CheckSkills(Cast& cast) {
+    auto checkSkill = [](const Text& whose, const Ref<Skill>& skill) {
         if (!skill) throw FormatError(Concat(whose, " has no Skill"));
         // MakeMind throws if there is no such mind.
         if (!skill->Mind.Empty()) MakeMind(skill->Mind);
     };
     for (auto* players : {&cast.Opponents, &cast.Residents}) {
-        for (auto& player : *players) attempt(player->Name, player->Skill);
+        for (auto& player : *players) checkSkill(player->Name, player->Skill);
     }
-    for (auto& [difficulty, skill] : cast.Difficulties) attempt(difficulty, skill);
+    for (auto& [difficulty, skill] : cast.Difficulties) checkSkill(difficulty, skill);
 }
 
-static const Content<Cast> cast{"opponents.json", TrySkills};
+static const Content<Cast> cast{"opponents.json", CheckSkills};
 
 const std::vector<Ref<Opponent>>& Opponents() {
     return cast->Opponents;
@@ -40,7 +40,7 @@ const std::vector<Ref<Opponent>>& Residents() {
     return cast->Residents;
 }
 
-static constexpr int FirstOfCrowd = 101;  // where the user ids of the crowd begin
+static constexpr int FirstCrowdUserId = 101;  // where the user ids of the crowd begin
 
 int LevelInCrowd(double strength) {
     static constexpr int Lowest = 2, Highest = 32;
@@ -49,34 +49,34 @@ int LevelInCrowd(double strength) {
 
 const std::vector<Ref<Opponent>>& Crowd() {
     static const auto crowd = [] {
-        std::vector<Ref<Opponent>> all;
+        std::vector<Ref<Opponent>> players;
         for (auto& name : cast->Crowd) {
-            const double strength = double(all.size()) / double(cast->Crowd.size());
+            const double strength = double(players.size()) / double(cast->Crowd.size());
             auto player = Make<Opponent>();
-            player->UserId = FirstOfCrowd + int(all.size());
+            player->UserId = FirstCrowdUserId + int(players.size());
             player->Name = name;
             player->Level = LevelInCrowd(strength);
             player->Identity = BotIdentity::ONLINE_NOW;
             player->Skill = Make<Skill>();
             player->Skill->Choice = 0.3 + 0.65 * strength;  // from 0.3 to 0.95
-            all.push_back(player);
+            players.push_back(player);
         }
-        return all;
+        return players;
     }();
     return crowd;
 }
 
-static const Opponent* FindIn(const std::vector<Ref<Opponent>>& players, int userId) {
-    auto found = std::ranges::find(players, userId, [](auto& player) { return player->UserId; });
-    return found == players.end() ? nullptr : found->Get();
+static const Opponent* FindByUserId(const std::vector<Ref<Opponent>>& players, int userId) {
+    auto match = std::ranges::find(players, userId, [](auto& player) { return player->UserId; });
+    return match == players.end() ? nullptr : match->Get();
 }
 
 const Opponent* FindOpponent(int userId) {
-    if (userId >= FirstOfCrowd && size_t(userId - FirstOfCrowd) < Crowd().size()) {
-        return Crowd()[size_t(userId - FirstOfCrowd)].Get();
+    if (userId >= FirstCrowdUserId && size_t(userId - FirstCrowdUserId) < Crowd().size()) {
+        return Crowd()[size_t(userId - FirstCrowdUserId)].Get();
     }
-    auto* opponent = FindIn(Opponents(), userId);
-    return opponent ? opponent : FindIn(Residents(), userId);
+    auto* opponent = FindByUserId(Opponents(), userId);
+    return opponent ? opponent : FindByUserId(Residents(), userId);
 }
 
 const Skill& SkillOf(int userId) {
@@ -86,12 +86,12 @@ const Skill& SkillOf(int userId) {
 }
 
 bool IsResident(int userId) {
-    return FindIn(Residents(), userId);
+    return FindByUserId(Residents(), userId);
 }
 
-int PracticePartner(int userId, const Text& difficulty) {
-    auto* asked = FindOpponent(userId);
-    if (!asked || asked->Identity != BotIdentity::PRACTICE || difficulty.Empty()) return userId;
+int OpponentForDifficulty(int userId, const Text& difficulty) {
+    auto* opponent = FindOpponent(userId);
+    if (!opponent || opponent->Identity != BotIdentity::PRACTICE || difficulty.Empty()) return userId;
     auto partner =
         std::ranges::find(Opponents(), difficulty, [](auto& opponent) { return opponent->Strength; });
     return partner == Opponents().end() ? userId : (*partner)->UserId;
@@ -118,7 +118,7 @@ Ref<ProfileDTO> Opponent::Profile() const {
     return profile;
 }
 
-static const Skill& SkillOf(const GameDetailDto& game) {
+static const Skill& SkillOfPlayerOnTurn(const GameDetailDto& game) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     if (auto chosen = cast->Difficulties.Get(classic->BotDifficultyKey)) return *chosen;
     return SkillOf(game.CurrentPlayerId);
@@ -128,17 +128,17 @@ static const Skill& SkillOf(const GameDetailDto& game) {
 // mind plays on.
 static std::map<std::pair<Text, int>, std::shared_ptr<Mind>> minds;
 
-static Mind& MindOf(const GameDetailDto& game) {
-    static constexpr size_t Most = 500;
-    if (minds.size() >= Most) minds.clear();
+static Mind& GetOrMakeMind(const GameDetailDto& game) {
+    static constexpr size_t MaxMinds = 500;
+    if (minds.size() >= MaxMinds) minds.clear();
     const std::pair key{game.GameId, game.CurrentPlayerId};
-    if (auto known = minds.find(key); known != minds.end()) return *known->second;
-    auto& skill = SkillOf(game);
-    const bool isPerson = skill.Mind.Empty() || game.Players.size() != 2 ||
+    if (auto existing = minds.find(key); existing != minds.end()) return *existing->second;
+    auto& skill = SkillOfPlayerOnTurn(game);
+    const bool playsAsPerson = skill.Mind.Empty() || game.Players.size() != 2 ||
         GetParcelOrFail<GameHeaderDataParcel>(game.Data)->IsFtueGame;
-    static const auto memory = Make<MDP>();
-    const Text description = isPerson ? skill.AsPerson() : skill.Mind;
-    return *minds.emplace(key, MakeMind(description, memory)).first->second;
+    static const auto sharedMemory = Make<MDP>();
+    const Text description = playsAsPerson ? skill.PersonMind() : skill.Mind;
+    return *minds.emplace(key, MakeMind(description, sharedMemory)).first->second;
 }
 
 Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
@@ -146,7 +146,7 @@ Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
     // After the last word, the opponent can only doubt it or pass. Computer players pass.
     const bool canOnlyDoubt = !actions.empty() && actions.back().Is<GameOverWaitingAction>();
     try {
-        if (!canOnlyDoubt) return ChooseTurn(MindOf(game), game);
+        if (!canOnlyDoubt) return ChooseTurn(GetOrMakeMind(game), game);
     } catch (const std::exception& failure) {
         // The computer player passes, or its opponent would wait forever.
         Log::Error(failure, {{"game_id", game.GameId}});
@@ -156,12 +156,12 @@ Ref<ActionBase> ChooseAction(const GameDetailDto& game) {
     return pass;
 }
 
-void NoteEnd(const GameDetailDto& game) {
+void LearnFromResult(const GameDetailDto& game) {
     for (auto& player : game.Players) {
-        auto mind = minds.extract({game.GameId, player->UserId});
+        auto endedMind = minds.extract({game.GameId, player->UserId});
         int bestOther = 0;
         for (auto& other : game.Players) bestOther = std::max(bestOther, other == player ? 0 : other->Score);
-        if (mind) mind.mapped()->EndGame(player->Score - bestOther);
+        if (endedMind) endedMind.mapped()->EndGame(player->Score - bestOther);
     }
 }
 

@@ -19,7 +19,7 @@ struct Skill : Record {
     // player's first games, or if this is empty, it plays as AsPerson() says.
     Text Mind;
 
-    Text AsPerson() const { return Concat("person ", Choice); }
+    Text PersonMind() const { return Concat("person ", Choice); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -53,7 +53,7 @@ struct Cast : Record {
 };
 
 // Throws if a computer player has no Skill, or a Mind that doesn't exist.
-void TrySkills(Cast& cast);
+void CheckSkills(Cast& cast);
 
 const std::vector<Ref<Opponent>>& Opponents();
 // Computer players who take part in events. Searches don't find them. The list in the file is read only once,
@@ -67,11 +67,11 @@ const Opponent* FindOpponent(int userId);  // in all three lists; null for peopl
 const Skill& SkillOf(int userId);  // an average one for players who were removed from the file
 bool IsResident(int userId);
 // If the user is a practice partner, the one for this difficulty; otherwise the same user.
-int PracticePartner(int userId, const Text& difficulty);
+int OpponentForDifficulty(int userId, const Text& difficulty);
 
 // What the computer player on turn does.
 Ref<ActionBase> ChooseAction(const GameDetailDto& game);
 // The game is over. Some computer players learn from its result.
-void NoteEnd(const GameDetailDto& game);
+void LearnFromResult(const GameDetailDto& game);
 
 }

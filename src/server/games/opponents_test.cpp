@@ -267,7 +267,7 @@ TEST(Opponents, MakeAsManyPointsAWordAsTheirProfilesSay) {
     const Player alma(server, "Alma");
     for (int userId : {31, 18, 20}) {
         auto& skill = Server::SkillOf(userId);
-        const Text mind = skill.Mind.Empty() ? skill.AsPerson() : skill.Mind;
+        const Text mind = skill.Mind.Empty() ? skill.PersonMind() : skill.Mind;
         const std::array opponents{MakeMind("person 0.6"), MakeMind(mind)};
         double points = 0, words = 0;
         for (int seed = 1; seed <= 4; ++seed) {
@@ -294,11 +294,11 @@ TEST(Opponents, PassIfTheGameHasNoBoard) {
     game.Players[0]->UserId = 31;
     game.Data = {Make<ShowdownDataParcel>()};  // has no board
     EXPECT_TRUE(Server::ChooseAction(game).Is<PassTurnAction>());
-    Server::NoteEnd(game);
+    Server::LearnFromResult(game);
 }
 
 TEST(Opponents, AreRefusedWithoutASkillOrWithAMisspeltMind) {
-    auto attempt = [](const char* file) { Server::TrySkills(*FromJson<Server::Cast>(file, true)); };
+    auto attempt = [](const char* file) { Server::CheckSkills(*FromJson<Server::Cast>(file, true)); };
     EXPECT_NO_THROW(attempt(R"({"Opponents": [{"Skill": {"Choice": 1, "Mind": "phased-grandmaster"}}]})"));
     for (auto* slip :
         {R"({"Opponents": [{}]})", R"({"Residents": [{"Skill": {"Mind": "phased-grandmster"}}]})",

@@ -14,12 +14,12 @@ namespace Lexaro::Server {
 
 namespace {
 
-constexpr size_t MostSenses = 2;
-constexpr size_t MostWords = 5;  // of a sense
+constexpr size_t MaxSenses = 2;
+constexpr size_t MaxSynonyms = 5;  // of a sense
 
 // German verbs that change their stem, each with its other stems, without "ge". Verbs with a prefix follow
 // these: "bekam" and "ankommst" follow "kommen".
-constexpr std::pair<std::string_view, std::string_view> strongVerbs[] = {
+constexpr std::pair<std::string_view, std::string_view> StrongVerbs[] = {
     {"beginnen", "begann begonn"},
     {"beissen", "biss"},
     {"bieten", "bot böt"},
@@ -142,14 +142,14 @@ struct Thesaurus {
     std::vector<std::pair<std::string_view, std::string_view>> endings;
     // The endings of infinitives, and those that regular verbs have in their place. Endings that nouns have,
     // too, are left out. The first ending that leads to a word of the thesaurus counts.
-    std::vector<std::pair<std::string_view, std::string_view>> verbs{};
+    std::vector<std::pair<std::string_view, std::string_view>> verbEndings{};
 
-    std::once_flag isRead{};
+    std::once_flag readOnce{};
     bool isLatin1 = false;
-    std::unordered_map<std::string, std::streamoff> places{};  // in NAME.dat, by the word as tiles spell it
+    std::unordered_map<std::string, std::streamoff> positions{};  // in NAME.dat, by the word as tiles spell it
 
-    std::ifstream Open(const char* ending) const {
-        return std::ifstream(Concat("/usr/share/mythes/", name, ending));
+    std::ifstream OpenFile(const char* extension) const {
+        return std::ifstream(Concat("/usr/share/mythes/", name, extension));
     }
 
     std::string ReadLine(std::ifstream& file) const {
@@ -160,10 +160,10 @@ struct Thesaurus {
         return text;
     }
 
-    std::string Spell(std::string_view word) const { return SpellWithTiles(locale, word); }
+    std::string ToTileSpelling(std::string_view word) const { return SpellWithTiles(locale, word); }
 
-    void Read() {
-        auto file = Open(".idx");
+    void ReadIndex() {
+        auto file = OpenFile(".idx");
         std::string line;
         std::getline(file, line);
         isLatin1 = line.starts_with("ISO8859-1");
@@ -172,34 +172,34 @@ struct Thesaurus {
             const size_t bar = line.find('|');
             if (bar == line.npos || line.find(' ') < bar) continue;
             if (auto place = ParseNumber<int>(std::string_view(line).substr(bar + 1))) {
-                places.try_emplace(Spell(line.substr(0, bar)), *place);
+                positions.try_emplace(ToTileSpelling(line.substr(0, bar)), *place);
             }
         }
     }
 
     // Removes words that don't explain `spelled` or aren't for players. A remark in brackets marks rare and
     // coarse words, but not all coarse words have one.
-    void KeepUseful(std::vector<Text>& words, const std::string& spelled) const {
+    void RemoveUseless(std::vector<Text>& words, const std::string& spelled) const {
         std::erase_if(words, [&](const Text& word) {
             const std::string_view text = word;
             return text.empty() || text.find('(') != text.npos || text.find("...") != text.npos ||
-                Spell(text) == spelled || Service<IBadWordFilter>()->ContainsBadWord(text);
+                ToTileSpelling(text) == spelled || Service<IBadWordFilter>()->ContainsBadWord(text);
         });
-        words.resize(std::min(words.size(), MostWords));
+        words.resize(std::min(words.size(), MaxSynonyms));
     }
 
     // Looks up the base of a regular form.
     std::optional<ThesaurusEntry> FindBase(const std::string& form) const {
-        auto find = [&](std::string_view ending, std::string_view instead) -> std::optional<ThesaurusEntry> {
+        auto findBase = [&](std::string_view ending, std::string_view baseEnding) -> std::optional<ThesaurusEntry> {
             if (form.size() < ending.size() + 3 || !form.ends_with(ending)) return {};
-            return Find(Concat(form.substr(0, form.size() - ending.size()), instead));
+            return Find(Concat(form.substr(0, form.size() - ending.size()), baseEnding));
         };
-        for (auto& [ending, instead] : endings) {
-            if (auto found = find(ending, instead)) return found;
+        for (auto& [ending, baseEnding] : endings) {
+            if (auto found = findBase(ending, baseEnding)) return found;
         }
-        for (auto& [infinitive, forms] : verbs) {
+        for (auto& [infinitive, forms] : verbEndings) {
             for (auto& ending : Split(forms, " ")) {
-                if (auto found = find(ending, infinitive)) return found;
+                if (auto found = findBase(ending, infinitive)) return found;
             }
         }
         return {};
@@ -210,10 +210,10 @@ struct Thesaurus {
         for (std::string_view ending : {"", "e", "en", "n", "st", "t", "est", "et"}) {
             if (!form.ends_with(ending)) continue;
             const std::string stem = form.substr(0, form.size() - ending.size());
-            for (auto& [verb, stems] : strongVerbs) {
-                for (auto& changed : Split(stems, " ")) {
-                    if (!stem.ends_with(changed.View())) continue;
-                    if (auto found = Find(Concat(stem.substr(0, stem.size() - changed.Size()), verb))) {
+            for (auto& [verb, stems] : StrongVerbs) {
+                for (auto& changedStem : Split(stems, " ")) {
+                    if (!stem.ends_with(changedStem.View())) continue;
+                    if (auto found = Find(Concat(stem.substr(0, stem.size() - changedStem.Size()), verb))) {
                         return found;
                     }
                 }
@@ -226,56 +226,56 @@ struct Thesaurus {
     // "ge" or "zu" inside ("abgeholt" and "abzuholen" for "abholen").
     std::optional<ThesaurusEntry> FindGermanBase(const std::string& form) const {
         if (auto found = FindStrongVerb(form)) return found;
-        std::u32string plain = CodePoints(form);
-        std::ranges::transform(plain, plain.begin(), WithoutAccent);
-        if (auto found = FindBase(FromCodePoints(plain))) return found;
+        std::u32string withoutUmlauts = CodePoints(form);
+        std::ranges::transform(withoutUmlauts, withoutUmlauts.begin(), WithoutAccent);
+        if (auto found = FindBase(FromCodePoints(withoutUmlauts))) return found;
         for (std::string_view inserted : {"ge", "zu"}) {
             static constexpr size_t MinLettersBehind = 3;
             const size_t at = form.find(inserted);
             if (at == form.npos) continue;
             const std::string rest = form.substr(at + inserted.size());
             if (rest.size() < MinLettersBehind) continue;
-            const std::string without = Concat(form.substr(0, at), rest);
-            for (auto look : {&Thesaurus::Find, &Thesaurus::FindStrongVerb, &Thesaurus::FindBase}) {
-                if (auto found = (this->*look)(without)) return found;
+            const std::string shortened = Concat(form.substr(0, at), rest);
+            for (auto search : {&Thesaurus::Find, &Thesaurus::FindStrongVerb, &Thesaurus::FindBase}) {
+                if (auto found = (this->*search)(shortened)) return found;
             }
         }
         return {};
     }
 
     std::optional<ThesaurusEntry> Find(const std::string& spelled) const {
-        const auto place = places.find(spelled);
-        if (place == places.end()) return {};
-        auto file = Open(".dat");
-        file.seekg(place->second);
-        const auto head = Split(ReadLine(file), "|");
+        const auto position = positions.find(spelled);
+        if (position == positions.end()) return {};
+        auto file = OpenFile(".dat");
+        file.seekg(position->second);
+        const auto header = Split(ReadLine(file), "|");
         std::vector<Text> senses;
         Text asWritten;  // with capital letters, which the index lacks
-        const int count = head.size() > 1 ? ParseNumber<int>(head[1]).value_or(0) : 0;
-        for (int left = count; left > 0 && senses.size() < MostSenses; --left) {
-            std::vector<Text> words, wider;
+        const int count = header.size() > 1 ? ParseNumber<int>(header[1]).value_or(0) : 0;
+        for (int linesLeft = count; linesLeft > 0 && senses.size() < MaxSenses; --linesLeft) {
+            std::vector<Text> words, widerTerms;
             for (auto& word : Split(ReadLine(file), "|")) {
-                static constexpr std::string_view isWider = " (Oberbegriff)";
-                const Text plain = word.View().substr(0, word.View().find(" ("));
-                if (asWritten.Empty() && ToLower(plain) == head[0]) asWritten = plain;
-                if (word.View().ends_with(isWider)) {
-                    wider.push_back(word.View().substr(0, word.Size() - isWider.size()));
+                static constexpr std::string_view WiderTermMark = " (Oberbegriff)";
+                const Text withoutRemark = word.View().substr(0, word.View().find(" ("));
+                if (asWritten.Empty() && ToLower(withoutRemark) == header[0]) asWritten = withoutRemark;
+                if (word.View().ends_with(WiderTermMark)) {
+                    widerTerms.push_back(word.View().substr(0, word.Size() - WiderTermMark.size()));
                 } else {
                     words.push_back(word);
                 }
             }
             // The first entry is the kind of word.
             if (!words.empty()) words.erase(words.begin());
-            KeepUseful(words, spelled);
+            RemoveUseless(words, spelled);
             // Wider terms are only used if there are no words of the same meaning.
             if (words.empty()) {
-                KeepUseful(wider, spelled);
-                words = wider;
+                RemoveUseless(widerTerms, spelled);
+                words = widerTerms;
             }
             if (!words.empty()) senses.push_back(Join(words, ", "));
         }
         if (senses.empty()) return {};
-        return ThesaurusEntry{asWritten.OrIfEmpty(head[0]), Join(senses, "; ")};
+        return ThesaurusEntry{asWritten.OrIfEmpty(header[0]), Join(senses, "; ")};
     }
 };
 
@@ -291,7 +291,7 @@ Thesaurus thesauri[] = {
         .name = "th_es_ES_v2",
         .endings = {{"s", ""}, {"es", ""}, {"ces", "z"}, {"a", "o"}, {"as", "o"}, {"a", "ar"}, {"an", "ar"},
             {"o", "ar"}, {"e", "er"}, {"en", "er"}},
-        .verbs =
+        .verbEndings =
             {
                 {"ir",
                     "ire ira iran iremos iria irian iste ieron iera ieran iendo ido ida idos idas imos ian "
@@ -307,7 +307,7 @@ Thesaurus thesauri[] = {
         .name = "thes_fr",
         .endings = {{"s", ""}, {"x", ""}, {"e", ""}, {"es", ""}, {"aux", "al"}, {"e", "er"}, {"es", "er"},
             {"ent", "er"}, {"ez", "er"}},
-        .verbs =
+        .verbEndings =
             {
                 {"er", "ant ons ait aient era eras eront erez erons erait eraient ions ee ees"},
                 {"ir", "issant issent issait issons ira iront irait it"},
@@ -319,7 +319,7 @@ Thesaurus thesauri[] = {
         .name = "th_it_IT_v2",
         .endings = {{"i", "o"}, {"i", "e"}, {"e", "a"}, {"a", "o"}, {"e", "o"}, {"he", "a"}, {"hi", "o"},
             {"a", "are"}, {"o", "are"}, {"e", "ere"}},
-        .verbs =
+        .verbEndings =
             {
                 {"are",
                     "ando ato ata ati avo avi ava avamo avate avano ammo aste arono iamo ano erai eremo "
@@ -338,7 +338,7 @@ Thesaurus thesauri[] = {
         .name = "th_pt_BR",
         .endings = {{"oes", "ao"}, {"s", ""}, {"es", ""}, {"ns", "m"}, {"is", "l"}, {"a", "o"}, {"as", "o"},
             {"a", "ar"}, {"o", "ar"}, {"e", "er"}},
-        .verbs =
+        .verbEndings =
             {
                 {"ir",
                     "irei ira iremos irao iria iriam imos iu iram isse issem indo ido idos irem irmos iam i"},
@@ -353,11 +353,11 @@ Thesaurus thesauri[] = {
 
 }
 
-std::optional<ThesaurusEntry> LookUp(GameLocale locale, std::string_view word) {
+std::optional<ThesaurusEntry> LookUpInThesaurus(GameLocale locale, std::string_view word) {
     auto thesaurus = std::ranges::find(thesauri, locale, &Thesaurus::locale);
     if (thesaurus == std::end(thesauri)) return {};
-    std::call_once(thesaurus->isRead, [&] { thesaurus->Read(); });
-    const std::string spelled = thesaurus->Spell(word);
+    std::call_once(thesaurus->readOnce, [&] { thesaurus->ReadIndex(); });
+    const std::string spelled = thesaurus->ToTileSpelling(word);
     if (auto found = thesaurus->Find(spelled)) return found;
     if (auto found = thesaurus->FindBase(spelled)) return found;
     return locale == GameLocale::German ? thesaurus->FindGermanBase(spelled) : std::nullopt;

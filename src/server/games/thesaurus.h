@@ -11,6 +11,6 @@ struct ThesaurusEntry {
     Text meaning;  // "vivienda, domicilio; hogar"
 };
 // Finds nothing in languages without a thesaurus.
-std::optional<ThesaurusEntry> LookUp(GameLocale locale, std::string_view word);
+std::optional<ThesaurusEntry> LookUpInThesaurus(GameLocale locale, std::string_view word);
 
 }

@@ -92,7 +92,7 @@ struct NearlyRight {
 TEST(StrangeTurns, NonsenseBreaksNoGame) {
     const struct {
         GameModes mode;
-        Posts isPosted;  // whether clients send the action in these games
+        ActionFilter isPosted;  // whether clients send the action in these games
         int arena = 0;
     } cases[] = {
         {GameModes::CLASSIC, Posted::OnBoards},
@@ -111,11 +111,11 @@ TEST(StrangeTurns, NonsenseBreaksNoGame) {
     };
     std::vector<const RecordType*> actionTypes = RecordType::All();
     std::erase_if(actionTypes, [](auto* type) {
-        return type->Abstract() || !type->DerivesFrom(ActionBase::record) ||
+        return type->IsAbstract() || !type->DerivesFrom(ActionBase::record) ||
             type->DerivesFrom(GameOverAction::record);
     });
     TestServer server;
-    server.mayFail = true;  // the rules log an error for each hint that isn't due
+    server.allowsErrors = true;  // the rules log an error for each hint that isn't due
     server.Set("clock=2027-03-10T12:00:00Z&seed=1");
     Filler<NearlyRight> filler;
     for (auto& [mode, isPosted, arena] : cases) {

@@ -43,7 +43,7 @@ namespace Lexaro::Server {
 
 namespace {
 
-constexpr const char* Heart = "AdventureHearts";
+constexpr const char* HeartKey = "AdventureHearts";
 
 // ---- What adventures.json says ----
 
@@ -67,8 +67,8 @@ struct AdventureFile : Record {
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
 
     // `steps` makes a level harder or easier, see StepsFor. Later runs are harder, too.
-    Ref<LexaroTreeClimbAdventureLevelDto> Level(const Round& round, int index, int run, int steps) const {
-        auto level = Levels.at(size_t(index))->ToLevel(index + 1, round.Of(Events)->Mirrored);
+    Ref<LexaroTreeClimbAdventureLevelDto> MakeLevel(const Round& round, int index, int run, int steps) const {
+        auto level = Levels.at(size_t(index))->ToLevel(index + 1, round.PickFrom(Events)->Mirrored);
         Tuning->Harden(*level, run, steps);
         return level;
     }
@@ -77,7 +77,7 @@ struct AdventureFile : Record {
     const RecordType& recordType() const override { return record; }
 };
 
-const Content<AdventureFile> adventuresFile{"adventures.json", TryCalendar};
+const Content<AdventureFile> adventuresFile{"adventures.json", CheckCalendar};
 
 // The current adventure, or the next one.
 struct Adventure : Round {
@@ -88,7 +88,7 @@ struct Adventure : Round {
     bool IsOpen(const Text& key) const { return key == Key && !IsOver(); }
 };
 
-Adventure RunningFor(Database& database, int userId);
+Adventure CurrentAdventureOf(Database& database, int userId);
 
 // The progress of one player in one adventure.
 struct Journey : Record {
@@ -102,17 +102,17 @@ struct Journey : Record {
     bool IsLost = false, HasCostAHeart = false;
     std::vector<int> Results;  // GamesResultType of all attempts, the latest at the end
 
-    static Ref<Journey> Find(Database& database, int userId, const Text& key) {
-        return KeptOrNew<Journey>(
+    static Ref<Journey> Load(Database& database, int userId, const Text& key) {
+        return UnpackStoredOrNew<Journey>(
             database.Run("SELECT state FROM journeys WHERE user = ? AND key = ?", {userId, key}));
     }
     // The journey ends together with the current adventure. Journeys of past adventures keep their end.
     void Save(Database& database, int userId, const Text& key) const {
-        const Adventure running = RunningFor(database, userId);
+        const Adventure currentAdventure = CurrentAdventureOf(database, userId);
         database.Run(
             "INSERT INTO journeys VALUES (?1, ?2, ?3, ?4) "
             "ON CONFLICT DO UPDATE SET state = ?3, ends = iif(key = ?5, ?4, ends)",
-            {userId, key, Pack(*this), running.End.Ticks(), running.Key});
+            {userId, key, Pack(*this), currentAdventure.End.Ticks(), currentAdventure.Key});
     }
 
     static const RecordType record;
@@ -127,17 +127,17 @@ RECORD(Journey, IsPlayed = 1, Run = 2, Won = 3, Acknowledged = 4, Claimed = 5, G
 
 // The current adventure for this player. An edit of the calendar starts a new one, but players who have begun
 // the old one keep it, with its boards, until it ends.
-Adventure RunningFor(Database& database, int userId) {
-    Adventure running(adventuresFile->Calendar->Current());
-    const auto own = database.Run(
+Adventure CurrentAdventureOf(Database& database, int userId) {
+    Adventure currentAdventure(adventuresFile->Calendar->Current());
+    const auto begunAdventures = database.Run(
         "SELECT key, replace(key, 'adventure-', '') + 0 FROM journeys WHERE user = ? AND ends > ? "
         "ORDER BY ends DESC",
-        {userId, running.Start.Ticks()});
-    if (!own.empty()) {
-        running.Key = own[0][0].As<Text>();
-        running.Number = own[0][1].To<int>();
+        {userId, currentAdventure.Start.Ticks()});
+    if (!begunAdventures.empty()) {
+        currentAdventure.Key = begunAdventures[0][0].As<Text>();
+        currentAdventure.Number = begunAdventures[0][1].To<int>();
     }
-    return running;
+    return currentAdventure;
 }
 
 // ---- Hearts ----
@@ -149,21 +149,21 @@ public:
     // Adds the hearts that are due by now.
     Hearts(Database& database, int userId, const AdventureFile& adventures)
         : _database(database), _userId(userId), _adventures(adventures) {
-        const auto due = Due();
-        if (!due) return;
+        const auto nextDue = NextDue();
+        if (!nextDue) return;
         const int64_t interval = adventures.HeartInterval().Ticks();
-        const int64_t late = Now().Ticks() - due->Ticks();
-        const int arrived = late < 0 ? 0 : int(std::min<int64_t>(1 + late / interval, Missing()));
-        SetDue(*due + TimeSpan(arrived * interval));
-        Add(arrived);
+        const int64_t lateTicks = Now().Ticks() - nextDue->Ticks();
+        const int arrivedHearts = lateTicks < 0 ? 0 : int(std::min<int64_t>(1 + lateTicks / interval, CountMissing()));
+        SetNextDue(*nextDue + TimeSpan(arrivedHearts * interval));
+        Add(arrivedHearts);
     }
 
-    int Count() const { return Trade(_database, _userId).Owns(Heart); }
-    int Missing() const { return std::max(0, _adventures.MaxHearts - Count()); }
+    int Count() const { return Trade(_database, _userId).CountOf(HeartKey); }
+    int CountMissing() const { return std::max(0, _adventures.MaxHearts - Count()); }
     bool AreUnlimited() const {
         return ActiveCharm(_database, _userId, "UnlimitedAdventureHearts") != nullptr;
     }
-    std::optional<DateTime> Due() const {
+    std::optional<DateTime> NextDue() const {
         auto rows = _database.Run("SELECT due FROM hearts WHERE user = ?", {_userId});
         if (rows.empty()) return std::nullopt;
         const DateTime due(rows[0][0].To<int64_t>(), DateTimeKind::Utc);
@@ -172,21 +172,21 @@ public:
     }
 
     void Add(int count) {
-        Trade(_database, _userId).Give(Heart, count);
-        if (Missing() == 0) {
+        Trade(_database, _userId).Give(HeartKey, count);
+        if (CountMissing() == 0) {
             _database.Run("DELETE FROM hearts WHERE user = ?", {_userId});
-        } else if (!Due()) {
-            SetDue(Now() + _adventures.HeartInterval());
+        } else if (!NextDue()) {
+            SetNextDue(Now() + _adventures.HeartInterval());
         }
     }
-    bool Take() {
+    bool TrySpend() {
         if (AreUnlimited() || Count() == 0) return false;
         Add(-1);
         return true;
     }
 
 private:
-    void SetDue(DateTime due) {
+    void SetNextDue(DateTime due) {
         _database.Run("INSERT OR REPLACE INTO hearts VALUES (?, ?)", {_userId, due.Ticks()});
     }
 
@@ -198,26 +198,26 @@ private:
 // ---- Difficulty ----
 
 // By how many steps levels are made harder for the caller. Less than 0 makes them easier.
-int StepsFor(Call& call, const Journey& journey) {
+int DifficultySteps(Call& call, const Journey& journey) {
     const auto tuning = AdventuresDifficultyConfig::Default();
-    const auto words = UsualWordScore(call.database, call.userId);
+    const auto usualWordScore = UsualWordScore(call.database, call.userId);
     int steps = 0;
     for (auto& range : tuning->AvgWordModifier) {
         const bool hasNoMaximum = range->Max == AdventuresRangeModifier::Infinite;
-        if (words && *words >= range->Min && (hasNoMaximum || *words <= range->Max)) steps += range->Modifier;
+        if (usualWordScore && *usualWordScore >= range->Min && (hasNoMaximum || *usualWordScore <= range->Max)) steps += range->Modifier;
     }
     for (auto& rule : tuning->LevelSkillModifiers) {
-        auto last = journey.Results | std::views::reverse | std::views::take(rule->FromLastGames);
-        if (std::ranges::count(last, int(rule->Type)) >= rule->NumberOfGames) steps += rule->Modifier;
+        auto lastResults = journey.Results | std::views::reverse | std::views::take(rule->FromLastGames);
+        if (std::ranges::count(lastResults, int(rule->Type)) >= rule->NumberOfGames) steps += rule->Modifier;
     }
     return steps;
 }
 
 // ---- Routes ----
 
-Ref<LexaroTreeClimbAdventuresDto> TreeOf(
+Ref<LexaroTreeClimbAdventuresDto> DescribeAdventure(
     Call& call, const AdventureFile& adventures, const Adventure& adventure, const Journey& journey) {
-    auto& event = *adventure.Of(adventures.Events);
+    auto& event = *adventure.PickFrom(adventures.Events);
     auto tree = Make<LexaroTreeClimbAdventuresDto>();
     tree->Key = adventure.Key;
     tree->Name = event.Name;
@@ -227,15 +227,15 @@ Ref<LexaroTreeClimbAdventuresDto> TreeOf(
     tree->StartDate = adventure.Start;
     tree->EndDate = adventure.End;
     tree->MinAppVersionRequired = "1.0.0";
-    tree->EntryCost = LineOf(Heart, 1);
+    tree->EntryCost = LineOf(HeartKey, 1);
     tree->Goal = int(adventures.Levels.size());
     tree->CurrentScore = tree->CurrentLevel = journey.Won;
     tree->AcknowledgedScore = journey.Acknowledged;
     tree->CurrentRun = journey.Run;
     tree->IsEventPlayed = journey.IsPlayed;
-    const int steps = StepsFor(call, journey);
+    const int steps = DifficultySteps(call, journey);
     for (int index = 0; index < tree->Goal; ++index) {
-        auto& level = *tree->Levels.emplace_back(adventures.Level(adventure, index, journey.Run, steps));
+        auto& level = *tree->Levels.emplace_back(adventures.MakeLevel(adventure, index, journey.Run, steps));
         level.Board->Squares.clear();  // clients get them with the game
     }
     for (auto& [lastLevel, rewards] : adventures.Stages) {
@@ -262,18 +262,18 @@ OrderedMap<Text, int> UnclaimedPrizes(const AdventureFile& adventures, const Jou
 // Posts the unclaimed rewards of past adventures to the player's inbox, and deletes the journeys, because the
 // stages may change one day. A level that was being played when its adventure ended can still be won and
 // complete a stage, so its journey is kept for some minutes.
-void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
+void PostPrizesOfPastAdventures(Call& call, const AdventureFile& adventures) {
     static constexpr double MinutesToFinish = 30;
-    const int64_t lastEnd = Now().AddMinutes(-MinutesToFinish).Ticks();
-    const Adventure running = RunningFor(call.database, call.userId);
+    const int64_t finishDeadline = Now().AddMinutes(-MinutesToFinish).Ticks();
+    const Adventure currentAdventure = CurrentAdventureOf(call.database, call.userId);
     const auto past = call.database.Run(
         "SELECT key, ends FROM journeys WHERE user = ? AND ends <= ?", {call.userId, Now().Ticks()});
     for (auto& row : past) {
         const Text key = row[0].As<Text>();
-        if (running.IsOpen(key)) continue;
-        auto journey = Journey::Find(call.database, call.userId, key);
+        if (currentAdventure.IsOpen(key)) continue;
+        auto journey = Journey::Load(call.database, call.userId, key);
         const bool isPlaying = !journey->GameId.Empty() && !journey->IsLost;
-        if (isPlaying && row[1].To<int64_t>() > lastEnd) continue;
+        if (isPlaying && row[1].To<int64_t>() > finishDeadline) continue;
         LeaveGame(call, journey->GameId);
         const auto prizes = UnclaimedPrizes(adventures, *journey);
         call.database.Run("DELETE FROM journeys WHERE user = ? AND key = ?", {call.userId, key});
@@ -284,18 +284,18 @@ void PostUnclaimedOfThePast(Call& call, const AdventureFile& adventures) {
     }
 }
 
-Ref<Response> List(Call& call) {
-    PostUnclaimedOfThePast(call, *adventuresFile);
+Ref<Response> ListAdventures(Call& call) {
+    PostPrizesOfPastAdventures(call, *adventuresFile);
     auto answer = Make<LexaroTreeClimbAdventureResponse>();
     for (const Adventure& adventure :
-        {RunningFor(call.database, call.userId), Adventure(adventuresFile->Calendar->Next())}) {
+        {CurrentAdventureOf(call.database, call.userId), Adventure(adventuresFile->Calendar->Next())}) {
         if (adventure.IsOver() || (adventure.Start > Now() && call.query.Get("includeUpcoming") != "true")) {
             continue;
         }
-        answer->Trees.push_back(TreeOf(
-            call, *adventuresFile, adventure, *Journey::Find(call.database, call.userId, adventure.Key)));
+        answer->Trees.push_back(DescribeAdventure(
+            call, *adventuresFile, adventure, *Journey::Load(call.database, call.userId, adventure.Key)));
     }
-    const auto due = Hearts(call.database, call.userId, *adventuresFile).Due();
+    const auto due = Hearts(call.database, call.userId, *adventuresFile).NextDue();
     answer->Energy = Make<LexaroTreeClimbAdventureEnergy>();
     auto& energy = *answer->Energy;
     energy.MaxHearts = adventuresFile->MaxHearts;
@@ -305,32 +305,32 @@ Ref<Response> List(Call& call) {
 }
 
 // Fills up the player's hearts, once for each adventure.
-Ref<Response> ResetLives(Call& call) {
+Ref<Response> FillUpHearts(Call& call) {
     const Text key = call.Body<AdventuresLivesResetRequest>()->TreeKey;
-    if (!RunningFor(call.database, call.userId).IsOpen(key)) {
+    if (!CurrentAdventureOf(call.database, call.userId).IsOpen(key)) {
         return Response::Failure(LexaroErrors::Adventures::InvalidAdventuresLivesReset);
     }
-    auto journey = Journey::Find(call.database, call.userId, key);
+    auto journey = Journey::Load(call.database, call.userId, key);
     if (journey->IsPlayed) return Response::Success();
     journey->IsPlayed = true;
     Hearts hearts(call.database, call.userId, *adventuresFile);
-    hearts.Add(hearts.Missing());
+    hearts.Add(hearts.CountMissing());
     journey->Save(call.database, call.userId, key);
     return Response::Success();
 }
 
-Ref<Response> Acknowledge(Call& call) {
-    auto journey = Journey::Find(call.database, call.userId, call.names[0]);
+Ref<Response> AcknowledgeLevels(Call& call) {
+    auto journey = Journey::Load(call.database, call.userId, call.pathArguments[0]);
     if (journey->Acknowledged != journey->Won) {
         journey->Acknowledged = journey->Won;
-        journey->Save(call.database, call.userId, call.names[0]);
+        journey->Save(call.database, call.userId, call.pathArguments[0]);
     }
     return Response::Success();
 }
 
 // Rewards can also be claimed after the adventure has ended.
-Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
-    auto journey = Journey::Find(call.database, call.userId, call.names[0]);
+Ref<Response> ClaimStages(Call& call, const std::vector<Text>& rewardKeys) {
+    auto journey = Journey::Load(call.database, call.userId, call.pathArguments[0]);
     auto answer = Make<TreeClimbRewardResponse>();
     for (auto& rewardKey : rewardKeys) {
         const int stage = ParseNumber<int>(rewardKey).value_or(0);
@@ -345,27 +345,27 @@ Ref<Response> Claim(Call& call, const std::vector<Text>& rewardKeys) {
         AddPackManiaBonus(call, GameMode::ADVENTURE, *answer);
     }
     if (answer->Rewards.empty()) return Response::Failure(Errors::TreeClimb::RewardNotFound);
-    journey->Save(call.database, call.userId, call.names[0]);
+    journey->Save(call.database, call.userId, call.pathArguments[0]);
     return Response::Success<TreeClimbRewardResponse>(answer);
 }
 
 // Starts the next run at the first level. All rewards can be won again.
-Ref<Response> Complete(Call& call) {
-    const auto journey = Journey::Find(call.database, call.userId, call.names[0]);
+Ref<Response> StartNextRun(Call& call) {
+    const auto journey = Journey::Load(call.database, call.userId, call.pathArguments[0]);
     if (journey->Won < std::ssize(adventuresFile->Levels) ||
         journey->Claimed.size() < adventuresFile->Stages.Count()) {
         return Response::Failure(Errors::TreeClimb::NotEnoughPoints);
     }
-    Journey next;
-    next.IsPlayed = true;
-    next.Run = journey->Run + 1;
-    next.Save(call.database, call.userId, call.names[0]);
+    Journey nextRun;
+    nextRun.IsPlayed = true;
+    nextRun.Run = journey->Run + 1;
+    nextRun.Save(call.database, call.userId, call.pathArguments[0]);
     return Response::Success();
 }
 
 // ---- Games ----
 
-void OfferAdventureBoosts(GameDetailDto& game) {
+void AddAdventureBoosts(GameDetailDto& game) {
     using enum BoostType;
     auto boosts = Make<BoostsDataParcel>();
     boosts->MaxUsesPerTurn = {{VadiRiveerBoost, 3}, {SwapTileBoost, 3}, {BlankTileBoost, 2}};
@@ -392,49 +392,49 @@ bool HasMoves(const ClassicLexaroDataParcel& classic, int userId) {
 // Checks what the rules don't: that the tile isn't on a missing square, and that the score of a
 // blank is possible.
 bool IsLaidHonestly(const GameDetailDto& game, const TransferTile& tile, int userId) {
-    auto& holes = GetParcelOrFail<DisabledSquaresDataParcel>(game.Data)->BoardIndexes;
-    if (tile.BoardIndex && std::ranges::count(holes, *tile.BoardIndex)) return false;
+    auto& missingSquares = GetParcelOrFail<DisabledSquaresDataParcel>(game.Data)->BoardIndexes;
+    if (tile.BoardIndex && std::ranges::count(missingSquares, *tile.BoardIndex)) return false;
     if (!tile.ScoreOverride || !Tile::IsBlankTile(tile.Flags)) return true;
-    auto golden = GetParcelOrFail<GoldenTileDataParcel>(game.Data)->GeneratedTilesPerPlayer.Get(userId);
+    auto goldenTiles = GetParcelOrFail<GoldenTileDataParcel>(game.Data)->GeneratedTilesPerPlayer.Get(userId);
     return *tile.ScoreOverride == Settings::AdventuresBlankTileScore() ||
-        std::ranges::any_of(golden, [&](auto& own) {
-            return own->Letter == Tile::BLANK_LETTER && own->Score == *tile.ScoreOverride;
+        std::ranges::any_of(goldenTiles, [&](auto& goldenTile) {
+            return goldenTile->Letter == Tile::BLANK_LETTER && goldenTile->Score == *tile.ScoreOverride;
         });
 }
 
 // Starts the player's next level. An unfinished attempt counts as lost.
-Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
+Ref<Response> StartLevel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
-    const Adventure running = RunningFor(call.database, call.userId);
-    auto journey = Journey::Find(call.database, call.userId, request.TreeClimbKey);
-    if (!running.IsOpen(request.TreeClimbKey) || journey->Won >= std::ssize(adventuresFile->Levels)) {
+    const Adventure currentAdventure = CurrentAdventureOf(call.database, call.userId);
+    auto journey = Journey::Load(call.database, call.userId, request.TreeClimbKey);
+    if (!currentAdventure.IsOpen(request.TreeClimbKey) || journey->Won >= std::ssize(adventuresFile->Levels)) {
         return Response::Failure(Errors::TreeClimb::CannotStartGame);
     }
     Hearts hearts(call.database, call.userId, *adventuresFile);
     const bool isRetry = !journey->GameId.Empty();
-    const bool abandons = isRetry && !journey->IsLost;
+    const bool abandonsAttempt = isRetry && !journey->IsLost;
     // The player needs a heart to play, and another one for an unfinished attempt.
-    const int neededHearts = abandons ? 2 : 1;
+    const int neededHearts = abandonsAttempt ? 2 : 1;
     if (!hearts.AreUnlimited() && hearts.Count() < neededHearts) {
         return Response::Failure(Errors::Economy::InsufficientFunds);
     }
-    if (abandons) hearts.Take();
+    if (abandonsAttempt) hearts.TrySpend();
     LeaveGame(call, journey->GameId);
-    const int steps = StepsFor(call, *journey);
+    const int steps = DifficultySteps(call, *journey);
     journey->GameId = gameId;
     journey->Retries = isRetry ? journey->Retries + 1 : 0;
     if (isRetry) journey->Results.push_back(int(GamesResultType::Lost));
     journey->IsLost = journey->HasCostAHeart = false;
     journey->Save(call.database, call.userId, request.TreeClimbKey);
 
-    const auto level = adventuresFile->Level(running, journey->Won, journey->Run, steps);
+    const auto level = adventuresFile->MakeLevel(currentAdventure, journey->Won, journey->Run, steps);
     auto game = NewAdventureGame(gameId, call.userId, request.Locale, *level, *adventuresFile->Tuning);
     auto& adventure = *GetParcelOrFail<AdventureDataParcel>(game->Data);
     adventure.TreeClimbKey = request.TreeClimbKey;
     adventure.Run = journey->Run;
     adventure.RetryNumber = journey->Retries;
-    adventure.StageNumber = 1 + int(std::ranges::count_if(adventuresFile->Stages.Keys(), [&](int last) {
-        return last < level->Number;
+    adventure.StageNumber = 1 + int(std::ranges::count_if(adventuresFile->Stages.Keys(), [&](int lastLevel) {
+        return lastLevel < level->Number;
     }));
     auto& header = *GetParcelOrFail<GameHeaderDataParcel>(game->Data);
     header.StartContext = game->StartContext = request.StartContext;
@@ -443,25 +443,25 @@ Ref<Response> CreateLevel(Call& call, const LexaroGameCreateRequest& request) {
     game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
     game->Players[0]->PlayerType = PlayerType::Human;
-    OfferAdventureBoosts(*game);
-    OfferStars(*game);
+    AddAdventureBoosts(*game);
+    AddStarRewards(*game);
 
     DealRacks(game, request.Locale);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
-Ref<Error> WhyRefusedInLevel(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+Ref<Error> AdmitAdventureAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     const auto play = action.As<PlayTilesAction>();
-    const bool reshuffles = action.Is<RackReshuffleAction>();
+    const bool isReshuffle = action.Is<RackReshuffleAction>();
     // Developers can reshuffle the rack and end the game at any time.
-    const bool isForDevelopers = reshuffles || action.Is<GameOverAction>();
+    const bool isForDevelopers = isReshuffle || action.Is<GameOverAction>();
     if (isForDevelopers && !game.IsGameOver() && Settings::DeveloperCommandsEnabled()) return nullptr;
-    if (auto refusal = WhyRefusedOnBoard(call, game, action, Posted::InAdventures)) return refusal;
+    if (auto refusal = AdmitBoardAction(call, game, action, Posted::InAdventures)) return refusal;
     bool isAllowed = true;
     if (play) {
         isAllowed = std::ranges::all_of(
             play->Tiles, [&](auto& tile) { return IsLaidHonestly(game, *tile, call.userId); });
-    } else if (reshuffles) {
+    } else if (isReshuffle) {
         // Players get another rack only if they can't lay any word.
         isAllowed = !HasMoves(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), call.userId);
     }
@@ -470,19 +470,19 @@ Ref<Error> WhyRefusedInLevel(Call& call, GameDetailDto& game, const Ref<ActionBa
 
 // Updates the journey after every change of its game. A lost level costs a heart at once. The player gets it
 // back if the game is extended.
-void Settle(Call& call, GameDetailDto& game) {
+void UpdateJourney(Call& call, GameDetailDto& game) {
     auto& database = call.database;
     auto adventure = GetParcelOrFail<AdventureDataParcel>(game.Data);
     const int userId = game.Players.at(0)->UserId;
-    auto journey = Journey::Find(database, userId, adventure->TreeClimbKey);
+    auto journey = Journey::Load(database, userId, adventure->TreeClimbKey);
     if (journey->GameId != game.GameId) return;
     const bool isWon = game.IsGameOver() && game.GameOverReason == GameOverReason::WINNING_CONDITIONS_REACHED;
     const bool isLost = game.IsGameOver() && !isWon;
     const bool wasLost = std::exchange(journey->IsLost, isLost);
     if (wasLost != isLost) {
         Hearts hearts(database, userId, *adventuresFile);
-        if (journey->HasCostAHeart && hearts.Missing() > 0) hearts.Add(1);
-        journey->HasCostAHeart = isLost && hearts.Take();
+        if (journey->HasCostAHeart && hearts.CountMissing() > 0) hearts.Add(1);
+        journey->HasCostAHeart = isLost && hearts.TrySpend();
     }
     if (isWon) {
         ++journey->Won;
@@ -496,17 +496,17 @@ void Settle(Call& call, GameDetailDto& game) {
 
 const Mode Adventures{
     .GameMode = GameMode::ADVENTURE,
-    .KeptBy = BoardGames,
-    .Lock = "Lock.Adventures",
-    .Create = CreateLevel,
-    .WhyRefused = WhyRefusedInLevel,
-    .RunOut = NeverRunsOut,
-    .Follow = Settle,
-    .Pay = PayForTurns,  // the prizes come with the stages
+    .Host = BoardGames,
+    .LockKey = "Lock.Adventures",
+    .Create = StartLevel,
+    .AdmitAction = AdmitAdventureAction,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = UpdateJourney,
+    .PayPlayers = PayForTurns,  // the prizes come with the stages
 };
 
 int AdventureLevel(Database& database, int userId) {
-    return Journey::Find(database, userId, RunningFor(database, userId).Key)->Won;
+    return Journey::Load(database, userId, CurrentAdventureOf(database, userId).Key)->Won;
 }
 
 void RefillHearts(Database& database, int userId) {
@@ -514,18 +514,18 @@ void RefillHearts(Database& database, int userId) {
         return;
     }
     // The constructor adds the hearts.
-    [[maybe_unused]] const Hearts caughtUp(database, userId, *adventuresFile);
+    [[maybe_unused]] const Hearts updatedHearts(database, userId, *adventuresFile);
 }
 
 Routes AdventureRoutes() {
     return {
-        {Api::ListAdventures, List},
-        {Api::ResetAdventureLives, ResetLives},
-        {Api::AcknowledgeAdventure, Acknowledge},
-        {Api::ClaimAdventurePrize, [](Call& call) { return Claim(call, {call.names[1]}); }},
+        {Api::ListAdventures, ListAdventures},
+        {Api::ResetAdventureLives, FillUpHearts},
+        {Api::AcknowledgeAdventure, AcknowledgeLevels},
+        {Api::ClaimAdventurePrize, [](Call& call) { return ClaimStages(call, {call.pathArguments[1]}); }},
         {Api::ClaimAdventurePrizes,
-            [](Call& call) { return Claim(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
-        {Api::CompleteAdventure, Complete},
+            [](Call& call) { return ClaimStages(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
+        {Api::CompleteAdventure, StartNextRun},
     };
 }
 

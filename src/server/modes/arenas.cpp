@@ -49,8 +49,8 @@ namespace {
 
 // How long after its time limit a round may still end: opening the screen, the countdown and the last
 // word take time.
-constexpr int SecondsToBegin = 20;
-constexpr int SecondsToDecide = 60;
+constexpr int ExtraSecondsForRound = 20;
+constexpr int SecondsToBuyExtension = 60;
 
 struct Arena : Record {
     Ref<Server::Calendar> Calendar;
@@ -81,26 +81,26 @@ struct ArenaFile : Record {
 RECORD(ArenaFile, Common = 1, Arenas = 2, FurtherRewardThresholds = 3);
 
 void CheckArenas(ArenaFile& file) {
-    for (auto& arena : file.Arenas) TryCalendar(*arena);
+    for (auto& arena : file.Arenas) CheckCalendar(*arena);
 }
 
 const Content<ArenaFile> arenasFile{"arenas.json", CheckArenas};
 
 void MultiplyPacks(SitAndGoTierDto& tier) {
     // Without collections the packs can't be opened, so there are none.
-    const int times =
+    const int multiplier =
         AreCollectionsOn() ? PackManiaMultiplier(tier.VureDuvidFixedEventId, GameMode::SIT_N_GO) : 0;
     for (auto& rank : tier.RankPrizes) {
         for (auto& prize : rank->Prizes) {
-            if (IsCardPack(prize->CommodityKey)) prize->Quantity *= times;
+            if (IsCardPack(prize->CommodityKey)) prize->Quantity *= multiplier;
         }
         std::erase_if(rank->Prizes, [](auto& prize) { return prize->Quantity < 1; });
     }
 }
 
 // A copy of an arena in the file, completed with the common settings.
-Ref<Arena> Completed(const Ref<Arena>& read) {
-    auto arena = DeepCopy(read);
+Ref<Arena> WithCommonSettings(const Ref<Arena>& source) {
+    auto arena = DeepCopy(source);
     const auto common = DeepCopy(arenasFile->Common);
     if (arena->Tier->RankPrizes.empty()) arena->Tier->RankPrizes = common->RankPrizes;
     if (arena->Tier->RewardThresholds.empty()) arena->Tier->RewardThresholds = common->RewardThresholds;
@@ -123,9 +123,9 @@ struct Room {
     static Ref<Arena> FindArena(int tierId) {
         const auto found =
             std::ranges::find(arenasFile->Arenas, tierId, [](auto& arena) { return arena->Tier->TierId; });
-        return found == arenasFile->Arenas.end() ? nullptr : Completed(*found);
+        return found == arenasFile->Arenas.end() ? nullptr : WithCommonSettings(*found);
     }
-    static std::optional<Room> Find(int tierId) {
+    static std::optional<Room> FindCurrent(int tierId) {
         auto arena = FindArena(tierId);
         return arena ? std::optional(Room{arena, arena->Calendar->Current(), {}}) : std::nullopt;
     }
@@ -135,25 +135,25 @@ struct Room {
         const auto number = tierId ? ParseNumber<int>(parts[1]) : std::nullopt;
         auto arena = number && *number >= 0 ? FindArena(*tierId) : nullptr;
         if (!arena) return std::nullopt;
-        return Room{arena, arena->Calendar->Kept(*number), parts.size() > 2 ? "-" + parts[2] : Text()};
+        return Room{arena, arena->Calendar->StoredRound(*number), parts.size() > 2 ? "-" + parts[2] : Text()};
     }
 
     Text Id() const { return Concat(arena->Tier->TierId, '-', round.Number, suffix); }
     // The id of the inbox entry with a player's prizes.
     static Text InboxIdOf(const Text& roomId) { return "arena-" + roomId; }
-    Text LetterId() const { return InboxIdOf(Id()); }
+    Text InboxId() const { return InboxIdOf(Id()); }
     bool IsFinal() const { return Now() >= round.End.AddMinutes(MinutesToFinishRounds); }
 
     // The first player finds an empty room. Computer players of about the same strength then take the free
     // seats, quickly at first, and the last one shortly before the end.
     std::vector<Standing> Standings(Database& database) const {
         std::vector<Standing> standings;
-        const bool addsUp = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
+        const bool addsUpScores = arena->Tier->UpdateRule == LeaderboardUpdateRule::CUMULATIVE;
         for (auto& row :
             database.Run("SELECT user, sum(score), max(score) FROM arena_games WHERE room = ? GROUP BY user "
                          "ORDER BY min(rowid)",
                 {Id()})) {
-            standings.push_back({row[0].To<int>(), row[addsUp ? 1 : 2].To<int>()});
+            standings.push_back({row[0].To<int>(), row[addsUpScores ? 1 : 2].To<int>()});
         }
         const auto first = database.Run(
             "SELECT entered, level FROM arena_games WHERE room = ? ORDER BY rowid LIMIT 1", {Id()});
@@ -166,15 +166,15 @@ struct Room {
 
     // `firstEntry` is when the first player came. The rivals are those whose level is closest to `level`.
     void AddRivals(std::vector<Standing>& standings, DateTime firstEntry, int level) const {
-        const int most = arena->Tier->MaxPlayers;
+        const int maxPlayers = arena->Tier->MaxPlayers;
         auto rivals = Crowd();
         std::ranges::stable_sort(rivals, {}, [&](auto& rival) { return std::abs(rival->Level - level); });
-        rivals.resize(std::min(rivals.size(), size_t(2 * most)));
+        rivals.resize(std::min(rivals.size(), size_t(2 * maxPlayers)));
 
         // The seed has no suffix, so the standings stay the same when the room is set aside.
         PseudoRandom random(StringToSeed(Concat(arena->Tier->TierId, '-', round.Number)));
-        const size_t seats = size_t(most * ShareOfSeatsTaken(firstEntry));
-        while (standings.size() < seats && !rivals.empty()) {
+        const size_t seatsTaken = size_t(maxPlayers * ShareOfSeatsTaken(firstEntry));
+        while (standings.size() < seatsTaken && !rivals.empty()) {
             const auto rival = rivals.begin() + random.Next(int(rivals.size()));
             const double luck = random.NextDouble();
             const double form = random.NextDouble();
@@ -195,39 +195,39 @@ struct Room {
     }
 
     // Null if the player hasn't played here.
-    Ref<SitAndGoEntryDto> EntryOf(Database& database, int userId) const {
+    Ref<SitAndGoEntryDto> FindEntry(Database& database, int userId) const {
         const auto games = database.Run(
             "SELECT game_id, due, state FROM arena_games WHERE room = ? AND user = ? ORDER BY rowid",
             {Id(), userId});
         if (games.empty()) return nullptr;
         const auto standings = Standings(database);
-        const auto own = std::ranges::find(standings, userId, &Standing::UserId);
-        const int entries =
+        const auto ownStanding = std::ranges::find(standings, userId, &Standing::UserId);
+        const int entryCount =
             database.Run("SELECT count(*) FROM arena_games WHERE room = ?", {Id()})[0][0].To<int>();
         auto entry = Make<SitAndGoEntryDto>();
         entry->RoomId = Id();
-        entry->Rank = int(own - standings.begin()) + 1;
-        entry->Score = own->Score;
+        entry->Rank = int(ownStanding - standings.begin()) + 1;
+        entry->Score = ownStanding->Score;
         entry->NumEntries = int(standings.size());
         entry->NumPlayerEntries = int(games.size());
         entry->GameId = games.back()[0].As<Text>();
         entry->Expiration = DateTime(games.back()[1].To<int64_t>(), DateTimeKind::Utc);
         entry->Status = SitAndGoStatus(games.back()[2].To<int>());
-        if (entry->Status == SitAndGoStatus::Completed && WaitsInInbox(database, userId, LetterId())) {
-            entry->RewardInboxId = LetterId();
+        if (entry->Status == SitAndGoStatus::Completed && WaitsInInbox(database, userId, InboxId())) {
+            entry->RewardInboxId = InboxId();
         }
         entry->JackpotAmount = DeepCopy(arena->Tier->MinJackpot);
-        entry->JackpotAmount->Quantity += arena->JackpotPerEntry * entries;
+        entry->JackpotAmount->Quantity += arena->JackpotPerEntry * entryCount;
         return entry;
     }
 
-    Ref<SitAndGoTierDto> TierFor(Call& call) const {
+    Ref<SitAndGoTierDto> DescribeTier(Call& call) const {
         auto tier = DeepCopy(arena->Tier);
         tier->StartDate = round.Start;
         tier->EndDate = round.End;
-        if (!arena->Styles.empty()) tier->StyleId = round.Of(arena->Styles);
+        if (!arena->Styles.empty()) tier->StyleId = round.PickFrom(arena->Styles);
         tier->MaxDurationMinutes = int((round.End - round.Start).TotalMinutes()) + MinutesToFinishRounds;
-        tier->Entry = EntryOf(call.database, call.userId);
+        tier->Entry = FindEntry(call.database, call.userId);
         if (arena->BeginsWithVideo && !tier->Entry && Settings::AdsEnabled()) {
             tier->EntryCommodityKey = CommodityKeys::VideoAd;
             tier->EntryCommodityQuantity = 1;
@@ -238,7 +238,7 @@ struct Room {
 };
 
 // The rooms in which the caller has games that haven't reached this status.
-std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
+std::vector<Room> FindRoomsBefore(Call& call, SitAndGoStatus status) {
     std::vector<Room> rooms;
     for (auto& row : call.database.Run("SELECT DISTINCT room FROM arena_games WHERE user = ? AND state < ?",
              {call.userId, int(status)})) {
@@ -251,20 +251,20 @@ std::vector<Room> RoomsBefore(Call& call, SitAndGoStatus status) {
 
 // The level of rivals who are as good as the caller was in the last rooms. The caller's own level would only
 // say how long the caller has played.
-int LevelOfRivals(Call& call) {
+int ChooseRivalLevel(Call& call) {
     static constexpr int LastRooms = 10;
     return LevelInCrowd(ArenaRecordOf(call.database, call.userId, LastRooms).strength);
 }
 
 // Takes the price of a round. Returns what the caller has paid, and how much of it can be refunded.
-std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
+std::pair<Text, int> PayArenaEntry(Call& call, const SitAndGoTierDto& tier) {
     Trade trade(call);
-    auto take = [&](const Text& key, int count) { return !key.Empty() && trade.TryTake(key, count); };
-    if (take(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity)) {
+    auto tryTake = [&](const Text& key, int count) { return !key.Empty() && trade.TryTake(key, count); };
+    if (tryTake(tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity)) {
         return {tier.OverrideEntryCommodityKey, tier.OverrideEntryCommodityQuantity};
     }
     if (tier.EntryCommodityQuantity < 1) return {"", 0};
-    if (!take(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) {
+    if (!tryTake(tier.EntryCommodityKey, tier.EntryCommodityQuantity)) {
         throw CommonException(Errors::Economy::InsufficientFunds);
     }
     // A video ad can't be refunded.
@@ -275,28 +275,28 @@ std::pair<Text, int> Pay(Call& call, const SitAndGoTierDto& tier) {
 // Orders boosts for the start of the game. The rules take their price then, without checking whether the
 // player has enough.
 void OrderBoosts(Call& call, BoostsDataParcel& boosts, const std::vector<Text>& listings) {
-    OrderedMap<Text, int> price;
+    OrderedMap<Text, int> priceByCommodity;
     for (auto& listing : listings) {
         const auto debits = Listings().GetListingDebits(
             StoreFrontContexts::PreGameBoosts(boosts.BoostStorefrontContext), listing);
         if (debits.empty()) throw CommonException(Errors::Store::StoreListingNotFound);
-        int& sum = price[debits[0]->CommodityKey];
-        sum += debits[0]->Quantity;
-        if (sum > Trade(call).Owns(debits[0]->CommodityKey)) {
+        int& total = priceByCommodity[debits[0]->CommodityKey];
+        total += debits[0]->Quantity;
+        if (total > Trade(call).CountOf(debits[0]->CommodityKey)) {
             throw CommonException(Errors::Economy::InsufficientFunds);
         }
     }
     boosts.PreGameBoostListings = listings;
 }
 
-Ref<GameDetailDto> NewRush(const Text& id, int userId, GameLocale locale) {
+Ref<GameDetailDto> NewRushGame(const Text& id, int userId, GameLocale locale) {
     auto game =
         NewClassicGame(id, {userId}, ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale), locale);
     game->GameMode = GameMode::SIT_N_GO;
-    OfferBoosts(*game, 1);
+    AddBoosts(*game, 1);
     // The player can get another rack while waiting for the start.
     GetParcelOrFail<BoostsDataParcel>(game->Data)->AllowPreGameBoost = true;
-    OfferStars(*game);
+    AddStarRewards(*game);
     return game;
 }
 
@@ -307,7 +307,7 @@ Parcel& AddModule(GameDetailDto& game, const Text& module, bool comesFirst = fal
     return *game.Data.emplace_back(Make<Parcel>()).template As<Parcel>();
 }
 
-bool HasLitAllStars(Call& call, const Room& room) {
+bool HasEarnedAllStars(Call& call, const Room& room) {
     const auto& stars = room.arena->Stars;
     if (stars.empty()) return false;
     return !call.database
@@ -321,40 +321,40 @@ void AddArenaRules(Call& call, GameDetailDto& game, const Room& room) {
     // This module comes first, so that a late word doesn't reach the others.
     auto& clock = AddModule<TimeLimitDataParcel>(game, "TimeLimitGameModule", true);
     clock.TimeLimit = tier.RoundTimeMilliseconds.value();
-    clock.TimeLimitConfirmationBuffer = SecondsToBegin * 1000;
+    clock.TimeLimitConfirmationBuffer = ExtraSecondsForRound * 1000;
     if (tier.RoundTurns) {
         AddModule<TurnLimitDataParcel>(game, "TurnLimitGameModule").TurnLimit = *tier.RoundTurns;
     }
 
-    auto& seat = AddModule<SitNGoDataParcel>(game, "SitNGoModule");
-    seat.TierId = tier.TierId;
-    seat.RoomId = room.Id();
-    seat.UpdateRule = tier.UpdateRule;
-    seat.ExtensionsRemaining = 1;
-    seat.StaleTime = SecondsToDecide * 1000;
+    auto& arenaRound = AddModule<SitNGoDataParcel>(game, "SitNGoModule");
+    arenaRound.TierId = tier.TierId;
+    arenaRound.RoomId = room.Id();
+    arenaRound.UpdateRule = tier.UpdateRule;
+    arenaRound.ExtensionsRemaining = 1;
+    arenaRound.StaleTime = SecondsToBuyExtension * 1000;
 
-    auto& stars = AddModule<ThresholdRewardsDataParcel>(game, "ThresholdRewardsModule");
-    const auto further = arenasFile.Copy()->FurtherRewardThresholds;
-    stars.RewardThresholds = !further.empty() && HasLitAllStars(call, room) ? further : tier.RewardThresholds;
+    auto& starRewards = AddModule<ThresholdRewardsDataParcel>(game, "ThresholdRewardsModule");
+    const auto furtherRewards = arenasFile.Copy()->FurtherRewardThresholds;
+    starRewards.RewardThresholds = !furtherRewards.empty() && HasEarnedAllStars(call, room) ? furtherRewards : tier.RewardThresholds;
     for (int score : room.arena->Stars) {
-        auto& star = *stars.ScoreThresholds.emplace_back(Make<ScoreThreshold>());
-        star.RewardLevel = int(stars.ScoreThresholds.size());
+        auto& star = *starRewards.ScoreThresholds.emplace_back(Make<ScoreThreshold>());
+        star.RewardLevel = int(starRewards.ScoreThresholds.size());
         star.Score = score;
     }
 }
 
-int64_t DueOf(const GameDetailDto& game) {
+int64_t ExpirationTicks(const GameDetailDto& game) {
     return GetParcelOrFail<TimeLimitDataParcel>(game.Data)->Expiration.Ticks();
 }
 
-Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
+Ref<Response> CreateRound(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
-    const auto room = Room::Find(request.SitAndGoTierId);
+    const auto room = Room::FindCurrent(request.SitAndGoTierId);
     if (!room || room->round.IsOver()) throw CommonException(Errors::Turns::GameNotPlayable);
     auto& tier = *room->arena->Tier;
     const GameLocale locale = request.Locale;
     auto game = IsMinigame(tier.GameType) ? NewMinigame(gameId, call.userId, tier.GameType, locale)
-                                          : NewRush(gameId, call.userId, locale);
+                                          : NewRushGame(gameId, call.userId, locale);
     auto header = GetParcelOrFail<GameHeaderDataParcel>(game->Data);
     header->StartContext = game->StartContext = request.StartContext;
     header->GameMode = game->GameMode;
@@ -366,7 +366,7 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     auto& boosts = *GetParcelOrFail<BoostsDataParcel>(game->Data);
     boosts.BoostStorefrontContext = tier.BoostStorefrontOverride.OrIfEmpty(
         StoreFrontContexts::GameBoosts(tier.GameType, GameMode::SIT_N_GO));
-    const auto [paidKey, refundable] = Pay(call, *room->TierFor(call));
+    const auto [paidKey, refundable] = PayArenaEntry(call, *room->DescribeTier(call));
     OrderBoosts(call, boosts, request.PreGameBoostListings);
 
     DealRacks(game, locale);
@@ -374,10 +374,10 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
     call.database.Run(
         "INSERT INTO arena_games (game_id, user, room, due, paid, price, entered, level) "
         "VALUES (?, ?, ?, ?, ?, ?, ?, ?)",
-        {gameId, call.userId, room->Id(), DueOf(*game), paidKey, refundable, Now().Ticks(),
-            LevelOfRivals(call)});
+        {gameId, call.userId, room->Id(), ExpirationTicks(*game), paidKey, refundable, Now().Ticks(),
+            ChooseRivalLevel(call)});
     PrepareBoosts(*game);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
 // ---- Results ----
@@ -387,57 +387,57 @@ Ref<Response> Enter(Call& call, const LexaroGameCreateRequest& request) {
 void GrantStarPrizes(Call& call, GameDetailDto& game) {
     int paidLevel = 0;
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
-        auto reached = action.As<ThresholdRewardAction>();
-        if (!reached) continue;
-        const int earlier = std::exchange(paidLevel, std::max(paidLevel, reached->RewardLevel));
-        if (!reached->Rewards.empty()) continue;
+        auto starAction = action.As<ThresholdRewardAction>();
+        if (!starAction) continue;
+        const int previousLevel = std::exchange(paidLevel, std::max(paidLevel, starAction->RewardLevel));
+        if (!starAction->Rewards.empty()) continue;
         for (auto& star : GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->RewardThresholds) {
-            const bool isNew = star->RewardLevel > earlier && star->RewardLevel <= paidLevel;
+            const bool isNew = star->RewardLevel > previousLevel && star->RewardLevel <= paidLevel;
             if (!isNew) continue;
             for (auto& prize : star->Rewards) {
                 if (prize->Type != RewardType::CommodityGranted) continue;
-                reached->Rewards.push_back(
-                    Trade(call.database, reached->UserId).Give(prize->CommodityKey, int(prize->Amount)));
+                starAction->Rewards.push_back(
+                    Trade(call.database, starAction->UserId).Give(prize->CommodityKey, int(prize->Amount)));
             }
         }
     }
 }
 
-int StarsLit(const GameDetailDto& game) {
+int CountEarnedStars(const GameDetailDto& game) {
     const auto& stars = GetParcelOrFail<ThresholdRewardsDataParcel>(game.Data)->ScoreThresholds;
     return int(std::ranges::count_if(
         stars, [score = ScoreWithoutStars(game)](auto& star) { return star->Score <= score; }));
 }
 
 // The user id of the person in first place, or 0 if it is a computer player.
-int LeaderOf(Call& call, const Room& room) {
+int FindLeadingPerson(Call& call, const Room& room) {
     const auto standings = room.Standings(call.database);
     return standings.empty() || FindOpponent(standings[0].UserId) ? 0 : standings[0].UserId;
 }
 
-void CountRound(Call& call, GameDetailDto& game) {
+void RecordRound(Call& call, GameDetailDto& game) {
     // A round is played alone, so it is neither a win nor a loss.
     GetParcelOrFail<GameRulesDataParcel>(game.Data)->Events.clear();
     GrantStarPrizes(call, game);
     const auto room = Room::Find(GetParcelOrFail<SitNGoDataParcel>(game.Data)->RoomId);
     if (!room || room->IsFinal()) return;
     const auto status = game.IsGameOver() ? SitAndGoStatus::WaitingForPlayers : SitAndGoStatus::Playing;
-    const int leader = LeaderOf(call, *room);
+    const int leader = FindLeadingPerson(call, *room);
     call.database.Run("UPDATE arena_games SET score = ?, stars = ?, due = ?, state = ? WHERE game_id = ?",
-        {game.Players[0]->Score, StarsLit(game), DueOf(game), int(status), game.GameId});
+        {game.Players[0]->Score, CountEarnedStars(game), ExpirationTicks(game), int(status), game.GameId});
     // If the caller has taken over the first place, the last leader is told.
-    if (leader == 0 || leader == call.userId || LeaderOf(call, *room) == leader) return;
+    if (leader == 0 || leader == call.userId || FindLeadingPerson(call, *room) == leader) return;
     ArenaLostPlacementDomainEvent overtaken;
     overtaken.TierId = room->arena->Tier->TierId;
     call.push.Send(leader, overtaken);
 }
 
-Ref<Error> WhyRefusedInRound(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    return IsMinigame(game.GameType) ? WhyRefusedInMinigame(call, game, action)
-                                     : WhyRefusedOnBoard(call, game, action, Posted::InRushes);
+Ref<Error> AdmitArenaAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    return IsMinigame(game.GameType) ? AdmitMinigameAction(call, game, action)
+                                     : AdmitBoardAction(call, game, action, Posted::InRushes);
 }
 
-void PayRound(Call& call, GameDetailDto& game) {
+void PayRoundRewards(Call& call, GameDetailDto& game) {
     if (!IsMinigame(game.GameType)) PayTurnRewards(call.database, game);
 }
 
@@ -445,40 +445,40 @@ void PayRound(Call& call, GameDetailDto& game) {
 void EndAbandonedRound(HxGameProgressManager& manager) {
     auto& game = *manager.CurrentGame;
     const auto clock = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
-    auto over = Make<GameOverAction>();
-    over->UserId = game.Players[0]->UserId;
-    over->ResultingStatus = GameStatus::Won;
-    over->Reason = GameOverReason::RAN_OUT_OF_TIME;
-    over->TurnDate = clock->Expiration.AddMilliseconds(
+    auto gameOver = Make<GameOverAction>();
+    gameOver->UserId = game.Players[0]->UserId;
+    gameOver->ResultingStatus = GameStatus::Won;
+    gameOver->Reason = GameOverReason::RAN_OUT_OF_TIME;
+    gameOver->TurnDate = clock->Expiration.AddMilliseconds(
         clock->TimeLimitConfirmationBuffer + GetParcelOrFail<SitNGoDataParcel>(game.Data)->StaleTime);
-    manager.ProcessAction(over);
+    manager.ProcessAction(gameOver);
 }
 
 }
 
 const Mode ArenaGames{
     .GameMode = GameMode::SIT_N_GO,
-    .KeptBy = BoardGames,
-    .Lock = "Lock.Arenas",
-    .Create = Enter,
-    .WhyRefused = WhyRefusedInRound,
-    .RunOut = EndAbandonedRound,
-    .Follow = CountRound,
-    .Pay = PayRound,
+    .Host = BoardGames,
+    .LockKey = "Lock.Arenas",
+    .Create = CreateRound,
+    .AdmitAction = AdmitArenaAction,
+    .HandleTimeout = EndAbandonedRound,
+    .UpdateProgress = RecordRound,
+    .PayPlayers = PayRoundRewards,
 };
 
-static void PostPrizes(Call& call, const Room& room, const SitAndGoEntryDto& entry) {
+static void PostArenaPrizes(Call& call, const Room& room, const SitAndGoEntryDto& entry) {
     auto& tier = *room.arena->Tier;
-    auto post = InboxEntry(room.LetterId(), {}, "SitAndGo");
-    if (!room.arena->Styles.empty()) post.StyleId = room.round.Of(room.arena->Styles);
+    auto inboxEntry = InboxEntry(room.InboxId(), {}, "SitAndGo");
+    if (!room.arena->Styles.empty()) inboxEntry.StyleId = room.round.PickFrom(room.arena->Styles);
     int trophies = 0;
     for (auto& prize : ArenaPrizesOf(tier, *entry.Rank, entry.JackpotAmount->Quantity)) {
-        post.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
+        inboxEntry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
         if (prize->CommodityKey == CommodityKeys::LEXARO_TROPHIES) trophies += prize->Quantity;
     }
-    post.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName},
+    inboxEntry.Metadata = ToJson(Value::Map{{"TierId", tier.TierId}, {"TierName", tier.TierName},
         {"RoomId", room.Id()}, {"RoomCreateDate", room.round.Start}, {"TrophyQuantity", trophies}});
-    PostToInbox(call.database, call.userId, post);
+    PostToInbox(call.database, call.userId, inboxEntry);
 
     LexaroSitAndGoEndEvent ended;
     ended.UserId = call.userId;
@@ -497,14 +497,14 @@ static void EndRounds(Call& call, const Room& room) {
             HxGameProgressManager manager(game);
             manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
             EndAbandonedRound(manager);
-            CountRound(call, *game);
+            RecordRound(call, *game);
             ++game->Version;
             GameStore(call.database).Save(*game);
         }
         // CountRound doesn't save the score once the room is final. It may include points from the
         // end of the round.
         call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
-            {game->Players[0]->Score, StarsLit(*game), int(SitAndGoStatus::WaitingForPlayers), game->GameId});
+            {game->Players[0]->Score, CountEarnedStars(*game), int(SitAndGoStatus::WaitingForPlayers), game->GameId});
     }
 }
 
@@ -521,7 +521,7 @@ static void RenameInboxEntries(Database& database, const Text& oldRoomId, const 
     for (auto& row : database.Run("SELECT number, entry FROM inbox WHERE id = ? "
                                   "AND user IN (SELECT user FROM arena_games WHERE room = ?)",
              {Room::InboxIdOf(oldRoomId), oldRoomId})) {
-        auto entry = UnpackKept<LexaroRewardInboxEntryModel>(row[1]);
+        auto entry = UnpackStored<LexaroRewardInboxEntryModel>(row[1]);
         if (!entry) continue;
         entry->RewardId = Room::InboxIdOf(newRoomId);
         auto metadata = ParseJson(entry->Metadata.View()).As<Value::Map>();
@@ -535,7 +535,7 @@ static void RenameInboxEntries(Database& database, const Text& oldRoomId, const 
 // Renames rooms whose number lies ahead of the current round. They were played before an edit of the
 // calendar, or while a clock was ahead. Their numbers will be used again, so the rooms and the inbox entries
 // of all their players get new ids.
-static void SetAsideRoomsAhead(Call& call) {
+static void RenameRoomsAhead(Call& call) {
     for (auto& arena : arenasFile->Arenas) {
         const Text beginning = Concat(arena->Tier->TierId, '-');
         for (auto& row :
@@ -553,11 +553,11 @@ static void SetAsideRoomsAhead(Call& call) {
 
 // Players without points have no place, so their entries are hidden.
 void SettleArenas(Call& call) {
-    SetAsideRoomsAhead(call);
-    for (auto& room : RoomsBefore(call, SitAndGoStatus::Completed)) {
+    RenameRoomsAhead(call);
+    for (auto& room : FindRoomsBefore(call, SitAndGoStatus::Completed)) {
         if (!room.IsFinal()) continue;
         EndRounds(call, room);
-        const auto status = room.EntryOf(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed
+        const auto status = room.FindEntry(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed
                                                                                 : SitAndGoStatus::Hidden;
         call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?",
             {int(status), room.Id(), call.userId});
@@ -566,7 +566,7 @@ void SettleArenas(Call& call) {
             GameStore(call.database).Close(row[0].As<Text>());
         }
         if (status == SitAndGoStatus::Completed) {
-            PostPrizes(call, room, *room.EntryOf(call.database, call.userId));
+            PostArenaPrizes(call, room, *room.FindEntry(call.database, call.userId));
         }
     }
 }
@@ -574,7 +574,7 @@ void SettleArenas(Call& call) {
 // Gives back the price of one round, or returns null if there is none to give back. Rounds are refunded if
 // the room is over and the caller hasn't scored there. If the arena was removed, its rooms can't be settled,
 // and all rounds are refunded.
-static Ref<RefundDTO> RefundArena(Call& call) {
+static Ref<RefundDTO> RefundRound(Call& call) {
     SettleArenas(call);
     for (auto& row : call.database.Run(
              "SELECT game_id, room, paid, price, state FROM arena_games a WHERE user = ?1 AND price > 0 "
@@ -632,10 +632,10 @@ ArenaRecord ArenaRecordOf(Database& database, int userId, int rooms) {
             strength += std::min(1.0, double(score) / stars.back());
             ++roundCount;
         }
-        const auto entry = room->IsFinal() ? room->EntryOf(database, userId) : nullptr;
+        const auto entry = room->IsFinal() ? room->FindEntry(database, userId) : nullptr;
         if (!entry || entry->Score <= 0) continue;
         const int rank = *entry->Rank;
-        record.places.push_back(double(rank) / room->arena->Tier->MaxPlayers);
+        record.relativeRanks.push_back(double(rank) / room->arena->Tier->MaxPlayers);
         for (auto& prize : ArenaPrizesOf(*room->arena->Tier, rank, entry->JackpotAmount->Quantity)) {
             if (prize->CommodityKey == CommodityKeys::LEXARO_TROPHIES) record.trophies += prize->Quantity;
         }
@@ -652,11 +652,11 @@ static Ref<Response> ListTiers(Call& call) {
     auto answer = Make<SitAndGoTiersResponse>();
     for (auto& arena : arenasFile->Arenas) {
         const Round current = arena->Calendar->Current();
-        const Room room{Completed(arena), current.IsOver() ? arena->Calendar->Next() : current, {}};
-        answer->Tiers.push_back(room.TierFor(call));
+        const Room room{WithCommonSettings(arena), current.IsOver() ? arena->Calendar->Next() : current, {}};
+        answer->Tiers.push_back(room.DescribeTier(call));
     }
-    for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) {
-        const auto tier = room.TierFor(call);
+    for (auto& room : FindRoomsBefore(call, SitAndGoStatus::Hidden)) {
+        const auto tier = room.DescribeTier(call);
         const bool isSeen =
             tier->Entry->Status == SitAndGoStatus::Completed && tier->Entry->RewardInboxId.Empty();
         if (room.round.IsOver() && !isSeen) answer->Tiers.push_back(tier);
@@ -664,14 +664,14 @@ static Ref<Response> ListTiers(Call& call) {
     return Response::Success<SitAndGoTiersResponse>(answer);
 }
 
-static std::vector<Ref<LeaderboardEntry>> EntriesOf(Call& call, const Room& room) {
+static std::vector<Ref<LeaderboardEntry>> ListLeaderboard(Call& call, const Room& room) {
     std::vector<Ref<LeaderboardEntry>> entries;
     for (auto& standing : room.Standings(call.database)) {
-        auto profile = FindBrief(call.database, standing.UserId);
+        auto profile = FindBriefProfile(call.database, standing.UserId);
         if (!profile) continue;
         auto& entry = *entries.emplace_back(Make<LeaderboardEntry>());
         entry.UserId = standing.UserId;
-        entry.Player = PublicPart(call, *profile);
+        entry.Player = PublicProfile(call, *profile);
         entry.Rank = std::ssize(entries);
         entry.Score = standing.Score;
     }
@@ -679,21 +679,21 @@ static std::vector<Ref<LeaderboardEntry>> EntriesOf(Call& call, const Room& room
 }
 
 static Ref<Response> GetTierAndLeaderboard(Call& call) {
-    const auto room = Room::Find(call.names[1]);
+    const auto room = Room::Find(call.pathArguments[1]);
     if (!room) return Response::Failure(Errors::General::EntityNotFound);
     auto answer = Make<TierWithLeaderboardResponse>();
-    answer->Tier = room->TierFor(call);
-    answer->Entries = EntriesOf(call, *room);
+    answer->Tier = room->DescribeTier(call);
+    answer->Entries = ListLeaderboard(call, *room);
     return Response::Success<TierWithLeaderboardResponse>(answer);
 }
 
 // A page of the leaderboard. It begins at a rank or has the caller in the middle. Without a page size, it is
 // the whole leaderboard.
 static Ref<Response> GetLeaderboard(Call& call) {
-    const auto room = Room::Find(call.names[0]);
+    const auto room = Room::Find(call.pathArguments[0]);
     if (!room) return Response::Failure(Errors::General::EntityNotFound);
     const auto request = call.Body<LeaderboardRequest>();
-    const auto entries = EntriesOf(call, *room);
+    const auto entries = ListLeaderboard(call, *room);
     const int64_t count = std::ssize(entries);
     const int64_t size =
         request && request->PageSize > 0 ? std::min<int64_t>(request->PageSize, count) : count;
@@ -714,7 +714,7 @@ static Ref<Response> GetFacebookLeaderboard(Call&) {
 }
 
 static void AddEntry(Call& call, const Room& room, SitAndGoEntriesResponse& answer) {
-    const auto tier = room.TierFor(call);
+    const auto tier = room.DescribeTier(call);
     if (!tier->Entry) return;
     auto& entry = *answer.Entries.emplace_back(Make<SitAndGoPlayerEntryDto>());
     CopyFields(*tier->Entry, entry);
@@ -725,12 +725,12 @@ static void AddEntry(Call& call, const Room& room, SitAndGoEntriesResponse& answ
 static Ref<Response> ListEntries(Call& call) {
     SettleArenas(call);
     auto answer = Make<SitAndGoEntriesResponse>();
-    for (auto& room : RoomsBefore(call, SitAndGoStatus::Hidden)) AddEntry(call, room, *answer);
+    for (auto& room : FindRoomsBefore(call, SitAndGoStatus::Hidden)) AddEntry(call, room, *answer);
     return Response::Success<SitAndGoEntriesResponse>(answer);
 }
 
 static Ref<Response> GetEntry(Call& call) {
-    const auto room = Room::Find(call.names[0]);
+    const auto room = Room::Find(call.pathArguments[0]);
     if (!room) return Response::Failure(Errors::General::EntityNotFound);
     SettleArenas(call);
     auto answer = Make<SitAndGoEntriesResponse>();
@@ -745,13 +745,13 @@ static Ref<Response> EnableNotification(Call&) {
 
 static Ref<Response> HideEntry(Call& call) {
     call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ? AND state = ?",
-        {int(SitAndGoStatus::Hidden), call.names[0], call.userId, int(SitAndGoStatus::Completed)});
+        {int(SitAndGoStatus::Hidden), call.pathArguments[0], call.userId, int(SitAndGoStatus::Completed)});
     return Response::Success();
 }
 
 static Ref<Response> Refund(Call& call) {
     auto answer = Make<RefundResponse>();
-    answer->Data = RefundArena(call);
+    answer->Data = RefundRound(call);
     return Response::Success<RefundResponse>(answer);
 }
 

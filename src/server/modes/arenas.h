@@ -14,7 +14,7 @@ struct ArenaRecord {
     Rounds wordFind, rush, tumbler;
     int stars = 0, trophies = 0;
     // For each room that is over, the player's rank divided by the number of seats.
-    std::vector<double> places;
+    std::vector<double> relativeRanks;
     double strength = 0;  // the average score, as a share of the score that earns all stars
 };
 // Looks at no more than `rooms` rooms, the latest first.

@@ -18,7 +18,7 @@
 namespace Lexaro::Server {
 
 // The client first shows the opponent. The clock starts when the player can see the letters.
-static constexpr double SecondsToTheBoard = 4;
+static constexpr double SecondsUntilBoardIsOpen = 4;
 
 template <class T>
 static void ActForPlayerOnTurn(HxGameProgressManager& manager, double secondsFromNow = 0) {
@@ -36,7 +36,7 @@ static void AddClocks(GameDetailDto& game, double seconds) {
     game.Config->Modules.insert(game.Config->Modules.begin(), "BlitzTimerModule");
 }
 
-void RunOutOfTime(HxGameProgressManager& manager) {
+void EndTurnOnTime(HxGameProgressManager& manager) {
     if (GetParcel<OverTimeDataParcel>(manager.CurrentGame->Data)) {
         ActForPlayerOnTurn<CheckOverTimeAction>(manager);
     } else {
@@ -52,26 +52,26 @@ void RunOutOfTime(HxGameProgressManager& manager) {
 Ref<GameDetailDto> NewBlitzGame(
     Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds) {
     auto game = NewBoardGame(request, players, GameMode::BLITZ);
-    OfferBoosts(*game, FreeBoosts);
-    OfferPowerMeter(*game);
+    AddBoosts(*game, FreeBoosts);
+    AddPowerMeter(*game);
     AddClocks(*game, seconds);
     BeginGame(call, game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
-    ActForPlayerOnTurn<StartTimerAction>(manager, SecondsToTheBoard);
+    ActForPlayerOnTurn<StartTimerAction>(manager, SecondsUntilBoardIsOpen);
     return game;
 }
 
 static Ref<Response> CreateBlitzGame(Call& call, const LexaroGameCreateRequest& request) {
     const int seconds = Settings::BlitzPlayerSeconds();
-    return KeepGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
+    return SaveNewGame(call, NewBlitzGame(call, request, FindPlayers(call, request, 2), seconds));
 }
 
 // The rules charge a turn with the time since the latest turn that has an earlier date. If the clock was set
 // back, that would be an older turn, and the time since then would be charged again. So the action gets at
 // least the date of the last turn.
-static Ref<Error> WhyRefusedInBlitz(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
-    auto refusal = WhyRefusedInTime(call, game, action, Posted::WithBoosts);
+static Ref<Error> AdmitBlitzAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+    auto refusal = AdmitTimedAction(call, game, action, Posted::WithBoosts);
     for (auto& earlier : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
         if (earlier.Is<CompleteTurnActionBase>()) {
             action->TurnDate = std::max(action->TurnDate, earlier->TurnDate);
@@ -82,13 +82,13 @@ static Ref<Error> WhyRefusedInBlitz(Call& call, GameDetailDto& game, const Ref<A
 
 const Mode BlitzGames{
     .GameMode = GameMode::BLITZ,
-    .KeptBy = BoardGames,
-    .Lock = nullptr,
+    .Host = BoardGames,
+    .LockKey = nullptr,
     .Create = CreateBlitzGame,
-    .WhyRefused = WhyRefusedInBlitz,
-    .RunOut = RunOutOfTime,
-    .Follow = FollowTournamentGame,
-    .Pay = PayWithBox,
+    .AdmitAction = AdmitBlitzAction,
+    .HandleTimeout = EndTurnOnTime,
+    .UpdateProgress = UpdateTournament,
+    .PayPlayers = PayForTurnsAndWin,
 };
 
 }

@@ -13,6 +13,6 @@ namespace Lexaro::Server {
 Ref<GameDetailDto> NewBlitzGame(
     Call& call, const LexaroGameCreateRequest& request, const std::vector<int>& players, double seconds);
 // Called when the player on turn has run out of time.
-void RunOutOfTime(HxGameProgressManager& manager);
+void EndTurnOnTime(HxGameProgressManager& manager);
 
 }

@@ -13,7 +13,7 @@ RECORD(Calendar, Hours = 1, ShiftHours = 2, BreakHours = 3);
 // Rounds are counted from Monday, 3 January 2000, so that their numbers stay small.
 static constexpr int64_t FirstHour = int64_t(730'121) * 24;
 
-static DateTime AtHour(int64_t hour) {
+static DateTime DateAtHour(int64_t hour) {
     return DateTime(hour * TimeSpan::PerHour, DateTimeKind::Utc);
 }
 
@@ -21,24 +21,24 @@ bool Round::IsOver() const {
     return End <= Now();
 }
 
-Round Calendar::Numbered(int number) const {
+Round Calendar::RoundNumbered(int number) const {
     const int64_t start = FirstHour + ShiftHours + int64_t(number) * Hours;
-    return {number, AtHour(start), AtHour(start + Hours - BreakHours)};
+    return {number, DateAtHour(start), DateAtHour(start + Hours - BreakHours)};
 }
 
-Round Calendar::At(DateTime time) const {
+Round Calendar::RoundAt(DateTime time) const {
     if (Hours <= BreakHours) throw InvalidOperation("A calendar's Hours must be more than its BreakHours");
-    return Numbered(
+    return RoundNumbered(
         int(std::max<int64_t>(time.Ticks() / TimeSpan::PerHour - FirstHour - ShiftHours, 0) / Hours));
 }
 
 Round Calendar::Current() const {
-    return At(Now());
+    return RoundAt(Now());
 }
 
-Round Calendar::Kept(int number) const {
+Round Calendar::StoredRound(int number) const {
     const int current = Current().Number;
-    Round round = Numbered(number > current ? current - 1 : number);
+    Round round = RoundNumbered(number > current ? current - 1 : number);
     round.Number = number;
     return round;
 }

@@ -21,7 +21,7 @@ struct Round {
     bool IsOver() const;  // by the server's clock
 
     template <class T>
-    const T& Of(const std::vector<T>& events) const {
+    const T& PickFrom(const std::vector<T>& events) const {
         if (events.empty()) throw InvalidOperation("A calendar needs at least one event");
         return events[size_t(Number) % events.size()];
     }
@@ -32,15 +32,15 @@ struct Calendar : Record {
     int ShiftHours = 0;  // with 0, days begin at midnight and weeks on Monday
     int BreakHours = 0;  // between the end of a round and the next start
 
-    Round Numbered(int number) const;
-    Round At(DateTime time) const;  // the last round that has begun by then
+    Round RoundNumbered(int number) const;
+    Round RoundAt(DateTime time) const;  // the last round that has begun by then
     Round Current() const;
-    Round Next() const { return Numbered(Current().Number + 1); }
+    Round Next() const { return RoundNumbered(Current().Number + 1); }
 
     // The round for a number from the database. If the number is higher than the current one, a clock was
     // ahead or the calendar was edited. Such a round is over, and gets the dates of the previous round.
-    Round Kept(int number) const;
-    bool IsPast(int number) const { return Kept(number).IsOver(); }
+    Round StoredRound(int number) const;
+    bool IsPast(int number) const { return StoredRound(number).IsOver(); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -48,17 +48,17 @@ struct Calendar : Record {
 
 // Throws FormatError if a file has no events.
 template <class T>
-void TryTurns(const std::vector<T>& events) {
+void CheckEvents(const std::vector<T>& events) {
     if (events.empty()) throw FormatError("its calendar has no events");
 }
 
 // Checks the calendar of a file when it is read. Without hours, no request could find the current round.
 template <class Owner>
-void TryCalendar(Owner& owner) {
+void CheckCalendar(Owner& owner) {
     if (!owner.Calendar || owner.Calendar->Hours <= std::max(owner.Calendar->BreakHours, 0)) {
         throw FormatError("a round of its calendar has no hours");
     }
-    if constexpr (requires { owner.Events; }) TryTurns(owner.Events);
+    if constexpr (requires { owner.Events; }) CheckEvents(owner.Events);
 }
 
 }

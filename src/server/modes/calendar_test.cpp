@@ -55,14 +55,14 @@ TEST(ServerCalendar, IsRefusedWithoutHoursOrEvents) {
 TEST(ServerCalendar, WeeklyRoundsBeginOnMondayUnlessShifted) {
     auto at = [](const char* time) { return *DateTime::Parse(time); };
     Server::Calendar weekly;
-    const Round week = weekly.At(at("2026-12-26T18:00:00Z"));
+    const Round week = weekly.RoundAt(at("2026-12-26T18:00:00Z"));
     EXPECT_EQ(week.Start, at("2026-12-21T00:00:00Z"));
     EXPECT_EQ(week.End, at("2026-12-28T00:00:00Z"));
-    EXPECT_EQ(weekly.At(week.End).Number, week.Number + 1);
+    EXPECT_EQ(weekly.RoundAt(week.End).Number, week.Number + 1);
 
     weekly.ShiftHours = 4 * 24 + 18;
     weekly.BreakHours = 5 * 24;
-    const Round weekend = weekly.At(at("2026-12-30T00:00:00Z"));
+    const Round weekend = weekly.RoundAt(at("2026-12-30T00:00:00Z"));
     EXPECT_EQ(weekend.Start, at("2026-12-25T18:00:00Z"));
     EXPECT_EQ(weekend.End, at("2026-12-27T18:00:00Z"));
 }
@@ -77,15 +77,15 @@ TEST(ServerCalendar, ASavedRoundFromTheFutureCountsAsPast) {
         DateTime start;
         bool isPast;
     } cases[] = {
-        {current.Number - 3, weekly.Numbered(current.Number - 3).Start, true},
+        {current.Number - 3, weekly.RoundNumbered(current.Number - 3).Start, true},
         {current.Number, current.Start, false},
-        {current.Number + 1, weekly.Numbered(current.Number - 1).Start, true},
-        {current.Number + 900, weekly.Numbered(current.Number - 1).Start, true},
+        {current.Number + 1, weekly.RoundNumbered(current.Number - 1).Start, true},
+        {current.Number + 900, weekly.RoundNumbered(current.Number - 1).Start, true},
     };
     for (auto& [number, start, isPast] : cases) {
         SCOPED_TRACE(number - current.Number);
-        EXPECT_EQ(weekly.Kept(number).Number, number);
-        EXPECT_EQ(weekly.Kept(number).Start, start);
+        EXPECT_EQ(weekly.StoredRound(number).Number, number);
+        EXPECT_EQ(weekly.StoredRound(number).Start, start);
         EXPECT_EQ(weekly.IsPast(number), isPast);
     }
 }

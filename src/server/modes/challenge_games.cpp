@@ -20,7 +20,7 @@ static constexpr int SecondsToDoubtTheLastWord = 30;
 
 // The rule that the request's metadata has for `key`, or nothing. Throws CommonException for an unknown name.
 template <class E>
-static std::optional<E> AskedFor(const LexaroGameCreateRequest& request, const char* key) {
+static std::optional<E> RequestedRule(const LexaroGameCreateRequest& request, const char* key) {
     const Text name = request.Metadata.Get(key);
     if (name.Empty()) return std::nullopt;
     auto kind = ParseEnum<E>(name.View());
@@ -46,8 +46,8 @@ static void AddOvertime(GameDetailDto& game, OverTimeType type) {
 }
 
 static Ref<Response> CreateChallengeGame(Call& call, const LexaroGameCreateRequest& request) {
-    const auto challenges = AskedFor<TurnChallengeType>(request, "TurnChallengeType");
-    const auto overtime = AskedFor<OverTimeType>(request, "OverTime");
+    const auto challenges = RequestedRule<TurnChallengeType>(request, "TurnChallengeType");
+    const auto overtime = RequestedRule<OverTimeType>(request, "OverTime");
     const auto players = FindPlayers(call, request, 2);
     auto game = NewBoardGame(request, players, GameMode::LEXARO_DOT_COM);
     // When the clocks run depends on how the players have met.
@@ -57,18 +57,18 @@ static Ref<Response> CreateChallengeGame(Call& call, const LexaroGameCreateReque
     if (challenges) AddChallenges(*game, *challenges);
     if (overtime) AddOvertime(*game, *overtime);
     BeginGame(call, game);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
 const Mode ChallengeGames{
     .GameMode = GameMode::LEXARO_DOT_COM,
-    .KeptBy = BoardGames,
-    .Lock = nullptr,
+    .Host = BoardGames,
+    .LockKey = nullptr,
     .Create = CreateChallengeGame,
-    .WhyRefused = WhyRefusedInTime<Posted::WithChallenges>,
-    .RunOut = RunOutOfTime,
-    .Follow = NothingFollows,
-    .Pay = PayForTurns,
+    .AdmitAction = AdmitTimedAction<Posted::WithChallenges>,
+    .HandleTimeout = EndTurnOnTime,
+    .UpdateProgress = DoNothing,
+    .PayPlayers = PayForTurns,
 };
 
 }

@@ -6,45 +6,45 @@
 
 namespace Lexaro::Server {
 
-static constexpr size_t MostPlayers = 4;
+static constexpr size_t MaxPlayers = 4;
 
 static Ref<Response> CreateClassic(Call& call, const LexaroGameCreateRequest& request) {
-    auto game = NewBoardGame(request, FindPlayers(call, request, MostPlayers), GameMode::CLASSIC);
+    auto game = NewBoardGame(request, FindPlayers(call, request, MaxPlayers), GameMode::CLASSIC);
     BeginGame(call, game);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
 static Ref<Response> CreateModern(Call& call, const LexaroGameCreateRequest& request) {
-    auto game = NewModernGame(request, FindPlayers(call, request, MostPlayers));
+    auto game = NewModernGame(request, FindPlayers(call, request, MaxPlayers));
     BeginGame(call, game);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
-static void PayAndTellChat(Call& call, GameDetailDto& game) {
-    PayWithBox(call, game);
-    NoteResultInChat(call.database, game);
+static void PayAndPostResult(Call& call, GameDetailDto& game) {
+    PayForTurnsAndWin(call, game);
+    PostResultInChat(call.database, game);
 }
 
 const Mode ClassicGames{
     .GameMode = GameMode::CLASSIC,
-    .KeptBy = BoardGames,
-    .Lock = nullptr,
+    .Host = BoardGames,
+    .LockKey = nullptr,
     .Create = CreateClassic,
-    .WhyRefused = WhyRefusedOnBoard<Posted::OnBoards>,
-    .RunOut = NeverRunsOut,
-    .Follow = NothingFollows,
-    .Pay = PayAndTellChat,
+    .AdmitAction = AdmitBoardAction<Posted::OnBoards>,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = DoNothing,
+    .PayPlayers = PayAndPostResult,
 };
 
 const Mode ModernGames{
     .GameMode = GameMode::MODERN,
-    .KeptBy = BoardGames,
-    .Lock = nullptr,
+    .Host = BoardGames,
+    .LockKey = nullptr,
     .Create = CreateModern,
-    .WhyRefused = WhyRefusedOnBoard<Posted::WithBoosts>,
-    .RunOut = NeverRunsOut,
-    .Follow = NothingFollows,
-    .Pay = PayAndTellChat,
+    .AdmitAction = AdmitBoardAction<Posted::WithBoosts>,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = DoNothing,
+    .PayPlayers = PayAndPostResult,
 };
 
 }

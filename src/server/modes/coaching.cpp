@@ -45,7 +45,7 @@ RECORD(School, TeacherId = 1, Levels = 2, FreeBoosts = 3, AggregatedGames = 4, S
 const Content<School> school{"coaching.json"};
 
 // The coach's texts in the language of the game, or in the default language.
-Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
+Ref<CoachTexts> ReadCoachTexts(const GameDetailDto& game) {
     const std::string language(ToIsoString(*game.GameLocale()).View().substr(0, 2));
     auto file = ReadFile(ContentFolder() / "rules" / ("coach." + language + ".json"));
     return FromJson<CoachTexts>(
@@ -53,9 +53,9 @@ Ref<CoachTexts> TextsOf(const GameDetailDto& game) {
 }
 
 // The id of the caller's running game against the coach, or "".
-Text RunningGameId(Call& call, const School& school) {
+Text FindRunningGameId(Call& call, const School& school) {
     const GameStore games(call.database);
-    for (auto& id : games.Shared(call.userId, school.TeacherId, false)) {
+    for (auto& id : games.FindShared(call.userId, school.TeacherId, false)) {
         const auto game = games.Find(id);
         if (game && !game->IsGameOver() && GetParcel<EducationDataParcel>(game->Data)) return id;
     }
@@ -68,50 +68,50 @@ using Trackers = std::vector<Ref<EducationStatsTracker>>;
 
 // The statistics of finished games in which the player has made a move, the newest first. Returns as many as
 // the longest trend needs.
-Trackers PastGames(Database& database, int userId, const School& school) {
-    int longest = 1;  // a new game is compared with the one before
-    for (int count : school.AggregatedGames) longest = std::max(longest, count);
-    const size_t most = 2 * size_t(longest);
+Trackers FindPastStatistics(Database& database, int userId, const School& school) {
+    int longestTrend = 1;  // a new game is compared with the one before
+    for (int count : school.AggregatedGames) longestTrend = std::max(longestTrend, count);
+    const size_t maxGames = 2 * size_t(longestTrend);
     Trackers past;
     for (auto& row : database.Run("SELECT game_id FROM seats a CROSS JOIN seats b USING (game_id) "
                                   "WHERE a.user = ? AND b.user = ? ORDER BY a.latest DESC",
              {userId, school.TeacherId})) {
-        if (past.size() == most) break;
+        if (past.size() == maxGames) break;
         const auto game = GameStore(database).Find(row[0].As<Text>());
-        const auto lesson = game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;
-        const auto played = lesson ? lesson->Statistics->Current : nullptr;
-        if (played && played->PraisedMoves + played->MistakeMoves > 0) past.push_back(played);
+        const auto coaching = game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;
+        const auto statistics = coaching ? coaching->Statistics->Current : nullptr;
+        if (statistics && statistics->PraisedMoves + statistics->MistakeMoves > 0) past.push_back(statistics);
     }
     return past;
 }
 
 // The average statistics of `count` games, after the `skipped` newest ones.
-std::vector<Ref<EducationAggregatedStat>> Average(const Trackers& past, int skipped, int count) {
-    auto mean = EducationStatsTracker().Aggregate();
+std::vector<Ref<EducationAggregatedStat>> AverageStatistics(const Trackers& past, int skipped, int count) {
+    auto averages = EducationStatsTracker().Aggregate();
     auto games = past | std::views::drop(skipped) | std::views::take(count);
     for (auto& game : games) {
         auto stats = game->Aggregate();
-        for (size_t i = 0; i < mean.size(); ++i) mean[i]->Value += stats[i]->Value;
+        for (size_t i = 0; i < averages.size(); ++i) averages[i]->Value += stats[i]->Value;
     }
-    for (auto& stat : mean) {
+    for (auto& stat : averages) {
         stat->Value = games.empty() ? 0 : int(std::lround(double(stat->Value) / double(games.size())));
     }
-    return mean;
+    return averages;
 }
 
 // The average statistics of the newest games. The trend compares them with as many games before these.
-Ref<EducationStatAggregation> Aggregate(const Trackers& past, int count) {
+Ref<EducationStatAggregation> CompareWithEarlierGames(const Trackers& past, int count) {
     using enum EducationAggregatedStatProgress;
     auto aggregation = Make<EducationStatAggregation>();
     aggregation->AggregatedGames = count;
-    aggregation->AggregatedStats = Average(past, 0, count);
+    aggregation->AggregatedStats = AverageStatistics(past, 0, count);
     if (std::ssize(past) <= count) return aggregation;  // there are no games to compare with
     auto& stats = aggregation->AggregatedStats;
-    const auto before = Average(past, count, count);
+    const auto earlierStats = AverageStatistics(past, count, count);
     for (size_t i = 0; i < stats.size(); ++i) {
-        if (stats[i]->Value > before[i]->Value) {
+        if (stats[i]->Value > earlierStats[i]->Value) {
             stats[i]->Progress = Improves;
-        } else if (stats[i]->Value < before[i]->Value) {
+        } else if (stats[i]->Value < earlierStats[i]->Value) {
             stats[i]->Progress = Worsens;
         } else {
             stats[i]->Progress = None;
@@ -124,10 +124,10 @@ Ref<EducationStatAggregation> Aggregate(const Trackers& past, int count) {
 
 Ref<Response> GetOptions(Call& call) {
     auto options = Make<EducationOptionsResponse>();
-    options->ExistingGameId = RunningGameId(call, *school);
+    options->ExistingGameId = FindRunningGameId(call, *school);
     options->RecommendedTeacherId = school->TeacherId;
     auto teacher = Make<Teacher>();
-    teacher->Player = PublicPart(call, *FindProfile(call.database, school->TeacherId));
+    teacher->Player = PublicProfile(call, *FindProfile(call.database, school->TeacherId));
     for (auto& key : school->Levels.Keys()) {
         auto& level = *options->CoachingLevels.emplace_back(Make<CoachingLevel>());
         level.Key = level.Name = key;
@@ -154,46 +154,46 @@ Ref<Response> GetGlossary(Call&) {
 }
 
 Ref<Response> GetStatistics(Call& call) {
-    const auto past = PastGames(call.database, call.userId, *school);
+    const auto past = FindPastStatistics(call.database, call.userId, *school);
     auto statistics = Make<EducationStatisticsResponse>();
     statistics->LocalizedLabelsByKey = school->Statistics;
-    for (int count : school->AggregatedGames) statistics->Aggregations.push_back(Aggregate(past, count));
+    for (int count : school->AggregatedGames) statistics->Aggregations.push_back(CompareWithEarlierGames(past, count));
     return Response::Success<EducationStatisticsResponse>(statistics);
 }
 
 // Taking back a move is always free.
-void OfferCoachedBoosts(GameDetailDto& game, int freeUses) {
+void AddCoachedBoosts(GameDetailDto& game, int freeUses) {
     using enum BoostType;
     static constexpr int Unlimited = 1000;
-    const int pupil = game.Players.at(0)->UserId;
+    const int playerId = game.Players.at(0)->UserId;
     auto boosts = Make<BoostsDataParcel>();
     boosts->BoostStorefrontContext = StoreFrontContexts::Education;
     boosts->MaxUsesPerTurn = {
         {EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}, {EducationUndoBoost, Unlimited}};
-    boosts->MaxUsesPerTurnPerUser.Set(pupil, boosts->MaxUsesPerTurn);
+    boosts->MaxUsesPerTurnPerUser.Set(playerId, boosts->MaxUsesPerTurn);
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
-    boosts->BoostsAvailablePerUser.Set(pupil, boosts->BoostsAvailable);
-    boosts->HintsAvailablePerUser.Set(pupil, {EducationWordSpyBoost, EducationQuickWordBoost});
-    boosts->FreebiesLeft[pupil] = {{EducationWordSpyBoost, freeUses}, {EducationQuickWordBoost, freeUses}};
+    boosts->BoostsAvailablePerUser.Set(playerId, boosts->BoostsAvailable);
+    boosts->HintsAvailablePerUser.Set(playerId, {EducationWordSpyBoost, EducationQuickWordBoost});
+    boosts->FreebiesLeft[playerId] = {{EducationWordSpyBoost, freeUses}, {EducationQuickWordBoost, freeUses}};
     boosts->FreeBoosts = {EducationUndoBoost};
     game.Data.push_back(boosts);
     game.Config->Modules.push_back("LexaroBoostModule");
 }
 
 // Why the caller can't start a game against the coach, or null. A player can have only one at a time.
-Ref<Error> WhyNoLesson(Call& call, const LexaroGameCreateRequest& request, int opponent) {
+Ref<Error> WhyGameRefused(Call& call, const LexaroGameCreateRequest& request, int opponentId) {
     const Text level = request.Metadata.Get(LevelKey);
     if (level.Empty()) return LexaroErrors::Education::MissingCoachingLevel;
     if (!school->Levels.Contains(level)) return LexaroErrors::Education::WrongCoachingLevel;
-    if (opponent != school->TeacherId) return LexaroErrors::Education::TeacherNotAllowed;
-    if (!RunningGameId(call, *school).Empty()) return LexaroErrors::Education::PendingActiveGame;
+    if (opponentId != school->TeacherId) return LexaroErrors::Education::TeacherNotAllowed;
+    if (!FindRunningGameId(call, *school).Empty()) return LexaroErrors::Education::PendingActiveGame;
     return nullptr;
 }
 
-void OfferCoach(Database& database, GameDetailDto& game) {
+void AddCoachAndBoosts(Database& database, GameDetailDto& game) {
     const Text level = GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Metadata.Get(LevelKey);
-    OfferCoaching(game, *TextsOf(game), school->Levels.At(level));
-    OfferCoachedBoosts(game, school->FreeBoosts);
+    AddCoach(game, *ReadCoachTexts(game), school->Levels.At(level));
+    AddCoachedBoosts(game, school->FreeBoosts);
 
     auto education = GetParcelOrFail<EducationDataParcel>(game.Data);
     education->CoachingLevelId = level;
@@ -203,34 +203,34 @@ void OfferCoach(Database& database, GameDetailDto& game) {
     statistics.VisibleStats = school->Statistics.Keys();
     statistics.Current = Make<EducationStatsTracker>();
     // At the end of the game, the rules compare its statistics with these and replace them.
-    statistics.Aggregations = {Aggregate(PastGames(database, game.Players.at(0)->UserId, *school), 1)};
+    statistics.Aggregations = {CompareWithEarlierGames(FindPastStatistics(database, game.Players.at(0)->UserId, *school), 1)};
 }
 
-void PrepareCoach(Call&, GameDetailDto& game) {
-    if (!game.IsGameOver()) SuggestMoves(game, *TextsOf(game));
+void PrepareAdvice(Call&, GameDetailDto& game) {
+    if (!game.IsGameOver()) SuggestMoves(game, *ReadCoachTexts(game));
 }
 
 Ref<Response> CreateCoachedGame(Call& call, const LexaroGameCreateRequest& request) {
     const auto players = FindPlayers(call, request, 2);
-    if (auto refusal = WhyNoLesson(call, request, players.at(1))) return Response::Failure(refusal);
+    if (auto refusal = WhyGameRefused(call, request, players.at(1))) return Response::Failure(refusal);
     auto game = NewBoardGame(request, players, GameMode::EDUCATION);
-    OfferCoach(call.database, *game);
+    AddCoachAndBoosts(call.database, *game);
     BeginGame(call, game);
-    PrepareCoach(call, *game);
-    return KeepGame(call, game);
+    PrepareAdvice(call, *game);
+    return SaveNewGame(call, game);
 }
 
 }
 
 const Mode CoachedGames{
     .GameMode = GameMode::EDUCATION,
-    .KeptBy = BoardGames,
-    .Lock = "Lock.Education",
+    .Host = BoardGames,
+    .LockKey = "Lock.Education",
     .Create = CreateCoachedGame,
-    .WhyRefused = WhyRefusedOnBoard<Posted::InCoachedGames>,
-    .RunOut = NeverRunsOut,
-    .Follow = PrepareCoach,
-    .Pay = PayWithBox,
+    .AdmitAction = AdmitBoardAction<Posted::InCoachedGames>,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = PrepareAdvice,
+    .PayPlayers = PayForTurnsAndWin,
 };
 
 Routes CoachingRoutes() {

@@ -29,7 +29,7 @@ namespace Lexaro::Server {
 static DateTime Today() {
     return Clock::Instance()->ServerTime().Date();
 }
-static int NumberOf(DateTime day) {
+static int DayNumberOf(DateTime day) {
     return (day - DateTime(2000, 1, 1, 0, 0, 0, 0, DateTimeKind::Utc)).Days();
 }
 static Text CalendarKey(DateTime day) {
@@ -38,14 +38,14 @@ static Text CalendarKey(DateTime day) {
 
 // ---- The calendar ----
 
-static Ref<CalendarUserProfile> CalendarOf(Call& call, const Text& key) {
-    return KeptOrNew<CalendarUserProfile>(
+static Ref<CalendarUserProfile> LoadCalendar(Call& call, const Text& key) {
+    return UnpackStoredOrNew<CalendarUserProfile>(
         call.database.Run("SELECT state FROM calendars WHERE user = ? AND key = ?", {call.userId, key}));
 }
 
-static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile& state) {
+static void SaveCalendar(Call& call, const Text& key, const CalendarUserProfile& calendar) {
     call.database.Run("INSERT OR REPLACE INTO calendars (user, key, state) VALUES (?, ?, ?)",
-        {call.userId, key, Pack(state)});
+        {call.userId, key, Pack(calendar)});
 }
 
 static const Content<DailyPuzzleCalendarDto> puzzleCalendar{"puzzle_calendar.json"};
@@ -69,7 +69,7 @@ static Ref<Response> GetCalendar(Call&) {
 }
 
 static Ref<Response> GetCalendarState(Call& call) {
-    return Response::Success<CalendarUserProfile>(CalendarOf(call, CalendarKey(Today())));
+    return Response::Success<CalendarUserProfile>(LoadCalendar(call, CalendarKey(Today())));
 }
 
 static Ref<Response> ClaimReward(Call& call) {
@@ -78,16 +78,16 @@ static Ref<Response> ClaimReward(Call& call) {
     const auto& rewards = puzzleCalendar->Rewards;
     const Text key = CalendarKey(Today());
     auto refuse = [&](const ErrorRow& error) { return Response::Failure(error(key, index)); };
-    auto state = CalendarOf(call, key);
+    auto calendar = LoadCalendar(call, key);
     if (size_t(index) >= rewards.size()) return refuse(RewardNotFound);
-    if (std::ranges::count(state->ClaimedCalendarRewardIndices, index)) return refuse(RewardIsAlreadyClaimed);
-    if (state->MonthlyPieces < rewards[size_t(index)]->RequiredPieces) return refuse(RewardCannotBePaid);
+    if (std::ranges::count(calendar->ClaimedCalendarRewardIndices, index)) return refuse(RewardIsAlreadyClaimed);
+    if (calendar->MonthlyPieces < rewards[size_t(index)]->RequiredPieces) return refuse(RewardCannotBePaid);
 
     for (auto& line : rewards[size_t(index)]->Commodities) {
         Trade(call).Give(line->CommodityKey, line->Quantity);
     }
-    state->ClaimedCalendarRewardIndices.push_back(index);
-    SaveCalendar(call, key, *state);
+    calendar->ClaimedCalendarRewardIndices.push_back(index);
+    SaveCalendar(call, key, *calendar);
     return Response::Success();
 }
 
@@ -96,34 +96,34 @@ static Ref<Response> ClaimReward(Call& call) {
 // was wrong, such a month begins again, and must find its pieces and the rewards that were claimed.
 void PostPuzzleRewards(Call& call) {
     static constexpr int MonthsKept = 3;
-    const Text current = CalendarKey(Today());
-    const Text last = CalendarKey(Today().AddMonths(-1));
+    const Text currentMonth = CalendarKey(Today());
+    const Text lastMonth = CalendarKey(Today().AddMonths(-1));
     for (auto& row :
         call.database.Run("SELECT key, state FROM calendars WHERE user = ? AND key <> ? AND NOT settled",
-            {call.userId, current})) {
+            {call.userId, currentMonth})) {
         const Text key = row[0].ToText();
-        const auto state = UnpackKept<CalendarUserProfile>(row[1]);
-        if (!state) continue;
-        auto& claimed = state->ClaimedCalendarRewardIndices;
+        const auto calendar = UnpackStored<CalendarUserProfile>(row[1]);
+        if (!calendar) continue;
+        auto& claimed = calendar->ClaimedCalendarRewardIndices;
         const size_t claimedBefore = claimed.size();
         for (int index = 0; index < std::ssize(puzzleCalendar->Rewards); ++index) {
             const auto& reward = *puzzleCalendar->Rewards[size_t(index)];
-            if (state->MonthlyPieces < reward.RequiredPieces || std::ranges::count(claimed, index)) continue;
+            if (calendar->MonthlyPieces < reward.RequiredPieces || std::ranges::count(claimed, index)) continue;
             auto entry =
                 InboxEntry(Concat("puzzle-", key, '-', index), "PUZZLE_INBOX", "DailyPuzzleCalendar");
             entry.Rewards = reward.Commodities;
             PostToInbox(call.database, call.userId, entry);
             claimed.push_back(index);
         }
-        if (claimed.size() > claimedBefore) SaveCalendar(call, key, *state);
+        if (claimed.size() > claimedBefore) SaveCalendar(call, key, *calendar);
     }
     call.database.Run("UPDATE calendars SET settled = 1 WHERE user = ? AND key NOT IN (?, ?) AND NOT settled",
-        {call.userId, current, last});
+        {call.userId, currentMonth, lastMonth});
     call.database.Run(
         "DELETE FROM calendars WHERE user = ?1 AND key <> ?2 "
         "AND key NOT IN (SELECT key FROM calendars WHERE user = ?1 "
         "ORDER BY CAST(key AS INTEGER) DESC, CAST(substr(key, 6) AS INTEGER) DESC LIMIT ?3)",
-        {call.userId, current, MonthsKept});
+        {call.userId, currentMonth, MonthsKept});
 }
 
 // ---- The player's language ----
@@ -149,34 +149,34 @@ static Ref<Response> SetLanguage(Call& call) {
 
 // ---- A day's game ----
 
-static Text IdOf(int userId, DateTime day) {
-    return Concat("puzzle-", NumberOf(day), '-', userId);
+static Text PuzzleIdOf(int userId, DateTime day) {
+    return Concat("puzzle-", DayNumberOf(day), '-', userId);
 }
-static Text IdOf(Call& call, DateTime day) {
-    return IdOf(call.userId, day);
+static Text PuzzleIdOf(Call& call, DateTime day) {
+    return PuzzleIdOf(call.userId, day);
 }
 
 static Ref<GameDetailDto> FindPuzzle(Database& database, int userId, const Text& id) {
     auto rows = database.Run("SELECT game FROM puzzles WHERE id = ? AND user = ?", {id, userId});
-    return rows.empty() ? nullptr : UnpackKept<GameDetailDto>(rows[0][0]);
+    return rows.empty() ? nullptr : UnpackStored<GameDetailDto>(rows[0][0]);
 }
 static Ref<GameDetailDto> FindPuzzle(Call& call, const Text& id) {
     return FindPuzzle(call.database, call.userId, id);
 }
 
-static bool IsSolved(Database& database, int userId, DateTime day) {
-    const auto game = FindPuzzle(database, userId, IdOf(userId, day));
+static bool IsPuzzleSolved(Database& database, int userId, DateTime day) {
+    const auto game = FindPuzzle(database, userId, PuzzleIdOf(userId, day));
     return game && game->IsGameOver();
 }
 
-bool KeepsPuzzleStreak(Database& database, int userId) {
-    return IsSolved(database, userId, Today()) || IsSolved(database, userId, Today().AddDays(-1));
+bool HasPuzzleStreak(Database& database, int userId) {
+    return IsPuzzleSolved(database, userId, Today()) || IsPuzzleSolved(database, userId, Today().AddDays(-1));
 }
 
 // The number of days in a row whose puzzles are solved, in whatever order that happened. If the clock was
 // ahead, even tomorrow's puzzle may be solved.
-static int PuzzleStreak(Call& call) {
-    auto isSolved = [&](DateTime day) { return IsSolved(call.database, call.userId, day); };
+static int CountPuzzleStreak(Call& call) {
+    auto isSolved = [&](DateTime day) { return IsPuzzleSolved(call.database, call.userId, day); };
     DateTime day = Today().AddDays(1);
     while (day >= Today() && !isSolved(day)) day = day.AddDays(-1);
     int days = 0;
@@ -191,18 +191,18 @@ static void SavePuzzle(Call& call, GameDetailDto& game) {
 }
 
 // Null if the player hasn't begun it.
-static Ref<GameDetailDto> TodaysPuzzle(Call& call) {
-    return FindPuzzle(call, IdOf(call, Today()));
+static Ref<GameDetailDto> FindTodaysPuzzle(Call& call) {
+    return FindPuzzle(call, PuzzleIdOf(call, Today()));
 }
 
 static const Content<DailyPuzzleSettings> puzzleSettings{"../rules/daily_puzzle.json"};
 static constexpr int ChestsInTurn = 3;  // solving the puzzle doubles one of these chests, each day another
 
 static Ref<GameDetailDto> BeginPuzzle(
-    Call& call, const LexaroGameCreateRequest& request, int dayNumber = NumberOf(Today())) {
+    Call& call, const LexaroGameCreateRequest& request, int dayNumber = DayNumberOf(Today())) {
     const GameLocale locale = IsInUse(request.Locale) ? request.Locale : GameLocale::English_US;
     auto game = NewDailyPuzzleGame(
-        IdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *puzzleSettings);
+        PuzzleIdOf(call, Today()), call.userId, *MakeDailyPuzzle(locale, dayNumber), *puzzleSettings);
     game->StartContext = request.StartContext;
     game->GameCreateFunnel = request.GameCreationFunnel;
     game->LastTurnDate = game->StartDate;
@@ -218,25 +218,25 @@ static Ref<GameDetailDto> BeginPuzzle(
     return game;
 }
 
-static Ref<Response> FindToday(Call& call) {
-    return Response::Success<GameDetailDto>(TodaysPuzzle(call));
+static Ref<Response> GetTodaysPuzzle(Call& call) {
+    return Response::Success<GameDetailDto>(FindTodaysPuzzle(call));
 }
 
-static Ref<Response> GetOrCreateToday(Call& call) {
+static Ref<Response> GetOrBeginTodaysPuzzle(Call& call) {
     auto answer = Make<GetOrCreateGameResponse>();
-    answer->Game = TodaysPuzzle(call);
+    answer->Game = FindTodaysPuzzle(call);
     answer->IsNew = !answer->Game;
     if (answer->IsNew) answer->Game = BeginPuzzle(call, *call.Body<LexaroGameCreateRequest>());
     return Response::Success<GetOrCreateGameResponse>(answer);
 }
 
 static Ref<Response> CreatePuzzle(Call& call, const LexaroGameCreateRequest& request) {
-    auto game = TodaysPuzzle(call);
+    auto game = FindTodaysPuzzle(call);
     return Response::Success<GameDetailDto>(game ? game : BeginPuzzle(call, request));
 }
 
 // Words that were found in time count, however late they arrive.
-static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+static Ref<Error> AdmitPuzzleAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InDailyPuzzles)) return refusal;
     auto hint = action.As<DailyPuzzleHintBoostAction>();
     // Clients can only replace the price of a hint by a video ad, which the player has already watched.
@@ -245,43 +245,43 @@ static Ref<Error> WhyRefusedInPuzzle(Call& call, GameDetailDto& game, const Ref<
     return Errors::Turns::InvalidStateTransition;
 }
 
-static bool Pay(Call& call, const DailyPuzzleHintBoostAction& hint) {
+static bool TryPayForHint(Call& call, const DailyPuzzleHintBoostAction& hint) {
     if (hint.IsFreebie || !hint.Price || hint.Price->Price <= 0 || hint.Price->IsVideoAd()) return true;
     return Trade(call).TryTake(hint.Price->CommodityKey, hint.Price->Price);
 }
 
 // Updates the statistics in the player's profile.
-static void CountPuzzle(Call& call, const DailyPuzzleDataParcel& puzzle, int pieces) {
+static void UpdatePuzzleStatistics(Call& call, const DailyPuzzleDataParcel& puzzle, int pieces) {
     auto profile = FindProfile(call.database, call.userId);
     auto counter = [&](const char* name) -> auto& {
         return profile->Stats->UserStats[Concat(name, ".ANAGRAM.DAILY_PUZZLE")];
     };
     counter("TotalStarsEarned") += pieces;
     if (puzzle.Progress->IsDayCompleted()) {
-        counter("WinStreak") = PuzzleStreak(call);
+        counter("WinStreak") = CountPuzzleStreak(call);
         ++counter("Wins");
     }
     SaveProfile(call.database, *profile);
 }
 
 // Why the action isn't accepted, or null if it was taken now or earlier.
-static Ref<Error> TakePuzzleAction(
+static Ref<Error> ApplyPuzzleAction(
     Call& call, HxGameProgressManager& manager, const Ref<ActionBase>& action) {
-    if (auto refusal = WhyRefusedInPuzzle(call, *manager.CurrentGame, action)) return refusal;
-    Database::Change price(call.database);  // undoes the payment unless the hint is given
-    if (auto hint = action.As<DailyPuzzleHintBoostAction>(); hint && !Pay(call, *hint)) {
+    if (auto refusal = AdmitPuzzleAction(call, *manager.CurrentGame, action)) return refusal;
+    Database::Transaction payment(call.database);  // undoes the payment unless the hint is given
+    if (auto hint = action.As<DailyPuzzleHintBoostAction>(); hint && !TryPayForHint(call, *hint)) {
         return Errors::Economy::InsufficientFunds;
     }
-    const bool isTaken = manager.ProcessAction(action) && !action->StopPropagation;
-    if (isTaken) price.Keep();
+    const bool isApplied = manager.ProcessAction(action) && !action->StopPropagation;
+    if (isApplied) payment.Commit();
     const bool isKnownWord = action.Is<WordSubmitAction>() &&
         manager.Module<DailyPuzzleGameModule>().SubmissionResult == SubmissionResult::DuplicatedWord;
-    return isTaken || isKnownWord ? nullptr : Ref<Error>(Errors::Turns::InvalidStateTransition);
+    return isApplied || isKnownWord ? nullptr : Ref<Error>(Errors::Turns::InvalidStateTransition);
 }
 
 // A device without a connection posts its actions later, and the player may have played on at another one.
 // Actions that don't fit any more, such as a second use of a free hint, are refused, but the others count.
-static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) {
+static Ref<Response> ApplyPuzzleActions(Call& call, const Ref<GameDetailDto>& game) {
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(game->Data);
@@ -296,7 +296,7 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
         action->TurnDate = std::min(action->TurnDate, Clock::Instance()->ServerTime());
         // The day was over, which the player hadn't seen yet. Earlier actions still count.
         if (action->TurnDate >= *game->Expires) continue;
-        if (auto refusal = TakePuzzleAction(call, manager, action)) {
+        if (auto refusal = ApplyPuzzleAction(call, manager, action)) {
             refusals.push_back(refusal);
         } else if (action.Is<WordSubmitAction>()) {
             pieces += manager.Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
@@ -306,10 +306,10 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
     game->LastTurnDate = Clock::Instance()->ServerTime();
     SavePuzzle(call, *game);
     if (pieces > 0) {
-        auto calendar = CalendarOf(call, puzzle->CalendarKey);
+        auto calendar = LoadCalendar(call, puzzle->CalendarKey);
         calendar->MonthlyPieces += pieces;
         SaveCalendar(call, puzzle->CalendarKey, *calendar);
-        CountPuzzle(call, *puzzle, pieces);
+        UpdatePuzzleStatistics(call, *puzzle, pieces);
     }
     if (!wasSolved && puzzle->Progress->IsDayCompleted()) {
         DoubleChest(call, puzzle->PuzzleDate, puzzle->RewardedDPCIndex);
@@ -317,7 +317,7 @@ static Ref<Response> TakePuzzleTurn(Call& call, const Ref<GameDetailDto>& game) 
     return Response::Success<GameDetailDto>(game);
 }
 
-static void ShowPuzzleResults(Call& call, const Text& id) {
+static void MarkPuzzleResultsSeen(Call& call, const Text& id) {
     auto game = FindPuzzle(call, id);
     if (!game || !game->IsGameOver()) return;
     GetParcel<DailyPuzzleDataParcel>(game->Data)->Players.at(0)->SeenGameResults = true;
@@ -325,7 +325,7 @@ static void ShowPuzzleResults(Call& call, const Text& id) {
 }
 
 void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale) {
-    call.database.Run("DELETE FROM puzzles WHERE id = ?", {IdOf(call, Today())});
+    call.database.Run("DELETE FROM puzzles WHERE id = ?", {PuzzleIdOf(call, Today())});
     LexaroGameCreateRequest request;
     request.Locale = locale;
     if (dayNumber) BeginPuzzle(call, request, *dayNumber);
@@ -333,37 +333,37 @@ void RestartPuzzle(Call& call, std::optional<int> dayNumber, GameLocale locale) 
 
 void GrantPuzzlePieces(Call& call, int pieces) {
     const Text key = CalendarKey(Today());
-    auto calendar = CalendarOf(call, key);
+    auto calendar = LoadCalendar(call, key);
     calendar->MonthlyPieces += pieces;
     SaveCalendar(call, key, *calendar);
 }
 
-static std::vector<Ref<GameDetailDto>> NewsOfToday(Call& call, OrderedMap<Text, int>& known) {
-    auto puzzle = TodaysPuzzle(call);
+static std::vector<Ref<GameDetailDto>> FindChangedPuzzle(Call& call, OrderedMap<Text, int>& knownVersions) {
+    auto puzzle = FindTodaysPuzzle(call);
     if (!puzzle || puzzle->IsGameOver()) return {};
-    const bool isNews = known.Get(puzzle->GameId, -1) != puzzle->Version;
-    known.Remove(puzzle->GameId);
-    return isNews ? std::vector{puzzle} : std::vector<Ref<GameDetailDto>>();
+    const bool hasChanged = knownVersions.Get(puzzle->GameId, -1) != puzzle->Version;
+    knownVersions.Remove(puzzle->GameId);
+    return hasChanged ? std::vector{puzzle} : std::vector<Ref<GameDetailDto>>();
 }
 
-static const Keeper PuzzleGames{
-    .Find = FindPuzzle, .News = NewsOfToday, .Take = TakePuzzleTurn, .Leave = ShowPuzzleResults};
+static const GameHost PuzzleGames{
+    .Find = FindPuzzle, .FindChanged = FindChangedPuzzle, .TakeTurn = ApplyPuzzleActions, .DismissFinished = MarkPuzzleResultsSeen};
 
 const Mode DailyPuzzles{
     .GameMode = GameMode::DAILY_PUZZLE,
-    .KeptBy = PuzzleGames,
-    .Lock = nullptr,
+    .Host = PuzzleGames,
+    .LockKey = nullptr,
     .Create = CreatePuzzle,
-    .WhyRefused = WhyRefusedInPuzzle,
-    .RunOut = NeverRunsOut,
-    .Follow = NothingFollows,  // TakePuzzleTurn does everything
-    .Pay = NothingFollows,
+    .AdmitAction = AdmitPuzzleAction,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = DoNothing,  // TakePuzzleTurn does everything
+    .PayPlayers = DoNothing,
 };
 
 Routes PuzzleRoutes() {
     return {
-        {Api::GetPuzzle, FindToday},
-        {Api::GetOrCreatePuzzle, GetOrCreateToday},
+        {Api::GetPuzzle, GetTodaysPuzzle},
+        {Api::GetOrCreatePuzzle, GetOrBeginTodaysPuzzle},
         {Api::GetPuzzleCalendar, GetCalendar},
         {Api::GetMyPuzzleCalendar, GetCalendarState},
         {Api::ClaimPuzzleReward, ClaimReward},

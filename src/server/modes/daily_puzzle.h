@@ -7,7 +7,7 @@
 namespace Lexaro::Server {
 
 // Whether the player has solved today's puzzle or yesterday's.
-bool KeepsPuzzleStreak(Database& database, int userId);
+bool HasPuzzleStreak(Database& database, int userId);
 // Posts the unclaimed rewards of past months to the caller's inbox.
 void PostPuzzleRewards(Call& call);
 

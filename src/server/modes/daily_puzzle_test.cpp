@@ -167,7 +167,7 @@ TEST_F(ServerPuzzle, AStreakCountsPuzzlesThatArriveLate) {
 }
 
 TEST_F(ServerPuzzle, NewWordsFromASecondDeviceCount) {
-    server.mayFail = true;  // the rules log an error for a hint that isn't due
+    server.allowsErrors = true;  // the rules log an error for a hint that isn't due
     const Player player(server);
     const auto game = Begin(player);
     const auto words = PuzzleOf(*game)->RequiredWords;

@@ -30,13 +30,13 @@
 
 namespace Lexaro::Server {
 
-static const Content<LadderFile> duelsFile{"duels.json", TryCalendar};
+static const Content<LadderFile> duelsFile{"duels.json", CheckCalendar};
 static void EndDuel(Call& call, Climb& climb);
 static constexpr LadderKind DuelLadder{
     .Name = "duels",
     .File = duelsFile,
-    .Title = "DUELS_INBOX_TITLE",
-    .Prices = Settings::DuelWaitPrices,
+    .InboxTitle = "DUELS_INBOX_TITLE",
+    .WaitPrices = Settings::DuelWaitPrices,
     .VideoStorefront = StoreFrontContexts::CooldownBypassDuels,
     .CharmGroup = "UnlimitedDuels",
     .BanksAtSafeZones = false,
@@ -44,7 +44,7 @@ static constexpr LadderKind DuelLadder{
 };
 
 int DuelsStep(Database& database, int userId) {
-    return StepOn(DuelLadder, database, userId);
+    return PositionOn(DuelLadder, database, userId);
 }
 
 // The rival moves at once, but the client needs time to open the board and to show the rival's word. The
@@ -63,18 +63,18 @@ static bool HasMoved(const GameDetailDto& game, int userId) {
         });
 }
 
-static void Lose(Climb& climb, DateTime since = Now()) {
+static void RecordLoss(Climb& climb, DateTime lossDate = Now()) {
     climb.State->WinStreak = 0;
-    climb.StartCooldown(since);
+    climb.StartCooldown(lossDate);
 }
 
-static void Win(Climb& climb, const GameDetailDto& game) {
+static void RecordWin(Climb& climb, const GameDetailDto& game) {
     auto match = Make<TreeClimbMatch>();
     auto& rival = *game.Players[0];
-    auto& self = *game.Players[1];
+    auto& winner = *game.Players[1];
     match->GameId = game.GameId;
-    match->WinnerId = self.UserId;
-    match->MyScore = self.Score;
+    match->WinnerId = winner.UserId;
+    match->MyScore = winner.Score;
     match->OpponentId = rival.UserId;
     match->OpponentScore = rival.Score;
     const int step = climb.State->Position++;
@@ -84,44 +84,44 @@ static void Win(Climb& climb, const GameDetailDto& game) {
 
 // The player's clock starts at the date of the rival's turn. Moves this date to the time when the
 // client is ready.
-static void AllowTimeToWatch(GameDetailDto& game, int userId) {
+static void StartClockWhenReady(GameDetailDto& game, int userId) {
     auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
-    auto own = std::find_if(actions.rbegin(), actions.rend(), [&](const Ref<ActionBase>& action) {
+    auto lastOwnTurn = std::find_if(actions.rbegin(), actions.rend(), [&](const Ref<ActionBase>& action) {
         return action->UserId == userId && (action.Is<CompleteTurnActionBase>() || action.Is<AnteUpAction>());
     });
-    if (own == actions.rend()) return;
-    const DateTime begin =
-        (*own)->TurnDate.AddSeconds(own->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
-    for (auto later = actions.rbegin(); later != own; ++later) (*later)->TurnDate = begin;
+    if (lastOwnTurn == actions.rend()) return;
+    const DateTime clockStart =
+        (*lastOwnTurn)->TurnDate.AddSeconds(lastOwnTurn->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
+    for (auto laterAction = actions.rbegin(); laterAction != lastOwnTurn; ++laterAction) (*laterAction)->TurnDate = clockStart;
     auto limit = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
-    limit->Expiration = begin.AddMilliseconds(limit->TimeLimit).AddSeconds(SecondsToArrive);
+    limit->Expiration = clockStart.AddMilliseconds(limit->TimeLimit).AddSeconds(SecondsToArrive);
 }
 
-static void FollowDuel(Call& call, GameDetailDto& game) {
+static void UpdateDuel(Call& call, GameDetailDto& game) {
     auto duel = GetParcelOrFail<LexaroDuelDataParcel>(game.Data);
-    if (!game.IsGameOver()) return AllowTimeToWatch(game, call.userId);
-    auto resigned = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back().As<ResignAction>();
-    const bool neverBegan = resigned && resigned->TimedModeSyncFailed && !HasMoved(game, call.userId);
+    if (!game.IsGameOver()) return StartClockWhenReady(game, call.userId);
+    auto resignation = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back().As<ResignAction>();
+    const bool neverBegan = resignation && resignation->TimedModeSyncFailed && !HasMoved(game, call.userId);
     if (neverBegan) GameStore(call.database).Close(game.GameId);
     Climb climb(call, DuelLadder, duel->TreeClimbKey);
-    const Text awaited = std::exchange(climb.State->GameId, nullptr);
-    if (awaited != game.GameId) return;
+    const Text expectedGameId = std::exchange(climb.State->GameId, nullptr);
+    if (expectedGameId != game.GameId) return;
     const bool isDraw = game.Status == GameStatus::Tied && game.Players[0]->Score == game.Players[1]->Score;
     if (game.Status != GameStatus::Tied && game.WinningPlayerId == call.userId) {
-        Win(climb, game);
+        RecordWin(climb, game);
     } else if (!neverBegan && !isDraw) {
-        Lose(climb);
+        RecordLoss(climb);
     }
     climb.Save();
 }
 
-static void CountAsResigned(Call& call, const Ref<GameDetailDto>& game) {
-    HxGameProgressManager rules(game);
-    rules.Init(DictionaryManager::ForLocale(*game->GameLocale()));
+static void ForfeitDuel(Call& call, const Ref<GameDetailDto>& game) {
+    HxGameProgressManager manager(game);
+    manager.Init(DictionaryManager::ForLocale(*game->GameLocale()));
     if (game->CurrentPlayerId == call.userId) {
-        rules.Forfeit(call.userId);
+        manager.Forfeit(call.userId);
     } else {
-        rules.ForfeitOutOfTurn(call.userId);
+        manager.ForfeitOutOfTurn(call.userId);
     }
     ++game->Version;
     PayForTurns(call, *game);
@@ -130,48 +130,48 @@ static void CountAsResigned(Call& call, const Ref<GameDetailDto>& game) {
 
 // Ends a duel that the player has left, since players can't come back to one. It counts as lost if the player
 // has moved in it. `evenWithTimeLeft` ends it before the player's clock has run out.
-static void SettleAbandoned(Call& call, Climb& climb, bool evenWithTimeLeft) {
+static void EndAbandonedDuel(Call& call, Climb& climb, bool evenWithTimeLeft) {
     const GameStore games(call.database);
     const auto game = games.Find(climb.State->GameId);
     if (!game) return;
-    const DateTime due =
+    const DateTime clockEnd =
         std::max(GetParcelOrFail<TimeLimitDataParcel>(game->Data)->Expiration, game->StartDate);
-    if (!evenWithTimeLeft && Now() < due.AddSeconds(SecondsUntilAbandoned)) return;
+    if (!evenWithTimeLeft && Now() < clockEnd.AddSeconds(SecondsUntilAbandoned)) return;
     games.Close(game->GameId);
     climb.State->GameId = nullptr;
     if (HasMoved(*game, call.userId)) {
-        const DateTime left = game->LastTurnDate.value_or(Now());
-        CountAsResigned(call, game);
-        Lose(climb, left);
+        const DateTime leftAt = game->LastTurnDate.value_or(Now());
+        ForfeitDuel(call, game);
+        RecordLoss(climb, leftAt);
     }
     climb.Save();
 }
 
 // Ends the duel that the player has left, even if the player's clock hasn't run out.
 static void EndDuel(Call& call, Climb& climb) {
-    SettleAbandoned(call, climb, /*evenWithTimeLeft=*/true);
+    EndAbandonedDuel(call, climb, /*evenWithTimeLeft=*/true);
 }
 
 // ---- A new duel ----
 
 static int PickRival(const Climb& climb) {
-    static constexpr int Choice = 3;  // the rival is drawn from so many opponents
-    static constexpr int Spared = 2;  // the best opponents are never drawn
+    static constexpr int CandidateCount = 3;  // the rival is drawn from so many opponents
+    static constexpr int SparedCount = 2;  // the best opponents are never drawn
     auto rivals = Opponents();
     std::erase_if(rivals, [](auto& opponent) { return opponent->Identity != BotIdentity::ONLINE_NOW; });
     std::ranges::stable_sort(rivals, {}, [](auto& opponent) { return opponent->Skill->Choice; });
-    const int span = std::max(int(rivals.size()) - Choice - Spared, 0);
-    const int weakest = climb.State->Position * span / std::max(climb.Goal() - 1, 1);
-    const size_t drawn = size_t(weakest + ThreadSafeRandom::Random().Next(Choice));
-    return rivals.at(std::min(drawn, rivals.size() - 1))->UserId;
+    const int range = std::max(int(rivals.size()) - CandidateCount - SparedCount, 0);
+    const int weakest = climb.State->Position * range / std::max(climb.Goal() - 1, 1);
+    const size_t chosenIndex = size_t(weakest + ThreadSafeRandom::Random().Next(CandidateCount));
+    return rivals.at(std::min(chosenIndex, rivals.size() - 1))->UserId;
 }
 
 // The rival begins. It has put in its ante by opening the duel, and moves when the player has done so, too.
 static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
-    auto climb = Climb::Asked(call, DuelLadder, request.TreeClimbKey);
+    auto climb = Climb::FromRequest(call, DuelLadder, request.TreeClimbKey);
     EndDuel(call, climb);  // must come before Enter: a loss starts a wait
-    climb.Enter(request);
+    climb.PayForEntry(request);
     climb.State->GameId = gameId;
     climb.Save();
 
@@ -181,38 +181,38 @@ static Ref<Response> CreateDuel(Call& call, const LexaroGameCreateRequest& reque
     const auto config = Settings::DuelRules();
     auto duel = Make<LexaroDuelDataParcel>();
     duel->TreeClimbKey = climb.Key;
-    auto turns = Make<TurnLimitDataParcel>();
-    turns->TurnLimit = config->TurnCount;
-    auto time = Make<TimeLimitDataParcel>();
-    time->TimeLimit = config->TurnDuration;
-    time->PassOnExpireTurnLimit = config->PassOnExpireTurnLimit;
-    time->StatusOnExpire = GameStatus::Resigned;
-    time->TimeLimitConfirmationBuffer = 3000;  // milliseconds
-    game->Data.insert(game->Data.end(), {duel, turns, time});
+    auto turnLimit = Make<TurnLimitDataParcel>();
+    turnLimit->TurnLimit = config->TurnCount;
+    auto timeLimit = Make<TimeLimitDataParcel>();
+    timeLimit->TimeLimit = config->TurnDuration;
+    timeLimit->PassOnExpireTurnLimit = config->PassOnExpireTurnLimit;
+    timeLimit->StatusOnExpire = GameStatus::Resigned;
+    timeLimit->TimeLimitConfirmationBuffer = 3000;  // milliseconds
+    game->Data.insert(game->Data.end(), {duel, turnLimit, timeLimit});
     auto& modules = game->Config->Modules;
     modules.insert(modules.begin(), "TimeLimitGameModule");  // first, so that it can stop late turns
     modules.insert(modules.end(), {"DuelGameModule", "TurnLimitGameModule"});
-    OfferBoosts(*game, /*freeUses=*/0,
+    AddBoosts(*game, /*freeUses=*/0,
         {{BoostType::QuickWordV2Boost, 1}, {BoostType::SwapTileBoost, 1}, {BoostType::WordRadarBoost, 1}});
-    NoteRequest(*game, request);
+    CopyRequestDetails(*game, request);
     BeginGame(call, game);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
 const Mode Duels{
     .GameMode = GameMode::DUEL,
-    .KeptBy = BoardGames,
-    .Lock = "Lock.Duels",
+    .Host = BoardGames,
+    .LockKey = "Lock.Duels",
     .Create = CreateDuel,
-    .WhyRefused = WhyRefusedInTime<Posted::InDuels>,
-    .RunOut = NeverRunsOut,
-    .Follow = FollowDuel,
-    .Pay = PayForTurns,  // the prizes come with the ladder
+    .AdmitAction = AdmitTimedAction<Posted::InDuels>,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = UpdateDuel,
+    .PayPlayers = PayForTurns,  // the prizes come with the ladder
 };
 
 // ---- Routes ----
 
-static Ref<LexaroTreeClimbDto> DuelTreeOf(const Climb& climb) {
+static Ref<LexaroTreeClimbDto> DescribeDuels(const Climb& climb) {
     auto tree = Make<LexaroTreeClimbDto>();
     climb.Describe(*tree);
     tree->StyleId = climb.Event().StyleId;
@@ -226,60 +226,60 @@ static Ref<LexaroTreeClimbDto> DuelTreeOf(const Climb& climb) {
     return tree;
 }
 
-static Ref<Response> ListOfDuels(const Climb& climb) {
+static Ref<Response> RespondWithDuels(const Climb& climb) {
     auto list = Make<LexaroTreeClimbResponse>();
-    list->Trees = {DuelTreeOf(climb)};
+    list->Trees = {DescribeDuels(climb)};
     return Response::Success<LexaroTreeClimbResponse>(list);
 }
 
 static Ref<Response> ListDuels(Call& call) {
-    Climb::PostUnclaimedOfThePast(call, DuelLadder);
+    Climb::PostRewardsOfPastLadders(call, DuelLadder);
     auto climb = Climb::Current(call, DuelLadder);
-    SettleAbandoned(call, climb, /*evenWithTimeLeft=*/false);
+    EndAbandonedDuel(call, climb, /*evenWithTimeLeft=*/false);
     // A new duel would end the running one, and the loss would start a wait. Clients are told about this
     // wait, but it isn't saved.
     if (const auto game = GameStore(call.database).Find(climb.State->GameId);
         game && HasMoved(*game, call.userId)) {
         climb.StartCooldown(game->LastTurnDate.value_or(Now()));
     }
-    return ListOfDuels(climb);
+    return RespondWithDuels(climb);
 }
 
 static Ref<Response> AcknowledgeDuels(Call& call) {
-    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
+    auto climb = Climb::FromRequest(call, DuelLadder, call.pathArguments[0]);
     auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
     answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
-    answer->Tree = DuelTreeOf(climb);
+    answer->Tree = DescribeDuels(climb);
     climb.Save();
     return Response::Success<LexaroTreeClimbAcknowledgeResponse>(answer);
 }
 
 // Claims the prize of a step, or the one at the top if the route names no step.
 static Ref<Response> ClaimDuelPrize(Call& call) {
-    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
-    const int step = call.names.size() > 1 ? ParseNumber<int>(call.names[1]).value_or(0) : climb.Goal();
-    auto granted = climb.Claim(step, step);
+    auto climb = Climb::FromRequest(call, DuelLadder, call.pathArguments[0]);
+    const int step = call.pathArguments.size() > 1 ? ParseNumber<int>(call.pathArguments[1]).value_or(0) : climb.Goal();
+    auto granted = climb.ClaimRewards(step, step);
     climb.Save();
     return Response::Success<TreeClimbRewardResponse>(granted);
 }
 
 // Only for developers: it gives everybody the top prize.
-static Ref<Response> ForceComplete(Call& call) {
+static Ref<Response> ForceCompleteDuels(Call& call) {
     if (!Settings::DuelsForceCompleteAllowed()) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
-    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
+    auto climb = Climb::FromRequest(call, DuelLadder, call.pathArguments[0]);
     climb.State->Position = climb.State->Acknowledged = climb.Goal();
     climb.Save();
     return ClaimDuelPrize(call);
 }
 
 static Ref<Response> PayAheadInDuels(Call& call) {
-    auto climb = Climb::Asked(call, DuelLadder, call.names[0]);
+    auto climb = Climb::FromRequest(call, DuelLadder, call.pathArguments[0]);
     EndDuel(call, climb);  // starts the wait that the player pays for
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
-    return ListOfDuels(climb);
+    return RespondWithDuels(climb);
 }
 
 Routes DuelRoutes() {
@@ -288,7 +288,7 @@ Routes DuelRoutes() {
         {Api::AcknowledgeDuels, AcknowledgeDuels},
         {Api::ClaimDuelPrize, ClaimDuelPrize},
         {Api::CompleteDuels, ClaimDuelPrize},
-        {Api::ForceCompleteDuels, ForceComplete},
+        {Api::ForceCompleteDuels, ForceCompleteDuels},
         {Api::PayAheadInDuels, PayAheadInDuels},
     };
 }

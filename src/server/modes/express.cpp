@@ -31,16 +31,16 @@ RECORD(ExpressFile, DefaultBoardLayoutSize = 1, Calendar = 2, Events = 3);
 
 }
 
-static std::filesystem::path BoardOf(int size) {
+static std::filesystem::path BoardFileFor(int size) {
     return ContentFolder() / Concat("rules/boards/express_", size, ".txt");
 }
 
 static void PrepareExpress(ExpressFile& file) {
-    TryCalendar(file);
+    CheckCalendar(file);
     std::vector sizes{file.DefaultBoardLayoutSize};
     for (auto& event : file.Events) sizes.push_back(event->BoardLayoutSize);
     for (int size : sizes) {
-        if (!std::filesystem::exists(BoardOf(size))) {
+        if (!std::filesystem::exists(BoardFileFor(size))) {
             throw FormatError(Concat("content/rules/boards has no express_", size, ".txt"));
         }
     }
@@ -48,11 +48,11 @@ static void PrepareExpress(ExpressFile& file) {
 
 static const Content<ExpressFile> expressFile{"express.json", PrepareExpress};
 
-static Ref<LexaroExpressResponse> Offer() {
+static Ref<LexaroExpressResponse> MakeExpressOffer() {
     auto offer = Make<LexaroExpressResponse>();
     offer->DefaultBoardLayoutSize = expressFile->DefaultBoardLayoutSize;
     const Round round = expressFile->Calendar->Current();
-    auto event = DeepCopy(round.Of(expressFile->Events));
+    auto event = DeepCopy(round.PickFrom(expressFile->Events));
     event->Id = round.Number;
     event->StartDate = round.Start;
     event->EndDate = round.End;
@@ -62,18 +62,18 @@ static Ref<LexaroExpressResponse> Offer() {
     return offer;
 }
 
-static int UsualTurns() {
+static int DefaultTurnLimit() {
     return Settings::ExpressRules()->TurnLimit;
 }
 
 static Ref<Response> ListExpressEvents(Call&) {
-    return Response::Success<LexaroExpressResponse>(Offer());
+    return Response::Success<LexaroExpressResponse>(MakeExpressOffer());
 }
 
 // Only boosts that take no time, at the same prices as in modern games.
-static void OfferQuickBoosts(GameDetailDto& game) {
+static void AddQuickBoosts(GameDetailDto& game) {
     using enum BoostType;
-    OfferBoosts(game, FreeBoosts,
+    AddBoosts(game, FreeBoosts,
         {{QuickWordBoost, 2}, {SwapTileBoost, 2}, {BlankTileBoost, 1}, {WordHintBoost, 2},
             {ScholarBoost, 1}});
     GetParcelOrFail<BoostsDataParcel>(game.Data)->BoostStorefrontContext =
@@ -83,40 +83,40 @@ static void OfferQuickBoosts(GameDetailDto& game) {
 // Uses the board and the turns of the event that the request names, if it is running, or else the defaults.
 static Ref<Response> CreateExpressGame(Call& call, const LexaroGameCreateRequest& request) {
     const auto players = FindPlayers(call, request, 2);
-    auto offer = Offer();
+    auto offer = MakeExpressOffer();
     auto event = std::ranges::find_if(offer->Events, [&](auto& each) {
         return each->Key == request.ExpressKey && each->Active &&
             Clock::Instance()->ServerTime() < each->EndDate + each->GracePeriod;
     });
-    const bool usual = event == offer->Events.end();
-    const int size = usual ? offer->DefaultBoardLayoutSize : (*event)->BoardLayoutSize;
+    const bool usesDefaults = event == offer->Events.end();
+    const int size = usesDefaults ? offer->DefaultBoardLayoutSize : (*event)->BoardLayoutSize;
     auto game =
-        NewClassicGame(NewGameId(), players, ReadBoard(BoardOf(size), request.Locale), request.Locale);
+        NewClassicGame(NewGameId(), players, ReadBoard(BoardFileFor(size), request.Locale), request.Locale);
 
     auto limit = Make<TurnLimitDataParcel>();
-    limit->TurnLimit = usual ? UsualTurns() : (*event)->Turns;
+    limit->TurnLimit = usesDefaults ? DefaultTurnLimit() : (*event)->Turns;
     limit->StatusOnExpire = GameStatus::Won;
     game->Data.push_back(limit);
     auto express = Make<LexaroExpressDataParcel>();
-    if (!usual) express->ExpressKey = (*event)->Key;
+    if (!usesDefaults) express->ExpressKey = (*event)->Key;
     game->Data.push_back(express);
     game->Config->Modules.insert(game->Config->Modules.end(), {"ExpressGameModule", "TurnLimitGameModule"});
     game->GameMode = GameMode::EXPRESS;
-    OfferQuickBoosts(*game);
-    NoteRequest(*game, request);
+    AddQuickBoosts(*game);
+    CopyRequestDetails(*game, request);
     BeginGame(call, game);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
 const Mode ExpressGames{
     .GameMode = GameMode::EXPRESS,
-    .KeptBy = BoardGames,
-    .Lock = nullptr,
+    .Host = BoardGames,
+    .LockKey = nullptr,
     .Create = CreateExpressGame,
-    .WhyRefused = WhyRefusedOnBoard<Posted::WithBoosts>,
-    .RunOut = NeverRunsOut,
-    .Follow = NothingFollows,
-    .Pay = PayWithBox,
+    .AdmitAction = AdmitBoardAction<Posted::WithBoosts>,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = DoNothing,
+    .PayPlayers = PayForTurnsAndWin,
 };
 
 Routes ExpressRoutes() {

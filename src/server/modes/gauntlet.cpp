@@ -35,13 +35,13 @@
 
 namespace Lexaro::Server {
 
-static const Content<LadderFile> gauntletFile{"gauntlet.json", TryCalendar};
+static const Content<LadderFile> gauntletFile{"gauntlet.json", CheckCalendar};
 static void CloseGame(Call& call, Climb& climb);
-static constexpr LadderKind Gauntlet{
+static constexpr LadderKind GauntletLadder{
     .Name = "gauntlet",
     .File = gauntletFile,
-    .Title = "GAUNTLET_INBOX_TITLE",
-    .Prices = Settings::GauntletWaitPrices,
+    .InboxTitle = "GAUNTLET_INBOX_TITLE",
+    .WaitPrices = Settings::GauntletWaitPrices,
     .VideoStorefront = StoreFrontContexts::CooldownBypassGauntlet,
     .CharmGroup = "UnlimitedGauntlet",
     .BanksAtSafeZones = true,
@@ -49,9 +49,9 @@ static constexpr LadderKind Gauntlet{
 };
 
 int GauntletStep(Database& database, int userId) {
-    return StepOn(Gauntlet, database, userId);
+    return PositionOn(GauntletLadder, database, userId);
 }
-static constexpr const char* FreeKeep = "FreeEntry.GAUNTLET.LossAversionBypass";  // replaces gems in KeepCost
+static constexpr const char* FreeKeepKey = "FreeEntry.GAUNTLET.LossAversionBypass";  // replaces gems in KeepCost
 
 // ---- Boards ----
 
@@ -72,7 +72,7 @@ static int ExpectedScore(const Ref<ClassicLexaroDataParcel>& classic, double per
 }
 
 // Blanks count as vowels.
-static bool HasVowels(const std::vector<Text>& rack, GameLocale locale) {
+static bool HasEnoughVowels(const std::vector<Text>& rack, GameLocale locale) {
     static constexpr int MinVowels = 2;
     const auto vowels = std::ranges::count_if(rack, [&](auto& letter) {
         return letter == Tile::BLANK_LETTER || CharacterMappings::IsVowel(locale, letter);
@@ -83,21 +83,21 @@ static bool HasVowels(const std::vector<Text>& rack, GameLocale locale) {
 // Prepares a board on which a computer player has laid a few words. It lays more until the board and the rack
 // allow a decent score.
 static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double percentile) {
-    static constexpr int LeastWords = 4, MostWords = 8, LeastScore = 10;
+    static constexpr int MinWords = 4, MaxWords = 8, MinScore = 10;
     auto game = NewSoloGame(id, Opponents().at(0)->UserId, locale);
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game->Data);
     classic->BotDifficultyKey = "MEDIUM";
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(locale));
-    manager.ProcessAction(StartOf(*game));
+    manager.ProcessAction(MakeStartAction(*game));
     auto board = Make<GauntletBoard>();
-    for (int words = 1; words <= MostWords && board->ExpectedScore == 0 && !game->IsGameOver(); ++words) {
+    for (int words = 1; words <= MaxWords && board->ExpectedScore == 0 && !game->IsGameOver(); ++words) {
         manager.ProcessAction(ChooseAction(*game));
-        const bool isLast = words == MostWords;
-        if (words < LeastWords) continue;
-        if (!isLast && !HasVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale)) continue;
+        const bool isLast = words == MaxWords;
+        if (words < MinWords) continue;
+        if (!isLast && !HasEnoughVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale)) continue;
         const int score = ExpectedScore(classic, percentile);
-        if (isLast || score >= LeastScore) board->ExpectedScore = score;
+        if (isLast || score >= MinScore) board->ExpectedScore = score;
     }
     board->BoardLayout = classic->BoardLayout;
     board->BoardState = classic->BoardState;
@@ -106,30 +106,30 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
     return board;
 }
 
-static std::optional<GauntletPlayerSegment> SegmentOf(Call& call) {
-    const auto words = UsualWordScore(call.database, call.userId);
+static std::optional<GauntletPlayerSegment> FindPlayerSegment(Call& call) {
+    const auto usualWordScore = UsualWordScore(call.database, call.userId);
     for (auto& range : GauntletSegmentScoreConfig::Default().SegmentAverageWordScoreRange) {
-        if (words && range.Contains(*words)) return range.PlayerSegment;
+        if (usualWordScore && range.Contains(*usualWordScore)) return range.PlayerSegment;
     }
     return std::nullopt;
 }
 
 // `ofLevel` is for players of the middle segment. Players in higher segments get more difficult boards, those
 // in lower segments easier ones.
-static GauntletDifficulty DifficultyFor(
-    std::optional<GauntletPlayerSegment> segment, GauntletDifficulty ofLevel) {
+static GauntletDifficulty DifficultyForSegment(
+    std::optional<GauntletPlayerSegment> segment, GauntletDifficulty levelDifficulty) {
     using enum GauntletDifficulty;
-    const int harder =
+    const int stepsHarder =
         int(segment.value_or(GauntletPlayerSegment::Medium)) - int(GauntletPlayerSegment::Medium);
-    return GauntletDifficulty(std::clamp(int(ofLevel) + harder, int(Easy), int(Extreme)));
+    return GauntletDifficulty(std::clamp(int(levelDifficulty) + stepsHarder, int(Easy), int(Extreme)));
 }
 
 static Ref<GauntletDataParcel> PrepareLevel(
     Call& call, const LadderStep& level, const Text& gameId, GameLocale locale) {
     const auto config = Settings::GauntletRules();
     auto gauntlet = Make<GauntletDataParcel>();
-    gauntlet->PlayerSegment = SegmentOf(call);
-    const auto difficulty = DifficultyFor(gauntlet->PlayerSegment, level.Difficulty);
+    gauntlet->PlayerSegment = FindPlayerSegment(call);
+    const auto difficulty = DifficultyForSegment(gauntlet->PlayerSegment, level.Difficulty);
     double percentile = 0;
     for (auto& entry : config->ScorePercentilePerBoardDifficulty) {
         // If the entry for this difficulty is missing, the one below it is used.
@@ -138,9 +138,9 @@ static Ref<GauntletDataParcel> PrepareLevel(
     gauntlet->BoardIndex = gauntlet->ExtraBoardIndex = -1;
     gauntlet->RemaininigBoardBonus = config->RemainingBoardBonus;
     gauntlet->ExtensionsRemaining = config->AvailablePurchases.at(size_t(level.Boards - 1));
-    const int turns = level.Boards + gauntlet->ExtensionsRemaining;
+    const int turnCount = level.Boards + gauntlet->ExtensionsRemaining;
     static constexpr int BoardsPerTurn = 2;  // the player can swap the board once in each turn
-    for (int number = 1; number <= BoardsPerTurn * turns; ++number) {
+    for (int number = 1; number <= BoardsPerTurn * turnCount; ++number) {
         auto board = PrepareBoard(Concat(gameId, '/', number), locale, percentile);
         board->BoardId = number;
         board->Difficulty = difficulty;
@@ -158,17 +158,17 @@ static void CloseGame(Call& call, Climb& climb) {
     LeaveGame(call, std::exchange(climb.State->GameId, nullptr));
 }
 
-static bool IsBeingPlayed(Call& call, const Climb& climb) {
+static bool HasRunningGame(Call& call, const Climb& climb) {
     const auto game = GameStore(call.database).Find(climb.State->GameId);
     return game && !game->IsGameOver();
 }
 
 static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
-    auto climb = Climb::Asked(call, Gauntlet, request.TreeClimbKey);
+    auto climb = Climb::FromRequest(call, GauntletLadder, request.TreeClimbKey);
     // Players can't avoid a loss by starting a new game.
-    if (IsBeingPlayed(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);
-    climb.Enter(request);
+    if (HasRunningGame(call, climb)) throw CommonException(Errors::Turns::GameNotPlayable);
+    climb.PayForEntry(request);
     CloseGame(call, climb);
     climb.State->GameId = gameId;
     climb.Save();
@@ -177,30 +177,30 @@ static Ref<Response> CreateGauntletGame(Call& call, const LexaroGameCreateReques
     auto gauntlet = PrepareLevel(call, level, gameId, request.Locale);
     gauntlet->TreeClimbKey = climb.Key;
     gauntlet->CurrentLevel = climb.State->Position;
-    auto target = Make<TargetScoreDataParcel>();
-    target->TargetScore = gauntlet->TargetScore;
-    auto turns = Make<TurnLimitDataParcel>();
-    turns->TurnLimit = level.Boards;
-    turns->StatusOnExpire = GameStatus::Lost;
+    auto targetScore = Make<TargetScoreDataParcel>();
+    targetScore->TargetScore = gauntlet->TargetScore;
+    auto turnLimit = Make<TurnLimitDataParcel>();
+    turnLimit->TurnLimit = level.Boards;
+    turnLimit->StatusOnExpire = GameStatus::Lost;
 
     auto game = NewSoloGame(gameId, call.userId, request.Locale);
     game->GameMode = GameMode::GAUNTLET;
-    game->Data.insert(game->Data.end(), {gauntlet, target, turns});
+    game->Data.insert(game->Data.end(), {gauntlet, targetScore, turnLimit});
     game->Config->Modules.insert(
         game->Config->Modules.end(), {"GauntletModule", "TargetScoreModule", "TurnLimitGameModule"});
     using enum BoostType;
-    OfferBoosts(
+    AddBoosts(
         *game, /*freeUses=*/0, {{SwapTileBoost, 1}, {WordRadarBoost, 1}, {WordSpyBoost, 1}, {SwapBoard, 1}});
-    NoteRequest(*game, request);
+    CopyRequestDetails(*game, request);
     BeginGame(call, game);
-    return KeepGame(call, game);
+    return SaveNewGame(call, game);
 }
 
 // Updates the player's position after every change of the game. If a lost game is extended, the loss
 // is taken back.
-static void FollowGauntletGame(Call& call, GameDetailDto& game) {
+static void UpdateGauntlet(Call& call, GameDetailDto& game) {
     auto gauntlet = GetParcelOrFail<GauntletDataParcel>(game.Data);
-    Climb climb(call, Gauntlet, gauntlet->TreeClimbKey);
+    Climb climb(call, GauntletLadder, gauntlet->TreeClimbKey);
     auto& state = *climb.State;
     if (state.GameId != game.GameId) return;
     state.PendingLoss = false;
@@ -208,7 +208,7 @@ static void FollowGauntletGame(Call& call, GameDetailDto& game) {
     if (game.IsGameOver() && gauntlet->CurrentScore >= gauntlet->TargetScore) {
         ++state.Position;
         state.GameId = nullptr;
-    } else if (game.IsGameOver() && climb.Banked() == state.Position) {
+    } else if (game.IsGameOver() && climb.SafePosition() == state.Position) {
         // The player can't lose any levels, and only has to wait.
         climb.StartCooldown();
     } else {
@@ -220,29 +220,29 @@ static void FollowGauntletGame(Call& call, GameDetailDto& game) {
 
 const Mode Gauntlets{
     .GameMode = GameMode::GAUNTLET,
-    .KeptBy = BoardGames,
-    .Lock = "Lock.Gauntlet",
+    .Host = BoardGames,
+    .LockKey = "Lock.Gauntlet",
     .Create = CreateGauntletGame,
-    .WhyRefused = WhyRefusedOnBoard<Posted::InGauntlets>,
-    .RunOut = NeverRunsOut,
-    .Follow = FollowGauntletGame,
-    .Pay = PayForTurns,  // the prizes come with the ladder
+    .AdmitAction = AdmitBoardAction<Posted::InGauntlets>,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = UpdateGauntlet,
+    .PayPlayers = PayForTurns,  // the prizes come with the ladder
 };
 
 // ---- Routes ----
 
 // The price for keeping the position after the loss of a level.
-static Ref<LineItemAdjustmentDto> KeepCost(Call& call, const LadderStep& level) {
-    return Trade(call).Owns(FreeKeep) > 0 ? LineOf(FreeKeep, 1) : LineOf("Gems", level.KeepGems);
+static Ref<LineItemAdjustmentDto> PriceForKeeping(Call& call, const LadderStep& level) {
+    return Trade(call).CountOf(FreeKeepKey) > 0 ? LineOf(FreeKeepKey, 1) : LineOf("Gems", level.KeepGems);
 }
 
-static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
+static Ref<Response> RespondWithGauntlet(Call& call, const Climb& climb) {
     auto tree = Make<LexaroTreeClimbGauntletDto>();
     climb.Describe(*tree);
     tree->StyleId = climb.Event().StyleId;
     tree->AssetName = climb.Event().AssetName;
     tree->CurrentLevel = climb.State->Position;
-    tree->PlayerSegment = SegmentOf(call);
+    tree->PlayerSegment = FindPlayerSegment(call);
     tree->HasPendingLossAversion = climb.State->PendingLoss;
     for (auto& step : climb.Event().Steps) {
         auto& level = *tree->LevelDefinitions.emplace_back(Make<GauntletLevelDefinition>());
@@ -250,7 +250,7 @@ static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
         level.NumberOfBoards = step->Boards;
         level.IsSafeZone = step->SafeZone;
         level.IsHardLevel = step->Difficulty >= GauntletDifficulty::Hard;
-        level.LossAversionCost = KeepCost(call, *step);
+        level.LossAversionCost = PriceForKeeping(call, *step);
     }
     auto list = Make<LexaroTreeClimbGauntletResponse>();
     list->Trees = {tree};
@@ -258,19 +258,19 @@ static Ref<Response> ListOfGauntlets(Call& call, const Climb& climb) {
 }
 
 static Ref<Response> ListGauntlets(Call& call) {
-    Climb::PostUnclaimedOfThePast(call, Gauntlet);
-    const auto climb = Climb::Current(call, Gauntlet);
+    Climb::PostRewardsOfPastLadders(call, GauntletLadder);
+    const auto climb = Climb::Current(call, GauntletLadder);
     // After an edit of gauntlet.json there may be nothing left to lose.
-    const bool losesNothing = climb.Banked() == std::min(climb.State->Position, climb.Goal());
+    const bool losesNothing = climb.SafePosition() == std::min(climb.State->Position, climb.Goal());
     if (losesNothing && climb.State->PendingLoss) {
         climb.State->PendingLoss = false;
         climb.Save();
     }
-    return ListOfGauntlets(call, climb);
+    return RespondWithGauntlet(call, climb);
 }
 
 static Ref<Response> AcknowledgeGauntlet(Call& call) {
-    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
+    auto climb = Climb::FromRequest(call, GauntletLadder, call.pathArguments[0]);
     auto answer = Make<LexaroTreeClimbAcknowledgeResponse>();
     answer->LastAcknowledgedScore = std::exchange(climb.State->Acknowledged, climb.State->Position);
     answer->Tree = Make<LexaroTreeClimbDto>();
@@ -280,10 +280,10 @@ static Ref<Response> AcknowledgeGauntlet(Call& call) {
 }
 
 static Ref<Response> PayAheadInGauntlet(Call& call) {
-    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
+    auto climb = Climb::FromRequest(call, GauntletLadder, call.pathArguments[0]);
     climb.PayAhead(*call.Body<PayAheadRequest>());
     climb.Save();
-    return ListOfGauntlets(call, climb);
+    return RespondWithGauntlet(call, climb);
 }
 
 // Takes the price for keeping the position, unless a charm or a video ad pays for it. Throws CommonException
@@ -297,7 +297,7 @@ static void PayForPosition(Call& call, const Climb& climb, const PayAheadRequest
     }
     // There may be fewer levels since an edit of gauntlet.json.
     const int level = std::min(climb.State->Position, climb.Goal() - 1);
-    auto cost = KeepCost(call, *climb.Event().Steps[size_t(level)]);
+    auto cost = PriceForKeeping(call, *climb.Event().Steps[size_t(level)]);
     // The price has changed if the player has used a free entry at another device.
     const Text agreed = call.query.Get("price", "");
     if (!agreed.Empty() && agreed != Concat(int(cost->Quantity), ' ', cost->CommodityKey)) {
@@ -308,36 +308,36 @@ static void PayForPosition(Call& call, const Climb& climb, const PayAheadRequest
 
 // After a loss, the player pays to keep the position, or falls back to the last safe zone and waits.
 static Ref<Response> DecideLoss(Call& call) {
-    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
+    auto climb = Climb::FromRequest(call, GauntletLadder, call.pathArguments[0]);
     const auto request = call.Body<PayAheadRequest>();
-    if (!climb.State->PendingLoss) return ListOfGauntlets(call, climb);
+    if (!climb.State->PendingLoss) return RespondWithGauntlet(call, climb);
     climb.State->PendingLoss = false;
-    const bool keepsPosition = EqualIgnoreCase(call.names[1].View(), "true");
+    const bool keepsPosition = EqualIgnoreCase(call.pathArguments[1].View(), "true");
     if (keepsPosition) {
         PayForPosition(call, climb, *request);
     } else {
-        climb.State->Position = climb.Banked();
+        climb.State->Position = climb.SafePosition();
         climb.StartCooldown();
     }
     CloseGame(call, climb);
     climb.Save();
-    return ListOfGauntlets(call, climb);
+    return RespondWithGauntlet(call, climb);
 }
 
 static Ref<Response> ClaimGauntletPrizes(Call& call) {
-    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
-    auto granted = climb.Claim(1, climb.Goal());
+    auto climb = Climb::FromRequest(call, GauntletLadder, call.pathArguments[0]);
+    auto granted = climb.ClaimRewards(1, climb.Goal());
     AddPackManiaBonus(call, GameMode::GAUNTLET, *granted);
     climb.Save();
     return Response::Success<TreeClimbRewardResponse>(granted);
 }
 
 static Ref<Response> SendToInbox(Call& call) {
-    auto climb = Climb::Asked(call, Gauntlet, call.names[0]);
-    if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.Banked()) {
+    auto climb = Climb::FromRequest(call, GauntletLadder, call.pathArguments[0]);
+    if (call.Body<TreeClimbClaimMultipleRequest>()->TreeLevel > climb.SafePosition()) {
         return Response::Failure(LexaroErrors::Gauntlet::NotInSafeZone);
     }
-    climb.PostUnclaimed(PackManiaBonus(GameMode::GAUNTLET));
+    climb.PostUnclaimedRewards(PackManiaBonus(GameMode::GAUNTLET));
     climb.Save();
     return Response::Success<LexaroUnclaimedRewardsResponse>(Make<LexaroUnclaimedRewardsResponse>());
 }

@@ -25,19 +25,19 @@ RECORD(ClimbState, Position = 1, Acknowledged = 2, WinStreak = 3, Claimed = 4, N
 
 // ---- Position ----
 
-static int NumberIn(const Text& key) {
+static int RoundNumberIn(const Text& key) {
     return ParseNumber<int>(key.View().substr(key.View().find('-') + 1)).value_or(-1);
 }
 
 Climb::Climb(Call& call, const LadderKind& kind, const Text& key)
     : Key(key), _call(call), _kind(kind), _file(*kind.File) {
-    _round = _file.Calendar->Kept(NumberIn(key));
-    State = KeptOrNew<ClimbState>(
+    _round = _file.Calendar->StoredRound(RoundNumberIn(key));
+    State = UnpackStoredOrNew<ClimbState>(
         call.database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {call.userId, key}));
-    const DateTime longest = Now().AddMinutes(_file.CooldownMinutes);
+    const DateTime latestEntry = Now().AddMinutes(_file.CooldownMinutes);
     // A later date was saved while the clock was ahead.
-    if (State->NextEntry > longest) {
-        State->NextEntry = longest;
+    if (State->NextEntry > latestEntry) {
+        State->NextEntry = latestEntry;
         Save();
     }
 }
@@ -50,8 +50,8 @@ Climb Climb::Current(Call& call, const LadderKind& kind) {
     return Climb(call, kind, CurrentKey(kind));
 }
 
-Climb Climb::Asked(Call& call, const LadderKind& kind, const Text& key) {
-    const int number = NumberIn(key);
+Climb Climb::FromRequest(Call& call, const LadderKind& kind, const Text& key) {
+    const int number = RoundNumberIn(key);
     if (number < 0 || number > kind.File->Calendar->Current().Number ||
         key != Concat(kind.Name, '-', number)) {
         throw CommonException(Errors::General::ParameterValidationFailed);
@@ -59,8 +59,8 @@ Climb Climb::Asked(Call& call, const LadderKind& kind, const Text& key) {
     return Climb(call, kind, key);
 }
 
-int StepOn(const LadderKind& kind, Database& database, int userId) {
-    return KeptOrNew<ClimbState>(database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?",
+int PositionOn(const LadderKind& kind, Database& database, int userId) {
+    return UnpackStoredOrNew<ClimbState>(database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?",
                                      {userId, CurrentKey(kind)}))
         ->Position;
 }
@@ -70,11 +70,11 @@ void Climb::Save() const {
         {_call.userId, Key, _kind.Name, Pack(*State)});
 }
 
-int Climb::Banked() const {
-    int banked = std::min(State->Position, Goal());
-    if (!_kind.BanksAtSafeZones || banked == Goal()) return banked;
-    while (banked > 0 && !Event().Steps[size_t(banked)]->SafeZone) --banked;
-    return banked;
+int Climb::SafePosition() const {
+    int safePosition = std::min(State->Position, Goal());
+    if (!_kind.BanksAtSafeZones || safePosition == Goal()) return safePosition;
+    while (safePosition > 0 && !Event().Steps[size_t(safePosition)]->SafeZone) --safePosition;
+    return safePosition;
 }
 
 void Climb::Describe(TreeClimbDto& tree) const {
@@ -111,17 +111,17 @@ void Climb::StartCooldown(DateTime since) {
 
 // The price falls with time, so it may be a little lower now than the one that the player has seen. The
 // player pays the price that was agreed.
-void Climb::Enter(const LexaroGameCreateRequest& request) {
+void Climb::PayForEntry(const LexaroGameCreateRequest& request) {
     if (IsOver() || State->Position >= Goal() || State->PendingLoss) {
         throw CommonException(Errors::Turns::GameNotPlayable);
     }
-    const SegmentedCooldownBypassCalculator prices{_kind.Prices()};
+    const SegmentedCooldownBypassCalculator prices{_kind.WaitPrices()};
     const int price = State->NextEntry && !HasCharm() ? prices.CalculateCost(*State->NextEntry - Now()) : 0;
-    auto& expected = request.ExpectedEntryCost;
-    const int agreed = expected && expected->CommodityKey == "Gems" ? expected->Quantity : 0;
-    if (agreed < price) throw CommonException(LexaroErrors::TreeClimb::InvalidPayAheadAmount);
+    auto& expectedCost = request.ExpectedEntryCost;
+    const int agreedPrice = expectedCost && expectedCost->CommodityKey == "Gems" ? expectedCost->Quantity : 0;
+    if (agreedPrice < price) throw CommonException(LexaroErrors::TreeClimb::InvalidPayAheadAmount);
     // The player pays only once, even if the request is repeated.
-    if (agreed > 0 && State->NextEntry) Trade(_call).Take("Gems", agreed);
+    if (agreedPrice > 0 && State->NextEntry) Trade(_call).Take("Gems", agreedPrice);
     State->NextEntry.reset();
 }
 
@@ -134,44 +134,44 @@ void Climb::PayAhead(const PayAheadRequest& request) {
 
 // ---- Rewards ----
 
-OrderedMap<Text, int> Climb::Take(int firstStep, int lastStep) {
-    OrderedMap<Text, int> sums;
-    for (int step = std::max(firstStep, 1); step <= std::min(lastStep, Banked()); ++step) {
+OrderedMap<Text, int> Climb::CollectRewards(int firstStep, int lastStep) {
+    OrderedMap<Text, int> rewards;
+    for (int step = std::max(firstStep, 1); step <= std::min(lastStep, SafePosition()); ++step) {
         if (std::ranges::count(State->Claimed, step)) continue;
         State->Claimed.push_back(step);
-        for (auto& [key, quantity] : Event().Steps[size_t(step - 1)]->Rewards) sums[key] += quantity;
+        for (auto& [key, quantity] : Event().Steps[size_t(step - 1)]->Rewards) rewards[key] += quantity;
     }
-    return sums;
+    return rewards;
 }
 
-Ref<TreeClimbRewardResponse> Climb::Claim(int firstStep, int lastStep) {
+Ref<TreeClimbRewardResponse> Climb::ClaimRewards(int firstStep, int lastStep) {
     auto granted = Make<TreeClimbRewardResponse>();
-    for (auto& [key, quantity] : Take(firstStep, lastStep)) {
+    for (auto& [key, quantity] : CollectRewards(firstStep, lastStep)) {
         granted->Rewards.push_back(Trade(_call).Give(key, quantity));
     }
     if (granted->Rewards.empty()) throw CommonException(Errors::General::ParameterValidationFailed);
     return granted;
 }
 
-void Climb::PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) {
+void Climb::PostUnclaimedRewards(const std::vector<Ref<LineItemAdjustmentDto>>& bonus) {
     // The date makes the id unique: after an edit of the calendar, a key can be used again.
-    const Text id = Concat(Key, '-', Banked(), '-', Now().Ticks());
-    auto prizes = Take(1, Goal());
+    const Text id = Concat(Key, '-', SafePosition(), '-', Now().Ticks());
+    auto prizes = CollectRewards(1, Goal());
     if (prizes.Empty()) return;
     for (auto& line : bonus) prizes[line->CommodityKey] += line->Quantity;
-    PostToInbox(_call.database, _call.userId, InboxEntry(id, _kind.Title, "Ladder"), prizes);
+    PostToInbox(_call.database, _call.userId, InboxEntry(id, _kind.InboxTitle, "Ladder"), prizes);
 }
 
 // Clients ask for the list as soon as a ladder is over, so its last game may still be running. It can be
 // finished within HoursToFinish.
-void Climb::PostUnclaimedOfThePast(Call& call, const LadderKind& kind) {
+void Climb::PostRewardsOfPastLadders(Call& call, const LadderKind& kind) {
     static constexpr double HoursToFinish = 1;
     for (auto& row :
         call.database.Run("SELECT key FROM ladder_climbs WHERE user = ? AND kind = ? AND NOT closed",
             {call.userId, kind.Name})) {
         Climb climb(call, kind, row[0].As<Text>());
         if (!climb.IsOver()) continue;
-        climb.PostUnclaimed();
+        climb.PostUnclaimedRewards();
         const bool mayBePlaying =
             !climb.State->GameId.Empty() && Now() < climb._round.End.AddHours(HoursToFinish);
         if (!climb.State->GameId.Empty() && !mayBePlaying) kind.EndGame(call, climb);

@@ -49,8 +49,8 @@ class Climb;
 struct LadderKind {
     const char* Name;  // the prefix of its keys
     const Content<LadderFile>& File;
-    const char* Title;  // of its inbox entries
-    const Setting<Ref<SegmentedCooldownConfig>>& Prices;  // for ending a wait early
+    const char* InboxTitle;  // of its inbox entries
+    const Setting<Ref<SegmentedCooldownConfig>>& WaitPrices;  // for ending a wait early
     const char* VideoStorefront;
     const char* CharmGroup;
     bool BanksAtSafeZones;  // false: won steps can't be lost
@@ -80,16 +80,16 @@ public:
     Climb(Call& call, const LadderKind& kind, const Text& key);  // for a key from the database
     static Climb Current(Call& call, const LadderKind& kind);
     // For a key from a client. Throws CommonException unless it names a round that has begun.
-    static Climb Asked(Call& call, const LadderKind& kind, const Text& key);
+    static Climb FromRequest(Call& call, const LadderKind& kind, const Text& key);
 
     const Text Key;
     Ref<ClimbState> State;
     void Save() const;
 
-    const LadderEvent& Event() const { return *_round.Of(_file.Events); }
+    const LadderEvent& Event() const { return *_round.PickFrom(_file.Events); }
     bool IsOver() const { return _round.IsOver(); }
     int Goal() const { return int(Event().Steps.size()); }
-    int Banked() const;  // the number of steps that the player can't lose any more
+    int SafePosition() const;  // the number of steps that the player can't lose any more
     bool HasCharm() const;  // while a charm is active, the player needn't wait
     void Describe(TreeClimbDto& tree) const;
 
@@ -97,23 +97,23 @@ public:
 
     // If the player still has to wait, takes the price for ending the wait. Throws CommonException if the
     // player can't play now, or has agreed to a lower price.
-    void Enter(const LexaroGameCreateRequest& request);
+    void PayForEntry(const LexaroGameCreateRequest& request);
     // Ends the wait for a video ad or with a charm. Throws CommonException if the player has neither.
     void PayAhead(const PayAheadRequest& request);
     void StartCooldown(DateTime since = Now());  // the wait after a loss
     // Gives the player the rewards of these steps, if they are banked and not claimed yet. Throws
     // CommonException if there are none.
-    Ref<TreeClimbRewardResponse> Claim(int firstStep, int lastStep);
+    Ref<TreeClimbRewardResponse> ClaimRewards(int firstStep, int lastStep);
     // Posts all such rewards to the player's inbox. If there are any, the player gets `bonus`, too.
-    void PostUnclaimed(const std::vector<Ref<LineItemAdjustmentDto>>& bonus = {});
+    void PostUnclaimedRewards(const std::vector<Ref<LineItemAdjustmentDto>>& bonus = {});
 
     // Posts the unclaimed rewards of past ladders to the caller's inbox.
-    static void PostUnclaimedOfThePast(Call& call, const LadderKind& kind);
+    static void PostRewardsOfPastLadders(Call& call, const LadderKind& kind);
 
 private:
     // Marks these steps as claimed, and returns the sum of their rewards. Leaves out steps that the player
     // can still lose, and those that were claimed before.
-    OrderedMap<Text, int> Take(int firstStep, int lastStep);
+    OrderedMap<Text, int> CollectRewards(int firstStep, int lastStep);
 
     Call& _call;
     const LadderKind& _kind;
@@ -121,7 +121,7 @@ private:
     Round _round;
 };
 
-int StepOn(const LadderKind& kind, Database& database, int userId);  // the position on the current ladder
+int PositionOn(const LadderKind& kind, Database& database, int userId);  // the position on the current ladder
 int DuelsStep(Database& database, int userId);
 int GauntletStep(Database& database, int userId);
 

@@ -27,7 +27,7 @@ namespace Lexaro::Server {
 
 namespace {
 
-constexpr const char* Trophies = "LexaroTrophies";
+constexpr const char* TrophiesKey = "LexaroTrophies";
 
 struct Tier : Record {
     Ref<LexaroLeagueTierDto> Rules;
@@ -48,12 +48,12 @@ struct Leagues : Record {
 RECORD(Tier, Rules = 1, Least = 2, Most = 3);
 RECORD(Leagues, Calendar = 1, Tiers = 2);
 
-const Content<Leagues> leaguesFile{"leagues.json", TryCalendar};
+const Content<Leagues> leaguesFile{"leagues.json", CheckCalendar};
 
 OrderedMap<int, Ref<LexaroLeagueTierDto>> AllTiers() {
-    OrderedMap<int, Ref<LexaroLeagueTierDto>> all;
-    for (int id = 0; auto& tier : leaguesFile->Tiers) all.Add(id++, tier->Rules);
-    return all;
+    OrderedMap<int, Ref<LexaroLeagueTierDto>> tiers;
+    for (int id = 0; auto& tier : leaguesFile->Tiers) tiers.Add(id++, tier->Rules);
+    return tiers;
 }
 
 // The league of one player. It remains the one of its week until the client asks for the rollover.
@@ -65,22 +65,22 @@ public:
     Ref<LeagueLeaderboardResponse> Standings() const;
     bool IsOver() const { return _round.IsOver(); }
     Ref<LeagueRolloverResponse> RollOver();
-    void Fill(int rivals, int least, int most);
+    void SetRivals(int rivalCount, int minTrophies, int maxTrophies);
 
 private:
     const LexaroLeagueTierDto& Rules() const { return *_leagues.Tiers[size_t(_tier)]->Rules; }
-    std::vector<Ref<LeaderboardEntry>> Rivals() const;
-    void TakeTrophiesFromInbox();
-    void Reward(int64_t rank, LeagueRolloverResponse& answer);
+    std::vector<Ref<LeaderboardEntry>> MakeRivals() const;
+    void ClaimTrophiesInInbox();
+    void PostReward(int64_t rank, LeagueRolloverResponse& answer);
 
     Call& _call;
     const Leagues& _leagues = *leaguesFile;
     int _tier = 0;
     Round _round;
-    int _rivals = 0, _least = 0, _most = 0;
+    int _rivalCount = 0, _minTrophies = 0, _maxTrophies = 0;
     // The trophies that the best rivals aim for. More than _most if the player won more in the last week.
-    int _best = 0;
-    bool _isFilled = false;  // a developer has chosen the rivals, who have all their trophies at once
+    int _topGoal = 0;
+    bool _hasChosenRivals = false;  // a developer has chosen the rivals, who have all their trophies at once
 };
 
 League::League(Call& call) : _call(call) {
@@ -95,49 +95,49 @@ League::League(Call& call) : _call(call) {
     const int chosenRivals = row[2].To<int>();  // 0, unless a developer has chosen them
     const int storedMost = row[4].To<int>();
     _tier = std::clamp(row[0].To<int>(), 0, int(_leagues.Tiers.size()) - 1);
-    _round = _leagues.Calendar->Numbered(row[1].To<int>());
+    _round = _leagues.Calendar->RoundNumbered(row[1].To<int>());
     // The last arenas close at the end of the week, and their trophies still count.
     _round.End = _round.End.AddMinutes(MinutesToFinishRounds);
-    _isFilled = chosenRivals > 0;
+    _hasChosenRivals = chosenRivals > 0;
     const Tier& tier = *_leagues.Tiers[size_t(_tier)];
-    _rivals = std::min(_isFilled ? chosenRivals : Rules().TotalPlayers, Rules().TotalPlayers - 1);
-    _least = _isFilled ? row[3].To<int>() : tier.Least;
-    _most = _isFilled ? storedMost : tier.Most;
-    _best = std::max(_most, storedMost);
+    _rivalCount = std::min(_hasChosenRivals ? chosenRivals : Rules().TotalPlayers, Rules().TotalPlayers - 1);
+    _minTrophies = _hasChosenRivals ? row[3].To<int>() : tier.Least;
+    _maxTrophies = _hasChosenRivals ? storedMost : tier.Most;
+    _topGoal = std::max(_maxTrophies, storedMost);
 }
 
 // The rivals win their trophies at a few moments of the week, the first ones early on. Higher leagues have
 // stronger rivals.
-std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
-    static constexpr int Wins = 12;
+std::vector<Ref<LeaderboardEntry>> League::MakeRivals() const {
+    static constexpr int PrizeCount = 12;
     static constexpr int PointsStep = 5;  // all trophy prizes are multiples of this
     std::seed_seq seed{_call.userId, _round.Number, _tier};
-    std::mt19937 draws(seed);
-    auto fraction = [&] { return double(draws()) / std::mt19937::max(); };
-    double elapsed = 1;  // the part of the week that is over
-    if (!_isFilled) {
-        elapsed = (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() /
+    std::mt19937 generator(seed);
+    auto drawFraction = [&] { return double(generator()) / std::mt19937::max(); };
+    double elapsedShare = 1;  // the part of the week that is over
+    if (!_hasChosenRivals) {
+        elapsedShare = (Clock::Instance()->ServerTime() - _round.Start).TotalSeconds() /
             (_round.End - _round.Start).TotalSeconds();
     }
 
-    const size_t choice = Crowd().size() / 2;
-    const size_t first = choice * size_t(_tier) / _leagues.Tiers.size();
-    std::vector pool(Crowd().begin() + long(first), Crowd().begin() + long(first + choice));
+    const size_t poolSize = Crowd().size() / 2;
+    const size_t poolStart = poolSize * size_t(_tier) / _leagues.Tiers.size();
+    std::vector pool(Crowd().begin() + long(poolStart), Crowd().begin() + long(poolStart + poolSize));
     std::vector<Ref<LeaderboardEntry>> rivals;
-    while (int(rivals.size()) < _rivals && !pool.empty()) {
-        const auto drawn = pool.begin() + long(draws() % pool.size());
-        const double zeal = fraction();
-        const double most =
-            _least + (_most - _least) * std::pow(zeal, 2) + (_best - _most) * std::pow(zeal, 8);
-        int wins = 0;
-        for (int i = 0; i < Wins; ++i) {
-            const double moment = fraction() * (i == 0 ? 0.1 : 1);
-            wins += moment <= elapsed;
+    while (int(rivals.size()) < _rivalCount && !pool.empty()) {
+        const auto rival = pool.begin() + long(generator() % pool.size());
+        const double zeal = drawFraction();
+        const double trophyGoal =
+            _minTrophies + (_maxTrophies - _minTrophies) * std::pow(zeal, 2) + (_topGoal - _maxTrophies) * std::pow(zeal, 8);
+        int prizesWon = 0;
+        for (int i = 0; i < PrizeCount; ++i) {
+            const double moment = drawFraction() * (i == 0 ? 0.1 : 1);
+            prizesWon += moment <= elapsedShare;
         }
         auto& entry = *rivals.emplace_back(Make<LeaderboardEntry>());
-        entry.UserId = (*drawn)->UserId;
-        entry.Score = int64_t(std::ceil(most * wins / Wins / PointsStep)) * PointsStep;
-        pool.erase(drawn);
+        entry.UserId = (*rival)->UserId;
+        entry.Score = int64_t(std::ceil(trophyGoal * prizesWon / PrizeCount / PointsStep)) * PointsStep;
+        pool.erase(rival);
     }
     return rivals;
 }
@@ -145,14 +145,14 @@ std::vector<Ref<LeaderboardEntry>> League::Rivals() const {
 Ref<LeagueLeaderboardResponse> League::Standings() const {
     auto own = Make<LeaderboardEntry>();
     own->UserId = _call.userId;
-    own->Score = Trade(_call).Owns(Trophies);
-    auto entries = Rivals();
+    own->Score = Trade(_call).CountOf(TrophiesKey);
+    auto entries = MakeRivals();
     entries.insert(entries.begin(), own);  // the player wins a tie
     std::erase_if(entries, [](auto& entry) { return entry->Score <= 0; });
     std::ranges::stable_sort(entries, std::greater(), [](auto& entry) { return entry->Score; });
     for (int rank = 0; auto& entry : entries) {
         entry->Rank = ++rank;
-        entry->Player = PublicPart(_call, *FindBrief(_call.database, entry->UserId));
+        entry->Player = PublicProfile(_call, *FindBriefProfile(_call.database, entry->UserId));
     }
 
     auto answer = Make<LeagueLeaderboardResponse>();
@@ -173,28 +173,28 @@ Ref<LeagueLeaderboardResponse> League::Standings() const {
 
 // Trophies that the player has won but not claimed count for the league that ends. The other prizes
 // stay in the inbox.
-void League::TakeTrophiesFromInbox() {
+void League::ClaimTrophiesInInbox() {
     SettleArenas(_call);
     for (auto& row :
         _call.database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed", {_call.userId})) {
-        const auto entry = UnpackKept<LexaroRewardInboxEntryModel>(row[0]);
+        const auto entry = UnpackStored<LexaroRewardInboxEntryModel>(row[0]);
         if (!entry) continue;
-        const auto taken = std::erase_if(entry->Rewards, [&](auto& line) {
-            if (line->CommodityKey == Trophies) Trade(_call).Give(Trophies, line->Quantity);
-            return line->CommodityKey == Trophies;
+        const auto removedCount = std::erase_if(entry->Rewards, [&](auto& line) {
+            if (line->CommodityKey == TrophiesKey) Trade(_call).Give(TrophiesKey, line->Quantity);
+            return line->CommodityKey == TrophiesKey;
         });
-        if (!taken) continue;
+        if (!removedCount) continue;
         _call.database.Run("UPDATE inbox SET entry = ?, claimed = ? WHERE user = ? AND id = ?",
             {Pack(*entry), int(entry->Rewards.empty()), _call.userId, entry->RewardId});
     }
 }
 
-void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
-    auto band = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
-    if (band == Rules().RankRewards.end()) return;
+void League::PostReward(int64_t rank, LeagueRolloverResponse& answer) {
+    auto rankReward = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
+    if (rankReward == Rules().RankRewards.end()) return;
     answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier, "-", Now().Ticks());
     auto entry = InboxEntry(answer.RewardInboxId, Rules().Name, "LeagueReward");
-    for (auto& prize : (*band)->Rewards) {
+    for (auto& prize : (*rankReward)->Rewards) {
         entry.Rewards.push_back(LineOf(prize->CommodityKey, prize->Quantity));
     }
     answer.Rewards = entry.Rewards;
@@ -202,37 +202,37 @@ void League::Reward(int64_t rank, LeagueRolloverResponse& answer) {
 }
 
 Ref<LeagueRolloverResponse> League::RollOver() {
-    TakeTrophiesFromInbox();
+    ClaimTrophiesInInbox();
     auto answer = Make<LeagueRolloverResponse>();
     answer->Leaderboard = Standings();
     answer->MovedFromLevel = _tier;
     const auto rank = answer->Leaderboard->Status->Rank;
-    if (rank) Reward(*rank, *answer);
+    if (rank) PostReward(*rank, *answer);
 
-    const bool sinks = Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
-    const bool rises = !sinks && rank && *rank <= Rules().Promotions;
-    const int next = std::clamp(_tier + rises - sinks, 0, int(_leagues.Tiers.size()) - 1);
+    const bool isDemoted = Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
+    const bool isPromoted = !isDemoted && rank && *rank <= Rules().Promotions;
+    const int nextTier = std::clamp(_tier + isPromoted - isDemoted, 0, int(_leagues.Tiers.size()) - 1);
     const int points = int(answer->Leaderboard->Status->Points);
-    const int mostOfRivals = int(points * 1.25);  // next week, the best rivals try to outdo the player
+    const int topGoal = int(points * 1.25);  // next week, the best rivals try to outdo the player
     _call.database.Run("REPLACE INTO leagues (user, tier, round, most) VALUES (?, ?, ?, ?)",
-        {_call.userId, next, _leagues.Calendar->Current().Number, mostOfRivals});
+        {_call.userId, nextTier, _leagues.Calendar->Current().Number, topGoal});
     Trade trade(_call);
-    trade.TryTake(Trophies, points);
-    const Text frame = _leagues.Tiers[size_t(next)]->Rules->VanityFrame;
-    if (!frame.Empty() && trade.Owns(frame) == 0) trade.Give(frame, 1);
+    trade.TryTake(TrophiesKey, points);
+    const Text frameKey = _leagues.Tiers[size_t(nextTier)]->Rules->VanityFrame;
+    if (!frameKey.Empty() && trade.CountOf(frameKey) == 0) trade.Give(frameKey, 1);
 
     auto profile = FindProfile(_call.database, _call.userId);
-    profile->LeagueTierId = next;
+    profile->LeagueTierId = nextTier;
     auto& highest = profile->Stats->UserStats["Leagues.HighestLeague"];
-    highest = std::max(highest, next);
+    highest = std::max(highest, nextTier);
     SaveProfile(_call.database, *profile);
     answer->CurrentStatus = League(_call).Standings()->Status;
     return answer;
 }
 
-void League::Fill(int rivals, int least, int most) {
+void League::SetRivals(int rivalCount, int minTrophies, int maxTrophies) {
     _call.database.Run("UPDATE leagues SET rivals = ?, least = ?, most = ? WHERE user = ?",
-        {rivals, least, most, _call.userId});
+        {rivalCount, minTrophies, maxTrophies, _call.userId});
 }
 
 }
@@ -250,55 +250,55 @@ OrderedMap<int, Ref<LexaroLeagueTierDto>> LeagueTiers::GetAllTiers() {
 
 // ---- Routes ----
 
-static Ref<Response> Manifest(Call&) {
+static Ref<Response> GetLeagueTiers(Call&) {
     auto manifest = Make<LeagueTiersManifest>();
     manifest->Tiers = AllTiers();
     return Response::Success<LeagueTiersManifest>(manifest);
 }
 
-static Ref<Response> Leaderboard(Call& call) {
+static Ref<Response> GetLeagueStandings(Call& call) {
     return Response::Success<LeagueLeaderboardResponse>(League(call).Standings());
 }
-static Ref<Response> Status(Call& call) {
+static Ref<Response> GetLeagueStatus(Call& call) {
     return Response::Success<LeagueProgressionDto>(League(call).Standings()->Status);
 }
-static Ref<Response> EndNow(Call& call) {
+static Ref<Response> RollOverNow(Call& call) {
     return Response::Success<LeagueRolloverResponse>(League(call).RollOver());
 }
-static Ref<Response> RollOver(Call& call) {
-    return League(call).IsOver() ? EndNow(call) : Response::Failure(Errors::Leagues::CannotRollover);
+static Ref<Response> RollOverIfDue(Call& call) {
+    return League(call).IsOver() ? RollOverNow(call) : Response::Failure(Errors::Leagues::CannotRollover);
 }
 
-static int Parameter(Call& call, const char* name) {
+static int ReadNumber(Call& call, const char* name) {
     return std::clamp(ParseNumber<int>(call.query.Get(name)).value_or(0), 0, 1'000'000);
 }
 
-static Ref<Response> Grant(Call& call) {
-    Trade(call).Give(Trophies, Parameter(call, "points"));
-    return Status(call);
+static Ref<Response> GrantTrophies(Call& call) {
+    Trade(call).Give(TrophiesKey, ReadNumber(call, "points"));
+    return GetLeagueStatus(call);
 }
 
-static Ref<Response> Fill(Call& call) {
-    League(call).Fill(Parameter(call, "numBots"), Parameter(call, "minScore"), Parameter(call, "maxScore"));
-    return Leaderboard(call);
+static Ref<Response> FillLeague(Call& call) {
+    League(call).SetRivals(ReadNumber(call, "numBots"), ReadNumber(call, "minScore"), ReadNumber(call, "maxScore"));
+    return GetLeagueStandings(call);
 }
 
-template <Ref<Response> (*answer)(Call&)>
+template <Ref<Response> (*handler)(Call&)>
 static Ref<Response> ForDevelopers(Call& call) {
     return Settings::DeveloperCommandsEnabled() || Settings::InventoryAdjustMayCredit()
-        ? answer(call)
+        ? handler(call)
         : Response::Failure(Errors::General::Unauthorized);
 }
 
 Routes LeagueRoutes() {
     return {
-        {Api::ListLeagueTiers, Manifest},
-        {Api::GetLeagueStandings, Leaderboard},
-        {Api::GetLeagueStatus, Status},
-        {Api::RollLeagueOver, RollOver},
-        {Api::DebugLeagueRollover, ForDevelopers<EndNow>},
-        {Api::DebugLeagueGrant, ForDevelopers<Grant>},
-        {Api::DebugLeagueFill, ForDevelopers<Fill>},
+        {Api::ListLeagueTiers, GetLeagueTiers},
+        {Api::GetLeagueStandings, GetLeagueStandings},
+        {Api::GetLeagueStatus, GetLeagueStatus},
+        {Api::RollLeagueOver, RollOverIfDue},
+        {Api::DebugLeagueRollover, ForDevelopers<RollOverNow>},
+        {Api::DebugLeagueGrant, ForDevelopers<GrantTrophies>},
+        {Api::DebugLeagueFill, ForDevelopers<FillLeague>},
     };
 }
 

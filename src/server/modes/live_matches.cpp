@@ -21,19 +21,19 @@
 namespace Lexaro::Server {
 
 // Seconds until an invitation expires. Opponents who are offline or busy get the longer time.
-static constexpr double SecondsToAnswer = 30, SecondsToCome = 100;
+static constexpr double SecondsToAnswer = 30, SecondsToComeOnline = 100;
 
 namespace {
 
 // An invitation, or a match that both players have joined.
 struct LiveMatch {
     Text id, gameId;
-    int inviter = 0, invited = 0;
-    Text rematch{};  // if this is a rematch, the id of the game before it
-    DateTime until{};  // when the invitation expires
+    int inviterId = 0, invitedId = 0;
+    Text previousGameId{};  // if this is a rematch, the id of the game before it
+    DateTime expiry{};  // when the invitation expires
     bool isAccepted = false;
 
-    bool IsOpenTo(int userId) const { return inviter == userId || (isAccepted && invited == userId); }
+    bool IsOpenTo(int userId) const { return inviterId == userId || (isAccepted && invitedId == userId); }
 };
 
 }
@@ -42,7 +42,7 @@ static Guid ToGuid(const Text& id) {
     return Guid::Parse(id).value_or(Guid());
 }
 
-static std::vector<LiveMatch> Select(
+static std::vector<LiveMatch> SelectMatches(
     Database& database, const char* where, const std::vector<Value>& arguments) {
     std::vector<LiveMatch> found;
     for (auto& row : database.Run(
@@ -59,22 +59,22 @@ static std::vector<LiveMatch> Select(
 // Like Select, but without invitations that have expired.
 static std::vector<LiveMatch> FindMatches(
     Database& database, const char* where, const std::vector<Value>& arguments) {
-    auto found = Select(database, where, arguments);
+    auto found = SelectMatches(database, where, arguments);
     std::erase_if(found, [now = Clock::Instance()->ServerTime()](auto& match) {
-        return !match.isAccepted && match.until < now;
+        return !match.isAccepted && match.expiry < now;
     });
     return found;
 }
 
-static bool AreAtOdds(Database& database, const LiveMatch& match) {
-    return HasBlocked(database, match.invited, match.inviter) ||
-        HasBlocked(database, match.inviter, match.invited);
+static bool HasEitherBlocked(Database& database, const LiveMatch& match) {
+    return HasBlocked(database, match.invitedId, match.inviterId) ||
+        HasBlocked(database, match.inviterId, match.invitedId);
 }
 
 // Leaves out the invitation if one of the two players has blocked the other.
 static std::optional<LiveMatch> FindMatch(Database& database, const Text& gameId) {
     auto found = FindMatches(database, "game_id = ?", {gameId});
-    std::erase_if(found, [&](auto& match) { return !match.isAccepted && AreAtOdds(database, match); });
+    std::erase_if(found, [&](auto& match) { return !match.isAccepted && HasEitherBlocked(database, match); });
     return found.empty() ? std::nullopt : std::optional(found[0]);
 }
 
@@ -91,148 +91,148 @@ void MoveInvitations(Database& database, TimeSpan by) {
 }
 
 // Deletes the match from the database, and writes a note into the chat of the two players.
-static void Close(Call& call, const LiveMatch& match, int informedBy, LivePVPEventChatType how) {
+static void CloseWithNote(Call& call, const LiveMatch& match, int informedBy, LivePVPEventChatType outcome) {
     call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
-    if (const auto game = GameStore(call.database).Find(match.gameId, match.inviter)) {
-        NoteLiveMatchInChat(call, *game, informedBy, how);
+    if (const auto game = GameStore(call.database).Find(match.gameId, match.inviterId)) {
+        PostLiveMatchInChat(call, *game, informedBy, outcome);
     }
 }
 
-static void End(Call& call, const LiveMatch& match) {
+static void EndLiveMatch(Call& call, const LiveMatch& match) {
     if (match.isAccepted) {
-        Close(call, match, match.inviter, LivePVPEventChatType::SUCCESSFUL);
+        CloseWithNote(call, match, match.inviterId, LivePVPEventChatType::SUCCESSFUL);
     } else {
         call.database.Run("DELETE FROM live_matches WHERE id = ?", {match.id});
     }
     LivePVPSessionClosedEvent closed;
     closed.SessionId = ToGuid(match.id);
-    for (int player : {match.inviter, match.invited}) call.push.Send(player, closed);
+    for (int player : {match.inviterId, match.invitedId}) call.push.Send(player, closed);
 }
 
 // ---- Regular checks ----
 
 // Clients that play live send a request every ten seconds (LivePvpSendAliveFrequency). A client that was
 // closed can't say that its player has left, so the server looks at each live match regularly.
-static constexpr double SecondsBetweenLooks = 10, LongestSilence = 35;
+static constexpr double SecondsBetweenChecks = 10, MaxSilenceSeconds = 35;
 // The server sends this request to itself.
-static constexpr Endpoint<> LookRoute{HttpMethod::Post, "livepvp/look/{}"};
+static constexpr Endpoint<> CheckRoute{HttpMethod::Post, "livepvp/look/{}"};
 
-static void LookLater(Call& call, const LiveMatch& match, double seconds) {
+static void ScheduleCheck(Call& call, const LiveMatch& match, double seconds) {
     // The server sends its own requests in the name of a computer player.
-    AskResident(call, Crowd()[0]->UserId, seconds, LookRoute(match.gameId));
+    ScheduleErrand(call, Crowd()[0]->UserId, seconds, CheckRoute(match.gameId));
 }
 
-static bool HasGone(Call& call, int userId) {
-    const int64_t lately = Clock::Instance()->ServerTime().AddSeconds(-LongestSilence).Ticks();
+static bool IsOffline(Call& call, int userId) {
+    const int64_t oldestVisit = Clock::Instance()->ServerTime().AddSeconds(-MaxSilenceSeconds).Ticks();
     return !FindOpponent(userId) &&
-        call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, lately}).empty();
+        call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, oldestVisit}).empty();
 }
 
 // Whether the invited player can be asked. If not, the invitation simply expires, as it does for a player who
 // is offline. So inviters don't learn that the other player hides, or has blocked them.
-static bool Reaches(Call& call, const LiveMatch& match) {
-    const auto invited = FindProfile(call.database, match.invited);
+static bool CanReceiveInvitation(Call& call, const LiveMatch& match) {
+    const auto invited = FindProfile(call.database, match.invitedId);
     // Players who hide their online status can only be invited to a rematch.
-    const bool hides = invited->PrivacyOnlineStatus == OnlineStatus::Offline && match.rematch.Empty();
-    return !hides && !invited->RestrictLivePVPGames && !AreAtOdds(call.database, match);
+    const bool hides = invited->PrivacyOnlineStatus == OnlineStatus::Offline && match.previousGameId.Empty();
+    return !hides && !invited->RestrictLivePVPGames && !HasEitherBlocked(call.database, match);
 }
 
 static double SecondsLeft(const LiveMatch& match) {
-    return (match.until - Clock::Instance()->ServerTime()).TotalSeconds();
+    return (match.expiry - Clock::Instance()->ServerTime()).TotalSeconds();
 }
 
-static void LookAt(Call& call, const LiveMatch& match) {
-    if (match.isAccepted && (HasGone(call, match.invited) || HasGone(call, match.inviter))) {
-        End(call, match);
+static void CheckMatch(Call& call, const LiveMatch& match) {
+    if (match.isAccepted && (IsOffline(call, match.invitedId) || IsOffline(call, match.inviterId))) {
+        EndLiveMatch(call, match);
     } else if (match.isAccepted) {
-        LookLater(call, match, SecondsBetweenLooks);
+        ScheduleCheck(call, match, SecondsBetweenChecks);
     } else if (SecondsLeft(match) >= 0) {
-        LookLater(call, match, SecondsLeft(match) + 1);
+        ScheduleCheck(call, match, SecondsLeft(match) + 1);
     } else {
-        const bool wasMissed = HasGone(call, match.invited) || !Reaches(call, match);
-        Close(call, match, match.inviter,
+        const bool wasMissed = IsOffline(call, match.invitedId) || !CanReceiveInvitation(call, match);
+        CloseWithNote(call, match, match.inviterId,
             wasMissed ? LivePVPEventChatType::PENDING_INVITE : LivePVPEventChatType::NO_RESPONSES);
     }
 }
 
-static Ref<Response> LookAtLiveMatch(Call& call) {
-    for (auto& match : Select(call.database, "game_id = ?", {call.names[0]})) LookAt(call, match);
+static Ref<Response> CheckLiveMatch(Call& call) {
+    for (auto& match : SelectMatches(call.database, "game_id = ?", {call.pathArguments[0]})) CheckMatch(call, match);
     return Response::Success();
 }
 
 // ---- Invitations ----
 
-static Ref<LivePVPInviteDto> InvitationTo(const LiveMatch& match) {
+static Ref<LivePVPInviteDto> DescribeInvitation(const LiveMatch& match) {
     auto invite = Make<LivePVPInviteDto>();
-    invite->InformedBy = match.inviter;
+    invite->InformedBy = match.inviterId;
     invite->GameId = ToGuid(match.gameId);
-    invite->RematchGameId = ToGuid(match.rematch);
-    invite->ExpirationTime = match.until;
+    invite->RematchGameId = ToGuid(match.previousGameId);
+    invite->ExpirationTime = match.expiry;
     invite->SessionId = ToGuid(match.id);
     return invite;
 }
 
-static void TellInviter(Call& call, const LiveMatch& match, bool isAccepted) {
+static void NotifyInviter(Call& call, const LiveMatch& match, bool isAccepted) {
     LivePVPInviteAnswerEvent answer;
-    answer.InformedBy = match.invited;
+    answer.InformedBy = match.invitedId;
     answer.GameId = ToGuid(match.gameId);
     answer.IsAccepted = isAccepted;
-    call.push.Send(match.inviter, answer);
+    call.push.Send(match.inviterId, answer);
 }
 
-static void Decline(Call& call, const LiveMatch& match) {
-    Close(call, match, match.invited, LivePVPEventChatType::DECLINED);
-    TellInviter(call, match, false);
+static void DeclineInvitation(Call& call, const LiveMatch& match) {
+    CloseWithNote(call, match, match.invitedId, LivePVPEventChatType::DECLINED);
+    NotifyInviter(call, match, false);
 }
 
-static void Invite(Call& call, const GameDetailDto& game, const LiveMatch& match) {
-    if (IsResident(match.invited)) {
+static void SendInvitation(Call& call, const GameDetailDto& game, const LiveMatch& match) {
+    if (IsResident(match.invitedId)) {
         // FindLiveMatch has chosen this computer player as the opponent.
         const bool isSearchResult = game.StartContext == StartContext::LiveMatchMe;
         const bool isWilling =
-            isSearchResult || !match.rematch.Empty() || !IsResidentInclined(&ResidentManners::Declines);
+            isSearchResult || !match.previousGameId.Empty() || !IsResidentInclined(&ResidentManners::Declines);
         auto answer = Make<LivePVPInviteAnswerRequest>();
         answer->GameId = ToGuid(match.gameId);
-        answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invited);
-        return AskResident(call, match.invited,
+        answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invitedId);
+        return ScheduleErrand(call, match.invitedId,
             ResidentSeconds(isSearchResult ? &ResidentManners::Answer : &ResidentManners::BeforeAnswer),
             Api::AnswerLiveInvitation(answer));
     }
-    if (!Reaches(call, match)) return;
+    if (!CanReceiveInvitation(call, match)) return;
     LivePVPInviteReceivedEvent received;
-    received.Invite = InvitationTo(match);
-    call.push.Send(match.invited, received);
+    received.Invite = DescribeInvitation(match);
+    call.push.Send(match.invitedId, received);
 }
 
-static void Accept(Call& call, const GameDetailDto& game, const LiveMatch& match) {
+static void AcceptInvitation(Call& call, const GameDetailDto& game, const LiveMatch& match) {
     call.database.Run("UPDATE live_matches SET accepted = 1 WHERE id = ?", {match.id});
     BeginLiveMatch(call, game);
-    LookLater(call, match, SecondsBetweenLooks);
+    ScheduleCheck(call, match, SecondsBetweenChecks);
 }
 
 // Returns the id of the previous game if `game` is a rematch of it, otherwise an empty text. The client says
 // which game that was (`claimed`), so this checks that the same two players have finished it.
-static Text Rematched(Call& call, const GameDetailDto& game, const Text& claimed) {
-    if (GetParcelOrFail<GameHeaderDataParcel>(game.Data)->LastGameId != claimed) return {};
-    const auto last = GameStore(call.database).Find(claimed);
-    const bool isTheirs = last && last->Players.size() == 2 &&
+static Text VerifyRematch(Call& call, const GameDetailDto& game, const Text& claimedId) {
+    if (GetParcelOrFail<GameHeaderDataParcel>(game.Data)->LastGameId != claimedId) return {};
+    const auto previousGame = GameStore(call.database).Find(claimedId);
+    const bool hasSamePlayers = previousGame && previousGame->Players.size() == 2 &&
         std::ranges::all_of(
-            last->Players, [&](auto& player) { return game.Player(player->UserId) != nullptr; });
-    return isTheirs && last->IsGameOver() ? claimed : Text();
+            previousGame->Players, [&](auto& player) { return game.Player(player->UserId) != nullptr; });
+    return hasSamePlayers && previousGame->IsGameOver() ? claimedId : Text();
 }
 
 // Invites the other player to the match, or renews the invitation that the caller has sent before.
 static void InviteOpponent(
     Call& call, const GameDetailDto& game, const LivePVPOpenSessionRequest& request, LiveMatch& match) {
     const bool isFirst = game.Players[0]->UserId == call.userId;
-    match.invited = game.Players[isFirst ? 1 : 0]->UserId;
-    match.rematch = Rematched(call, game, request.RematchGameId.ToString());
-    match.until =
-        Clock::Instance()->ServerTime().AddSeconds(request.UseExtendedTime ? SecondsToCome : SecondsToAnswer);
+    match.invitedId = game.Players[isFirst ? 1 : 0]->UserId;
+    match.previousGameId = VerifyRematch(call, game, request.RematchGameId.ToString());
+    match.expiry =
+        Clock::Instance()->ServerTime().AddSeconds(request.UseExtendedTime ? SecondsToComeOnline : SecondsToAnswer);
     call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
-        {match.id, match.gameId, match.inviter, match.invited, match.rematch, match.until.Ticks()});
-    LookLater(call, match, SecondsLeft(match) + 1);
-    Invite(call, game, match);
+        {match.id, match.gameId, match.inviterId, match.invitedId, match.previousGameId, match.expiry.Ticks()});
+    ScheduleCheck(call, match, SecondsLeft(match) + 1);
+    SendInvitation(call, game, match);
 }
 
 // The first player who opens the match invites the other one. The other player accepts by opening it, too.
@@ -248,17 +248,17 @@ static Ref<Response> OpenLiveMatch(Call& call) {
     auto answer = Make<LivePVPOpenSessionResponse>();
     answer->GameId = request->GameId;
     auto match = FindMatch(call.database, gameId);
-    const bool canJoin = match && (match->isAccepted || match->invited == call.userId);
+    const bool canJoin = match && (match->isAccepted || match->invitedId == call.userId);
     if (canJoin) {
         if (!match->isAccepted) {
-            Accept(call, *game, *match);
-            TellInviter(call, *match, true);
+            AcceptInvitation(call, *game, *match);
+            NotifyInviter(call, *match, true);
         }
         answer->Status = LivePVPSessionStatus::AlreadyOpen;
     } else {
-        if (!match) match = {.id = Guid::New().ToString(), .gameId = gameId, .inviter = call.userId};
+        if (!match) match = {.id = Guid::New().ToString(), .gameId = gameId, .inviterId = call.userId};
         InviteOpponent(call, *game, *request, *match);
-        answer->ExpirationTime = match->until;
+        answer->ExpirationTime = match->expiry;
     }
     answer->SessionId = ToGuid(match->id);
     return Response::Success<LivePVPOpenSessionResponse>(answer);
@@ -271,20 +271,20 @@ static Ref<Response> AnswerInvitation(Call& call) {
     const auto game = match ? GameStore(call.database).Find(match->gameId, call.userId) : nullptr;
     // The invitation has expired, or was withdrawn.
     if (!game && request->IsAccepted) return Response::Failure(Errors::General::EntityNotFound);
-    if (!game || match->isAccepted || match->invited != call.userId) return Response::Success();
+    if (!game || match->isAccepted || match->invitedId != call.userId) return Response::Success();
     if (!request->IsAccepted) {
-        Decline(call, *match);
+        DeclineInvitation(call, *match);
         return Response::Success();
     }
-    TellInviter(call, *match, true);
-    Accept(call, *game, *match);
+    NotifyInviter(call, *match, true);
+    AcceptInvitation(call, *game, *match);
     return Response::Success();
 }
 
 static Ref<Response> LeaveLiveMatch(Call& call) {
     const auto id = call.Body<LivePVPLeaveSessionRequest>()->SessionId.ToString();
     for (auto& match : FindMatches(call.database, "id = ? AND ? IN (inviter, invited)", {id, call.userId})) {
-        End(call, match);
+        EndLiveMatch(call, match);
     }
     return Response::Success();
 }
@@ -293,11 +293,11 @@ static Ref<Response> ListLiveMatches(Call& call) {
     auto answer = Make<LivePVPStateResponse>();
     for (auto& match : FindMatches(call.database, "? IN (inviter, invited)", {call.userId})) {
         // The inviter may have missed that the invitation was accepted.
-        if (match.isAccepted && match.inviter == call.userId) TellInviter(call, match, true);
+        if (match.isAccepted && match.inviterId == call.userId) NotifyInviter(call, match, true);
         if (match.IsOpenTo(call.userId)) {
             answer->OpenSessions.push_back(ToGuid(match.id));
-        } else if (Reaches(call, match)) {
-            answer->Invites.push_back(InvitationTo(match));
+        } else if (CanReceiveInvitation(call, match)) {
+            answer->Invites.push_back(DescribeInvitation(match));
         }
     }
     return Response::Success<LivePVPStateResponse>(answer);
@@ -308,18 +308,18 @@ static Ref<Response> ListLiveMatches(Call& call) {
 // If no other person searches within this time, a computer player is chosen.
 static constexpr double SecondsToFindPeople = 2;
 
-static Ref<Response> PlayWith(Call& call, const LivePVPMatchMeRequest& wish, int otherId) {
-    LexaroGameCreateRequest game;
-    game.Locale = wish.Locale;
-    game.GameMode = GameMode::MODERN;
-    game.GameType = GameType::LEXARO;
-    game.StartContext = StartContext::LiveMatchMe;
-    game.GameCreationFunnel = wish.GameCreationFunnel;
-    game.SetOpponentUserId(otherId);
-    const Bytes body = Pack(game);
-    Call creation = call;
-    creation.body = body;
-    return call.router.Run(HttpMethod::Post, "hxgame", creation);
+static Ref<Response> CreateLiveGame(Call& call, const LivePVPMatchMeRequest& request, int otherId) {
+    LexaroGameCreateRequest gameRequest;
+    gameRequest.Locale = request.Locale;
+    gameRequest.GameMode = GameMode::MODERN;
+    gameRequest.GameType = GameType::LEXARO;
+    gameRequest.StartContext = StartContext::LiveMatchMe;
+    gameRequest.GameCreationFunnel = request.GameCreationFunnel;
+    gameRequest.SetOpponentUserId(otherId);
+    const Bytes body = Pack(gameRequest);
+    Call gameCall = call;
+    gameCall.body = body;
+    return call.router.RunRoute(HttpMethod::Post, "hxgame", gameCall);
 }
 
 // The person who has searched in this language for longest, or 0. Leaves out those who have blocked the
@@ -341,19 +341,19 @@ static int FindOtherSeeker(Call& call, GameLocale language) {
 // Finds another person who is searching, or a computer player if there is none. While this waits for a
 // person, it returns null: the router runs the request again later.
 static Ref<Response> FindLiveMatch(Call& call) {
-    const auto wish = call.Body<LivePVPMatchMeRequest>();
+    const auto request = call.Body<LivePVPMatchMeRequest>();
     const DateTime now = Clock::Instance()->ServerTime();
     auto& database = call.database;
     database.Run(
         "DELETE FROM live_seekers WHERE since < ?", {now.AddSeconds(-2 * SecondsToFindPeople).Ticks()});
-    const auto mine = database.Run("SELECT game_id, since FROM live_seekers WHERE user = ?", {call.userId});
+    const auto ownSearch = database.Run("SELECT game_id, since FROM live_seekers WHERE user = ?", {call.userId});
     // Another player's search has found this player, and has created the game.
-    if (!mine.empty() && !mine[0][0].None()) {
+    if (!ownSearch.empty() && !ownSearch[0][0].None()) {
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
-        return Response::Success<GameDetailDto>(GameStore(database).Find(mine[0][0].As<Text>()));
+        return Response::Success<GameDetailDto>(GameStore(database).Find(ownSearch[0][0].As<Text>()));
     }
-    if (const int other = FindOtherSeeker(call, wish->Locale)) {
-        auto answer = PlayWith(call, *wish, other);
+    if (const int other = FindOtherSeeker(call, request->Locale)) {
+        auto answer = CreateLiveGame(call, *request, other);
         if (!answer->IsSuccess) return answer;
         const Text gameId = answer.As<ResponseOf<GameDetailDto>>()->Data->GameId;
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
@@ -363,18 +363,18 @@ static Ref<Response> FindLiveMatch(Call& call) {
     // Requests in a batch and in simulated time can't wait.
     const bool canWait = !call.isBatched && !SimulatedTime::Elapsed();
     const bool goesOnSearching = canWait &&
-        (mine.empty() ||
-            now < DateTime(mine[0][1].To<int64_t>(), DateTimeKind::Utc).AddSeconds(SecondsToFindPeople));
+        (ownSearch.empty() ||
+            now < DateTime(ownSearch[0][1].To<int64_t>(), DateTimeKind::Utc).AddSeconds(SecondsToFindPeople));
     if (goesOnSearching) {
-        if (mine.empty()) {
+        if (ownSearch.empty()) {
             database.Run("INSERT INTO live_seekers VALUES (?, ?, ?, NULL)",
-                {call.userId, int(wish->Locale), now.Ticks()});
+                {call.userId, int(request->Locale), now.Ticks()});
         }
         return nullptr;
     }
     database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});
     const int resident = PickResident(call);
-    return resident ? PlayWith(call, *wish, resident)
+    return resident ? CreateLiveGame(call, *request, resident)
                     : Response::Failure(Errors::Games::OpponentNameNotFound);
 }
 
@@ -385,7 +385,7 @@ Routes LiveMatchRoutes() {
         {Api::LeaveLiveMatch, LeaveLiveMatch},
         {Api::ListLiveMatches, ListLiveMatches},
         {Api::FindLiveMatch, FindLiveMatch},
-        {LookRoute, LookAtLiveMatch},
+        {CheckRoute, CheckLiveMatch},
     };
 }
 

@@ -102,12 +102,12 @@ TEST_F(LiveMatches, PlayersCanInviteJoinAndLeave) {
     auto session = PlayLive(ann, gameId);
     EXPECT_EQ(session->Status, LivePVPSessionStatus::Open);
     EXPECT_EQ((session->ExpirationTime - now).TotalSeconds(), 30);
-    EXPECT_EQ(bensListener.Await<LivePVPInviteReceivedEvent>()->Invite->SessionId, session->SessionId);
+    EXPECT_EQ(bensListener.AwaitEvent<LivePVPInviteReceivedEvent>()->Invite->SessionId, session->SessionId);
     EXPECT_EQ(LiveStateOf(ben)->Invites.size(), 1u);
     EXPECT_TRUE(LiveStateOf(ben)->OpenSessions.empty());
 
     EXPECT_EQ(PlayLive(ben, gameId)->Status, LivePVPSessionStatus::AlreadyOpen);
-    EXPECT_TRUE(annsListener.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
+    EXPECT_TRUE(annsListener.AwaitEvent<LivePVPInviteAnswerEvent>()->IsAccepted);
     // Ben has already joined, so he can't decline any more.
     TryToAnswerInvitation(ben, gameId, /*isAccepted=*/false);
     EXPECT_EQ(LiveStateOf(ben)->OpenSessions, std::vector{session->SessionId});
@@ -120,7 +120,7 @@ TEST_F(LiveMatches, PlayersCanInviteJoinAndLeave) {
     EXPECT_EQ(LiveStateOf(ann)->OpenSessions.size(), 1u);
 
     ben.Send(HttpMethod::Post, "livepvp/leave", Pack(leave));
-    EXPECT_EQ(annsListener.Await<LivePVPSessionClosedEvent>()->SessionId, session->SessionId);
+    EXPECT_EQ(annsListener.AwaitEvent<LivePVPSessionClosedEvent>()->SessionId, session->SessionId);
     EXPECT_TRUE(LiveStateOf(ann)->OpenSessions.empty());
 
     // The next invitation expires.
@@ -247,12 +247,12 @@ TEST_F(LiveMatches, AResidentJoinsTheBoardAndShowsEachTile) {
     question.Message = ready;
     ann.Send(HttpMethod::Post, "player/peer-data-update", Pack(question));
     PassTime(2);
-    EXPECT_EQ(listener.Await<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "READY");
+    EXPECT_EQ(listener.AwaitEvent<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "READY");
 
     const auto session = PlayLive(ann, gameId);
     PassTime(6);
     EXPECT_EQ(LiveStateOf(ann)->OpenSessions, std::vector{session->SessionId});
-    ASSERT_TRUE(listener.Await<LivePVPInviteAnswerEvent>()->IsAccepted);
+    ASSERT_TRUE(listener.AwaitEvent<LivePVPInviteAnswerEvent>()->IsAccepted);
     if (game->CurrentPlayerId == annId) PostAction<PassTurnAction>(ann, gameId, annId);
 
     // The resident lays one tile after the other, and highlights the word at the end.
@@ -262,7 +262,7 @@ TEST_F(LiveMatches, AResidentJoinsTheBoardAndShowsEachTile) {
     }
     size_t shownTiles = 0;
     for (;;) {
-        const auto tiles = listener.Await<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
+        const auto tiles = listener.AwaitEvent<PeerDataUpdaterEvent>()->Message.As<LivePVPTilesDto>();
         if (!tiles) continue;
         ++shownTiles;
         EXPECT_EQ(tiles->TilesIndexes.size(), shownTiles);

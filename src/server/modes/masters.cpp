@@ -33,8 +33,8 @@ struct Masters : Record {
 RECORD(Masters, Calendar = 1, Boxes = 2, Currencies = 3, Objects = 4);
 
 void PrepareMasters(Masters& file) {
-    TryCalendar(file);
-    TryTurns(file.Currencies);
+    CheckCalendar(file);
+    CheckEvents(file.Currencies);
     for (auto& object : file.Objects) {
         object->Active = true;
         object->DateEnd = DateTime::Max();
@@ -49,8 +49,8 @@ std::vector<Ref<MetagameObjectDto>> MastersObjects() {
     auto objects = mastersFile->Objects;
     const int previous = mastersFile->Calendar->Current().Number - 1;
     for (int number = previous; number < previous + std::ssize(mastersFile->Currencies); ++number) {
-        const Round round = mastersFile->Calendar->Numbered(number);
-        auto& currency = *objects.emplace_back(Make<MetagameObjectDto>(*round.Of(mastersFile->Currencies)));
+        const Round round = mastersFile->Calendar->RoundNumbered(number);
+        auto& currency = *objects.emplace_back(Make<MetagameObjectDto>(*round.PickFrom(mastersFile->Currencies)));
         currency.Active = true;
         currency.DateStart = round.Start;
         currency.DateEnd = round.End;
@@ -58,9 +58,9 @@ std::vector<Ref<MetagameObjectDto>> MastersObjects() {
     return objects;
 }
 
-Text CreditedKey(const Text& commodityKey) {
+Text InventoryKeyOf(const Text& commodityKey) {
     return commodityKey == CommodityKeys::LexaroMastersCurrency
-        ? mastersFile->Calendar->Current().Of(mastersFile->Currencies)->Key
+        ? mastersFile->Calendar->Current().PickFrom(mastersFile->Currencies)->Key
         : commodityKey;
 }
 
@@ -78,37 +78,37 @@ Ref<PrizeBoxContentDto> GiveMastersCurrency(Call& call, const Text& boxKey, cons
     const auto range = mastersFile->Boxes.Get(boxKey);
     if (!range) return nullptr;
     const bool isLocked =
-        StateOf(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status ==
+        UpdateObjectState(call.database, call.userId, *FindMetagameObject("Lock.LexaroMasters"))->Status ==
         MetagameObjectStatus::LOCKED;
     if (isLocked) return nullptr;
     const int quantity = ThreadSafeRandom::Random().Next(range->Min, range->Max + 1);
     return Trade(call).Give<PrizeBoxContentDto>(
-        currency.Empty() ? CreditedKey(CommodityKeys::LexaroMastersCurrency) : currency, quantity);
+        currency.Empty() ? InventoryKeyOf(CommodityKeys::LexaroMastersCurrency) : currency, quantity);
 }
 
 // ---- After an event ----
 
 // Tiles that the player has earned but not collected go to the inbox. The player keeps the currency for the
 // next time that this set is on.
-static Ref<Response> AutoExchange(Call& call) {
-    const auto collections = call.Body<AutoExchangeRequest>()->UpgradeableCollectionIds;
-    for (auto& step : mastersFile->Objects) {
-        const bool isRequested = step->MetagameObjectType == MetagameObjectType::UpgradeableTile &&
-            std::ranges::count(collections, step->ParentId);
+static Ref<Response> PostUncollectedTiles(Call& call) {
+    const auto collectionIds = call.Body<AutoExchangeRequest>()->UpgradeableCollectionIds;
+    for (auto& tile : mastersFile->Objects) {
+        const bool isRequested = tile->MetagameObjectType == MetagameObjectType::UpgradeableTile &&
+            std::ranges::count(collectionIds, tile->ParentId);
         if (!isRequested) continue;
         const bool isEarned =
-            StateOf(call.database, call.userId, *step)->Status == MetagameObjectStatus::PENDING_COMPLETION;
+            UpdateObjectState(call.database, call.userId, *tile)->Status == MetagameObjectStatus::PENDING_COMPLETION;
         if (!isEarned) continue;
         auto entry =
-            InboxEntry(Concat("masters-", step->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
-        entry.Rewards = {LineOf(step->Key, 1)};
+            InboxEntry(Concat("masters-", tile->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");
+        entry.Rewards = {LineOf(tile->Key, 1)};
         PostToInbox(call.database, call.userId, entry);
     }
     return Response::Success();
 }
 
 Routes MastersRoutes() {
-    return {{Api::ExchangeMastersTiles, AutoExchange}};
+    return {{Api::ExchangeMastersTiles, PostUncollectedTiles}};
 }
 
 }

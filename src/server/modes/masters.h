@@ -19,7 +19,7 @@ namespace Lexaro::Server {
 std::vector<Ref<MetagameObjectDto>> MastersObjects();
 // The key under which a player's inventory counts a commodity. The generic masters currency becomes that of
 // the current event. All other keys are returned as they are.
-Text CreditedKey(const Text& commodityKey);
+Text InventoryKeyOf(const Text& commodityKey);
 
 // Adds the masters currency to the description of what a prize box can hold.
 void DiscloseMastersCurrency(const Text& boxKey, PrizeBoxMetadata& box);

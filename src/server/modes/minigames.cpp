@@ -22,7 +22,7 @@ namespace Lexaro::Server {
 // ---- New games ----
 
 // Reads the shape of a grid: rows from the top left, with '#' for a tile and '.' for a hole.
-static std::vector<PremiumTileType> ReadShape(const Value& rows) {
+static std::vector<PremiumTileType> ReadGridShape(const Value& rows) {
     std::vector layout(VadiRiveGrid::TILE_COUNT, PremiumTileType::DISABLED);
     size_t first = 0;
     for (auto& row : rows.As<Value::List>()) {
@@ -37,54 +37,54 @@ static std::vector<PremiumTileType> ReadShape(const Value& rows) {
 
 // The rules that both minigames share, completed or replaced by the minigame's own ones.
 template <class Parcel>
-static Ref<Parcel> ReadRules(const Value& all, const Value& own) {
-    auto both = all["Rules"].As<Value::Map>();
-    for (auto& [key, value] : own["Rules"].As<Value::Map>()) both.Set(key, value);
-    return FromJson<Parcel>(ToJson(both), true);
+static Ref<Parcel> ReadRules(const Value& file, const Value& minigame) {
+    auto rules = file["Rules"].As<Value::Map>();
+    for (auto& [key, value] : minigame["Rules"].As<Value::Map>()) rules.Set(key, value);
+    return FromJson<Parcel>(ToJson(rules), true);
 }
 
 // Reports a misspelt name as soon as the file is read, not when a player starts a game.
-static void TryMinigames(Value& file) {
-    auto allow = [](const Value& owner, std::initializer_list<std::string_view> members) {
+static void CheckMinigames(Value& file) {
+    auto checkMembers = [](const Value& owner, std::initializer_list<std::string_view> members) {
         for (auto& [key, value] : owner.As<Value::Map>()) {
             if (!std::ranges::count(members, key.View())) {
                 throw FormatError(Concat("a minigame has no ", key));
             }
         }
     };
-    allow(file, {"FreeBoosts", "Rules", "WORD_FIND", "RARADID"});
+    checkMembers(file, {"FreeBoosts", "Rules", "WORD_FIND", "RARADID"});
     ReadRules<VadiRiveDataParcel>(file, file["WORD_FIND"]);
     ReadRules<RaradidDataParcel>(file, file["RARADID"]);
     for (const char* type : {"WORD_FIND", "RARADID"}) {
-        allow(file[type], {"Shapes", "Rules", "Boosts"});
+        checkMembers(file[type], {"Shapes", "Rules", "Boosts"});
         FromJson<BoostsDataParcel>(ToJson(file[type]["Boosts"]), true);
     }
-    for (auto& shape : file["WORD_FIND"]["Shapes"].As<Value::List>()) ReadShape(shape);
+    for (auto& shape : file["WORD_FIND"]["Shapes"].As<Value::List>()) ReadGridShape(shape);
 }
 
-static const Content<Value> minigamesFile{"minigames.json", TryMinigames};
+static const Content<Value> minigamesFile{"minigames.json", CheckMinigames};
 
 Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLocale locale) {
-    const Value& all = *minigamesFile;
-    const Value& own = all[EnumName(type)];
+    const Value& file = *minigamesFile;
+    const Value& minigame = file[EnumName(type)];
     auto game = NewGame(id, {userId}, type, GameMode::SIT_N_GO, locale);
     if (type == GameType::WORD_FIND) {
-        auto rules = ReadRules<VadiRiveDataParcel>(all, own);
+        auto rules = ReadRules<VadiRiveDataParcel>(file, minigame);
         rules->GeneratorSettings->LetterWeights = LettersOfTheBag(locale);
-        rules->BoardLayout = ReadShape(PickRandom(own["Shapes"].As<Value::List>()));
+        rules->BoardLayout = ReadGridShape(PickRandom(minigame["Shapes"].As<Value::List>()));
         game->Data.push_back(rules);
         game->Config->Modules = {"VadiRiveGameModule", "VadiRiveBoostModule"};
     } else {
-        auto rules = ReadRules<RaradidDataParcel>(all, own);
+        auto rules = ReadRules<RaradidDataParcel>(file, minigame);
         rules->GeneratorSettings->LetterWeights = LettersOfTheBag(locale);
         game->Data.push_back(rules);
         game->Config->Modules = {"RaradidGameModule", "RaradidBoostModule"};
     }
 
-    auto boosts = FromJson<BoostsDataParcel>(ToJson(own["Boosts"]), true);
+    auto boosts = FromJson<BoostsDataParcel>(ToJson(minigame["Boosts"]), true);
     boosts->BoostsAvailablePerUser.Set(userId, boosts->BoostsAvailable);
     for (BoostType boost : boosts->BoostsAvailable) {
-        boosts->FreebiesLeft[userId].Set(boost, all["FreeBoosts"].To<int>());
+        boosts->FreebiesLeft[userId].Set(boost, file["FreeBoosts"].To<int>());
     }
     game->Data.push_back(boosts);
     return game;
@@ -93,7 +93,7 @@ Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLo
 // ---- Reported actions ----
 
 // A word can use each tile only once. In the grid, each tile must be next to the previous one.
-static bool CanBePicked(const GameDetailDto& game, const std::vector<int>& tiles) {
+static bool IsPossibleSelection(const GameDetailDto& game, const std::vector<int>& tiles) {
     const auto areApart = [](int a, int b) {
         return a < 0 || a >= VadiRiveGrid::TILE_COUNT || !std::ranges::count(NeighboursOf(a), b);
     };
@@ -105,19 +105,19 @@ static Ref<Error> PayForBoost(Call& call, const GameDetailDto& game, const Boost
     auto boosts = GetParcelOrFail<BoostsDataParcel>(game.Data);
     if (boosts->HasFreebieLeft(use.UserId, use.BoostType())) return nullptr;
     if (use.BoostListing.Empty()) return LexaroErrors::Boosts::FreeBoostNotAvailable;
-    if (auto refusal = WhyBoostRefused(game, use)) return refusal;
+    if (auto refusal = CheckBoostUse(game, use)) return refusal;
     for (auto& line : Listings().GetListingDebits(use.BoostStorefrontContext, use.BoostListing)) {
         Trade(call).Take(line->CommodityKey, line->Quantity);
     }
     return nullptr;
 }
 
-Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
+Ref<Error> AdmitMinigameAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     // The client's clock may be wrong, or may have been set during the game. The action gets a date between
     // the previous action and now.
     const DateTime now = Clock::Instance()->ServerTime();
-    const DateTime last = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
-    action->TurnDate = std::clamp(action->TurnDate, std::min(last, now), now);
+    const DateTime lastActionDate = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions.back()->TurnDate;
+    action->TurnDate = std::clamp(action->TurnDate, std::min(lastActionDate, now), now);
     // The rules count the bonus themselves, whatever the client says.
     if (auto over = action.As<GameOverAction>()) over->BonusScore = 0;
     auto extension = action.As<ExtendGameAction>();
@@ -125,7 +125,7 @@ Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<Actio
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InMinigames)) return refusal;
     if (auto use = action.As<BoostUsageAction>()) return PayForBoost(call, game, *use);
     auto submit = action.As<WordSubmitAction>();
-    if (submit && !CanBePicked(game, submit->SelectedIndices)) return Errors::Turns::InvalidStateTransition;
+    if (submit && !IsPossibleSelection(game, submit->SelectedIndices)) return Errors::Turns::InvalidStateTransition;
     return nullptr;
 }
 

@@ -21,6 +21,6 @@ Ref<GameDetailDto> NewMinigame(const Text& id, int userId, GameType type, GameLo
 
 // Why the server refuses an action that the client has reported, or null if the player could have done it. If
 // the action uses a boost that has a price, the player pays it here.
-Ref<Error> WhyRefusedInMinigame(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
+Ref<Error> AdmitMinigameAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
 }

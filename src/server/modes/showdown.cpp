@@ -44,13 +44,13 @@ namespace {
 
 using namespace LexaroErrors::Showdown;
 using Status = ShowdownPlayerStatus;
-using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
+using RewardLines = std::vector<Ref<LineItemAdjustmentDto>>;
 
 // The computer players finish a round this many seconds before its end, so that a player who finishes last
 // gets their results at once.
-constexpr double ResultsLead = 4;
+constexpr double ResultsLeadSeconds = 4;
 constexpr size_t HighScores = 5;  // rows in a list of the best
-constexpr int Emotes = 4;
+constexpr int EmoteCount = 4;
 
 // ---- The content file ----
 
@@ -142,7 +142,7 @@ bool IsForDevelopment() {
     return Settings::ShowdownDebugEnabled();
 }
 
-const Content<Offer> showdownOffer{"showdown.json", TryCalendar};
+const Content<Offer> showdownOffer{"showdown.json", CheckCalendar};
 
 // ---- Requests ----
 
@@ -151,19 +151,19 @@ class Showdown {
 public:
     explicit Showdown(Call& call);
     // Writes the player's state to the database, and returns the answer.
-    Ref<Response> Saved(Ref<Response> answer) const;
+    Ref<Response> SaveAndReturn(Ref<Response> answer) const;
 
-    Ref<Response> Overview();
+    Ref<Response> GetOverview();
     Ref<Response> Acknowledge();
     Ref<Response> SetPreferences();
     Ref<Response> Join();
-    Ref<Response> Me() {
-        Run();  // throws if the player has no tournament in this event
+    Ref<Response> GetPlayerData() {
+        RequireTournament();  // throws if the player has no tournament in this event
         return Response::Success<ShowdownPlayerEventResponse>(PlayerData());
     }
     Ref<Response> GetStatus();
     Ref<GameDetailDto> Game(const Text& id) const {
-        return _run && _run->Game && _run->Game->GameId == id ? _run->Game : nullptr;
+        return _tournament && _tournament->Game && _tournament->Game->GameId == id ? _tournament->Game : nullptr;
     }
     Ref<Response> TakeTurn();  // only for a game that Game() has found, so there is a tournament
     Ref<Response> React();
@@ -181,44 +181,44 @@ public:
 private:
     // The player's last tournament. Throws if it doesn't belong to the event `eventId`, by default the event
     // in the request's route.
-    Tournament& Run(std::optional<int> eventId = {}) const;
-    void RequireCurrent(int eventId) const;
-    Ref<ShowdownEventResponse> Describe(const Round& event) const;
+    Tournament& RequireTournament(std::optional<int> eventId = {}) const;
+    void RequireCurrentEvent(int eventId) const;
+    Ref<ShowdownEventResponse> DescribeEvent(const Round& event) const;
     Ref<ShowdownPlayerEventResponse> PlayerData() const;
 
-    void Enter(const ShowdownStartRequest& request);
-    void GoOn(const ShowdownStartRequest& request);
-    void Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost);
-    void PayEntry(const Ref<LineItemAdjustmentDto>& expected);
-    void GatherField();
+    void EnterTournament(const ShowdownStartRequest& request);
+    void ContinueTournament(const ShowdownStartRequest& request);
+    void PayExpected(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost);
+    void PayEntryFee(const Ref<LineItemAdjustmentDto>& expected);
+    void ChooseContestants();
     void BeginRound(GameLocale locale);
     Ref<ShowdownDataParcel> NewRound(GameLocale locale) const;
     DataParcels NewBoosts() const;
-    void LetFieldPlay();
+    void PlayForOpponents();
     void AnnounceAdvance(const Contestant& contestant, double secondsAfterStart);
     void AnnounceElimination(const Contestant& contestant);
-    Ref<ShowdownClaimRewardsResponse> HandOut(const Lines& rewards, bool toInbox);
-    void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, Channel(), event); }
-    std::vector<Ref<LiveTournamentPlayerScoreData>> Best(int Contestant::* by) const;
+    Ref<ShowdownClaimRewardsResponse> HandOut(const RewardLines& rewards, bool toInbox);
+    void Announce(DateTime time, const Record& event) const { _call.push.SendAt(time, PushChannel(), event); }
+    std::vector<Ref<LiveTournamentPlayerScoreData>> HighScoresBy(int Contestant::* scoreField) const;
 
     // ---- The player's last tournament ----
     const std::vector<Ref<ShowdownLevelDto>>& Levels() const {
-        return _offer.Calendar->Numbered(_run->EventId).Of(_offer.Events)->Levels;
+        return _offer.Calendar->RoundNumbered(_tournament->EventId).PickFrom(_offer.Events)->Levels;
     }
     int LastRound() const { return int(Levels().size()) - 1; }
-    DateTime Start(int round) const;
-    DateTime End(int round) const { return Start(round).AddSeconds(Levels().at(size_t(round))->TimeLimit); }
-    Text Id() const { return ShowdownTournamentId(_run->EventId, _run->Shard); }
-    Text Channel() const { return Push::OwnChannel(_call.userId, Id()); }
-    Contestant& Own() const { return *_run->Field.front(); }
+    DateTime StartOf(int round) const;
+    DateTime EndOf(int round) const { return StartOf(round).AddSeconds(Levels().at(size_t(round))->TimeLimit); }
+    Text Id() const { return ShowdownTournamentId(_tournament->EventId, _tournament->Shard); }
+    Text PushChannel() const { return Push::OwnChannel(_call.userId, Id()); }
+    Contestant& OwnContestant() const { return *_tournament->Field.front(); }
     // The content file may have been edited since the tournament began, so that it has fewer rounds now.
-    bool IsRoundGone() const { return _run->Round > LastRound(); }
-    bool HasReported() const { return Own().Round == _run->Round; }
+    bool IsRoundMissing() const { return _tournament->Round > LastRound(); }
+    bool HasReported() const { return OwnContestant().Round == _tournament->Round; }
     bool HasPassed() const {
-        return HasReported() && _run->Round < LastRound() &&
-            Own().Score >= Levels()[size_t(_run->Round)]->TargetScore;
+        return HasReported() && _tournament->Round < LastRound() &&
+            OwnContestant().Score >= Levels()[size_t(_tournament->Round)]->TargetScore;
     }
-    bool HasResults() const { return IsRoundGone() || _now >= End(_run->Round).AddSeconds(-ResultsLead); }
+    bool HasResults() const { return IsRoundMissing() || _now >= EndOf(_tournament->Round).AddSeconds(-ResultsLeadSeconds); }
 
     Call& _call;
     const DateTime _now = Clock::Instance()->ServerTime();
@@ -227,60 +227,60 @@ private:
     Trade _trade{_call};
     IRandom& _random = ThreadSafeRandom::Random();
     Ref<Entrant> _entrant;
-    Ref<Tournament> _run;
+    Ref<Tournament> _tournament;
 };
 
 // A player whose client hasn't reported a round in time is out, and so is one who hasn't gone on to the
 // next round in time.
 Showdown::Showdown(Call& call) : _call(call) {
     _entrant =
-        KeptOrNew<Entrant>(call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
-    _run = _entrant->Last;
-    if (!_run || _run->Status == Status::Out) return;
-    if (IsRoundGone()) {
-        _run->Status = Status::Out;
-    } else if (!HasReported() && _now > End(_run->Round).AddSeconds(_terms.RoundGracePeriod)) {
-        _run->Status = Status::Out;
-    } else if (HasReported() && _run->Round < LastRound() && _now > End(_run->Round + 1)) {
-        _run->Status = Status::Out;
+        UnpackStoredOrNew<Entrant>(call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
+    _tournament = _entrant->Last;
+    if (!_tournament || _tournament->Status == Status::Out) return;
+    if (IsRoundMissing()) {
+        _tournament->Status = Status::Out;
+    } else if (!HasReported() && _now > EndOf(_tournament->Round).AddSeconds(_terms.RoundGracePeriod)) {
+        _tournament->Status = Status::Out;
+    } else if (HasReported() && _tournament->Round < LastRound() && _now > EndOf(_tournament->Round + 1)) {
+        _tournament->Status = Status::Out;
     }
 }
 
-Ref<Response> Showdown::Saved(Ref<Response> answer) const {
+Ref<Response> Showdown::SaveAndReturn(Ref<Response> answer) const {
     // The server's date must not jump while the player is in a timed round.
-    if (_run && _run->Status != Status::Out) {
-        WorldClock::LetRoundEnd(
-            End(std::min(_run->Round + 1, LastRound())).AddSeconds(_terms.RoundGracePeriod));
+    if (_tournament && _tournament->Status != Status::Out) {
+        WorldClock::DelayStepsUntil(
+            EndOf(std::min(_tournament->Round + 1, LastRound())).AddSeconds(_terms.RoundGracePeriod));
     }
     _call.database.Run(
         "INSERT OR REPLACE INTO showdowns (user, entrant) VALUES (?, ?)", {_call.userId, Pack(*_entrant)});
     return answer;
 }
 
-Tournament& Showdown::Run(std::optional<int> eventId) const {
-    const int wanted = eventId ? *eventId : ParseNumber<int>(_call.names[0]).value_or(-1);
-    if (!_run) Refuse(NoPlayerDataFound, wanted);
-    if (_run->EventId != wanted) Refuse(IncompatiblePlayerData, wanted, _run->EventId);
-    return *_run;
+Tournament& Showdown::RequireTournament(std::optional<int> eventId) const {
+    const int requestedId = eventId ? *eventId : ParseNumber<int>(_call.pathArguments[0]).value_or(-1);
+    if (!_tournament) Refuse(NoPlayerDataFound, requestedId);
+    if (_tournament->EventId != requestedId) Refuse(IncompatiblePlayerData, requestedId, _tournament->EventId);
+    return *_tournament;
 }
 
-DateTime Showdown::Start(int round) const {
-    const int pause =
+DateTime Showdown::StartOf(int round) const {
+    const int secondsBetweenRounds =
         _terms.BuyBackAndTopPlayersPhaseDurationSeconds + _terms.DecompressionPhaseDurationSeconds;
     const DateTime preparation =
-        round == 0 ? _run->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime) : End(round - 1).AddSeconds(pause);
+        round == 0 ? _tournament->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime) : EndOf(round - 1).AddSeconds(secondsBetweenRounds);
     return preparation.AddSeconds(_terms.RoundPreparationSeconds);
 }
 
 // ---- Events ----
 
-void Showdown::RequireCurrent(int eventId) const {
+void Showdown::RequireCurrentEvent(int eventId) const {
     const Round event = _offer.Calendar->Current();
     if (eventId > event.Number) Refuse(FutureEvent);
     if (eventId < event.Number || event.IsOver()) Refuse(PastEvent);
 }
 
-Ref<ShowdownEventResponse> Showdown::Describe(const Round& event) const {
+Ref<ShowdownEventResponse> Showdown::DescribeEvent(const Round& event) const {
     auto described = DeepCopy(_offer.Terms);
     described->EventId = event.Number;
     described->StartTime = event.Start;
@@ -303,23 +303,23 @@ Ref<ShowdownPlayerEventResponse> Showdown::PlayerData() const {
     auto data = Make<ShowdownPlayerEventResponse>();
     data->VideoAdsEntriesAvailable = _entrant->VideoAdEntries;
     // BASIC also means that no rewards are waiting.
-    data->ClaimRewardsStatus = _run ? _run->Claimed : ShowdownClaimRewardsType::BASIC;
-    if (!_run) return data;
-    data->EventId = _run->EventId;
-    data->Status = _run->Status;
-    data->Game = _run->Game;
-    data->BuyBacksAvailable = _run->Buybacks;
-    data->Shard = _run->Shard;
-    data->CurrentRound = _run->Round;
-    data->PusherChannel = Channel();
-    data->TournamentWaitExpirationTime = _run->WaitEnd;
-    data->TournamentStartTime = Start(0);
+    data->ClaimRewardsStatus = _tournament ? _tournament->Claimed : ShowdownClaimRewardsType::BASIC;
+    if (!_tournament) return data;
+    data->EventId = _tournament->EventId;
+    data->Status = _tournament->Status;
+    data->Game = _tournament->Game;
+    data->BuyBacksAvailable = _tournament->Buybacks;
+    data->Shard = _tournament->Shard;
+    data->CurrentRound = _tournament->Round;
+    data->PusherChannel = PushChannel();
+    data->TournamentWaitExpirationTime = _tournament->WaitEnd;
+    data->TournamentStartTime = StartOf(0);
     return data;
 }
 
-Ref<Response> Showdown::Overview() {
+Ref<Response> Showdown::GetOverview() {
     auto overview = Make<ShowdownOverviewResponse>();
-    overview->Events = {Describe(_offer.Calendar->Current()), Describe(_offer.Calendar->Next())};
+    overview->Events = {DescribeEvent(_offer.Calendar->Current()), DescribeEvent(_offer.Calendar->Next())};
     overview->PlayerPreferences = Make<ShowdownPlayerPreferencesDto>();
     overview->PlayerPreferences->Locale = _entrant->Locale;
     return Response::Success<ShowdownOverviewResponse>(overview);
@@ -328,12 +328,12 @@ Ref<Response> Showdown::Overview() {
 // The first time that the client acknowledges an event, the player gets its free entries. Those that are left
 // from earlier events count towards them.
 Ref<Response> Showdown::Acknowledge() {
-    const int eventId = ParseNumber<int>(_call.names[0]).value_or(-1);
-    RequireCurrent(eventId);
+    const int eventId = ParseNumber<int>(_call.pathArguments[0]).value_or(-1);
+    RequireCurrentEvent(eventId);
     const int previousId = std::exchange(_entrant->EventId, eventId);
     if (previousId == eventId) return Response::Success();
-    const int missing = _offer.FreeEntries - _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY);
-    if (missing > 0) _trade.Give(CommodityKeys::SHOWDOWN_FREE_ENTRY, missing);
+    const int missingEntries = _offer.FreeEntries - _trade.CountOf(CommodityKeys::SHOWDOWN_FREE_ENTRY);
+    if (missingEntries > 0) _trade.Give(CommodityKeys::SHOWDOWN_FREE_ENTRY, missingEntries);
     _entrant->VideoAdEntries = _offer.VideoAdEntries;
     return Response::Success();
 }
@@ -351,14 +351,14 @@ Ref<Response> Showdown::Join() {
     auto request = _call.Body<ShowdownStartRequest>();
     if (!request || !IsInUse(request->Locale)) Refuse(MissingShowdownRequestData);
     if (request->StartMode == ShowdownGameStartMode::Join) {
-        Enter(*request);
+        EnterTournament(*request);
     } else {
-        GoOn(*request);
+        ContinueTournament(*request);
     }
     return Response::Success<ShowdownPlayerEventResponse>(PlayerData());
 }
 
-void Showdown::Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost) {
+void Showdown::PayExpected(const Ref<LineItemAdjustmentDto>& expected, const CommodityCost& cost) {
     if (!expected) Refuse(MissingStartRequestCommodity);
     if (expected->CommodityKey != cost.Key) Refuse(UnexpectedCommodity, expected->CommodityKey);
     if (expected->Quantity != cost.Amount) {
@@ -367,76 +367,76 @@ void Showdown::Pay(const Ref<LineItemAdjustmentDto>& expected, const CommodityCo
     if (!_trade.TryTake(cost.Key, cost.Amount)) Refuse(UserCannotAffordEntry);
 }
 
-void Showdown::PayEntry(const Ref<LineItemAdjustmentDto>& expected) {
+void Showdown::PayEntryFee(const Ref<LineItemAdjustmentDto>& expected) {
     if (!expected) Refuse(MissingStartRequestCommodity);
     CommodityCost token;
     token.Key = expected->CommodityKey;
     token.Amount = 1;
-    const bool hasFreeEntry = _trade.Owns(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0;
+    const bool hasFreeEntry = _trade.CountOf(CommodityKeys::SHOWDOWN_FREE_ENTRY) > 0;
     if (token.Key == CommodityKeys::SHOWDOWN_FREE_ENTRY) {
         if (!hasFreeEntry) Refuse(NoFreeEntriesAvailable);
-        return Pay(expected, token);
+        return PayExpected(expected, token);
     }
     if (hasFreeEntry) Refuse(UserShouldUseFreeEntry);
     if (token.Key == CommodityKeys::SHOWDOWN_VIDEOAD_ENTRY) {
         const int entriesLeft = _entrant->VideoAdEntries--;
         if (entriesLeft <= 0) Refuse(VideoAdLimitReached);
-        return Pay(expected, token);
+        return PayExpected(expected, token);
     }
     const auto& fee =
         token.Key == _terms.TicketsEntryFee->Key ? *_terms.TicketsEntryFee : *_terms.GemsEntryFee;
-    Pay(expected, fee);
+    PayExpected(expected, fee);
 }
 
-void Showdown::Enter(const ShowdownStartRequest& request) {
-    RequireCurrent(request.EventId);
-    if (IsLocked(_call.database, _call.userId, Showdowns.Lock)) Refuse(Errors::General::Unauthorized);
+void Showdown::EnterTournament(const ShowdownStartRequest& request) {
+    RequireCurrentEvent(request.EventId);
+    if (IsLocked(_call.database, _call.userId, Showdowns.LockKey)) Refuse(Errors::General::Unauthorized);
     if (_entrant->EventId != request.EventId) Refuse(NoPlayerDataFound, request.EventId);
-    if (_run && _run->Claimed == ShowdownClaimRewardsType::UNDEFINED) {
+    if (_tournament && _tournament->Claimed == ShowdownClaimRewardsType::UNDEFINED) {
         Refuse(PlayerAlreadyAddedToShowdownEvent, _call.userId, Id());
     }
-    PayEntry(request.ExpectedEntryCost);
-    const int shard = _run ? _run->Shard + 1 : 1;
+    PayEntryFee(request.ExpectedEntryCost);
+    const int shard = _tournament ? _tournament->Shard + 1 : 1;
     _entrant->Last = Make<Tournament>();
-    _run = _entrant->Last;
-    _run->EventId = request.EventId;
-    _run->Shard = shard;
-    _run->WaitEnd = _now.AddSeconds(_offer.WaitSeconds);
-    _run->Buybacks = _offer.Buybacks;
-    GatherField();
+    _tournament = _entrant->Last;
+    _tournament->EventId = request.EventId;
+    _tournament->Shard = shard;
+    _tournament->WaitEnd = _now.AddSeconds(_offer.WaitSeconds);
+    _tournament->Buybacks = _offer.Buybacks;
+    ChooseContestants();
     BeginRound(request.Locale);
 }
 
-void Showdown::GoOn(const ShowdownStartRequest& request) {
-    auto& run = Run(request.EventId);
+void Showdown::ContinueTournament(const ShowdownStartRequest& request) {
+    auto& tournament = RequireTournament(request.EventId);
     const bool buysBack = request.StartMode == ShowdownGameStartMode::BuyBack;
-    if (buysBack && run.Status != Status::BuyBack) Refuse(PlayerIsNotInBuybackStatus);
-    if (!buysBack && (run.Status != Status::In || !HasPassed())) {
-        Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+    if (buysBack && tournament.Status != Status::BuyBack) Refuse(PlayerIsNotInBuybackStatus);
+    if (!buysBack && (tournament.Status != Status::In || !HasPassed())) {
+        Refuse(InvalidPlayerStateToContinue, EnumName(tournament.Status));
     }
     // The client names the round that the player wants to buy back, or the next one.
-    const int expectedRound = buysBack ? run.Round : run.Round + 1;
-    if (request.RoundIndex != expectedRound) Refuse(PlayerNotInRound, run.Round, request.RoundIndex);
+    const int expectedRound = buysBack ? tournament.Round : tournament.Round + 1;
+    if (request.RoundIndex != expectedRound) Refuse(PlayerNotInRound, tournament.Round, request.RoundIndex);
     if (!HasResults()) Refuse(InactiveRound);
     if (buysBack) {
-        Pay(request.ExpectedEntryCost, *_terms.Rounds.at(size_t(run.Round))->BuybackCost);
-        --run.Buybacks;
-        run.Status = Status::In;
+        PayExpected(request.ExpectedEntryCost, *_terms.Rounds.at(size_t(tournament.Round))->BuybackCost);
+        --tournament.Buybacks;
+        tournament.Status = Status::In;
     }
-    ++run.Round;
-    BeginRound(*run.Game->GameLocale());
+    ++tournament.Round;
+    BeginRound(*tournament.Game->GameLocale());
 }
 
 // Chooses the computer players. Some are there from the beginning, the others join while the player waits.
-void Showdown::GatherField() {
-    auto others = Crowd();
-    std::ranges::copy_if(Opponents(), std::back_inserter(others),
-        [](auto& one) { return one->Identity == BotIdentity::ONLINE_NOW; });
-    ShuffleInPlace(others, _random);
-    others.resize(std::min(others.size(), size_t(_terms.TotalPlayers - 1)));
-    _run->Field.emplace_back(Make<Contestant>())->UserId = _call.userId;
-    for (auto& other : others) {
-        auto& contestant = *_run->Field.emplace_back(Make<Contestant>());
+void Showdown::ChooseContestants() {
+    auto opponents = Crowd();
+    std::ranges::copy_if(Opponents(), std::back_inserter(opponents),
+        [](auto& opponent) { return opponent->Identity == BotIdentity::ONLINE_NOW; });
+    ShuffleInPlace(opponents, _random);
+    opponents.resize(std::min(opponents.size(), size_t(_terms.TotalPlayers - 1)));
+    _tournament->Field.emplace_back(Make<Contestant>())->UserId = _call.userId;
+    for (auto& other : opponents) {
+        auto& contestant = *_tournament->Field.emplace_back(Make<Contestant>());
         contestant.UserId = other->UserId;
         // The part of the waiting time after which this computer player joins. Those who come very early are
         // there from the beginning, because the player's client isn't listening to events yet.
@@ -455,18 +455,18 @@ void Showdown::GatherField() {
 Ref<ShowdownDataParcel> Showdown::NewRound(GameLocale locale) const {
     auto round = Make<ShowdownDataParcel>();
     round->Locale = locale;
-    round->EventId = _run->EventId;
+    round->EventId = _tournament->EventId;
     round->RoomId = Id();
     round->Round = Make<ShowdownDataParcelRound>();
-    round->Round->RoundIndex = _run->Round;
-    round->Round->Level = DeepCopy(Levels().at(size_t(_run->Round)));
+    round->Round->RoundIndex = _tournament->Round;
+    round->Round->Level = DeepCopy(Levels().at(size_t(_tournament->Round)));
     auto& level = *round->Round->Level;
     level.WordSize = int(level.PremiumSquares.size());
     round->SpecialTiles = _offer.SpecialTiles;
     round->RiggedRack = _offer.Rack;
     round->TileBag = ReadBoard(ContentFolder() / "rules/boards/classic.txt", locale)->TileBagState;
     while (round->TileBag->TryPullSpecificLetter(" ")) {}  // no blanks
-    for (auto& contestant : _run->Field) {
+    for (auto& contestant : _tournament->Field) {
         if (!contestant->Leaves) {
             round->Players.emplace_back(Make<ShowdownPlayerStateDataParcel>())->UserId = contestant->UserId;
         }
@@ -492,41 +492,41 @@ DataParcels Showdown::NewBoosts() const {
         }
     }
     // Free uses last for the whole tournament, so those that are left come from the previous round.
-    if (_run->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_run->Game->Data)->FreebiesLeft;
+    if (_tournament->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_tournament->Game->Data)->FreebiesLeft;
     return {boosts, terms};
 }
 
 void Showdown::BeginRound(GameLocale locale) {
     const auto round = NewRound(locale);
     const auto boosts = NewBoosts();
-    const Text id = Concat("showdown-", _call.userId, '-', _run->Shard, '-', _run->Round);
-    _run->Game = NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
-    auto game = _run->Game;
-    game->StartDate = Start(_run->Round);
-    game->Expires = End(_run->Round);
+    const Text id = Concat("showdown-", _call.userId, '-', _tournament->Shard, '-', _tournament->Round);
+    _tournament->Game = NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
+    auto game = _tournament->Game;
+    game->StartDate = StartOf(_tournament->Round);
+    game->Expires = EndOf(_tournament->Round);
     game->Config->Modules = {"ShowdownModule", "ShowdownBoostModule"};
     game->Data.push_back(round);
     game->Data.insert(game->Data.end(), boosts.begin(), boosts.end());
     DealRacks(game, locale);
-    LetFieldPlay();
+    PlayForOpponents();
 }
 
 // The computer players play the whole round at once. The player's client is told what they do when its time
 // comes.
-void Showdown::LetFieldPlay() {
-    auto& round = *GetParcelOrFail<ShowdownDataParcel>(_run->Game->Data);
-    const bool isJackpot = _run->Round == LastRound();
-    const DateTime start = Start(_run->Round);
-    const DateTime results = End(_run->Round).AddSeconds(-ResultsLead);
-    for (auto& contestant : _run->Field | std::views::drop(1)) {
+void Showdown::PlayForOpponents() {
+    auto& round = *GetParcelOrFail<ShowdownDataParcel>(_tournament->Game->Data);
+    const bool isJackpot = _tournament->Round == LastRound();
+    const DateTime start = StartOf(_tournament->Round);
+    const DateTime results = EndOf(_tournament->Round).AddSeconds(-ResultsLeadSeconds);
+    for (auto& contestant : _tournament->Field | std::views::drop(1)) {
         if (contestant->Leaves) continue;
         const auto result = PlayShowdownRound(
             round, SkillOf(contestant->UserId), (results - start).TotalSeconds(), !isJackpot, _random);
-        contestant->Round = _run->Round;
+        contestant->Round = _tournament->Round;
         contestant->Score = result.Score;
         contestant->BestWord = result.BestWord;
-        if (result.ReachedAfter) {
-            AnnounceAdvance(*contestant, *result.ReachedAfter);
+        if (result.TargetReachedAfter) {
+            AnnounceAdvance(*contestant, *result.TargetReachedAfter);
         } else if (!isJackpot) {
             contestant->Leaves = results;
             AnnounceElimination(*contestant);
@@ -534,27 +534,27 @@ void Showdown::LetFieldPlay() {
     }
     ShowdownRoundWordHighScoresEvent best;
     best.TournamentId = Id();
-    best.Round = _run->Round;
-    best.HighScores = Best(&Contestant::BestWord);
+    best.Round = _tournament->Round;
+    best.HighScores = HighScoresBy(&Contestant::BestWord);
     Announce(results, best);
 }
 
 // A computer player has reached the target score. One in four also reacts before the next round begins.
 void Showdown::AnnounceAdvance(const Contestant& contestant, double secondsAfterStart) {
-    const DateTime start = Start(_run->Round);
+    const DateTime start = StartOf(_tournament->Round);
     LiveTournamentPlayerAdvancedEvent advanced;
     advanced.TournamentId = Id();
     advanced.UserId = contestant.UserId;
-    advanced.NewRound = _run->Round + 1;
+    advanced.NewRound = _tournament->Round + 1;
     Announce(start.AddSeconds(secondsAfterStart), advanced);
     if (_random.Next(4) > 0) return;
 
     ShowdownQuickReactionEvent reaction;
     reaction.TournamentId = Id();
     reaction.UserId = contestant.UserId;
-    reaction.Round = _run->Round;
-    reaction.ReactionId = 1 + _random.Next(Emotes);
-    const double secondsToNextRound = (Start(_run->Round + 1) - start).TotalSeconds();
+    reaction.Round = _tournament->Round;
+    reaction.ReactionId = 1 + _random.Next(EmoteCount);
+    const double secondsToNextRound = (StartOf(_tournament->Round + 1) - start).TotalSeconds();
     const double reactsAfter = std::lerp(secondsAfterStart, secondsToNextRound, _random.NextDouble());
     Announce(start.AddSeconds(reactsAfter), reaction);
 }
@@ -563,7 +563,7 @@ void Showdown::AnnounceElimination(const Contestant& contestant) {
     ShowdownPlayerEliminatedEvent eliminated;
     eliminated.TournamentId = Id();
     eliminated.UserId = contestant.UserId;
-    eliminated.Round = _run->Round;
+    eliminated.Round = _tournament->Round;
     Announce(*contestant.Leaves, eliminated);
 }
 
@@ -571,26 +571,26 @@ void Showdown::AnnounceElimination(const Contestant& contestant) {
 
 // The best contestants of the current round, by Score or BestWord. If others have the same result, the person
 // comes before them.
-std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::Best(int Contestant::* by) const {
-    auto field = _run->Field;
-    std::erase_if(field, [&](auto& contestant) { return contestant->Round != _run->Round; });
-    std::ranges::stable_sort(field, std::greater(), [&](auto& contestant) { return (*contestant).*by; });
+std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::HighScoresBy(int Contestant::* scoreField) const {
+    auto contestants = _tournament->Field;
+    std::erase_if(contestants, [&](auto& contestant) { return contestant->Round != _tournament->Round; });
+    std::ranges::stable_sort(contestants, std::greater(), [&](auto& contestant) { return (*contestant).*scoreField; });
     std::vector<Ref<LiveTournamentPlayerScoreData>> best;
-    for (auto& contestant : field | std::views::take(HighScores)) {
+    for (auto& contestant : contestants | std::views::take(HighScores)) {
         auto& row = *best.emplace_back(Make<LiveTournamentPlayerScoreData>());
         row.UserId = contestant->UserId;
-        row.Score = (*contestant).*by;
+        row.Score = (*contestant).*scoreField;
         row.Rank = std::ssize(best);
     }
     return best;
 }
 
 Ref<Response> Showdown::GetStatus() {
-    auto& run = Run();
+    auto& tournament = RequireTournament();
     auto status = Make<ShowdownEventStatusResponse>();
-    status->EventId = run.EventId;
-    status->CurrentRoundIndex = run.Round;
-    for (auto& contestant : run.Field) {
+    status->EventId = tournament.EventId;
+    status->CurrentRoundIndex = tournament.Round;
+    for (auto& contestant : tournament.Field) {
         if (contestant->Joins > _now) continue;
         const auto profile = FindProfile(_call.database, contestant->UserId);
         if (!profile) continue;
@@ -600,7 +600,7 @@ Ref<Response> Showdown::GetStatus() {
         player.PictureUrl = profile->PictureUrl;
         player.VanityItems = profile->VanityItems;
         if (profile->UserId == _call.userId) {
-            player.Status = run.Status;
+            player.Status = tournament.Status;
         } else {
             const bool hasLeft = contestant->Leaves && *contestant->Leaves <= _now;
             player.Status = hasLeft ? Status::Out : Status::In;
@@ -609,43 +609,43 @@ Ref<Response> Showdown::GetStatus() {
     for (int round = 0; round <= LastRound(); ++round) {
         auto& times = *status->Rounds.emplace_back(Make<ShowdownTournamentRoundStatus>());
         times.Round = round;
-        times.StartTime = Start(round);
-        times.EndTime = End(round);
+        times.StartTime = StartOf(round);
+        times.EndTime = EndOf(round);
     }
     if (HasResults()) {
-        status->CurrentRoundWordHighScores = Best(&Contestant::BestWord);
-        status->CurrentRoundTotalHighScores = Best(&Contestant::Score);
-        status->CurrentRoundHasBeenProcessed = HasReported() || run.Status == Status::Out;
+        status->CurrentRoundWordHighScores = HighScoresBy(&Contestant::BestWord);
+        status->CurrentRoundTotalHighScores = HighScoresBy(&Contestant::Score);
+        status->CurrentRoundHasBeenProcessed = HasReported() || tournament.Status == Status::Out;
     }
     return Response::Success<ShowdownEventStatusResponse>(status);
 }
 
 Ref<Response> Showdown::TakeTurn() {
-    if (HasReported() || _run->Status != Status::In) Refuse(InvalidPlayerStateToPlay, EnumName(_run->Status));
+    if (HasReported() || _tournament->Status != Status::In) Refuse(InvalidPlayerStateToPlay, EnumName(_tournament->Status));
     const auto result =
-        JudgeShowdownRound(_run->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
-    Own().Round = _run->Round;
-    Own().Score = result.Score;
-    Own().BestWord = result.BestWord;
-    if (_run->Round < LastRound() && !HasPassed()) {
-        const int target = Levels()[size_t(_run->Round)]->TargetScore;
-        if (_run->Game->Status == GameStatus::Won) {
+        ApplyShowdownRound(_tournament->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
+    OwnContestant().Round = _tournament->Round;
+    OwnContestant().Score = result.Score;
+    OwnContestant().BestWord = result.BestWord;
+    if (_tournament->Round < LastRound() && !HasPassed()) {
+        const int target = Levels()[size_t(_tournament->Round)]->TargetScore;
+        if (_tournament->Game->Status == GameStatus::Won) {
             Refuse(NotWinningScore, result.Score, result.Score, target);
         }
-        const bool canBuyBack = _run->Buybacks > 0 && _terms.Rounds.at(size_t(_run->Round))->AllowsBuyback;
-        _run->Status = canBuyBack ? Status::BuyBack : Status::Out;
+        const bool canBuyBack = _tournament->Buybacks > 0 && _terms.Rounds.at(size_t(_tournament->Round))->AllowsBuyback;
+        _tournament->Status = canBuyBack ? Status::BuyBack : Status::Out;
     }
-    ++_run->Game->Version;
-    return Response::Success<GameDetailDto>(_run->Game);
+    ++_tournament->Game->Version;
+    return Response::Success<GameDetailDto>(_tournament->Game);
 }
 
 Ref<Response> Showdown::React() {
     ShowdownQuickReactionEvent reaction;
-    reaction.Round = Run().Round;
+    reaction.Round = RequireTournament().Round;
     reaction.TournamentId = Id();
     reaction.UserId = _call.userId;
-    reaction.ReactionId = ParseNumber<int>(_call.names[1]).value_or(0);
-    if (reaction.ReactionId < 1 || reaction.ReactionId > Emotes) Refuse(MissingShowdownRequestData);
+    reaction.ReactionId = ParseNumber<int>(_call.pathArguments[1]).value_or(0);
+    if (reaction.ReactionId < 1 || reaction.ReactionId > EmoteCount) Refuse(MissingShowdownRequestData);
     Announce(_now, reaction);
     return Response::Success();
 }
@@ -653,8 +653,8 @@ Ref<Response> Showdown::React() {
 // ---- The end ----
 
 Ref<Response> Showdown::DeclineBuyback() {
-    if (Run().Status != Status::BuyBack) Refuse(PlayerIsNotInBuybackStatus);
-    _run->Status = Status::Out;
+    if (RequireTournament().Status != Status::BuyBack) Refuse(PlayerIsNotInBuybackStatus);
+    _tournament->Status = Status::Out;
     return Response::Success();
 }
 
@@ -664,35 +664,35 @@ Ref<Response> Showdown::Claim() {
     auto request = _call.Body<ShowdownClaimRewardsRequest>();
     const bool forfeits = request->ExitType == ShowdownExitType::FORFEIT;
     // A player can also leave a tournament of an earlier event.
-    auto& run = forfeits && _run ? *_run : Run();
-    if (run.Claimed != ShowdownClaimRewardsType::UNDEFINED) Refuse(RewardsAlreadyGranted);
+    auto& tournament = forfeits && _tournament ? *_tournament : RequireTournament();
+    if (tournament.Claimed != ShowdownClaimRewardsType::UNDEFINED) Refuse(RewardsAlreadyGranted);
     const bool hasWon =
-        run.Round == LastRound() && HasReported() && Best(&Contestant::Score).front()->UserId == _call.userId;
+        tournament.Round == LastRound() && HasReported() && HighScoresBy(&Contestant::Score).front()->UserId == _call.userId;
     if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) {
-        Refuse(InvalidPlayerStateToContinue, EnumName(run.Status));
+        Refuse(InvalidPlayerStateToContinue, EnumName(tournament.Status));
     }
     const bool hasCompletedRound = hasWon || HasPassed();
-    const int completed = run.Round + (hasCompletedRound ? 1 : 0);
+    const int completed = tournament.Round + (hasCompletedRound ? 1 : 0);
     // The terms of the last round that the player has completed, or null.
     auto* last = completed > 0 ? _terms.Rounds.at(std::min(size_t(completed), _terms.Rounds.size()) - 1).Get()
                                : nullptr;
-    Lines rewards;
+    RewardLines rewards;
     if (last) {
         rewards = last->Rewards;
     } else if (!forfeits || HasReported()) {
         rewards = _terms.RewardsForFirstRoundLose;
     }
-    run.Status = Status::Out;
-    run.Claimed = ShowdownClaimRewardsType::BASIC;
+    tournament.Status = Status::Out;
+    tournament.Claimed = ShowdownClaimRewardsType::BASIC;
     const bool wantsImproved = last && request->RewardsType == ShowdownClaimRewardsType::IMPROVED;
     if (wantsImproved && _trade.TryTake(CommodityKeys::SHOWDOWN_IMPROVED_REWARDS, 1)) {
         rewards.insert(rewards.end(), last->ExtraRewards.begin(), last->ExtraRewards.end());
-        run.Claimed = ShowdownClaimRewardsType::IMPROVED;
+        tournament.Claimed = ShowdownClaimRewardsType::IMPROVED;
     }
     return Response::Success<ShowdownClaimRewardsResponse>(HandOut(rewards, /*toInbox=*/forfeits));
 }
 
-Ref<ShowdownClaimRewardsResponse> Showdown::HandOut(const Lines& rewards, bool toInbox) {
+Ref<ShowdownClaimRewardsResponse> Showdown::HandOut(const RewardLines& rewards, bool toInbox) {
     auto answer = Make<ShowdownClaimRewardsResponse>();
     if (!toInbox) {
         Trade prizes(_call);
@@ -711,21 +711,21 @@ Ref<ShowdownClaimRewardsResponse> Showdown::HandOut(const Lines& rewards, bool t
 // ---- For developers ----
 
 Ref<Response> Showdown::StartNow() {
-    if (Run().WaitEnd <= _now) Refuse(InvalidPlayerStateToJoin, EnumName(_run->Status));
-    const TimeSpan saved = _run->WaitEnd - _now;
-    _run->WaitEnd = _now;
-    _run->Game->StartDate = Start(0);
-    _run->Game->Expires = End(0);
-    for (auto& contestant : _run->Field) {
+    if (RequireTournament().WaitEnd <= _now) Refuse(InvalidPlayerStateToJoin, EnumName(_tournament->Status));
+    const TimeSpan savedTime = _tournament->WaitEnd - _now;
+    _tournament->WaitEnd = _now;
+    _tournament->Game->StartDate = StartOf(0);
+    _tournament->Game->Expires = EndOf(0);
+    for (auto& contestant : _tournament->Field) {
         contestant->Joins = {};
-        if (contestant->Leaves) contestant->Leaves = *contestant->Leaves - saved;
+        if (contestant->Leaves) contestant->Leaves = *contestant->Leaves - savedTime;
     }
     return Response::Success();
 }
 
 Ref<Response> Showdown::SetOpponentsScore() {
     auto request = _call.Body<ShowdownDebugOpponentsScoreRequest>();
-    for (auto& contestant : Run().Field | std::views::drop(1)) {
+    for (auto& contestant : RequireTournament().Field | std::views::drop(1)) {
         contestant->Score = request->PlayerScore - int(request->ExpectedResult);
     }
     return Response::Success();
@@ -733,70 +733,70 @@ Ref<Response> Showdown::SetOpponentsScore() {
 
 // ---- Routes ----
 
-using Step = Ref<Response> (Showdown::*)();
+using RequestHandler = Ref<Response> (Showdown::*)();
 
 // Answers a request without saving the player's state.
-template <Step step>
-Ref<Response> Asks(Call& call) {
+template <RequestHandler step>
+Ref<Response> AnswerOnly(Call& call) {
     return (Showdown(call).*step)();
 }
 
 // Answers a request, and saves the player's state.
-template <Step step>
-Ref<Response> Changes(Call& call) {
+template <RequestHandler step>
+Ref<Response> AnswerAndSave(Call& call) {
     Showdown showdown(call);
-    return showdown.Saved((showdown.*step)());
+    return showdown.SaveAndReturn((showdown.*step)());
 }
 
-template <Step step>
-Ref<Response> Debugs(Call& call) {
-    return IsForDevelopment() ? Changes<step>(call) : Response::Failure(Errors::General::Unauthorized);
+template <RequestHandler step>
+Ref<Response> AnswerDeveloper(Call& call) {
+    return IsForDevelopment() ? AnswerAndSave<step>(call) : Response::Failure(Errors::General::Unauthorized);
 }
 
 }
 
 // A tournament has one game at a time, that of the current round. It isn't in the player's list of games.
-static const Keeper ShowdownGames{
+static const GameHost ShowdownGames{
     .Find =
         [](Call& call, const Text& id) {
             return id.View().starts_with("showdown-") ? Showdown(call).Game(id) : nullptr;
         },
-    .News = [](Call&, OrderedMap<Text, int>&) { return std::vector<Ref<GameDetailDto>>(); },
-    .Take = [](Call& call, const Ref<GameDetailDto>&) { return Changes<&Showdown::TakeTurn>(call); },
-    .Leave = [](Call&, const Text&) {},
+    .FindChanged = [](Call&, OrderedMap<Text, int>&) { return std::vector<Ref<GameDetailDto>>(); },
+    .TakeTurn = [](Call& call, const Ref<GameDetailDto>&) { return AnswerAndSave<&Showdown::TakeTurn>(call); },
+    .DismissFinished = [](Call&, const Text&) {},
 };
 
 const Mode Showdowns{
     .GameMode = GameMode::SHOWDOWN,
-    .KeptBy = ShowdownGames,
-    .Lock = "Lock.Showdown",
+    .Host = ShowdownGames,
+    .LockKey = "Lock.Showdown",
     // Showdown::BeginRound creates the games.
     .Create =
         [](Call&, const LexaroGameCreateRequest&) {
             return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
         },
     // JudgeShowdownRound checks all actions of a round at once.
-    .WhyRefused = [](Call&, GameDetailDto&,
+    .AdmitAction = [](Call&, GameDetailDto&,
                       const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },
-    .RunOut = NeverRunsOut,
-    .Follow = NothingFollows,
-    .Pay = NothingFollows,
+    .HandleTimeout = IgnoreTimeout,
+    .UpdateProgress = DoNothing,
+    .PayPlayers = DoNothing,
 };
 
 Routes ShowdownRoutes() {
     return {
-        {Api::ListShowdowns, Asks<&Showdown::Overview>},
-        {Api::SetShowdownPreferences, Changes<&Showdown::SetPreferences>},
-        {Api::JoinShowdown, Changes<&Showdown::Join>},
-        {Api::AcknowledgeShowdown, Changes<&Showdown::Acknowledge>},
-        {Api::GetMyShowdown, Asks<&Showdown::Me>},
-        {Api::GetShowdownStatus, Asks<&Showdown::GetStatus>},
-        {Api::ReactInShowdown, Asks<&Showdown::React>},
-        {Api::DeclineShowdownBuyback, Changes<&Showdown::DeclineBuyback>},
-        {Api::ClaimShowdownPrizes, Changes<&Showdown::Claim>},
-        {Api::DebugShowdownStart, Debugs<&Showdown::StartNow>},
-        {Api::DebugShowdownReset, Debugs<&Showdown::Reset>},
-        {Api::DebugShowdownScore, Debugs<&Showdown::SetOpponentsScore>},
+        {Api::ListShowdowns, AnswerOnly<&Showdown::GetOverview>},
+        {Api::SetShowdownPreferences, AnswerAndSave<&Showdown::SetPreferences>},
+        {Api::JoinShowdown, AnswerAndSave<&Showdown::Join>},
+        {Api::AcknowledgeShowdown, AnswerAndSave<&Showdown::Acknowledge>},
+        {Api::GetMyShowdown, AnswerOnly<&Showdown::GetPlayerData>},
+        {Api::GetShowdownStatus, AnswerOnly<&Showdown::GetStatus>},
+        {Api::ReactInShowdown, AnswerOnly<&Showdown::React>},
+        {Api::DeclineShowdownBuyback, AnswerAndSave<&Showdown::DeclineBuyback>},
+        {Api::ClaimShowdownPrizes, AnswerAndSave<&Showdown::Claim>},
+        {Api::DebugShowdownStart, AnswerDeveloper<&Showdown::StartNow>},
+        {Api::DebugShowdownReset, AnswerDeveloper<&Showdown::Reset>},
+        {Api::DebugShowdownScore, AnswerDeveloper<&Showdown::SetOpponentsScore>},
     };
 }
 

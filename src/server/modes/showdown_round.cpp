@@ -28,21 +28,21 @@ using ShowdownScoreCalculator::CalculateScore;
 namespace {
 
 // The rack of a computer player.
-class Hand {
+class ComputerRack {
 public:
-    Hand(const ShowdownDataParcel& round, IRandom& random) : _round(round), _random(random) {}
+    ComputerRack(const ShowdownDataParcel& round, IRandom& random) : _round(round), _random(random) {}
 
     // Lays a word and returns its score. If there is none, this discards the rack and returns 0.
-    int Play(const Skill& skill) {
-        Deal();
-        auto words = Words();
+    int PlayWord(const Skill& skill) {
+        FillRack();
+        auto words = FindWords();
         if (words.empty()) {
             _letters.clear();
             _scores.clear();
             return 0;
         }
-        const double choice = std::clamp(skill.Choice + 0.4 * (_random.NextDouble() - 0.6), 0.0, BestChoice);
-        auto& word = words[size_t(choice * double(words.size() - 1))];
+        const double percentile = std::clamp(skill.Choice + 0.4 * (_random.NextDouble() - 0.6), 0.0, MaxPercentile);
+        auto& word = words[size_t(percentile * double(words.size() - 1))];
         std::ranges::sort(word.tiles, std::greater());
         for (size_t tile : word.tiles) {
             _letters.erase(_letters.begin() + ptrdiff_t(tile));
@@ -52,25 +52,25 @@ public:
     }
 
 private:
-    static constexpr double BestChoice = 0.87;  // people don't find the best words in a few seconds
+    static constexpr double MaxPercentile = 0.87;  // people don't find the best words in a few seconds
 
     struct Word {
         std::vector<size_t> tiles;
         int score = 0;
     };
 
-    void Deal() {
+    void FillRack() {
         const size_t missing = size_t(_round.Round->Level->RackSize) - _letters.size();
-        const size_t first = _letters.size();
+        const size_t firstNew = _letters.size();
         const auto drawn =
-            DrawAutoRefilled(*_round.TileBag, *_round.RiggedRack, missing, _letters, _random).value();
+            DrawFromRefillingBag(*_round.TileBag, *_round.RiggedRack, missing, _letters, _random).value();
         for (auto& tile : drawn) {
             _letters.push_back(tile.Letter);
             _scores.push_back(CharacterMappings::GetScoreForLetter(_round.Locale, tile.Letter));
         }
         // One of the new tiles is special.
-        const size_t special = first + size_t(_random.Next(int(missing)));
-        _scores[special] = SpecialTilesConfig(_round.SpecialTiles).Pick(_random).Score;
+        const size_t special = firstNew + size_t(_random.Next(int(missing)));
+        _scores[special] = SpecialTilesConfig(_round.SpecialTiles).PickKind(_random).Score;
     }
 
     // Which tiles spell a word with these letters, and its score. Nothing if the rack lacks one of them.
@@ -93,14 +93,14 @@ private:
     }
 
     // All words that the rack can lay and that people know. The lowest score comes first.
-    std::vector<Word> Words() const {
+    std::vector<Word> FindWords() const {
         const DawgBoardScanner scanner(DictionaryManager::ForLocale(_round.Locale, DawgType::Common)->Dawg());
         std::vector<Word> words;
-        std::set<Text> seen;
+        std::set<Text> seenWords;
         for (auto& move : scanner.ScanRack(BotMoveHelper::CreateRack(_round.Locale, _letters))) {
-            const auto letters = CharacterMappings::GetLetterIndices(_round.Locale, move.word).value();
+            const auto letters = CharacterMappings::ToLetterIds(_round.Locale, move.word).value();
             if (letters.size() < 2 || std::ssize(letters) > _round.Round->Level->WordSize) continue;
-            if (!seen.insert(move.word).second) continue;
+            if (!seenWords.insert(move.word).second) continue;
             if (auto word = SpellWord(letters)) words.push_back(*word);
         }
         std::ranges::stable_sort(words, {}, &Word::score);
@@ -118,16 +118,16 @@ private:
 ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& skill, double seconds,
     bool stopsAtTarget, IRandom& random) {
     static constexpr double SlowestWord = 10.5, QuickestWord = 5;  // seconds, on average
-    Hand hand(round, random);
+    ComputerRack rack(round, random);
     ShowdownResult result;
     for (double time = 0;;) {
         time += std::lerp(SlowestWord, QuickestWord, skill.Choice) * (0.6 + 0.8 * random.NextDouble());
         if (time > seconds) return result;
-        const int word = hand.Play(skill);
+        const int word = rack.PlayWord(skill);
         result.Score += word;
         result.BestWord = std::max(result.BestWord, word);
         if (stopsAtTarget && result.Score >= round.Round->Level->TargetScore) {
-            result.ReachedAfter = time;
+            result.TargetReachedAfter = time;
             return result;
         }
     }
@@ -135,13 +135,13 @@ ShowdownResult PlayShowdownRound(const ShowdownDataParcel& round, const Skill& s
 
 // ---- People ----
 
-static void Require(bool holds) {
-    if (!holds) throw CommonException(Errors::Turns::InvalidStateTransition);
+static void Require(bool condition) {
+    if (!condition) throw CommonException(Errors::Turns::InvalidStateTransition);
 }
 
 // Whether the action names the boost's own listing, or none. Uses without a listing are free, and the rules
 // count them.
-static bool NamesItsOwnListing(const BoostUsageAction& use) {
+static bool HasValidListing(const BoostUsageAction& use) {
     const auto own = BoostActionFactory::FromBoostType(use.BoostType());
     return use.BoostListing.Empty() ||
         (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
@@ -149,17 +149,17 @@ static bool NamesItsOwnListing(const BoostUsageAction& use) {
 
 // The highest score of tiles that lie in the slots, if `specialTiles` of them are special and worth `special`
 // each. `scores` has what their letters are worth.
-static int MostWorth(const ShowdownLevelDto& level, std::vector<int> scores, int specialTiles, int special) {
+static int HighestScore(const ShowdownLevelDto& level, std::vector<int> scores, int specialTiles, int specialScore) {
     for (; specialTiles > 0; --specialTiles) {
-        auto best = scores;
+        auto bestScores = scores;
         for (size_t i = 0; i < scores.size(); ++i) {
             auto gilded = scores;
-            gilded[i] = special;
-            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(best, level.PremiumSquares)) {
-                best = gilded;
+            gilded[i] = specialScore;
+            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(bestScores, level.PremiumSquares)) {
+                bestScores = gilded;
             }
         }
-        scores = best;
+        scores = bestScores;
     }
     return CalculateScore(scores, level.PremiumSquares);
 }
@@ -173,109 +173,109 @@ public:
     DealtRack(const ShowdownModule& rules, const GameDetailDto& game)
         : _dealer(rules, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->RandomSeed,
               SpecialTilesConfig(GetParcelOrFail<ShowdownDataParcel>(game.Data)->SpecialTiles)) {
-        Refill();
+        RefillRack();
     }
 
     // Whether the player can lay the word with this score. If so, removes its tiles and refills the rack.
-    bool TryLay(const ShowdownDataParcel& round, const WordSubmissionResult& word) {
-        std::string spelled;
+    bool TryRemoveWord(const ShowdownDataParcel& round, const WordSubmissionResult& word) {
+        std::string spelledWord;
         std::vector<int> scores;
         for (auto& tile : word.Tiles) {
-            const auto own = tile ? std::ranges::find(_letters, tile->Letter) : _letters.end();
-            if (own == _letters.end()) return false;
-            spelled += own->View();
-            scores.push_back(CharacterMappings::GetScoreForLetter(round.Locale, *own));
-            _letters.erase(own);
+            const auto tileInRack = tile ? std::ranges::find(_letters, tile->Letter) : _letters.end();
+            if (tileInRack == _letters.end()) return false;
+            spelledWord += tileInRack->View();
+            scores.push_back(CharacterMappings::GetScoreForLetter(round.Locale, *tileInRack));
+            _letters.erase(tileInRack);
         }
         const bool isPossible =
-            !spelled.empty() && word.Word == spelled && TryScore(*round.Round->Level, scores, word.Score);
-        if (isPossible) Refill();
+            !spelledWord.empty() && word.Word == spelledWord && TryUseSpecialTiles(*round.Round->Level, scores, word.Score);
+        if (isPossible) RefillRack();
         return isPossible;
     }
-    void Use(BoostType type) {
+    void ApplyBoost(BoostType type) {
         if (type == BoostType::ShowdownVortex) {
             _letters.clear();
-            Take(_dealer.Replace());
+            AddTiles(_dealer.ReplaceRack());
         }
         if (type != BoostType::ShowdownGilder) return;
         // The client has drawn one random number here. Its range doesn't change the draws that follow.
-        _dealer.Choose(1);
-        _specials.insert(_dealer.SpecialTiles.GoldTile().Score);
+        _dealer.ChooseGoldenTile(1);
+        _specialScores.insert(_dealer.SpecialTiles.GoldTile().Score);
     }
 
 private:
     // Whether the word can have this score. Uses up as few special tiles as that takes, and those with the
     // lowest scores. So an honest player never has better special tiles than the server assumes.
-    bool TryScore(const ShowdownLevelDto& level, const std::vector<int>& scores, int score) {
-        const int best = _specials.empty() ? 0 : *_specials.rbegin();
-        for (int used = 0; used <= std::ssize(_specials) && std::ssize(scores) <= level.WordSize; ++used) {
-            if (MostWorth(level, scores, used, best) < score) continue;
-            _specials.erase(_specials.begin(), std::next(_specials.begin(), used));
+    bool TryUseSpecialTiles(const ShowdownLevelDto& level, const std::vector<int>& scores, int score) {
+        const int bestSpecial = _specialScores.empty() ? 0 : *_specialScores.rbegin();
+        for (int usedSpecials = 0; usedSpecials <= std::ssize(_specialScores) && std::ssize(scores) <= level.WordSize; ++usedSpecials) {
+            if (HighestScore(level, scores, usedSpecials, bestSpecial) < score) continue;
+            _specialScores.erase(_specialScores.begin(), std::next(_specialScores.begin(), usedSpecials));
             return score > 0;
         }
         return false;
     }
-    void Refill() {
-        const auto deal = _dealer.Refill(_letters);
-        for (auto& tile : deal.Added) {
+    void RefillRack() {
+        const auto deal = _dealer.RefillRack(_letters);
+        for (auto& tile : deal.AddedTiles) {
             // If the whole rack is replaced, the special tiles keep their scores and get other letters.
-            if (tile.Status != ShowdownPremiumTileStatus::NORMAL) _specials.insert(tile.Score);
+            if (tile.Status != ShowdownPremiumTileStatus::NORMAL) _specialScores.insert(tile.Score);
         }
-        if (!deal.Instead.empty()) _letters.clear();
-        Take(deal.Instead.empty() ? deal.Added : deal.Instead);
+        if (!deal.ReplacementRack.empty()) _letters.clear();
+        AddTiles(deal.ReplacementRack.empty() ? deal.AddedTiles : deal.ReplacementRack);
     }
-    void Take(const std::vector<ShowdownTile>& tiles) {
+    void AddTiles(const std::vector<ShowdownTile>& tiles) {
         for (auto& tile : tiles) _letters.push_back(tile.Letter);
     }
 
     ShowdownDealer _dealer;
     std::vector<Text> _letters;
-    std::multiset<int> _specials;
+    std::multiset<int> _specialScores;
 };
 
 }
 
-ShowdownResult JudgeShowdownRound(
+ShowdownResult ApplyShowdownRound(
     const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal) {
-    static constexpr double Slack = 3;  // by which the client's clock may differ
-    static constexpr double SecondsForWord = 0.4;  // the client takes at least as long to count a word
+    static constexpr double ClockToleranceSeconds = 3;  // by which the client's clock may differ
+    static constexpr double MinSecondsPerWord = 0.4;  // the client takes at least as long to count a word
     static constexpr double CooldownToleranceSeconds = 1;  // by which a boost may be used too early
     auto round = GetParcelOrFail<ShowdownDataParcel>(game->Data);
     auto& cooldowns = GetParcelOrFail<ShowdownBoostsDataParcel>(game->Data)->BoostCooldowns;
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(round->Locale));
-    auto over = actions.empty() ? nullptr : actions.back().As<ShowdownGameOverAction>();
-    Require(over && over->BonusScore == 0 && over->UserId == game->CurrentPlayerId);
+    auto gameOver = actions.empty() ? nullptr : actions.back().As<ShowdownGameOverAction>();
+    Require(gameOver && gameOver->BonusScore == 0 && gameOver->UserId == game->CurrentPlayerId);
 
-    const DateTime latest = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(Slack);
+    const DateTime latestDate = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(ClockToleranceSeconds);
     // The earliest date of the next word. It follows from the number of words, not from the date of the last
     // one, because the client's clock may stand still for a moment.
-    DateTime nextWord = game->StartDate.AddSeconds(-Slack);
-    std::map<BoostType, DateTime> nextUse;
+    DateTime nextWordDate = game->StartDate.AddSeconds(-ClockToleranceSeconds);
+    std::map<BoostType, DateTime> nextUseDates;
     DealtRack rack(manager.Module<ShowdownModule>(), *game);
     ShowdownResult result;
     for (auto& action : actions.first(actions.size() - 1)) {
-        Require(action && action->UserId == game->CurrentPlayerId && action->TurnDate <= latest);
+        Require(action && action->UserId == game->CurrentPlayerId && action->TurnDate <= latestDate);
         if (auto use = action.As<BoostUsageAction>()) {
-            Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUse[use->BoostType()] &&
-                NamesItsOwnListing(*use));
-            nextUse[use->BoostType()] =
+            Require(cooldowns.Find(use->BoostType()) && use->TurnDate >= nextUseDates[use->BoostType()] &&
+                HasValidListing(*use));
+            nextUseDates[use->BoostType()] =
                 use->TurnDate.AddSeconds(cooldowns.Get(use->BoostType()) - CooldownToleranceSeconds);
-            rack.Use(use->BoostType());
+            rack.ApplyBoost(use->BoostType());
         } else {
             auto submit = action.As<WordSubmitAction>();
-            Require(submit && submit->PlayedWord && submit->TurnDate >= nextWord);
+            Require(submit && submit->PlayedWord && submit->TurnDate >= nextWordDate);
             auto& word = *submit->PlayedWord;
-            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryLay(*round, word));
-            nextWord = nextWord.AddSeconds(SecondsForWord);
+            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryRemoveWord(*round, word));
+            nextWordDate = nextWordDate.AddSeconds(MinSecondsPerWord);
             result.Score += word.Score;
             result.BestWord = std::max(result.BestWord, word.Score);
         }
         Require(manager.ProcessAction(action));
     }
-    if (trustsTotal) result = {over->RoundScore, over->WordHighScore};
-    Require(over->RoundScore == result.Score && over->WordHighScore == result.BestWord);
-    Require(manager.ProcessAction(over));
+    if (trustsTotal) result = {gameOver->RoundScore, gameOver->WordHighScore};
+    Require(gameOver->RoundScore == result.Score && gameOver->WordHighScore == result.BestWord);
+    Require(manager.ProcessAction(gameOver));
     return result;
 }
 

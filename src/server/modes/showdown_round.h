@@ -15,7 +15,7 @@ struct ShowdownResult {
     int Score = 0, BestWord = 0;
     // Seconds until a computer player reached the target score. Empty if it didn't, or if the round goes on
     // after that.
-    std::optional<double> ReachedAfter{};
+    std::optional<double> TargetReachedAfter{};
 };
 
 // Plays a round for a computer player, word by word. The racks are dealt like those of people. The better the
@@ -29,7 +29,7 @@ ShowdownResult PlayShowdownRound(
 // The racks are dealt again from the game's seed, so the server knows which letters the player had. It can't
 // know which of them were special, so a word may score as much as the special tiles that are left allow. With
 // `trustsTotal`, the total needn't be the sum of the words.
-ShowdownResult JudgeShowdownRound(
+ShowdownResult ApplyShowdownRound(
     const Ref<GameDetailDto>& game, std::span<const Ref<ActionBase>> actions, bool trustsTotal);
 
 }

@@ -343,7 +343,7 @@ static int JudgeRound(
         action->UserId = game->CurrentPlayerId;
         action->TurnDate = game->StartDate;
     }
-    return JudgeShowdownRound(game, actions, false).Score;
+    return ApplyShowdownRound(game, actions, false).Score;
 }
 
 TEST(ShowdownRound, SpanishDoubleLettersCanBeLaidAsTwoTiles) {

@@ -36,7 +36,7 @@ bool IsPerson(int userId) {
     return userId >= FirstUserId;
 }
 
-int FindSession(Database& database, const Text& token) {
+int FindUserBySession(Database& database, const Text& token) {
     auto rows = database.Run("SELECT user FROM sessions WHERE token = ?", {token});
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
@@ -49,7 +49,7 @@ static Text CurrentAddress(const Text& picture) {
 }
 
 // Fills in what the stored profile can't know.
-static void Complete(Database& database, ProfileDTO& profile) {
+static void FillInCurrentValues(Database& database, ProfileDTO& profile) {
     profile.Xp = Inventory(database).CommodityCount(profile.UserId, "Stars");
     profile.PictureUrl = CurrentAddress(profile.PictureUrl);
     profile.PictureSmallUrl = CurrentAddress(profile.PictureSmallUrl);
@@ -58,22 +58,22 @@ static void Complete(Database& database, ProfileDTO& profile) {
 Ref<ProfileDTO> FindProfile(Database& database, int userId) {
     if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
     auto rows = database.Run("SELECT profile FROM accounts WHERE id = ?", {userId});
-    auto profile = rows.empty() ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
-    if (profile) Complete(database, *profile);
+    auto profile = rows.empty() ? nullptr : UnpackStored<ProfileDTO>(rows[0][0]);
+    if (profile) FillInCurrentValues(database, *profile);
     return profile;
 }
 
-Ref<ProfileDTO> FindBrief(Database& database, int userId) {
+Ref<ProfileDTO> FindBriefProfile(Database& database, int userId) {
     if (auto* opponent = FindOpponent(userId)) return opponent->Profile();
     auto rows = database.Run("SELECT brief FROM accounts WHERE id = ?", {userId});
-    auto brief = rows.empty() || rows[0][0].None() ? nullptr : UnpackKept<ProfileDTO>(rows[0][0]);
-    if (brief) Complete(database, *brief);
+    auto brief = rows.empty() || rows[0][0].None() ? nullptr : UnpackStored<ProfileDTO>(rows[0][0]);
+    if (brief) FillInCurrentValues(database, *brief);
     return brief ? brief : FindProfile(database, userId);
 }
 
 // Packs the profile without its statistics, except for the average word scores. The statistics are by far the
 // largest part of a profile, and grow with it.
-static Bytes InBrief(const ProfileDTO& profile) {
+static Bytes PackBriefly(const ProfileDTO& profile) {
     ProfileDTO brief = profile;
     brief.Stats = Make<ProfileStatsDTO>();
     for (auto& [name, value] : profile.Stats->UserStats) {
@@ -89,17 +89,17 @@ void SaveProfile(Database& database, const ProfileDTO& profile) {
     database.Run(
         "UPDATE accounts SET profile = ?, brief = ?, name = ?, hides = ?, created = ?, average = ? "
         "WHERE id = ?",
-        {Pack(profile), InBrief(profile), Text(ToLower(profile.DisplayName)), hides,
+        {Pack(profile), PackBriefly(profile), Text(ToLower(profile.DisplayName)), hides,
             profile.Created.value_or(DateTime()).Ticks(), ProfileStats(*profile.Stats).WordAverageScore(),
             profile.UserId});
 }
 
 void CompleteAccounts(Database& database) {
-    Database::Change change(database);
+    Database::Transaction change(database);
     for (auto& row : database.Run("SELECT id FROM accounts WHERE hides IS NULL")) {
-        const auto kept = database.Run("SELECT profile FROM accounts WHERE id = ?", {row[0]});
+        const auto storedProfile = database.Run("SELECT profile FROM accounts WHERE id = ?", {row[0]});
         try {
-            if (auto profile = UnpackKept<ProfileDTO>(kept[0][0])) SaveProfile(database, *profile);
+            if (auto profile = UnpackStored<ProfileDTO>(storedProfile[0][0])) SaveProfile(database, *profile);
         } catch (const IoError&) {
             throw;
         } catch (const std::exception& broken) {
@@ -107,43 +107,43 @@ void CompleteAccounts(Database& database) {
             Log::Error(broken);
         }
     }
-    change.Keep();
+    change.Commit();
 }
 
 // The ids of the people in the rows, and of the computer players whose names `isMeant` accepts.
-static std::vector<int> FindNamed(const std::vector<Database::Row>& people, auto isMeant) {
-    std::vector<int> found;
-    for (auto& row : people) found.push_back(row[0].To<int>());
-    for (auto* some : {&Opponents(), &Residents()}) {
-        for (auto& opponent : *some) {
-            if (isMeant(ToLower(opponent->Name))) found.push_back(opponent->UserId);
+static std::vector<int> WithComputerPlayers(const std::vector<Database::Row>& people, auto matches) {
+    std::vector<int> userIds;
+    for (auto& row : people) userIds.push_back(row[0].To<int>());
+    for (auto* opponents : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *opponents) {
+            if (matches(ToLower(opponent->Name))) userIds.push_back(opponent->UserId);
         }
     }
-    return found;
+    return userIds;
 }
 
-std::vector<int> FindCalled(Database& database, const Text& name) {
-    const Text wanted = ToLower(Trim(name));
-    return FindNamed(database.Run("SELECT id FROM accounts WHERE name = ? ORDER BY id", {wanted}),
-        [&](const Text& other) { return other == wanted; });
+std::vector<int> FindUsersNamed(Database& database, const Text& name) {
+    const Text lowerName = ToLower(Trim(name));
+    return WithComputerPlayers(database.Run("SELECT id FROM accounts WHERE name = ? ORDER BY id", {lowerName}),
+        [&](const Text& other) { return other == lowerName; });
 }
 
-std::vector<int> FindByPart(Database& database, const Text& part, int most) {
-    static constexpr size_t ShortestIndexed = 3;
-    const Text wanted = ToLower(Trim(part));
+std::vector<int> FindUsersByNamePart(Database& database, const Text& namePart, int maxPeople) {
+    static constexpr size_t MinIndexedLetters = 3;
+    const Text lowerPart = ToLower(Trim(namePart));
     const bool isIndexed =
-        CodePoints(wanted).size() >= ShortestIndexed && wanted.View().find('\0') == std::string_view::npos;
-    const Text quoted = Concat('"', Replace(wanted, "\"", "\"\""), '"');
+        CodePoints(lowerPart).size() >= MinIndexedLetters && lowerPart.View().find('\0') == std::string_view::npos;
+    const Text quoted = Concat('"', Replace(lowerPart, "\"", "\"\""), '"');
     const auto people = isIndexed
         ? database.Run(
               "WITH found AS MATERIALIZED "
               "(SELECT rowid AS id, name FROM names WHERE names MATCH ? LIMIT ?) "
               "SELECT id FROM found ORDER BY name",
-              {quoted, most})
+              {quoted, maxPeople})
         : database.Run("SELECT id FROM accounts INDEXED BY accounts_by_name WHERE instr(name, ?) LIMIT ?",
-              {wanted, most});
-    return FindNamed(people,
-        [&](const Text& other) { return other.View().find(wanted.View()) != std::string_view::npos; });
+              {lowerPart, maxPeople});
+    return WithComputerPlayers(people,
+        [&](const Text& other) { return other.View().find(lowerPart.View()) != std::string_view::npos; });
 }
 
 enum class LetterScript { None, Latin, Greek, Cyrillic };
@@ -157,9 +157,9 @@ static LetterScript ScriptOf(char32_t letter) {
 // Whether the name seems to speak for the game, or mixes scripts within a word. Some letters of different
 // scripts look the same, so a mixed name could pass for another player's.
 static bool IsMisleading(const Text& name) {
-    static const std::set<std::string_view> official{
+    static const std::set<std::string_view> ReservedNames{
         "admin", "administrator", "lexaro", "lexaro support", "lexaro team", "moderator", "support"};
-    if (official.contains(ToLower(Trim(name)))) return true;
+    if (ReservedNames.contains(ToLower(Trim(name)))) return true;
     LetterScript wordScript = LetterScript::None;  // that of the last letter in this word
     for (char32_t c : CodePoints(name)) {
         if (!IsLetterOrDigit(c)) wordScript = LetterScript::None;
@@ -171,13 +171,13 @@ static bool IsMisleading(const Text& name) {
     return false;
 }
 
-const ErrorRow* WhyNotCalled(Database& database, int userId, const Text& name) {
+const ErrorRow* WhyNameRefused(Database& database, int userId, const Text& name) {
     auto isBadWord = [](std::string_view word) { return Service<IBadWordFilter>()->ContainsBadWord(word); };
     if (!IsUtf8(name) || !IsValidDisplayName(name, isBadWord) || IsMisleading(name)) {
         return &Errors::Users::InvalidUsername;
     }
     const bool isTaken =
-        std::ranges::any_of(FindCalled(database, name), [&](int other) { return other != userId; });
+        std::ranges::any_of(FindUsersNamed(database, name), [&](int other) { return other != userId; });
     return isTaken ? &Errors::Users::UsernameInUse : nullptr;
 }
 
@@ -189,7 +189,7 @@ static Text DeviceOf(const Call& call) {
 
 // From now on, the device belongs to this player. If it does already, the statement changes nothing, so the
 // request needn't wait while nothing may be written (Router::isReadOnly).
-static void Settle(Call& call, int userId) {
+static void AssignDevice(Call& call, int userId) {
     if (auto device = DeviceOf(call); !device.Empty()) {
         call.database.Run(
             "INSERT INTO devices VALUES (?, ?) ON CONFLICT DO UPDATE SET user = excluded.user "
@@ -200,7 +200,7 @@ static void Settle(Call& call, int userId) {
 
 // The token of the player's session on this device. It is valid until the player changes the password on
 // another device.
-static Text SessionOf(Call& call, int userId) {
+static Text GetOrCreateSession(Call& call, int userId) {
     call.database.Run(
         "INSERT OR IGNORE INTO sessions VALUES (?, ?, ?)", {Guid::New().Digits(), userId, DeviceOf(call)});
     return call.database
@@ -208,7 +208,7 @@ static Text SessionOf(Call& call, int userId) {
         .As<Text>();
 }
 
-void EndOtherSessions(const Call& call, bool withRecoveryLink) {
+void EndOtherSessions(const Call& call, bool includeRecoveryLink) {
     // The first request of a guest has no session yet, so there are no others that could end.
     if (call.session.Empty()) return;
     auto& database = call.database;
@@ -216,14 +216,14 @@ void EndOtherSessions(const Call& call, bool withRecoveryLink) {
     database.Run("DELETE FROM devices WHERE user = ? AND device != ?", {call.userId, DeviceOf(call)});
     database.Run("DELETE FROM guests WHERE user = ?", {call.userId});
     // The player can ask for another link.
-    if (withRecoveryLink) database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
+    if (includeRecoveryLink) database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
     database.Run("DELETE FROM identities WHERE user = ?", {call.userId});
-    call.push.Drop(call.userId);
+    call.push.CloseConnections(call.userId);
     database.Run(
         "UPDATE accounts SET device = NULL WHERE id = ? AND device != ?", {call.userId, DeviceOf(call)});
 }
 
-static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
+static Ref<Response> AnswerWithSession(Call& call, int userId, bool isNew) {
     auto profile = FindProfile(call.database, userId);
     auto version = ClientVersion::TryCreate(call.query.Get("c_version"));
     auto highest = ClientVersion::TryCreate(profile->HighestClientVersion);
@@ -235,7 +235,7 @@ static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
     CopyFields(*profile, *user);  // name and date
     user->FirstLoginDate = profile->Created;
     user->Id = userId;
-    user->SecretKey = SessionOf(call, userId);
+    user->SecretKey = GetOrCreateSession(call, userId);
     const auto address = call.database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
     if (!address.empty()) user->Email = address[0][0].ToText();
     user->IsGuest =
@@ -245,8 +245,8 @@ static Ref<Response> GiveSession(Call& call, int userId, bool isNew) {
 }
 
 static Ref<Response> SignIn(Call& call, int userId, bool isNew) {
-    Settle(call, userId);
-    return GiveSession(call, userId, isNew);
+    AssignDevice(call, userId);
+    return AnswerWithSession(call, userId, isNew);
 }
 
 static Ref<Response> SignInByDevice(Call& call) {
@@ -276,7 +276,7 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
         CopyFields(*profile, *match.UserLoginInfo);
         CopyFields(*profile, *match.UserInfo);
         match.UserLoginInfo->Id = match.UserId;
-        match.UserLoginInfo->SecretKey = SessionOf(call, match.UserId);
+        match.UserLoginInfo->SecretKey = GetOrCreateSession(call, match.UserId);
         match.UserLoginInfo->FirstLoginDate = profile->Created;
     }
     return Response::Success<AutoLoginResponse>(answer);
@@ -285,10 +285,10 @@ static Ref<Response> ListAccountsOfDevice(Call& call) {
 // Tells all clients of the player which device was opened last. Clients on other devices then ask the player
 // where to go on.
 static Ref<Response> SetDevice(Call& call) {
-    Settle(call, call.userId);
-    MultipleDevicesDetectedEvent present;
-    present.QuellonToken = call.query.Get("c_quellon_token");
-    call.push.Send(call.userId, present);
+    AssignDevice(call, call.userId);
+    MultipleDevicesDetectedEvent activeDevice;
+    activeDevice.QuellonToken = call.query.Get("c_quellon_token");
+    call.push.Send(call.userId, activeDevice);
     return Response::Success();
 }
 
@@ -306,31 +306,31 @@ static Ref<Response> GetRecoveryCode(Call& call) {
     return Response::Success<AccountRecoveryInfo>(info);
 }
 
-int FindByRecoveryCode(Database& database, const Text& code) {
+int FindUserByRecoveryCode(Database& database, const Text& code) {
     auto rows = database.Run("SELECT user FROM recovery_codes WHERE code = ?", {code});
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
-static Ref<Response> Recover(Call& call) {
-    const int userId = FindByRecoveryCode(call.database, call.names[0]);
+static Ref<Response> RecoverAccount(Call& call) {
+    const int userId = FindUserByRecoveryCode(call.database, call.pathArguments[0]);
     if (!userId) return Response::Failure(Errors::Users::ExpiredAccountRecoveryLink);
     call.database.Run(
-        "UPDATE recovery_codes SET session = ? WHERE user = ?", {SessionOf(call, userId), userId});
-    return GiveSession(call, userId, false);
+        "UPDATE recovery_codes SET session = ? WHERE user = ?", {GetOrCreateSession(call, userId), userId});
+    return AnswerWithSession(call, userId, false);
 }
 
-static void EndRecovery(Call& call) {
+static void FinishRecovery(Call& call) {
     const bool isRecovered =
         !call.database
              .Run("SELECT 1 FROM recovery_codes WHERE user = ? AND session = ?", {call.userId, call.session})
              .empty();
     if (!isRecovered) return;
     call.database.Run("DELETE FROM recovery_codes WHERE user = ?", {call.userId});
-    Settle(call, call.userId);
+    AssignDevice(call, call.userId);
 }
 
-static GameLocale LanguageOf(Text device) {  // such as "en_US"
-    std::string code = ToLower(Replace(device, "_", "-"));
+static GameLocale ChooseLanguage(Text deviceLocale) {  // such as "en_US"
+    std::string code = ToLower(Replace(deviceLocale, "_", "-"));
     for (GameLocale locale : LocalesInUse()) {
         if (ToIsoString(locale) == code) return locale;
     }
@@ -373,19 +373,19 @@ static const char* WordForPlayer(GameLocale language) {
 
 static Ref<Response> CreateAccount(Call& call) {
     auto request = call.Body<UserCreateRequest>();
-    Database::Change change(call.database);
+    Database::Transaction change(call.database);
     int userId = call.database.Run("SELECT max(?, ifnull(max(id) + 1, 0)) FROM accounts", {FirstUserId})[0][0]
                      .To<int>();
 
     auto profile = Make<ProfileDTO>();
     profile->UserId = userId;
-    auto named = [&](const Text& wish, const Text& otherwise) {
-        return WhyNotCalled(call.database, userId, wish) ? otherwise : Text(Trim(wish));
+    auto chooseName = [&](const Text& requestedName, const Text& defaultName) {
+        return WhyNameRefused(call.database, userId, requestedName) ? defaultName : Text(Trim(requestedName));
     };
-    profile->PrimaryLanguage = LanguageOf(call.query.Get("c_locale"));
+    profile->PrimaryLanguage = ChooseLanguage(call.query.Get("c_locale"));
     profile->Name =
-        named(request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
-    profile->DisplayName = named(request->DisplayName, profile->Name);
+        chooseName(request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
+    profile->DisplayName = chooseName(request->DisplayName, profile->Name);
     profile->Level = 1;
     profile->Created = Clock::Instance()->ServerTime();
     profile->PlayedLanguages = {profile->PrimaryLanguage};
@@ -403,18 +403,18 @@ static Ref<Response> CreateAccount(Call& call) {
     if (request->SsoType) AttachIdentity(call.database, userId, *request->SsoType, request->SsoToken);
     // This comes last, because a request with a password runs several times up to here (see Reckon).
     if (!TryCountNewAccount()) return Response::Failure(Errors::General::TooManyRequests);
-    change.Keep();
+    change.Commit();
     return SignIn(call, userId, true);
 }
 
 // ---- Guests, who began to play before they reached this server ----
 
 // A guest's client has no token yet. Its first request creates the account, and the answer brings the token.
-int AccountOfGuest(const Call& asked, const Text& guest) {
-    if (auto known = FindGuest(asked.database, guest)) return known->first;
-    Call call = asked;
-    const Bytes nameless = Pack(UserCreateRequest());
-    call.body = nameless;
+int GetOrCreateGuestAccount(const Call& guestCall, const Text& guest) {
+    if (auto existingGuest = FindGuest(guestCall.database, guest)) return existingGuest->first;
+    Call call = guestCall;
+    const Bytes emptyRequest = Pack(UserCreateRequest());
+    call.body = emptyRequest;
     const auto answer = CreateAccount(call);
     if (!answer->IsSuccess) throw CommonException(answer->Error);
     const int userId = answer.As<ResponseOf<UserLoginResponse>>()->Data->Id;
@@ -432,8 +432,8 @@ std::optional<std::pair<int, Text>> FindGuest(Database& database, const Text& gu
 }
 
 static Ref<Response> OpenDevice(Call& call) {
-    EndRecovery(call);
-    ChallengeWhoComesBack(call);
+    FinishRecovery(call);
+    ChallengeReturningPlayer(call);
     auto opened = Make<OpenResponse>();
     opened->PusherKey = call.push.key;
     opened->PusherCluster = Service<Site>()->url + "/push";
@@ -479,7 +479,7 @@ static Ref<Response> AttachGamesService(Call& call) {
 }
 
 static Ref<Response> DetachIdentity(Call& call) {
-    auto provider = ParseEnum<SsoType>(call.names[0]);
+    auto provider = ParseEnum<SsoType>(call.pathArguments[0]);
     if (!provider) return Response::Failure(Errors::General::EntityNotFound);
     call.database.Run(
         "DELETE FROM identities WHERE provider = ? AND user = ?", {int(*provider), call.userId});
@@ -505,7 +505,7 @@ static Ref<Response> AcceptTerms(Call& call) {
     return Response::Success();
 }
 
-static Ref<Response> Accept(Call&) {
+static Ref<Response> AllowCacheCleaning(Call&) {
     return Response::Success();
 }
 
@@ -515,7 +515,7 @@ Routes AccountRoutes() {
         {Api::ListAccountsOfDevice, ListAccountsOfDevice, /*isForEverybody=*/true},
         {Api::SignIn, SignInByIdentity, /*isForEverybody=*/true},
         {Api::GetRecoveryCode, GetRecoveryCode},
-        {Api::RecoverAccount, Recover},
+        {Api::RecoverAccount, RecoverAccount},
         {Api::AttachGamesService, AttachGamesService},
         {Api::SignOutOfIdentity, DetachIdentity},
         {Api::GetTerms, GetTerms},
@@ -523,7 +523,7 @@ Routes AccountRoutes() {
         {Api::CreateAccount, CreateAccount, /*isForEverybody=*/true},
         {Api::SetDevice, SetDevice},
         {Api::OpenDevice, OpenDevice},
-        {Api::MayCleanCache, Accept, /*isForEverybody=*/true},
+        {Api::MayCleanCache, AllowCacheCleaning, /*isForEverybody=*/true},
     };
 }
 

@@ -32,7 +32,7 @@ struct Level : Record {
 
 // The file levels.json. For clients, each level is an achievement whose id is the level's number.
 struct Ladder : Record {
-    static constexpr int First = 2;  // players begin at level 1
+    static constexpr int FirstLevel = 2;  // players begin at level 1
     double StarsPerPoint = 0;
     OrderedMap<Text, int> FriendRewards;
     std::vector<Ref<Level>> Levels;
@@ -47,31 +47,31 @@ RECORD(Ladder, StarsPerPoint = 1, Levels = 2, FriendRewards = 3, ChestsWaitUntil
 
 const Content<Ladder> levelLadder{"levels.json"};
 
-const Level& Numbered(int level) {
-    return *levelLadder->Levels.at(size_t(level - Ladder::First));
+const Level& LevelNumbered(int level) {
+    return *levelLadder->Levels.at(size_t(level - Ladder::FirstLevel));
 }
 
 }
 
 // ---- Stars ----
 
-void OfferStars(GameDetailDto& game, bool isWithFriend) {
+void AddStarRewards(GameDetailDto& game, bool isWithFriend) {
     GetParcelOrFail<ClassicLexaroDataParcel>(game.Data)->PointsToXpMultiplier = levelLadder->StarsPerPoint;
     game.Config->Modules.push_back(isWithFriend ? "TurnRewardsModule" : "TurnXpRewardsModule");
     if (!isWithFriend) return;
-    auto friendly = Make<PlayAFriendRewardsDataParcel>();
+    auto friendRewards = Make<PlayAFriendRewardsDataParcel>();
     for (auto& [key, quantity] : levelLadder->FriendRewards) {
-        friendly->TurnRewards.push_back(LineOf(key, quantity));
+        friendRewards->TurnRewards.push_back(LineOf(key, quantity));
     }
-    game.Data.push_back(friendly);
+    game.Data.push_back(friendRewards);
 }
 
 void PayTurnRewards(Database& database, GameDetailDto& game) {
     for (auto& player : game.Players) {
-        auto& filed =
+        auto& turnRewards =
             *PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game.Data), player->UserId)->TurnRewardsModel;
-        for (auto& [turn, lines] : filed.TurnRewards) {
-            const bool isNew = filed.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime());
+        for (auto& [turn, lines] : turnRewards.TurnRewards) {
+            const bool isNew = turnRewards.RewardsProcessed.TryAdd(turn, Clock::Instance()->ServerTime());
             if (!isNew || FindOpponent(player->UserId)) continue;
             Trade trade(database, player->UserId);
             for (auto& line : lines) trade.Give(line->CommodityKey, line->Quantity);
@@ -85,7 +85,7 @@ Ref<AchievementManifestResponseV2> AllLevels() {
     auto manifest = Make<AchievementManifestResponseV2>();
     for (auto& level : levelLadder->Levels) {
         auto achievement = Make<Achievement>();
-        achievement->Id = Ladder::First + int(manifest->Achievements.size());
+        achievement->Id = Ladder::FirstLevel + int(manifest->Achievements.size());
         achievement->Type = AchievementType::Level;
         achievement->MetricQuantity = level->Stars;
         manifest->Achievements.push_back(achievement);
@@ -107,20 +107,20 @@ static Ref<Response> ListLevels(Call&) {
 
 static Ref<Response> ListClaimed(Call& call) {
     auto answer = Make<CompletedAchievementsResponse>();
-    for (int level = FindProfile(call.database, call.userId)->Level; level >= Ladder::First; --level) {
+    for (int level = FindProfile(call.database, call.userId)->Level; level >= Ladder::FirstLevel; --level) {
         answer->CompletedAchievements.insert(answer->CompletedAchievements.begin(), level);
     }
     return Response::Success<CompletedAchievementsResponse>(answer);
 }
 
 // For watching a video, the player gets the level's coins once more.
-static Ref<RewardModel> VideoReward(int level) {
-    return LineOf<RewardModel>("Coins", Numbered(level).Rewards.Get("Coins"));
+static Ref<RewardModel> VideoRewardFor(int level) {
+    return LineOf<RewardModel>("Coins", LevelNumbered(level).Rewards.Get("Coins"));
 }
 
-static void OfferVideo(CompleteAchievementsResponse& answer) {
+static void AddVideoOffer(CompleteAchievementsResponse& answer) {
     answer.LevelRewardedAdAchievementId = answer.CompletedAchievements.back();
-    answer.LevelRewardedAdRewards = {VideoReward(answer.LevelRewardedAdAchievementId)};
+    answer.LevelRewardedAdRewards = {VideoRewardFor(answer.LevelRewardedAdAchievementId)};
     for (auto& line : answer.RewardsReceived) {
         answer.LevelRewardedAdRewards.push_back(LineOf<RewardModel>(line->CommodityKey, line->Quantity));
     }
@@ -128,28 +128,28 @@ static void OfferVideo(CompleteAchievementsResponse& answer) {
 
 // The player can get this once, and only for the current level.
 static Ref<Response> ClaimVideoReward(Call& call) {
-    const int level = ParseNumber<int>(call.names[0]).value_or(0);
-    const bool isCurrent = level >= Ladder::First && level == FindProfile(call.database, call.userId)->Level;
+    const int level = ParseNumber<int>(call.pathArguments[0]).value_or(0);
+    const bool isCurrent = level >= Ladder::FirstLevel && level == FindProfile(call.database, call.userId)->Level;
     if (!isCurrent) return Response::Failure(Errors::General::ParameterValidationFailed);
     const auto firstTime = call.database.Run(
         "INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level});
     if (firstTime.empty()) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<LevelUpRewardedAdResponse>();
-    auto reward = VideoReward(level);
+    auto reward = VideoRewardFor(level);
     answer->Rewards = {Trade(call).Give<GrantedRewardDto>(reward->CommodityKey, reward->Quantity)};
     return Response::Success<LevelUpRewardedAdResponse>(answer);
 }
 
 // Levels must be claimed one after the other. Claims that come too early or twice are ignored.
-static Ref<Response> Claim(Call& call) {
-    const auto wanted = call.Body<AchievementCompleteRequest>();
+static Ref<Response> ClaimLevels(Call& call) {
+    const auto request = call.Body<AchievementCompleteRequest>();
     auto profile = FindProfile(call.database, call.userId);
     auto answer = Make<CompleteAchievementsResponse>();
-    for (int next : wanted->Ids) {
-        if (next != profile->Level + 1 || size_t(next - Ladder::First) >= levelLadder->Levels.size()) {
+    for (int next : request->Ids) {
+        if (next != profile->Level + 1 || size_t(next - Ladder::FirstLevel) >= levelLadder->Levels.size()) {
             continue;
         }
-        if (profile->Xp < Numbered(next).Stars) break;
+        if (profile->Xp < LevelNumbered(next).Stars) break;
         profile->Level = next;
         answer->CompletedAchievements.push_back(next);
     }
@@ -158,17 +158,17 @@ static Ref<Response> Claim(Call& call) {
     SaveProfile(call.database, *profile);
     Trade trade(call);
     for (int level : answer->CompletedAchievements) {
-        for (auto& [key, quantity] : Numbered(level).Rewards) {
+        for (auto& [key, quantity] : LevelNumbered(level).Rewards) {
             auto& line = *answer->RewardsReceived.emplace_back(trade.Give(key, quantity));
             // Clients open chests at once if they know their ids. Otherwise the chests wait in the inbox.
             if (level <= levelLadder->ChestsWaitUntil) line.CommodityInstanceIds.clear();
         }
     }
-    OfferVideo(*answer);
-    LevelUpEvent reached;
-    reached.UserId = call.userId;
-    reached.CurrentLevel = profile->Level;
-    call.push.Send(call.userId, reached);
+    AddVideoOffer(*answer);
+    LevelUpEvent levelUp;
+    levelUp.UserId = call.userId;
+    levelUp.CurrentLevel = profile->Level;
+    call.push.Send(call.userId, levelUp);
     return Response::Success<CompleteAchievementsResponse>(answer);
 }
 
@@ -176,7 +176,7 @@ Routes LevelRoutes() {
     return {
         {Api::GetLevels, ListLevels, /*isForEverybody=*/true},
         {Api::ListClaimedLevels, ListClaimed},
-        {Api::ClaimLevels, Claim},
+        {Api::ClaimLevels, ClaimLevels},
         {Api::ClaimLevelVideo, ClaimVideoReward},
     };
 }

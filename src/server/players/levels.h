@@ -19,7 +19,7 @@ Ref<AchievementManifestResponseV2> AllLevels();
 int ReachedLevel(const ProfileDTO& profile);
 // Lets players earn stars in the game, and other rewards if they play with a friend. Must be called before
 // the game starts.
-void OfferStars(GameDetailDto& game, bool isWithFriend = false);
+void AddStarRewards(GameDetailDto& game, bool isWithFriend = false);
 // Gives the players what the rules have noted as rewards for their turns. Each turn is paid only once.
 void PayTurnRewards(Database& database, GameDetailDto& game);
 

@@ -25,7 +25,7 @@ static void SetPicture(Call& call, const Text& url) {
 
 // The files that were stored under this name, the newest last. Clients cache pictures by their address, so
 // each picture has a file name of its own, such as "12-DIGEST.png".
-static std::vector<std::filesystem::path> PicturesOf(const Text& name) {
+static std::vector<std::filesystem::path> FindPictures(const Text& name) {
     static constexpr std::string_view Extension = ".png";
     static constexpr size_t DigestLength = 32;  // an MD5 sum in hexadecimal digits
     const std::string beginning = Concat(name, '-');
@@ -44,21 +44,21 @@ static bool IsPicture(const Bytes& file) {
     return AsChars(file).starts_with("\x89PNG") || AsChars(file).starts_with("\xFF\xD8\xFF");
 }
 
-std::optional<Text> KeepPicture(const Text& name, const Bytes& picture) {
+std::optional<Text> StorePicture(const Text& name, const Bytes& picture) {
     if (!IsPicture(picture) || picture.size() > MaxPictureBytes) return std::nullopt;
     const Text file = Concat(name, '-', HexLower(Md5(picture)), ".png");
-    auto others = PicturesOf(name);
-    std::erase(others, Service<Site>()->uploads / file.Str());
+    auto otherPictures = FindPictures(name);
+    std::erase(otherPictures, Service<Site>()->uploads / file.Str());
     if (!WriteFile(Service<Site>()->uploads / file.Str(), picture)) throw IoError("Cannot keep a picture");
     // The previous picture stays. It is still in use if the database can't store the new address.
-    if (!others.empty()) others.pop_back();
-    for (auto& other : others) std::filesystem::remove(other);
+    if (!otherPictures.empty()) otherPictures.pop_back();
+    for (auto& other : otherPictures) std::filesystem::remove(other);
     return Concat("/uploads/", file);
 }
 
 static Ref<Response> UploadPicture(Call& call) {
     const Bytes picture = call.Body<ImageUpload>()->ImageStream;
-    const auto address = KeepPicture(Concat(call.userId), picture);
+    const auto address = StorePicture(Concat(call.userId), picture);
     if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
     auto answer = Make<ImageUploadResponse>();
     answer->Url = Concat(Service<Site>()->url, *address);
@@ -68,11 +68,11 @@ static Ref<Response> UploadPicture(Call& call) {
 
 static Ref<Response> DeletePicture(Call& call) {
     SetPicture(call, nullptr);
-    for (auto& picture : PicturesOf(Concat(call.userId))) std::filesystem::remove(picture);
+    for (auto& picture : FindPictures(Concat(call.userId))) std::filesystem::remove(picture);
     return Response::Success();
 }
 
-static Ref<Response> Wear(Call& call, const Text& category, const Text& keyOrNone) {
+static Ref<Response> SetWornItem(Call& call, const Text& category, const Text& keyOrNone) {
     auto profile = FindProfile(call.database, call.userId);
     if (!profile->VanityItems) profile->VanityItems = Make<EquippedVanityItems>();
     if (keyOrNone.Empty()) {
@@ -84,25 +84,25 @@ static Ref<Response> Wear(Call& call, const Text& category, const Text& keyOrNon
     return Response::Success();
 }
 
-static Ref<Response> Equip(Call& call) {
+static Ref<Response> EquipItem(Call& call) {
     const Text key = call.Body<EquipVanityItemRequest>()->CommodityKey;
     const auto object = FindMetagameObject(key);
     const bool isOwned =
-        object && StateOf(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
-    return isOwned ? Wear(call, object->CommodityCategory, key)
+        object && UpdateObjectState(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
+    return isOwned ? SetWornItem(call, object->CommodityCategory, key)
                    : Response::Failure(Errors::Economy::InsufficientFunds);
 }
 
-static Ref<Response> Unequip(Call& call) {
-    return Wear(call, call.Body<RemoveVanityItemRequest>()->VanityItem, nullptr);
+static Ref<Response> UnequipItem(Call& call) {
+    return SetWornItem(call, call.Body<RemoveVanityItemRequest>()->VanityItem, nullptr);
 }
 
 Routes LooksRoutes() {
     return {
         {Api::SetPicture, UploadPicture},
         {Api::DeletePicture, DeletePicture},
-        {Api::EquipVanity, Equip},
-        {Api::RemoveVanity, Unequip},
+        {Api::EquipVanity, EquipItem},
+        {Api::RemoveVanity, UnequipItem},
     };
 }
 

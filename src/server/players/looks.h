@@ -6,6 +6,6 @@ namespace Lexaro::Server {
 
 // Stores an uploaded picture under this name, and returns its address on this server, which begins with a
 // slash. Returns nullopt if the file isn't a picture, or is too large.
-std::optional<Text> KeepPicture(const Text& name, const Bytes& picture);
+std::optional<Text> StorePicture(const Text& name, const Bytes& picture);
 
 }

@@ -11,11 +11,11 @@
 namespace Lexaro::Server {
 
 // PBKDF2 with one block. It is slow on purpose, so that a thief of the database needs long for each guess.
-static Bytes Stretch(const Text& password, const Text& salt) {
-    constexpr int rounds = 20'000;
+static Bytes DeriveDigest(const Text& password, const Text& salt) {
+    constexpr int Rounds = 20'000;
     Bytes block = HmacSha256(AsBytes(password.View()), AsBytes(salt.Str() + std::string("\0\0\0\1", 4)));
     Bytes digest = block;
-    for (int i = 1; i < rounds; ++i) {
+    for (int i = 1; i < Rounds; ++i) {
         block = HmacSha256(AsBytes(password.View()), block);
         std::ranges::transform(digest, block, digest.begin(), std::bit_xor());
     }
@@ -23,28 +23,28 @@ static Bytes Stretch(const Text& password, const Text& salt) {
 }
 
 static Bytes DigestOf(const Text& password, const Text& salt) {
-    return Reckon(Concat(salt, ' ', password), [=] { return Stretch(password, salt); });
+    return RunLongWork(Concat(salt, ' ', password), [=] { return DeriveDigest(password, salt); });
 }
 
 static Text NewSalt() {
     // Reckon returns the same salt when the request runs again.
-    return AsChars(Reckon("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));
+    return AsChars(RunLongWork("salt", [] { return Bytes(AsBytes(Guid::New().Digits())); }));
 }
 
 static bool IsTooLong(const Text& password) {
-    static constexpr size_t LongestInCharacters = 100, LongestInBytes = 400;
-    return password.Size() > LongestInBytes || CodePoints(password).size() > LongestInCharacters;
+    static constexpr size_t MaxCharacters = 100, MaxBytes = 400;
+    return password.Size() > MaxBytes || CodePoints(password).size() > MaxCharacters;
 }
 
 const ErrorRow* SetPassword(Database& database, int userId, const Text& email, const Text& password) {
-    const auto known = database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
-    const Text address = email.Empty() && !known.empty() ? known[0][0].ToText() : Text(ToLower(email));
+    const auto existing = database.Run("SELECT email FROM passwords WHERE user = ?", {userId});
+    const Text address = email.Empty() && !existing.empty() ? existing[0][0].ToText() : Text(ToLower(email));
     if (IsTooLong(password)) return &Errors::Users::PasswordChangeFailure;
     if (!LooksLikeEmailAddress(address)) return &Errors::Users::InvalidEmailAddress;
     const auto owner = database.Run("SELECT user FROM passwords WHERE email = ?", {address});
     if (!owner.empty() && owner[0][0].To<int>() != userId) return &Errors::Users::EmailInUse;
     if (password.Empty()) {
-        if (known.empty()) return &Errors::Users::PasswordChangeFailure;
+        if (existing.empty()) return &Errors::Users::PasswordChangeFailure;
         database.Run("UPDATE passwords SET email = ? WHERE user = ?", {address, userId});
         return nullptr;
     }
@@ -59,27 +59,27 @@ namespace {
 // Wrong guesses at the password of one account. After too many of them, nobody can sign in for a minute,
 // except on devices that are signed in already. So others can't lock the owner out.
 struct Guesses {
-    int wrong = 0;  // in a row
-    DateTime last;
+    int wrongCount = 0;  // in a row
+    DateTime lastGuess;
 
-    bool HaveToRest(DateTime now) const {
-        static constexpr int MostInARow = 10;  // the texts EMAIL_ACCOUNT_… mention this limit
+    bool MustWait(DateTime now) const {
+        static constexpr int MaxInARow = 10;  // the texts EMAIL_ACCOUNT_… mention this limit
         static constexpr double RestSeconds = 60;
         // The clock may have been set back.
-        return wrong >= MostInARow && std::abs((now - last).TotalSeconds()) < RestSeconds;
+        return wrongCount >= MaxInARow && std::abs((now - lastGuess).TotalSeconds()) < RestSeconds;
     }
 };
 
 }
 
-static bool IsOnOwnDevice(const Call& call, int userId) {
+static bool IsKnownDevice(const Call& call, int userId) {
     const Text device = call.query.Get("c_app_data_id", "");
     return !device.Empty() &&
         !call.database.Run("SELECT 1 FROM sessions WHERE user = ? AND device = ?", {userId, device}).empty();
 }
 
 int FindByPassword(const Call& call, const Text& email, const Text& password) {
-    static std::map<int, Guesses> guesses;
+    static std::map<int, Guesses> guessesByUser;
     if (IsTooLong(password)) return 0;
     const auto rows =
         call.database.Run("SELECT user, salt, digest FROM passwords WHERE email = ?", {Text(ToLower(email))});
@@ -91,13 +91,13 @@ int FindByPassword(const Call& call, const Text& email, const Text& password) {
     const DateTime now = Clock::Instance()->ServerTime();
     // The digest is always calculated, so that the time until the answer doesn't tell which accounts exist.
     const Bytes digest = DigestOf(password, rows[0][1].ToText());
-    if (guesses[userId].HaveToRest(now) && !IsOnOwnDevice(call, userId)) return 0;
+    if (guessesByUser[userId].MustWait(now) && !IsKnownDevice(call, userId)) return 0;
     if (SameSecret(digest, rows[0][2].As<Bytes>())) {
-        guesses.erase(userId);
+        guessesByUser.erase(userId);
         return userId;
     }
-    ++guesses[userId].wrong;
-    guesses[userId].last = now;
+    ++guessesByUser[userId].wrongCount;
+    guessesByUser[userId].lastGuess = now;
     return 0;
 }
 

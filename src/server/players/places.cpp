@@ -14,88 +14,88 @@ namespace Lexaro::Server {
 
 // The server sends this request to itself until all players are counted. Other requests are answered in
 // between.
-static constexpr Endpoint<> CountOn{HttpMethod::Post, "residents/places"};
-static constexpr double SecondsBetween = 0.05;
+static constexpr Endpoint<> ContinueCountRoute{HttpMethod::Post, "residents/places"};
+static constexpr double SecondsBetweenParts = 0.05;
 
-static void Count(Database& database, const Value& count, const ProfileDTO& profile) {
+static void CountPlayer(Database& database, const Value& countId, const ProfileDTO& profile) {
     for (auto& figures : {RatedFigures(database, profile), CountedFigures(database, profile)}) {
         for (auto& [name, value] : figures) {
             database.Run(
                 "INSERT INTO places VALUES (?, ?, ?, 1) ON CONFLICT DO UPDATE SET players = players + 1",
-                {count, name, value});
+                {countId, name, value});
         }
     }
 }
 
-static void CountSome(Call& call) {
-    static constexpr int AtOnce = 10;
+static void CountNextPlayers(Call& call) {
+    static constexpr int PlayersPerPart = 10;
     auto& database = call.database;
-    const auto running =
+    const auto runningCount =
         database.Run("SELECT id, next FROM place_counts WHERE next NOTNULL ORDER BY id DESC LIMIT 1");
-    if (running.empty()) return;
-    const Value& count = running[0][0];
-    const Value& next = running[0][1];
+    if (runningCount.empty()) return;
+    const Value& countId = runningCount[0][0];
+    const Value& nextUserId = runningCount[0][1];
     std::vector<Ref<ProfileDTO>> profiles;
     // The first part of a count includes all computer players.
-    if (next == Value(int64_t(0))) {
-        for (auto* some : {&Opponents(), &Residents()}) {
-            for (auto& opponent : *some) profiles.push_back(opponent->Profile());
+    if (nextUserId == Value(int64_t(0))) {
+        for (auto* opponents : {&Opponents(), &Residents()}) {
+            for (auto& opponent : *opponents) profiles.push_back(opponent->Profile());
         }
     }
     const auto people =
-        database.Run("SELECT id FROM accounts WHERE id >= ? ORDER BY id LIMIT ?", {next, AtOnce});
+        database.Run("SELECT id FROM accounts WHERE id >= ? ORDER BY id LIMIT ?", {nextUserId, PlayersPerPart});
     for (auto& row : people) profiles.push_back(FindProfile(database, row[0].To<int>()));
     for (auto& profile : profiles) {
-        if (profile) Count(database, count, *profile);
+        if (profile) CountPlayer(database, countId, *profile);
     }
-    if (people.size() == AtOnce) {
+    if (people.size() == PlayersPerPart) {
         database.Run(
-            "UPDATE place_counts SET next = ? WHERE id = ?", {people.back()[0].As<int64_t>() + 1, count});
-        AskResident(call, Residents().at(0)->UserId, SecondsBetween, CountOn());
+            "UPDATE place_counts SET next = ? WHERE id = ?", {people.back()[0].As<int64_t>() + 1, countId});
+        ScheduleErrand(call, Residents().at(0)->UserId, SecondsBetweenParts, ContinueCountRoute());
         return;
     }
-    database.Run("UPDATE place_counts SET next = NULL WHERE id = ?", {count});
-    database.Run("DELETE FROM place_counts WHERE id != ?", {count});
-    database.Run("DELETE FROM places WHERE count != ?", {count});
+    database.Run("UPDATE place_counts SET next = NULL WHERE id = ?", {countId});
+    database.Run("DELETE FROM place_counts WHERE id != ?", {countId});
+    database.Run("DELETE FROM places WHERE count != ?", {countId});
 }
 
 Places::Places(Call& call) : _database(call.database) {
     const DateTime now = Clock::Instance()->ServerTime();
-    const auto last = _database.Run("SELECT begun FROM place_counts ORDER BY id DESC LIMIT 1");
-    const auto age = last.empty() ? TimeSpan() : now - DateTime(last[0][0].To<int64_t>(), DateTimeKind::Utc);
-    if (last.empty() || std::abs(age.TotalSeconds()) >= Settings::ScoreRules()->RecalculationPeriod) {
+    const auto lastCount = _database.Run("SELECT begun FROM place_counts ORDER BY id DESC LIMIT 1");
+    const auto age = lastCount.empty() ? TimeSpan() : now - DateTime(lastCount[0][0].To<int64_t>(), DateTimeKind::Utc);
+    if (lastCount.empty() || std::abs(age.TotalSeconds()) >= Settings::ScoreRules()->RecalculationPeriod) {
         _database.Run("INSERT INTO place_counts (begun, next) VALUES (?, 0)", {now.Ticks()});
-        if (last.empty()) {
+        if (lastCount.empty()) {
             // Without an older count, a part of the players is better than none.
-            CountSome(call);
+            CountNextPlayers(call);
         } else {
-            AskResident(call, Residents().at(0)->UserId, 0, CountOn());
+            ScheduleErrand(call, Residents().at(0)->UserId, 0, ContinueCountRoute());
         }
     }
     // The latest count that is complete, or else the one that is running.
-    _count = _database.Run("SELECT id FROM place_counts ORDER BY next NOTNULL, id DESC LIMIT 1")[0][0];
+    _countId = _database.Run("SELECT id FROM place_counts ORDER BY next NOTNULL, id DESC LIMIT 1")[0][0];
 }
 
-std::optional<int> Places::Of(const Text& figure, int value) const {
+std::optional<int> Places::PercentileOf(const Text& figure, int value) const {
     const auto row = _database.Run(
         "SELECT ifnull(sum(players), 0), ifnull(sum(iif(value > ?, players, 0)), 0) FROM places "
         "WHERE count = ? AND figure = ?",
-        {value, _count, figure})[0];
+        {value, _countId, figure})[0];
     const int players = row[0].To<int>();
     const int better = row[1].To<int>();
     if (players < 2) return std::nullopt;
     return value <= 0 ? 100 : std::min(1 + int(99LL * better / (players - 1)), 100);
 }
 
-static Ref<Response> GoOnCounting(Call& call) {
+static Ref<Response> ContinueCount(Call& call) {
     if (!FindOpponent(call.userId)) return Response::Failure(Errors::General::Unauthorized);
-    CountSome(call);
+    CountNextPlayers(call);
     return Response::Success();
 }
 
 Routes PlaceRoutes() {
     return {
-        {CountOn, GoOnCounting},
+        {ContinueCountRoute, ContinueCount},
     };
 }
 

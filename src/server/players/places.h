@@ -21,11 +21,11 @@ public:
 
     // Returns N if a player with this value is among the best N percent, so 1 for the very best. nullopt if
     // there is nobody to compare with.
-    std::optional<int> Of(const Text& figure, int value) const;
+    std::optional<int> PercentileOf(const Text& figure, int value) const;
 
 private:
     Database& _database;
-    Value _count;
+    Value _countId;
 };
 
 }

@@ -124,9 +124,9 @@ TEST_F(PlayedGames, TheResultShowsHowRatingsChanged) {
     const auto stats = (winnerId == ann.userId ? ann : ben)
                            .Get<ProfileResponse>(Concat("profile/get/", winnerId))
                            ->Profile->Stats->UserStats;
-    EXPECT_TRUE(stats.Contains(page.Named("Game.Average", "ScorePercentile")));
+    EXPECT_TRUE(stats.Contains(page.NamedKey("Game.Average", "ScorePercentile")));
     // A single match isn't enough to rank the winner by the share of matches won.
-    EXPECT_FALSE(stats.Contains(page.Named("WinRate", "Percentile")));
+    EXPECT_FALSE(stats.Contains(page.NamedKey("WinRate", "Percentile")));
 }
 
 TEST_F(PlayedGames, AMoveOfFortyPointsEarnsATile) {
@@ -165,7 +165,7 @@ TEST_F(PlayedGames, RecordsAreDatedInTheServersTimeZone) {
 
     const auto stats = ann.Get<ProfileResponse>(Concat("profile/get/", ann.userId))->Profile->Stats->UserStats;
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);
-    EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.Day("Words.LargestScore"))),
+    EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.DayKey("Words.LargestScore"))),
         DateTime(2027, 3, 11));
 }
 
@@ -482,7 +482,7 @@ TEST_F(PlayedGames, TheWeeklyBoardNamesTheBestAndTheNearestPlayers) {
     {
         Server::Database database(server.Folder() / "server.db");
         const int64_t today = DateTime(2027, 3, 10, 0, 0, 0, 0, DateTimeKind::Utc).Ticks() / TimeSpan::PerDay;
-        Server::Database::Change change(database);
+        Server::Database::Transaction change(database);
         const auto profile = Server::FindProfile(database, ann.userId);
         for (int i = 1; i <= Friends; ++i) {
             profile->UserId = ann.userId + i;
@@ -493,7 +493,7 @@ TEST_F(PlayedGames, TheWeeklyBoardNamesTheBestAndTheNearestPlayers) {
                 {profile->UserId, today, 1000 + i});
         }
         database.Run("INSERT INTO tallies VALUES (?, 'Words.TotalScore', ?, 1100)", {ann.userId, today});
-        change.Keep();
+        change.Commit();
     }
 
     const auto board = ann.Get<SocialLeaderboardResponse>("socialleaderboard/current")->Main->Items;
@@ -514,7 +514,7 @@ TEST_F(PlayedGames, AnOpponentsDeletedAccountEndsTheMatch) {
     auto game = PlayBestWord(ann, PlayBestWord(ben, PlayBestWord(ann, BeginMatch(ann, {ben.userId}))));
     ASSERT_EQ(game->CurrentPlayerId, ben.userId);
 
-    server.mayFail = true;
+    server.allowsErrors = true;
     Server::Database database(server.Folder() / "server.db");
     database.Run("UPDATE accounts SET profile = x'FF', brief = x'FF' WHERE id = ?", {ben.userId});
     EXPECT_FALSE(ann.Get<GameDetailDto>("hxgame/" + game->GameId.Str())->IsGameOver())
@@ -532,7 +532,7 @@ TEST_F(PlayedGames, APlayersOwnMissingAccountEndsNoMatch) {
     const Player ben(server, "Benedict");
     PlayBestWord(ann, BeginMatch(ann, {ben.userId}));
 
-    server.mayFail = true;
+    server.allowsErrors = true;
     Server::Database(server.Folder() / "server.db").Run("DELETE FROM accounts WHERE id = ?", {ann.userId});
 
     const auto list = ann.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest());

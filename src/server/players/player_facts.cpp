@@ -41,7 +41,7 @@ bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) {
 }
 
 // The attributes that the server knows. All others are known only to the client.
-static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)> attributes =
+static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)> AttributeReaders =
     {
         {"DaysSinceInstall",
             [](auto& facts, auto& profile) -> Value {
@@ -57,12 +57,12 @@ static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const Prof
 };
 
 bool PlayerFacts::HasAttribute(const Text& key) {
-    return attributes.contains(key);
+    return AttributeReaders.contains(key);
 }
 
 Value PlayerFacts::GetUserAttribute(int userId, const Text& key) {
-    const auto found = attributes.find(key);
-    if (found == attributes.end()) return {};
+    const auto found = AttributeReaders.find(key);
+    if (found == AttributeReaders.end()) return {};
     const auto profile = FindProfile(_database, userId);
     profile->DaysSinceReengagement = DaysSinceReturn(_database, *profile);
     return found->second(*this, *profile);
@@ -75,12 +75,12 @@ bool PlayerFacts::IsUserInSegment(int userId, const Text& segment) {
     const Segments& segments = *segmentsFile;
     if (!segments.Contains(segment)) return false;
     // The rules of a segment may ask for other segments, and so for the same one again.
-    thread_local std::set<Text> asked;
-    if (!asked.insert(segment).second) {
+    thread_local std::set<Text> segmentsInProgress;
+    if (!segmentsInProgress.insert(segment).second) {
         throw InvalidOperation(Concat("Who belongs to ", segment, " depends on who belongs to it"));
     }
     // Removes the segment from `asked` at the end of this function, also if a rule throws.
-    std::shared_ptr<void> answered(nullptr, [&](void*) { asked.erase(segment); });
+    std::shared_ptr<void> atEnd(nullptr, [&](void*) { segmentsInProgress.erase(segment); });
     return RulesHold(segments.At(segment), userId);
 }
 
@@ -93,7 +93,7 @@ std::vector<Text> PlayerFacts::SegmentsOf(int userId) {
 }
 
 OrderedMap<Text, int> PlayerFacts::GetInventory(int userId) {
-    return Inventory(_database).Everything(userId);
+    return Inventory(_database).CommoditiesOf(userId);
 }
 bool PlayerFacts::GetEnoughCoins(int userId, const CollectionsEnoughCoinsRuleParams& asked) {
     return CanDrawTile(_database, userId, asked.CoinType == CoinType::MASTER_COINS);
@@ -109,7 +109,7 @@ int PlayerFacts::GetTreeclimbCurrentLevel(int userId, const TreeclimbLevelRulePa
 }
 
 Value PlayerFacts::GetUserStat(int userId, const Text& key) {
-    if (key == "Collections.Completed") return CompletedSets(_database, userId);
+    if (key == "Collections.Completed") return CompletedSetCount(_database, userId);
     return PlayerStatistics(_database).GetStat(userId, key);
 }
 
@@ -127,13 +127,13 @@ std::optional<MetagameObjectFacts> PlayerFacts::GetMetagameObject(int userId, co
     if (!object) return std::nullopt;
     return MetagameObjectFacts{Inventory(_database).CommodityCount(userId, key),
         AmountToComplete(object->Metadata),
-        [&database = _database, userId, object] { return StateOf(database, userId, *object)->Status; }};
+        [&database = _database, userId, object] { return UpdateObjectState(database, userId, *object)->Status; }};
 }
 
 Ref<UserFeatureStatsDto> PlayerFacts::DynamicContentStats(int userId, int featureId) {
     auto rows =
         _database.Run("SELECT stats FROM feature_stats WHERE user = ? AND feature = ?", {userId, featureId});
-    auto stats = KeptOrNew<UserFeatureStatsDto>(rows);
+    auto stats = UnpackStoredOrNew<UserFeatureStatsDto>(rows);
     stats->UserId = userId;
     stats->FeatureId = featureId;
     return stats;

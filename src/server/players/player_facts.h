@@ -33,10 +33,10 @@ public:
     std::optional<MetagameObjectFacts> GetMetagameObject(int userId, const Text& key) override;
     Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) override;  // never null
     int GetEventOccurrences(int userId, const Text& name, DateTime from, DateTime to) override {
-        return EventsOf(_database, userId).Count(name, from, to);
+        return EventsOf(_database, userId).CountOccurrences(name, from, to);
     }
     Ref<EventSummaryModel> GetEventSummary(int userId, const Text& name) override {
-        return EventsOf(_database, userId).Summary(name);
+        return EventsOf(_database, userId).FindSummary(name);
     }
 
 private:

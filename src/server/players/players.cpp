@@ -30,18 +30,18 @@ static bool IsFavorite(Call& call, int other) {
                 .empty();
 }
 
-static void NoteBlocks(Call& call, BasePlayer& other) {
+static void SetBlockFlags(Call& call, BasePlayer& other) {
     other.IsBlocked = HasBlocked(call.database, call.userId, other.UserId);
     other.HasBlockedMe = HasBlocked(call.database, other.UserId, call.userId);
 }
 
-static constexpr int DaysAway = 3;  // players who stay away for longer have returned when they come again
+static constexpr int AbsenceDays = 3;  // players who stay away for longer have returned when they come again
 
-void NoteSeen(Call& call) {
+void RecordVisit(Call& call) {
     call.database.Run(
         "INSERT INTO presence (user, seen, returned) VALUES (?1, ?2, ?2) "
         "ON CONFLICT DO UPDATE SET returned = iif(?2 - seen > ?3, ?2, returned), seen = ?2",
-        {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
+        {call.userId, Clock::Instance()->ServerTime().Ticks(), TimeSpan::FromDays(AbsenceDays).Ticks()});
 }
 
 std::optional<DateTime> LastVisit(Database& database) {
@@ -68,7 +68,7 @@ void MoveVisits(Database& database, DateTime since, TimeSpan by) {
     database.Run(
         "UPDATE presence SET seen = seen + ?2, returned = iif(?2 > ?3, seen + ?2, min(returned, seen + ?2)) "
         "WHERE seen >= ?1",
-        {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(DaysAway).Ticks()});
+        {(since - by).Ticks(), by.Ticks(), TimeSpan::FromDays(AbsenceDays).Ticks()});
     database.Run("UPDATE presence SET seen = ?1, returned = min(returned, ?1) WHERE seen > ?2",
         {LatestOfflineDate().Ticks(), Clock::Instance()->ServerTime().Ticks()});
 }
@@ -80,9 +80,9 @@ std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile
     auto since = [&](const Database::Cell& ticks) {
         return (now - DateTime(ticks.To<int64_t>(), DateTimeKind::Utc)).TotalDays();
     };
-    if (since(rows[0][0]) > DaysAway) return 0;  // the player is just coming back
+    if (since(rows[0][0]) > AbsenceDays) return 0;  // the player is just coming back
     const double days = since(rows[0][1]);
-    const bool hasBeenAway = (now - *profile.Created).TotalDays() - days > DaysAway;
+    const bool hasBeenAway = (now - *profile.Created).TotalDays() - days > AbsenceDays;
     return hasBeenAway ? std::optional(int(days)) : std::nullopt;
 }
 
@@ -91,7 +91,7 @@ std::optional<int> DaysSinceReturn(Database& database, const ProfileDTO& profile
 static DateTime LastSeen(Call& call, const Opponent& opponent) {
     // Clients show players as online for a minute. The sum of these must be less than that at any level.
     constexpr double SecondsBehindPeople = 30, SecondsALevel = 0.1;
-    const auto self = FindBrief(call.database, call.userId);
+    const auto self = FindBriefProfile(call.database, call.userId);
     const int levels = self ? std::abs(opponent.Level - self->Level) : 0;
     return Clock::Instance()->ServerTime().AddSeconds(-SecondsBehindPeople - SecondsALevel * levels);
 }
@@ -101,19 +101,19 @@ static DateTime LastSeen(Call& call, const Opponent& opponent) {
 static std::optional<DateTime> LastSeen(
     Call& call, int userId, bool hides, const SqliteFile::Cell& seen, const SqliteFile::Cell& hidden) {
     // The player's client waits for events. It just has no requests to send.
-    if (!hides && call.push.IsHeard(ServerEventUtils::GetUserChannelName(userId).View())) {
+    if (!hides && call.push.HasSubscriber(ServerEventUtils::GetUserChannelName(userId).View())) {
         return Clock::Instance()->ServerTime();
     }
     if (seen.None()) return std::nullopt;
-    const DateTime before = LatestOfflineDate();
+    const DateTime latestOffline = LatestOfflineDate();
     SqliteFile::Cell date = hides ? hidden : seen;
     if (date.None()) {
         date = call.database.Run("UPDATE presence SET hidden = min(seen, ?) WHERE user = ? RETURNING hidden",
-            {before.Ticks(), userId})[0][0];
+            {latestOffline.Ticks(), userId})[0][0];
     }
     const DateTime last(date.To<int64_t>(), DateTimeKind::Utc);
     // A date in the future was stored while the clock was ahead.
-    return last > Clock::Instance()->ServerTime() ? before : last;
+    return last > Clock::Instance()->ServerTime() ? latestOffline : last;
 }
 
 static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
@@ -125,19 +125,19 @@ static std::optional<DateTime> LastSeen(Call& call, const ProfileDTO& profile) {
     return LastSeen(call, profile.UserId, hides, seen, hidden);
 }
 
-static void NoteAverage(BasePlayer& player, int wordScore) {
+static void SetAverageWordScore(BasePlayer& player, int wordScore) {
     if (wordScore > 0) player.PlayerAttributes.Set("Words.AverageScore", Concat(wordScore));
 }
 
-Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile) {
+Ref<BasePlayer> PublicProfile(Call& call, const ProfileDTO& profile) {
     auto player = Make<BasePlayer>();
     CopyFields(profile, *player);
     player->Level = ReachedLevel(profile);
     player->IsFavorite = IsFavorite(call, profile.UserId);
     player->IsAddressBookFriend = IsContact(call.database, call.userId, profile.UserId);
-    NoteBlocks(call, *player);
+    SetBlockFlags(call, *player);
     player->LastSeen = LastSeen(call, profile);
-    NoteAverage(*player, ProfileStats(*StatisticsOf(call.database, profile)).WordAverageScore());
+    SetAverageWordScore(*player, ProfileStats(*StatisticsOf(call.database, profile)).WordAverageScore());
     player->LastRefresh = Clock::Instance()->ServerTime();
     return player;
 }
@@ -155,7 +155,7 @@ std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people) {
         player->UserId = row[0].To<int>();
         player->DisplayName = row[1].ToText();
         player->Created = DateTime(row[3].To<int64_t>(), DateTimeKind::Utc);
-        NoteAverage(*player, row[4].To<int>());
+        SetAverageWordScore(*player, row[4].To<int>());
         player->LastSeen = LastSeen(call, player->UserId, hides & HidesPresence, row[5], row[6]);
         player->IsFavorite = row[7].To<int>() != 0;
         player->IsAddressBookFriend = contacts.contains(player->UserId) && !(hides & HidesFromSearches);
@@ -164,7 +164,7 @@ std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people) {
 }
 
 // The profile as other players see it, without the player's settings.
-static Ref<ProfileDTO> AsShown(const ProfileDTO& profile) {
+static Ref<ProfileDTO> WithoutSettings(const ProfileDTO& profile) {
     BasePlayer player;
     CopyFields(profile, player);
     auto shown = Make<ProfileDTO>();
@@ -176,23 +176,23 @@ static Ref<ProfileDTO> AsShown(const ProfileDTO& profile) {
 }
 
 static Ref<Response> GetProfile(Call& call) {
-    auto profile = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
+    auto profile = FindProfile(call.database, ParseNumber<int>(call.pathArguments[0]).value_or(0));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     const auto lastSeen = LastSeen(call, *profile);
     if (profile->UserId == call.userId) {
         profile->DaysSinceReengagement = DaysSinceReturn(call.database, *profile);
     } else {
-        profile = AsShown(*profile);
+        profile = WithoutSettings(*profile);
         profile->UserMetagameObjects = TilesOf(call.database, profile->UserId);
         profile->IsAddressBookFriend = IsContact(call.database, call.userId, profile->UserId);
     }
     auto answer = Make<ProfileResponse>();
     profile->IsFavorite = IsFavorite(call, profile->UserId);
-    NoteBlocks(call, *profile);
+    SetBlockFlags(call, *profile);
     profile->LastSeen = lastSeen;
     AddStatistics(call, *profile);
     if (profile->UserId != call.userId) {
-        NoteAverage(*profile, ProfileStats(*profile->Stats).WordAverageScore());
+        SetAverageWordScore(*profile, ProfileStats(*profile->Stats).WordAverageScore());
     }
     answer->Profile = profile;
     answer->LastRefresh = answer->LastPlayerRefresh = Clock::Instance()->ServerTime();
@@ -200,42 +200,42 @@ static Ref<Response> GetProfile(Call& call) {
 }
 
 static Ref<Response> GetPlayer(Call& call) {
-    auto profile = FindBrief(call.database, call.Body<PlayerRequest>()->UserId);
+    auto profile = FindBriefProfile(call.database, call.Body<PlayerRequest>()->UserId);
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<PlayerResponse>();
-    answer->Player = PublicPart(call, *profile);
+    answer->Player = PublicProfile(call, *profile);
     return Response::Success<PlayerResponse>(answer);
 }
 
 static Ref<Response> GetBySecret(Call& call) {
-    auto profile = FindProfile(call.database, FindByRecoveryCode(call.database, call.names[0]));
+    auto profile = FindProfile(call.database, FindUserByRecoveryCode(call.database, call.pathArguments[0]));
     if (!profile) return Response::Failure(Errors::General::UserNotFound);
     auto answer = Make<PlayerResponse>();
-    answer->Player = PublicPart(call, *profile);
+    answer->Player = PublicProfile(call, *profile);
     return Response::Success<PlayerResponse>(answer);
 }
 
-static Ref<Response> RandomPlayers(Call& call) {
-    static constexpr int Most = 100;
-    static constexpr int DrawsForOne = 10;  // some players hide
-    std::vector<int> computers;
-    for (auto* some : {&Opponents(), &Residents()}) {
-        for (auto& opponent : *some) computers.push_back(opponent->UserId);
+static Ref<Response> ListRandomPlayers(Call& call) {
+    static constexpr int MaxPlayers = 100;
+    static constexpr int DrawsPerPlayer = 10;  // some players hide
+    std::vector<int> computerPlayers;
+    for (auto* opponents : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *opponents) computerPlayers.push_back(opponent->UserId);
     }
     const auto people =
         call.database.Run("SELECT (SELECT min(id) FROM accounts), (SELECT max(id) FROM accounts)")[0];
     const int first = people[0].To<int>();
     const int count = people[1].To<int>() + 1 - first;
     auto answer = Make<PlayerListResponse>();
-    std::set<int> drawn{call.userId};
-    const int wanted = std::clamp(call.Body<PlayerRandomRequest>()->Take, 0, Most);
-    for (int draws = wanted * DrawsForOne; draws > 0 && std::ssize(answer->Players) < wanted; --draws) {
-        const int draw = ThreadSafeRandom::Random().Next(count + int(computers.size()));
-        const int userId = draw < count ? first + draw : computers[size_t(draw - count)];
-        const bool isNew = drawn.insert(userId).second;
-        const auto profile = isNew ? FindBrief(call.database, userId) : nullptr;
+    std::set<int> drawnIds{call.userId};
+    const int wantedCount = std::clamp(call.Body<PlayerRandomRequest>()->Take, 0, MaxPlayers);
+    for (int draws = wantedCount * DrawsPerPlayer; draws > 0 && std::ssize(answer->Players) < wantedCount; --draws) {
+        const int drawnNumber = ThreadSafeRandom::Random().Next(count + int(computerPlayers.size()));
+        const int userId = drawnNumber < count ? first + drawnNumber : computerPlayers[size_t(drawnNumber - count)];
+        const bool isNew = drawnIds.insert(userId).second;
+        const auto profile = isNew ? FindBriefProfile(call.database, userId) : nullptr;
         if (profile && !profile->PrivacyHideFromSearches) {
-            answer->Players.push_back(PublicPart(call, *profile));
+            answer->Players.push_back(PublicProfile(call, *profile));
         }
     }
     return Response::Success<PlayerListResponse>(answer);
@@ -244,13 +244,13 @@ static Ref<Response> RandomPlayers(Call& call) {
 static Ref<Response> ListPlayers(Call& call) {
     auto request = call.Body<PlayerListRequest>();
     auto answer = Make<PlayerListResponse>();
-    static constexpr size_t Most = 1000;  // clients ask for 200
-    std::set<int> listed;
+    static constexpr size_t MaxPlayers = 1000;  // clients ask for 200
+    std::set<int> listedIds;
     for (int userId : request->UserIds) {
-        if (listed.size() == Most) break;
-        if (!listed.insert(userId).second) continue;
-        if (auto profile = FindBrief(call.database, userId)) {
-            answer->Players.push_back(PublicPart(call, *profile));
+        if (listedIds.size() == MaxPlayers) break;
+        if (!listedIds.insert(userId).second) continue;
+        if (auto profile = FindBriefProfile(call.database, userId)) {
+            answer->Players.push_back(PublicProfile(call, *profile));
         }
     }
     return Response::Success<PlayerListResponse>(answer);
@@ -259,30 +259,30 @@ static Ref<Response> ListPlayers(Call& call) {
 // ---- The caller's own profile ----
 
 template <class R>
-static Ref<Response> Change(Call& call, void (*change)(ProfileDTO& profile, const R& request)) {
+static Ref<Response> ChangeProfile(Call& call, void (*change)(ProfileDTO& profile, const R& request)) {
     auto profile = FindProfile(call.database, call.userId);
     change(*profile, *call.Body<R>());
     SaveProfile(call.database, *profile);
     return Response::Success();
 }
 
-static Ref<Response> SetNames(Call& call) {
-    const auto wish = call.Body<UserUpdateRequest>();
-    for (auto& name : {wish->Name, wish->DisplayName}) {
-        if (auto* refusal = name.Empty() ? nullptr : WhyNotCalled(call.database, call.userId, name)) {
+static Ref<Response> UpdateUser(Call& call) {
+    const auto update = call.Body<UserUpdateRequest>();
+    for (auto& name : {update->Name, update->DisplayName}) {
+        if (auto* refusal = name.Empty() ? nullptr : WhyNameRefused(call.database, call.userId, name)) {
             return Response::Failure(*refusal);
         }
     }
-    if (!wish->Email.Empty() || !wish->Password.Empty()) {
+    if (!update->Email.Empty() || !update->Password.Empty()) {
         const bool hadPassword =
             !call.database.Run("SELECT 1 FROM passwords WHERE user = ?", {call.userId}).empty();
-        if (auto* refusal = SetPassword(call.database, call.userId, wish->Email, wish->Password)) {
+        if (auto* refusal = SetPassword(call.database, call.userId, update->Email, update->Password)) {
             return Response::Failure(*refusal);
         }
-        if (!wish->Password.Empty()) EndOtherSessions(call, hadPassword);
+        if (!update->Password.Empty()) EndOtherSessions(call, hadPassword);
     }
-    AttachIdentity(call.database, call.userId, SsoType::Facebook, wish->FacebookAccessToken);
-    Change<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {
+    AttachIdentity(call.database, call.userId, SsoType::Facebook, update->FacebookAccessToken);
+    ChangeProfile<UserUpdateRequest>(call, [](ProfileDTO& profile, const UserUpdateRequest& request) {
         profile.Name = Trim(request.Name.OrIfEmpty(profile.Name));
         profile.DisplayName = Trim(request.DisplayName.OrIfEmpty(profile.DisplayName));
     });
@@ -290,12 +290,12 @@ static Ref<Response> SetNames(Call& call) {
 }
 
 static Ref<Response> SetLanguages(Call& call) {
-    return Change<LanguageUpdateRequest>(call, [](ProfileDTO& profile, const LanguageUpdateRequest& request) {
+    return ChangeProfile<LanguageUpdateRequest>(call, [](ProfileDTO& profile, const LanguageUpdateRequest& request) {
         profile.PrimaryLanguage = request.PrimaryLanguage;
         profile.PlayedLanguages.clear();
-        const auto known = LocalesInUse();
+        const auto supportedLocales = LocalesInUse();
         for (GameLocale locale : request.PlayedLanguages) {
-            if (std::ranges::count(known, locale) && !std::ranges::count(profile.PlayedLanguages, locale)) {
+            if (std::ranges::count(supportedLocales, locale) && !std::ranges::count(profile.PlayedLanguages, locale)) {
                 profile.PlayedLanguages.push_back(locale);
             }
         }
@@ -303,20 +303,20 @@ static Ref<Response> SetLanguages(Call& call) {
 }
 
 static Ref<Response> SetGameRoomLanguage(Call& call) {
-    return Change<LanguageRequest>(call, [](ProfileDTO& profile, const LanguageRequest& request) {
+    return ChangeProfile<LanguageRequest>(call, [](ProfileDTO& profile, const LanguageRequest& request) {
         profile.GameRoomsLanguage = request.Language;
     });
 }
 
 static Ref<Response> SetGameMode(Call& call) {
-    return Change<SetDefaultGameModeRequest>(
+    return ChangeProfile<SetDefaultGameModeRequest>(
         call, [](ProfileDTO& profile, const SetDefaultGameModeRequest& request) {
             profile.DefaultGameMode = request.GameMode;
         });
 }
 
 static Ref<Response> SetSettings(Call& call) {
-    return Change<PlayerSettingsRequest>(call, [](ProfileDTO& profile, const PlayerSettingsRequest& request) {
+    return ChangeProfile<PlayerSettingsRequest>(call, [](ProfileDTO& profile, const PlayerSettingsRequest& request) {
         profile.SettingIsTileTrailEnabled = request.TileTrailEnabled;
         profile.SettingIsAudioEnabled = request.AudioEnabled;
     });
@@ -326,7 +326,7 @@ static Ref<Response> SetPrivacy(Call& call) {
     const bool hasChanged = FindProfile(call.database, call.userId)->PrivacyOnlineStatus !=
         call.Body<PrivacyRequest>()->OnlineStatus;
     if (hasChanged) call.database.Run("UPDATE presence SET hidden = NULL WHERE user = ?", {call.userId});
-    return Change<PrivacyRequest>(
+    return ChangeProfile<PrivacyRequest>(
         call, [](ProfileDTO& profile, const PrivacyRequest& request) { request.ApplyTo(profile); });
 }
 
@@ -335,9 +335,9 @@ Routes PlayerRoutes() {
         {Api::GetProfile, GetProfile},
         {Api::GetPlayer, GetPlayer},
         {Api::GetPlayerBySecret, GetBySecret},
-        {Api::GetRandomPlayers, RandomPlayers},
+        {Api::GetRandomPlayers, ListRandomPlayers},
         {Api::GetPlayers, ListPlayers},
-        {Api::UpdateUser, SetNames},
+        {Api::UpdateUser, UpdateUser},
         {Api::SetLanguages, SetLanguages},
         {Api::SetGameRoomLanguage, SetGameRoomLanguage},
         {Api::SetGameMode, SetGameMode},

@@ -12,7 +12,7 @@ namespace Lexaro::Server {
 inline constexpr double HoursOnline = 4;  // how long players count as online after their last request
 
 // What the caller may see of a player.
-Ref<BasePlayer> PublicPart(Call& call, const ProfileDTO& profile);
+Ref<BasePlayer> PublicProfile(Call& call, const ProfileDTO& profile);
 
 // What lists of players are filtered and sorted by. Reading it is much faster than PublicPart, which is
 // needed only for the players who are shown in the end.
@@ -22,7 +22,7 @@ struct Outline {
 };
 std::vector<Outline> OutlinesOf(Call& call, const std::vector<int>& people);  // only of those with an account
 
-void NoteSeen(Call& call);  // the caller is online now
+void RecordVisit(Call& call);  // the caller is online now
 std::optional<DateTime> LastVisit(Database& database);  // of any player
 // Called when the server's date has moved by `by`. Moves all visits since `since`.
 void MoveVisits(Database& database, DateTime since, TimeSpan by);

@@ -21,7 +21,7 @@ namespace Lexaro::Server {
 using LexaroStats::Page;
 using Counters = OrderedMap<Text, int>;
 
-static constexpr int KeptPlays = 50;  // for each player, in duels and in other matches
+static constexpr int MaxStoredPlays = 50;  // for each player, in duels and in other matches
 
 int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
     auto profile = FindProfile(database, userId);
@@ -30,42 +30,42 @@ int64_t PlayerStatistics::GetStat(int userId, const Text& key) {
 
 // The names of all counters to which a game of this mode adds for a statistic: its own, and those of the
 // groups that the mode belongs to. They are cached, because a list of friends asks for hundreds of them.
-static const std::set<Text>& NamesOf(const Text& root, const Page& page, GameMode mode) {
-    static std::map<std::tuple<Text, GameMode, GameMode>, std::set<Text>> known;
-    auto& names = known[{root, page.mode, mode}];
+static const std::set<Text>& CounterNamesOf(const Text& root, const Page& page, GameMode mode) {
+    static std::map<std::tuple<Text, GameMode, GameMode>, std::set<Text>> namesByCounter;
+    auto& names = namesByCounter[{root, page.mode, mode}];
     if (names.empty()) {
         const auto groupings = LexaroStats::GetImpactedGroupings(root, GameType::LEXARO, mode);
         names.insert(groupings.begin(), groupings.end());
-        names.insert({root, page.Counter(root)});
+        names.insert({root, page.CounterKey(root)});
     }
     return names;
 }
 
-static void Add(Counters& counters, const Page& page, GameMode mode, const Counters& updates) {
-    for (auto& [root, more] : updates) {
-        if (more == 0) continue;
-        for (auto& name : NamesOf(root, page, mode)) counters[name] += more;
+static void AddToCounters(Counters& counters, const Page& page, GameMode mode, const Counters& updates) {
+    for (auto& [root, increase] : updates) {
+        if (increase == 0) continue;
+        for (auto& name : CounterNamesOf(root, page, mode)) counters[name] += increase;
     }
 }
 
-static void Average(Counters& counters, const Page& page) {
-    auto average = [&](const Text& name, const Text& sum, const Text& count) {
+static void UpdateAverages(Counters& counters, const Page& page) {
+    auto setAverage = [&](const Text& name, const Text& sum, const Text& count) {
         if (const int many = counters.Get(count); many > 0) {
             counters.Set(name, (counters.Get(sum) + many / 2) / many);
         }
     };
-    average("Words.AverageScore", "Words.TotalScore", "Words.PlayedCount");
-    average(page.Counter("Words.AverageScore"), page.Counter("Words.TotalScore"),
-        page.Counter("Words.PlayedCount"));
-    average(page.Counter("AverageScore"), page.Counter("Game.PlayedGamesTotalScore"),
-        page.Counter("GamesPlayed"));
+    setAverage("Words.AverageScore", "Words.TotalScore", "Words.PlayedCount");
+    setAverage(page.CounterKey("Words.AverageScore"), page.CounterKey("Words.TotalScore"),
+        page.CounterKey("Words.PlayedCount"));
+    setAverage(page.CounterKey("AverageScore"), page.CounterKey("Game.PlayedGamesTotalScore"),
+        page.CounterKey("GamesPlayed"));
 }
 
 // ---- Computer players ----
 
 // Statistics that fit the player's level and skill, as if it had played for long. Partners for practice have
 // only an Elo rating.
-static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
+static Ref<ProfileStatsDTO> MakeInitialStatistics(const Opponent& opponent) {
     const double skill = opponent.Skill->Choice;
     auto stats = Make<ProfileStatsDTO>();
     stats->UserStats.Set(EloKey, int(700 * (skill - 0.45)));
@@ -74,21 +74,21 @@ static Ref<ProfileStatsDTO> PastOf(const Opponent& opponent) {
     const int forAllWords = skill < 0.95 ? 0 : 9;
     const int games = 4 * opponent.Level;
     const int turns = 17 * games;
-    const int word = int(9 + 11 * skill) + forAllWords;
+    const int averageWordScore = int(9 + 11 * skill) + forAllWords;
     const int wins = int(games * (0.15 + 0.6 * skill));
     // How often the player makes a play that the best players make in `ofTheBest` of their turns.
-    auto share = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
+    auto countPlays = [&](double ofTheBest) { return int(turns * ofTheBest * skill * skill * skill); };
     const Page page(GameMode::MODERN);
-    Add(stats->UserStats, page, page.mode,
+    AddToCounters(stats->UserStats, page, page.mode,
         {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns},
-            {"Words.PlayedCount", turns}, {"Words.TotalScore", turns * word},
-            {"Game.PlayedGamesTotalScore", turns * word}, {"HighScore", 20 * word + opponent.Level},
-            {"Words.LargestScore", 3 * word + opponent.Level},
+            {"Words.PlayedCount", turns}, {"Words.TotalScore", turns * averageWordScore},
+            {"Game.PlayedGamesTotalScore", turns * averageWordScore}, {"HighScore", 20 * averageWordScore + opponent.Level},
+            {"Words.LargestScore", 3 * averageWordScore + opponent.Level},
             {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
-            {"Words.ScoreBuckets.Thirty", share(0.3)}, {"Words.ScoreBuckets.Forty", share(0.12)},
-            {"Words.ScoreBuckets.Fifty", share(0.06)}, {"BingoWordsPlayed", share(0.03)},
+            {"Words.ScoreBuckets.Thirty", countPlays(0.3)}, {"Words.ScoreBuckets.Forty", countPlays(0.12)},
+            {"Words.ScoreBuckets.Fifty", countPlays(0.06)}, {"BingoWordsPlayed", countPlays(0.03)},
             {"Words.Length.2", turns / 5}});
-    Average(stats->UserStats, page);
+    UpdateAverages(stats->UserStats, page);
     return stats;
 }
 
@@ -96,26 +96,26 @@ Ref<ProfileStatsDTO> StatisticsOf(Database& database, const ProfileDTO& profile)
     auto* opponent = FindOpponent(profile.UserId);
     if (!opponent) return profile.Stats;
     auto rows = database.Run("SELECT stats FROM opponent_stats WHERE user = ?", {profile.UserId});
-    const auto kept = rows.empty() ? nullptr : UnpackKept<ProfileStatsDTO>(rows[0][0]);
-    return kept ? kept : PastOf(*opponent);
+    const auto kept = rows.empty() ? nullptr : UnpackStored<ProfileStatsDTO>(rows[0][0]);
+    return kept ? kept : MakeInitialStatistics(*opponent);
 }
 
-std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t most) {
-    auto elo = [&](int id) {
+std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> others, size_t maxCount) {
+    auto eloOf = [&](int id) {
         const auto profile = FindProfile(database, id);
         // The disk may have damaged the profile or the statistics.
         const auto stats = profile ? StatisticsOf(database, *profile) : nullptr;
         return stats ? stats->UserStats.Get(EloKey) : 0;
     };
-    const int own = elo(userId);
-    std::map<int, int> distance;
+    const int own = eloOf(userId);
+    std::map<int, int> distances;
     for (int id : others) {
-        const int ahead = elo(id) - own;
+        const int ahead = eloOf(id) - own;
         // Stronger players count as twice as far away, because weaker ones are preferred.
-        distance[id] = ahead > 0 ? ahead * 2 : -ahead;
+        distances[id] = ahead > 0 ? ahead * 2 : -ahead;
     }
-    std::ranges::stable_sort(others, {}, [&](int id) { return distance[id]; });
-    others.resize(std::min(others.size(), most));
+    std::ranges::stable_sort(others, {}, [&](int id) { return distances[id]; });
+    others.resize(std::min(others.size(), maxCount));
     return others;
 }
 
@@ -124,72 +124,72 @@ std::vector<int> NearestInElo(Database& database, int userId, std::vector<int> o
 namespace {
 
 // Adds a game to the statistics of one player.
-struct Tally {
+struct StatisticsWriter {
     Database& database;
     const GameDetailDto& game;
     int userId;
     ProfileStatsDTO& stats;
     Page page{game.GameMode};
 
-    int& Counter(const char* root) { return stats.UserStats[page.Counter(root)]; }
+    int& Counter(const char* root) { return stats.UserStats[page.CounterKey(root)]; }
     // Notes today as the last day on which the statistic has changed. Clients need that for a few of them.
-    void Date(const Text& root) {
+    void StoreDate(const Text& root) {
         using namespace LexaroStats::LastDatePlayed;
         if (!IsKeyWhitelisted(root)) return;
         const int today = GetDayValue(Clock::Instance()->ServerTime().ToLocalTime());
-        for (auto& name : NamesOf(root, page, game.GameMode)) {
+        for (auto& name : CounterNamesOf(root, page, game.GameMode)) {
             stats.UserStats.Set(GetLastDatePlayedDayStatKey(name), today);
         }
     }
-    void Count(const Counters& updates) {
-        Add(stats.UserStats, page, game.GameMode, updates);
-        for (auto& [root, more] : updates) {
-            if (more > 0) Date(root);
+    void AddUpdates(const Counters& updates) {
+        AddToCounters(stats.UserStats, page, game.GameMode, updates);
+        for (auto& [root, increase] : updates) {
+            if (increase > 0) StoreDate(root);
         }
     }
     // Keeps the highest value of a statistic. Returns whether this one is higher than before.
-    bool Record(const char* root, int value) {
+    bool RaiseRecord(const char* root, int value) {
         if (value <= Counter(root)) return false;
         Counter(root) = value;
-        Date(root);
+        StoreDate(root);
         return true;
     }
 
-    void CountPlay(const Ref<StatWordPlay>& play) {
+    void StorePlay(const Ref<StatWordPlay>& play) {
         const bool isDuel = ModeRules::KeepsDuelPlays(page.mode);
         if (play->PlayedWords.empty() || !ModeRules::KeepsPlays(page.mode)) return;
-        if (!isDuel) CountRecords(play);
+        if (!isDuel) UpdateRecords(play);
         database.Run("INSERT INTO recent_plays (user, time, play, duel) VALUES (?, ?, ?, ?)",
             {userId, Clock::Instance()->ServerTime().Ticks(), Pack(*play), isDuel});
         database.Run(
             "DELETE FROM recent_plays WHERE id IN (SELECT id FROM recent_plays "
             "WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT -1 OFFSET ?)",
-            {userId, isDuel, KeptPlays});
+            {userId, isDuel, MaxStoredPlays});
     }
-    void CountRecords(const Ref<StatWordPlay>& play) {
-        auto keep = [&](const char* before, const char* after) {
-            stats.WordStats.Set(page.Named(before, after), play);
+    void UpdateRecords(const Ref<StatWordPlay>& play) {
+        auto storePlay = [&](const char* before, const char* after) {
+            stats.WordStats.Set(page.NamedKey(before, after), play);
             if (ModeRules::IsOrdinary(page.mode)) stats.WordStats.Set(Concat(before, after), play);
         };
-        if (Record("Words.LargestScore", play->Score())) keep("Highest", "ScoringWord");
-        if (Record("Words.Longest", int(play->LongestWord()->Letters.size()))) keep("LongestWord", "");
+        if (RaiseRecord("Words.LargestScore", play->Score())) storePlay("Highest", "ScoringWord");
+        if (RaiseRecord("Words.Longest", int(play->LongestWord()->Letters.size()))) storePlay("LongestWord", "");
         if (play->IsBingo()) {
-            keep("LastBingo", "Word");
-            Date("Words.LastBingo");
+            storePlay("LastBingo", "Word");
+            StoreDate("Words.LastBingo");
         }
     }
 
-    void CountEnd(const Counters& result, int opponentsElo) {
-        Add(stats.UserStats, page, game.GameMode, result);
-        Add(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
+    void AddResult(const Counters& result, int opponentsElo) {
+        AddToCounters(stats.UserStats, page, game.GameMode, result);
+        AddToCounters(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
         // In games with challenges, it isn't certain until now which words stand.
-        if (!ModeRules::CountsWords(game.GameMode)) Count(LexaroDotComGameEndEvent(game, userId).StatUpdates);
+        if (!ModeRules::CountsWords(game.GameMode)) AddUpdates(LexaroDotComGameEndEvent(game, userId).StatUpdates);
         const bool won = result.Get("Wins") > 0;
         const int streak = won ? Counter("Game.WinStreak") + 1 : 0;
         Counter("Game.WinStreak") = streak;
         Counter("WinStreak") = streak;
-        Record("Game.LongestWinStreak", streak);
-        Record("HighScore", game.Player(userId)->Score);
+        RaiseRecord("Game.LongestWinStreak", streak);
+        RaiseRecord("HighScore", game.Player(userId)->Score);
 
         int& elo = stats.UserStats[EloKey];
         const double expected = 1 / (1 + std::pow(10, (opponentsElo - elo) / 400.0));
@@ -207,12 +207,12 @@ struct Tally {
 static Ref<HeadToHeadStatsDto> HeadToHead(Database& database, int userId, int otherId) {
     auto rows =
         database.Run("SELECT stats FROM head_to_head WHERE user = ? AND other = ?", {userId, otherId});
-    return KeptOrNew<HeadToHeadStatsDto>(rows);
+    return UnpackStoredOrNew<HeadToHeadStatsDto>(rows);
 }
 
 // How many words the user has laid against the other player. HeadToHeadStatsDto has only those of both
 // together.
-static int OwnWords(Database& database, int userId, int otherId, const HeadToHeadStatsDto& record) {
+static int CountOwnWords(Database& database, int userId, int otherId, const HeadToHeadStatsDto& record) {
     auto rows =
         database.Run("SELECT words FROM head_to_head WHERE user = ? AND other = ? AND words IS NOT NULL",
             {userId, otherId});
@@ -220,7 +220,7 @@ static int OwnWords(Database& database, int userId, int otherId, const HeadToHea
     return rows.empty() ? record.TotalMovesMade / 2 : rows[0][0].To<int>();
 }
 
-static void CountHeadToHead(
+static void UpdateHeadToHead(
     Database& database, const GameDetailDto& game, int userId, int otherId, const Counters& result) {
     auto record = HeadToHead(database, userId, otherId);
     const bool won = result.Get("Wins") > 0;
@@ -241,7 +241,7 @@ static void CountHeadToHead(
     record->LongestLosingStreak = std::max(record->LongestLosingStreak, record->CurrentLosingStreak);
     record->TotalScore += game.Player(userId)->Score;
     record->OpponentTotalScore += game.Player(otherId)->Score;
-    int words = OwnWords(database, userId, otherId, *record);
+    int words = CountOwnWords(database, userId, otherId, *record);
     for (auto& action : GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions) {
         if (action.Is<PlayTilesAction>()) ++record->TotalMovesMade;
         if (action.Is<PlayTilesAction>() && action->UserId == userId) ++words;
@@ -254,7 +254,7 @@ static void CountHeadToHead(
 
 // The user's plays that have raised these events. Each play raises one event, so these are the user's last
 // plays, as many as there are such events.
-static std::vector<Ref<PlayTilesAction>> NewPlays(
+static std::vector<Ref<PlayTilesAction>> FindNewPlays(
     const GameRulesDataParcel& rules, int userId, const auto& events) {
     auto count = std::ranges::count_if(events, [&](auto& event) {
         auto turn = event.template As<LexaroGameTurnTakenEvent>();
@@ -270,21 +270,21 @@ static std::vector<Ref<PlayTilesAction>> NewPlays(
 }
 
 // Counts for the weekly leaderboards what a computer player has done today. For people, the quests count it.
-static void CountToday(Database& database, int opponentId, const Counters& before, const Counters& now) {
+static void UpdateDailyTallies(Database& database, int opponentId, const Counters& before, const Counters& now) {
     const int64_t today = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     for (const char* key : {"Words.TotalScore", "Wins"}) {
-        const int more = now.Get(key) - before.Get(key);
-        if (more > 0) {
+        const int increase = now.Get(key) - before.Get(key);
+        if (increase > 0) {
             database.Run(
                 "INSERT INTO tallies VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET count = count + ?4",
-                {opponentId, key, today, more});
+                {opponentId, key, today, increase});
         }
     }
 }
 
 // What the end of a game adds to a player's statistics. If this has no "GamesPlayed", the game doesn't count:
 // it was declined or given up at once, or the player was alone.
-static Counters ResultFor(int userId, const GameDetailDto& game) {
+static Counters ResultStatisticsFor(int userId, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return {};
     Counters result = TurnBasedGameEndEvent(game, userId).StatUpdates;
     if (game.Players.size() == 2) {
@@ -302,22 +302,22 @@ static Counters ResultFor(int userId, const GameDetailDto& game) {
     }
 
     // If one of several players leaves, the others play on.
-    auto leaveOf = [&](int id) {
+    auto findLeave = [&](int id) {
         auto& actions = GetParcelOrFail<GameRulesDataParcel>(game.Data)->Actions;
         const auto leave = std::ranges::find_if(actions,
             [&](auto& action) { return action->UserId == id && action.template Is<PlayerLeaveAction>(); });
         return leave == actions.end() ? nullptr : *leave;
     };
-    std::map<int, int> staying;  // the scores of the players who haven't left
+    std::map<int, int> remainingScores;  // the scores of the players who haven't left
     for (auto& player : game.Players) {
-        if (!leaveOf(player->UserId)) staying[player->UserId] = player->Score;
+        if (!findLeave(player->UserId)) remainingScores[player->UserId] = player->Score;
     }
-    const auto own = leaveOf(userId);
-    const bool hasDeclined = own && own.Is<PlayerLeaveByRejectAction>();
+    const auto ownLeave = findLeave(userId);
+    const bool hasDeclined = ownLeave && ownLeave.Is<PlayerLeaveByRejectAction>();
     if (hasDeclined) return {};
-    if (staying.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game)) return {};
+    if (remainingScores.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game)) return {};
     if (result.Remove("Ties")) {
-        const bool isAmongTheBest = !own && staying[userId] == std::ranges::max(staying | std::views::values);
+        const bool isAmongTheBest = !ownLeave && remainingScores[userId] == std::ranges::max(remainingScores | std::views::values);
         result.Set(isAmongTheBest ? "Ties" : "Losses", 1);
     }
     return result;
@@ -329,26 +329,26 @@ static void SaveStatistics(Database& database, const ProfileDTO& profile, const 
     if (!FindOpponent(profile.UserId)) return SaveProfile(database, profile);
     database.Run(
         "INSERT OR REPLACE INTO opponent_stats VALUES (?, ?)", {profile.UserId, Pack(*profile.Stats)});
-    CountToday(database, profile.UserId, before, profile.Stats->UserStats);
+    UpdateDailyTallies(database, profile.UserId, before, profile.Stats->UserStats);
 }
 
-std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& game) {
+std::vector<Ref<ProfileDTO>> UpdateStatistics(Database& database, GameDetailDto& game) {
     auto rules = GetParcelOrFail<GameRulesDataParcel>(game.Data);
     const auto events = std::exchange(rules->Events, {});
-    auto isConcerned = [&](int userId) {
+    auto isAffected = [&](int userId) {
         return game.IsGameOver() || std::ranges::any_of(events, [&](auto& event) {
             auto own = event.template As<UserDataEvent>();
             return own && own->UserId == userId;
         });
     };
     std::vector<Ref<ProfileDTO>> profiles;
-    int elos = 0;
+    int eloSum = 0;
     auto ratings = Make<EloDataParcel>();
     for (auto& player : game.Players) {
-        auto profile = isConcerned(player->UserId) ? FindProfile(database, player->UserId) : nullptr;
+        auto profile = isAffected(player->UserId) ? FindProfile(database, player->UserId) : nullptr;
         if (!profile) continue;
         profile->Stats = StatisticsOf(database, *profile);
-        elos += profile->Stats->UserStats.Get(EloKey);
+        eloSum += profile->Stats->UserStats.Get(EloKey);
         ratings->PreGamePlayersElo.Set(player->UserId, profile->Stats->UserStats.Get(EloKey));
         profiles.push_back(profile);
     }
@@ -356,28 +356,28 @@ std::vector<Ref<ProfileDTO>> CountStatistics(Database& database, GameDetailDto& 
         const int userId = profile->UserId;
         auto& counters = profile->Stats->UserStats;
         const Counters before = counters;
-        Tally tally{database, game, userId, *profile->Stats};
+        StatisticsWriter writer{database, game, userId, *profile->Stats};
         for (auto& event : events) {
-            auto counted = event.As<StatsUpdateEvent>();
-            if (!counted || counted->UserId != userId || counted.Is<TurnBasedGameEndEvent>()) continue;
-            tally.Count(counted->StatUpdates);
+            auto statsEvent = event.As<StatsUpdateEvent>();
+            if (!statsEvent || statsEvent->UserId != userId || statsEvent.Is<TurnBasedGameEndEvent>()) continue;
+            writer.AddUpdates(statsEvent->StatUpdates);
         }
-        for (auto& play : NewPlays(*rules, userId, events)) {
-            tally.CountPlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
+        for (auto& play : FindNewPlays(*rules, userId, events)) {
+            writer.StorePlay(ToStatWordPlay(*play, GetParcelOrFail<GameHeaderDataParcel>(game.Data)->Locale));
         }
 
-        const Counters result = ResultFor(userId, game);
+        const Counters result = ResultStatisticsFor(userId, game);
         if (result.Contains("GamesPlayed")) {
             const int opponentsElo =
-                (elos - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1);
-            tally.CountEnd(result, opponentsElo);
+                (eloSum - ratings->PreGamePlayersElo.Get(userId)) / std::max(int(profiles.size()) - 1, 1);
+            writer.AddResult(result, opponentsElo);
             ratings->PostGamePlayersElo.Set(userId, counters.Get(EloKey));
             if (profiles.size() == 2) {
                 const auto& opponent = profiles[profile == profiles[0] ? 1 : 0];
-                CountHeadToHead(database, game, userId, opponent->UserId, result);
+                UpdateHeadToHead(database, game, userId, opponent->UserId, result);
             }
         }
-        Average(counters, tally.page);
+        UpdateAverages(counters, writer.page);
         SaveStatistics(database, *profile, before);
     }
     if (!ratings->PostGamePlayersElo.Empty()) game.Data.push_back(ratings);
@@ -391,7 +391,7 @@ std::vector<Ref<StatWordPlay>> RecentPlays(Database& database, int userId, int c
     for (auto& row :
         database.Run("SELECT play FROM recent_plays WHERE user = ? AND duel = ? ORDER BY id DESC LIMIT ?",
             {userId, ofDuels, count})) {
-        if (auto play = UnpackKept<StatWordPlay>(row[0])) plays.insert(plays.begin(), play);
+        if (auto play = UnpackStored<StatWordPlay>(row[0])) plays.insert(plays.begin(), play);
     }
     return plays;
 }
@@ -403,7 +403,7 @@ std::optional<int> UsualWordScore(Database& database, int userId) {
     return int(statistics.GetStat(userId, "Words.AverageScore"));
 }
 
-DateTime LastCounted(Database& database, int userId) {
+DateTime LastWordDate(Database& database, int userId) {
     return DateTime(database
             .Run(
                 "SELECT coalesce(max(time), 0) FROM recent_plays WHERE user = ? AND duel = 0", {userId})[0][0]
@@ -411,45 +411,45 @@ DateTime LastCounted(Database& database, int userId) {
 }
 
 // The figures that are compared with those of other players, by the names of their percentiles.
-static Figures Compared(const Counters& of) {
+static Figures ComparedFigures(const Counters& counters) {
     Figures figures;
     for (Page page : {Page(GameMode::MODERN), Page(GameMode::EXPRESS)}) {
-        auto add = [&](const Text& place, int value) {
-            if (value > 0) figures.Set(place, value);
+        auto addFigure = [&](const Text& name, int value) {
+            if (value > 0) figures.Set(name, value);
         };
-        auto counter = [&](const char* root) { return of.Get(page.Counter(root)); };
-        add(page.Named("Words.Average", "ScorePercentile"), counter("Words.AverageScore"));
-        add(page.Named("Words.Highest", "ScorePercentile"), counter("Words.LargestScore"));
-        add(page.Named("Game.Average", "ScorePercentile"), counter("AverageScore"));
-        add(page.Named("Game.Highest", "ScorePercentile"), counter("HighScore"));
+        auto counter = [&](const char* root) { return counters.Get(page.CounterKey(root)); };
+        addFigure(page.NamedKey("Words.Average", "ScorePercentile"), counter("Words.AverageScore"));
+        addFigure(page.NamedKey("Words.Highest", "ScorePercentile"), counter("Words.LargestScore"));
+        addFigure(page.NamedKey("Game.Average", "ScorePercentile"), counter("AverageScore"));
+        addFigure(page.NamedKey("Game.Highest", "ScorePercentile"), counter("HighScore"));
         // With fewer games, a single win would make the best rate of all.
         constexpr int fewestGames = 10;
         const int games = counter("GamesPlayed");
-        if (games >= fewestGames) add(page.Named("WinRate", "Percentile"), 100 * counter("Wins") / games);
+        if (games >= fewestGames) addFigure(page.NamedKey("WinRate", "Percentile"), 100 * counter("Wins") / games);
     }
     return figures;
 }
 
 Figures CountedFigures(Database& database, const ProfileDTO& profile) {
-    return Compared(StatisticsOf(database, profile)->UserStats);
+    return ComparedFigures(StatisticsOf(database, profile)->UserStats);
 }
 
 void AddStatistics(Call& call, ProfileDTO& profile) {
     auto& database = call.database;
     const int viewerId = call.userId;
     profile.Stats = StatisticsOf(database, profile);
-    profile.Stats->UserStats.Set("Collections.Completed", CompletedSets(database, profile.UserId));
+    profile.Stats->UserStats.Set("Collections.Completed", CompletedSetCount(database, profile.UserId));
     profile.Stats->UserStats.Set("GamesPlayed.TOURNAMENT_STYLE",
         database.Run("SELECT count(*) FROM arena_games WHERE user = ?", {profile.UserId})[0][0].To<int>());
-    if (!KeepsPuzzleStreak(database, profile.UserId)) {
+    if (!HasPuzzleStreak(database, profile.UserId)) {
         profile.Stats->UserStats.Remove("WinStreak.ANAGRAM.DAILY_PUZZLE");
     }
     if (profile.UserId != viewerId) profile.HeadToHead = HeadToHead(database, viewerId, profile.UserId);
     if (profile.UserId != viewerId || profile.Stats->UserStats.Get("Words.PlayedCount") == 0) return;
 
     const Places places(call);
-    for (auto& [place, value] : Compared(profile.Stats->UserStats)) {
-        if (auto percentile = places.Of(place, value)) profile.Stats->UserStats.Set(place, *percentile);
+    for (auto& [percentileName, value] : ComparedFigures(profile.Stats->UserStats)) {
+        if (auto percentile = places.PercentileOf(percentileName, value)) profile.Stats->UserStats.Set(percentileName, *percentile);
     }
 }
 

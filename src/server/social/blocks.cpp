@@ -16,19 +16,19 @@
 namespace Lexaro::Server {
 
 // What a player can set for another player, or for a chat room.
-static constexpr const char* Blocked = "blocked";
-static constexpr const char* Muted = "muted";
-static constexpr const char* Heard = "heard";  // even if the player has muted everybody
-static constexpr const char* MutedRoom = "muted room";
+static constexpr const char* BlockedMark = "blocked";
+static constexpr const char* MutedMark = "muted";
+static constexpr const char* HeardMark = "heard";  // even if the player has muted everybody
+static constexpr const char* MutedRoomMark = "muted room";
 
 template <class T>
-static std::vector<T> Marked(Database& database, int userId, const char* mark) {
-    std::vector<T> all;
+static std::vector<T> ListMarked(Database& database, int userId, const char* mark) {
+    std::vector<T> others;
     for (auto& row :
         database.Run("SELECT other FROM chat_marks WHERE user = ? AND mark = ?", {userId, mark})) {
-        all.push_back(row[0].To<T>());
+        others.push_back(row[0].To<T>());
     }
-    return all;
+    return others;
 }
 
 static bool IsMarked(Database& database, int userId, const char* mark, const Value& other) {
@@ -38,8 +38,8 @@ static bool IsMarked(Database& database, int userId, const char* mark, const Val
                 .empty();
 }
 
-static Ref<Response> Mark(Call& call, const char* mark, const Value& other, bool set) {
-    call.database.Run(set ? "INSERT OR IGNORE INTO chat_marks VALUES (?, ?, ?)"
+static Ref<Response> SetMark(Call& call, const char* mark, const Value& other, bool isSet) {
+    call.database.Run(isSet ? "INSERT OR IGNORE INTO chat_marks VALUES (?, ?, ?)"
                           : "DELETE FROM chat_marks WHERE user = ? AND mark = ? AND other = ?",
         {call.userId, mark, other});
     return Response::Success();
@@ -47,120 +47,120 @@ static Ref<Response> Mark(Call& call, const char* mark, const Value& other, bool
 
 // Whose messages a player still gets after muting everybody: those of friends, and of players who were
 // unmuted one by one.
-static std::vector<int> WhiteList(Database& database, int userId) {
-    auto all = Marked<int>(database, userId, Heard);
+static std::vector<int> ListUnmuted(Database& database, int userId) {
+    auto unmuted = ListMarked<int>(database, userId, HeardMark);
     for (auto& row : database.Run("SELECT other FROM favorites WHERE user = ?", {userId})) {
-        if (!std::ranges::count(all, row[0].To<int>())) all.push_back(row[0].To<int>());
+        if (!std::ranges::count(unmuted, row[0].To<int>())) unmuted.push_back(row[0].To<int>());
     }
-    return all;
+    return unmuted;
 }
 
 bool HasBlocked(Database& database, int userId, int otherId) {
-    return IsMarked(database, userId, Blocked, otherId);
+    return IsMarked(database, userId, BlockedMark, otherId);
 }
 
-std::set<int> FindApart(Database& database, int userId, const std::vector<int>& others) {
-    std::set<int> apart;
+std::set<int> FindBlockedEitherWay(Database& database, int userId, const std::vector<int>& others) {
+    std::set<int> blockedIds;
     for (auto& row : database.Run(
              "SELECT value FROM json_each(?1) "
              "WHERE EXISTS (SELECT 1 FROM chat_marks WHERE user = ?2 AND mark = ?3 AND other = value) "
              "OR EXISTS (SELECT 1 FROM chat_marks WHERE user = value AND mark = ?3 AND other = ?2)",
-             {Concat('[', Join(others, ","), ']'), userId, Blocked})) {
-        apart.insert(row[0].To<int>());
+             {Concat('[', Join(others, ","), ']'), userId, BlockedMark})) {
+        blockedIds.insert(row[0].To<int>());
     }
-    return apart;
+    return blockedIds;
 }
 
 bool HasMutedRoom(Database& database, int userId, const Text& roomId) {
-    return IsMarked(database, userId, MutedRoom, roomId);
+    return IsMarked(database, userId, MutedRoomMark, roomId);
 }
 
-std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders) {
-    const bool mutesAll = FindBrief(database, userId)->PrivacyChatGlobalMute;
-    const auto heard = mutesAll ? WhiteList(database, userId) : std::vector<int>();
-    std::set<int> unheard;
+std::set<int> FindIgnoredSenders(Database& database, int userId, const std::set<int>& senders) {
+    const bool mutesAll = FindBriefProfile(database, userId)->PrivacyChatGlobalMute;
+    const auto unmuted = mutesAll ? ListUnmuted(database, userId) : std::vector<int>();
+    std::set<int> ignoredSenders;
     for (int sender : senders) {
         if (sender == userId || sender == 0) continue;
         const bool isMuted =
-            IsMarked(database, userId, Muted, sender) || (mutesAll && !std::ranges::count(heard, sender));
-        if (isMuted || HasBlocked(database, userId, sender)) unheard.insert(sender);
+            IsMarked(database, userId, MutedMark, sender) || (mutesAll && !std::ranges::count(unmuted, sender));
+        if (isMuted || HasBlocked(database, userId, sender)) ignoredSenders.insert(sender);
     }
-    return unheard;
+    return ignoredSenders;
 }
 
 // ---- Routes ----
 
-static int Named(const Call& call) {
-    return ParseNumber<int>(call.names[0]).value_or(0);
+static int NamedUserId(const Call& call) {
+    return ParseNumber<int>(call.pathArguments[0]).value_or(0);
 }
-static bool IsSomebodyElse(Call& call, int other) {
+static bool IsOtherPlayer(Call& call, int other) {
     return other != call.userId && FindProfile(call.database, other);
 }
 
 static Ref<Response> ListBlocked(Call& call) {
     auto answer = Make<BlockListIdsResponse>();
-    answer->Ids = Marked<int>(call.database, call.userId, Blocked);
+    answer->Ids = ListMarked<int>(call.database, call.userId, BlockedMark);
     return Response::Success<BlockListIdsResponse>(answer);
 }
 
 static Ref<Response> Block(Call& call) {
     const int other = call.Body<BlockListRequest>()->BuddyId.value_or(0);
     if (other == call.userId) return Response::Failure(Errors::Blocklist::CannotBlockSelf);
-    return IsSomebodyElse(call, other) ? Mark(call, Blocked, other, true)
+    return IsOtherPlayer(call, other) ? SetMark(call, BlockedMark, other, true)
                                        : Response::Failure(Errors::General::UserNotFound);
 }
 
 static Ref<Response> Unblock(Call& call) {
-    return Mark(call, Blocked, Named(call), false);
+    return SetMark(call, BlockedMark, NamedUserId(call), false);
 }
 
 static Ref<Response> ListMuted(Call& call) {
     auto answer = Make<MuteListResponse>();
-    answer->MutedUsers = Marked<int>(call.database, call.userId, Muted);
+    answer->MutedUsers = ListMarked<int>(call.database, call.userId, MutedMark);
     return Response::Success<MuteListResponse>(answer);
 }
 
 static Ref<Response> ListHeard(Call& call) {
     auto answer = Make<WhiteListResponse>();
-    answer->WhitelistedUsers = WhiteList(call.database, call.userId);
+    answer->WhitelistedUsers = ListUnmuted(call.database, call.userId);
     return Response::Success<WhiteListResponse>(answer);
 }
 
 static Ref<Response> SetMuted(Call& call, int other, bool muted) {
-    if (!IsSomebodyElse(call, other)) return Response::Failure(Errors::General::UserNotFound);
-    Mark(call, Heard, other, !muted);
-    return Mark(call, Muted, other, muted);
+    if (!IsOtherPlayer(call, other)) return Response::Failure(Errors::General::UserNotFound);
+    SetMark(call, HeardMark, other, !muted);
+    return SetMark(call, MutedMark, other, muted);
 }
 
 static Ref<Response> Mute(Call& call) {
     return SetMuted(call, call.Body<MuteUserRequest>()->MutedUserId, true);
 }
 static Ref<Response> Unmute(Call& call) {
-    return SetMuted(call, Named(call), false);
+    return SetMuted(call, NamedUserId(call), false);
 }
 
 static Ref<Response> ListMutedRooms(Call& call) {
     auto answer = Make<MutedRoomsResponse>();
-    answer->MutedRooms = Marked<Text>(call.database, call.userId, MutedRoom);
+    answer->MutedRooms = ListMarked<Text>(call.database, call.userId, MutedRoomMark);
     return Response::Success<MutedRoomsResponse>(answer);
 }
 
 static Ref<Response> MuteRoom(Call& call) {
-    if (!IsChatMember(call.database, call.userId, call.names[0])) {
+    if (!IsChatMember(call.database, call.userId, call.pathArguments[0])) {
         return Response::Failure(LexaroErrors::ChatRoom::UnknownChatRoomMember);
     }
-    return Mark(call, MutedRoom, call.names[0], true);
+    return SetMark(call, MutedRoomMark, call.pathArguments[0], true);
 }
 
 static Ref<Response> UnmuteRoom(Call& call) {
-    return Mark(call, MutedRoom, call.names[0], false);
+    return SetMark(call, MutedRoomMark, call.pathArguments[0], false);
 }
 
 // Stores the report for the people who run the server.
-static Ref<Response> Report(Call& call) {
-    if (!IsSomebodyElse(call, Named(call))) return Response::Failure(Errors::General::UserNotFound);
+static Ref<Response> ReportPlayer(Call& call) {
+    if (!IsOtherPlayer(call, NamedUserId(call))) return Response::Failure(Errors::General::UserNotFound);
     call.database.Run("INSERT OR REPLACE INTO reports VALUES (?, ?, ?)",
-        {call.userId, Named(call), Clock::Instance()->ServerTime().Ticks()});
+        {call.userId, NamedUserId(call), Clock::Instance()->ServerTime().Ticks()});
     return Response::Success();
 }
 
@@ -173,8 +173,8 @@ Routes BlockRoutes() {
         {Api::MuteUser, Mute},
         {Api::UnmuteUser, Unmute},
         {Api::ListHeardUsers, ListHeard},
-        {Api::ReportUser, Report},
-        {Api::ReportProfile, Report},
+        {Api::ReportUser, ReportPlayer},
+        {Api::ReportProfile, ReportPlayer},
         {Api::ListMutedRooms, ListMutedRooms},
         {Api::MuteRoom, MuteRoom},
         {Api::UnmuteRoom, UnmuteRoom},

@@ -6,9 +6,9 @@ namespace Lexaro::Server {
 
 bool HasBlocked(Database& database, int userId, int otherId);
 // Those of the others who have blocked the user, or whom the user has blocked.
-std::set<int> FindApart(Database& database, int userId, const std::vector<int>& others);
+std::set<int> FindBlockedEitherWay(Database& database, int userId, const std::vector<int>& others);
 // Those of the senders whom the user has blocked or muted.
-std::set<int> Unheard(Database& database, int userId, const std::set<int>& senders);
+std::set<int> FindIgnoredSenders(Database& database, int userId, const std::set<int>& senders);
 bool HasMutedRoom(Database& database, int userId, const Text& roomId);
 
 }

@@ -33,9 +33,9 @@ namespace Lexaro::Server {
 
 namespace Ids = ChatRoomIdGenerator;
 
-static constexpr size_t LongestMessage = 500;
-static constexpr int LongestPage = 200;
-static constexpr int Nobody = 0;  // the sender of the server's own messages
+static constexpr size_t MaxMessageLength = 500;
+static constexpr int MaxPageSize = 200;
+static constexpr int ServerSenderId = 0;  // the sender of the server's own messages
 
 // ---- Members ----
 
@@ -45,19 +45,19 @@ static std::vector<int> MembersOf(Database& database, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
     const GameStore games(database);
     if (domain == Ids::ChatRoomTempIdPrefix) {
-        auto seated = games.Players(id);
-        if (Ids::GetChatRoomId(seated, StartContext::Random, id) == roomId) return seated;
+        auto playerIds = games.PlayersOf(id);
+        if (Ids::GetChatRoomId(playerIds, StartContext::Random, id) == roomId) return playerIds;
     } else if (domain == Ids::ChatRoomIdPrefix) {
-        const auto named = Split(id, "-");  // people come last
-        const int person = ParseNumber<int>(named.back()).value_or(0);
-        const int otherPlayer = ParseNumber<int>(named.front()).value_or(0);
+        const auto idParts = Split(id, "-");  // people come last
+        const int person = ParseNumber<int>(idParts.back()).value_or(0);
+        const int otherPlayer = ParseNumber<int>(idParts.front()).value_or(0);
         // Computer players have too many games to look through.
         if (!IsPerson(person)) return {};
         // Most requests come during a match, so this looks at the running games first.
         for (bool alsoPast : {false, true}) {
-            for (auto& gameId : games.Shared(person, otherPlayer, alsoPast)) {
-                auto seated = games.Players(gameId);
-                if (Ids::GetVersusChatRoomId(seated) == roomId) return seated;
+            for (auto& gameId : games.FindShared(person, otherPlayer, alsoPast)) {
+                auto playerIds = games.PlayersOf(gameId);
+                if (Ids::GetVersusChatRoomId(playerIds) == roomId) return playerIds;
             }
         }
     } else if (domain == Ids::GameRoom || domain == Ids::LexaroTournament) {
@@ -105,23 +105,23 @@ static Ref<ChatMessageDto> MessageOf(const Text& roomId, const Database::Row& ro
 // of opponents, the reader decides.
 static Ref<ChatMessageDto> AsSeenBy(
     Database& database, int readerId, const Text& roomId, const ChatMessageDto& message) {
-    auto seen = Make<ChatMessageDto>(message);
-    if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) return seen;
+    auto visibleMessage = Make<ChatMessageDto>(message);
+    if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) return visibleMessage;
     const bool areStrangers = Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix;
     if (areStrangers || FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
         const auto filter = CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>();
-        seen->Message = filter->SymbolicFilter(message.Message);
+        visibleMessage->Message = filter->SymbolicFilter(message.Message);
     }
-    return seen;
+    return visibleMessage;
 }
 
 // Stores a message. The time is its key within the room, so no two messages of a room may have the same.
-static Ref<ChatMessageDto> Keep(
+static Ref<ChatMessageDto> StoreMessage(
     Database& database, const Text& roomId, int senderId, MessageType type, const Text& text) {
-    const int64_t last =
+    const int64_t lastTime =
         database.Run("SELECT ifnull(max(time), 0) FROM chat_messages WHERE room = ?", {roomId})[0][0]
             .To<int64_t>();
-    const int64_t time = std::max(Clock::Instance()->ServerTime().Ticks(), last + TimeSpan::PerMillisecond);
+    const int64_t time = std::max(Clock::Instance()->ServerTime().Ticks(), lastTime + TimeSpan::PerMillisecond);
     database.Run("INSERT INTO chat_messages VALUES (?, ?, ?, ?, ?, 0)",
         {roomId, time, senderId, EnumName(type), text});
     return MessageOf(roomId, {time, senderId, EnumName(type), text, 0});
@@ -129,9 +129,9 @@ static Ref<ChatMessageDto> Keep(
 
 Ref<ChatMessageDto> PostMessage(
     Call& call, const Text& roomId, int senderId, MessageType type, const Text& text) {
-    auto message = Keep(call.database, roomId, senderId, type, text);
+    auto message = StoreMessage(call.database, roomId, senderId, type, text);
     for (int member : MembersOf(call.database, roomId)) {
-        if (!IsPerson(member) || !Unheard(call.database, member, {senderId}).empty()) continue;
+        if (!IsPerson(member) || !FindIgnoredSenders(call.database, member, {senderId}).empty()) continue;
         ChatRoomMessageDomainEvent event;
         event.RoomId = roomId;
         event.Message = AsSeenBy(call.database, member, roomId, *message);
@@ -140,7 +140,7 @@ Ref<ChatMessageDto> PostMessage(
     return message;
 }
 
-void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, LivePVPEventChatType type) {
+void PostLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, LivePVPEventChatType type) {
     LivePVPEventChatMessage event;
     event.InformedBy = informedBy;
     event.Type = type;
@@ -149,11 +149,11 @@ void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, 
     if (isMissedInvitation) {
         PostMessage(call, game.ChatRoomId(), informedBy, MessageType::LIVEPVP_INTERACTION, ToJson(event));
     } else {
-        Keep(call.database, game.ChatRoomId(), Nobody, MessageType::LIVEPVP_INTERACTION, ToJson(event));
+        StoreMessage(call.database, game.ChatRoomId(), ServerSenderId, MessageType::LIVEPVP_INTERACTION, ToJson(event));
     }
 }
 
-void NoteResultInChat(Database& database, const GameDetailDto& game) {
+void PostResultInChat(Database& database, const GameDetailDto& game) {
     if (!game.IsGameOver() || game.Players.size() < 2) return;
     ChatMessageMatchSummary summary;
     summary.WinnerId = TurnBasedGameEndEvent::WinnerOf(game);
@@ -166,24 +166,24 @@ void NoteResultInChat(Database& database, const GameDetailDto& game) {
         line.PlayerScore = player->Score;
         line.PlayerLifetimeWins = ProfileStats(*StatisticsOf(database, *profile)).GameWins();
     }
-    Keep(database, game.ChatRoomId(), Nobody, MessageType::MATCH_SUMMARY, ToJson(summary));
+    StoreMessage(database, game.ChatRoomId(), ServerSenderId, MessageType::MATCH_SUMMARY, ToJson(summary));
 }
 
 // ---- Reading ----
 
 // The players who have written in the room since then, and whom the caller has muted or blocked: a list for
 // json_each.
-static Text UnheardIn(Call& call, const Text& roomId, DateTime since = {}) {
+static Text IgnoredSendersIn(Call& call, const Text& roomId, DateTime since = {}) {
     std::set<int> senders;
     for (auto& row :
         call.database.Run("SELECT DISTINCT sender FROM chat_messages WHERE room = ? AND time > ?",
             {roomId, since.Ticks()})) {
         senders.insert(row[0].To<int>());
     }
-    return Concat('[', Join(Unheard(call.database, call.userId, senders), ","), ']');
+    return Concat('[', Join(FindIgnoredSenders(call.database, call.userId, senders), ","), ']');
 }
 
-static Ref<Response> ListTypes(Call&) {
+static Ref<Response> ListMessageTypes(Call&) {
     auto answer = Make<InitResponse>();
     for (auto type : EnumValues<MessageType>()) answer->MessageTypes.push_back(EnumName(type));
     return Response::Success<InitResponse>(answer);
@@ -198,8 +198,8 @@ static Ref<Response> ReadMessages(Call& call) {
         "SELECT time, sender, type, text, hidden FROM chat_messages "
         "WHERE room = ? AND sender NOT IN (SELECT value FROM json_each(?)) "
         "ORDER BY time DESC LIMIT ? OFFSET ?",
-        {room, UnheardIn(call, room),
-            std::clamp(request->NumberOfMessages.value_or(LongestPage), 0, LongestPage),
+        {room, IgnoredSendersIn(call, room),
+            std::clamp(request->NumberOfMessages.value_or(MaxPageSize), 0, MaxPageSize),
             request->Offset.value_or(0)});
     auto answer = Make<ReadMessagesResponse>();
     for (auto& row : rows | std::views::reverse) {
@@ -209,34 +209,34 @@ static Ref<Response> ReadMessages(Call& call) {
 }
 
 // Returns -1 if the caller isn't a member of the room.
-static int CountUnread(Call& call, const std::set<Text>& running, const LastReadDto& last) {
-    if (!running.contains(last.RoomId) && !IsChatMember(call.database, call.userId, last.RoomId)) return -1;
-    if (HasMutedRoom(call.database, call.userId, last.RoomId)) return 0;
+static int CountUnread(Call& call, const std::set<Text>& runningRooms, const LastReadDto& lastRead) {
+    if (!runningRooms.contains(lastRead.RoomId) && !IsChatMember(call.database, call.userId, lastRead.RoomId)) return -1;
+    if (HasMutedRoom(call.database, call.userId, lastRead.RoomId)) return 0;
     return call.database
         .Run(
             "SELECT count(*) FROM chat_messages "
             "WHERE room = ? AND time > ? AND type != 'GAMEROOM_WELCOME' "
             "AND sender NOT IN (?, ?) AND sender NOT IN (SELECT value FROM json_each(?))",
-            {last.RoomId, last.LastReadMessageDate.Ticks(), Nobody, call.userId,
-                UnheardIn(call, last.RoomId, last.LastReadMessageDate)})[0][0]
+            {lastRead.RoomId, lastRead.LastReadMessageDate.Ticks(), ServerSenderId, call.userId,
+                IgnoredSendersIn(call, lastRead.RoomId, lastRead.LastReadMessageDate)})[0][0]
         .To<int>();
 }
 
-static Ref<Response> Count(Call& call) {
-    static constexpr size_t Most = 1000;
+static Ref<Response> CountUnreadMessages(Call& call) {
+    static constexpr size_t MaxRooms = 1000;
     const auto request = call.Body<ChatRoomCountRequest>();
     auto answer = Make<ChatRoomCountResponse>();
     // Most clients ask for the rooms of running matches. For these, CountUnread needn't look up the members.
-    std::set<Text> running;
-    for (auto& seated : GameStore(call.database).OpenTables(call.userId)) {
-        running.insert(Ids::GetVersusChatRoomId(seated));
+    std::set<Text> runningRooms;
+    for (auto& playerIds : GameStore(call.database).PlayersOfOpenGames(call.userId)) {
+        runningRooms.insert(Ids::GetVersusChatRoomId(playerIds));
     }
-    std::set<Text> counted;
-    for (auto& last : request->LastSeenMessages | std::views::take(Most)) {
-        if (!counted.insert(last->RoomId).second) continue;
+    std::set<Text> countedRooms;
+    for (auto& lastRead : request->LastSeenMessages | std::views::take(MaxRooms)) {
+        if (!countedRooms.insert(lastRead->RoomId).second) continue;
         auto& unread = *answer->Unread.emplace_back(Make<UnreadCountDto>());
-        unread.RoomId = last->RoomId;
-        unread.UnreadCount = CountUnread(call, running, *last);
+        unread.RoomId = lastRead->RoomId;
+        unread.UnreadCount = CountUnread(call, runningRooms, *lastRead);
     }
     return Response::Success<ChatRoomCountResponse>(answer);
 }
@@ -260,18 +260,18 @@ static const Content<ChatManners> chatManners{"chat_manners.json"};
 // The server sends this request in the name of a computer player.
 static constexpr Endpoint<> ReactRoute{HttpMethod::Post, "chat/react/{}/{}"};
 
-void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction) {
-    const auto unheard = Unheard(call.database, call.userId, {opponents.begin(), opponents.end()});
-    std::erase_if(opponents, [&](int one) { return unheard.contains(one); });
+void ScheduleReaction(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction) {
+    const auto ignored = FindIgnoredSenders(call.database, call.userId, {opponents.begin(), opponents.end()});
+    std::erase_if(opponents, [&](int opponent) { return ignored.contains(opponent); });
     if (!opponents.empty()) {
-        AskResident(call, PickRandom(opponents), ResidentSeconds(&ResidentManners::BeforeAnswer),
+        ScheduleErrand(call, PickRandom(opponents), ResidentSeconds(&ResidentManners::BeforeAnswer),
             ReactRoute(roomId, reaction));
     }
 }
 
-static Ref<Response> React(Call& call) {
-    auto& roomId = call.names[0];
-    auto& reaction = call.names[1];
+static Ref<Response> PostReaction(Call& call) {
+    auto& roomId = call.pathArguments[0];
+    auto& reaction = call.pathArguments[1];
     if (FindOpponent(call.userId) && IsChatMember(call.database, call.userId, roomId)) {
         PostMessage(call, roomId, call.userId, MessageType::QUICK_REACTION, reaction);
     }
@@ -301,28 +301,28 @@ static void LetOpponentAnswer(
         const bool isSameKind = !isText || std::ranges::count(answers, row[1].ToText());
         if (isSameKind && FindOpponent(row[0].To<int>())) return;
     }
-    LetReact(call, opponents, roomId, PickRandom(answers));
+    ScheduleReaction(call, opponents, roomId, PickRandom(answers));
 }
 
-template <class Sent>
-static Ref<Response> Write(Call& call, const Text& roomId, MessageType type, const Text& text) {
+template <class SendResponse>
+static Ref<Response> WriteMessage(Call& call, const Text& roomId, MessageType type, const Text& text) {
     const auto members = MembersOf(call.database, roomId);
     if (!std::ranges::count(members, call.userId)) return NotAMember();
     if (Ids::GetDomainFromId(roomId).Domain == Ids::ChatRoomIdPrefix && members.size() == 2) {
-        const int other = members[0] == call.userId ? members[1] : members[0];
-        if (HasBlocked(call.database, other, call.userId)) {
+        const int otherId = members[0] == call.userId ? members[1] : members[0];
+        if (HasBlocked(call.database, otherId, call.userId)) {
             return Response::Failure(LexaroErrors::Chat::RecipientUserIsBlocked);
         }
     }
-    auto answer = Make<Sent>();
+    auto answer = Make<SendResponse>();
     answer->SentMessage = PostMessage(call, roomId, call.userId, type, text);
     LetOpponentAnswer(call, roomId, members, *answer->SentMessage);
-    return Response::Success<Sent>(answer);
+    return Response::Success<SendResponse>(answer);
 }
 
 // Removes characters that change the direction of text, also in the lines of other people. Returns an empty
 // text if nothing visible is left.
-static Text Legible(const Text& message) {
+static Text MakeLegible(const Text& message) {
     auto characters = CodePoints(Trim(message));
     std::erase_if(
         characters, [](char32_t c) { return (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069); });
@@ -337,12 +337,12 @@ static Text Legible(const Text& message) {
 
 static Ref<Response> SendMessage(Call& call) {
     const auto request = call.Body<SendMessageRequest>();
-    const Text text = IsUtf8(request->Message) ? Legible(request->Message) : Text("");
+    const Text text = IsUtf8(request->Message) ? MakeLegible(request->Message) : Text("");
     const bool isOneLine = std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; });
-    if (text.Empty() || !isOneLine || Utf16Length(text) > LongestMessage) {
+    if (text.Empty() || !isOneLine || Utf16Length(text) > MaxMessageLength) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
-    return Write<SendMessageResponse>(call, request->RoomId, MessageType::TEXT, text);
+    return WriteMessage<SendMessageResponse>(call, request->RoomId, MessageType::TEXT, text);
 }
 
 static Ref<Response> SendQuickReaction(Call& call) {
@@ -350,48 +350,48 @@ static Ref<Response> SendQuickReaction(Call& call) {
     if (!HasQuickReaction(call.database, call.userId, request->QuickReaction)) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
-    return Write<SendQuickReactionResponse>(
+    return WriteMessage<SendQuickReactionResponse>(
         call, request->RoomId, MessageType::QUICK_REACTION, request->QuickReaction);
 }
 
-static bool Moderates(Call& call, const Text& roomId) {
+static bool CanModerate(Call& call, const Text& roomId) {
     const auto [domain, id] = Ids::GetDomainFromId(roomId);
-    Text room;
+    Text gameRoomId;
     if (domain == Ids::GameRoom) {
-        room = id;
+        gameRoomId = id;
     } else if (domain == Ids::LexaroTournament) {
-        room = RoomOfTournament(call.database, id);
+        gameRoomId = RoomOfTournament(call.database, id);
     }
-    const auto members = room.Empty() ? RoomMembers() : MembersOfGameRoom(call.database, room);
-    const auto self = members.find(call.userId);
-    return self != members.end() && self->second >= GameRoomMembershipRoles::Admin;
+    const auto members = gameRoomId.Empty() ? RoomMembers() : MembersOfGameRoom(call.database, gameRoomId);
+    const auto ownEntry = members.find(call.userId);
+    return ownEntry != members.end() && ownEntry->second >= GameRoomMembershipRoles::Admin;
 }
 
 // Players can hide their own messages. In a game room, its leader and the admins can hide those of everybody.
 // The server's own messages, whose sender is 0, can't be hidden.
-static Ref<Response> Hide(Call& call) {
+static Ref<Response> HideMessage(Call& call) {
     const auto request = call.Body<HideMessageRequest>();
     if (!IsChatMember(call.database, call.userId, request->RoomId)) return NotAMember();
-    const std::vector<Value> key{request->RoomId, request->TimeStamp.Ticks()};
-    const auto found = call.database.Run(
-        "SELECT sender FROM chat_messages WHERE room = ? AND time = ? AND sender != 0", key);
-    if (found.empty()) return Response::Failure(LexaroErrors::ChatRoom::MessageNotFound);
-    if (found[0][0].To<int>() != call.userId && !Moderates(call, request->RoomId)) {
+    const std::vector<Value> messageKey{request->RoomId, request->TimeStamp.Ticks()};
+    const auto senders = call.database.Run(
+        "SELECT sender FROM chat_messages WHERE room = ? AND time = ? AND sender != 0", messageKey);
+    if (senders.empty()) return Response::Failure(LexaroErrors::ChatRoom::MessageNotFound);
+    if (senders[0][0].To<int>() != call.userId && !CanModerate(call, request->RoomId)) {
         return Response::Failure(Errors::General::Unauthorized);
     }
-    call.database.Run("UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", key);
+    call.database.Run("UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", messageKey);
     return Response::Success();
 }
 
 Routes ChatRoutes() {
     return {
-        {Api::ListMessageTypes, ListTypes},
+        {Api::ListMessageTypes, ListMessageTypes},
         {Api::ReadMessages, ReadMessages},
-        {Api::CountMessages, Count},
+        {Api::CountMessages, CountUnreadMessages},
         {Api::SendMessage, SendMessage},
         {Api::SendQuickReaction, SendQuickReaction},
-        {Api::HideMessage, Hide},
-        {ReactRoute, React},
+        {Api::HideMessage, HideMessage},
+        {ReactRoute, PostReaction},
     };
 }
 

@@ -20,11 +20,11 @@ Ref<ChatMessageDto> PostMessage(
     Call& call, const Text& roomId, int senderId, MessageType type, const Text& text);
 // Lets one of these computer players send a quick reaction after a few seconds. Leaves out those whom the
 // caller has muted or blocked.
-void LetReact(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction);
+void ScheduleReaction(Call& call, std::vector<int> opponents, const Text& roomId, const Text& reaction);
 // Writes into the players' chat how a live match or its invitation has ended. `informedBy` is the player who
 // has sent or declined the invitation. Only missed invitations count as unread messages.
-void NoteLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, LivePVPEventChatType type);
+void PostLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, LivePVPEventChatType type);
 // Writes the result of a finished game into the players' chat. It doesn't count as an unread message.
-void NoteResultInChat(Database& database, const GameDetailDto& game);
+void PostResultInChat(Database& database, const GameDetailDto& game);
 
 }

@@ -20,9 +20,9 @@ static constexpr ErrorRow WrongCode{500000, 400, "The code is wrong"};
 static constexpr ErrorRow WrongNumber{500001, 400, "This is no phone number"};
 static constexpr ErrorRow ExpiredCode{500002, 400, "The code is too old"};
 static constexpr ErrorRow TakenNumber{500003, 400, "Another account has this number"};
-static constexpr int CodeLength = 4, MinutesOfCode = 10, MostTries = 5;
-static constexpr size_t ShortestNumber = 6, ComparedDigits = 9;
-static constexpr size_t LongestCountry = 7;  // such as "44-1624"
+static constexpr int CodeLength = 4, CodeValidityMinutes = 10, MaxCodeTries = 5;
+static constexpr size_t MinPhoneDigits = 6, ComparedDigits = 9;
+static constexpr size_t MaxCountryCodeLength = 7;  // such as "44-1624"
 
 static std::string DigitsOf(std::string_view text) {
     std::string digits;
@@ -33,18 +33,18 @@ static std::string DigitsOf(std::string_view text) {
 // The digits by which numbers are compared. People write the same number in many ways, with and without the
 // country code. If it is missing, it is that of the player who has written the number, `country`. The last
 // digits are enough to tell numbers apart.
-static Text KeyOf(std::string_view number, const Text& country) {
+static Text PhoneKeyOf(std::string_view number, const Text& country) {
     std::string digits = DigitsOf(number);
-    if (digits.size() < ShortestNumber) return "";
+    if (digits.size() < MinPhoneDigits) return "";
     const bool hasCountry = number.starts_with('+') || digits.starts_with("00");
     if (!hasCountry) {
         const size_t leadingZeros = digits.starts_with('0') ? 1 : 0;
-        digits = DigitsOf(country.View().substr(0, LongestCountry)) + digits.substr(leadingZeros);
+        digits = DigitsOf(country.View().substr(0, MaxCountryCodeLength)) + digits.substr(leadingZeros);
     }
     return digits.size() > ComparedDigits ? digits.substr(digits.size() - ComparedDigits) : digits;
 }
 
-static void SetFlags(Call& call, bool isVerified, bool isConnected) {
+static void SetPhoneFlags(Call& call, bool isVerified, bool isConnected) {
     auto profile = FindProfile(call.database, call.userId);
     profile->IsPhoneNumberVerified = isVerified;
     profile->IsAddressBookConnected = isConnected;
@@ -53,21 +53,21 @@ static void SetFlags(Call& call, bool isVerified, bool isConnected) {
 
 // How often each player has tried to enter the last code. This isn't in the database, where a refused request
 // would undo it.
-static std::map<int, int> tries;
+static std::map<int, int> codeTriesByUser;
 
 // Whether another player has verified this number. Codes come to the inbox of the player who asks for them,
 // so they don't prove who owns the phone. The number belongs to the first player who verifies it.
-static bool IsAnothers(Call& call, const Text& number) {
+static bool IsVerifiedByAnother(Call& call, const Text& number) {
     const auto others = call.database.Run(
         "SELECT 1 FROM phones WHERE number = ? AND user != ? AND verified", {number, call.userId});
     return !others.empty();
 }
 
-static Ref<Response> Authenticate(Call& call) {
+static Ref<Response> SendCode(Call& call) {
     const auto request = call.Body<AuthenticateRequest>();
-    const Text number = KeyOf(request->PhoneNumber.View(), request->CountryCode);
+    const Text number = PhoneKeyOf(request->PhoneNumber.View(), request->CountryCode);
     if (number.Empty()) return Response::Failure(WrongNumber);
-    if (IsAnothers(call, number)) return Response::Failure(TakenNumber);
+    if (IsVerifiedByAnother(call, number)) return Response::Failure(TakenNumber);
     Text code;
     for (int i = 0; i < CodeLength; ++i) {
         code = Concat(code, PickRandom(std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
@@ -81,66 +81,66 @@ static Ref<Response> Authenticate(Call& call) {
         "INSERT OR REPLACE INTO phones (user, number, code, due, country, verified) "
         "VALUES (?1, ?2, ?3, ?4, ?5, "
         "EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
-        {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(MinutesOfCode).Ticks(),
+        {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(CodeValidityMinutes).Ticks(),
             request->CountryCode});
-    tries.erase(call.userId);
+    codeTriesByUser.erase(call.userId);
     // If the same code was sent before, its message must go, because the inbox takes each id only once.
     call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});
     PostToInbox(call.database, call.userId, InboxEntry("phone-" + code, "Lexaro: " + code, "Message"));
     return Response::Success();
 }
 
-static Ref<Response> Verify(Call& call) {
+static Ref<Response> VerifyCode(Call& call) {
     const auto rows = call.database.Run("SELECT code, due, number FROM phones WHERE user = ?", {call.userId});
     if (rows.empty()) return Response::Failure(WrongCode);
     const bool isTooOld = rows[0][1].To<int64_t>() < Clock::Instance()->ServerTime().Ticks();
     if (isTooOld) return Response::Failure(ExpiredCode);
-    const int tried = ++tries[call.userId];
-    if (tried > MostTries) return Response::Failure(ExpiredCode);
+    const int tryCount = ++codeTriesByUser[call.userId];
+    if (tryCount > MaxCodeTries) return Response::Failure(ExpiredCode);
     if (call.Body<VerifyRequest>()->Code != rows[0][0].ToText()) return Response::Failure(WrongCode);
     // Another player may have verified the number since the code was sent.
-    if (IsAnothers(call, rows[0][2].ToText())) return Response::Failure(TakenNumber);
+    if (IsVerifiedByAnother(call, rows[0][2].ToText())) return Response::Failure(TakenNumber);
     call.database.Run("UPDATE phones SET verified = 1 WHERE user = ?", {call.userId});
     WithdrawFromInbox(call.database, call.userId, "phone-" + rows[0][0].ToText());
-    SetFlags(call, /*isVerified=*/true, /*isConnected=*/false);
+    SetPhoneFlags(call, /*isVerified=*/true, /*isConnected=*/false);
     return Response::Success();
 }
 
-static Ref<Response> Revoke(Call& call) {
+static Ref<Response> RemovePhone(Call& call) {
     call.database.Run("DELETE FROM phones WHERE user = ?", {call.userId});
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
-    SetFlags(call, /*isVerified=*/false, /*isConnected=*/false);
+    SetPhoneFlags(call, /*isVerified=*/false, /*isConnected=*/false);
     return Response::Success();
 }
 
 // Clients send all contacts at each start, so usually nothing has changed.
-static void KeepContacts(Call& call, const std::set<Text>& numbers) {
-    std::set<Text> before;
+static void SaveContacts(Call& call, const std::set<Text>& numbers) {
+    std::set<Text> savedNumbers;
     for (auto& row : call.database.Run("SELECT number FROM contacts WHERE user = ?", {call.userId})) {
-        before.insert(row[0].ToText());
+        savedNumbers.insert(row[0].ToText());
     }
-    if (before == numbers) return;
+    if (savedNumbers == numbers) return;
     call.database.Run("DELETE FROM contacts WHERE user = ?", {call.userId});
     for (auto& number : numbers) {
         call.database.Run("INSERT INTO contacts VALUES (?, ?)", {call.userId, number});
     }
 }
 
-static Ref<Response> Synchronize(Call& call) {
+static Ref<Response> SyncContacts(Call& call) {
     if (!FindProfile(call.database, call.userId)->IsPhoneNumberVerified) {
         return Response::Failure(Errors::General::Unauthorized);
     }
     auto answer = Make<SynchronizeResponse>();
     const auto contacts = call.Body<SynchronizeRequest>();
     std::multimap<Text, Text> numbers;  // as the player has written them, by KeyOf
-    const auto own =
+    const auto ownRows =
         call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId});
-    const Text country = own.empty() ? Text("") : own[0][0].ToText();
-    for (auto& number : contacts->PhoneNumbers | std::views::take(Api::MostContacts)) {
-        const Text key = KeyOf(number.View(), country);
+    const Text country = ownRows.empty() ? Text("") : ownRows[0][0].ToText();
+    for (auto& number : contacts->PhoneNumbers | std::views::take(Api::MaxContacts)) {
+        const Text key = PhoneKeyOf(number.View(), country);
         if (!key.Empty()) numbers.emplace(key, number);
     }
-    KeepContacts(call, {std::views::keys(numbers).begin(), std::views::keys(numbers).end()});
+    SaveContacts(call, {std::views::keys(numbers).begin(), std::views::keys(numbers).end()});
     const auto owners = call.database.Run(
         "SELECT number, p.user FROM contacts c JOIN phones p USING (number) "
         "WHERE c.user = ?1 AND p.user != ?1 AND verified",
@@ -153,7 +153,7 @@ static Ref<Response> Synchronize(Call& call) {
             answer->PhoneNumbersToUserIds.Set(number, ownerId);
         }
     }
-    SetFlags(call, /*isVerified=*/true, /*isConnected=*/true);
+    SetPhoneFlags(call, /*isVerified=*/true, /*isConnected=*/true);
     return Response::Success<SynchronizeResponse>(answer);
 }
 
@@ -173,16 +173,16 @@ bool IsContact(Database& database, int userId, int otherId) {
         "WHERE c.user = ? AND p.user = ? AND p.verified",
         {userId, otherId});
     if (entries.empty()) return false;
-    const auto profile = FindBrief(database, otherId);  // null if the disk has damaged it
+    const auto profile = FindBriefProfile(database, otherId);  // null if the disk has damaged it
     return profile && !profile->PrivacyHideFromSearches && !HasBlocked(database, otherId, userId);
 }
 
 Routes ContactRoutes() {
     return {
-        {Api::SendPhoneNumber, Authenticate},
-        {Api::VerifyPhoneNumber, Verify},
-        {Api::RevokePhoneNumber, Revoke},
-        {Api::SyncContacts, Synchronize},
+        {Api::SendPhoneNumber, SendCode},
+        {Api::VerifyPhoneNumber, VerifyCode},
+        {Api::RevokePhoneNumber, RemovePhone},
+        {Api::SyncContacts, SyncContacts},
     };
 }
 

@@ -10,16 +10,16 @@ namespace Lexaro::Server {
 
 namespace {
 
-struct Place {
+struct SortPosition {
     bool isOpponent = false;
     int rank = 0;         // the lowest comes first
     int64_t absence = 0;  // lower for players who were seen later
     std::string name;
-    auto operator<=>(const Place&) const = default;
+    auto operator<=>(const SortPosition&) const = default;
 };
 
-int RankOf(FriendSource source, std::initializer_list<FriendSource> best) {
-    return int(std::ranges::find(best, source) - best.begin());
+int RankOf(FriendSource source, std::initializer_list<FriendSource> sourcesInOrder) {
+    return int(std::ranges::find(sourcesInOrder, source) - sourcesInOrder.begin());
 }
 
 int RankOf(const FriendsModuleUser& user, FriendSortOrder order) {
@@ -60,22 +60,22 @@ void SortFriends(std::vector<Ref<FriendsModuleUser>>& users, FriendSortOrder ord
     const bool ignoresOpponents = order == AVG_WORD_SCORE || order == WEIGHTED_SORT ||
         order == NEW_RECENT_FRIENDS ||
         (isOptional && options == FriendSortOptions::NO_DEVALUATE_CURRENT_OPPONENTS);
-    auto placeOf = [&](const Ref<FriendsModuleUser>& user) {
+    auto positionOf = [&](const Ref<FriendsModuleUser>& user) {
         auto& player = *user->User;
-        Place place;
-        place.isOpponent = !ignoresOpponents && opponents.contains(player.UserId);
-        place.rank = RankOf(*user, order);
-        const bool isNewOrBack = order == NEW_RECENT_FRIENDS && place.rank < 2;
-        const bool byName = order == FAVORITES || order == ALPHABETICALLY ||
+        SortPosition position;
+        position.isOpponent = !ignoresOpponents && opponents.contains(player.UserId);
+        position.rank = RankOf(*user, order);
+        const bool isNewOrBack = order == NEW_RECENT_FRIENDS && position.rank < 2;
+        const bool isSortedByName = order == FAVORITES || order == ALPHABETICALLY ||
             (order == ACTIVE_FIRST && player.IsBot()) || isNewOrBack;
-        if (byName) {
-            place.name = ToLower(player.DisplayName);
+        if (isSortedByName) {
+            position.name = ToLower(player.DisplayName);
         } else if (order != AVG_WORD_SCORE) {
-            place.absence = -player.LastSeen.value_or(DateTime()).Ticks();
+            position.absence = -player.LastSeen.value_or(DateTime()).Ticks();
         }
-        return place;
+        return position;
     };
-    std::ranges::stable_sort(users, {}, placeOf);
+    std::ranges::stable_sort(users, {}, positionOf);
 }
 
 }

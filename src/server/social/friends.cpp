@@ -28,11 +28,11 @@
 
 namespace Lexaro::Server {
 
-static constexpr double HoursRecommended = 7 * 24;  // people who stay away for longer aren't suggested
-static constexpr double DaysBack = 3;  // how long a friend's return is news
-static constexpr int MostOpenGames = 12;  // players with as many games aren't offered as opponents
-static constexpr int MostOfAReason = 25;  // strangers who are suggested for the same reason
-static constexpr size_t LongestSearch = 100, MostFound = 100, MostLists = 50;
+static constexpr double MaxAbsenceHours = 7 * 24;  // people who stay away for longer aren't suggested
+static constexpr double ReturnNewsDays = 3;  // how long a friend's return is news
+static constexpr int MaxOpenGames = 12;  // players with as many games aren't offered as opponents
+static constexpr int MaxStrangersPerReason = 25;  // strangers who are suggested for the same reason
+static constexpr size_t MaxSearchLength = 100, MaxSearchResults = 100, MaxListsPerRequest = 50;
 
 static bool WasSeenWithin(const BasePlayer& player, double hours) {
     return player.LastSeen && (Clock::Instance()->ServerTime() - *player.LastSeen).TotalHours() < hours;
@@ -41,41 +41,41 @@ static bool WasSeenWithin(const BasePlayer& player, double hours) {
 namespace {
 
 // Finds other players, as far as the caller may see them. All lists in a request share what this has found.
-class Others {
+class VisiblePlayers {
 public:
-    explicit Others(Call& call) : _call(call) {}
+    explicit VisiblePlayers(Call& call) : _call(call) {}
 
     // Finds people only in outline, which is enough to choose whom to show.
-    std::vector<Ref<BasePlayer>> Find(const std::vector<int>& ids) {
+    std::vector<Ref<BasePlayer>> FindOutlines(const std::vector<int>& ids) {
         std::vector<int> people;
         for (int userId : ids) {
-            const auto [known, isNew] = _outlines.try_emplace(userId);
+            const auto [entry, isNew] = _outlines.try_emplace(userId);
             if (!isNew || userId == _call.userId) continue;
             if (IsPerson(userId)) {
                 people.push_back(userId);
             } else {
-                known->second = FindWhole(userId);
+                entry->second = FindPlayer(userId);
             }
         }
-        const auto apart = FindApart(_call.database, _call.userId, people);
-        for (auto& [player, hides] : OutlinesOf(_call, people)) {
-            const bool isSeen = player->IsFavorite || !(hides & HidesFromSearches);
-            if (!isSeen || apart.contains(player->UserId)) continue;
+        const auto blockedIds = FindBlockedEitherWay(_call.database, _call.userId, people);
+        for (auto& [player, hideFlags] : OutlinesOf(_call, people)) {
+            const bool canBeFound = player->IsFavorite || !(hideFlags & HidesFromSearches);
+            if (!canBeFound || blockedIds.contains(player->UserId)) continue;
             _outlines[player->UserId] = player;
-            if (hides & HidesFromSocial) _shy.insert(player->UserId);
+            if (hideFlags & HidesFromSocial) _refusingSuggestions.insert(player->UserId);
         }
-        std::vector<Ref<BasePlayer>> found;
+        std::vector<Ref<BasePlayer>> outlines;
         for (int userId : ids) {
-            if (auto& player = _outlines[userId]) found.push_back(player);
+            if (auto& player = _outlines[userId]) outlines.push_back(player);
         }
-        return found;
+        return outlines;
     }
 
     // Everything that clients show of a player, or null if the caller may not see the player.
-    Ref<BasePlayer> FindWhole(int userId) {
-        auto [known, isNew] = _whole.try_emplace(userId);
-        if (isNew) known->second = Look(userId);
-        return known->second;
+    Ref<BasePlayer> FindPlayer(int userId) {
+        auto [entry, isNew] = _players.try_emplace(userId);
+        if (isNew) entry->second = LoadPlayer(userId);
+        return entry->second;
     }
 
     // Whether the player can be suggested as an opponent: people who still play and don't mind, and computer
@@ -83,26 +83,26 @@ public:
     bool IsRecommended(const BasePlayer& player) const {
         auto* opponent = FindOpponent(player.UserId);
         if (opponent) return opponent->Identity == BotIdentity::ONLINE_NOW || IsResident(player.UserId);
-        return !_shy.contains(player.UserId) && WasSeenWithin(player, HoursRecommended);
+        return !_refusingSuggestions.contains(player.UserId) && WasSeenWithin(player, MaxAbsenceHours);
     }
 
 private:
     // Players who hide from searches can be found only by those who have them as a friend already.
-    Ref<BasePlayer> Look(int userId) const {
-        const auto profile = userId == _call.userId ? nullptr : FindBrief(_call.database, userId);
-        auto player = profile ? PublicPart(_call, *profile) : nullptr;
+    Ref<BasePlayer> LoadPlayer(int userId) const {
+        const auto profile = userId == _call.userId ? nullptr : FindBriefProfile(_call.database, userId);
+        auto player = profile ? PublicProfile(_call, *profile) : nullptr;
         if (!player || player->IsBlocked || player->HasBlockedMe) return nullptr;
         return player->IsFavorite || !profile->PrivacyHideFromSearches ? player : nullptr;
     }
 
     Call& _call;
-    std::map<int, Ref<BasePlayer>> _outlines, _whole;  // null if the caller may not see the player
-    std::set<int> _shy;  // players who don't want to be suggested
+    std::map<int, Ref<BasePlayer>> _outlines, _players;  // null if the caller may not see the player
+    std::set<int> _refusingSuggestions;  // players who don't want to be suggested
 };
 
 }
 
-static std::vector<int> People(Call& call, const char* query, const std::vector<Value>& arguments) {
+static std::vector<int> QueryUserIds(Call& call, const char* query, const std::vector<Value>& arguments) {
     std::vector<int> people;
     for (auto& row : call.database.Run(query, arguments)) people.push_back(row[0].To<int>());
     return people;
@@ -110,8 +110,8 @@ static std::vector<int> People(Call& call, const char* query, const std::vector<
 
 // Some people for each reason to suggest them, and all computer players. The reasons are: a friend's friends,
 // the same league, a new account, a recent visit.
-static std::vector<int> Strangers(Call& call) {
-    static constexpr const char* reasons[] = {
+static std::vector<int> FindStrangers(Call& call) {
+    static constexpr const char* reasonQueries[] = {
         "SELECT other FROM (SELECT b.other FROM favorites a JOIN favorites b ON b.user = a.other "
         "WHERE a.user = ?1 LIMIT 1000) JOIN presence ON user = other ORDER BY seen DESC LIMIT ?2",
         "SELECT user FROM (SELECT user FROM leagues WHERE tier = (SELECT tier FROM leagues WHERE user = ?1) "
@@ -120,55 +120,55 @@ static std::vector<int> Strangers(Call& call) {
         "SELECT user FROM presence WHERE user != ?1 ORDER BY seen DESC LIMIT ?2",
     };
     std::set<int> people;
-    for (auto* reason : reasons) {
+    for (auto* query : reasonQueries) {
         std::ranges::copy(
-            People(call, reason, {call.userId, MostOfAReason}), std::inserter(people, people.end()));
+            QueryUserIds(call, query, {call.userId, MaxStrangersPerReason}), std::inserter(people, people.end()));
     }
-    std::vector<int> all(people.begin(), people.end());
-    for (auto* some : {&Opponents(), &Residents()}) {
-        for (auto& opponent : *some) all.push_back(opponent->UserId);
+    std::vector<int> candidates(people.begin(), people.end());
+    for (auto* computerPlayers : {&Opponents(), &Residents()}) {
+        for (auto& opponent : *computerPlayers) candidates.push_back(opponent->UserId);
     }
-    return all;
+    return candidates;
 }
 
 // ---- Searching ----
 
 // Whether the player has this part in the name, or this user id, which players find in their settings.
-static bool IsCalled(const BasePlayer& player, const Text& part) {
-    if (part.Size() > LongestSearch) return false;
-    return (!part.Empty() && Trim(part) == Text(Concat(player.UserId))) ||
-        ToLower(player.DisplayName).find(ToLower(Trim(part))) != std::string::npos;
+static bool MatchesSearch(const BasePlayer& player, const Text& search) {
+    if (search.Size() > MaxSearchLength) return false;
+    return (!search.Empty() && Trim(search) == Text(Concat(player.UserId))) ||
+        ToLower(player.DisplayName).find(ToLower(Trim(search))) != std::string::npos;
 }
 
 // Players with exactly this name come first.
-static std::vector<int> SearchFor(Call& call, const Text& part) {
-    static constexpr int MostLookedAt = 2 * int(MostFound);  // some players may hide
-    if (part.Size() > LongestSearch) return {};
-    std::vector<int> found = FindCalled(call.database, part);
-    if (auto number = ParseNumber<int>(Trim(part))) found.insert(found.begin(), *number);
-    for (int userId : FindByPart(call.database, part, MostLookedAt)) {
-        if (!std::ranges::count(found, userId)) found.push_back(userId);
+static std::vector<int> SearchUserIds(Call& call, const Text& search) {
+    static constexpr int MaxCandidates = 2 * int(MaxSearchResults);  // some players may hide
+    if (search.Size() > MaxSearchLength) return {};
+    std::vector<int> userIds = FindUsersNamed(call.database, search);
+    if (auto number = ParseNumber<int>(Trim(search))) userIds.insert(userIds.begin(), *number);
+    for (int userId : FindUsersByNamePart(call.database, search, MaxCandidates)) {
+        if (!std::ranges::count(userIds, userId)) userIds.push_back(userId);
     }
-    return found;
+    return userIds;
 }
 
 static Ref<Response> SearchPlayers(Call& call) {
     auto request = call.Body<PlayerSearchRequest>();
     auto answer = Make<PlayerListResponse>();
-    const size_t skipped = std::min(size_t(std::max(request->Skip, 0)), MostFound);
-    const size_t taken = request->Take > 0 ? size_t(request->Take) : MostFound;
-    Others others(call);
-    for (int userId : SearchFor(call, request->Query)) {
-        if (answer->Players.size() >= std::min(skipped + taken, MostFound)) break;
-        if (auto player = others.FindWhole(userId)) answer->Players.push_back(player);
+    const size_t skipCount = std::min(size_t(std::max(request->Skip, 0)), MaxSearchResults);
+    const size_t maxCount = request->Take > 0 ? size_t(request->Take) : MaxSearchResults;
+    VisiblePlayers visiblePlayers(call);
+    for (int userId : SearchUserIds(call, request->Query)) {
+        if (answer->Players.size() >= std::min(skipCount + maxCount, MaxSearchResults)) break;
+        if (auto player = visiblePlayers.FindPlayer(userId)) answer->Players.push_back(player);
     }
     answer->Players.erase(answer->Players.begin(),
-        answer->Players.begin() + ptrdiff_t(std::min(skipped, answer->Players.size())));
+        answer->Players.begin() + ptrdiff_t(std::min(skipCount, answer->Players.size())));
     return Response::Success<PlayerListResponse>(answer);
 }
 
 // Computer players play in all languages.
-static bool Plays(const BasePlayer& player, GameLocale language) {
+static bool PlaysInLanguage(const BasePlayer& player, GameLocale language) {
     return language == GameLocale::Unknown || FindOpponent(player.UserId) ||
         std::ranges::count(player.PlayedLanguages, language);
 }
@@ -176,12 +176,12 @@ static bool Plays(const BasePlayer& player, GameLocale language) {
 static Ref<Response> SuggestPlayers(Call& call) {
     const auto request = call.Body<SuggestedPlayersRequest>();
     auto answer = Make<SuggestedUsersResponse>();
-    const size_t most = request->Size > 0 ? size_t(request->Size) : std::numeric_limits<size_t>::max();
-    Others others(call);
-    for (auto& outline : others.Find(Strangers(call))) {
-        if (answer->SuggestedUsers.size() >= most) break;
-        const auto player = others.IsRecommended(*outline) ? others.FindWhole(outline->UserId) : nullptr;
-        if (player && Plays(*player, request->Language)) answer->SuggestedUsers.push_back(player);
+    const size_t maxCount = request->Size > 0 ? size_t(request->Size) : std::numeric_limits<size_t>::max();
+    VisiblePlayers visiblePlayers(call);
+    for (auto& outline : visiblePlayers.FindOutlines(FindStrangers(call))) {
+        if (answer->SuggestedUsers.size() >= maxCount) break;
+        const auto player = visiblePlayers.IsRecommended(*outline) ? visiblePlayers.FindPlayer(outline->UserId) : nullptr;
+        if (player && PlaysInLanguage(*player, request->Language)) answer->SuggestedUsers.push_back(player);
     }
     return Response::Success<SuggestedUsersResponse>(answer);
 }
@@ -189,7 +189,7 @@ static Ref<Response> SuggestPlayers(Call& call) {
 // ---- Favourites ----
 
 static Ref<Response> AddFavorite(Call& call) {
-    auto other = FindProfile(call.database, ParseNumber<int>(call.names[0]).value_or(0));
+    auto other = FindProfile(call.database, ParseNumber<int>(call.pathArguments[0]).value_or(0));
     if (!other || other->UserId == call.userId) return Response::Failure(Errors::General::UserNotFound);
     if (HasBlocked(call.database, other->UserId, call.userId)) {
         return Response::Failure(LexaroErrors::Favorites::UnqualifiedFavorite);
@@ -209,7 +209,7 @@ static Ref<Response> AddFavorite(Call& call) {
 
 static Ref<Response> RemoveFavorite(Call& call) {
     call.database.Run("DELETE FROM favorites WHERE user = ? AND other = ?",
-        {call.userId, ParseNumber<int>(call.names[0]).value_or(0)});
+        {call.userId, ParseNumber<int>(call.pathArguments[0]).value_or(0)});
     return Response::Success();
 }
 
@@ -222,45 +222,45 @@ static Ref<Response> CountFavorites(Call& call) {
 
 // ---- Lists ----
 
-static bool Wants(FriendFilters filter, FriendFilters kind) {
+static bool Includes(FriendFilters filter, FriendFilters kind) {
     return (int(filter) & int(kind)) != 0;
 }
 
 // The players who can be in a list with this filter, computer players last.
-static std::vector<int> Candidates(Call& call, FriendFilters filter, const std::set<int>& recent) {
-    std::vector<int> all;
-    auto add = [&](const std::vector<int>& some) { all.insert(all.end(), some.begin(), some.end()); };
-    if (Wants(filter, FriendFilters::FAVORITES)) {
-        add(People(call, "SELECT other FROM favorites WHERE user = ?", {call.userId}));
+static std::vector<int> FindCandidates(Call& call, FriendFilters filter, const std::set<int>& recentOpponents) {
+    std::vector<int> candidates;
+    auto add = [&](const std::vector<int>& userIds) { candidates.insert(candidates.end(), userIds.begin(), userIds.end()); };
+    if (Includes(filter, FriendFilters::FAVORITES)) {
+        add(QueryUserIds(call, "SELECT other FROM favorites WHERE user = ?", {call.userId}));
     }
-    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS)) {
-        std::ranges::copy(ContactsOf(call.database, call.userId), std::back_inserter(all));
+    if (Includes(filter, FriendFilters::ADDRESS_BOOK_FRIENDS)) {
+        std::ranges::copy(ContactsOf(call.database, call.userId), std::back_inserter(candidates));
     }
-    if (Wants(filter, FriendFilters::RECOMMENDED) || Wants(filter, FriendFilters::MATCH_OF_THEDAY)) {
-        add(Strangers(call));
+    if (Includes(filter, FriendFilters::RECOMMENDED) || Includes(filter, FriendFilters::MATCH_OF_THEDAY)) {
+        add(FindStrangers(call));
     }
-    if (Wants(filter, FriendFilters::MATCH_OF_THEDAY)) all.push_back(OpponentOfTheDay(call));
-    add({recent.begin(), recent.end()});
-    std::ranges::sort(all, {}, [](int userId) { return std::pair(FindOpponent(userId) != nullptr, userId); });
-    all.erase(std::ranges::unique(all).begin(), all.end());
-    return all;
+    if (Includes(filter, FriendFilters::MATCH_OF_THEDAY)) candidates.push_back(FindOpponentOfTheDay(call));
+    add({recentOpponents.begin(), recentOpponents.end()});
+    std::ranges::sort(candidates, {}, [](int userId) { return std::pair(FindOpponent(userId) != nullptr, userId); });
+    candidates.erase(std::ranges::unique(candidates).begin(), candidates.end());
+    return candidates;
 }
 
 static FriendSource SourceOf(
-    const Others& others, const BasePlayer& player, FriendFilters filter, const std::set<int>& recent) {
-    if (Wants(filter, FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
-    if (Wants(filter, FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) {
+    const VisiblePlayers& visiblePlayers, const BasePlayer& player, FriendFilters filter, const std::set<int>& recentOpponents) {
+    if (Includes(filter, FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
+    if (Includes(filter, FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) {
         return FriendSource::ADDRESS_BOOK_FRIEND;
     }
-    if (recent.contains(player.UserId)) return FriendSource::RECENT_OPPONENTS;
-    return Wants(filter, FriendFilters::RECOMMENDED) && others.IsRecommended(player)
+    if (recentOpponents.contains(player.UserId)) return FriendSource::RECENT_OPPONENTS;
+    return Includes(filter, FriendFilters::RECOMMENDED) && visiblePlayers.IsRecommended(player)
         ? FriendSource::RECOMMENDED_MATCH
         : FriendSource::UNKNOWN;
 }
 
 // When the player came back, in ticks, if that was after this date. For others, players who hide their online
 // status are still away.
-static std::optional<int64_t> ReturnAfter(Call& call, const BasePlayer& player, DateTime date) {
+static std::optional<int64_t> ReturnTicksAfter(Call& call, const BasePlayer& player, DateTime date) {
     const auto rows = call.database.Run(
         "SELECT returned FROM presence JOIN accounts INDEXED BY accounts_in_outline ON id = user "
         "WHERE user = ? AND returned > ? AND hides & ? = 0",
@@ -271,31 +271,31 @@ static std::optional<int64_t> ReturnAfter(Call& call, const BasePlayer& player, 
 static bool HasTraits(
     Call& call, const BasePlayer& player, const FriendsModuleRequest& query, const std::set<int>& opponents) {
     using enum FriendTraits;
-    auto wanted = [&](FriendTraits trait) { return (int(query.Traits) & int(trait)) != 0; };
+    auto isWanted = [&](FriendTraits trait) { return (int(query.Traits) & int(trait)) != 0; };
     auto hasReturned = [&] {
-        return ReturnAfter(call, player, query.FromDateTime.value_or(DateTime())).has_value();
+        return ReturnTicksAfter(call, player, query.FromDateTime.value_or(DateTime())).has_value();
     };
-    if (wanted(ONLINE) && !WasSeenWithin(player, HoursOnline)) return false;
-    if (wanted(REMOVE_BOTS) && player.IsBot()) return false;
-    const bool mustBeActive = wanted(ACTIVE_ONLY) || wanted(ACTIVE_FRIENDS_ONLY);
+    if (isWanted(ONLINE) && !WasSeenWithin(player, HoursOnline)) return false;
+    if (isWanted(REMOVE_BOTS) && player.IsBot()) return false;
+    const bool mustBeActive = isWanted(ACTIVE_ONLY) || isWanted(ACTIVE_FRIENDS_ONLY);
     if (mustBeActive && !WasSeenWithin(player, Settings::FriendsRules()->ActiveFriendMaxMinutes / 60.0)) {
         return false;
     }
-    if (wanted(ACTIVE_GAMES_LIMIT) && !FindOpponent(player.UserId) &&
-        GameStore(call.database).CountOpen(player.UserId) >= MostOpenGames) {
+    if (isWanted(ACTIVE_GAMES_LIMIT) && !FindOpponent(player.UserId) &&
+        GameStore(call.database).CountOpen(player.UserId) >= MaxOpenGames) {
         return false;
     }
-    if (wanted(NOT_ACTIVE_OPPONENT) && opponents.contains(player.UserId)) return false;
-    return !wanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned());
+    if (isWanted(NOT_ACTIVE_OPPONENT) && opponents.contains(player.UserId)) return false;
+    return !isWanted(NEW_AND_RETURNED_FRIENDS) || (player.LastSeen && hasReturned());
 }
 
 static bool HasReturnedWithin(Call& call, const BasePlayer& player, double days) {
-    const auto returned = ReturnAfter(call, player, Clock::Instance()->ServerTime().AddDays(-days));
+    const auto returned = ReturnTicksAfter(call, player, Clock::Instance()->ServerTime().AddDays(-days));
     // New players haven't returned, they have just begun.
     return returned && player.Created && *returned > player.Created->AddDays(days).Ticks();
 }
 
-static int AverageOf(const BasePlayer& player) {
+static int AverageWordScoreOf(const BasePlayer& player) {
     return ParseNumber<int>(player.PlayerAttributes.Get("Words.AverageScore")).value_or(0);
 }
 
@@ -303,7 +303,7 @@ static int AverageOf(const BasePlayer& player) {
 // have a certain person as a friend, so the first query begins with those. Everybody may have a computer
 // player as a friend, so the second one begins with the friends of the caller.
 static std::optional<int> FindMutualFriend(Call& call, int other) {
-    const auto mutualFriends = People(call,
+    const auto mutualFriends = QueryUserIds(call,
         IsPerson(other)
             ? "SELECT a.other FROM favorites b INDEXED BY favorites_by_other "
               "CROSS JOIN favorites a ON a.other = b.user WHERE a.user = ? AND b.other = ? LIMIT 1"
@@ -314,15 +314,15 @@ static std::optional<int> FindMutualFriend(Call& call, int other) {
 }
 
 // Sets the reason for which a player is suggested, such as a friend's friend or a strong opponent.
-static void GiveReason(
+static void SetReason(
     Call& call, const BasePlayer& self, const FriendsModuleConfig& config, FriendsModuleUser& user) {
     using enum MatchReason;
     auto& player = *user.User;
     const bool isNew = player.IsHuman() && player.Created &&
         (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
-    const int average = AverageOf(player);
-    const int lead = average - AverageOf(self);
-    const bool areGood = std::min(average, AverageOf(self)) >= config.MinAvgWordScoreForMatchReasons;
+    const int average = AverageWordScoreOf(player);
+    const int scoreLead = average - AverageWordScoreOf(self);
+    const bool areBothGood = std::min(average, AverageWordScoreOf(self)) >= config.MinAvgWordScoreForMatchReasons;
     const auto mutualFriend = player.IsFavorite || player.IsAddressBookFriend
         ? std::nullopt
         : FindMutualFriend(call, player.UserId);
@@ -342,11 +342,11 @@ static void GiveReason(
     } else if (player.IsHuman() && self.LeagueTierId >= config.MinLeagueTierForSameMatchReason &&
         player.LeagueTierId == self.LeagueTierId) {
         user.Reason = SAME_LEAGUE_TIER;
-    } else if (areGood && lead >= config.MinAvgWordScoreDiffForToughOpponentMatchReason &&
-        lead <= config.MaxAvgWordScoreDiffForToughOpponentMatchReason) {
+    } else if (areBothGood && scoreLead >= config.MinAvgWordScoreDiffForToughOpponentMatchReason &&
+        scoreLead <= config.MaxAvgWordScoreDiffForToughOpponentMatchReason) {
         user.Reason = TOUGH_OPPONENT;
         user.ReasonSupportInfo = Concat(average);
-    } else if (areGood && std::abs(lead) <= config.MaxAvgWordScoreDiffForSimilarMatchReason) {
+    } else if (areBothGood && std::abs(scoreLead) <= config.MaxAvgWordScoreDiffForSimilarMatchReason) {
         user.Reason = SIMILAR_TURN_SCORE;
         user.ReasonSupportInfo = Concat(average);
     } else if (isNew) {
@@ -357,15 +357,15 @@ static void GiveReason(
 }
 
 // A friend who has come back after some days, and with whom the caller has no running game.
-static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const std::set<int>& opponents) {
-    const auto back = People(call,
+static Ref<FriendsModuleUser> FindReturnedFriend(Call& call, VisiblePlayers& visiblePlayers, const std::set<int>& opponents) {
+    const auto returnedIds = QueryUserIds(call,
         "SELECT other FROM favorites JOIN presence ON presence.user = other "
         "WHERE favorites.user = ? AND returned > ? ORDER BY other",
-        {call.userId, Clock::Instance()->ServerTime().AddDays(-DaysBack).Ticks()});
-    for (auto& outline : others.Find(back)) {
-        const bool isMeant =
-            !opponents.contains(outline->UserId) && HasReturnedWithin(call, *outline, DaysBack);
-        const auto player = isMeant ? others.FindWhole(outline->UserId) : nullptr;
+        {call.userId, Clock::Instance()->ServerTime().AddDays(-ReturnNewsDays).Ticks()});
+    for (auto& outline : visiblePlayers.FindOutlines(returnedIds)) {
+        const bool isNews =
+            !opponents.contains(outline->UserId) && HasReturnedWithin(call, *outline, ReturnNewsDays);
+        const auto player = isNews ? visiblePlayers.FindPlayer(outline->UserId) : nullptr;
         if (!player) continue;
         auto user = Make<FriendsModuleUser>();
         user->User = player;
@@ -379,28 +379,28 @@ static Ref<FriendsModuleUser> FindWhoIsBack(Call& call, Others& others, const st
 // Chooses from the players who are online now. If today's opponent was drawn already, it stays the same for
 // the whole day, also when that player is offline.
 static Ref<FriendsModuleUser> DrawMatchOfTheDay(
-    Call& call, const Others& all, std::vector<Ref<BasePlayer>> others) {
-    std::erase_if(others, [&, drawn = OpponentOfTheDay(call)](auto& player) {
-        return !all.IsRecommended(*player) ||
-            (player->UserId != drawn && !WasSeenWithin(*player, HoursOnline));
+    Call& call, const VisiblePlayers& visiblePlayers, std::vector<Ref<BasePlayer>> candidates) {
+    std::erase_if(candidates, [&, drawnOpponent = FindOpponentOfTheDay(call)](auto& player) {
+        return !visiblePlayers.IsRecommended(*player) ||
+            (player->UserId != drawnOpponent && !WasSeenWithin(*player, HoursOnline));
     });
-    return FindMatchOfTheDay(call, others);
+    return OfferMatchOfTheDay(call, candidates);
 }
 
-static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query, Others& all) {
+static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query, VisiblePlayers& visiblePlayers) {
     std::vector<Ref<FriendsModuleUser>> users;
     const GameStore games(call.database);
     auto setOf = [](const std::vector<int>& ids) { return std::set(ids.begin(), ids.end()); };
-    const auto opponents = setOf(games.Opponents(call.userId));
-    const auto recent = Wants(query.Filter, FriendFilters::RECENT_OPPONENTS)
-        ? setOf(games.Opponents(call.userId, /*includeLeftGames=*/true))
+    const auto opponents = setOf(games.OpponentsOf(call.userId));
+    const auto recentOpponents = Includes(query.Filter, FriendFilters::RECENT_OPPONENTS)
+        ? setOf(games.OpponentsOf(call.userId, /*includeLeftGames=*/true))
         : std::set<int>();
-    const auto others = all.Find(Candidates(call, query.Filter, recent));
-    const auto self = PublicPart(call, *FindBrief(call.database, call.userId));
+    const auto candidates = visiblePlayers.FindOutlines(FindCandidates(call, query.Filter, recentOpponents));
+    const auto self = PublicProfile(call, *FindBriefProfile(call.database, call.userId));
     const auto config = Settings::FriendsRules();
-    for (auto& player : others) {
-        auto source = SourceOf(all, *player, query.Filter, recent);
-        if (source == FriendSource::UNKNOWN || !IsCalled(*player, query.Search) ||
+    for (auto& player : candidates) {
+        auto source = SourceOf(visiblePlayers, *player, query.Filter, recentOpponents);
+        if (source == FriendSource::UNKNOWN || !MatchesSearch(*player, query.Search) ||
             !HasTraits(call, *player, query, opponents)) {
             continue;
         }
@@ -408,11 +408,11 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
         user.User = player;
         user.Source = source;
         // The list is sorted by the reason, so it is needed now.
-        if (query.Order == FriendSortOrder::NEW_RECENT_FRIENDS) GiveReason(call, *self, *config, user);
+        if (query.Order == FriendSortOrder::NEW_RECENT_FRIENDS) SetReason(call, *self, *config, user);
     }
     SortFriends(users, query.Order, opponents, query.SortOptions.value_or(FriendSortOptions::NONE));
-    if (Wants(query.Filter, FriendFilters::MATCH_OF_THEDAY) && query.Search.Empty()) {
-        if (auto match = DrawMatchOfTheDay(call, all, others)) {
+    if (Includes(query.Filter, FriendFilters::MATCH_OF_THEDAY) && query.Search.Empty()) {
+        if (auto match = DrawMatchOfTheDay(call, visiblePlayers, candidates)) {
             std::erase_if(users, [&](auto& user) { return user->User == match->User; });
             users.insert(users.begin(), match);
         }
@@ -427,31 +427,31 @@ static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleReq
     answer->Traits = query.Traits;
     answer->LastRefresh = Clock::Instance()->ServerTime();
     answer->Total = int(users.size());
-    answer->ReengagedFriend = FindWhoIsBack(call, all, opponents);
+    answer->ReengagedFriend = FindReturnedFriend(call, visiblePlayers, opponents);
     for (auto& user :
         users | std::views::drop(std::max(query.Skip, 0)) | std::views::take(std::max(query.Take, 0))) {
-        user->User = all.FindWhole(user->User->UserId);
+        user->User = visiblePlayers.FindPlayer(user->User->UserId);
         if (!user->User) continue;  // the disk has damaged the profile
-        if (user->Source != FriendSource::MATCH_OF_THE_DAY) GiveReason(call, *self, *config, *user);
+        if (user->Source != FriendSource::MATCH_OF_THE_DAY) SetReason(call, *self, *config, *user);
         answer->Friends.push_back(user);
     }
     return answer;
 }
 
 static Ref<Response> ListFriends(Call& call) {
-    Others others(call);
+    VisiblePlayers visiblePlayers(call);
     return Response::Success<FriendsModuleResponse>(
-        FindFriends(call, *call.Body<FriendsModuleRequest>(), others));
+        FindFriends(call, *call.Body<FriendsModuleRequest>(), visiblePlayers));
 }
 
 static Ref<Response> ListFriendsMulti(Call& call) {
     const auto request = call.Body<FriendsModuleMultiRequest>();
-    if (request->Requests.size() > MostLists) {
+    if (request->Requests.size() > MaxListsPerRequest) {
         return Response::Failure(Errors::General::BatchSizeLimitExceeded);
     }
     auto answer = Make<FriendsModuleMultiResponse>();
-    Others others(call);
-    for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query, others));
+    VisiblePlayers visiblePlayers(call);
+    for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query, visiblePlayers));
     return Response::Success<FriendsModuleMultiResponse>(answer);
 }
 

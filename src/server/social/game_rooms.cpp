@@ -50,8 +50,8 @@ namespace RoomErrors = LexaroErrors::GameRooms;
 using enum GameRoomMembershipRoles;
 using Entry = LexaroRewardInboxEntryModel;
 
-constexpr int Banned = -1;  // in place of a role
-constexpr size_t PageSize = 20, LongestName = 25, LongestDescription = 90;
+constexpr int BannedRole = -1;  // in place of a role
+constexpr size_t PageSize = 20, MaxRoomNameLength = 25, MaxRoomDescriptionLength = 90;
 constexpr const char* MatchOfTheDayKey = "GameRoomMatchOfTheDay";
 
 // A room in game_rooms.json.
@@ -112,7 +112,7 @@ struct Room {
             const int role = row[1].To<int>();
             // Skips computer players who were removed from opponents.json.
             if (!row[2].To<bool>() && !FindOpponent(user)) continue;
-            if (role == Banned) {
+            if (role == BannedRole) {
                 members.erase(user);
                 banned.insert(user);
             } else {
@@ -127,23 +127,23 @@ struct Room {
 
     const Text& Id() const { return listing->Id; }
     Text Picture(Database& database) const {
-        const auto sent = database.Run("SELECT address FROM room_pictures WHERE room = ?", {Id()});
+        const auto uploaded = database.Run("SELECT address FROM room_pictures WHERE room = ?", {Id()});
         return Concat(Service<Site>()->url,
-            sent.empty() ? Concat("/pictures/", listing->Picture, ".png") : sent[0][0].ToText());
+            uploaded.empty() ? Concat("/pictures/", listing->Picture, ".png") : uploaded[0][0].ToText());
     }
-    bool Has(int userId) const { return members.contains(userId); }
-    std::vector<int> Those(Function<bool(int user, GameRoomMembershipRoles)> fit) const {
+    bool HasMember(int userId) const { return members.contains(userId); }
+    std::vector<int> MembersWhere(Function<bool(int user, GameRoomMembershipRoles)> isWanted) const {
         std::vector<int> ids;
         for (auto [user, role] : members) {
-            if (fit(user, role)) ids.push_back(user);
+            if (isWanted(user, role)) ids.push_back(user);
         }
         return ids;
     }
-    std::vector<int> With(GameRoomMembershipRoles wanted) const {
-        return Those([=](int, auto role) { return role == wanted; });
+    std::vector<int> MembersWithRole(GameRoomMembershipRoles wantedRole) const {
+        return MembersWhere([=](int, auto role) { return role == wantedRole; });
     }
     std::vector<int> ComputerPlayers() const {
-        return Those([](int user, auto) { return FindOpponent(user) != nullptr; });
+        return MembersWhere([](int user, auto) { return FindOpponent(user) != nullptr; });
     }
 
     void SetRole(Database& database, int userId, int role) const {
@@ -158,8 +158,8 @@ std::optional<Room> FindRoom(Database& database, const Text& id) {
 
 // Null if the player's profile can't be read.
 Ref<BasePlayer> PlayerOf(Call& call, int userId) {
-    const auto profile = FindBrief(call.database, userId);
-    return profile ? PublicPart(call, *profile) : nullptr;
+    const auto profile = FindBriefProfile(call.database, userId);
+    return profile ? PublicProfile(call, *profile) : nullptr;
 }
 
 // Connected players were last seen now, and computer players less than a minute ago.
@@ -167,8 +167,8 @@ bool IsOnline(const BasePlayer& player) {
     return player.LastSeen && Now() - *player.LastSeen < TimeSpan::FromMinutes(2);
 }
 
-std::vector<int> FriendsIn(Call& call, const Room& room) {
-    return room.Those([&](int user, auto) {
+std::vector<int> FriendsInRoom(Call& call, const Room& room) {
+    return room.MembersWhere([&](int user, auto) {
         if (user == call.userId) return false;
         if (IsContact(call.database, call.userId, user)) return true;
         const auto favorite =
@@ -178,7 +178,7 @@ std::vector<int> FriendsIn(Call& call, const Room& room) {
 }
 
 int CountOnline(Call& call, const Room& room) {
-    const auto online = room.Those([&](int user, auto) {
+    const auto online = room.MembersWhere([&](int user, auto) {
         const auto player = PlayerOf(call, user);
         return player && IsOnline(*player);
     });
@@ -193,18 +193,18 @@ std::optional<DateTime> NextMatchOfTheDay(Call& call, const Text& roomId) {
     return rows.empty() ? std::nullopt : std::optional(DateTime(rows[0][0].To<int64_t>(), DateTimeKind::Utc));
 }
 
-std::optional<GameRoomReasonToJoin> WhyJoin(Call& call, const GameRoomDto& room) {
-    constexpr int ManyMessages = 20;  // in a day
+std::optional<GameRoomReasonToJoin> ChooseReasonToJoin(Call& call, const GameRoomDto& room) {
+    constexpr int MinMessagesOfChattyRoom = 20;  // in a day
     if (!room.BuddiesIds.empty()) return GameRoomReasonToJoin::BuddiesRoom;
     if (room.OpenSpecialTournamentsCount) return GameRoomReasonToJoin::TournamentsRoom;
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id);
-    const auto said = call.database.Run(
+    const auto messageCount = call.database.Run(
         "SELECT count(*) FROM chat_messages WHERE room = ? AND time > ?", {chat, Now().AddDays(-1).Ticks()});
-    return said[0][0].To<int>() >= ManyMessages ? std::optional(GameRoomReasonToJoin::ChattyRoom)
+    return messageCount[0][0].To<int>() >= MinMessagesOfChattyRoom ? std::optional(GameRoomReasonToJoin::ChattyRoom)
                                                 : std::nullopt;
 }
 
-Ref<GameRoomDto> Describe(Call& call, const Room& room) {
+Ref<GameRoomDto> DescribeRoom(Call& call, const Room& room) {
     auto dto = Make<GameRoomDto>();
     dto->Id = room.Id();
     dto->Name = room.listing->Name;
@@ -212,80 +212,80 @@ Ref<GameRoomDto> Describe(Call& call, const Room& room) {
     dto->Image = room.Picture(call.database);
     dto->Locale = room.listing->Locale;
     dto->MembersCount = int(room.members.size());
-    for (int leader : room.With(Leader)) dto->LeaderId = leader;
+    for (int leader : room.MembersWithRole(Leader)) dto->LeaderId = leader;
     dto->HasTrustedLeader = !room.listing->AsksSupport;
-    dto->AdminIds = room.With(Admin);
-    dto->BuddiesIds = FriendsIn(call, room);
+    dto->AdminIds = room.MembersWithRole(Admin);
+    dto->BuddiesIds = FriendsInRoom(call, room);
     dto->BuddiesCount = int(dto->BuddiesIds.size());
     dto->MatchOfTheDayExpirationTime = NextMatchOfTheDay(call, room.Id());
     CountOpenTournaments(call.database, *dto);
     // Clients that list the tournaments always get a standard one: it is opened then, if there is none.
     dto->OpenStandardTournamentsCount = std::max(dto->OpenStandardTournamentsCount, 1);
-    if (!room.Has(call.userId)) dto->ReasonToJoin = WhyJoin(call, *dto);
+    if (!room.HasMember(call.userId)) dto->ReasonToJoin = ChooseReasonToJoin(call, *dto);
     return dto;
 }
 
 // Reads the room again, because the request may have changed it since `before` was read.
-Ref<Response> Show(Call& call, const Room& before) {
+Ref<Response> RespondWithRoom(Call& call, const Room& before) {
     const Room room = *FindRoom(call.database, before.Id());
     auto answer = Make<GameRoomResponse>();
-    answer->GameRoom = Describe(call, room);
-    answer->IsMember = room.Has(call.userId);
+    answer->GameRoom = DescribeRoom(call, room);
+    answer->IsMember = room.HasMember(call.userId);
     return Response::Success<GameRoomResponse>(answer);
 }
 
 // Finds the room that the route names, and calls `answer` with it. The caller must have at least the role
-// `least` in the room. Without `least`, the caller doesn't have to be a member.
-template <Ref<Response> (*answer)(Call&, const Room&), GameRoomMembershipRoles... least>
-Ref<Response> InRoom(Call& call) {
-    const auto room = FindRoom(call.database, call.names[0]);
+// `minRole` in the room. Without `minRole`, the caller doesn't have to be a member.
+template <Ref<Response> (*handler)(Call&, const Room&), GameRoomMembershipRoles... minRole>
+Ref<Response> HandleInRoom(Call& call) {
+    const auto room = FindRoom(call.database, call.pathArguments[0]);
     if (!room) return Response::Failure(RoomErrors::GameRoomNotFound);
-    if (sizeof...(least) > 0 && !room->Has(call.userId)) return Response::Failure(RoomErrors::NotARoomMember);
-    if (((room->members.at(call.userId) < least) || ...)) {
+    if (sizeof...(minRole) > 0 && !room->HasMember(call.userId)) return Response::Failure(RoomErrors::NotARoomMember);
+    if (((room->members.at(call.userId) < minRole) || ...)) {
         return Response::Failure(Errors::General::Unauthorized);
     }
-    return answer(call, *room);
+    return handler(call, *room);
 }
 
 // ---- Lists ----
 
-size_t From(const Call& call) {
+size_t FirstItemOf(const Call& call) {
     return size_t(std::max(ParseNumber<int>(call.query.Get("from")).value_or(0), 0));
 }
-bool Mentions(const Call& call, const Text& text) {
+bool MatchesQuery(const Call& call, const Text& text) {
     return ToLower(text).find(ToLower(call.query.Get("q"))) != std::string::npos;
 }
-auto PageOf(const Call& call, auto& all) {
-    return all | std::views::drop(From(call)) | std::views::take(PageSize);
+auto PageOf(const Call& call, auto& items) {
+    return items | std::views::drop(FirstItemOf(call)) | std::views::take(PageSize);
 }
 
 Ref<Response> ListRooms(Call& call) {
     const Text filter = call.query.Get("filter");
-    std::vector<Ref<GameRoomDto>> found;
+    std::vector<Ref<GameRoomDto>> rooms;
     for (auto& listing : roomRules->Rooms) {
         const Room room(call.database, *listing);
         const bool isOffered =
             ToIsoString(listing->Locale) == call.query.Get("locale") && !room.banned.contains(call.userId);
-        bool fits = false;
+        bool isListed = false;
         if (filter == "user") {
-            fits = room.Has(call.userId);
+            isListed = room.HasMember(call.userId);
         } else if (filter == "q") {
-            fits = isOffered &&
-                (Mentions(call, room.listing->Name) || Mentions(call, room.listing->Description));
+            isListed = isOffered &&
+                (MatchesQuery(call, room.listing->Name) || MatchesQuery(call, room.listing->Description));
         } else {
-            fits = isOffered && !room.Has(call.userId);
+            isListed = isOffered && !room.HasMember(call.userId);
         }
-        if (fits) found.push_back(Describe(call, room));
+        if (isListed) rooms.push_back(DescribeRoom(call, room));
     }
-    std::ranges::stable_partition(found, [](auto& room) { return room->ReasonToJoin.has_value(); });
+    std::ranges::stable_partition(rooms, [](auto& room) { return room->ReasonToJoin.has_value(); });
     auto answer = Make<GameRoomsResponse>();
-    std::ranges::copy(PageOf(call, found), std::back_inserter(answer->GameRooms));
-    answer->From = int(From(call));
+    std::ranges::copy(PageOf(call, rooms), std::back_inserter(answer->GameRooms));
+    answer->From = int(FirstItemOf(call));
     answer->Count = int(answer->GameRooms.size());
     return Response::Success<GameRoomsResponse>(answer);
 }
 
-Ref<Response> ShowOnline(Call& call, const Room& room) {
+Ref<Response> RespondWithOnlineCount(Call& call, const Room& room) {
     auto answer = Make<GameRoomOnlineMembersCountResponse>();
     answer->Count = CountOnline(call, room);
     return Response::Success<GameRoomOnlineMembersCountResponse>(answer);
@@ -293,7 +293,7 @@ Ref<Response> ShowOnline(Call& call, const Room& room) {
 
 // Lists the caller's friends in the room. If the caller has no friends at all, it lists the members with whom
 // the caller has played.
-Ref<Response> Summarize(Call& call, const Room& room) {
+Ref<Response> SummarizeMembers(Call& call, const Room& room) {
     auto answer = Make<GameRoomMembersSummaryResponse>();
     answer->GameRoomId = room.Id();
     answer->OnlineMembersCount = CountOnline(call, room);
@@ -304,23 +304,23 @@ Ref<Response> Summarize(Call& call, const Room& room) {
     const bool hasFriends = !anyFriend.empty();
     answer->FriendsSource = hasFriends ? RoomFriendSource::FRIENDS : RoomFriendSource::RECENT_OPPONENTS;
     if (hasFriends) {
-        answer->UserIds = FriendsIn(call, room);
+        answer->UserIds = FriendsInRoom(call, room);
     } else {
-        answer->UserIds = room.Those([&](int user, auto) {
-            return user != call.userId && !GameStore(call.database).Shared(call.userId, user).empty();
+        answer->UserIds = room.MembersWhere([&](int user, auto) {
+            return user != call.userId && !GameStore(call.database).FindShared(call.userId, user).empty();
         });
     }
     return Response::Success<GameRoomMembersSummaryResponse>(answer);
 }
 
 Ref<Response> ListMembers(Call& call, const Room& room) {
-    std::vector<Ref<GameRoomMemberDto>> found;
+    std::vector<Ref<GameRoomMemberDto>> members;
     for (auto [user, role] : room.members) {
-        const auto profile = FindBrief(call.database, user);
+        const auto profile = FindBriefProfile(call.database, user);
         if (!profile) continue;  // the disk has damaged the profile
-        const auto player = PublicPart(call, *profile);
-        if (!Mentions(call, player->DisplayName) && !Mentions(call, Concat(user))) continue;
-        auto& member = *found.emplace_back(Make<GameRoomMemberDto>());
+        const auto player = PublicProfile(call, *profile);
+        if (!MatchesQuery(call, player->DisplayName) && !MatchesQuery(call, Concat(user))) continue;
+        auto& member = *members.emplace_back(Make<GameRoomMemberDto>());
         member.UserId = user;
         member.Role = role;
         member.DisplayName = player->DisplayName;
@@ -336,40 +336,40 @@ Ref<Response> ListMembers(Call& call, const Room& room) {
         }
     }
     std::ranges::stable_sort(
-        found, std::greater(), [](auto& member) { return std::pair(member->IsOnline, member->Role); });
+        members, std::greater(), [](auto& member) { return std::pair(member->IsOnline, member->Role); });
     auto answer = Make<GameRoomMembersResponse>();
-    std::ranges::copy(PageOf(call, found), std::back_inserter(answer->Members));
+    std::ranges::copy(PageOf(call, members), std::back_inserter(answer->Members));
     return Response::Success<GameRoomMembersResponse>(answer);
 }
 
 // ---- Coming and going ----
 
 // Why the user can't become a member, or null.
-const ErrorRow* WhyNotIn(const Room& room, int userId) {
-    if (room.Has(userId)) return &RoomErrors::UserIsInRoom;
+const ErrorRow* WhyCannotJoin(const Room& room, int userId) {
+    if (room.HasMember(userId)) return &RoomErrors::UserIsInRoom;
     if (room.banned.contains(userId)) return &RoomErrors::UserIsBanned;
     return int(room.members.size()) >= roomRules->MostMembers ? &RoomErrors::GameRoomIsFull : nullptr;
 }
 
-Ref<Response> Join(Call& call, const Room& room) {
-    if (auto* refusal = WhyNotIn(room, call.userId)) return Response::Failure(*refusal);
-    room.SetRole(call.database, call.userId, int(room.With(Leader).empty() ? Leader : Member));
+Ref<Response> JoinRoom(Call& call, const Room& room) {
+    if (auto* refusal = WhyCannotJoin(room, call.userId)) return Response::Failure(*refusal);
+    room.SetRole(call.database, call.userId, int(room.MembersWithRole(Leader).empty() ? Leader : Member));
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id());
     // Players who leave and join again within a day are welcomed only once, so that they don't fill the chat.
     const auto earlierWelcomes = call.database.Run(
         "SELECT 1 FROM chat_messages WHERE room = ? AND time > ? AND sender = ? AND type = ?",
         {chat, Now().AddDays(-1).Ticks(), call.userId, EnumName(MessageType::GAMEROOM_WELCOME)});
-    if (!earlierWelcomes.empty()) return Show(call, room);
+    if (!earlierWelcomes.empty()) return RespondWithRoom(call, room);
     PostMessage(call, chat, call.userId, MessageType::GAMEROOM_WELCOME, "");
-    LetReact(call, room.ComputerPlayers(), chat, roomRules->Greeting);
-    return Show(call, room);
+    ScheduleReaction(call, room.ComputerPlayers(), chat, roomRules->Greeting);
+    return RespondWithRoom(call, room);
 }
 
 // When the leader leaves, another person becomes the leader, an admin if there is one. If there are no other
 // people in the room, the next person who joins becomes the leader.
-Ref<Response> Leave(Call& call, const Room& room) {
+Ref<Response> LeaveRoom(Call& call, const Room& room) {
     auto roleOf = [&](int user) { return room.members.at(user); };
-    const auto others = room.Those([&](int user, auto) { return user != call.userId && IsPerson(user); });
+    const auto others = room.MembersWhere([&](int user, auto) { return user != call.userId && IsPerson(user); });
     if (roleOf(call.userId) == Leader && !others.empty()) {
         room.SetRole(call.database, std::ranges::max(others, {}, roleOf), int(Leader));
     }
@@ -377,41 +377,41 @@ Ref<Response> Leave(Call& call, const Room& room) {
     return Response::Success();
 }
 
-Entry EntryAbout(const Text& roomId, const Text& kind, const Text& once, const Text& title) {
-    auto entry = InboxEntry(Concat(kind, '-', once), title, kind);
+Entry MakeRoomEntry(const Text& roomId, const Text& kind, const Text& uniquePart, const Text& title) {
+    auto entry = InboxEntry(Concat(kind, '-', uniquePart), title, kind);
     entry.Metadata = ToJson(Value::Map{{GameRoomKey, roomId}});
     return entry;
 }
 
 // A computer player joins at once. A person finds an invitation in the inbox, at most one a day from each
 // room.
-Ref<Response> Invite(Call& call, const Room& room) {
-    const int guest = ParseNumber<int>(call.names[1]).value_or(0);
-    if (!FindProfile(call.database, guest)) return Response::Failure(Errors::General::UserNotFound);
-    if (HasBlocked(call.database, guest, call.userId)) {
+Ref<Response> InviteToRoom(Call& call, const Room& room) {
+    const int guestId = ParseNumber<int>(call.pathArguments[1]).value_or(0);
+    if (!FindProfile(call.database, guestId)) return Response::Failure(Errors::General::UserNotFound);
+    if (HasBlocked(call.database, guestId, call.userId)) {
         return Response::Failure(Errors::Games::UserHasBlockedYou);
     }
-    if (auto* refusal = WhyNotIn(room, guest)) return Response::Failure(*refusal);
-    if (FindOpponent(guest)) {
+    if (auto* refusal = WhyCannotJoin(room, guestId)) return Response::Failure(*refusal);
+    if (FindOpponent(guestId)) {
         // Computer players can join until the room is half full. The other places are kept for people.
         if (std::ssize(room.members) * 2 >= roomRules->MostMembers) {
             return Response::Failure(RoomErrors::GameRoomIsFull);
         }
-        room.SetRole(call.database, guest, int(Member));
+        room.SetRole(call.database, guestId, int(Member));
         return Response::Success();
     }
-    auto entry = EntryAbout(
+    auto entry = MakeRoomEntry(
         room.Id(), "GameRoomInvite", Concat(room.Id(), '-', Now().Format("yyyyMMdd")), room.listing->Name);
     entry.ReferenceId = Concat(call.userId);
-    PostToInbox(call.database, guest, entry);
+    PostToInbox(call.database, guestId, entry);
     GameRoomInvitationReceivedDomainEvent invitation;
     invitation.GameRoomId = room.Id();
-    call.push.Send(guest, invitation);
+    call.push.Send(guestId, invitation);
     return Response::Success();
 }
 
 // An invitation exists only as an entry in the player's inbox, so there is nothing else to change.
-Ref<Response> Decline(Call&, const Room&) {
+Ref<Response> DeclineRoom(Call&, const Room&) {
     return Response::Success();
 }
 
@@ -419,39 +419,39 @@ Ref<Response> Decline(Call&, const Room&) {
 
 // Gives a member another role, or bans the member. The caller must have a higher role than the member.
 template <int role>
-Ref<Response> Appoint(Call& call, const Room& room) {
-    const int other = call.Body<GameRoomMemberRequest>()->UserId;
-    if (!room.Has(other)) return Response::Failure(RoomErrors::NotARoomMember);
-    if (room.members.at(other) >= room.members.at(call.userId)) {
+Ref<Response> ChangeRole(Call& call, const Room& room) {
+    const int otherId = call.Body<GameRoomMemberRequest>()->UserId;
+    if (!room.HasMember(otherId)) return Response::Failure(RoomErrors::NotARoomMember);
+    if (room.members.at(otherId) >= room.members.at(call.userId)) {
         return Response::Failure(Errors::General::Unauthorized);
     }
-    room.SetRole(call.database, other, role);
-    if (role == Banned) {
+    room.SetRole(call.database, otherId, role);
+    if (role == BannedRole) {
         GameRoomUserBanDomainEvent ban;
         ban.GameRoomId = room.Id();
-        ban.UserId = other;
-        call.push.Send(other, ban);
+        ban.UserId = otherId;
+        call.push.Send(otherId, ban);
     }
-    return Show(call, room);
+    return RespondWithRoom(call, room);
 }
 
-Ref<Response> Edit(Call& call, const Room& room) {
+Ref<Response> EditRoom(Call& call, const Room& room) {
     if (room.listing->AsksSupport) return Response::Failure(Errors::General::Unauthorized);
     const auto request = call.Body<GameRoomEditRequest>();
     const Text name = Trim(request->Name);
     const Text description = Trim(request->Description);
-    if (name.Empty() || !IsPresentable(name, LongestName)) {
+    if (name.Empty() || !IsPresentable(name, MaxRoomNameLength)) {
         return Response::Failure(RoomErrors::InvalidGameRoomName);
     }
-    if (!IsPresentable(description, LongestDescription)) {
+    if (!IsPresentable(description, MaxRoomDescriptionLength)) {
         return Response::Failure(RoomErrors::InvalidGameRoomDescription);
     }
     call.database.Run("INSERT OR REPLACE INTO room_edits VALUES (?, ?, ?)", {room.Id(), name, description});
-    return Show(call, room);
+    return RespondWithRoom(call, room);
 }
 
 Ref<Response> ChangePicture(Call& call, const Room& room) {
-    const auto address = KeepPicture(Concat("room-", room.Id()), call.Body<ImageUpload>()->ImageStream);
+    const auto address = StorePicture(Concat("room-", room.Id()), call.Body<ImageUpload>()->ImageStream);
     if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
     call.database.Run("INSERT OR REPLACE INTO room_pictures VALUES (?, ?)", {room.Id(), *address});
     auto answer = Make<ImageUploadResponse>();
@@ -462,33 +462,33 @@ Ref<Response> ChangePicture(Call& call, const Room& room) {
 // ---- Rankings ----
 
 template <int weeksAgo>
-Ref<Response> Rank(Call& call, const Room& room) {
+Ref<Response> RankMembers(Call& call, const Room& room) {
     const Calendar weeks;
-    const Round week = weeks.Numbered(weeks.Current().Number - weeksAgo);
+    const Round week = weeks.RoundNumbered(weeks.Current().Number - weeksAgo);
     std::map<int, Ref<BasePlayer>> players;
     for (auto [user, role] : room.members) {
         if (auto player = PlayerOf(call, user)) players[user] = player;
     }
-    auto board = [&](const char* title, size_t column) {
-        auto made = Make<SocialLeaderBoard>();
-        made->Title = title;
-        made->KpiDescription = Concat(title, "_TEXT");
+    auto makeBoard = [&](const char* title, size_t column) {
+        auto leaderboard = Make<SocialLeaderBoard>();
+        leaderboard->Title = title;
+        leaderboard->KpiDescription = Concat(title, "_TEXT");
         for (auto& [user, player] : players) {
             auto rows = call.database.Run(
                 "SELECT points, wins FROM room_scores WHERE room = ? AND week = ? AND user = ?",
                 {room.Id(), week.Number, user});
-            auto& item = *made->Items.emplace_back(Make<SocialLeaderBoardItem>());
+            auto& item = *leaderboard->Items.emplace_back(Make<SocialLeaderBoardItem>());
             item.User = player;
             item.Score = rows.empty() ? 0 : rows[0][column].To<int>();
         }
         // With equal scores, the caller comes first.
-        std::ranges::stable_sort(made->Items, std::greater(),
+        std::ranges::stable_sort(leaderboard->Items, std::greater(),
             [&](auto& item) { return std::pair(item->Score, item->User->UserId == call.userId); });
-        return made;
+        return leaderboard;
     };
     auto answer = Make<SocialLeaderboardResponse>();
-    answer->Main = board("ROOMS_BOARD_POINTS", /*column=*/0);
-    answer->LiveOps = board("ROOMS_BOARD_WINS", /*column=*/1);
+    answer->Main = makeBoard("ROOMS_BOARD_POINTS", /*column=*/0);
+    answer->LiveOps = makeBoard("ROOMS_BOARD_WINS", /*column=*/1);
     answer->Start = week.Start;
     answer->End = week.End;
     answer->LastRefresh = Now();
@@ -514,8 +514,8 @@ GameLocale LocaleOfGameRoom(Database& database, const Text& roomId) {
     return ListingOf(database, roomId)->Locale;
 }
 
-bool IsPresentable(const Text& text, size_t longest) {
-    return IsUtf8(text) && Utf16Length(text) <= longest &&
+bool IsPresentable(const Text& text, size_t maxLength) {
+    return IsUtf8(text) && Utf16Length(text) <= maxLength &&
         std::ranges::none_of(text.View(), [](unsigned char c) { return c < ' '; }) &&
         !Service<IBadWordFilter>()->ContainsBadWord(text);
 }
@@ -527,20 +527,20 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
     for (auto* key : {MatchOfTheDayKey, TournamentKey}) request.Metadata.Remove(key);
     if (!request.Metadata.Contains(GameRoomKey)) return nullptr;
     const auto room = FindRoom(call.database, request.Metadata.Get(GameRoomKey));
-    if (!room || !room->Has(call.userId)) return &RoomErrors::NotARoomMember;
+    if (!room || !room->HasMember(call.userId)) return &RoomErrors::NotARoomMember;
     request.Locale = room->listing->Locale;
 
-    const auto named = request.Opponents();
+    const auto namedOpponents = request.Opponents();
     const bool isOpponentNamed =
-        !named.empty() && (named[0]->OpponentUserId.value_or(0) > 0 || !named[0]->OpponentName.Empty());
+        !namedOpponents.empty() && (namedOpponents[0]->OpponentUserId.value_or(0) > 0 || !namedOpponents[0]->OpponentName.Empty());
     if (isOpponentNamed) return nullptr;
-    auto ready = room->ComputerPlayers();
-    std::erase_if(ready, [&](int user) {
+    auto candidates = room->ComputerPlayers();
+    std::erase_if(candidates, [&](int user) {
         // A new match with a practice partner would end the one that the caller is playing.
         return FindOpponent(user)->Identity == BotIdentity::PRACTICE ||
             HasBlocked(call.database, call.userId, user);
     });
-    if (!ready.empty()) request.SetOpponentUserId(PickRandom(ready));
+    if (!candidates.empty()) request.SetOpponentUserId(PickRandom(candidates));
     // NextMatchOfTheDay is empty if this is the caller's first one. An empty date counts as earlier than now.
     if (request.GameCreationFunnel == "MatchOfTheDay" && NextMatchOfTheDay(call, room->Id()) <= Now()) {
         request.Metadata.Set(MatchOfTheDayKey, "true");
@@ -550,7 +550,7 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
     return nullptr;
 }
 
-void CountRoomGame(Database& database, const GameDetailDto& game) {
+void RecordRoomGame(Database& database, const GameDetailDto& game) {
     const auto header = GetParcel<GameHeaderDataParcel>(game.Data);
     if (!header || !header->Metadata.Contains(GameRoomKey)) return;
     const Text roomId = header->Metadata.Get(GameRoomKey);
@@ -558,7 +558,7 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
     const bool isMatchOfTheDay = header->Metadata.Contains(MatchOfTheDayKey);
     const bool hasWonPrize = challenger.Score >= Settings::GameRoomMatchOfTheDayPoints();
     if (isMatchOfTheDay && hasWonPrize) {
-        auto prize = EntryAbout(roomId, MatchOfTheDayKey, game.GameId, "ROOMS_MATCH_OF_THE_DAY");
+        auto prize = MakeRoomEntry(roomId, MatchOfTheDayKey, game.GameId, "ROOMS_MATCH_OF_THE_DAY");
         prize.Rewards = roomRules->MatchOfTheDayRewards;
         // This function is called after each further turn, too, but the inbox takes the prize only once.
         PostToInbox(database, challenger.UserId, prize);
@@ -572,12 +572,12 @@ void CountRoomGame(Database& database, const GameDetailDto& game) {
     }
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     for (auto& player : game.Players) {
-        CountRoomScore(
+        AddRoomScore(
             database, roomId, player->UserId, std::max(player->Score, 0), player->UserId == winner);
     }
 }
 
-void CountRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon) {
+void AddRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon) {
     database.Run(
         "INSERT INTO room_scores VALUES (?1, ?2, ?3, ?4, ?5) "
         "ON CONFLICT DO UPDATE SET points = points + ?4, wins = wins + ?5",
@@ -587,21 +587,21 @@ void CountRoomScore(Database& database, const Text& roomId, int userId, int poin
 Routes GameRoomRoutes() {
     return {
         {Api::ListRooms, ListRooms},
-        {Api::GetRoom, InRoom<Show>},
-        {Api::CountOnlineMembers, InRoom<ShowOnline>},
-        {Api::GetMembersSummary, InRoom<Summarize>},
-        {Api::JoinRoom, InRoom<Join>},
-        {Api::DeclineRoom, InRoom<Decline>},
-        {Api::ListMembers, InRoom<ListMembers, Member>},
-        {Api::LeaveRoom, InRoom<Leave, Member>},
-        {Api::InviteToRoom, InRoom<Invite, Member>},
-        {Api::KickMember, InRoom<Appoint<Banned>, Admin>},
-        {Api::PromoteMember, InRoom<Appoint<int(Admin)>, Leader>},
-        {Api::DemoteMember, InRoom<Appoint<int(Member)>, Leader>},
-        {Api::EditRoom, InRoom<Edit, Leader>},
-        {Api::ChangeRoomPicture, InRoom<ChangePicture, Leader>},
-        {Api::GetRoomStandings, InRoom<Rank<0>, Member>},
-        {Api::GetLastRoomStandings, InRoom<Rank<1>, Member>},
+        {Api::GetRoom, HandleInRoom<RespondWithRoom>},
+        {Api::CountOnlineMembers, HandleInRoom<RespondWithOnlineCount>},
+        {Api::GetMembersSummary, HandleInRoom<SummarizeMembers>},
+        {Api::JoinRoom, HandleInRoom<JoinRoom>},
+        {Api::DeclineRoom, HandleInRoom<DeclineRoom>},
+        {Api::ListMembers, HandleInRoom<ListMembers, Member>},
+        {Api::LeaveRoom, HandleInRoom<LeaveRoom, Member>},
+        {Api::InviteToRoom, HandleInRoom<InviteToRoom, Member>},
+        {Api::KickMember, HandleInRoom<ChangeRole<BannedRole>, Admin>},
+        {Api::PromoteMember, HandleInRoom<ChangeRole<int(Admin)>, Leader>},
+        {Api::DemoteMember, HandleInRoom<ChangeRole<int(Member)>, Leader>},
+        {Api::EditRoom, HandleInRoom<EditRoom, Leader>},
+        {Api::ChangeRoomPicture, HandleInRoom<ChangePicture, Leader>},
+        {Api::GetRoomStandings, HandleInRoom<RankMembers<0>, Member>},
+        {Api::GetLastRoomStandings, HandleInRoom<RankMembers<1>, Member>},
     };
 }
 

@@ -19,13 +19,13 @@ using RoomMembers = std::map<int, GameRoomMembershipRoles>;
 RoomMembers MembersOfGameRoom(Database& database, const Text& roomId);  // empty if there is no such room
 Text NameOfGameRoom(Database& database, const Text& roomId);
 GameLocale LocaleOfGameRoom(Database& database, const Text& roomId);
-bool IsPresentable(const Text& text, size_t longest);  // whether everybody in a room may see it
+bool IsPresentable(const Text& text, size_t maxLength);  // whether everybody in a room may see it
 
 // Called before a game is created. If it belongs to a room, this chooses an opponent, unless the request
 // names one, and finds out whether it is the room's match of the day. Returns why the caller can't have the
 // game, or null.
 const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request);
-void CountRoomGame(Database& database, const GameDetailDto& game);  // called after each turn
-void CountRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon);
+void RecordRoomGame(Database& database, const GameDetailDto& game);  // called after each turn
+void AddRoomScore(Database& database, const Text& roomId, int userId, int points, bool hasWon);
 
 }

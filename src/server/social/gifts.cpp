@@ -29,7 +29,7 @@ Text Today() {
     return Clock::Instance()->ServerTime().Format("yyyy-MM-dd");
 }
 
-int ReceivedToday(Database& database, int userId) {
+int CountGiftsReceivedToday(Database& database, int userId) {
     return database
         .Run("SELECT count(*) FROM inbox WHERE user = ? AND id LIKE ?",
             {userId, Concat("gift-", Today(), "-%")})[0][0]
@@ -38,14 +38,14 @@ int ReceivedToday(Database& database, int userId) {
 
 }
 
-static Ref<Response> Send(Call& call) {
+static Ref<Response> SendGifts(Call& call) {
     const auto request = call.Body<SendGiftsRequest>();
     for (int userId : request->RecipientIds) {
         if (userId == call.userId || !FindProfile(call.database, userId) ||
             HasBlocked(call.database, userId, call.userId)) {
             continue;
         }
-        if (ReceivedToday(call.database, userId) >= friendGift->MostADay) continue;
+        if (CountGiftsReceivedToday(call.database, userId) >= friendGift->MostADay) continue;
         auto entry = *friendGift->Entry;
         // The inbox takes an id only once, so a friend can send one gift a day.
         entry.RewardId = Concat("gift-", Today(), '-', call.userId);
@@ -55,16 +55,16 @@ static Ref<Response> Send(Call& call) {
     return Response::Success();
 }
 
-static Ref<Response> TellStatus(Call& call) {
+static Ref<Response> RespondWithStatus(Call& call) {
     auto answer = Make<GiftingStatusResponse>();
-    answer->ReceivedGiftsCount = uint32_t(ReceivedToday(call.database, call.userId));
+    answer->ReceivedGiftsCount = uint32_t(CountGiftsReceivedToday(call.database, call.userId));
     answer->ResetTime = Clock::Instance()->ServerTime().Date().AddDays(1);
     answer->Limit = friendGift->MostADay;
     return Response::Success<GiftingStatusResponse>(answer);
 }
 
 Routes GiftRoutes() {
-    return {{Api::SendGifts, Send}, {Api::GetGiftingStatus, TellStatus}};
+    return {{Api::SendGifts, SendGifts}, {Api::GetGiftingStatus, RespondWithStatus}};
 }
 
 }

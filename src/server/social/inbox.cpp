@@ -53,12 +53,12 @@ bool HasExpired(const Entry& entry) {
 // ---- Entries that are shown as one ----
 
 // Entries that the player sees and claims as one.
-using Heap = std::vector<Ref<Entry>>;
+using EntryGroup = std::vector<Ref<Entry>>;
 
 // The title for several entries of this kind. It is empty for entries that are always shown alone, because
 // they are about a person or a result. So are entries with card packs among other prizes: the packs are
 // hidden until albums are open to the player.
-Text TitleOfSeveral(const Entry& entry) {
+Text GroupTitleOf(const Entry& entry) {
     static constexpr std::pair<std::string_view, const char*> titles[] = {
         {"ChallengeCompleted", "INBOX_PRIZES"},
         {"ChallengeMilestoneCompleted", "INBOX_PRIZES"},
@@ -79,69 +79,69 @@ Text TitleOfSeveral(const Entry& entry) {
     return found == std::end(titles) ? nullptr : found->second;
 }
 
-OrderedMap<Text, int> PrizesIn(const Heap& heap) {
+OrderedMap<Text, int> PrizesIn(const EntryGroup& group) {
     OrderedMap<Text, int> prizes;
-    for (auto& entry : heap) {
+    for (auto& entry : group) {
         for (auto& line : entry->Rewards) prizes[line->CommodityKey] += line->Quantity;
     }
     return prizes;
 }
 
 // Whether the entry can be added to the heap.
-bool TakesMore(const Heap& heap, const Ref<Entry>& entry) {
-    const Text title = TitleOfSeveral(*entry);
-    if (title.Empty() || TitleOfSeveral(*heap.back()) != title) return false;
+bool CanAddTo(const EntryGroup& group, const Ref<Entry>& entry) {
+    const Text title = GroupTitleOf(*entry);
+    if (title.Empty() || GroupTitleOf(*group.back()) != title) return false;
     // An entry with chests is always the last in its heap. AsOne() uses its metadata.
-    if (KindOf(*heap.back()) == "UnclaimedPrizeBoxes") return false;
-    auto prizes = PrizesIn(heap);
+    if (KindOf(*group.back()) == "UnclaimedPrizeBoxes") return false;
+    auto prizes = PrizesIn(group);
     for (auto& [key, quantity] : PrizesIn({entry})) prizes[key] += quantity;
-    return FitsAnEntry(prizes);
+    return FitInOneEntry(prizes);
 }
 
 // All entries that wait for the player, grouped as the player sees them.
-std::vector<Heap> Waiting(Database& database, int userId) {
-    std::vector<Heap> heaps;
+std::vector<EntryGroup> FindWaitingGroups(Database& database, int userId) {
+    std::vector<EntryGroup> groups;
     // The indexes of heaps that may take more entries. Most entries are always alone in their heap, and there
     // can be thousands of them, so they aren't searched.
-    std::vector<size_t> open;
+    std::vector<size_t> openGroups;
     auto add = [&](Ref<Entry> entry) {
-        if (!TitleOfSeveral(*entry).Empty()) {
-            const auto heap =
-                std::ranges::find_if(open, [&](size_t i) { return TakesMore(heaps[i], entry); });
-            if (heap != open.end()) return heaps[*heap].push_back(std::move(entry));
-            open.push_back(heaps.size());
+        if (!GroupTitleOf(*entry).Empty()) {
+            const auto openGroup =
+                std::ranges::find_if(openGroups, [&](size_t i) { return CanAddTo(groups[i], entry); });
+            if (openGroup != openGroups.end()) return groups[*openGroup].push_back(std::move(entry));
+            openGroups.push_back(groups.size());
         }
-        heaps.emplace_back().push_back(std::move(entry));
+        groups.emplace_back().push_back(std::move(entry));
     };
     for (auto& row :
         database.Run("SELECT entry FROM inbox WHERE user = ? AND NOT claimed ORDER BY number", {userId})) {
-        const auto entry = UnpackKept<Entry>(row[0]);
+        const auto entry = UnpackStored<Entry>(row[0]);
         if (!entry || HasExpired(*entry)) continue;
         // Clients skip prizes with unknown keys, so keys from before an update are replaced.
-        for (auto& line : entry->Rewards) line->CommodityKey = KeyOfToday(line->CommodityKey);
+        for (auto& line : entry->Rewards) line->CommodityKey = CurrentKeyOf(line->CommodityKey);
         add(entry);
     }
     for (auto& chests : UnopenedBoxes(database, userId)) add(chests);
-    return heaps;
+    return groups;
 }
 
 // The entry that clients show for the heap.
-Ref<Entry> AsOne(const Heap& heap) {
-    if (heap.size() == 1) return heap[0];
-    const auto all = DeepCopy(heap[0]);
-    const bool isMixed = std::ranges::any_of(heap, [&](auto& entry) { return entry->Title != all->Title; });
+Ref<Entry> MergeGroup(const EntryGroup& group) {
+    if (group.size() == 1) return group[0];
+    const auto merged = DeepCopy(group[0]);
+    const bool isMixed = std::ranges::any_of(group, [&](auto& entry) { return entry->Title != merged->Title; });
     // Entries with the same title come from one quest on several days. They keep its title and style.
-    if (isMixed || KindOf(*all) == "UnclaimedCardPacks") {
-        all->Title = TitleOfSeveral(*all);
-        all->StyleId = nullptr;
+    if (isMixed || KindOf(*merged) == "UnclaimedCardPacks") {
+        merged->Title = GroupTitleOf(*merged);
+        merged->StyleId = nullptr;
     }
     // With this type, clients would show the name of one room for matches in several rooms.
-    if (KindOf(*all) == "GameRoomMatchOfTheDay") all->ItemType = nullptr;
+    if (KindOf(*merged) == "GameRoomMatchOfTheDay") merged->ItemType = nullptr;
     // If there are chests, they are in the last entry, and clients need its metadata.
-    all->Metadata = heap.back()->Metadata;
-    all->Rewards.clear();
-    for (auto& [key, quantity] : PrizesIn(heap)) all->Rewards.push_back(LineOf(key, quantity));
-    return all;
+    merged->Metadata = group.back()->Metadata;
+    merged->Rewards.clear();
+    for (auto& [key, quantity] : PrizesIn(group)) merged->Rewards.push_back(LineOf(key, quantity));
+    return merged;
 }
 
 }
@@ -160,29 +160,29 @@ void PostToInbox(Database& database, int userId, Entry entry) {
     entry.Created = Clock::Instance()->ServerTime();
     // A date that isn't sure may be months behind. An entry that expires by such a date could be gone before
     // the player has seen it, so it never expires.
-    const bool isDateSure = !clock || clock->IsSure();
+    const bool isDateSure = !clock || clock->IsDateReliable();
     entry.Expiration = isDateSure ? entry.Created.AddDays(inboxRules->KeptForDays) : DateTime::Max();
     database.Run("INSERT OR IGNORE INTO inbox (user, id, entry) VALUES (?, ?, ?)",
         {userId, entry.RewardId, Pack(entry)});
 }
 
 void PostToInbox(Database& database, int userId, const Entry& entry, const OrderedMap<Text, int>& prizes) {
-    std::vector<OrderedMap<Text, int>> parts(1);
+    std::vector<OrderedMap<Text, int>> bundles(1);
     for (auto& [key, quantity] : prizes) {
-        auto more = parts.back();
-        more[key] = quantity;
-        if (FitsAnEntry(more) || parts.back().Empty()) {
-            parts.back() = more;
+        auto largerBundle = bundles.back();
+        largerBundle[key] = quantity;
+        if (FitInOneEntry(largerBundle) || bundles.back().Empty()) {
+            bundles.back() = largerBundle;
         } else {
-            parts.push_back({{key, quantity}});
+            bundles.push_back({{key, quantity}});
         }
     }
-    for (int number = 0; auto& part : parts) {
-        auto next = entry;
+    for (int number = 0; auto& bundle : bundles) {
+        auto partialEntry = entry;
         ++number;
-        if (number > 1) next.RewardId = Concat(entry.RewardId, '-', number);
-        for (auto& [key, quantity] : part) next.Rewards.push_back(LineOf(key, quantity));
-        PostToInbox(database, userId, std::move(next));
+        if (number > 1) partialEntry.RewardId = Concat(entry.RewardId, '-', number);
+        for (auto& [key, quantity] : bundle) partialEntry.Rewards.push_back(LineOf(key, quantity));
+        PostToInbox(database, userId, std::move(partialEntry));
     }
 }
 
@@ -194,14 +194,14 @@ bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId) {
 }
 
 // Begins with the newest entry, and ends at the first one from before `since`.
-void MoveLetters(Database& database, DateTime since, TimeSpan by) {
+void MoveInboxDates(Database& database, DateTime since, TimeSpan by) {
     for (int64_t number = std::numeric_limits<int64_t>::max();;) {
-        const auto next = database.Run(
+        const auto rows = database.Run(
             "SELECT number, entry FROM inbox WHERE number < ? AND NOT claimed ORDER BY number DESC LIMIT 1",
             {number});
-        if (next.empty()) return;
-        number = next[0][0].To<int64_t>();
-        const auto entry = UnpackKept<Entry>(next[0][1]);
+        if (rows.empty()) return;
+        number = rows[0][0].To<int64_t>();
+        const auto entry = UnpackStored<Entry>(rows[0][1]);
         if (!entry) continue;
         // `since` has been corrected already, but the date of the entry hasn't.
         if (entry->Created < since - by) return;
@@ -214,12 +214,12 @@ void MoveLetters(Database& database, DateTime since, TimeSpan by) {
 bool WaitsInInbox(Database& database, int userId, const Text& rewardId) {
     const auto rows =
         database.Run("SELECT entry FROM inbox WHERE user = ? AND id = ? AND NOT claimed", {userId, rewardId});
-    const auto entry = rows.empty() ? nullptr : UnpackKept<Entry>(rows[0][0]);
+    const auto entry = rows.empty() ? nullptr : UnpackStored<Entry>(rows[0][0]);
     return entry && !HasExpired(*entry);
 }
 
-bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
-    constexpr int mostKinds = 4, mostChests = 5;
+bool FitInOneEntry(const OrderedMap<Text, int>& prizes) {
+    constexpr int maxKinds = 4, maxChests = 5;
     int kinds = 0, chests = 0, packs = 0;
     for (auto& [key, quantity] : prizes) {
         if (key.View().starts_with("PrizeBox.")) chests += quantity;
@@ -230,7 +230,7 @@ bool FitsAnEntry(const OrderedMap<Text, int>& prizes) {
         }
     }
     if (packs > 0) ++kinds;  // all packs are shown in one line
-    return kinds <= mostKinds && chests <= mostChests && packs <= Settings::ClaimInboxCardPacksLimit();
+    return kinds <= maxKinds && chests <= maxChests && packs <= Settings::ClaimInboxCardPacksLimit();
 }
 
 static Ref<Response> ListUnclaimed(Call& call) {
@@ -241,28 +241,28 @@ static Ref<Response> ListUnclaimed(Call& call) {
     PostPuzzleRewards(call);
 
     auto answer = Make<LexaroUnclaimedRewardsResponse>();
-    const bool hasAlbums = !ModeRules::IsStreamline(FindBrief(call.database, call.userId)->DefaultGameMode) &&
+    const bool hasAlbums = !ModeRules::IsStreamline(FindBriefProfile(call.database, call.userId)->DefaultGameMode) &&
         !IsLocked(call.database, call.userId, "Lock.Meta");
     size_t count = 0;
-    for (auto& heap : Waiting(call.database, call.userId)) {
-        auto& entry = *answer->UnclaimedRewards.emplace_back(AsOne(heap));
+    for (auto& group : FindWaitingGroups(call.database, call.userId)) {
+        auto& entry = *answer->UnclaimedRewards.emplace_back(MergeGroup(group));
         // Clients without albums hide entries that have card packs. So card packs among other prizes aren't
         // listed. The player gets them together with the other prizes, and can open them later.
         auto isCards = [](auto& line) { return IsCardPack(line->CommodityKey); };
         if (!hasAlbums && !std::ranges::all_of(entry.Rewards, isCards)) std::erase_if(entry.Rewards, isCards);
-        for (auto& one : heap) count += 1 + one->Rewards.size();
+        for (auto& waitingEntry : group) count += 1 + waitingEntry->Rewards.size();
     }
     // Together, these change with every change to the list. That includes trophies that a league removes from
     // an entry, and card packs that are listed once the player has albums.
-    const int newest = call.database
+    const int newestNumber = call.database
                            .Run("SELECT ifnull(max(number), 0) FROM inbox WHERE user = ? AND NOT claimed",
                                {call.userId})[0][0]
                            .To<int>();
-    answer->Version = Concat(newest, "-", count, "-", VersionOfUnopenedBoxes(call.database, call.userId));
+    answer->Version = Concat(newestNumber, "-", count, "-", VersionOfUnopenedBoxes(call.database, call.userId));
     return Response::Success<LexaroUnclaimedRewardsResponse>(answer);
 }
 
-static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDto>>& granted) {
+static void GrantEntry(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDto>>& granted) {
     // The player owns these chests already. The answer lists them, so that the client opens them now.
     if (const auto chests = BoxesOfEntry(call.database, call.userId, entry.RewardId); !chests.empty()) {
         for (auto& chest : chests) {
@@ -276,63 +276,63 @@ static void Give(Call& call, const Entry& entry, std::vector<Ref<GrantedRewardDt
     }
     WithdrawFromInbox(call.database, call.userId, entry.RewardId);
     Trade trade(call);
-    const auto before = std::ssize(granted);
+    const auto countBefore = std::ssize(granted);
     for (auto& line : entry.Rewards) {
         granted.push_back(trade.Give<GrantedRewardDto>(line->CommodityKey, line->Quantity));
     }
     const Text kind = KindOf(entry);
     if (kind == "LeagueReward" || kind == "SitAndGo") {
-        AddLeagueBonus(call.database, {granted.begin() + before, granted.end()});
+        AddLeagueBonus(call.database, {granted.begin() + countBefore, granted.end()});
     }
 }
 
 // Gives the player these entries, and those that are shown as one with them. Returns the ids that were still
 // waiting to be claimed.
-static std::vector<Text> Grant(
+static std::vector<Text> ClaimEntries(
     Call& call, const OrderedSet<Text>& ids, std::vector<Ref<GrantedRewardDto>>& granted) {
     std::vector<Text> claimed;
-    for (auto& heap : Waiting(call.database, call.userId)) {
-        const size_t before = claimed.size();
-        for (auto& entry : heap) {
+    for (auto& group : FindWaitingGroups(call.database, call.userId)) {
+        const size_t countBefore = claimed.size();
+        for (auto& entry : group) {
             if (ids.Contains(entry->RewardId)) claimed.push_back(entry->RewardId);
         }
-        if (claimed.size() == before) continue;
-        for (auto& entry : heap) Give(call, *entry, granted);
+        if (claimed.size() == countBefore) continue;
+        for (auto& entry : group) GrantEntry(call, *entry, granted);
     }
     return claimed;
 }
 
-static Ref<Response> Claim(Call& call) {
+static Ref<Response> ClaimItem(Call& call) {
     auto answer = Make<ClaimRewardResponse>();
-    answer->RewardId = call.names[0];
-    if (!Grant(call, {answer->RewardId}, answer->RewardsReceived).empty()) {
+    answer->RewardId = call.pathArguments[0];
+    if (!ClaimEntries(call, {answer->RewardId}, answer->RewardsReceived).empty()) {
         return Response::Success<ClaimRewardResponse>(answer);
     }
-    const auto claimed = call.database.Run(
+    const auto claimedRows = call.database.Run(
         "SELECT 1 FROM inbox WHERE user = ? AND id = ? AND claimed", {call.userId, answer->RewardId});
-    return Response::Failure(claimed.empty() ? Errors::Inbox::InboxMessageNotFound
+    return Response::Failure(claimedRows.empty() ? Errors::Inbox::InboxMessageNotFound
                                              : Errors::Inbox::InboxMessageRewardsAlreadyClaimed);
 }
 
-static Ref<Response> ClaimSeveral(Call& call) {
+static Ref<Response> ClaimItems(Call& call) {
     const auto request = call.Body<ClaimMultipleRewardsRequest>();
     auto answer = Make<ClaimMultipleRewardsResponse>();
     answer->RewardIds =
-        Grant(call, {request->InboxIds.begin(), request->InboxIds.end()}, answer->RewardsReceived);
+        ClaimEntries(call, {request->InboxIds.begin(), request->InboxIds.end()}, answer->RewardsReceived);
     return Response::Success<ClaimMultipleRewardsResponse>(answer);
 }
 
 // ---- Daily tickets ----
 
-static Text TodaysTickets() {
+static Text TodaysTicketsId() {
     return Concat("tickets-", Clock::Instance()->ServerTime().Format("yyyy-MM-dd"));
 }
 
 // How many tickets the player can still claim today.
-static int TicketsAside(Call& call) {
+static int ClaimableTickets(Call& call) {
     if (FindProfile(call.database, call.userId)->Level < inboxRules->TicketsFromLevel) return 0;
     const auto claims =
-        call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTickets()});
+        call.database.Run("SELECT 1 FROM inbox WHERE user = ? AND id = ?", {call.userId, TodaysTicketsId()});
     return claims.empty() ? inboxRules->TicketsADay : 0;
 }
 
@@ -340,16 +340,16 @@ static Ref<Response> ListTickets(Call& call) {
     auto answer = Make<LexaroRewardInboxSubscriberTicketsResponse>();
     answer->Reward = Make<Prize>();
     answer->Reward->CommodityKey = "Tickets";
-    answer->Reward->Quantity = TicketsAside(call);
+    answer->Reward->Quantity = ClaimableTickets(call);
     return Response::Success<LexaroRewardInboxSubscriberTicketsResponse>(answer);
 }
 
 static Ref<Response> ClaimTickets(Call& call) {
     auto answer = Make<LexaroRewardInboxSubscriberTicketRedeemResponse>();
-    if (const int tickets = TicketsAside(call); tickets > 0) {
+    if (const int tickets = ClaimableTickets(call); tickets > 0) {
         // An empty entry marks today's tickets as claimed.
         call.database.Run("INSERT INTO inbox (user, id, claimed, entry) VALUES (?, ?, 1, ?)",
-            {call.userId, TodaysTickets(), Pack(Entry())});
+            {call.userId, TodaysTicketsId(), Pack(Entry())});
         answer->Rewards.push_back(Trade(call).Give<GrantedLineItemAdjustmentDto>("Tickets", tickets));
     }
     return Response::Success<LexaroRewardInboxSubscriberTicketRedeemResponse>(answer);
@@ -359,8 +359,8 @@ Routes InboxRoutes() {
     return {
         {Api::ListInbox, ListUnclaimed},
         {Api::ListInboxSince, ListUnclaimed},
-        {Api::ClaimInboxItem, Claim},
-        {Api::ClaimInboxItems, ClaimSeveral},
+        {Api::ClaimInboxItem, ClaimItem},
+        {Api::ClaimInboxItems, ClaimItems},
         {Api::ListSubscriberTickets, ListTickets},
         {Api::ClaimSubscriberTickets, ClaimTickets},
     };

@@ -24,11 +24,11 @@ void PostToInbox(Database& database, int userId, const LexaroRewardInboxEntryMod
 bool WithdrawFromInbox(Database& database, int userId, const Text& rewardId);
 // Called when the server's date has moved by `by`. Moves the dates of unclaimed entries that were added since
 // `since`.
-void MoveLetters(Database& database, DateTime since, TimeSpan by);
+void MoveInboxDates(Database& database, DateTime since, TimeSpan by);
 bool WaitsInInbox(Database& database, int userId, const Text& rewardId);
 
 // Whether these prizes fit in one entry. Its card has room for only a few kinds of prizes, and opening many
 // chests or card packs at once would take too long.
-bool FitsAnEntry(const OrderedMap<Text, int>& prizes);
+bool FitInOneEntry(const OrderedMap<Text, int>& prizes);
 
 }

@@ -29,14 +29,14 @@ namespace Lexaro::Server {
 
 static const Content<LexaroRewardInboxEntryModel> invitationGift{"invitation_gift.json"};
 
-static constexpr std::string_view Channels[] = {"address_book", "whatsapp", "os_share", "fb"};
+static constexpr std::string_view InviteChannels[] = {"address_book", "whatsapp", "os_share", "fb"};
 // For so many days after their first start, players count as new. Only new players can have been invited.
-static constexpr double DaysNew = 7;
+static constexpr double NewPlayerDays = 7;
 
 // The link for a channel is always the same, so it doesn't matter how often a player sends it.
-static Ref<Response> MakeLink(Call& call) {
+static Ref<Response> MakeInviteLink(Call& call) {
     const Text channel = call.query.Get("channel").OrIfEmpty("os_share");
-    if (!std::ranges::count(Channels, channel.View())) {
+    if (!std::ranges::count(InviteChannels, channel.View())) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
     call.database.Run(
@@ -52,19 +52,19 @@ static Ref<Response> MakeLink(Call& call) {
 
 static bool IsNew(Call& call) {
     const auto created = FindProfile(call.database, call.userId)->Created;
-    return created && (Clock::Instance()->ServerTime() - *created).TotalDays() < DaysNew;
+    return created && (Clock::Instance()->ServerTime() - *created).TotalDays() < NewPlayerDays;
 }
 
-static void AskForGame(Call& call, int inviter) {
+static void StartGameWithInviter(Call& call, int inviter) {
     const GameStore games(call.database);
     auto isGameForTwo = [&](const Text& id) {
         const auto game = games.Find(id);
         return game && game->Players.size() == 2 && !game->IsGameOver();
     };
-    const auto sharedGames = games.Shared(call.userId, inviter, /*includeLeftGames=*/false);
+    const auto sharedGames = games.FindShared(call.userId, inviter, /*includeLeftGames=*/false);
     if (std::ranges::any_of(sharedGames, isGameForTwo)) return;
     auto playsOnlyClassic = [&](int id) {
-        return ModeRules::IsStreamline(FindBrief(call.database, id)->DefaultGameMode);
+        return ModeRules::IsStreamline(FindBriefProfile(call.database, id)->DefaultGameMode);
     };
     const bool isClassic = playsOnlyClassic(inviter) || playsOnlyClassic(call.userId);
     const Mode& mode = isClassic ? ClassicGames : ModernGames;
@@ -75,18 +75,18 @@ static void AskForGame(Call& call, int inviter) {
     request.SetOpponentUserId(inviter);
     try {
         mode.Create(call, request);
-    } catch (const CommonException& refused) {
+    } catch (const CommonException& refusal) {
         // The players have still become friends.
-        Log::Info("No game for who came by a link", {{"reason", refused.what()}});
+        Log::Info("No game for who came by a link", {{"reason", refusal.what()}});
     }
 }
 
 static Ref<Response> AcceptInvitation(Call& call) {
-    const auto found = call.database.Run("SELECT user FROM invitations WHERE code = ?", {call.names[0]});
-    if (found.empty() || HasBlocked(call.database, found[0][0].To<int>(), call.userId)) {
+    const auto invitations = call.database.Run("SELECT user FROM invitations WHERE code = ?", {call.pathArguments[0]});
+    if (invitations.empty() || HasBlocked(call.database, invitations[0][0].To<int>(), call.userId)) {
         return Response::Failure(Errors::General::EntityNotFound);
     }
-    const int inviter = found[0][0].To<int>();
+    const int inviter = invitations[0][0].To<int>();
     if (inviter == call.userId) return Response::Failure(Errors::General::EntityConflict);
 
     auto answer = Make<FriendsModuleUser>();
@@ -94,7 +94,7 @@ static Ref<Response> AcceptInvitation(Call& call) {
     for (auto [user, other] : {std::pair(inviter, call.userId), std::pair(call.userId, inviter)}) {
         call.database.Run("INSERT OR IGNORE INTO favorites VALUES (?, ?)", {user, other});
     }
-    answer->User = PublicPart(call, *FindProfile(call.database, inviter));
+    answer->User = PublicProfile(call, *FindProfile(call.database, inviter));
 
     const bool wasInvited = !call.database.Run("SELECT 1 FROM invited WHERE user = ?", {call.userId}).empty();
     if (wasInvited || !IsNew(call)) return Response::Success<FriendsModuleUser>(answer);
@@ -102,13 +102,13 @@ static Ref<Response> AcceptInvitation(Call& call) {
     answer->Rewards.assign(invitationGift->Rewards.begin(), invitationGift->Rewards.end());
     PostToInbox(call.database, call.userId, *invitationGift);
     CountForQuests(call, inviter, "Friends.Invited");
-    AskForGame(call, inviter);
+    StartGameWithInviter(call, inviter);
     return Response::Success<FriendsModuleUser>(answer);
 }
 
 Routes InviteRoutes() {
     return {
-        {Api::GetInviteLink, MakeLink},
+        {Api::GetInviteLink, MakeInviteLink},
         {Api::AcceptInvite, AcceptInvitation},
     };
 }

@@ -18,54 +18,54 @@
 
 namespace Lexaro::Server {
 
-static int DayOf(DateTime time) {
+static int DayNumberOf(DateTime time) {
     return int(time.Ticks() / TimeSpan::PerDay);
 }
 
-static const Content<LexaroRewardInboxEntryModel> usualPrize{"match_of_the_day.json"};
+static const Content<LexaroRewardInboxEntryModel> matchOfTheDayPrize{"match_of_the_day.json"};
 
-static int OpponentOf(Call& call, int userId, int day) {
+static int FindDrawnOpponent(Call& call, int userId, int day) {
     const auto rows =
         call.database.Run("SELECT other FROM match_days WHERE user = ? AND day = ?", {userId, day});
     return rows.empty() ? 0 : rows[0][0].To<int>();
 }
 
-int OpponentOfTheDay(Call& call) {
-    return OpponentOf(call, call.userId, DayOf(Clock::Instance()->ServerTime()));
+int FindOpponentOfTheDay(Call& call) {
+    return FindDrawnOpponent(call, call.userId, DayNumberOf(Clock::Instance()->ServerTime()));
 }
 
 // Whether the caller is playing a game with this player, and nobody else.
-static bool ArePlaying(Call& call, int other) {
+static bool IsPlayingWith(Call& call, int other) {
     const GameStore games(call.database);
-    return std::ranges::any_of(games.Shared(call.userId, other, /*includeLeftGames=*/false), [&](auto& id) {
+    return std::ranges::any_of(games.FindShared(call.userId, other, /*includeLeftGames=*/false), [&](auto& id) {
         const auto game = games.Find(id);
         return game && !game->IsGameOver() && !game->IsMultiplayer();
     });
 }
 
 // Draws one of the players whose Elo ratings are closest to the caller's. They take turns from day to day.
-static void Draw(Call& call, const std::vector<Ref<BasePlayer>>& ready, int day) {
-    static constexpr size_t Near = 5;
+static void DrawOpponent(Call& call, const std::vector<Ref<BasePlayer>>& candidates, int day) {
+    static constexpr size_t MaxRivals = 5;
     std::vector<int> rivals;
-    for (auto& player : ready) {
-        if (!ArePlaying(call, player->UserId)) rivals.push_back(player->UserId);
+    for (auto& player : candidates) {
+        if (!IsPlayingWith(call, player->UserId)) rivals.push_back(player->UserId);
     }
     if (rivals.empty()) return;
-    rivals = NearestInElo(call.database, call.userId, std::move(rivals), Near);
+    rivals = NearestInElo(call.database, call.userId, std::move(rivals), MaxRivals);
     // The order by Elo rating changes with each match, so the players take turns in the order of their ids.
     std::ranges::sort(rivals);
     call.database.Run("INSERT INTO match_days (user, day, other) VALUES (?, ?, ?)",
         {call.userId, day, rivals[size_t(call.userId + day) % rivals.size()]});
 }
 
-Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready) {
-    const int day = DayOf(Clock::Instance()->ServerTime());
-    if (!OpponentOf(call, call.userId, day)) Draw(call, ready, day);
+Ref<FriendsModuleUser> OfferMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& candidates) {
+    const int day = DayNumberOf(Clock::Instance()->ServerTime());
+    if (!FindDrawnOpponent(call, call.userId, day)) DrawOpponent(call, candidates, day);
     const auto chosen = std::ranges::find(
-        ready, OpponentOf(call, call.userId, day), [](auto& player) { return player->UserId; });
+        candidates, FindDrawnOpponent(call, call.userId, day), [](auto& player) { return player->UserId; });
     const auto startedMatches = call.database.Run(
         "SELECT 1 FROM match_days WHERE user = ? AND day = ? AND game IS NOT NULL", {call.userId, day});
-    if (chosen == ready.end() || !startedMatches.empty() || ArePlaying(call, (*chosen)->UserId)) {
+    if (chosen == candidates.end() || !startedMatches.empty() || IsPlayingWith(call, (*chosen)->UserId)) {
         return nullptr;
     }
 
@@ -74,24 +74,24 @@ Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BaseP
     match->Source = FriendSource::MATCH_OF_THE_DAY;
     match->Reason = MatchReason::MATCH_OF_THE_DAY;
     match->Expiration = DateTime((day + 1) * TimeSpan::PerDay, DateTimeKind::Utc);
-    match->Rewards.assign(usualPrize->Rewards.begin(), usualPrize->Rewards.end());
+    match->Rewards.assign(matchOfTheDayPrize->Rewards.begin(), matchOfTheDayPrize->Rewards.end());
     return match;
 }
 
 bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request) {
     const auto opponents = request.Opponents();
-    const int wanted = opponents.size() == 1 ? opponents[0]->OpponentUserId.value_or(0) : 0;
-    return request.StartContext == StartContext::MatchOfTheDay && wanted > 0 &&
-        wanted != OpponentOfTheDay(call);
+    const int requestedId = opponents.size() == 1 ? opponents[0]->OpponentUserId.value_or(0) : 0;
+    return request.StartContext == StartContext::MatchOfTheDay && requestedId > 0 &&
+        requestedId != FindOpponentOfTheDay(call);
 }
 
 // The game counts for the day on which it was started, even if it ends much later.
-void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
+void RecordMatchOfTheDay(Call& call, const GameDetailDto& game) {
     if (game.StartContext != StartContext::MatchOfTheDay || game.Players.size() != 2) return;
     const auto& challenger = *game.Players[0];
     const auto& other = *game.Players[1];
-    const int day = DayOf(game.StartDate);
-    if (OpponentOf(call, challenger.UserId, day) != other.UserId) return;
+    const int day = DayNumberOf(game.StartDate);
+    if (FindDrawnOpponent(call, challenger.UserId, day) != other.UserId) return;
     call.database.Run("UPDATE match_days SET game = ? WHERE user = ? AND day = ? AND game IS NULL",
         {game.GameId, challenger.UserId, day});
     // The other player has declined, or the game was cancelled. The challenger may start another one on that
@@ -103,12 +103,12 @@ void CountMatchOfTheDay(Call& call, const GameDetailDto& game) {
         return;
     }
     if (challenger.Score < Settings::MatchOfTheDayPoints()) return;
-    const auto won = call.database.Run(
+    const auto newWins = call.database.Run(
         "UPDATE match_days SET won = 1 WHERE user = ? AND day = ? AND game = ? AND NOT won RETURNING day",
         {challenger.UserId, day, game.GameId});
     // The player has the prize already, or another game was the match of that day.
-    if (won.empty()) return;
-    const auto prize = usualPrize.Copy();
+    if (newWins.empty()) return;
+    const auto prize = matchOfTheDayPrize.Copy();
     prize->RewardId = "match-of-the-day-" + game.GameId;
     PostToInbox(call.database, challenger.UserId, *prize);
     MatchOfTheDayIncentivizedDomainEvent granted;

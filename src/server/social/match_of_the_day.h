@@ -13,13 +13,13 @@ struct LexaroGameCreateRequest;
 namespace Lexaro::Server {
 
 // The user id of the caller's opponent, or 0 if none has been drawn today.
-int OpponentOfTheDay(Call& call);
+int FindOpponentOfTheDay(Call& call);
 // Returns the match to offer to the caller. Draws the opponent from the players in `ready`, if none has been
 // drawn today. Returns null if the opponent isn't in `ready`, or if the caller has already started this match
 // or another game with the same player.
-Ref<FriendsModuleUser> FindMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& ready);
+Ref<FriendsModuleUser> OfferMatchOfTheDay(Call& call, const std::vector<Ref<BasePlayer>>& candidates);
 // Whether the request comes from the card of an earlier day, which shows another opponent.
 bool IsOfAnotherDay(Call& call, const LexaroGameCreateRequest& request);
-void CountMatchOfTheDay(Call& call, const GameDetailDto& game);  // called after each turn
+void RecordMatchOfTheDay(Call& call, const GameDetailDto& game);  // called after each turn
 
 }

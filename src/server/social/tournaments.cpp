@@ -43,17 +43,17 @@ namespace {
 
 constexpr int PlayersPerMatch = 2;
 // The average time until computer players have taken all free seats, while a person is waiting.
-constexpr double SecondsToFill = 40;
+constexpr double SecondsToFillSeats = 40;
 // The same, while other people are online who may still join.
-constexpr double SecondsForOthers = 120;
+constexpr double SecondsToFillWithOthersOnline = 120;
 // The average time between two computer players who join, while no person is waiting.
 constexpr double SecondsToNextSeat = 90;
 // For matches between computer players.
-constexpr int TurnsOfAMatch = 18, SecondsToNextTurn = 10;
+constexpr int TurnsPerMatch = 18, SecondsToNextTurn = 10;
 // The server sends itself this request when something is due in a tournament.
-constexpr Endpoint<> GoOnRoute{HttpMethod::Post, "tournament/go-on/{}"};
+constexpr Endpoint<> ContinueRoute{HttpMethod::Post, "tournament/go-on/{}"};
 // Tournaments are kept for some days after their end, because messages in chats link to them.
-constexpr double DaysKept = 7;
+constexpr double DaysToKeep = 7;
 
 // How a match is played.
 struct Fixture : Record {
@@ -77,7 +77,7 @@ struct RoomTournament : Record {
     DateTime NextSeat;                   // when the next computer player joins
 
     // Not saved: what clients haven't been told yet.
-    std::set<int> Changed;  // the indexes of matches
+    std::set<int> ChangedMatches;  // the indexes of matches
     bool IsNews = false;    // the tournament has opened, begun or ended
 
     const Text& Id() const { return Shown->Id; }
@@ -93,8 +93,8 @@ RECORD(RoomTournament, RoomId = 1, Shown = 2, Fixtures = 3, NextSeat = 4);
 bool HasPerson(const MatchDto& match) {
     return std::ranges::any_of(match.Positions, [](auto& seat) { return IsPerson(seat->UserId); });
 }
-bool HasPerson(const RoomTournament& t) {
-    return std::ranges::any_of(t.Shown->Matches, [](auto& match) { return HasPerson(*match); });
+bool HasPerson(const RoomTournament& tournament) {
+    return std::ranges::any_of(tournament.Shown->Matches, [](auto& match) { return HasPerson(*match); });
 }
 bool IsReady(const MatchDto& match) {
     return std::ranges::all_of(match.Positions, [](auto& seat) { return seat->UserId != 0; });
@@ -102,40 +102,40 @@ bool IsReady(const MatchDto& match) {
 bool IsSeatedIn(const MatchDto& match, int userId) {
     return std::ranges::count(match.Positions, userId, [](auto& seat) { return seat->UserId; }) > 0;
 }
-auto FirstRound(const RoomTournament& t) {
-    return t.Shown->Matches | std::views::take(t.Size() / PlayersPerMatch);
+auto FirstRoundOf(const RoomTournament& tournament) {
+    return tournament.Shown->Matches | std::views::take(tournament.Size() / PlayersPerMatch);
 }
-bool HasEntered(const RoomTournament& t, int userId) {
-    return std::ranges::any_of(FirstRound(t), [=](auto& match) { return IsSeatedIn(*match, userId); });
+bool HasEntered(const RoomTournament& tournament, int userId) {
+    return std::ranges::any_of(FirstRoundOf(tournament), [=](auto& match) { return IsSeatedIn(*match, userId); });
 }
 
 // A random time, from half to one and a half times so many seconds later.
-DateTime InAbout(DateTime time, double seconds) {
+DateTime RandomTimeAfter(DateTime time, double seconds) {
     return time.AddSeconds(seconds * (0.5 + ThreadSafeRandom::Random().NextDouble()));
 }
 
 // ---- Storage ----
 
 // Pictures are saved with the server's address, which may have changed since. This replaces it.
-std::vector<Ref<RoomTournament>> TournamentsIn(const std::vector<Database::Row>& rows) {
-    std::vector<Ref<RoomTournament>> all;
+std::vector<Ref<RoomTournament>> ReadTournaments(const std::vector<Database::Row>& rows) {
+    std::vector<Ref<RoomTournament>> tournaments;
     for (auto& row : rows) {
-        const auto tournament = UnpackKept<RoomTournament>(row[0]);
+        const auto tournament = UnpackStored<RoomTournament>(row[0]);
         if (!tournament) continue;
-        Text& image = all.emplace_back(tournament)->Shown->Image;
+        Text& image = tournaments.emplace_back(tournament)->Shown->Image;
         const size_t path = image.OrIfEmpty("").View().find("/uploads/");
         if (path != std::string_view::npos) image = Concat(Service<Site>()->url, image.View().substr(path));
     }
-    return all;
+    return tournaments;
 }
 
 // Null if there is no such tournament, or if its room was removed from game_rooms.json.
 Ref<RoomTournament> FindTournament(Database& database, const Text& id) {
-    const auto found = TournamentsIn(database.Run("SELECT state FROM tournaments WHERE id = ?", {id}));
+    const auto found = ReadTournaments(database.Run("SELECT state FROM tournaments WHERE id = ?", {id}));
     return found.empty() || MembersOfGameRoom(database, found[0]->RoomId).empty() ? nullptr : found[0];
 }
 
-GameRoomDto OpenTournamentsOf(Database& database, const Text& roomId) {
+GameRoomDto CountOpenTournamentsOf(Database& database, const Text& roomId) {
     GameRoomDto room;
     room.Id = roomId;
     CountOpenTournaments(database, room);
@@ -151,37 +151,37 @@ Text ChannelOfTournament(const Text& id) {
 
 // ---- News for clients ----
 
-void TellOfMatches(Call& call, const RoomTournament& t) {
+void SendChangedMatches(Call& call, const RoomTournament& tournament) {
     LexaroTournamentMatchDomainEvent event;
-    event.TournamentId = t.Id();
+    event.TournamentId = tournament.Id();
     event.Delta = Make<LexaroTournamentMatchDeltaDto>();
     event.Delta->TimeStamp = Now();
-    for (int index : t.Changed) event.Delta->Matches.push_back(t.Shown->Matches[size_t(index)]);
-    call.push.SendAt(Now(), ChannelOfTournament(t.Id()), event);
+    for (int index : tournament.ChangedMatches) event.Delta->Matches.push_back(tournament.Shown->Matches[size_t(index)]);
+    call.push.SendAt(Now(), ChannelOfTournament(tournament.Id()), event);
 }
 
-void TellRoom(Call& call, const RoomTournament& t) {
+void NotifyRoom(Call& call, const RoomTournament& tournament) {
     GameRoomTournamentDomainEvent event;
-    event.GameRoomId = t.RoomId;
-    event.Tournament = t.Shown;
-    call.push.SendAt(Now(), ChannelOfRoom(t.RoomId), event);
+    event.GameRoomId = tournament.RoomId;
+    event.Tournament = tournament.Shown;
+    call.push.SendAt(Now(), ChannelOfRoom(tournament.RoomId), event);
 
-    const GameRoomDto room = OpenTournamentsOf(call.database, t.RoomId);
+    const GameRoomDto room = CountOpenTournamentsOf(call.database, tournament.RoomId);
     GameRoomTournamentsCountDomainEvent counts;
-    counts.GameRoomId = t.RoomId;
+    counts.GameRoomId = tournament.RoomId;
     counts.OpenStandardTournamentsCount = room.OpenStandardTournamentsCount;
     counts.OpenSpecialTournamentIds = room.OpenSpecialTournamentIds;
-    call.push.SendAt(Now(), ChannelOfRoom(t.RoomId), counts);
+    call.push.SendAt(Now(), ChannelOfRoom(tournament.RoomId), counts);
 }
 
 // When something is due next in the tournament: a computer player joins or takes a turn, or somebody's time
 // runs out. Empty if the tournament is over.
-std::optional<DateTime> NextStep(Database& database, const RoomTournament& t) {
-    if (t.Shown->Status != ACTIVE) return t.IsOver() ? std::nullopt : std::optional(t.NextSeat);
+std::optional<DateTime> NextStep(Database& database, const RoomTournament& tournament) {
+    if (tournament.Shown->Status != ACTIVE) return tournament.IsOver() ? std::nullopt : std::optional(tournament.NextSeat);
     std::optional<DateTime> next;
-    for (auto& fixture : t.Fixtures) {
+    for (auto& fixture : tournament.Fixtures) {
         const auto due = fixture->TurnsLeft > 0 ? std::optional(fixture->Next)
-                                                : GameStore(database).Deadline(fixture->GameId);
+                                                : GameStore(database).FindDeadline(fixture->GameId);
         if (due && (!next || *due < *next)) next = due;
     }
     return next;
@@ -189,50 +189,50 @@ std::optional<DateTime> NextStep(Database& database, const RoomTournament& t) {
 
 // Plans the next step. Only tournaments that people play in or look at go on all the time. The others catch
 // up when somebody looks at them again.
-void GoOnLater(Call& call, const RoomTournament& t, bool isSeen) {
-    const bool isFollowed = isSeen || HasPerson(t) || call.push.IsHeard(ChannelOfTournament(t.Id()));
-    const auto next = isFollowed ? NextStep(call.database, t) : std::nullopt;
+void ScheduleNextStep(Call& call, const RoomTournament& tournament, bool isSeen) {
+    const bool isFollowed = isSeen || HasPerson(tournament) || call.push.HasSubscriber(ChannelOfTournament(tournament.Id()));
+    const auto next = isFollowed ? NextStep(call.database, tournament) : std::nullopt;
     if (next) {
-        AskResident(
-            call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), GoOnRoute(t.Id()));
+        ScheduleErrand(
+            call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), ContinueRoute(tournament.Id()));
     }
 }
 
 void OpenStandardTournament(Call& call, const Text& roomId);  // does nothing if there is one
 
 // Must follow every change of a tournament. Saves it, and tells clients what has changed.
-void KeepTournament(Call& call, RoomTournament& t) {
-    const Value ended = t.IsOver() ? Value(t.Shown->EndedAt->Ticks()) : Value();
+void SaveTournament(Call& call, RoomTournament& tournament) {
+    const Value ended = tournament.IsOver() ? Value(tournament.Shown->EndedAt->Ticks()) : Value();
     call.database.Run("INSERT OR REPLACE INTO tournaments VALUES (?, ?, ?, ?, ?)",
-        {t.Id(), t.RoomId, int(t.Shown->Status), ended, Pack(t)});
-    GoOnLater(call, t, /*isSeen=*/false);
-    if (!t.Changed.empty()) TellOfMatches(call, t);
-    t.Changed.clear();
-    if (!std::exchange(t.IsNews, false)) return;
-    TellRoom(call, t);
+        {tournament.Id(), tournament.RoomId, int(tournament.Shown->Status), ended, Pack(tournament)});
+    ScheduleNextStep(call, tournament, /*isSeen=*/false);
+    if (!tournament.ChangedMatches.empty()) SendChangedMatches(call, tournament);
+    tournament.ChangedMatches.clear();
+    if (!std::exchange(tournament.IsNews, false)) return;
+    NotifyRoom(call, tournament);
     // If this was the standard tournament and has begun, the room needs a new one.
-    OpenStandardTournament(call, t.RoomId);
+    OpenStandardTournament(call, tournament.RoomId);
 }
 
-void NoteWinInChat(Call& call, const RoomTournament& t, const MatchDto& match, MessageType type) {
+void PostWinInChat(Call& call, const RoomTournament& tournament, const MatchDto& match, MessageType type) {
     TournamentSummaryMessageDto summary;
     summary.PlayerId = match.WinnerId;
-    summary.TournamentName = t.Shown->Name;
-    summary.TournamentId = t.Id();
-    summary.TournamentType = t.Shown->Type;
+    summary.TournamentName = tournament.Shown->Name;
+    summary.TournamentId = tournament.Id();
+    summary.TournamentType = tournament.Shown->Type;
     for (auto& seat : match.Positions) {
         summary.Scores.insert(
             seat->UserId == match.WinnerId ? summary.Scores.begin() : summary.Scores.end(), seat->Score);
     }
-    const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, t.RoomId);
+    const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, tournament.RoomId);
     PostMessage(call, chat, /*senderId=*/0, type, ToJson(summary));  // the server itself is the sender
 }
 
 // ---- Matches ----
 
-int RoundOf(const RoomTournament& t, int index) {
+int RoundOf(const RoomTournament& tournament, int index) {
     int round = 1;
-    int matches = t.Size() / 2;
+    int matches = tournament.Size() / 2;
     while (index >= matches) {
         ++round;
         index -= matches;
@@ -242,21 +242,21 @@ int RoundOf(const RoomTournament& t, int index) {
 }
 
 // The index of the match in which the winner plays next. Empty for the final.
-std::optional<int> NextMatch(const RoomTournament& t, int index) {
-    int first = 0;  // the first match of the round
-    for (int matches = t.Size() / 2; matches > 1; matches /= 2) {
-        if (index < first + matches) return first + matches + (index - first) / 2;
-        first += matches;
+std::optional<int> NextMatchIndex(const RoomTournament& tournament, int index) {
+    int firstIndex = 0;  // the first match of the round
+    for (int matches = tournament.Size() / 2; matches > 1; matches /= 2) {
+        if (index < firstIndex + matches) return firstIndex + matches + (index - firstIndex) / 2;
+        firstIndex += matches;
     }
     return std::nullopt;
 }
 
-void BeginMatch(Call& call, RoomTournament& t, int index, DateTime time) {
-    const MatchDto& match = *t.Shown->Matches[size_t(index)];
-    Fixture& fixture = *t.Fixtures[size_t(index)];
+void BeginMatch(Call& call, RoomTournament& tournament, int index, DateTime time) {
+    const MatchDto& match = *tournament.Shown->Matches[size_t(index)];
+    Fixture& fixture = *tournament.Fixtures[size_t(index)];
     if (!HasPerson(match)) {
-        fixture.TurnsLeft = TurnsOfAMatch;
-        fixture.Next = InAbout(time, SecondsToNextTurn);
+        fixture.TurnsLeft = TurnsPerMatch;
+        fixture.Next = RandomTimeAfter(time, SecondsToNextTurn);
         return;
     }
     std::vector<int> players;
@@ -268,35 +268,35 @@ void BeginMatch(Call& call, RoomTournament& t, int index, DateTime time) {
     request.GameMode = GameMode::BLITZ;
     // In this context, the best word decides games that end with equal scores.
     request.StartContext = StartContext::LexaroTournament;
-    request.Locale = LocaleOfGameRoom(call.database, t.RoomId);
-    request.Metadata.Set(GameRoomKey, t.RoomId);
-    request.Metadata.Set(TournamentKey, t.Id());
-    request.Metadata.Set("TournamentRound", Concat(RoundOf(t, index)));
+    request.Locale = LocaleOfGameRoom(call.database, tournament.RoomId);
+    request.Metadata.Set(GameRoomKey, tournament.RoomId);
+    request.Metadata.Set(TournamentKey, tournament.Id());
+    request.Metadata.Set("TournamentRound", Concat(RoundOf(tournament, index)));
     // No player is the caller, so all of them are notified.
     Call server = call;
     server.userId = 0;
-    auto game = NewBlitzGame(server, request, players, t.Shown->Config->PlayerTime.TotalSeconds());
+    auto game = NewBlitzGame(server, request, players, tournament.Shown->Config->PlayerTime.TotalSeconds());
     fixture.GameId = game->GameId;
-    KeepGame(server, game);
+    SaveNewGame(server, game);
 }
 
-void DecideMatch(Call& call, RoomTournament& t, int index, int winnerId, DateTime time) {
-    MatchDto& match = *t.Shown->Matches[size_t(index)];
+void DecideMatch(Call& call, RoomTournament& tournament, int index, int winnerId, DateTime time) {
+    MatchDto& match = *tournament.Shown->Matches[size_t(index)];
     match.IsFinished = true;
     match.WinnerId = winnerId;
-    t.Changed.insert(index);
-    if (const auto next = NextMatch(t, index)) {
-        const MatchDto& following = *t.Shown->Matches[size_t(*next)];
+    tournament.ChangedMatches.insert(index);
+    if (const auto next = NextMatchIndex(tournament, index)) {
+        const MatchDto& following = *tournament.Shown->Matches[size_t(*next)];
         following.Positions[size_t(index % PlayersPerMatch)]->UserId = winnerId;
-        t.Changed.insert(*next);
-        if (HasPerson(match)) NoteWinInChat(call, t, match, MessageType::TOURNAMENT_ROUND);
-        if (IsReady(following)) BeginMatch(call, t, *next, time);
+        tournament.ChangedMatches.insert(*next);
+        if (HasPerson(match)) PostWinInChat(call, tournament, match, MessageType::TOURNAMENT_ROUND);
+        if (IsReady(following)) BeginMatch(call, tournament, *next, time);
         return;
     }
-    t.Shown->Status = FINISHED;
-    t.Shown->EndedAt = time;
-    t.IsNews = true;
-    if (HasPerson(t)) NoteWinInChat(call, t, match, MessageType::TOURNAMENT_CHAMPION);
+    tournament.Shown->Status = FINISHED;
+    tournament.Shown->EndedAt = time;
+    tournament.IsNews = true;
+    if (HasPerson(tournament)) PostWinInChat(call, tournament, match, MessageType::TOURNAMENT_CHAMPION);
 }
 
 // The player with the higher score. With equal scores, it is the one in the first seat.
@@ -305,177 +305,177 @@ int LeaderOf(const MatchDto& match) {
 }
 
 // Plays the next turn of a match between computer players. Better players tend to score more.
-void TakeTurn(Call& call, RoomTournament& t, int index) {
+void PlayNextTurn(Call& call, RoomTournament& tournament, int index) {
     // A turn scores at least so many points, and less than a limit that depends on the player's skill.
     static constexpr int MinScore = 6, LowestLimit = 20, HighestLimit = 50;
-    Fixture& fixture = *t.Fixtures[size_t(index)];
-    MatchDto& match = *t.Shown->Matches[size_t(index)];
+    Fixture& fixture = *tournament.Fixtures[size_t(index)];
+    MatchDto& match = *tournament.Shown->Matches[size_t(index)];
     auto& seat = *match.Positions[size_t(fixture.TurnsLeft % PlayersPerMatch)];
     const double skill = SkillOf(seat.UserId).Choice;  // from 0 to 1
     const int limit = LowestLimit + int((HighestLimit - LowestLimit) * skill);
     seat.Score += ThreadSafeRandom::Random().Next(MinScore, limit);
-    t.Changed.insert(index);
+    tournament.ChangedMatches.insert(index);
     const DateTime time = fixture.Next;
-    fixture.Next = InAbout(time, SecondsToNextTurn);
+    fixture.Next = RandomTimeAfter(time, SecondsToNextTurn);
     --fixture.TurnsLeft;
     if (fixture.TurnsLeft > 0) return;
     const int winner = LeaderOf(match);
     // Only tournaments with people count for the room's ranking. The others catch up on many matches at once
     // when somebody looks at them, and would fill it.
-    if (HasPerson(t)) {
+    if (HasPerson(tournament)) {
         for (auto& player : match.Positions) {
-            CountRoomScore(call.database, t.RoomId, player->UserId, player->Score, player->UserId == winner);
+            AddRoomScore(call.database, tournament.RoomId, player->UserId, player->Score, player->UserId == winner);
         }
     }
-    DecideMatch(call, t, index, winner, time);
+    DecideMatch(call, tournament, index, winner, time);
 }
 
 // ---- Seats ----
 
 // Gives the user the next free seat. When all seats are taken, the matches begin.
-void TakeSeat(Call& call, RoomTournament& t, int userId, DateTime time) {
-    const int matches = t.Size() / PlayersPerMatch;
+void GiveSeat(Call& call, RoomTournament& tournament, int userId, DateTime time) {
+    const int matches = tournament.Size() / PlayersPerMatch;
     for (int index = 0; index < matches; ++index) {
-        auto& seats = t.Shown->Matches[size_t(index)]->Positions;
-        auto free = std::ranges::find(seats, 0, [](auto& seat) { return seat->UserId; });
-        if (free == seats.end()) continue;
-        (*free)->UserId = userId;
-        t.Changed.insert(index);
+        auto& seats = tournament.Shown->Matches[size_t(index)]->Positions;
+        auto freeSeat = std::ranges::find(seats, 0, [](auto& seat) { return seat->UserId; });
+        if (freeSeat == seats.end()) continue;
+        (*freeSeat)->UserId = userId;
+        tournament.ChangedMatches.insert(index);
         break;
     }
-    if (!std::ranges::all_of(FirstRound(t), [](auto& match) { return IsReady(*match); })) return;
-    t.Shown->Status = ACTIVE;
-    t.IsNews = true;
-    for (int index = 0; index < matches; ++index) BeginMatch(call, t, index, time);
+    if (!std::ranges::all_of(FirstRoundOf(tournament), [](auto& match) { return IsReady(*match); })) return;
+    tournament.Shown->Status = ACTIVE;
+    tournament.IsNews = true;
+    for (int index = 0; index < matches; ++index) BeginMatch(call, tournament, index, time);
 }
 
 // Picks a computer player to join: one of the room's members, if any of them is still free. Otherwise it is a
 // resident, or a player of the crowd in place of a resident who has entered already.
-int PickEntrant(Call& call, const RoomTournament& t) {
-    std::vector<int> members, guests;
-    for (auto [userId, role] : MembersOfGameRoom(call.database, t.RoomId)) {
-        if (FindOpponent(userId) && !HasEntered(t, userId)) members.push_back(userId);
+int PickEntrant(Call& call, const RoomTournament& tournament) {
+    std::vector<int> roomMembers, guests;
+    for (auto [userId, role] : MembersOfGameRoom(call.database, tournament.RoomId)) {
+        if (FindOpponent(userId) && !HasEntered(tournament, userId)) roomMembers.push_back(userId);
     }
-    for (auto* some : {&Residents(), &Crowd()}) {
-        for (auto& one : *some) {
-            if (guests.size() < Residents().size() && !HasEntered(t, one->UserId)) {
-                guests.push_back(one->UserId);
+    for (auto* opponents : {&Residents(), &Crowd()}) {
+        for (auto& opponent : *opponents) {
+            if (guests.size() < Residents().size() && !HasEntered(tournament, opponent->UserId)) {
+                guests.push_back(opponent->UserId);
             }
         }
     }
-    return PickRandom(members.empty() ? guests : members);
+    return PickRandom(roomMembers.empty() ? guests : roomMembers);
 }
 
 // Whether other members of the room are online and haven't entered yet.
-bool MayOthersJoin(Call& call, const RoomTournament& t) {
-    return std::ranges::any_of(MembersOfGameRoom(call.database, t.RoomId), [&](auto& member) {
-        return IsPerson(member.first) && !HasEntered(t, member.first) &&
-            call.push.IsHeard(ServerEventUtils::GetUserChannelName(member.first).View());
+bool MayOthersJoin(Call& call, const RoomTournament& tournament) {
+    return std::ranges::any_of(MembersOfGameRoom(call.database, tournament.RoomId), [&](auto& member) {
+        return IsPerson(member.first) && !HasEntered(tournament, member.first) &&
+            call.push.HasSubscriber(ServerEventUtils::GetUserChannelName(member.first).View());
     });
 }
 
-DateTime NextSeatAfter(Call& call, const RoomTournament& t, DateTime time) {
-    if (!HasPerson(t)) return InAbout(time, SecondsToNextSeat);
-    const double secondsToFill = MayOthersJoin(call, t) ? SecondsForOthers : SecondsToFill;
-    return InAbout(time, secondsToFill / t.Size());
+DateTime NextSeatAfter(Call& call, const RoomTournament& tournament, DateTime time) {
+    if (!HasPerson(tournament)) return RandomTimeAfter(time, SecondsToNextSeat);
+    const double secondsToFill = MayOthersJoin(call, tournament) ? SecondsToFillWithOthersOnline : SecondsToFillSeats;
+    return RandomTimeAfter(time, secondsToFill / tournament.Size());
 }
 
-void SeatComputerPlayer(Call& call, RoomTournament& t) {
-    const DateTime time = t.NextSeat;
-    t.NextSeat = NextSeatAfter(call, t, time);
-    TakeSeat(call, t, PickEntrant(call, t), time);
+void SeatComputerPlayer(Call& call, RoomTournament& tournament) {
+    const DateTime time = tournament.NextSeat;
+    tournament.NextSeat = NextSeatAfter(call, tournament, time);
+    GiveSeat(call, tournament, PickEntrant(call, tournament), time);
 }
 
-Ref<RoomTournament> NewTournament(Call& call, const Text& roomId, const Text& name, LexaroTournamentType type,
+Ref<RoomTournament> MakeTournament(Call& call, const Text& roomId, const Text& name, LexaroTournamentType type,
     int players, TimeSpan playerTime) {
-    auto t = Make<RoomTournament>();
-    t->RoomId = roomId;
-    t->Shown = Make<LexaroTournamentDto>();
-    t->Shown->Id = NewGameId();
-    t->Shown->Name = name;
-    t->Shown->Type = type;
-    t->Shown->Config = Make<LexaroTournamentConfigDto>();
-    t->Shown->Config->MaxPlayers = players;
-    t->Shown->Config->PlayersPerMatch = PlayersPerMatch;
-    t->Shown->Config->PlayerTime = playerTime;
+    auto tournament = Make<RoomTournament>();
+    tournament->RoomId = roomId;
+    tournament->Shown = Make<LexaroTournamentDto>();
+    tournament->Shown->Id = NewGameId();
+    tournament->Shown->Name = name;
+    tournament->Shown->Type = type;
+    tournament->Shown->Config = Make<LexaroTournamentConfigDto>();
+    tournament->Shown->Config->MaxPlayers = players;
+    tournament->Shown->Config->PlayersPerMatch = PlayersPerMatch;
+    tournament->Shown->Config->PlayerTime = playerTime;
     // Each match eliminates one player.
     for (int index = 0; index < players - 1; ++index) {
-        auto& match = *t->Shown->Matches.emplace_back(Make<MatchDto>());
+        auto& match = *tournament->Shown->Matches.emplace_back(Make<MatchDto>());
         match.MatchIndex = index;
         for (int seat = 0; seat < PlayersPerMatch; ++seat) match.Positions.push_back(Make<SeatDto>());
-        t->Fixtures.push_back(Make<Fixture>());
+        tournament->Fixtures.push_back(Make<Fixture>());
     }
-    t->NextSeat = NextSeatAfter(call, *t, Now());
-    t->IsNews = true;
-    return t;
+    tournament->NextSeat = NextSeatAfter(call, *tournament, Now());
+    tournament->IsNews = true;
+    return tournament;
 }
 
 // ---- Time ----
 
 // Does the next thing that is due in the tournament. Returns false if nothing is.
-bool TakeStep(Call& call, RoomTournament& t) {
-    if (t.IsOver()) return false;
+bool DoNextStep(Call& call, RoomTournament& tournament) {
+    if (tournament.IsOver()) return false;
     const DateTime now = Now();
-    if (t.Shown->Status == OPEN && t.NextSeat <= now) {
-        SeatComputerPlayer(call, t);
+    if (tournament.Shown->Status == OPEN && tournament.NextSeat <= now) {
+        SeatComputerPlayer(call, tournament);
         return true;
     }
-    int first = -1;  // the match whose next turn is due before all others
-    for (int index = 0; index < int(t.Fixtures.size()); ++index) {
-        auto& fixture = *t.Fixtures[size_t(index)];
+    int nextIndex = -1;  // the match whose next turn is due before all others
+    for (int index = 0; index < int(tournament.Fixtures.size()); ++index) {
+        auto& fixture = *tournament.Fixtures[size_t(index)];
         if (fixture.TurnsLeft > 0 && fixture.Next <= now &&
-            (first < 0 || fixture.Next < t.Fixtures[size_t(first)]->Next)) {
-            first = index;
+            (nextIndex < 0 || fixture.Next < tournament.Fixtures[size_t(nextIndex)]->Next)) {
+            nextIndex = index;
         }
     }
-    if (first >= 0) TakeTurn(call, t, first);
-    return first >= 0;
+    if (nextIndex >= 0) PlayNextTurn(call, tournament, nextIndex);
+    return nextIndex >= 0;
 }
 
 // Seats and turns are never planned further ahead than InAbout() allows. Those that are were planned while
 // the clock was ahead, so they are due now.
-void BringForward(RoomTournament& t) {
+void CorrectFutureDates(RoomTournament& tournament) {
     const DateTime now = Now();
     const DateTime latest = now.AddSeconds(1.5 * SecondsToNextSeat);
-    if (t.NextSeat > latest) t.NextSeat = now;
-    for (auto& fixture : t.Fixtures) {
+    if (tournament.NextSeat > latest) tournament.NextSeat = now;
+    for (auto& fixture : tournament.Fixtures) {
         if (fixture->Next > latest) fixture->Next = now;
     }
 }
 
-void GoOnWith(Call& call, RoomTournament& t) {
-    BringForward(t);
-    bool changed = false;
-    while (TakeStep(call, t)) changed = true;
-    if (changed) KeepTournament(call, t);
+void CatchUp(Call& call, RoomTournament& tournament) {
+    CorrectFutureDates(tournament);
+    bool hasChanged = false;
+    while (DoNextStep(call, tournament)) hasChanged = true;
+    if (hasChanged) SaveTournament(call, tournament);
 }
 
 // Some computer players have already entered a new tournament.
 void OpenStandardTournament(Call& call, const Text& roomId) {
-    if (OpenTournamentsOf(call.database, roomId).OpenStandardTournamentsCount) return;
+    if (CountOpenTournamentsOf(call.database, roomId).OpenStandardTournamentsCount) return;
     const int players = Settings::StandardTournamentMaxPlayers();
     const int seconds = Settings::StandardTournamentPlayerTimeS();
-    auto t = NewTournament(call, roomId, NameOfGameRoom(call.database, roomId), STANDARD, players,
+    auto tournament = MakeTournament(call, roomId, NameOfGameRoom(call.database, roomId), STANDARD, players,
         TimeSpan::FromSeconds(seconds));
-    for (int early = ThreadSafeRandom::Random().Next(1, players / 2); early > 0; --early) {
-        TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    for (int entrantsLeft = ThreadSafeRandom::Random().Next(1, players / 2); entrantsLeft > 0; --entrantsLeft) {
+        GiveSeat(call, *tournament, PickEntrant(call, *tournament), Now());
     }
-    KeepTournament(call, *t);
+    SaveTournament(call, *tournament);
 }
 
 // The tournaments that the room shows, after everything that was due in them has happened.
-std::vector<Ref<RoomTournament>> TournamentsOfRoom(Call& call, const Text& roomId) {
-    call.database.Run("DELETE FROM tournaments WHERE ended < ?", {Now().AddDays(-DaysKept).Ticks()});
-    auto shown = [&] {
-        return TournamentsIn(
+std::vector<Ref<RoomTournament>> CatchUpTournamentsOf(Call& call, const Text& roomId) {
+    call.database.Run("DELETE FROM tournaments WHERE ended < ?", {Now().AddDays(-DaysToKeep).Ticks()});
+    auto findShown = [&] {
+        return ReadTournaments(
             call.database.Run("SELECT state FROM tournaments WHERE room = ? AND (ended IS NULL OR ended > ?)",
                 {roomId, Now().AddMinutes(-Settings::GameRoomTournamentEndTimeFilterMin()).Ticks()}));
     };
-    for (auto& t : shown()) GoOnWith(call, *t);
+    for (auto& tournament : findShown()) CatchUp(call, *tournament);
     OpenStandardTournament(call, roomId);
-    const auto all = shown();
-    for (auto& t : all) GoOnLater(call, *t, /*isSeen=*/true);
-    return all;
+    const auto tournaments = findShown();
+    for (auto& tournament : tournaments) ScheduleNextStep(call, *tournament, /*isSeen=*/true);
+    return tournaments;
 }
 
 // ---- Answers ----
@@ -485,74 +485,74 @@ bool IsRoomMember(Call& call, const Text& roomId) {
 }
 
 // The id of the game that the user plays in the tournament now, or null.
-Text CurrentGameIn(const RoomTournament& t, int userId) {
-    for (size_t i = 0; i < t.Fixtures.size(); ++i) {
-        auto& match = *t.Shown->Matches[i];
-        if (!match.IsFinished && IsSeatedIn(match, userId)) return t.Fixtures[i]->GameId;
+Text CurrentGameIn(const RoomTournament& tournament, int userId) {
+    for (size_t i = 0; i < tournament.Fixtures.size(); ++i) {
+        auto& match = *tournament.Shown->Matches[i];
+        if (!match.IsFinished && IsSeatedIn(match, userId)) return tournament.Fixtures[i]->GameId;
     }
     return nullptr;
 }
 
 Ref<Response> ShowTournaments(Call& call) {
-    if (MembersOfGameRoom(call.database, call.names[0]).empty()) {
+    if (MembersOfGameRoom(call.database, call.pathArguments[0]).empty()) {
         return Response::Failure(LexaroErrors::GameRooms::GameRoomNotFound);
     }
     auto answer = Make<TournamentsResponse>();
-    for (auto& t : TournamentsOfRoom(call, call.names[0])) answer->Tournaments.push_back(t->Shown);
+    for (auto& tournament : CatchUpTournamentsOf(call, call.pathArguments[0])) answer->Tournaments.push_back(tournament->Shown);
     answer->TotalTournaments = int(answer->Tournaments.size());  // all of them are on one page
     return Response::Success<TournamentsResponse>(answer);
 }
 
 Ref<Response> ShowTournament(Call& call) {
-    auto t = FindTournament(call.database, call.names[0]);
-    if (!t) return Response::Failure(TournamentErrors::TournamentNotFound);
-    GoOnWith(call, *t);
-    GoOnLater(call, *t, /*isSeen=*/true);
+    auto tournament = FindTournament(call.database, call.pathArguments[0]);
+    if (!tournament) return Response::Failure(TournamentErrors::TournamentNotFound);
+    CatchUp(call, *tournament);
+    ScheduleNextStep(call, *tournament, /*isSeen=*/true);
     auto answer = Make<TournamentUserResponse>();
     answer->TournamentUser = Make<LexaroTournamentUserDto>();
     answer->TournamentUser->UserId = call.userId;
-    answer->TournamentUser->Tournament = t->Shown;
-    answer->TournamentUser->CurrentGameId = CurrentGameIn(*t, call.userId);
+    answer->TournamentUser->Tournament = tournament->Shown;
+    answer->TournamentUser->CurrentGameId = CurrentGameIn(*tournament, call.userId);
     return Response::Success<TournamentUserResponse>(answer);
 }
 
 // The answer to GoOnRoute. If a player's time has run out, the player loses here, without having to come
 // back.
-Ref<Response> GoOn(Call& call) {
-    auto t = FindTournament(call.database, call.names[0]);
-    if (!t) return Response::Success();
-    for (auto& fixture : t->Fixtures) {
-        const auto due = GameStore(call.database).Deadline(fixture->GameId);
+Ref<Response> ContinueTournament(Call& call) {
+    auto tournament = FindTournament(call.database, call.pathArguments[0]);
+    if (!tournament) return Response::Success();
+    for (auto& fixture : tournament->Fixtures) {
+        const auto due = GameStore(call.database).FindDeadline(fixture->GameId);
         if (due && *due <= Now()) EndOverdueGame(call, fixture->GameId);
     }
     // Games that have ended above have changed the tournament.
-    t = FindTournament(call.database, call.names[0]);
-    GoOnWith(call, *t);
-    GoOnLater(call, *t, /*isSeen=*/false);
+    tournament = FindTournament(call.database, call.pathArguments[0]);
+    CatchUp(call, *tournament);
+    ScheduleNextStep(call, *tournament, /*isSeen=*/false);
     return Response::Success();
 }
 
 Ref<Response> EnterTournament(Call& call) {
-    auto t = FindTournament(call.database, call.Body<JoinTournamentRequest>()->TournamentId);
-    if (!t) return Response::Failure(TournamentErrors::TournamentNotFound);
-    if (!IsRoomMember(call, t->RoomId)) return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
-    GoOnWith(call, *t);
-    if (!HasEntered(*t, call.userId)) {
-        if (t->Shown->Status != OPEN) return Response::Failure(TournamentErrors::TournamentFull);
-        TakeSeat(call, *t, call.userId, Now());
+    auto tournament = FindTournament(call.database, call.Body<JoinTournamentRequest>()->TournamentId);
+    if (!tournament) return Response::Failure(TournamentErrors::TournamentNotFound);
+    if (!IsRoomMember(call, tournament->RoomId)) return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
+    CatchUp(call, *tournament);
+    if (!HasEntered(*tournament, call.userId)) {
+        if (tournament->Shown->Status != OPEN) return Response::Failure(TournamentErrors::TournamentFull);
+        GiveSeat(call, *tournament, call.userId, Now());
         // Computer players join faster now, because a person is waiting.
-        t->NextSeat = NextSeatAfter(call, *t, Now());
-        KeepTournament(call, *t);
+        tournament->NextSeat = NextSeatAfter(call, *tournament, Now());
+        SaveTournament(call, *tournament);
     }
     auto answer = Make<TournamentJoinResponse>();
-    answer->Tournament = t->Shown;
-    answer->GameId = CurrentGameIn(*t, call.userId);
+    answer->Tournament = tournament->Shown;
+    answer->GameId = CurrentGameIn(*tournament, call.userId);
     return Response::Success<TournamentJoinResponse>(answer);
 }
 
 // All members of the room may use the chats of its tournaments.
 Ref<Response> EnterTournamentChat(Call& call) {
-    return IsRoomMember(call, RoomOfTournament(call.database, call.names[0]))
+    return IsRoomMember(call, RoomOfTournament(call.database, call.pathArguments[0]))
         ? Response::Success()
         : Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
 }
@@ -562,7 +562,7 @@ bool IsTournamentSize(int players) {
 }
 
 Ref<Response> CreateTournament(Call& call) {
-    const Text& roomId = call.names[0];
+    const Text& roomId = call.pathArguments[0];
     const auto members = MembersOfGameRoom(call.database, roomId);
     if (!members.contains(call.userId)) return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
     if (members.at(call.userId) < GameRoomMembershipRoles::Admin) {
@@ -578,19 +578,19 @@ Ref<Response> CreateTournament(Call& call) {
     if (!isNameValid || !isTimeValid || !IsTournamentSize(request->MaxPlayers)) {
         return Response::Failure(Errors::General::ParameterValidationFailed);
     }
-    if (OpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >=
+    if (CountOpenTournamentsOf(call.database, roomId).OpenSpecialTournamentsCount >=
         Settings::GameRoomMaxSpecialTournamentsCount()) {
         return Response::Failure(LexaroErrors::GameRooms::GameRoomTournamentsFull);
     }
-    auto t = NewTournament(call, roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
+    auto tournament = MakeTournament(call, roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
     if (request->Image) {
-        const auto address = KeepPicture(Concat("tournament-", t->Id()), request->Image->ImageStream);
+        const auto address = StorePicture(Concat("tournament-", tournament->Id()), request->Image->ImageStream);
         if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
-        t->Shown->Image = Concat(Service<Site>()->url, *address);
+        tournament->Shown->Image = Concat(Service<Site>()->url, *address);
     }
-    KeepTournament(call, *t);
+    SaveTournament(call, *tournament);
     auto answer = Make<TournamentsResponse>();
-    answer->Tournaments = {t->Shown};
+    answer->Tournaments = {tournament->Shown};
     return Response::Success<TournamentsResponse>(answer);
 }
 
@@ -598,32 +598,32 @@ Ref<Response> CreateTournament(Call& call) {
 
 // ---- For other parts of the server ----
 
-void FollowTournamentGame(Call& call, GameDetailDto& game) {
+void UpdateTournament(Call& call, GameDetailDto& game) {
     const auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
-    auto t = FindTournament(call.database, header->Metadata.Get(TournamentKey));
-    if (!t || t->IsOver()) return;
-    auto fixture = std::ranges::find(t->Fixtures, game.GameId, [](auto& one) { return one->GameId; });
-    if (fixture == t->Fixtures.end()) return;
-    const int index = int(fixture - t->Fixtures.begin());
-    auto& match = t->Shown->Matches[size_t(index)];
+    auto tournament = FindTournament(call.database, header->Metadata.Get(TournamentKey));
+    if (!tournament || tournament->IsOver()) return;
+    auto fixture = std::ranges::find(tournament->Fixtures, game.GameId, [](auto& fixtureOfMatch) { return fixtureOfMatch->GameId; });
+    if (fixture == tournament->Fixtures.end()) return;
+    const int index = int(fixture - tournament->Fixtures.begin());
+    auto& match = tournament->Shown->Matches[size_t(index)];
     if (match->IsFinished) return;
     for (auto& seat : match->Positions) seat->Score = game.Player(seat->UserId)->Score;
-    t->Changed.insert(index);
+    tournament->ChangedMatches.insert(index);
     if (game.IsGameOver()) {
         const bool hasWinner = game.WinningPlayerId && IsSeatedIn(*match, game.WinningPlayerId);
         const int winner = hasWinner ? game.WinningPlayerId : LeaderOf(*match);
-        DecideMatch(call, *t, index, winner, Now());
+        DecideMatch(call, *tournament, index, winner, Now());
         // Leads the winner to the next match.
-        header->NextGameId = CurrentGameIn(*t, match->WinnerId);
+        header->NextGameId = CurrentGameIn(*tournament, match->WinnerId);
     }
-    KeepTournament(call, *t);
+    SaveTournament(call, *tournament);
 }
 
 void CountOpenTournaments(Database& database, GameRoomDto& room) {
-    for (auto& t : TournamentsIn(database.Run(
+    for (auto& tournament : ReadTournaments(database.Run(
              "SELECT state FROM tournaments WHERE room = ? AND status = ?", {room.Id, int(OPEN)}))) {
-        if (t->Shown->Type == SPECIAL) {
-            room.OpenSpecialTournamentIds.push_back(t->Id());
+        if (tournament->Shown->Type == SPECIAL) {
+            room.OpenSpecialTournamentIds.push_back(tournament->Id());
         } else {
             ++room.OpenStandardTournamentsCount;
         }
@@ -650,53 +650,53 @@ bool MayListenToTournaments(const Call& call, const Text& channel) {
 
 Text OpenTestTournament(Call& call, const Text& roomId, int players) {
     if (!IsRoomMember(call, roomId) || !IsTournamentSize(players)) return nullptr;
-    auto t = NewTournament(call, roomId, "Test", SPECIAL, players, TimeSpan::FromMinutes(20));
-    KeepTournament(call, *t);
-    return t->Id();
+    auto tournament = MakeTournament(call, roomId, "Test", SPECIAL, players, TimeSpan::FromMinutes(20));
+    SaveTournament(call, *tournament);
+    return tournament->Id();
 }
 
 Text FillTournament(Call& call, const Text& id, int players) {
-    auto t = FindTournament(call.database, id);
-    if (!t || t->Shown->Status != OPEN || players < 1) return nullptr;
-    int seated = 0;
-    for (; seated < players && t->Shown->Status == OPEN; ++seated) {
-        TakeSeat(call, *t, PickEntrant(call, *t), Now());
+    auto tournament = FindTournament(call.database, id);
+    if (!tournament || tournament->Shown->Status != OPEN || players < 1) return nullptr;
+    int seatedCount = 0;
+    for (; seatedCount < players && tournament->Shown->Status == OPEN; ++seatedCount) {
+        GiveSeat(call, *tournament, PickEntrant(call, *tournament), Now());
     }
-    KeepTournament(call, *t);
-    return Concat(seated, " players have come");
+    SaveTournament(call, *tournament);
+    return Concat(seatedCount, " players have come");
 }
 
 Text CancelTournament(Call& call, const Text& id) {
-    auto t = FindTournament(call.database, id);
-    if (!t || t->IsOver()) return nullptr;
-    t->Shown->Status = CANCELLED;
-    t->Shown->EndedAt = Now();
-    t->IsNews = true;
-    KeepTournament(call, *t);
+    auto tournament = FindTournament(call.database, id);
+    if (!tournament || tournament->IsOver()) return nullptr;
+    tournament->Shown->Status = CANCELLED;
+    tournament->Shown->EndedAt = Now();
+    tournament->IsNews = true;
+    SaveTournament(call, *tournament);
     return "The tournament is called off";
 }
 
 // Plays the running matches between computer players to the end. With `evenLaterOnes`, it also plays those
 // that follow: they come later in the list, so they have begun by the time the loop gets there.
 Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes) {
-    auto t = FindTournament(call.database, id);
-    if (!t || t->IsOver()) return nullptr;
-    std::vector<int> running;
-    for (int index = 0; index < int(t->Fixtures.size()); ++index) {
-        if (evenLaterOnes || t->Fixtures[size_t(index)]->TurnsLeft > 0) running.push_back(index);
+    auto tournament = FindTournament(call.database, id);
+    if (!tournament || tournament->IsOver()) return nullptr;
+    std::vector<int> matchIndexes;
+    for (int index = 0; index < int(tournament->Fixtures.size()); ++index) {
+        if (evenLaterOnes || tournament->Fixtures[size_t(index)]->TurnsLeft > 0) matchIndexes.push_back(index);
     }
-    int ended = 0;
-    for (int index : running) {
-        auto& fixture = *t->Fixtures[size_t(index)];
-        ended += fixture.TurnsLeft > 0;
+    int endedCount = 0;
+    for (int index : matchIndexes) {
+        auto& fixture = *tournament->Fixtures[size_t(index)];
+        endedCount += fixture.TurnsLeft > 0;
         while (fixture.TurnsLeft > 0) {
             fixture.Next = Now();
-            TakeTurn(call, *t, index);
+            PlayNextTurn(call, *tournament, index);
         }
     }
-    if (!ended) return nullptr;
-    KeepTournament(call, *t);
-    return Concat(ended, " matches are over");
+    if (!endedCount) return nullptr;
+    SaveTournament(call, *tournament);
+    return Concat(endedCount, " matches are over");
 }
 
 Routes TournamentRoutes() {
@@ -706,7 +706,7 @@ Routes TournamentRoutes() {
         {Api::GetTournament, ShowTournament},
         {Api::JoinTournament, EnterTournament},
         {Api::EnterTournamentChat, EnterTournamentChat},
-        {GoOnRoute, GoOn},
+        {ContinueRoute, ContinueTournament},
     };
 }
 

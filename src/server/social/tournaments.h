@@ -16,7 +16,7 @@ namespace Lexaro::Server {
 inline constexpr const char* TournamentKey = "TournamentId";  // in a game's metadata
 
 // Called after each turn of a game against the clock. If the game belongs to a tournament, this updates it.
-void FollowTournamentGame(Call& call, GameDetailDto& game);
+void UpdateTournament(Call& call, GameDetailDto& game);
 
 void CountOpenTournaments(Database& database, GameRoomDto& room);
 Text RoomOfTournament(Database& database, const Text& id);  // empty if there is no such tournament

@@ -46,7 +46,7 @@ struct ChatRoomMessageModel : ModelBase, IViewTemplateModel {
     bool IsUnsent = false;
     // Whether the line above is by the same sender, so that the name isn't repeated. Set before the line is
     // first shown.
-    std::optional<bool> GoesOn;
+    std::optional<bool> HasSameSender;
 
     ChatRoomMessageModel(Text id, ::Lexaro::MessageViewTemplate view, int senderId, Text message,
         DateTime timestamp, bool isHidden = false)

@@ -27,10 +27,10 @@ SearchPlayerDataModel::SearchPlayerDataModel(
 int SearchPlayerDataModel::CompareTo(const SearchPlayerDataModel& other) const {
     auto& a = *Player;
     auto& b = *other.Player;
-    auto closeness = [](const LexaroPlayerModel& p) {
-        return std::tuple(p.IsFavorite(), p.IsFBFriend(), p.IsAddressBookFriend());
+    auto closenessOf = [](const LexaroPlayerModel& player) {
+        return std::tuple(player.IsFavorite(), player.IsFBFriend(), player.IsAddressBookFriend());
     };
-    if (closeness(a) != closeness(b)) return Sign(closeness(b) <=> closeness(a));
+    if (closenessOf(a) != closenessOf(b)) return Sign(closenessOf(b) <=> closenessOf(a));
     if (a.LastSeen && b.LastSeen && a.LastSeen != b.LastSeen) return Sign(*b.LastSeen <=> *a.LastSeen);
     return Sign(Culture::Current().Compare(a.DisplayName(), b.DisplayName()));
 }
@@ -69,8 +69,8 @@ Text DescribeOffer(const SearchPlayerDataModel& offer) {
 
 Text DescribeLastSeen(const LexaroPlayerModel& player) {
     if (!player.LastSeen) return "";
-    const int mostDays = Settings::PlayerSocialCardMaxDaysInactive();
-    if ((player.CacheTime - *player.LastSeen).TotalDays() > mostDays) {
+    const int maxDays = Settings::PlayerSocialCardMaxDaysInactive();
+    if ((player.CacheTime - *player.LastSeen).TotalDays() > maxDays) {
         return "LAST_PLAYED_LONG_AGO"_text.Localize();
     }
     // Whether the player was online when the server sent the list.

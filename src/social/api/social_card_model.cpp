@@ -28,10 +28,10 @@ int SocialCardModel::CompareTo(const SocialCardModel& other) const {
     if (Template != PLAYER || other.Template != PLAYER || !PlayerModel || !other.PlayerModel) {
         return Sign(SortingIndex <=> other.SortingIndex);
     }
-    auto key = [](const SocialCardModel& card) {
+    auto sortKey = [](const SocialCardModel& card) {
         return std::pair(card.Context != StartContext::Friend, card.PlayerModel->LastDatePlayed);
     };
-    return Sign(key(*this) <=> key(other));
+    return Sign(sortKey(*this) <=> sortKey(other));
 }
 
 bool SocialCardModel::Equals(const SocialCardModel& other) const {

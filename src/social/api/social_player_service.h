@@ -74,7 +74,7 @@ public:
 };
 
 // Whether there is no answer because all lists were cleared in the meantime. The query can be repeated then.
-inline bool WasOvertaken(const ISocialPlayerService::Friends& answer) {
+inline bool WasCancelled(const ISocialPlayerService::Friends& answer) {
     return !answer.IsSuccess() && answer.ErrorCode == Errors::General::UserCancelledOperation.ErrorCode;
 }
 

@@ -33,7 +33,7 @@ Ref<ChatRoomConfig> ChatRoomController::DefaultConfig(std::string_view kind) {
 }
 
 // Finds the messages that follow another one by the same sender, so that the name is shown only once.
-static void NameOnce(const ChatLines& lines) {
+static void MarkRepeatedSenders(const ChatLines& lines) {
     using enum MessageViewTemplate;
     auto isByOther = [](auto& line) {
         return std::ranges::count(
@@ -41,35 +41,35 @@ static void NameOnce(const ChatLines& lines) {
     };
     for (size_t i = 0; i < lines.size(); ++i) {
         auto& line = *lines[i];
-        if (line.GoesOn) continue;
-        auto* before = i > 0 ? lines[i - 1].Get() : nullptr;
+        if (line.HasSameSender) continue;
+        auto* previous = i > 0 ? lines[i - 1].Get() : nullptr;
         const bool isSameSender =
-            before && isByOther(*before) && isByOther(line) && before->SenderId == line.SenderId;
-        line.GoesOn = isSameSender && line.Timestamp - before->Timestamp < TimeSpan::FromMinutes(5);
+            previous && isByOther(*previous) && isByOther(line) && previous->SenderId == line.SenderId;
+        line.HasSameSender = isSameSender && line.Timestamp - previous->Timestamp < TimeSpan::FromMinutes(5);
     }
 }
 
 ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConfig> config)
     : Room(std::move(room)), Config(config ? std::move(config) : DefaultConfig()) {
-    auto conditionChanged = [this](auto&) {
+    auto onConditionChanged = [this](auto&) {
         RaiseChange();
         UserConditionChangedState.Raise();
     };
     _connections += Room->OnChange([this] { RaiseChange(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>(conditionChanged);
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(conditionChanged);
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>(onConditionChanged);
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(onConditionChanged);
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ChatRoomRoomMuteStateChanged>([=, this](auto& e) {
-            if (e.RoomId == Room->RoomId) conditionChanged(e);
+            if (e.RoomId == Room->RoomId) onConditionChanged(e);
         });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
             if (e.RoomId != Room->RoomId) return;
-            NameOnce(Room->Messages);
+            MarkRepeatedSenders(Room->Messages);
             NewMessagesReceived.Raise(e.Messages);
         });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
-        if (!_wasRead) return;
+        if (!_isFirstPageLoaded) return;
         if (e.IsPaused) {
             MarkAsRead();
         } else {
@@ -79,25 +79,25 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
         // Remembers what the player has seen. New messages may arrive before the missed ones are loaded.
         MarkAsRead();
-        _missedNews = TickerTimeout(ChatRoomLexaroService::SecondsToRejoin, [this] {
-            if (_wasRead) ReadFirstPage();
+        _reloadTimeout = TickerTimeout(ChatRoomLexaroService::SecondsToRejoin, [this] {
+            if (_isFirstPageLoaded) ReadFirstPage();
         });
     });
 }
 
 void ChatRoomController::Leave() {
     MarkAsRead();
-    _wasRead = false;
-    _chat->ResetChatRoomModel(*Room);
+    _isFirstPageLoaded = false;
+    _chatService->ResetChatRoomModel(*Room);
 }
 
 void ChatRoomController::MarkAsRead() {
-    if (_wasRead && IsInView()) _core->MarkAsRead(*Room, _chat->FirstInBatch(*Room));
+    if (_isFirstPageLoaded && IsInView()) _roomService->MarkAsRead(*Room, _chatService->FirstDateInBatch(*Room));
 }
 
 bool ChatRoomController::IsOpponentBlocked() const {
     auto opponent = Room->OnlyOpponent();
-    return opponent && _core->IsUserBlocked(opponent->UserId);
+    return opponent && _roomService->IsUserBlocked(opponent->UserId);
 }
 
 void ChatRoomController::OpenSettingsPopup() {
@@ -109,27 +109,27 @@ void ChatRoomController::OpenSettingsPopup() {
 
 void ChatRoomController::ReadFirstPage() {
     // The messages are cleared now, so the date of the last one that the player has seen is kept.
-    if (_wasRead && IsInView()) Room->SeenBefore = std::max(Room->SeenBefore, Room->LastOfOthers());
-    _chat->ResetChatRoomModel(*Room);
+    if (_isFirstPageLoaded && IsInView()) Room->LastSeenDate = std::max(Room->LastSeenDate, Room->LastDateOfOthers());
+    _chatService->ResetChatRoomModel(*Room);
     _pageNumber = 0;
     ReadPage();
 }
 
 void ChatRoomController::ReadNextPage() {
     const bool hasPages = Config->MessageLimit == MessageLimitType::USE_PAGINATION;
-    if (!_busyRequesting && hasPages && CanLoadMoreMessages()) ReadPage();
+    if (!_isLoadingPage && hasPages && CanLoadMoreMessages()) ReadPage();
 }
 
 void ChatRoomController::ReadPage() {
-    _busyRequesting = true;
-    auto finish = [self = Weak(this)](bool success) {
+    _isLoadingPage = true;
+    auto onRead = [self = Weak(this)](bool success) {
         if (!self) return;
-        self->_busyRequesting = false;
+        self->_isLoadingPage = false;
         auto& room = *self->Room;
         const bool isFirstPage = success && self->_pageNumber == 0;
         if (success) ++self->_pageNumber;
         if (isFirstPage) {
-            self->_wasRead = true;
+            self->_isFirstPageLoaded = true;
             if (self->Config->ShowWelcomeMessage) {
                 room.Messages.insert(room.Messages.begin(), ChatRoomMessageFactories::Welcome(room));
             }
@@ -137,22 +137,22 @@ void ChatRoomController::ReadPage() {
         self->ReadMessagesFinished.Raise(success);
     };
     if (IsOpponentBlocked()) {
-        finish(true);
+        onRead(true);
     } else {
-        _chat->ReadMessages(Room, finish);
+        _chatService->ReadMessages(Room, onRead);
     }
 }
 
 bool ChatRoomController::CanLoadMoreMessages() const {
-    return _pageNumber < _chat->MaxPages() && !Room->IsAtBeginning;
+    return _pageNumber < _chatService->MaxPages() && !Room->IsAtBeginning;
 }
 
 ChatLines ChatRoomController::ShownMessages() const {
-    auto& all = Room->Messages;
-    NameOnce(all);
-    if (Config->MessageLimit != MessageLimitType::USE_LIMIT) return all;
-    const auto count = std::clamp<ptrdiff_t>(Config->MessageLimitAmount, 0, std::ssize(all));
-    return {all.end() - count, all.end()};
+    auto& messages = Room->Messages;
+    MarkRepeatedSenders(messages);
+    if (Config->MessageLimit != MessageLimitType::USE_LIMIT) return messages;
+    const auto count = std::clamp<ptrdiff_t>(Config->MessageLimitAmount, 0, std::ssize(messages));
+    return {messages.end() - count, messages.end()};
 }
 
 // ---- Writing ----
@@ -181,38 +181,38 @@ bool ChatRoomController::CanSendDraft() const {
 }
 
 bool ChatRoomController::IsOnSpamCooldown() const {
-    const double left = (Room->SpamCooldownDateTime - Clock::Instance()->ServerTime()).TotalSeconds();
+    const double secondsLeft = (Room->SpamCooldownDateTime - Clock::Instance()->ServerTime()).TotalSeconds();
     // A longer cooldown was set while the clock was ahead, so it doesn't count.
-    return left > 0 && Config->SpamConfig && left <= Config->SpamConfig->CooldownSeconds;
+    return secondsLeft > 0 && Config->SpamConfig && secondsLeft <= Config->SpamConfig->CooldownSeconds;
 }
 
-bool ChatRoomController::MaySend() {
+bool ChatRoomController::CheckCooldown() {
     if (!IsOnSpamCooldown()) return true;
     ShowCooldownMessage.Raise();
     return false;
 }
 
 bool ChatRoomController::SendDraft() {
-    if (!MaySend() || !CanSendDraft()) return false;
+    if (!CheckCooldown() || !CanSendDraft()) return false;
     const Text draft = std::exchange(Room->DraftMessage, "");
-    OnSent(_chat->SendMessage(Room, RemoveRichText(draft)));
+    OnSent(_chatService->SendMessage(Room, RemoveRichText(draft)));
     return true;
 }
 
 void ChatRoomController::QuickReactionPressed(const Text& reactionId) {
-    if (MaySend()) OnSent(_chat->SendQuickReaction(Room, reactionId));
+    if (CheckCooldown()) OnSent(_chatService->SendQuickReaction(Room, reactionId));
 }
 
 void ChatRoomController::OnSent(const ChatLines& lines) {
     const DateTime now = Clock::Instance()->ServerTime();
-    if (auto& spam = Config->SpamConfig) {
-        auto& sent = Room->RecentlySent;
-        sent.push_back(now);
-        std::erase_if(sent, [&](DateTime then) {
-            return !IsFresh(then, TimeSpan::FromSeconds(spam->SecondsIntervalToCheckSpam), now);
+    if (auto& spamConfig = Config->SpamConfig) {
+        auto& sentDates = Room->RecentlySent;
+        sentDates.push_back(now);
+        std::erase_if(sentDates, [&](DateTime date) {
+            return !IsFresh(date, TimeSpan::FromSeconds(spamConfig->SecondsIntervalToCheckSpam), now);
         });
-        if (std::ssize(sent) >= spam->NumMessagesToCheckSpam) {
-            Room->SpamCooldownDateTime = now.AddSeconds(spam->CooldownSeconds);
+        if (std::ssize(sentDates) >= spamConfig->NumMessagesToCheckSpam) {
+            Room->SpamCooldownDateTime = now.AddSeconds(spamConfig->CooldownSeconds);
         }
     }
     NewMessagesSent.Raise(lines);

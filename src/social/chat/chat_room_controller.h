@@ -23,8 +23,8 @@ public:
     // ---- Muted and blocked players ----
 
     bool IsOpponentBlocked() const;
-    bool IsConversationMuted() const { return _core->IsConversationMuted(Room->UserIds()); }
-    void SetConversationMuted(bool muted) { _core->SetConversationMuted(Room->UserIds(), muted); }
+    bool IsConversationMuted() const { return _roomService->IsConversationMuted(Room->UserIds()); }
+    void SetConversationMuted(bool muted) { _roomService->SetConversationMuted(Room->UserIds(), muted); }
     void OpenSettingsPopup();
     Signal<> UserConditionChangedState;  // a player was muted or blocked, or is no longer
 
@@ -37,7 +37,7 @@ public:
     ChatLines ShownMessages() const;
     Signal<bool> ReadMessagesFinished;  // false if the page couldn't be loaded
     // The player has folded up the chat, which should show its newest message now.
-    Signal<> Rested;
+    Signal<> FoldedUp;
     Signal<ChatLines> NewMessagesReceived, NewMessagesSent;
     Signal<Ref<ChatRoomMessageModel>> AskHideMessage;
 
@@ -62,22 +62,22 @@ protected:
     virtual bool IsInView() const { return true; }  // whether the player can see the messages
     void MarkAsRead();
 
-    Service<ChatRoomService> _core;
-    Service<ChatRoomLexaroService> _chat;
+    Service<ChatRoomService> _roomService;
+    Service<ChatRoomLexaroService> _chatService;
 
 private:
     static constexpr float MIN_REACTIONS_INPUT_HEIGHT = 363;
 
     void ReadPage();
-    bool MaySend();  // shows the cooldown message if the player has to wait
+    bool CheckCooldown();  // shows the cooldown message if the player has to wait
     void OnSent(const ChatLines& lines);
 
     int _pageNumber = 0;
     // While a page is being loaded. If the player leaves in the meantime, it stays true until the next visit.
-    bool _busyRequesting = false;
-    bool _wasRead = false;  // the first page has been loaded
+    bool _isLoadingPage = false;
+    bool _isFirstPageLoaded = false;  // the first page has been loaded
     KeyboardStateEnum _keyboardState{};
-    TickerTimeout _missedNews;  // loads the messages again after a lost connection
+    TickerTimeout _reloadTimeout;  // loads the messages again after a lost connection
     Connections _connections;
 };
 

@@ -36,10 +36,10 @@ bool Chat::IsEmojiSupportEnabled() {
 // ---- The start ----
 
 void Chat::Init() {
-    _core->Initialize();
+    _roomService->Initialize();
     _connections.Clear();
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomMessageDomainEvent>(
-        [this](auto& pushed) { Receive(pushed); });
+        [this](auto& event) { ReceiveMessage(event); });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(
         [](auto& e) { GameChats::CreateChatRooms(e.GameDtos); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>(
@@ -48,23 +48,23 @@ void Chat::Init() {
         if (!e.IsPausedByAd && !e.IsPaused) RefreshActiveChatsRooms();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) {
-        _missedNews = TickerTimeout(SecondsToRejoin, [this] { RefreshActiveChatsRooms(); });
+        _refreshTimeout = TickerTimeout(SecondsToRejoin, [this] { RefreshActiveChatsRooms(); });
     });
     RefreshActiveChatsRooms();
 }
 
 void Chat::RefreshActiveChatsRooms() {
-    WithMessageTypes([] {});
-    _core->RenewChannels();
+    EnsureMessageTypes([] {});
+    _roomService->RenewChannels();
     GameChats::CreateChatRooms(Service<IGameDataService>()->Games());
-    _core->LoadChatRoomData();
+    _roomService->LoadChatRoomData();
 }
 
 // Asks the server for the types of messages, unless they are known, and then calls `then`. At the start,
 // there may have been no connection.
-void Chat::WithMessageTypes(Function<void()> then) {
-    if (_factories.HasServerTypes()) return then();
-    auto take = _core->Petition([this, then = std::move(then)](const Ref<ResponseOf<InitResponse>>& answer) {
+void Chat::EnsureMessageTypes(Function<void()> nextStep) {
+    if (_factories.HasServerTypes()) return nextStep();
+    auto onAnswer = _roomService->WithinSession([this, then = std::move(nextStep)](const Ref<ResponseOf<InitResponse>>& answer) {
         if (auto& error = answer->Error) {
             Log()
                 .WithDimension("error_code", error->ErrorCode)
@@ -77,25 +77,25 @@ void Chat::WithMessageTypes(Function<void()> then) {
         }
         then();
     });
-    _core->Requests->SendNetworkRequest(Api::ListMessageTypes(), std::move(take));
+    _roomService->Requests->SendNetworkRequest(Api::ListMessageTypes(), std::move(onAnswer));
 }
 
 // ---- History ----
 
-void Chat::ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool)> done) {
+void Chat::ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool)> onLoaded) {
     auto request = Make<ReadMessagesRequest>();
     request->RoomId = room->RoomId;
     request->NumberOfMessages = PageSize();
     request->Offset = room->RealMessagesCount;
-    auto take = _core->Petition([this, room, resets = room->Resets, done = std::move(done)](
+    auto onAnswer = _roomService->WithinSession([this, room, resets = room->ResetCount, done = std::move(onLoaded)](
                                     const Ref<ResponseOf<ReadMessagesResponse>>& answer) {
-        if (room->Resets != resets) return;
+        if (room->ResetCount != resets) return;
         const bool success = answer->IsSuccess && _factories.HasServerTypes();
         if (success && answer->Data) AddPage(*room, answer->Data->ChatMessages);
         done(success);
     });
-    WithMessageTypes([this, request, take = std::move(take)]() mutable {
-        _core->Requests->SendNetworkRequest(Api::ReadMessages(request), std::move(take));
+    EnsureMessageTypes([this, request, take = std::move(onAnswer)]() mutable {
+        _roomService->Requests->SendNetworkRequest(Api::ReadMessages(request), std::move(take));
     });
 }
 
@@ -127,10 +127,10 @@ void Chat::AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& 
         lines.push_back(line);
     }
     // The welcome has no date, and stays above all messages.
-    auto first =
+    auto firstDated =
         std::ranges::find_if(room.Messages, [](auto& line) { return line->Timestamp != DateTime::Min(); });
-    if (first != room.Messages.end()) addDateBefore(**first);
-    room.Messages.insert(first, lines.begin(), lines.end());
+    if (firstDated != room.Messages.end()) addDateBefore(**firstDated);
+    room.Messages.insert(firstDated, lines.begin(), lines.end());
 }
 
 void Chat::ResetChatRoomModel(ChatRoomModel& room) {
@@ -138,12 +138,12 @@ void Chat::ResetChatRoomModel(ChatRoomModel& room) {
     room.RealMessagesCount = 0;
     room.IsAtBeginning = false;
     room.PendingMessageModel = nullptr;
-    ++room.Resets;
-    std::erase_if(_batchOfMessages, [&](auto& waiting) { return waiting.first.Get() == &room; });
+    ++room.ResetCount;
+    std::erase_if(_batchOfMessages, [&](auto& batch) { return batch.first.Get() == &room; });
 }
 
 // When a chat stays open over midnight, its "Today" has to become "Yesterday".
-static void RenameDays(const ChatRoomModel& room) {
+static void RefreshDayNames(const ChatRoomModel& room) {
     for (auto& line : room.Messages) {
         if (line->MessageViewTemplate != MessageViewTemplate::TIMESTAMP) continue;
         line->Message = ReadableChatRoomFormatDatetime(line->LocalTimestamp());
@@ -151,14 +151,14 @@ static void RenameDays(const ChatRoomModel& room) {
     }
 }
 
-ChatLines Chat::Append(ChatRoomModel& room, const ChatLines& messages) {
+ChatLines Chat::AppendMessages(ChatRoomModel& room, const ChatLines& messages) {
     ChatLines added;
     for (auto& message : messages) {
         // A page that was loaded in the meantime may have the message already.
         if (room.ContainMessage(*message)) continue;
         const auto* last = room.Messages.empty() ? nullptr : room.Messages.back().Get();
         auto day = _factories.DaySeparator(last, *message);
-        if (day) RenameDays(room);
+        if (day) RefreshDayNames(room);
         for (auto& line : {day, message}) {
             if (line) added.push_back(room.Messages.emplace_back(line));
         }
@@ -169,24 +169,24 @@ ChatLines Chat::Append(ChatRoomModel& room, const ChatLines& messages) {
 
 // ---- Sending ----
 
-ChatLines Chat::ShowOwn(ChatRoomModel& room, MessageType type, const Text& message) {
-    ChatMessageDto own;
-    ++_ownMessages;
-    own.MessageId = Concat("own-", _ownMessages);
-    own.MessageType = EnumName(type);
-    own.PlayerId = Service<ILexaroProfileService>()->Self()->UserId;
-    own.Message = message;
-    own.TimeStamp = Clock::Instance()->ServerTime();
-    auto line = _factories.Create(own, room);
+ChatLines Chat::ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text& message) {
+    ChatMessageDto ownMessage;
+    ++_ownMessageCount;
+    ownMessage.MessageId = Concat("own-", _ownMessageCount);
+    ownMessage.MessageType = EnumName(type);
+    ownMessage.PlayerId = Service<ILexaroProfileService>()->Self()->UserId;
+    ownMessage.Message = message;
+    ownMessage.TimeStamp = Clock::Instance()->ServerTime();
+    auto line = _factories.Create(ownMessage, room);
     if (!line) return {};
-    auto added = Append(room, {line});
+    auto added = AppendMessages(room, {line});
     ChatRoomNewMessageSentEvent::Raise(line, room.RoomId);
     return added;
 }
 
 // Takes the server's answer to a message that is shown already.
-auto Chat::Confirmation(const Ref<ChatRoomModel>& room, const ChatLines& shown) {
-    return _core->Petition([room, line = shown.empty() ? nullptr : shown.back()](const auto& answer) {
+auto Chat::ConfirmationCallback(const Ref<ChatRoomModel>& room, const ChatLines& shown) {
+    return _roomService->WithinSession([room, line = shown.empty() ? nullptr : shown.back()](const auto& answer) {
         if (!line) return;
         if (auto sent = answer->Data ? answer->Data->SentMessage : nullptr) {
             line->MessageId = sent->MessageId;
@@ -207,8 +207,8 @@ ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message)
     auto request = Make<SendMessageRequest>();
     request->RoomId = room->RoomId;
     request->Message = message;
-    auto shown = ShowOwn(*room, MessageType::TEXT, message);
-    _core->Requests->SendNetworkRequest(Api::SendMessage(request), Confirmation(room, shown));
+    auto shown = ShowOwnMessage(*room, MessageType::TEXT, message);
+    _roomService->Requests->SendNetworkRequest(Api::SendMessage(request), ConfirmationCallback(room, shown));
     return shown;
 }
 
@@ -216,18 +216,18 @@ ChatLines Chat::SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& re
     auto request = Make<SendQuickReactionRequest>();
     request->RoomId = room->RoomId;
     request->QuickReaction = reactionId;
-    auto shown = ShowOwn(*room, MessageType::QUICK_REACTION, reactionId);
-    _core->Requests->SendNetworkRequest(Api::SendQuickReaction(request), Confirmation(room, shown));
+    auto shown = ShowOwnMessage(*room, MessageType::QUICK_REACTION, reactionId);
+    _roomService->Requests->SendNetworkRequest(Api::SendQuickReaction(request), ConfirmationCallback(room, shown));
     return shown;
 }
 
 void Chat::HideMessage(
-    const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden) {
+    const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> onHidden) {
     auto request = Make<HideMessageRequest>();
     request->RoomId = roomId;
     request->TimeStamp = message->Timestamp;
-    _core->Requests->SendNetworkRequest(
-        Api::HideMessage(request), _core->Waiting([message, hidden = std::move(hidden)] {
+    _roomService->Requests->SendNetworkRequest(
+        Api::HideMessage(request), _roomService->BeginChange([message, hidden = std::move(onHidden)] {
             message->Message = ChatRoomMessageFactories::HiddenText();
             message->IsHidden = true;
             hidden();
@@ -242,24 +242,24 @@ bool Chat::CanReadMessage(const Text& roomId, const ChatMessageDto& message) con
         return true;
     }
     const int sender = message.PlayerId;
-    return !GetIsSelf(sender) && !_core->IsUserMuted(sender) && !_core->IsUserBlocked(sender) &&
-        !_core->IsRoomMuted(roomId);
+    return !GetIsSelf(sender) && !_roomService->IsUserMuted(sender) && !_roomService->IsUserBlocked(sender) &&
+        !_roomService->IsRoomMuted(roomId);
 }
 
-void Chat::Receive(const ChatRoomMessageDomainEvent& pushed) {
-    if (!pushed.Message) return Log().Error("Received a null message in ChatRoomMessageDomainEvent");
-    auto room = _core->TryGetChatRoomModel(pushed.RoomId);
+void Chat::ReceiveMessage(const ChatRoomMessageDomainEvent& event) {
+    if (!event.Message) return Log().Error("Received a null message in ChatRoomMessageDomainEvent");
+    auto room = _roomService->TryGetChatRoomModel(event.RoomId);
     if (!room) {
         return Log()
-            .WithDimension("chat_room_id", pushed.RoomId)
+            .WithDimension("chat_room_id", event.RoomId)
             .Error("Received a message for a non existing ChatRoom");
     }
-    if (!CanReadMessage(pushed.RoomId, *pushed.Message)) return;
-    auto line = _factories.Create(*pushed.Message, *room);
+    if (!CanReadMessage(event.RoomId, *event.Message)) return;
+    auto line = _factories.Create(*event.Message, *room);
     if (!line) return;
-    if (!GetIsSelf(pushed.Message->PlayerId)) return AddReceivedMessageToBatch(room, line);
+    if (!GetIsSelf(event.Message->PlayerId)) return AddReceivedMessageToBatch(room, line);
     // What the player has done, such as sending an invitation, is shown at once and doesn't count as unread.
-    const auto added = Append(*room, {line});
+    const auto added = AppendMessages(*room, {line});
     if (!added.empty()) ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
 }
 
@@ -269,19 +269,19 @@ void Chat::AddReceivedMessageToBatch(
         const float delay = Settings::ChatRoomBatchedMessagesDelay();
         _messagesBatchTimer = TickerTimeout(delay, [this] { LoadBatchedMessages(); });
     }
-    auto waiting = std::ranges::find(_batchOfMessages, room, [](auto& entry) { return entry.first; });
-    if (waiting == _batchOfMessages.end()) {
+    auto batch = std::ranges::find(_batchOfMessages, room, [](auto& entry) { return entry.first; });
+    if (batch == _batchOfMessages.end()) {
         _batchOfMessages.push_back({room, {message}});
     } else {
-        waiting->second.push_back(message);
+        batch->second.push_back(message);
     }
 }
 
-std::optional<DateTime> Chat::FirstInBatch(const ChatRoomModel& room) const {
+std::optional<DateTime> Chat::FirstDateInBatch(const ChatRoomModel& room) const {
     std::optional<DateTime> first;
-    for (auto& [waiting, messages] : _batchOfMessages) {
+    for (auto& [waitingRoom, messages] : _batchOfMessages) {
         for (auto& message : messages) {
-            if (waiting.Get() == &room && !room.ContainMessage(*message)) {
+            if (waitingRoom.Get() == &room && !room.ContainMessage(*message)) {
                 first = std::min(first.value_or(message->Timestamp), message->Timestamp);
             }
         }
@@ -291,12 +291,12 @@ std::optional<DateTime> Chat::FirstInBatch(const ChatRoomModel& room) const {
 
 void Chat::LoadBatchedMessages() {
     for (auto& [room, messages] : std::exchange(_batchOfMessages, {})) {
-        const auto added = Append(*room, messages);
+        const auto added = AppendMessages(*room, messages);
         if (added.empty()) continue;
         // Like on the server, messages without a sender don't count as unread.
         const auto sentByPlayers =
             std::ranges::count_if(added, [](auto& line) { return line->SenderId > 0; });
-        _core->CountArrivals(*room, int(sentByPlayers));
+        _roomService->AddUnreadMessages(*room, int(sentByPlayers));
         ChatRoomNewMessagesReceivedEvent::Raise(added, room->RoomId);
         if (room->Config.ToastCallback) room->Config.ToastCallback(*messages.front(), room);
     }
@@ -305,13 +305,13 @@ void Chat::LoadBatchedMessages() {
 // ---- For other features ----
 
 int Chat::PendingMessagesToRead(const Text& roomId) const {
-    auto room = _core->TryGetChatRoomModel(roomId);
+    auto room = _roomService->TryGetChatRoomModel(roomId);
     return room ? room->PendingMessagesToRead : 0;
 }
 
 bool Chat::IsSilenced(const Text& roomId) const {
-    auto room = _core->TryGetChatRoomModel(roomId);
-    return room && (_core->IsRoomMuted(roomId) || _core->IsConversationMuted(room->UserIds()));
+    auto room = _roomService->TryGetChatRoomModel(roomId);
+    return room && (_roomService->IsRoomMuted(roomId) || _roomService->IsConversationMuted(room->UserIds()));
 }
 
 void Chat::OpenChatRoomPopup(GameMode mode) {
@@ -329,34 +329,34 @@ void Chat::OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) {
 }
 
 void Chat::ToggleQuickReactions(Node& parent, Action<> onClose) {
-    if (AreQuickReactionsOpen()) return _reactions->ToggleVM();
+    if (AreQuickReactionsOpen()) return _reactionsPanel->ToggleVM();
     auto controller = GameChats::CreateChatRoomController(GameMode::DUEL);
     if (!controller) return;
     // The panel was loaded earlier in this match.
-    if (_reactions) {
-        _reactions->Bind(controller);
-        _reactions->CloseAction = onClose;
-        _reactions->node->SetSiblingIndex(std::numeric_limits<int>::max());
-        return _reactions->ToggleVM();
+    if (_reactionsPanel) {
+        _reactionsPanel->Bind(controller);
+        _reactionsPanel->CloseAction = onClose;
+        _reactionsPanel->node->SetSiblingIndex(std::numeric_limits<int>::max());
+        return _reactionsPanel->ToggleVM();
     }
-    _reactionsLoad = Service<IAssetService>()->CreateGameObjectAsync(
+    _reactionsPanelLoad = Service<IAssetService>()->CreateGameObjectAsync(
         {"Lexaro_ReactionsChat", "gamemodes/lexaro/prefabs.ab"},
         [=, this](Node* panel) {
             if (!panel) return;
-            _reactions = panel->Get<ChatReactionsKeyboardVM>();
-            _reactions->CloseAction = onClose;
-            _reactions->Bind(controller);
+            _reactionsPanel = panel->Get<ChatReactionsKeyboardVM>();
+            _reactionsPanel->CloseAction = onClose;
+            _reactionsPanel->Bind(controller);
         },
         &parent, "GameBoard");
 }
 
 void Chat::UnloadQuickReactions() {
-    _reactionsLoad = {};
-    if (auto panel = std::exchange(_reactions, nullptr)) panel->node->Destroy();
+    _reactionsPanelLoad = {};
+    if (auto panel = std::exchange(_reactionsPanel, nullptr)) panel->node->Destroy();
 }
 
 bool Chat::AreQuickReactionsOpen() const {
-    return _reactions && _reactions->State() == ChatReactionsKeyboardVM::ChatState::OPENED;
+    return _reactionsPanel && _reactionsPanel->State() == ChatReactionsKeyboardVM::ChatState::OPENED;
 }
 
 }

@@ -14,7 +14,7 @@ enum class MessageType : int32_t;
 struct ChatArrivals {
     // The received messages that aren't shown yet, by chat.
     std::vector<std::pair<Ref<ChatRoomModel>, ChatLines>> _batchOfMessages;
-    TickerTimeout _messagesBatchTimer, _missedNews;
+    TickerTimeout _messagesBatchTimer, _refreshTimeout;
     Connections _connections;
 };
 
@@ -28,7 +28,7 @@ public:
 
     // Loads the page before the messages that the room has. If the room is reset in the meantime, `done`
     // isn't called.
-    void ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool success)> done);
+    void ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool success)> onLoaded);
     void ResetChatRoomModel(ChatRoomModel& room);
 
     // These return the lines that were added to the room: the message, and the date before it if the day has
@@ -38,42 +38,42 @@ public:
 
     void AddReceivedMessageToBatch(const Ref<ChatRoomModel>& room, const Ref<ChatRoomMessageModel>& message);
     // The date of the first message that was received but isn't shown yet.
-    std::optional<DateTime> FirstInBatch(const ChatRoomModel& room) const;
-    void HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> hidden);
+    std::optional<DateTime> FirstDateInBatch(const ChatRoomModel& room) const;
+    void HideMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& message, Function<void()> onHidden);
 
     // ---- For other features ----
 
-    bool IsAvailable() const override { return _core->FeatureEnabled(); }
+    bool IsAvailable() const override { return _roomService->FeatureEnabled(); }
     void OpenChatRoomPopup(GameMode mode) override;
     void OpenPlayerSettings(const Ref<LexaroPlayerModel>& player) override;
     void ToggleQuickReactions(Node& parent, Action<> onClose) override;
     bool AreQuickReactionsOpen() const override;
     void UnloadQuickReactions() override;
-    bool HasRoom(const Text& roomId) const override { return bool(_core->TryGetChatRoomModel(roomId)); }
+    bool HasRoom(const Text& roomId) const override { return bool(_roomService->TryGetChatRoomModel(roomId)); }
     int PendingMessagesToRead(const Text& roomId) const override;
     bool IsSilenced(const Text& roomId) const override;
-    bool IsUserBlocked(int userId) const override { return _core->IsUserBlocked(userId); }
-    std::vector<int> BlockedUsers() const override { return _core->BlockedUsers(); }
-    void UnBlockUser(int userId) override { _core->SetUserBlocked(userId, false); }
-    void UnMuteUser(int userId) override { _core->SetUserMuted(userId, false); }
+    bool IsUserBlocked(int userId) const override { return _roomService->IsUserBlocked(userId); }
+    std::vector<int> BlockedUsers() const override { return _roomService->BlockedUsers(); }
+    void UnBlockUser(int userId) override { _roomService->SetUserBlocked(userId, false); }
+    void UnMuteUser(int userId) override { _roomService->SetUserMuted(userId, false); }
 
 private:
     void Init() override;
     void RefreshActiveChatsRooms();
-    void WithMessageTypes(Function<void()> then);
+    void EnsureMessageTypes(Function<void()> nextStep);
     void AddPage(ChatRoomModel& room, const std::vector<Ref<ChatMessageDto>>& page);
-    ChatLines Append(ChatRoomModel& room, const ChatLines& messages);
-    ChatLines ShowOwn(ChatRoomModel& room, MessageType type, const Text& message);
-    auto Confirmation(const Ref<ChatRoomModel>& room, const ChatLines& shown);
-    void Receive(const ChatRoomMessageDomainEvent& pushed);
+    ChatLines AppendMessages(ChatRoomModel& room, const ChatLines& messages);
+    ChatLines ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text& message);
+    auto ConfirmationCallback(const Ref<ChatRoomModel>& room, const ChatLines& shown);
+    void ReceiveMessage(const ChatRoomMessageDomainEvent& event);
     bool CanReadMessage(const Text& roomId, const ChatMessageDto& message) const;
     void LoadBatchedMessages();
 
-    Service<ChatRoomService> _core;
+    Service<ChatRoomService> _roomService;
     ChatRoomMessageFactories _factories;
-    int _ownMessages = 0;  // numbers the player's messages until the server gives them an id
-    Weak<ChatReactionsKeyboardVM> _reactions;
-    Connection _reactionsLoad;
+    int _ownMessageCount = 0;  // numbers the player's messages until the server gives them an id
+    Weak<ChatReactionsKeyboardVM> _reactionsPanel;
+    Connection _reactionsPanelLoad;
 };
 
 }

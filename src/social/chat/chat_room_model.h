@@ -30,14 +30,14 @@ struct ChatRoomModel : ModelBase {
     int RealMessagesCount = 0;
     bool IsAtBeginning = false;  // whether the oldest message has been loaded
     // How often the messages were cleared. Pages that were requested before the last time are ignored.
-    int Resets = 0;
+    int ResetCount = 0;
     // The line "3 new messages" above the first unread message, or null.
     Ref<ChatRoomMessageModel> PendingMessageModel;
 
     DateTime LastReadDateTime;
     // The date of the newest message that the player has seen since the program's start. It is kept here
     // because the messages are cleared when they are loaded again.
-    DateTime SeenBefore;
+    DateTime LastSeenDate;
     int PendingMessagesToRead = 0;
 
     // These are kept when the player leaves the chat.
@@ -49,12 +49,12 @@ struct ChatRoomModel : ModelBase {
         : RoomId(std::move(roomId)), Users(std::move(users)), Config(config) {}
 
     bool ContainMessage(const ChatRoomMessageModel& line) const {
-        return std::ranges::any_of(Messages, [&](auto& held) { return held->Equals(line); });
+        return std::ranges::any_of(Messages, [&](auto& message) { return message->Equals(line); });
     }
     Ref<LexaroPlayerModel> OnlyOpponent() const { return Users.size() == 1 ? Users[0] : nullptr; }
     std::vector<int> UserIds() const;
     // The date of the newest message by somebody else or the server. DateTime::Min() if there is none.
-    DateTime LastOfOthers() const;
+    DateTime LastDateOfOthers() const;
     void SetPendingMessagesToRead(int count);  // raises a ChatRoomPendingMessageEvent if it has changed
 };
 

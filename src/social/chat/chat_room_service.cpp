@@ -42,7 +42,7 @@ std::vector<int> ChatRoomModel::UserIds() const {
     return ids;
 }
 
-DateTime ChatRoomModel::LastOfOthers() const {
+DateTime ChatRoomModel::LastDateOfOthers() const {
     DateTime last;
     for (auto& line : Messages) {
         // This device's clock may have dated the player's own messages, and the dates above them.
@@ -73,7 +73,7 @@ Text ChatRoomQuickReactionModel::Phrase() const {
 
 void ChatRoomService::Init() {
     _globalMuteState = Self().PrivacyChatGlobalMute;
-    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::ChatRoomEnabled,
+    _featureGate = std::make_unique<FeatureEnabledHelper>(FeatureGate{.IsOn = Settings::ChatRoomEnabled,
         .Name = "chatroom",
         .Lock = FeatureLocks::CHAT_ROOM,
         .InStreamline = true});
@@ -97,40 +97,40 @@ void ChatRoomService::Init() {
 
 void ChatRoomService::LoadChatRoomData() {
     LoadLastReadDates();
-    Load(_blockedUsers, Api::ListBlockedUsers(), &BlockListIdsResponse::Ids, "UpdateBlockedListFromServer()");
-    Load(_mutedUsers, Api::ListMutedUsers(), &MuteListResponse::MutedUsers, "UpdateMuteListFromServer");
-    Load(_mutedRooms, Api::ListMutedRooms(), &MutedRoomsResponse::MutedRooms, "UpdateMuteRoomListFromServer");
+    LoadList(_blockedUsers, Api::ListBlockedUsers(), &BlockListIdsResponse::Ids, "UpdateBlockedListFromServer()");
+    LoadList(_mutedUsers, Api::ListMutedUsers(), &MuteListResponse::MutedUsers, "UpdateMuteListFromServer");
+    LoadList(_mutedRooms, Api::ListMutedRooms(), &MutedRoomsResponse::MutedRooms, "UpdateMuteRoomListFromServer");
     LoadWhiteListedUsers();
 }
 
 void ChatRoomService::LoadWhiteListedUsers() {
     if (!Self().PrivacyChatGlobalMute) return;
-    Load(_whiteListedUsers, Api::ListHeardUsers(), &WhiteListResponse::WhitelistedUsers,
+    LoadList(_whiteListedUsers, Api::ListHeardUsers(), &WhiteListResponse::WhitelistedUsers,
         "UpdateWhiteListedUsersListFromServer");
 }
 
 // ---- Lists ----
 
 template <class T>
-void ChatsOfPlayer::KeptList<T>::Replace(std::vector<T> all) {
-    items = std::move(all);
+void ChatsOfPlayer::CachedList<T>::Replace(std::vector<T> newItems) {
+    items = std::move(newItems);
     Service<DiskBasedCache>()->Set(CacheKey(cacheName, CACHE_VERSION), items);
 }
 
 template <class T>
-void ChatsOfPlayer::KeptList<T>::Set(const T& item, bool present) {
-    auto all = items;
-    std::erase(all, item);
-    if (present) all.push_back(item);
-    Replace(std::move(all));
+void ChatsOfPlayer::CachedList<T>::Set(const T& item, bool present) {
+    auto newItems = items;
+    std::erase(newItems, item);
+    if (present) newItems.push_back(item);
+    Replace(std::move(newItems));
 }
 
 template <class T, class Answer>
-void ChatRoomService::Load(
-    KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure) {
+void ChatRoomService::LoadList(
+    CachedList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure) {
     list.items = Service<DiskBasedCache>()->Get<std::vector<T>>(CacheKey(list.cacheName, CACHE_VERSION));
-    auto take =
-        Petition([this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
+    auto onAnswer =
+        WithinSession([this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
             if (answer->Error) {
                 return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
             }
@@ -139,7 +139,7 @@ void ChatRoomService::Load(
                 list.Replace(answer->Data ? (*answer->Data).*items : std::vector<T>());
             }
         });
-    Requests->SendNetworkRequest(std::move(request).At(NetworkRequestPriority::Low), std::move(take));
+    Requests->SendNetworkRequest(std::move(request).At(NetworkRequestPriority::Low), std::move(onAnswer));
 }
 
 bool ChatRoomService::IsUserMuted(int userId) const {
@@ -150,7 +150,7 @@ bool ChatRoomService::IsConversationMuted(const std::vector<int>& userIds) const
     return std::ranges::all_of(userIds, [this](int id) { return IsUserMuted(id); });
 }
 
-static void Tell(LocalizableString message, const Text& parameter = {}) {
+static void ShowNotification(LocalizableString message, const Text& parameter = {}) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::Notification;
     toast->Theme = ToastUITheme::SYSTEM_MESSAGE;
@@ -160,17 +160,17 @@ static void Tell(LocalizableString message, const Text& parameter = {}) {
 }
 
 // The loading screen stays until the server has answered all changes.
-ResponseCallback ChatRoomService::Waiting(Function<void()> agreed) {
-    ++_awaitedChanges;
-    if (_awaitedChanges == 1) Service<ILoadingScreenService>()->StartLoading(this);
-    return Petition([this, agreed = std::move(agreed)](const Ref<Response>& answer) {
-        --_awaitedChanges;
-        if (_awaitedChanges == 0) Service<ILoadingScreenService>()->StopLoading(this);
+ResponseCallback ChatRoomService::BeginChange(Function<void()> onAccepted) {
+    ++_pendingChangeCount;
+    if (_pendingChangeCount == 1) Service<ILoadingScreenService>()->StartLoading(this);
+    return WithinSession([this, agreed = std::move(onAccepted)](const Ref<Response>& answer) {
+        --_pendingChangeCount;
+        if (_pendingChangeCount == 0) Service<ILoadingScreenService>()->StopLoading(this);
         if (answer->IsSuccess) {
             agreed();
             RefreshNewMessagesCount();
         } else {
-            Tell("CHAT_CHANGE_FAILED"_text);
+            ShowNotification("CHAT_CHANGE_FAILED"_text);
         }
     });
 }
@@ -191,32 +191,32 @@ static void PublishInteraction(const Text& action, int targetUserId) {
 
 void ChatRoomService::SetUserBlocked(int userId, bool blocked) {
     if (IsUserBlocked(userId) == blocked) return;
-    auto answer = Waiting([=, this] {
+    auto onAnswer = BeginChange([=, this] {
         if (blocked) PublishInteraction("block", userId);
         _blockedUsers.Set(userId, blocked);
         Service<ILexaroPlayerService>()->ToggleUserBlocked(userId, blocked);
         Service<ILexaroProfileService>()->ToggleUserBlocked(userId, blocked);
         ChatRoomUserBlockStateChanged::Raise(userId, blocked);
     });
-    if (!blocked) return Requests->SendNetworkRequest(Api::UnblockUser(userId), std::move(answer));
+    if (!blocked) return Requests->SendNetworkRequest(Api::UnblockUser(userId), std::move(onAnswer));
     auto request = Make<BlockListRequest>();
     request->BuddyId = userId;
-    Requests->SendNetworkRequest(Api::BlockUser(request), std::move(answer));
+    Requests->SendNetworkRequest(Api::BlockUser(request), std::move(onAnswer));
 }
 
 void ChatRoomService::SetUserMuted(int userId, bool muted) {
     // Unmuting a player also puts the player on the white list, which counts while all players are muted.
     if (IsUserMuted(userId) == muted && _whiteListedUsers.Has(userId) != muted) return;
-    auto answer = Waiting([=, this] {
+    auto onAnswer = BeginChange([=, this] {
         _mutedUsers.Set(userId, muted);
         _whiteListedUsers.Set(userId, !muted);
         ChatRoomUserMuteStateChanged::Raise(userId, muted);
         ChatRoomWhiteListChangedEvent::Raise();
     });
-    if (!muted) return Requests->SendNetworkRequest(Api::UnmuteUser(userId), std::move(answer));
+    if (!muted) return Requests->SendNetworkRequest(Api::UnmuteUser(userId), std::move(onAnswer));
     auto request = Make<MuteUserRequest>();
     request->MutedUserId = userId;
-    Requests->SendNetworkRequest(Api::MuteUser(request), std::move(answer));
+    Requests->SendNetworkRequest(Api::MuteUser(request), std::move(onAnswer));
 }
 
 void ChatRoomService::SetConversationMuted(const std::vector<int>& userIds, bool muted) {
@@ -225,21 +225,21 @@ void ChatRoomService::SetConversationMuted(const std::vector<int>& userIds, bool
 
 void ChatRoomService::SetRoomMuted(const Text& roomId, bool muted) {
     if (IsRoomMuted(roomId) == muted) return;
-    auto answer = Waiting([=, this] {
+    auto onAnswer = BeginChange([=, this] {
         _mutedRooms.Set(roomId, muted);
         ChatRoomRoomMuteStateChanged::Raise(roomId, muted);
     });
-    Requests->SendNetworkRequest(muted ? Api::MuteRoom(roomId) : Api::UnmuteRoom(roomId), std::move(answer));
+    Requests->SendNetworkRequest(muted ? Api::MuteRoom(roomId) : Api::UnmuteRoom(roomId), std::move(onAnswer));
 }
 
 void ChatRoomService::ReportUser(int userId, bool fromProfile) {
     PublishInteraction("report", userId);
     Requests->SendNetworkRequest(fromProfile ? Api::ReportProfile(userId) : Api::ReportUser(userId),
-        Petition([userId](const Ref<Response>& answer) {
+        WithinSession([userId](const Ref<Response>& answer) {
             if (answer->IsSuccess) {
-                Tell("CHAT_REPORTED"_text, Service<ILexaroPlayerService>()->GetPlayer(userId)->DisplayName());
+                ShowNotification("CHAT_REPORTED"_text, Service<ILexaroPlayerService>()->GetPlayer(userId)->DisplayName());
             } else {
-                Tell("CHAT_CHANGE_FAILED"_text);
+                ShowNotification("CHAT_CHANGE_FAILED"_text);
             }
         }));
 }
@@ -297,7 +297,7 @@ void ChatRoomService::UnsubscribeFromPusherChannel(ChatRoomModel& room) {
 
 // On a new device, all messages that were written before the first start count as read.
 void ChatRoomService::LoadLastReadDates() {
-    _lastReadKey = OwnKey("chat:last-read");
+    _lastReadKey = PlayerKey("chat:last-read");
     try {
         _lastReadDates =
             FromJson<OrderedMap<Text, DateTime>>(PlayerPrefsProxy::GetString(_lastReadKey, "{}").View());
@@ -309,7 +309,7 @@ void ChatRoomService::LoadLastReadDates() {
         _lastReadDates =
             Service<DiskBasedCache>()->Get<OrderedMap<Text, DateTime>>({"LastReadDateTimes", CACHE_VERSION});
         _lastReadDates.Set("", Clock::Instance()->ServerTime());
-        KeepLastReadDates();
+        SaveLastReadDates();
     }
     for (auto& [id, room] : _chatRooms) RestoreLastReadDate(*room);
     RefreshNewMessagesCount();
@@ -317,23 +317,23 @@ void ChatRoomService::LoadLastReadDates() {
 
 void ChatRoomService::RestoreLastReadDate(ChatRoomModel& room) {
     const DateTime now = Clock::Instance()->ServerTime();
-    const DateTime common = _lastReadDates.Get("");  // for all rooms that the player has never opened
+    const DateTime commonDate = _lastReadDates.Get("");  // for all rooms that the player has never opened
     // A date in the near future was saved while the clock was ahead. The right one isn't known, so a day ago
     // is used. If the date is further away, the clock is probably wrong now, and the date stays.
-    const bool wasClockAhead = common > now && common < now.AddDays(7);
+    const bool wasClockAhead = commonDate > now && commonDate < now.AddDays(7);
     if (wasClockAhead) {
         _lastReadDates.Set("", now.AddDays(-1));
-        KeepLastReadDates();
+        SaveLastReadDates();
     }
     room.LastReadDateTime = _lastReadDates.Get(room.RoomId, _lastReadDates.Get(""));
 }
 
-void ChatRoomService::KeepLastReadDates() {
-    constexpr size_t MostRooms = 300;  // most of them belong to matches that ended long ago
-    while (_lastReadDates.Count() > MostRooms) {
+void ChatRoomService::SaveLastReadDates() {
+    constexpr size_t MaxRooms = 300;  // most of them belong to matches that ended long ago
+    while (_lastReadDates.Count() > MaxRooms) {
         // The entry "" isn't a room. If it comes first, the oldest room is the second entry.
-        const size_t oldest = _lastReadDates.Entries(0).first.Empty() ? 1 : 0;
-        const auto [room, date] = _lastReadDates.Entries(oldest);
+        const size_t oldest = _lastReadDates.EntryAt(0).first.Empty() ? 1 : 0;
+        const auto [room, date] = _lastReadDates.EntryAt(oldest);
         _lastReadDates.Remove(room);
         // The date may have been saved while the clock was ahead.
         const DateTime past = std::min(date, Clock::Instance()->ServerTime());
@@ -347,13 +347,13 @@ void ChatRoomService::KeepLastReadDates() {
 // The room gets the date of the newest message that the player has seen, not the current time. Otherwise, if
 // the clock is ahead, messages that are written later would count as read.
 void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before) {
-    room.SeenBefore = std::max(room.SeenBefore, room.LastOfOthers());
-    DateTime seen = room.SeenBefore;
-    if (before) seen = *before - TimeSpan(1);
-    if (seen > DateTime::Min()) room.LastReadDateTime = seen;
+    room.LastSeenDate = std::max(room.LastSeenDate, room.LastDateOfOthers());
+    DateTime seenDate = room.LastSeenDate;
+    if (before) seenDate = *before - TimeSpan(1);
+    if (seenDate > DateTime::Min()) room.LastReadDateTime = seenDate;
     _lastReadDates.Remove(room.RoomId);
     _lastReadDates.Set(room.RoomId, room.LastReadDateTime);
-    KeepLastReadDates();
+    SaveLastReadDates();
     room.SetPendingMessagesToRead(0);
     // The messages since then are still unread.
     if (before) RefreshNewMessagesCount();
@@ -361,52 +361,52 @@ void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> be
 
 // A message that arrives shortly after a count may have been counted already, so the server has to count
 // again. To ask less often in a lively room, it does so once for all messages of these seconds.
-void ChatRoomService::CountArrivals(ChatRoomModel& room, int messages) {
+void ChatRoomService::AddUnreadMessages(ChatRoomModel& room, int messageCount) {
     static constexpr double RecountSeconds = 3;
     if (_countTimer) return;  // the next count will include these messages
-    const double left = RecountSeconds - (Clock::Instance()->DeviceTime() - _lastCounted).TotalSeconds();
-    if (left <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messages);
-    if (!std::ranges::count(_uncertain, room.RoomId)) _uncertain.push_back(room.RoomId);
+    const double secondsLeft = RecountSeconds - (Clock::Instance()->DeviceTime() - _lastCountTime).TotalSeconds();
+    if (secondsLeft <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messageCount);
+    if (!std::ranges::count(_roomsToRecount, room.RoomId)) _roomsToRecount.push_back(room.RoomId);
     if (!_recountTimer) {
-        _recountTimer = TickerTimeout(left, [this] { AskForCounts(std::exchange(_uncertain, {})); });
+        _recountTimer = TickerTimeout(secondsLeft, [this] { RequestUnreadCounts(std::exchange(_roomsToRecount, {})); });
     }
 }
 
 void ChatRoomService::RefreshNewMessagesCount() {
-    if (!_countTimer) _countTimer = TickerTimeout(0, [this] { AskForCounts(_chatRooms.Keys()); });
+    if (!_countTimer) _countTimer = TickerTimeout(0, [this] { RequestUnreadCounts(_chatRooms.Keys()); });
 }
 
-void ChatRoomService::AskForCounts(const std::vector<Text>& rooms) {
+void ChatRoomService::RequestUnreadCounts(const std::vector<Text>& rooms) {
     auto request = Make<ChatRoomCountRequest>();
     for (auto& id : rooms) {
         const auto room = TryGetChatRoomModel(id);
         if (!room) continue;
-        auto& last = *request->LastSeenMessages.emplace_back(Make<LastReadDto>());
-        last.RoomId = id;
-        last.LastReadMessageDate = room->LastReadDateTime;
+        auto& lastRead = *request->LastSeenMessages.emplace_back(Make<LastReadDto>());
+        lastRead.RoomId = id;
+        lastRead.LastReadMessageDate = room->LastReadDateTime;
     }
     if (request->LastSeenMessages.empty()) return;
-    _lastCounted = Clock::Instance()->DeviceTime();
+    _lastCountTime = Clock::Instance()->DeviceTime();
     auto onCounted = [this, request](const Ref<ResponseOf<ChatRoomCountResponse>>& answer) {
         if (!answer->IsSuccess || !answer->Data) {
             return Log()
                 .WithDimension("response_error", answer->Error ? answer->Error->Message : Text())
                 .Error("OnGetNewMessagesCountResponse");
         }
-        for (auto& asked : request->LastSeenMessages) {
-            auto room = TryGetChatRoomModel(asked->RoomId);
-            const bool wasReadMeanwhile = room && room->LastReadDateTime != asked->LastReadMessageDate;
+        for (auto& requestedRoom : request->LastSeenMessages) {
+            auto room = TryGetChatRoomModel(requestedRoom->RoomId);
+            const bool wasReadMeanwhile = room && room->LastReadDateTime != requestedRoom->LastReadMessageDate;
             if (wasReadMeanwhile) {
                 std::erase_if(
                     answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });
             }
         }
-        TakeCounts(*answer->Data);
+        ApplyUnreadCounts(*answer->Data);
     };
-    Requests->SendNetworkRequest(Api::CountMessages(request), Petition(std::move(onCounted)));
+    Requests->SendNetworkRequest(Api::CountMessages(request), WithinSession(std::move(onCounted)));
 }
 
-void ChatRoomService::TakeCounts(const ChatRoomCountResponse& counts) {
+void ChatRoomService::ApplyUnreadCounts(const ChatRoomCountResponse& counts) {
     for (auto& count : counts.Unread) {
         if (count->UnreadCount == CHATROOM_NEED_TO_BE_REMOVED) {
             RemoveRoom(count->RoomId);

@@ -15,18 +15,18 @@ struct ChatRoomCountResponse;
 struct ChatsOfPlayer {
     // A list from the server, with a copy on disk.
     template <class T>
-    struct KeptList {
+    struct CachedList {
         const char* cacheName;
         std::vector<T> items{};
 
         bool Has(const T& item) const { return std::ranges::count(items, item) > 0; }
         void Set(const T& item, bool present);
-        void Replace(std::vector<T> all);
+        void Replace(std::vector<T> newItems);
     };
 
     // Replaced when the client restarts. After that, answers to older requests are ignored.
     Ref<Object> _session = Make<Object>();
-    std::unique_ptr<FeatureEnabledHelper> _gate;
+    std::unique_ptr<FeatureEnabledHelper> _featureGate;
     OrderedMap<Text, Ref<ChatRoomModel>> _chatRooms;
     // When the player last read each room, the latest last. "" stands for all rooms that the player has never
     // opened.
@@ -34,22 +34,22 @@ struct ChatsOfPlayer {
     // The key under which _lastReadDates is stored. If a chat is closed because another player signs in,
     // OwnKey() already returns the keys of that player.
     Text _lastReadKey;
-    KeptList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
-    KeptList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // still heard while all players are muted
-    KeptList<Text> _mutedRooms{"MutedRoomsCache"};
+    CachedList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
+    CachedList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // still heard while all players are muted
+    CachedList<Text> _mutedRooms{"MutedRoomsCache"};
     bool _globalMuteState = false;
     std::vector<Ref<ChatRoomQuickReactionModel>> _quickReactions;
-    int _awaitedChanges = 0;  // how many changes the server hasn't answered yet
+    int _pendingChangeCount = 0;  // how many changes the server hasn't answered yet
     TickerTimeout _countTimer;  // asks for the unread messages of all rooms
     TickerTimeout _recountTimer;  // asks again for those in _uncertain
-    std::vector<Text> _uncertain;
-    DateTime _lastCounted;  // by the device's time, which never goes back
+    std::vector<Text> _roomsToRecount;
+    DateTime _lastCountTime;  // by the device's time, which never goes back
     Connections _connections;
 };
 
 class ChatRoomService final : public BaseService, OfPlayer<ChatsOfPlayer> {
 public:
-    bool FeatureEnabled() const { return _gate && _gate->IsEnabled() && !_gate->FeatureLocked(); }
+    bool FeatureEnabled() const { return _featureGate && _featureGate->IsEnabled() && !_featureGate->FeatureLocked(); }
     void LoadChatRoomData();  // reads the copies on disk, and then asks the server
 
     // ---- Rooms ----
@@ -63,7 +63,7 @@ public:
     // otherwise.
     void RenewChannels();
     void UnsubscribeFromPusherChannel(ChatRoomModel& room);
-    void CountArrivals(ChatRoomModel& room, int messages);  // adds new messages to the unread ones
+    void AddUnreadMessages(ChatRoomModel& room, int messageCount);  // adds new messages to the unread ones
     // Marks as read what the player has seen, or, with `before`, what was written before then.
     void MarkAsRead(ChatRoomModel& room, std::optional<DateTime> before = {});
 
@@ -90,29 +90,29 @@ public:
 
     // Wraps the callback of a request. It isn't called any more after the client has restarted.
     template <class F>
-    auto Petition(F callback) const {
+    auto WithinSession(F callback) const {
         return [session = Weak<Object>(_session), callback = std::move(callback)](auto answer) {
             if (session) callback(answer);
         };
     }
     // Returns the callback for a request that changes something. The screen is covered until the server
     // answers. If the server refuses the change, the player is told.
-    ResponseCallback Waiting(Function<void()> agreed);
+    ResponseCallback BeginChange(Function<void()> onAccepted);
     const Service<INetworkRequestService> Requests{};
 
 private:
     void Init() override;
     void LoadAllQuickReactions();
     template <class T, class Answer>
-    void Load(
-        KeptList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure);
+    void LoadList(
+        CachedList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure);
     void LoadWhiteListedUsers();
     void LoadLastReadDates();
-    void KeepLastReadDates();
+    void SaveLastReadDates();
     void RestoreLastReadDate(ChatRoomModel& room);  // takes it from _lastReadDates
     void RefreshNewMessagesCount();  // asks the server soon, and only once if it is called several times
-    void AskForCounts(const std::vector<Text>& rooms);
-    void TakeCounts(const ChatRoomCountResponse& counts);
+    void RequestUnreadCounts(const std::vector<Text>& rooms);
+    void ApplyUnreadCounts(const ChatRoomCountResponse& counts);
 };
 
 }

@@ -39,7 +39,7 @@ struct Chat : testing::Test, RunningChat {
     static InputField& MessageField() { return *Hand::Find("Bar/Message").Get<InputField>(); }
     void OpenChat(std::string_view button = "Top/Chat") {
         Tap(button);
-        Until([] { return Sees("Messages") && !Sees("Area/Waiting"); });
+        WaitUntil([] { return IsShown("Messages") && !IsShown("Area/Waiting"); });
         Wait(0.4);
     }
     void LeaveChat() {
@@ -53,18 +53,18 @@ struct Chat : testing::Test, RunningChat {
     // Creates a match in whose chat the opponent writes "Hi!", and enters it. Returns the id of the chat
     // room, which the player hasn't opened yet.
     Text EnterMatchAfterHiFrom(const Talker& opponent) {
-        const auto game = Create(Lexaro::GameMode::MODERN, {opponent.userId});
+        const auto game = CreateGame(Lexaro::GameMode::MODERN, {opponent.userId});
         AwaitChannel(game->ChatRoomId());
-        opponent.Say(game->ChatRoomId(), "Hi!");
-        Enter(game->GameId);
+        opponent.SendMessage(game->ChatRoomId(), "Hi!");
+        EnterGame(game->GameId);
         return game->ChatRoomId();
     }
     void MoveServersClock(int hours) {
         const DateTime newTime = Clock::Instance()->ServerTime().AddHours(hours);
-        TellServer("clock=" + newTime.ToString());
+        ControlServer("clock=" + newTime.ToString());
         // The client learns the new time from the next answer.
         Service<ILexaroProfileService>()->RefreshInventory();
-        Until([&] { return (Clock::Instance()->ServerTime() - newTime).Duration().TotalMinutes() < 5; });
+        WaitUntil([&] { return (Clock::Instance()->ServerTime() - newTime).Duration().TotalMinutes() < 5; });
     }
 };
 
@@ -123,16 +123,16 @@ TEST(ChatServer, OnlyMembersCanChatAndMutedPlayersAreHidden) {
         return !who.Failure(HttpMethod::Delete, "chatroom/delete", Server::Pack(request));
     };
 
-    const auto first = ann.Say(room, "oh shit");
+    const auto first = ann.SendMessage(room, "oh shit");
 
     // Evelyn doesn't play in this match, and has none with Ann.
-    EXPECT_FALSE(eve.Say(room, "hi"));
-    EXPECT_FALSE(eve.Say(ChatRoomIdGenerator::GetVersusChatRoomId({ann.userId, eve.userId}), "hi"));
-    EXPECT_FALSE(eve.Say("game-", "hi"));
-    EXPECT_FALSE(ann.Say(room, "  "));
-    EXPECT_FALSE(ann.Say(room, "a\nb"));
-    EXPECT_FALSE(ann.Say(room, std::string(501, 'a')));
-    EXPECT_EQ(eve.Read(room), "refused");
+    EXPECT_FALSE(eve.SendMessage(room, "hi"));
+    EXPECT_FALSE(eve.SendMessage(ChatRoomIdGenerator::GetVersusChatRoomId({ann.userId, eve.userId}), "hi"));
+    EXPECT_FALSE(eve.SendMessage("game-", "hi"));
+    EXPECT_FALSE(ann.SendMessage(room, "  "));
+    EXPECT_FALSE(ann.SendMessage(room, "a\nb"));
+    EXPECT_FALSE(ann.SendMessage(room, std::string(501, 'a')));
+    EXPECT_EQ(eve.ReadMessages(room), "refused");
     EXPECT_EQ(unreadCount(ann), 0);
     EXPECT_EQ(unreadCount(bob), 1);
     EXPECT_EQ(unreadCount(eve), -1);
@@ -144,31 +144,31 @@ TEST(ChatServer, OnlyMembersCanChatAndMutedPlayersAreHidden) {
     EXPECT_FALSE(ann.Post<SendQuickReactionResponse>("chatroom/sendQuickReaction", unknown));
 
     // Bobby sees no rude words if he doesn't want to.
-    EXPECT_EQ(bob.Read(room), "oh shit");
+    EXPECT_EQ(bob.ReadMessages(room), "oh shit");
     PrivacyRequest privacy;
     privacy.HideSensitiveWords = true;
     bob.Send(HttpMethod::Put, "me/privacy", Server::Pack(privacy));
-    EXPECT_TRUE(bob.Read(room).starts_with("oh "));
-    EXPECT_NE(bob.Read(room), "oh shit");
+    EXPECT_TRUE(bob.ReadMessages(room).starts_with("oh "));
+    EXPECT_NE(bob.ReadMessages(room), "oh shit");
 
     // Only Ann can delete her message.
     EXPECT_FALSE(tryToHide(bob, *first));
     EXPECT_FALSE(tryToHide(eve, *first));
     EXPECT_TRUE(tryToHide(ann, *first));
-    EXPECT_EQ(bob.Read(room), "hidden");
+    EXPECT_EQ(bob.ReadMessages(room), "hidden");
 
     MuteUserRequest mute;
     mute.MutedUserId = ann.userId;
     bob.Send(HttpMethod::Post, "chat/mutelist", Server::Pack(mute));
-    EXPECT_TRUE(ann.Say(room, "hello?"));
-    EXPECT_TRUE(bob.Say(room, "peace"));
-    EXPECT_EQ(bob.Read(room), "peace");
+    EXPECT_TRUE(ann.SendMessage(room, "hello?"));
+    EXPECT_TRUE(bob.SendMessage(room, "peace"));
+    EXPECT_EQ(bob.ReadMessages(room), "peace");
     EXPECT_EQ(unreadCount(bob), 0);
 
     BlockListRequest block;
     block.BuddyId = ann.userId;
     bob.Send(HttpMethod::Post, "me/blocklist", Server::Pack(block));
-    EXPECT_FALSE(ann.Say(room, "hello!"));
+    EXPECT_FALSE(ann.SendMessage(room, "hello!"));
     EXPECT_FALSE(Challenge(ann, bob.userId));
 }
 
@@ -178,15 +178,15 @@ TEST(ChatServer, AComputerPlayerAnswersOnceAfterSomeSeconds) {
     const Talker ann(server.Url(), "Anna");
     const int computerPlayer = 12;
     const Text room = Challenge(ann, computerPlayer)->ChatRoomId();
-    for (auto* line : {"Hi!", "Are you there?", "Hello?"}) ann.Say(room, line);
+    for (auto* line : {"Hi!", "Are you there?", "Hello?"}) ann.SendMessage(room, line);
 
     server.Set("clock=2027-03-10T15:00:01Z");
-    EXPECT_EQ(ann.Read(room), "Hi! | Are you there? | Hello?");
+    EXPECT_EQ(ann.ReadMessages(room), "Hi! | Are you there? | Hello?");
 
     // The answer is one of the quick reactions, whose ids all have the same length.
     server.Set("clock=2027-03-10T15:00:06Z");
     const std::string smile = " | QuickEmote.001";
-    EXPECT_EQ(ann.Read(room).size(), std::strlen("Hi! | Are you there? | Hello?") + smile.size());
+    EXPECT_EQ(ann.ReadMessages(room).size(), std::strlen("Hi! | Are you there? | Hello?") + smile.size());
 }
 
 TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {
@@ -202,14 +202,14 @@ TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {
 
     // There is no computer player with the id 77.
     SqliteFile(server.Folder() / "server.db").Run("UPDATE seats SET user = 77 WHERE user = 11");
-    EXPECT_TRUE(ann.Say(room, "Where is he?"));
-    EXPECT_EQ(bob.Read(room), "Where is he?");
+    EXPECT_TRUE(ann.SendMessage(room, "Where is he?"));
+    EXPECT_EQ(bob.ReadMessages(room), "Where is he?");
 }
 
 TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.userId});
+    const auto game = CreateGame(Lexaro::GameMode::MODERN, {ann.userId});
     const Text room = game->ChatRoomId();
     AwaitChannel(room);
 
@@ -219,16 +219,16 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Service<INetworkRequestService>()->SendNetworkRequest(Api::OpenLiveMatch(invitation), nullptr);
     Wait(1);
     Skip(TimeSpan::FromMinutes(2));
-    Until([&] { return chatRooms->TryGetChatRoomModel(room)->RealMessagesCount == 1; });
+    WaitUntil([&] { return chatRooms->TryGetChatRoomModel(room)->RealMessagesCount == 1; });
     EXPECT_EQ(UnreadCount(room), 0);
 
     // In the lobby, a message brings a badge on the card of the match, and a toast that leads to the chat.
-    ann.Say(room, "Hi! <size=200>Ready</size> for a game? 😀");
-    Until([] { return Shows("ToastCard", "Anna has written to you."); });
-    Look("toast");
-    EXPECT_TRUE(Sees("Chat/Icon"));
+    ann.SendMessage(room, "Hi! <size=200>Ready</size> for a game? 😀");
+    WaitUntil([] { return Shows("ToastCard", "Anna has written to you."); });
+    SaveScreenshot("toast");
+    EXPECT_TRUE(IsShown("Chat/Icon"));
     Tap("ToastCard");
-    Until([] { return Shows("Messages", "<size=200>Ready</size>"); });
+    WaitUntil([] { return Shows("Messages", "<size=200>Ready</size>"); });
     EXPECT_TRUE(Shows("Messages", "1 new message"));
     EXPECT_FALSE(Hand::Find("Sender").Get<TouchManager>()->IsActiveAndEnabled())
         << "In this chat, Anna's picture can't be clicked";
@@ -239,13 +239,13 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Wait(0.5);
 
     // The Enter key sends the text, and the player can write on at once. The same words can be sent twice.
-    Write("<b>Sure</b>, and I have the best letters that I have had for a very long time");
-    Write("ok");
-    Write("ok");
-    Write("too fast");
-    Look("cooldown");
-    EXPECT_TRUE(Sees("Cooldown"));
-    EXPECT_TRUE(ann.Read(room).ends_with(
+    WriteMessage("<b>Sure</b>, and I have the best letters that I have had for a very long time");
+    WriteMessage("ok");
+    WriteMessage("ok");
+    WriteMessage("too fast");
+    SaveScreenshot("cooldown");
+    EXPECT_TRUE(IsShown("Cooldown"));
+    EXPECT_TRUE(ann.ReadMessages(room).ends_with(
         "| Sure, and I have the best letters that I have had for a very long time | ok | ok"));
     EXPECT_EQ(chatRooms->TryGetChatRoomModel(room)->RealMessagesCount, 5);
 
@@ -253,56 +253,56 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     Hand::Press(Key::Back);
     AwaitNoPopup();
     Wait(0.5);
-    EXPECT_FALSE(Sees("Badge/Pip"));
-    ann.Say(room, "Your move, then. Take your time.");
-    Until([] { return Shows("SpeechBubble", "Your move") && Sees("Badge/Pip"); });
-    Look("bubble");
-    EXPECT_EQ(Reads("Top/Chat"), "1");
+    EXPECT_FALSE(IsShown("Badge/Pip"));
+    ann.SendMessage(room, "Your move, then. Take your time.");
+    WaitUntil([] { return Shows("SpeechBubble", "Your move") && IsShown("Badge/Pip"); });
+    SaveScreenshot("bubble");
+    EXPECT_EQ(TextOf("Top/Chat"), "1");
     Skip(TimeSpan::FromHours(24));
     OpenChat();
     EXPECT_EQ(*MessageField().text, "too fast");
 
     // Although a message couldn't be sent, the player can send quick reactions and go on writing.
-    TellServer("route=chatroom/sendMessage&faults=400");
+    ControlServer("route=chatroom/sendMessage&faults=400");
     Tap("Send");
-    Until([] { return Sees("Unsent"); });
+    WaitUntil([] { return IsShown("Unsent"); });
     Tap("Smile");
     Tap("QuickEmote.005");
-    Look("reactions");
+    SaveScreenshot("reactions");
     Hand::Type("Nice");
     Wait(0.5);
     EXPECT_EQ(*MessageField().text, "Nice") << "The keyboard writes although the quick reactions are open";
-    EXPECT_TRUE(ann.Read(room).ends_with("Take your time. | QuickEmote.005"));
+    EXPECT_TRUE(ann.ReadMessages(room).ends_with("Take your time. | QuickEmote.005"));
 
     EXPECT_TRUE(Shows("Messages", "Today"));
     Skip(TimeSpan::FromHours(24));
-    ann.Say(room, "Good morning!");
-    Until([] { return Shows("Messages", "Good morning!"); });
+    ann.SendMessage(room, "Good morning!");
+    WaitUntil([] { return Shows("Messages", "Good morning!"); });
     EXPECT_TRUE(Shows("Messages", "Yesterday"));
 
     Service<ILexaroPlayerService> players;
     players->FavoritePlayer(players->GetPlayer(ann.userId), true);
-    Await("Member/Avatar/Starred/Star");
+    AwaitNode("Member/Avatar/Starred/Star");
 
     // The switches in the chat's settings take effect when the popup closes.
     Tap("ChatSettings");
     Tap("BlockRow");
-    Look("settings");
+    SaveScreenshot("settings");
     Tap("ReportRow");
-    Look("report");
+    SaveScreenshot("report");
     Service<IPopupsService>()->CloseTopmostPopupNoBlackout();
-    Until([] { return !Sees("ChatRoomConfirmationPopupContent"); });
+    WaitUntil([] { return !IsShown("ChatRoomConfirmationPopupContent"); });
     EXPECT_FALSE(chatRooms->IsUserBlocked(ann.userId));
     Tap("Accept");
-    Await("Unblock");
-    Look("blocked");
-    EXPECT_FALSE(ann.Say(room, "Hello?"));
+    AwaitNode("Unblock");
+    SaveScreenshot("blocked");
+    EXPECT_FALSE(ann.SendMessage(room, "Hello?"));
     EXPECT_FALSE(Shows("Messages", "Your move"));
     Tap("Unblock");
-    Until([] { return Shows("Messages", "Your move"); });
-    EXPECT_FALSE(Sees("Member/Avatar/Starred/Star")) << "Blocking Anna has also ended the friendship";
+    WaitUntil([] { return Shows("Messages", "Your move"); });
+    EXPECT_FALSE(IsShown("Member/Avatar/Starred/Star")) << "Blocking Anna has also ended the friendship";
     Tap("Mute");
-    Until([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
+    WaitUntil([] { return Shows("Messages", "Muted") && !Shows("Messages", "Your move"); });
     LeaveChat();
 
     // The summary of the match waits until the player leaves the chat. The chat shows the result, too.
@@ -317,10 +317,10 @@ TEST_F(Chat, TwoPlayersCanChatThroughAMatch) {
     EXPECT_FALSE(ann.Failure(HttpMethod::Post, "hxgame/" + game->GameId.Str(), Server::Pack(resignation)));
     Wait(5);
     LeaveChat();
-    Until([] { return Sees("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
-    Look("summary");
+    WaitUntil([] { return IsShown("OpenChat") && Hand::Obstacle("OpenChat").empty(); });
+    SaveScreenshot("summary");
     OpenChat("OpenChat");
-    Shot("result");
+    SaveScreenshotNow("result");
     EXPECT_TRUE(Shows("MatchSummary", "Anna"));
 
     Quit();
@@ -333,21 +333,21 @@ TEST_F(Chat, AToastOpensTheChatBeforeAndAfterAMatch) {
     const Talker ann("Anna");
     const auto match = Challenge(ann, OwnId());
     const Text room = match->ChatRoomId();
-    Until([&] { return chatRooms->TryGetChatRoomModel(room) != nullptr; });
+    WaitUntil([&] { return chatRooms->TryGetChatRoomModel(room) != nullptr; });
     AwaitChannel(room);
     Service<IGameDataService> games;
     for (auto* line : {"Shall we?", "Well played!", "Another one?"}) {
-        ann.Say(room, line);
-        Until([] { return Shows("ToastCard", "Anna has written to you."); });
+        ann.SendMessage(room, line);
+        WaitUntil([] { return Shows("ToastCard", "Anna has written to you."); });
         Tap("ToastCard");
-        Until([&] { return Shows("Messages", line); });
+        WaitUntil([&] { return Shows("Messages", line); });
 
-        ann.Say(room, "And?");
-        Until([] { return Shows("Messages", "And?") && Shows("Messages", "2 new messages"); });
+        ann.SendMessage(room, "And?");
+        WaitUntil([] { return Shows("Messages", "And?") && Shows("Messages", "2 new messages"); });
         Wait(1);
-        EXPECT_FALSE(Sees("ToastCard")) << "The player is reading this chat already";
+        EXPECT_FALSE(IsShown("ToastCard")) << "The player is reading this chat already";
         LeaveChat();
-        EXPECT_TRUE(Sees("NewGame"));
+        EXPECT_TRUE(IsShown("NewGame"));
 
         // The match ends after the first round, and leaves the player's list after the second one.
         const auto listed = games->GetGameById(match->GameId);
@@ -364,16 +364,16 @@ TEST_F(Chat, AToastLeadsFromOneChatToAnother) {
     for (auto* name : {"Anna", "Bobby", "Evelyn"}) {
         const Talker talker(name);
         const Text room = Challenge(talker, OwnId())->ChatRoomId();
-        Until([&] { return chatRooms->TryGetChatRoomModel(room) != nullptr; });
+        WaitUntil([&] { return chatRooms->TryGetChatRoomModel(room) != nullptr; });
         AwaitChannel(room);
-        talker.Say(room, Concat("I am ", name));
+        talker.SendMessage(room, Concat("I am ", name));
 
-        Until([&] { return Shows("ToastCard", name); });
+        WaitUntil([&] { return Shows("ToastCard", name); });
         Tap("ToastCard");
-        Until([&] { return Shows("Messages", Concat("I am ", name)); }, 5);
+        WaitUntil([&] { return Shows("Messages", Concat("I am ", name)); }, 5);
         Wait(0.5);
-        Write("Hello!");
-        EXPECT_EQ(talker.Read(room), Concat("I am ", name, " | Hello!"));
+        WriteMessage("Hello!");
+        EXPECT_EQ(talker.ReadMessages(room), Concat("I am ", name, " | Hello!"));
         // The next toast comes while the inbox covers the chat.
         if (name == std::string_view("Bobby")) {
             Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
@@ -385,12 +385,12 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     Start();
     const Talker ann("Anna");
     const Talker bob("Bobby");
-    const Text annsRoom = Create(Lexaro::GameMode::MODERN, {ann.userId})->ChatRoomId();
-    const auto game = Create(Lexaro::GameMode::MODERN, {bob.userId});
+    const Text annsRoom = CreateGame(Lexaro::GameMode::MODERN, {ann.userId})->ChatRoomId();
+    const auto game = CreateGame(Lexaro::GameMode::MODERN, {bob.userId});
     const Text bobsRoom = game->ChatRoomId();
     AwaitChannel(annsRoom);
-    ann.Say(annsRoom, "An old line");
-    Until([&] { return UnreadCount(annsRoom) == 1; });
+    ann.SendMessage(annsRoom, "An old line");
+    WaitUntil([&] { return UnreadCount(annsRoom) == 1; });
     auto markAsRead = [&] {
         const auto chat = chatRooms->TryGetChatRoomModel(annsRoom);
         chatRooms->MarkAsRead(*chat, Clock::Instance()->ServerTime().AddSeconds(1));
@@ -398,31 +398,31 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     markAsRead();
 
     // Messages that were written while the client got no push messages are loaded afterwards.
-    Enter(game->GameId);
+    EnterGame(game->GameId);
     OpenChat();
     for (auto& room : {annsRoom, bobsRoom}) {
         Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
     }
-    ann.Say(annsRoom, "Hello?");
-    bob.Say(bobsRoom, "Are you there?");
+    ann.SendMessage(annsRoom, "Hello?");
+    bob.SendMessage(bobsRoom, "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
-    Until([&] {
+    WaitUntil([&] {
         return Shows("Messages", "Are you there?") && UnreadCount(annsRoom) == 1;
     });
     Wait(1);
-    bob.Say(bobsRoom, "There you are");  // comes as a push message again
-    Until([] { return Shows("Messages", "There you are"); });
+    bob.SendMessage(bobsRoom, "There you are");  // comes as a push message again
+    WaitUntil([] { return Shows("Messages", "There you are"); });
 
     // The client starts again, with an empty cache.
     markAsRead();
     Service<ITeardownService>()->Teardown("test", /*clearDiskCache=*/true);
     Wait(1);
-    Until([] { return Service<IStartupService>()->IsComplete(); });
+    WaitUntil([] { return Service<IStartupService>()->IsComplete(); });
     AwaitChannel(annsRoom);
     Wait(1);
     EXPECT_EQ(UnreadCount(annsRoom), 0);
-    ann.Say(annsRoom, "A new one");
-    Until([&] { return UnreadCount(annsRoom) == 1; });
+    ann.SendMessage(annsRoom, "A new one");
+    WaitUntil([&] { return UnreadCount(annsRoom) == 1; });
 }
 
 TEST_F(Chat, NewMessagesCountAsUnreadAfterTheClockWasAhead) {
@@ -436,9 +436,9 @@ TEST_F(Chat, NewMessagesCountAsUnreadAfterTheClockWasAhead) {
     Skip(TimeSpan::FromMinutes(1));
 
     Service<IPusherService>()->Unsubscribe(ChatRoomIdGenerator::GetChannelName(room));
-    ann.Say(room, "Are you there?");
+    ann.SendMessage(room, "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
-    Until([&] { return UnreadCount(room) == 1; });
+    WaitUntil([&] { return UnreadCount(room) == 1; });
 }
 
 TEST_F(Chat, MessagesStayReadAfterTheirAuthorIsUnblocked) {
@@ -446,16 +446,16 @@ TEST_F(Chat, MessagesStayReadAfterTheirAuthorIsUnblocked) {
     const Talker ann("Anna");
     const Text room = EnterMatchAfterHiFrom(ann);
     OpenChat();
-    Until([] { return Shows("Messages", "Hi!"); });
+    WaitUntil([] { return Shows("Messages", "Hi!"); });
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});  // makes the client load the messages again
     Wait(1);
-    ann.Say(room, "There?");
-    Until([] { return Shows("Messages", "There?"); });
+    ann.SendMessage(room, "There?");
+    WaitUntil([] { return Shows("Messages", "There?"); });
     LeaveChat();
 
     OpenChat();
     chatRooms->SetUserBlocked(ann.userId, true);
-    Until([] { return !Shows("Messages", "Hi!"); });
+    WaitUntil([] { return !Shows("Messages", "Hi!"); });
     LeaveChat();
 
     chatRooms->SetUserBlocked(ann.userId, false);
@@ -466,23 +466,23 @@ TEST_F(Chat, MessagesStayReadAfterTheirAuthorIsUnblocked) {
 TEST_F(Chat, AClockThatWasAheadDoesNotProlongTheCooldown) {
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.userId});
-    Enter(game->GameId);
+    const auto game = CreateGame(Lexaro::GameMode::MODERN, {ann.userId});
+    EnterGame(game->GameId);
     MoveServersClock(2);
     OpenChat();
-    for (auto* line : {"One", "Two", "Three"}) Write(line);
+    for (auto* line : {"One", "Two", "Three"}) WriteMessage(line);
 
     MoveServersClock(-2);
     Skip(TimeSpan::FromSeconds(30));
-    for (auto* line : {"Four", "Five"}) Write(line);
-    Until([&] { return ann.Read(game->ChatRoomId()) == "One | Two | Three | Four | Five"; });
+    for (auto* line : {"Four", "Five"}) WriteMessage(line);
+    WaitUntil([&] { return ann.ReadMessages(game->ChatRoomId()) == "One | Two | Three | Four | Five"; });
 }
 
 // Otherwise, the client would ask for the number of unread messages after each line in a lively room.
 TEST_F(Chat, UnreadMessagesAreCountedInFewRequests) {
     Start();
     const Talker ann("Anna");
-    const Text roomId = Create(Lexaro::GameMode::MODERN, {ann.userId})->ChatRoomId();
+    const Text roomId = CreateGame(Lexaro::GameMode::MODERN, {ann.userId})->ChatRoomId();
     AwaitChannel(roomId);
     const auto room = chatRooms->TryGetChatRoomModel(roomId);
     Wait(4);
@@ -492,17 +492,17 @@ TEST_F(Chat, UnreadMessagesAreCountedInFewRequests) {
 
     chatRooms->MarkAsRead(*room, Clock::Instance()->ServerTime());
     for (int line = 0; line < 8; ++line) {
-        ann.Say(roomId, "And another thing");
+        ann.SendMessage(roomId, "And another thing");
         Wait(0.6);
     }
-    Until([&] { return room->PendingMessagesToRead == 8; });
+    WaitUntil([&] { return room->PendingMessagesToRead == 8; });
     EXPECT_LE(requestCount, 4);
 
     // It also works after the clock was set back.
     MoveServersClock(-1);
     Wait(4);
-    ann.Say(roomId, "Is it that early?");
-    Until([&] { return room->PendingMessagesToRead == 9; });
+    ann.SendMessage(roomId, "Is it that early?");
+    WaitUntil([&] { return room->PendingMessagesToRead == 9; });
 
     // Messages from the server itself don't count as unread.
     Wait(4);
@@ -513,7 +513,7 @@ TEST_F(Chat, UnreadMessagesAreCountedInFewRequests) {
     result.Message->Message = R"({"PlayerId": 1})";
     result.Message->TimeStamp = Clock::Instance()->ServerTime();
     DomainEvents::Raise(result);
-    Until(
+    WaitUntil(
         [&] { return room->Messages.back()->MessageViewTemplate == MessageViewTemplate::TOURNAMENT_ROUND; });
     EXPECT_EQ(room->PendingMessagesToRead, 9);
 }
@@ -555,28 +555,28 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
     settings["chatroom-page-size"] = "16";
     Start();
     const Talker ann("Anna");
-    const auto game = Create(Lexaro::GameMode::MODERN, {ann.userId, 12});
+    const auto game = CreateGame(Lexaro::GameMode::MODERN, {ann.userId, 12});
     const Text roomId = game->ChatRoomId();
-    Enter(game->GameId);
+    EnterGame(game->GameId);
     AwaitChannel(roomId);
     // The computer player answers all these messages with a single quick reaction.
-    for (int i = 1; i <= 66; ++i) ann.Say(roomId, Concat("Line ", i));
+    for (int i = 1; i <= 66; ++i) ann.SendMessage(roomId, Concat("Line ", i));
     const auto room = chatRooms->TryGetChatRoomModel(roomId);
-    Until([&] { return room->RealMessagesCount == 67; });
-    Until([] { return Reads("Top/Chat") == "5+"; });
+    WaitUntil([&] { return room->RealMessagesCount == 67; });
+    WaitUntil([] { return TextOf("Top/Chat") == "5+"; });
 
     OpenChat();
-    Shot("group");
-    EXPECT_TRUE(Shows("Messages", "Line 66") && Sees("ToUnread") && !Sees("ToNewest"));
+    SaveScreenshotNow("group");
+    EXPECT_TRUE(Shows("Messages", "Line 66") && IsShown("ToUnread") && !IsShown("ToNewest"));
     // The first of several messages in a row has the name of its author. Here, that one is further up.
-    EXPECT_EQ(Reads("Messages").find("Anna"), std::string::npos);
+    EXPECT_EQ(TextOf("Messages").find("Anna"), std::string::npos);
 
     // The player scrolls up to the oldest message.
-    Until([] {
+    WaitUntil([] {
         Hand::Drag("Messages", {0, -200});
-        return Sees("NoMore");
+        return IsShown("NoMore");
     });
-    Look("oldest");
+    SaveScreenshot("oldest");
     std::string order;
     for (auto& line : room->Messages) {
         if (line->MessageViewTemplate == MessageViewTemplate::TEXT_OPPONENT) {
@@ -588,11 +588,11 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
     EXPECT_EQ(order, expected);
 
     // While the player reads old messages, a new one doesn't scroll the list.
-    ann.Say(roomId, "The newest");
-    Until([] { return Sees("ToNewest/Pip"); });
+    ann.SendMessage(roomId, "The newest");
+    WaitUntil([] { return IsShown("ToNewest/Pip"); });
     EXPECT_FALSE(Shows("Messages", "The newest"));
     Tap("ToNewest");
-    Until([] { return Shows("Messages", "The newest") && !Sees("ToNewest"); });
+    WaitUntil([] { return Shows("Messages", "The newest") && !IsShown("ToNewest"); });
     LeaveChat();
 
     // On the board, the quick reactions can be opened without the chat.
@@ -600,8 +600,8 @@ TEST_F(Chat, ALongHistoryIsLoadedPageByPage) {
     int closedCount = 0;
     Service<IChatRoomLexaroService>()->ToggleQuickReactions(
         *Hand::Find("Header").Parent(), [&] { ++closedCount; });
-    Look("panel");
+    SaveScreenshot("panel");
     Tap("QuickPhrase.001");
     EXPECT_EQ(closedCount, 1);
-    Until([] { return Shows("SpeechBubble/Line/Speech", "Hello!"); });
+    WaitUntil([] { return Shows("SpeechBubble/Line/Speech", "Hello!"); });
 }

@@ -28,7 +28,7 @@ void QuickReactionsVM::OnModelBind() {
         list->Clear(false);
         list->AddRange(Service<ChatRoomService>()->GetAvailable(type));
     }
-    _cooldown = Model()->ShowCooldownMessage.Connect([this] {
+    _cooldownConnection = Model()->ShowCooldownMessage.Connect([this] {
         _spamCooldown.Set(Model()->Room->SpamCooldownDateTime);
         _isOnCooldown.Set(true);
     });
@@ -123,9 +123,9 @@ public:
 private:
     void OnTick() override {
         static constexpr float Speed = 18;
-        const float left = _distance.GetValue<float>() - _lifted;
-        if (left == 0) return;
-        const float step = std::abs(left) < 1 ? left : left * (1 - std::exp(-Speed * Frame::Delta()));
+        const float remaining = _distance.GetValue<float>() - _lifted;
+        if (remaining == 0) return;
+        const float step = std::abs(remaining) < 1 ? remaining : remaining * (1 - std::exp(-Speed * Frame::Delta()));
         _lifted += step;
         if (_lower) Rect()->offsetMin += Vec2{0, step};
         if (_upper) Rect()->offsetMax += Vec2{0, step};
@@ -149,9 +149,9 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
         ViewModel::OnModelBind();
         _opponents.Clear(false);
         _opponents.AddRange(Model()->Room->Users);
-        _profiles.Clear();
-        for (auto& user : Model()->Room->Users) _profiles += user->OnChange([this] { ShowNames(); });
-        _clock = Clock::Instance()->SecondTicker.Connect([this] { ShowTurn(); });
+        _profileChanges.Clear();
+        for (auto& user : Model()->Room->Users) _profileChanges += user->OnChange([this] { ShowNames(); });
+        _secondTicker = Clock::Instance()->SecondTicker.Connect([this] { ShowTurn(); });
         ShowTurn();
     }
     void OnModelUpdate() override {
@@ -173,8 +173,8 @@ class ChatRoomHeaderVM final : public ViewModel<ChatRoomController> {
             !turns->GetGameOverTurn());
     }
 
-    Connections _profiles;
-    Connection _clock;
+    Connections _profileChanges;
+    Connection _secondTicker;
     ObservableList<Ref<LexaroPlayerModel>> _opponents{true};
     Observable<Text> _names;
     Observable<bool> _isOnTurn, _isMutedConversation;
@@ -251,7 +251,7 @@ private:
     void SelectInputField(bool select) {
         if (!select || _opponentIsBlocked) {
             _inputTextField->Blur();
-        } else if (!_inputTextField->Focused()) {
+        } else if (!_inputTextField->IsFocused()) {
             _inputTextField->Focus();
         }
     }

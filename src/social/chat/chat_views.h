@@ -28,7 +28,7 @@ private:
     Observable<DateTime> _spamCooldown;
     Observable<bool> _isOnCooldown;  // true once the player has tried to send something during the cooldown
     Observable<Action<>> _hideCooldownAction{[this] { _isOnCooldown.Set(false); }};
-    Connection _cooldown;
+    Connection _cooldownConnection;
 };
 
 // The panel with quick reactions on the board. It closes when the player has chosen one.

@@ -92,7 +92,7 @@ private:
             chat.NewMessagesReceived.Connect([this](const auto& lines) { OnNewMessagesReceived(lines); });
         _connections += chat.NewMessagesSent.Connect([this](const auto&) { ShowNewest(); });
         _connections += chat.UserConditionChangedState.Connect([this] { Model()->ReadFirstPage(); });
-        _connections += chat.Rested.Connect([this] {
+        _connections += chat.FoldedUp.Connect([this] {
             _list->OnData(Model()->ShownMessages(), CLEAR_AND_ADD_RANGE);
             _list->ScrollToEndImmediately();
             UpdateButtons();
@@ -187,7 +187,7 @@ private:
     }
 
     void ShowHideConfirmationPopup(const Ref<ChatRoomMessageModel>& line) {
-        const auto cells = _list->Visible();
+        const auto cells = _list->VisibleCells();
         auto cell = std::ranges::find(cells, _list->GetDataIndex(line), &ScrollerCell::dataIndex);
         if (cell == cells.end()) return;
         auto config = Make<ChatRoomHideMessagePopup::Config>();

@@ -33,14 +33,14 @@ static ChatMembers GetMembers(const GameDetailDto& game) {
 static Ref<GameDetailDto> GetGameFromPlayers(const ChatMembers& members) {
     Ref<GameDetailDto> latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
-        const bool fits = game->Players.size() == members.size() + 1 &&
+        const bool isMatch = game->Players.size() == members.size() + 1 &&
             std::ranges::all_of(members, [&](auto& member) { return bool(game->Player(member->UserId)); });
-        if (fits && (!latest || game->LastTurnDate > latest->LastTurnDate)) latest = game;
+        if (isMatch && (!latest || game->LastTurnDate > latest->LastTurnDate)) latest = game;
     }
     return latest;
 }
 
-static Ref<ChatRoomConfig> ConfigOf(GameMode mode, bool isMultiplayer) {
+static Ref<ChatRoomConfig> ChatConfigOf(GameMode mode, bool isMultiplayer) {
     if (GameModeExtensions::IsDuel(mode)) return Settings::ChatOfDuels();
     auto config = ChatRoomController::DefaultConfig(isMultiplayer ? "Multiplayer" : "Versus");
     config->CharacterLimit = 140;
@@ -55,7 +55,7 @@ static void OpenChat(const Ref<ChatRoomModel>& room, int senderId) {
         Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::NEWCHAT, senderId, game->GameId);
     } else {
         const auto chat = Make<ChatRoomPopupConfig>(
-            Make<ChatRoomController>(room, ConfigOf(GameMode::MODERN, room->Users.size() > 1)));
+            Make<ChatRoomController>(room, ChatConfigOf(GameMode::MODERN, room->Users.size() > 1)));
         Service<IPopupsService> popups;
         // If the popup with another chat is open, it is replaced.
         if (popups->CurrentPopupName() == chat->assetName) popups->CloseTopmostPopupNoBlackout();
@@ -69,8 +69,8 @@ static void OnShowToast(const ChatRoomMessageModel& message, const Ref<ChatRoomM
     if (view != TEXT_OPPONENT && view != EMOTE_OPPONENT && view != PHRASE_OPPONENT) return;
     // True if the player sees neither this chat nor a match with the sender.
     auto isElsewhere = [room, senderId = message.SenderId] {
-        auto open = Service<ILexaroTurnService>()->GameDetailDto();
-        return !room->IsOnScreen && (!open || !open->Player(senderId));
+        auto openGame = Service<ILexaroTurnService>()->GameDetailDto();
+        return !room->IsOnScreen && (!openGame || !openGame->Player(senderId));
     };
     // A toast may have to wait until the player has left the chat. It would then report a message that the
     // player has read already.
@@ -93,7 +93,7 @@ static void OnShowToast(const ChatRoomMessageModel& message, const Ref<ChatRoomM
 // ---- Rooms ----
 
 // Doesn't subscribe to the room's channel. Returns null if the game has no opponents.
-static Ref<ChatRoomModel> RoomOf(const GameDetailDto& game) {
+static Ref<ChatRoomModel> GetOrCreateRoom(const GameDetailDto& game) {
     const auto members = GetMembers(game);
     if (members.empty()) return nullptr;
     return Service<ChatRoomService>()->GetOrCreateChatRoomModel(
@@ -103,17 +103,17 @@ static Ref<ChatRoomModel> RoomOf(const GameDetailDto& game) {
 void CreateChatRooms(const std::vector<Ref<GameDetailDto>>& games) {
     std::vector<Ref<ChatRoomModel>> rooms;
     for (auto& game : games) {
-        if (auto room = RoomOf(*game)) rooms.push_back(room);
+        if (auto room = GetOrCreateRoom(*game)) rooms.push_back(room);
     }
     Service<ChatRoomService>()->SubscribeToPusherChannels(rooms);
 }
 
 Ref<ChatRoomController> CreateChatRoomController(GameMode mode) {
     auto game = Service<ILexaroTurnService>()->GameDetailDto();
-    auto room = game ? RoomOf(*game) : nullptr;
+    auto room = game ? GetOrCreateRoom(*game) : nullptr;
     if (!room) return nullptr;
     Service<ChatRoomService>()->SubscribeToPusherChannels({room});
-    return Make<ChatRoomController>(room, ConfigOf(mode, room->Users.size() > 1));
+    return Make<ChatRoomController>(room, ChatConfigOf(mode, room->Users.size() > 1));
 }
 
 }

@@ -20,12 +20,12 @@ using Line = Ref<ChatRoomMessageModel>;
 using View = MessageViewTemplate;
 
 template <class Model = ChatRoomMessageModel>
-static Ref<Model> LineOf(const ChatMessageDto& dto, View view, Text text) {
+static Ref<Model> MakeLine(const ChatMessageDto& dto, View view, Text text) {
     return Make<Model>(dto.MessageId, view, dto.PlayerId, std::move(text), dto.TimeStamp, dto.IsHidden);
 }
 
 static Line TextLine(const ChatMessageDto& dto) {
-    return LineOf(dto, GetIsSelf(dto.PlayerId) ? View::TEXT_SELF : View::TEXT_OPPONENT,
+    return MakeLine(dto, GetIsSelf(dto.PlayerId) ? View::TEXT_SELF : View::TEXT_OPPONENT,
         dto.IsHidden ? ChatRoomMessageFactories::HiddenText() : dto.Message);
 }
 
@@ -37,14 +37,14 @@ static Line QuickReactionLine(const ChatMessageDto& dto) {
     }
     const bool isSelf = GetIsSelf(dto.PlayerId);
     if (reaction->Type == ChatRoomQuickReactionType::EMOTE) {
-        return LineOf(dto, isSelf ? View::EMOTE_SELF : View::EMOTE_OPPONENT, reaction->Key);
+        return MakeLine(dto, isSelf ? View::EMOTE_SELF : View::EMOTE_OPPONENT, reaction->Key);
     }
-    return LineOf(dto, isSelf ? View::PHRASE_SELF : View::PHRASE_OPPONENT, reaction->Phrase());
+    return MakeLine(dto, isSelf ? View::PHRASE_SELF : View::PHRASE_OPPONENT, reaction->Phrase());
 }
 
 static Line MatchSummaryLine(const ChatMessageDto& dto) {
     const auto summary = FromJson<ChatMessageMatchSummary>(dto.Message);
-    auto line = LineOf<ChatRoomMessageMatchSummaryModel>(dto, View::MATCH_SUMMARY, dto.Message);
+    auto line = MakeLine<ChatRoomMessageMatchSummaryModel>(dto, View::MATCH_SUMMARY, dto.Message);
     line->GameStatus = summary->GameStatus;
     for (auto& player : summary->PlayerSummaries) {
         auto& row = *line->PlayerSummaries.emplace_back(Make<ChatRoomMessageMatchSummaryPlayerModel>());
@@ -70,7 +70,7 @@ static Line MatchSummaryLine(const ChatMessageDto& dto) {
 static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
     // Indexed by the event's type. The first of each pair is for the player named in InformedBy, the second
     // for the opponent.
-    static const std::pair<View, LocalizableString> sayings[][2] = {
+    static const std::pair<View, LocalizableString> linesByEventType[][2] = {
         {{View::LIVEPVP_DECLINED_SELF, "CHAT_LIVEPVP_DECLINE_SELF"_text},
             {View::LIVEPVP_DECLINED_OPPONENT, "CHAT_LIVEPVP_DECLINE_OPPONENT"_text}},
         {{View::LIVEPVP_NO_RESPONSES_SELF, "CHAT_LIVEPVP_TIMEOUT_SELF"_text},
@@ -85,8 +85,8 @@ static Line LiveMatchLine(const ChatMessageDto& dto, const ChatRoomModel& room) 
     const bool isSelf = GetIsSelf(event->InformedBy);
     int opponentId = event->InformedBy;
     if (isSelf) opponentId = room.Users.empty() ? dto.PlayerId : room.Users[0]->UserId;
-    auto& [view, text] = sayings[int(event->Type)][isSelf ? 0 : 1];
-    auto line = LineOf(dto, view,
+    auto& [view, text] = linesByEventType[int(event->Type)][isSelf ? 0 : 1];
+    auto line = MakeLine(dto, view,
         Format(text.Localize(), Service<ILexaroPlayerService>()->GetPlayer(opponentId)->DisplayName()));
     line->SenderId = opponentId;
     return line;
@@ -98,9 +98,9 @@ static Line TournamentLine(const ChatMessageDto& dto, View view) {
         Log::Warn("Message with invalid player id", {{"id", dto.MessageId}, {"playerId", summary->PlayerId}});
         return nullptr;
     }
-    auto line = LineOf<TournamentSummaryMessageModel>(dto, view, dto.Message);
+    auto line = MakeLine<TournamentSummaryMessageModel>(dto, view, dto.Message);
     line->Player = Service<ILexaroPlayerService>()->GetPlayer(summary->PlayerId);
-    line->TournamentName = TournamentModel::Readable(summary->TournamentName);
+    line->TournamentName = TournamentModel::TranslateName(summary->TournamentName);
     line->TournamentId = summary->TournamentId;
     line->TournamentType = summary->TournamentType;
     if (!summary->Scores.empty()) line->PlayerScore = summary->Scores[0];
@@ -110,7 +110,7 @@ static Line TournamentLine(const ChatMessageDto& dto, View view) {
 
 static Line GameRoomWelcomeLine(const ChatMessageDto& dto, const ChatRoomModel& room) {
     if (!GetIsSelf(dto.PlayerId)) return nullptr;
-    auto line = LineOf<GameRoomMessageWelcomeModel>(dto, View::GAMEROOM_WELCOME, dto.Message);
+    auto line = MakeLine<GameRoomMessageWelcomeModel>(dto, View::GAMEROOM_WELCOME, dto.Message);
     const auto domain = ChatRoomIdGenerator::GetDomainFromId(room.RoomId);
     line->RoomName = Service<IGameRoomsService>()->GetOrCreateGameRoom(domain.Id)->Name;
     return line;
@@ -141,23 +141,23 @@ Line ChatRoomMessageFactories::Create(const ChatMessageDto& dto, const ChatRoomM
 // ---- Lines that only this device shows ----
 
 Line ChatRoomMessageFactories::DaySeparator(
-    const ChatRoomMessageModel* before, const ChatRoomMessageModel& next) {
+    const ChatRoomMessageModel* previous, const ChatRoomMessageModel& next) {
     const DateTime day = next.LocalTimestamp().Date();
-    if (!before || before->Timestamp == DateTime::Min() || before->LocalTimestamp().Date() == day) {
+    if (!previous || previous->Timestamp == DateTime::Min() || previous->LocalTimestamp().Date() == day) {
         return nullptr;
     }
     return Make<ChatRoomMessageModel>(
         day.ToString(), View::TIMESTAMP, 0, ReadableChatRoomFormatDatetime(day), day.ToUniversalTime());
 }
 
-static LocalizableString TextForPending(int count) {
+static LocalizableString TextForUnreadCount(int count) {
     if (count == 0) return "CHATROOM_NEW"_text;
     if (count == 1) return "CHATROOM_NEW_MESSAGE"_text;
     return "CHATROOM_NEW_MESSAGES"_text;
 }
 
 Line ChatRoomMessageFactories::PendingMessages(DateTime firstUnread, int count) {
-    const auto text = TextForPending(count);
+    const auto text = TextForUnreadCount(count);
     return Make<ChatRoomMessageModel>(
         "", View::MESSAGES_PENDING_TO_READ, 0, Format(text.Localize(), count), firstUnread);
 }

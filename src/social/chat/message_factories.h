@@ -19,7 +19,7 @@ public:
     // Returns the line with the date that separates messages of different days. Null if both are from the
     // same day, or if there is no message before.
     static Ref<ChatRoomMessageModel> DaySeparator(
-        const ChatRoomMessageModel* before, const ChatRoomMessageModel& next);
+        const ChatRoomMessageModel* previous, const ChatRoomMessageModel& next);
     // `count` is 0 while the number of unread messages isn't known.
     static Ref<ChatRoomMessageModel> PendingMessages(DateTime firstUnread, int count);
     static Ref<ChatRoomMessageModel> Welcome(const ChatRoomModel& room);

@@ -35,27 +35,27 @@ void ItemVM::Fields(ObservableBinder& binder) {
     ViewModel::Fields(binder);
 }
 
-Vec2 ItemVM::BubbleSize(const Text& text) {
+Vec2 ItemVM::FitTextInBubble(const Text& text) {
     // Other players have written the text. So tags in it are never interpreted, whatever the screen file
     // says.
     _text->richText = false;
     _text->text = text;
     const Vec2 size = _text->PreferredSize(_maxWidth);
-    const Vec2 inner{std::clamp(std::ceil(size.x) + 2, _minWidth, _maxWidth), std::ceil(size.y)};
+    const Vec2 textArea{std::clamp(std::ceil(size.x) + 2, _minWidth, _maxWidth), std::ceil(size.y)};
     _text->Rect()->SetEdges(
         {0, 0}, {1, 1}, {_padding.left, _padding.bottom}, {-_padding.right, -_padding.top});
-    return inner + Vec2{_padding.left + _padding.right, _padding.top + _padding.bottom};
+    return textArea + Vec2{_padding.left + _padding.right, _padding.top + _padding.bottom};
 }
 
-static bool TellsName(const ChatRoomMessageModel& line) {
-    return !line.GoesOn.value_or(false);
+static bool ShowsSenderName(const ChatRoomMessageModel& line) {
+    return !line.HasSameSender.value_or(false);
 }
 
 Vec2 ItemVM::GetCellSize(const Ref<Object>& model) {
     auto& line = *model.As<ChatRoomMessageModel>();
     if (!_text) return Rect()->Size();
-    const float nameHeight = TellsName(line) ? _extraHeight : 0;
-    return BubbleSize(TextOf(line)) + Vec2{0, nameHeight};
+    const float nameHeight = ShowsSenderName(line) ? _extraHeight : 0;
+    return FitTextInBubble(TextOf(line)) + Vec2{0, nameHeight};
 }
 
 void ItemVM::OnModelUpdate() {
@@ -70,9 +70,9 @@ void ItemVM::OnModelUpdate() {
     if (line.Timestamp != DateTime::Min()) _formattedLocalTime.Set(FormatHourTime(line.LocalTimestamp()));
     _enableAvatarClickEvent.Set(node->GetInParents<IChatRoomMessageClickReceiver>() != nullptr);
     _isUnsent.Set(line.IsUnsent);
-    _tellsName.Set(TellsName(line));
+    _tellsName.Set(ShowsSenderName(line));
     _message.Set(TextOf(line));
-    if (_text) Bubble().SetSize(BubbleSize(_message));
+    if (_text) Bubble().SetSize(FitTextInBubble(_message));
 }
 
 void ItemVM::AvatarClicked() {
@@ -100,10 +100,10 @@ struct EmoticonStyle final : Asset {
 class Emoticon {
 public:
     void Fields(ObservableBinder& binder) { FIELDS(binder, _loading, _emoticonImage); }
-    void Load(const Text& reactionId, const Text& context) {
+    void LoadImage(const Text& reactionId, const Text& context) {
         _loading.Set(AssetLoadingState::LOADING);
         const AssetConfig config(Replace(reactionId, ".", ""), "quickreactions/emoticons.ab");
-        _task = Service<IAssetService>()->LoadAsset<EmoticonStyle>(
+        _imageLoad = Service<IAssetService>()->LoadAsset<EmoticonStyle>(
             config,
             [this](const Ref<EmoticonStyle>& style) {
                 _emoticonImage.Set(style ? style->StaticImage : nullptr);
@@ -115,7 +115,7 @@ public:
 private:
     Observable<AssetLoadingState> _loading{AssetLoadingState::LOADING};
     Observable<Ref<Sprite>> _emoticonImage;
-    Connection _task;
+    Connection _imageLoad;
 };
 
 class ChatRoomMessageItemEmoteVM final : public ItemVM {
@@ -125,7 +125,7 @@ class ChatRoomMessageItemEmoteVM final : public ItemVM {
     }
     void OnModelUpdate() override {
         ItemVM::OnModelUpdate();
-        _emoticon.Load(Model()->Message, AssetContextName());
+        _emoticon.LoadImage(Model()->Message, AssetContextName());
     }
     Emoticon _emoticon;
 };
@@ -141,7 +141,7 @@ class ChatRoomQuickReactionVM final : public ViewModel<ChatRoomQuickReactionMode
         ViewModel::OnModelUpdate();
         node->name = Model()->Key;
         if (Model()->Type == ChatRoomQuickReactionType::EMOTE) {
-            _emoticon.Load(Model()->Key, AssetContextName());
+            _emoticon.LoadImage(Model()->Key, AssetContextName());
         } else {
             _text.Set(Model()->Phrase());
         }
@@ -161,9 +161,9 @@ class ChatRoomMessageItemTextBubbleVM final : public ItemVM {
 
     Text TextOf(const ChatRoomMessageModel& line) const override {
         const int setting = Settings::MessageBubbleMaxChars();
-        const auto most = size_t(setting < 0 ? DEFAULT_MAX_CHARS : setting);
-        if (Utf16Length(line.Message) <= most) return line.Message;
-        return Concat(Truncate(line.Message, most), "...");
+        const auto maxLength = size_t(setting < 0 ? DEFAULT_MAX_CHARS : setting);
+        if (Utf16Length(line.Message) <= maxLength) return line.Message;
+        return Concat(Truncate(line.Message, maxLength), "...");
     }
 };
 
@@ -285,7 +285,7 @@ private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _chatCount, _pipStatus); }
     void OnStarted() override {
         _chatRoomId.Bind<Text>([this](const Text&) { UpdateCount(); });
-        _pending = DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>(
+        _unreadCountChanges = DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>(
             [this](auto&) { UpdateCount(); });
     }
     void UpdateCount() {
@@ -300,7 +300,7 @@ private:
     }
 
     ObserverOf<Text> _chatRoomId;
-    Connection _pending;
+    Connection _unreadCountChanges;
     Observable<Text> _chatCount;
     Observable<VisibilityStatus> _pipStatus;
 };
@@ -315,14 +315,14 @@ private:
         FIELDS(binder, _lastChatMessage, _isShown, _animationFinished);
     }
     void OnEnabled() override {
-        auto show = [this](auto& e) { Show(e.RoomId, e.Message); };
+        auto show = [this](auto& e) { ShowMessage(e.RoomId, e.Message); };
         _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessageSentEvent>(show);
         _connections += DomainEvents::RegisterDomainEventHandler<EducationCoachPraiseMessageEvent>(show);
         _connections +=
             DomainEvents::RegisterDomainEventHandler<ChatRoomNewMessagesReceivedEvent>([this](auto& e) {
                 if (!e.Messages.empty() &&
                     !LexaroPlayerServiceHelper::GetIsSelf(e.Messages.back()->SenderId)) {
-                    Show(e.RoomId, e.Messages.back());
+                    ShowMessage(e.RoomId, e.Messages.back());
                 }
             });
     }
@@ -330,33 +330,33 @@ private:
         _connections.Clear();
         _isShown.Set(false);
     }
-    void Show(const Text& roomId, const Ref<ChatRoomMessageModel>& line) {
+    void ShowMessage(const Text& roomId, const Ref<ChatRoomMessageModel>& line) {
         if (roomId != _chatRoomIdObserver.GetValue<Text>() || Service<IPopupsService>()->IsPopupOpen()) {
             return;
         }
         _lastChatMessage.Clear(false);
         _lastChatMessage.Add(line);
         _isShown.Set(true, /*forceSet=*/true);
-        Start(StandBelow(line->SenderId));
+        Start(PlaceBelowSeat(line->SenderId));
     }
     // With several opponents, the bubble lies below the seat of the one who speaks. A wide bubble can't go
     // far enough, so its pointer goes the rest of the way.
-    Routine StandBelow(int speaker) {
-        static constexpr float Seats = 724;  // the width of all seats together
-        static constexpr float Margin = 24, Tip = 48;
+    Routine PlaceBelowSeat(int speakerId) {
+        static constexpr float SeatsWidth = 724;  // the width of all seats together
+        static constexpr float Margin = 24, PointerMargin = 48;
         co_await NextFrame();  // by then, the list has created the bubble
         const auto opponents = Service<ILexaroGameService>()->OpponentsIds();
-        const auto seat = std::ranges::find(opponents, speaker);
+        const auto seat = std::ranges::find(opponents, speakerId);
         auto* bubble = node->FindDeep("Bubble");
         if (!bubble || opponents.size() < 2 || seat == opponents.end()) co_return;
-        const float seatOffset = float(opponents.end() - seat - 1) * Seats / float(opponents.size() + 1);
-        const float mostOffset = Rect()->Size().x - 2 * Margin - bubble->Rect()->Size().x;
-        const float bubbleOffset = std::min(seatOffset, mostOffset);
-        auto move = [](Node& part, float right) {
-            part.Rect()->anchoredPosition = Vec2{-right, part.Rect()->anchoredPosition->y};
+        const float seatOffset = float(opponents.end() - seat - 1) * SeatsWidth / float(opponents.size() + 1);
+        const float maxOffset = Rect()->Size().x - 2 * Margin - bubble->Rect()->Size().x;
+        const float bubbleOffset = std::min(seatOffset, maxOffset);
+        auto move = [](Node& part, float rightOffset) {
+            part.Rect()->anchoredPosition = Vec2{-rightOffset, part.Rect()->anchoredPosition->y};
         };
         move(*bubble, Margin + bubbleOffset);
-        move(*bubble->Find("Pointer"), Tip + seatOffset - bubbleOffset);
+        move(*bubble->Find("Pointer"), PointerMargin + seatOffset - bubbleOffset);
     }
 
     ObserverOf<Text> _chatRoomIdObserver;

@@ -46,7 +46,7 @@ private:
     void AvatarClicked();
     void AskHideMessageClicked();
     // Puts the text into the label, and returns the size that the bubble needs for it.
-    Vec2 BubbleSize(const Text& text);
+    Vec2 FitTextInBubble(const Text& text);
 
     Weak<Label> _text;
     Weak<RectTransform> _bubbleRectTransform;

@@ -16,7 +16,7 @@ struct Talker : Server::Testing::Player {
     explicit Talker(const Text& name) : Talker(Service<NetworkService>()->BaseUrl, name) {}
 
     // Returns null if the server refuses the message.
-    Ref<ChatMessageDto> Say(const Text& roomId, const Text& text) const {
+    Ref<ChatMessageDto> SendMessage(const Text& roomId, const Text& text) const {
         SendMessageRequest request;
         request.RoomId = roomId;
         request.Message = text;
@@ -24,7 +24,7 @@ struct Talker : Server::Testing::Player {
         return answer ? answer->SentMessage : nullptr;
     }
     // All messages in the room, joined by " | ". "refused" if the player may not read them.
-    std::string Read(const Text& roomId) const {
+    std::string ReadMessages(const Text& roomId) const {
         ReadMessagesRequest request;
         request.RoomId = roomId;
         auto answer = Post<ReadMessagesResponse>("chatroom/readMessages", request);
@@ -44,10 +44,10 @@ struct RunningChat : RunningMatch {
         auto isSubscribed = Make<bool>();
         Service<IPusherService>()->Subscribe(ChatRoomIdGenerator::GetChannelName(roomId),
             [isSubscribed](const Ref<Error>& error) { *isSubscribed = !error; });
-        Until([&] { return *isSubscribed; });
+        WaitUntil([&] { return *isSubscribed; });
     }
     // Writes a message into the chat on the screen, and sends it.
-    void Write(std::string_view text) {
+    void WriteMessage(std::string_view text) {
         Hand::Type(text);
         Hand::Press(Key::Enter);
         Wait(0.2);

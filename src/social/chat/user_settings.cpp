@@ -57,7 +57,7 @@ public:
         auto settings = model.GetBasicSettings();
         // This row only tells the player where to mute all chats.
         settings.push_back(UserSettingsModel::Button(UserSettingsId::MUTE_PUBLIC_CHAT, nullptr));
-        Show(settings);
+        ShowSettings(settings);
     }
 };
 
@@ -79,17 +79,17 @@ class UserSettingVM final : public ViewModel<UserSettingsModel> {
 
 // ---- Rows ----
 
-Ref<UserSettingsModel> UserSettingsModel::Button(UserSettingsId id, Function<void()> click) {
+Ref<UserSettingsModel> UserSettingsModel::Button(UserSettingsId id, Function<void()> onClick) {
     auto row = Make<UserSettingsModel>();
     row->Id = id;
-    row->OnClick = std::move(click);
+    row->OnClick = std::move(onClick);
     return row;
 }
 
 Ref<UserSettingsModel> UserSettingsModel::Switch(
     UserSettingsId id, Function<bool()> isOn, Function<void(bool)> set) {
-    auto made = Button(id, nullptr);
-    auto& row = *made;
+    auto newRow = Button(id, nullptr);
+    auto& row = *newRow;
     row.IsSettingEnabled = isOn();
     row.OnClick = [&row] {
         row.IsSettingEnabled = !row.IsSettingEnabled;
@@ -98,7 +98,7 @@ Ref<UserSettingsModel> UserSettingsModel::Switch(
     row.ApplyChanges = [&row, isOn = std::move(isOn), set = std::move(set)] {
         if (row.IsSettingEnabled != isOn()) set(row.IsSettingEnabled);
     };
-    return made;
+    return newRow;
 }
 
 static void SetBlocked(int userId, bool blocked) {
@@ -135,10 +135,10 @@ void OpenChatRoomSettingsPopup(UserSettingsPopupModel model) {
     Service<IPopupsService>()->OpenPopup(Make<ChatRoomSettingsPopupContent::Config>(std::move(model)));
 }
 
-void UserSettingsPopupContent::Show(const UserSettings& settings) {
+void UserSettingsPopupContent::ShowSettings(const UserSettings& settings) {
     _basicSettings.Clear();
     _basicSettings.AddRange(settings);
-    _paused = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
+    _pauseConnection = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (e.IsPaused) ApplyChangesOnSettings();
     });
 }

@@ -24,7 +24,7 @@ struct UserSettingsModel : ModelBase, IViewTemplateModel {
     Function<void()> OnClick;
     Function<void()> ApplyChanges;  // only for switches
 
-    static Ref<UserSettingsModel> Button(UserSettingsId id, Function<void()> click);
+    static Ref<UserSettingsModel> Button(UserSettingsId id, Function<void()> onClick);
     static Ref<UserSettingsModel> Switch(UserSettingsId id, Function<bool()> isOn, Function<void(bool)> set);
     int ViewTemplateValue() const override { return int(Id); }
 };
@@ -46,14 +46,14 @@ public:
     void Settle() override;
 
 protected:
-    void Show(const UserSettings& settings);
+    void ShowSettings(const UserSettings& settings);
     void Fields(ObservableBinder& binder) override;
 
 private:
     void ApplyChangesOnSettings() const;
 
     ObservableList<Ref<UserSettingsModel>> _basicSettings{true};
-    Connection _paused;
+    Connection _pauseConnection;
 };
 
 }

@@ -46,28 +46,28 @@ bool IsQuoted(std::string_view property) {
 
 // Joins lines that were broken. A continued line begins with a blank, or the line before it ends with "=" if
 // the text is quoted-printable. A photo can have thousands of such lines.
-std::vector<std::string> WholeLines(std::string_view file) {
+std::vector<std::string> JoinBrokenLines(std::string_view file) {
     std::vector<std::string> lines;
-    bool goesOn = false;  // the line ended with "="
+    bool isContinued = false;  // the line ended with "="
     for (auto& part : Split(file, "\n")) {
         std::string_view line = part.View();
         if (line.ends_with('\r')) line.remove_suffix(1);
         const bool isFolded = !lines.empty() && (line.starts_with(' ') || line.starts_with('\t'));
         if (isFolded) {
             lines.back() += line.substr(1);
-        } else if (goesOn) {
+        } else if (isContinued) {
             lines.back() += line;
         } else {
             lines.emplace_back(line);
         }
-        goesOn = line.ends_with('=') && IsQuoted(PropertyOf(lines.back()));
-        if (goesOn) lines.back().pop_back();
+        isContinued = line.ends_with('=') && IsQuoted(PropertyOf(lines.back()));
+        if (isContinued) lines.back().pop_back();
     }
     return lines;
 }
 
 // "Family;Given;…" becomes "Given Family".
-std::string SpokenName(std::string_view parts) {
+std::string ToSpokenName(std::string_view parts) {
     const auto names = Split(parts, ";");
     return std::string(Trim(Concat(names.size() > 1 ? names[1] : Text(""), ' ', names[0])));
 }
@@ -78,7 +78,7 @@ std::vector<Contact> ReadAddressCards(std::string_view file) {
     std::vector<Contact> contacts;
     Contact card;
     Text structuredName;
-    for (auto& line : WholeLines(file)) {
+    for (auto& line : JoinBrokenLines(file)) {
         const size_t colon = line.find(':');
         if (colon == line.npos) continue;
         const std::string property = PropertyOf(line);
@@ -92,7 +92,7 @@ std::vector<Contact> ReadAddressCards(std::string_view file) {
             structuredName = "";
         }
         if (field == "fn") card.Name = Trim(Unescaped(value));
-        if (field == "n") structuredName = SpokenName(Unescaped(value));
+        if (field == "n") structuredName = ToSpokenName(Unescaped(value));
         if (field == "tel") card.Phones.push_back(Trim(value.starts_with("tel:") ? value.substr(4) : value));
         if (field != "end" || card.Phones.empty()) continue;
         if (card.Name.Empty()) card.Name = structuredName.OrIfEmpty(card.Phones[0]);

@@ -11,7 +11,7 @@ struct ContactEntry {
 };
 
 // Indexed by AddressBookIntegrationPoint. The columns: name, category, subcategory.
-constexpr ContactEntry contactEntries[] = {
+constexpr ContactEntry ContactEntries[] = {
     {"search_friends", "friends", "search_friends"},
     {"social_vip", "social", ""},
     {"profile_settings", "settings", ""},
@@ -32,7 +32,7 @@ struct ContactScreen {
 };
 
 // Indexed by ContactStep. The columns: name, previous screen, interaction, its object, place in the flow.
-constexpr ContactScreen contactScreens[] = {
+constexpr ContactScreen ContactScreens[] = {
     {nullptr, nullptr, UIInteractionType::Tap, "abc_flow_entry", 1},
     {"abc_connect_start", nullptr, UIInteractionType::Load, "screen", 2},
     {"abc_phone_verification", "abc_connect_start", UIInteractionType::Load, "screen", 3},
@@ -45,12 +45,12 @@ constexpr ContactScreen contactScreens[] = {
 }
 
 void ReportContactStep(ContactStep step, AddressBookIntegrationPoint from) {
-    const auto& entry = contactEntries[size_t(from)];
-    const auto& screen = contactScreens[size_t(step)];
+    const auto& entry = ContactEntries[size_t(from)];
+    const auto& screen = ContactScreens[size_t(step)];
     const bool isEntry = step == ContactStep::Entry;
-    const bool isDeep = from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
+    const bool isPhoneNumberLink = from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
     // This link leads straight to the phone number and skips ContactStep::FindFriends.
-    const int skippedSteps = isDeep && !isEntry ? 1 : 0;
+    const int skippedSteps = isPhoneNumberLink && !isEntry ? 1 : 0;
     UIAnalyticsModel event{.ScreenId = isEntry ? entry.Name : screen.Name,
         .ScreenName = isEntry ? entry.Name : screen.Name,
         .ScreenType = UIScreenType::Screen,
@@ -62,7 +62,7 @@ void ReportContactStep(ContactStep step, AddressBookIntegrationPoint from) {
         .FlowOrder = screen.FlowOrder - skippedSteps};
     if (isEntry) {
         event.ScreenSubcategory = entry.Subcategory;
-    } else if (step == ContactStep::FindFriends || (isDeep && step == ContactStep::PhoneNumber)) {
+    } else if (step == ContactStep::FindFriends || (isPhoneNumberLink && step == ContactStep::PhoneNumber)) {
         event.PreviousScreenName = entry.Name;
     } else {
         event.PreviousScreenName = screen.Previous;

@@ -36,32 +36,32 @@ protected:
 
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        if (IsReported()) _analytics->Impression(Here(), InviteStep::NextFlow);
-        _network = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
+        if (IsReported()) _analytics->TrackImpression(AnalyticsScreen(), InviteStep::NextFlow);
+        _networkChanges = DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
         });
     }
     void Accept() override {
         if (IsBeingClosed()) return;
-        if (IsReported()) _analytics->Click(Here(), InviteStep::NextFlow, "continue");
-        _hasGoneOn = true;
+        if (IsReported()) _analytics->TrackClick(AnalyticsScreen(), InviteStep::NextFlow, "continue");
+        _isAccepted = true;
         PopupContent::Accept();
     }
     void Cancel() override {
         if (IsBeingClosed()) return;
-        if (IsReported()) _analytics->Click(Here(), InviteStep::FinishFlow, "close");
+        if (IsReported()) _analytics->TrackClick(AnalyticsScreen(), InviteStep::FinishFlow, "close");
         PopupContent::Cancel();
     }
     void OnClose() override {
         PopupContent::OnClose();
-        ConfigAs<ContactStepConfig>().Done(_hasGoneOn);
+        ConfigAs<ContactStepConfig>().OnFinished(_isAccepted);
     }
     // Only the steps for the phone number are reported, and only if the player has come from the invitations.
     bool IsReported() const {
         return _analytics->IsFollowingRewardInviteFlow() &&
             popupConfig->assetName.View().starts_with("PhoneNumber");
     }
-    InviteAnalytics::Screen Here() const {
+    InviteAnalytics::Screen AnalyticsScreen() const {
         if (popupConfig->assetName == "PhoneNumberVerifySMSPopupContent") {
             return {InviteSource::Other, "verify_phone_flow_code", "verify_phone_sms_code",
                 InviteAnalytics::PhoneFlow};
@@ -74,17 +74,17 @@ protected:
 
 private:
     Service<InviteAnalytics> _analytics;
-    bool _hasGoneOn = false;
-    Connection _network;
+    bool _isAccepted = false;
+    Connection _networkChanges;
 };
 
 // Asks whether to disconnect the address book.
 class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
     void Accept() override {
-        if (std::exchange(_isAsking, true)) return;
+        if (std::exchange(_isDisconnecting, true)) return;
         _contacts->Disconnect([self = Weak(this)](bool success) {
             if (!self) return;
-            self->_isAsking = false;
+            self->_isDisconnecting = false;
             if (success) {
                 self->ContactStepPopupContent::Accept();
             } else {
@@ -93,7 +93,7 @@ class AddressBookDisconnectPopupContent final : public ContactStepPopupContent {
             }
         });
     }
-    bool _isAsking = false;
+    bool _isDisconnecting = false;
 };
 
 // ---- The phone number ----
@@ -108,17 +108,17 @@ struct PhoneCodeModel final : ModelBase {
 // Opens a list of country codes. If the player closes it without a choice, `Chosen` isn't called.
 struct PhoneCodeConfig final : PopupConfig {
     Text Selected;
-    Answer<Text> Chosen;
-    PhoneCodeConfig(Text selected, Answer<Text> chosen)
+    Answer<Text> OnChosen;
+    PhoneCodeConfig(Text selected, Answer<Text> onChosen)
         : PopupConfig("PhoneCodePopupContent", "popups/addressbook.ab"),
           Selected(std::move(selected)),
-          Chosen(std::move(chosen)) {}
+          OnChosen(std::move(onChosen)) {}
 };
 
 class PhoneCodePopupContent final : public PopupContent {
 public:
-    void Choose(const PhoneCodeModel& code) {
-        ConfigAs<PhoneCodeConfig>().Chosen(code.Prefix);
+    void SelectCode(const PhoneCodeModel& code) {
+        ConfigAs<PhoneCodeConfig>().OnChosen(code.Prefix);
         Accept();
     }
 
@@ -129,19 +129,19 @@ private:
     }
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _typed = _searchKey.AddListener([this](const Text&) { Fill(); });
+        _searchChanges = _searchKey.AddListener([this](const Text&) { FillCodeList(); });
     }
-    void Settle() override { ConfigAs<PhoneCodeConfig>().Chosen.Forget(); }
-    void Fill() {
-        const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
+    void Settle() override { ConfigAs<PhoneCodeConfig>().OnChosen.Forget(); }
+    void FillCodeList() {
+        const std::string searchText = ToLower(Trim(_searchKey.Value().View()));
         std::optional<int> selected;
         _countryCodes.Clear(false);
         for (auto& country : CountryCodes()) {
             for (auto& code : Split(country.PhoneCode, ",")) {
                 const Text prefix = Concat('+', Trim(code.View()));
-                const bool fits = ToLower(country.Name).find(wanted) != std::string::npos ||
-                    prefix.View().find(wanted) != std::string_view::npos;
-                if (!fits) continue;
+                const bool isMatch = ToLower(country.Name).find(searchText) != std::string::npos ||
+                    prefix.View().find(searchText) != std::string_view::npos;
+                if (!isMatch) continue;
                 const bool isSelected = prefix == ConfigAs<PhoneCodeConfig>().Selected;
                 // Several countries can have the selected code, such as the USA and Canada. The list scrolls
                 // to the player's own country if it is among them, otherwise to the first.
@@ -158,7 +158,7 @@ private:
     ObservableList<Ref<PhoneCodeModel>> _countryCodes;
     Observable<float> _selectedCountryScrollPercentage;
     Observable<Text> _searchKey{""};
-    Connection _typed;
+    Connection _searchChanges;
 };
 
 class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
@@ -172,7 +172,7 @@ class PhoneCodeRowVM final : public ViewModel<PhoneCodeModel> {
         _countryName.Set(Model()->Country);
         _isSelected.Set(Model()->IsSelected);
     }
-    void Select() { node->GetInParents<PhoneCodePopupContent>()->Choose(*Model()); }
+    void Select() { node->GetInParents<PhoneCodePopupContent>()->SelectCode(*Model()); }
 
     Observable<Text> _phonePrefix, _countryName;
     Observable<bool> _isSelected;
@@ -210,7 +210,7 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
         if (outcome == Outcome::Taken) return "CONTACTS_NUMBER_TAKEN"_text;
         return "CONTACTS_NUMBER_WRONG"_text;
     }
-    void ChooseCode() {
+    void OpenCodeList() {
         Service<IPopupsService>()->OpenPopup(
             Make<PhoneCodeConfig>(_countryCode, [self = Weak(this)](const Text& code) {
                 if (self) self->_countryCode.Set(code);
@@ -220,7 +220,7 @@ class PhoneNumberInputPopupContent final : public ContactStepPopupContent {
     Observable<Text> _countryCode, _phoneNumber{""};
     Observable<bool> _isInvalidPhoneNumber, _isBusy;
     Observable<LocalizableString> _problem;
-    Observable<Action<>> _showCountryCodeSelector{{this, &PhoneNumberInputPopupContent::ChooseCode}};
+    Observable<Action<>> _showCountryCodeSelector{{this, &PhoneNumberInputPopupContent::OpenCodeList}};
 };
 
 // ---- The code that verifies the phone number ----
@@ -247,7 +247,7 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     void Accept() override {
         if (_isBusy || _verificationCode.Value().Empty()) return;
         _isBusy = true;
-        _contacts->SendCode(
+        _contacts->VerifyCode(
             Text(Trim(_verificationCode.Value().View())), [self = Weak(this)](Outcome outcome) {
                 if (!self) return;
                 self->_isBusy = false;
@@ -264,7 +264,7 @@ class PhoneNumberVerifySMSPopupContent final : public ContactStepPopupContent {
     void Resend() {
         if (!_canResend) return;
         _canResend.Set(false);
-        _contacts->SendAnotherCode([self = Weak(this)](Outcome outcome) {
+        _contacts->RequestAnotherCode([self = Weak(this)](Outcome outcome) {
             if (!self) return;
             if (outcome == Outcome::Done) return self->ResetTimer();
             self->_canResend.Set(true);
@@ -301,12 +301,12 @@ struct ContactRowModel final : ModelBase {
 void ReportContactList(InviteStep step, const char* button = nullptr) {
     Service<InviteAnalytics> analytics;
     if (!analytics->IsFollowingRewardInviteFlow()) return;
-    const InviteAnalytics::Screen here{InviteSource::Other, "friend_invite_flow_contacts_list",
+    const InviteAnalytics::Screen screen{InviteSource::Other, "friend_invite_flow_contacts_list",
         "friend_invite_popup_contact_list", InviteAnalytics::InviteFlow};
     if (button) {
-        analytics->Click(here, step, button);
+        analytics->TrackClick(screen, step, button);
     } else {
-        analytics->Impression(here, step);
+        analytics->TrackImpression(screen, step);
     }
 }
 
@@ -322,12 +322,12 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         _name.Set(Model()->Contact.Name);
         _plays.Set(bool(player));
         _player.Set(player);
-        _following = player ? player->OnChange([this] { ShowPlayer(); }) : Connection();
+        _playerChanges = player ? player->OnChange([this] { ShowPlayer(); }) : Connection();
         ShowPlayer();
     }
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
-        _following = {};
+        _playerChanges = {};
     }
     // Called again when the server has sent the player's data.
     void ShowPlayer() {
@@ -338,13 +338,13 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
     void ToggleFriend() {
         Service<ILexaroPlayerService>()->FavoritePlayer(
             Model()->Player, !_isFavorite,
-            [self = Weak(this), wanted = !_isFavorite](const HarbixResponse<>& answer) {
-                if (self && answer.IsSuccess()) self->_isFavorite.Set(wanted);
+            [self = Weak(this), willBeFavorite = !_isFavorite](const HarbixResponse<>& answer) {
+                if (self && answer.IsSuccess()) self->_isFavorite.Set(willBeFavorite);
             },
             /*fromProfile=*/true);
     }
 
-    void Play() {
+    void StartMatch() {
         const StartMatchData match{.MatchReason = MatchReason::ADDRESS_BOOK_FRIEND,
             .StartContext = StartContext::Username,
             .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()};
@@ -352,7 +352,7 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
             Concat(Model()->Player->UserId), Make<StartMatchData>(match)));
     }
 
-    Connection _following;
+    Connection _playerChanges;
     Observable<Text> _name, _playerName;
     Observable<Ref<LexaroPlayerModel>> _player;
     Observable<bool> _plays, _isFavorite;
@@ -361,7 +361,7 @@ class ContactRowVM final : public ViewModel<ContactRowModel> {
         Service<IShareService>()->ShareLink(ShareApplication::AddressBook);
     }};
     Observable<Action<>> _onToggleFavorite{{this, &ContactRowVM::ToggleFriend}},
-        _onPlay{{this, &ContactRowVM::Play}};
+        _onPlay{{this, &ContactRowVM::StartMatch}};
 };
 
 // Lists the contacts who play, and below them the others, whom the player can invite. If the player has come
@@ -382,15 +382,15 @@ private:
         using enum AddressBookIntegrationPoint;
         PopupContent::ProcessConfig();
         _connections += DomainEvents::RegisterDomainEventHandler<AddressBookContactsSyncFinishedEvent>(
-            [this](auto&) { Fill(); });
+            [this](auto&) { FillContactLists(); });
         _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(
-            [this](auto&) { Fill(); });
+            [this](auto&) { FillContactLists(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
         });
         const auto from = ConfigAs<ContactListConfig>().From;
         _isToInvite = from == INVITE_FRIENDS || from == PLAY_WITH_FRIENDS;
-        _connections += _searchKey.AddListener([this](const Text&) { Fill(); });
+        _connections += _searchKey.AddListener([this](const Text&) { FillContactLists(); });
         ReportContactList(InviteStep::NextFlow);
     }
     void Cancel() override {
@@ -398,17 +398,17 @@ private:
         PopupContent::Cancel();
     }
 
-    void Fill() {
-        const std::string wanted = ToLower(Trim(_searchKey.Value().View()));
-        auto fits = [&](const Text& name) { return ToLower(name).find(wanted) != std::string::npos; };
+    void FillContactLists() {
+        const std::string searchText = ToLower(Trim(_searchKey.Value().View()));
+        auto isMatch = [&](const Text& name) { return ToLower(name).find(searchText) != std::string::npos; };
         std::vector<Ref<ContactRowModel>> players, others;
-        std::set<int> listed;  // players who are in the list already; a contact can have several cards
+        std::set<int> listedPlayerIds;  // players who are in the list already; a contact can have several cards
         for (auto& contact : Service<ContactsService>()->Contacts()) {
             if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact.UserId)) continue;
             const auto player =
                 contact.UserId ? Service<ILexaroPlayerService>()->GetPlayer(contact.UserId) : nullptr;
-            if (!fits(contact.Name) && !(player && fits(player->DisplayProfileName()))) continue;
-            const bool isNew = !player || listed.insert(player->UserId).second;
+            if (!isMatch(contact.Name) && !(player && isMatch(player->DisplayProfileName()))) continue;
+            const bool isNew = !player || listedPlayerIds.insert(player->UserId).second;
             if (!isNew) continue;
             auto& rows = player ? players : others;
             rows.emplace_back(Make<ContactRowModel>(contact))->Player = player;
@@ -423,7 +423,7 @@ private:
         _hasPlayers.Set(!players.empty());
         _hasOthers.Set(!others.empty());
         _isEmpty.Set(players.empty() && others.empty());
-        if (_isToInvite && wanted.empty() && !others.empty()) Start(ScrollToOthers());
+        if (_isToInvite && searchText.empty() && !others.empty()) Start(ScrollToOthers());
     }
     Routine ScrollToOthers() {
         co_await NextFrame();  // by then, the rows have been laid out

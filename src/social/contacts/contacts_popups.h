@@ -7,10 +7,10 @@ namespace Lexaro {
 
 // `Done` gets true if the player goes on to the next step.
 struct ContactStepConfig : PopupConfig {
-    Answer<bool> Done;
+    Answer<bool> OnFinished;
 
-    ContactStepConfig(Text asset, Answer<bool> done)
-        : PopupConfig(std::move(asset), "popups/addressbook.ab"), Done(std::move(done)) {}
+    ContactStepConfig(Text asset, Answer<bool> onFinished)
+        : PopupConfig(std::move(asset), "popups/addressbook.ab"), OnFinished(std::move(onFinished)) {}
 };
 
 struct ContactListConfig : PopupConfig {

@@ -28,21 +28,21 @@ static Ref<LexaroProfileModel> Self() {
 }
 // The key for the path of the file that the player has chosen. The file is read again at each start.
 static Text CardsFileKey() {
-    return OwnKey("contacts:file");
+    return PlayerKey("contacts:file");
 }
 
-static void Tell(ConnectedStatus status) {
+static void NotifyConnectedStatus(ConnectedStatus status) {
     DomainEvents::Raise(AddressBookConnectedStatusChangedEvent{status});
     Service<IMetagameObjectService>()->Eval();  // some cosmetics require a connected address book
     ClearSocialPlayerCacheEvent::Raise();
 }
 
-static std::vector<KnownContact> KnownFrom(const Text& file) {
-    constexpr uintmax_t mostBytes = 32 << 20;
+static std::vector<KnownContact> ReadContacts(const Text& file) {
+    constexpr uintmax_t maxBytes = 32 << 20;
     const std::filesystem::path path = file.Str();
-    std::error_code gone;
+    std::error_code error;
     std::vector<KnownContact> contacts;
-    if (std::filesystem::file_size(path, gone) > mostBytes || gone) return contacts;
+    if (std::filesystem::file_size(path, error) > maxBytes || error) return contacts;
     const auto cards = ReadFile(path);
     if (!cards) return contacts;
     for (auto& contact : ReadAddressCards(AsChars(*cards))) contacts.push_back({std::move(contact)});
@@ -52,10 +52,10 @@ static std::vector<KnownContact> KnownFrom(const Text& file) {
 // ---- Connecting ----
 
 // Opens the popup for a step. The answer is true if the player wants to go on.
-static Awaited<bool> Ask(const char* step) {
-    Awaited<bool> done;
-    Service<IPopupsService>()->OpenPopup(Make<ContactStepConfig>(step, done.Taker()));
-    return done;
+static Awaited<bool> OpenStepPopup(const char* step) {
+    Awaited<bool> goesOn;
+    Service<IPopupsService>()->OpenPopup(Make<ContactStepConfig>(step, goesOn.Callback()));
+    return goesOn;
 }
 
 void ContactsService::StartAddressBookUIFlow(AddressBookIntegrationPoint from) {
@@ -65,10 +65,10 @@ void ContactsService::StartAddressBookUIFlow(AddressBookIntegrationPoint from) {
         return Service<IPopupsService>()->OpenPopup(
             Make<ContactStepConfig>("AddressBookDisconnectPopupContent", nullptr));
     }
-    if (!_flow.Running()) _flow = _routines.Start(Connect(from));
+    if (!_connectFlow.IsRunning()) _connectFlow = _routines.Start(ConnectAddressBook(from));
 }
 
-Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
+Routine ContactsService::ConnectAddressBook(AddressBookIntegrationPoint from) {
     static constexpr std::pair<ContactStep, const char*> steps[] = {
         {ContactStep::FindFriends, "AddressBookFindFriendsPopupContent"},
         {ContactStep::PhoneNumber, "PhoneNumberInputPopupContent"},
@@ -80,28 +80,28 @@ Routine ContactsService::Connect(AddressBookIntegrationPoint from) {
             from == AddressBookIntegrationPoint::DEEP_LINK_TO_VALIDATE_PHONE;
         if (isSkipped || Self()->IsPhoneNumberVerified) continue;
         ReportContactStep(step, from);
-        if (!co_await Ask(popup)) co_return;
+        if (!co_await OpenStepPopup(popup)) co_return;
     }
     while (_contacts.empty()) {
         ReportContactStep(ContactStep::ChooseCards, from);
-        Awaited<Text> chosen;
+        Awaited<Text> chosenFile;
         Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>(
-            "CONTACTS_FILE", std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosen.Taker()));
-        const Text file = co_await chosen;
+            "CONTACTS_FILE", std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosenFile.Callback()));
+        const Text file = co_await chosenFile;
         ReportContactStep(file.Empty() ? ContactStep::CardsRefused : ContactStep::CardsChosen, from);
         if (file.Empty()) co_return;
-        _contacts = co_await Worker([file] { return KnownFrom(file); });
+        _contacts = co_await Worker([file] { return ReadContacts(file); });
         if (!_contacts.empty()) {
             PlayerPrefsProxy::PutString(CardsFileKey(), file);
-        } else if (!co_await Ask("AddressBookNoCardsPopupContent")) {
+        } else if (!co_await OpenStepPopup("AddressBookNoCardsPopupContent")) {
             co_return;
         }
     }
-    const Awaited<bool> synced;
+    const Awaited<bool> syncResult;
     Service<ILoadingScreenService>()->StartLoading(
-        this, [giveUp = synced.Taker()] { giveUp(false); }, LoadingScreenType::SERVER);
-    Sync(synced.Taker());
-    const bool isSynced = co_await synced;
+        this, [giveUp = syncResult.Callback()] { giveUp(false); }, LoadingScreenType::SERVER);
+    SyncContacts(syncResult.Callback());
+    const bool isSynced = co_await syncResult;
     Service<ILoadingScreenService>()->StopLoading(this);
     if (!isSynced) {
         NetworkHealthHelper::ShowNetworkTimeoutPopup();
@@ -129,19 +129,19 @@ static ContactsService::Outcome OutcomeOf(const Ref<Response>& answer) {
 void ContactsService::SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback) {
     _countryCode = Text(Trim(countryCode.View()));
     _number = number;
-    if (Frame::RealNow() - _lastCode <= Settings::AddressBookSecondsForEnableResendSms()) {
+    if (Frame::RealNow() - _lastCodeTime <= Settings::AddressBookSecondsForEnableResendSms()) {
         return callback(Outcome::TooSoon);
     }
-    SendAnotherCode([this, callback = std::move(callback)](Outcome outcome) {
+    RequestAnotherCode([this, callback = std::move(callback)](Outcome outcome) {
         if (outcome == Outcome::Done) {
-            _lastCode = Frame::RealNow();
-            _numberWithCode = _countryCode + _number;
+            _lastCodeTime = Frame::RealNow();
+            _lastCodeNumber = _countryCode + _number;
         }
         callback(outcome);
     });
 }
 
-void ContactsService::SendAnotherCode(Answer<Outcome> callback) {
+void ContactsService::RequestAnotherCode(Answer<Outcome> callback) {
     auto request = Make<AuthenticateRequest>();
     std::string_view countryCode = _countryCode.View();
     if (countryCode.starts_with('+')) countryCode.remove_prefix(1);
@@ -151,25 +151,25 @@ void ContactsService::SendAnotherCode(Answer<Outcome> callback) {
         [callback = std::move(callback)](const Ref<Response>& answer) { callback(OutcomeOf(answer)); });
 }
 
-void ContactsService::SendCode(const Text& code, Answer<Outcome> callback) {
+void ContactsService::VerifyCode(const Text& code, Answer<Outcome> callback) {
     auto request = Make<VerifyRequest>();
     request->Code = code;
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::VerifyPhoneNumber(request), [callback = std::move(callback)](const Ref<Response>& answer) {
-            if (answer->IsSuccess) Tell(ConnectedStatus::PhoneNumberVerified);
+            if (answer->IsSuccess) NotifyConnectedStatus(ConnectedStatus::PhoneNumberVerified);
             callback(OutcomeOf(answer));
         });
 }
 
 // Asks the server which contacts play.
-void ContactsService::Sync(Answer<bool> callback) {
+void ContactsService::SyncContacts(Answer<bool> callback) {
     auto request = Make<SynchronizeRequest>();
-    std::set<Text> sent;
+    std::set<Text> sentNumbers;
     for (auto& contact : _contacts) {
         contact.UserId = 0;
         for (auto& phone : contact.Phones) {
-            if (sent.size() >= Api::MostContacts) continue;
-            const bool isNew = sent.insert(phone).second;
+            if (sentNumbers.size() >= Api::MaxContacts) continue;
+            const bool isNew = sentNumbers.insert(phone).second;
             if (isNew) request->PhoneNumbers.push_back(phone);
         }
     }
@@ -181,7 +181,7 @@ void ContactsService::Sync(Answer<bool> callback) {
                         if (std::ranges::count(contact.Phones, phone)) contact.UserId = userId;
                     }
                 }
-                Tell(ConnectedStatus::Connected);
+                NotifyConnectedStatus(ConnectedStatus::Connected);
                 AddressBookContactsSyncFinishedEvent::Raise();
             }
             callback(answer->IsSuccess);
@@ -194,7 +194,7 @@ void ContactsService::Disconnect(Answer<bool> callback) {
             if (answer->IsSuccess) {
                 _contacts.clear();
                 PlayerPrefsProxy::DeleteKey(CardsFileKey());
-                Tell(ConnectedStatus::None);
+                NotifyConnectedStatus(ConnectedStatus::None);
             }
             callback(answer->IsSuccess);
         });
@@ -213,17 +213,17 @@ Text ContactsService::ContactName(int userId) const {
 
 void ContactsService::Init() {
     const Text file = IsConnected() ? PlayerPrefsProxy::GetString(CardsFileKey()) : Text();
-    if (!file.Empty()) _routines.Start(ReadAgain(file));
+    if (!file.Empty()) _routines.Start(ReloadContacts(file));
 }
 
-Routine ContactsService::ReadAgain(Text file) {
-    auto contacts = co_await Worker([file] { return KnownFrom(file); });
+Routine ContactsService::ReloadContacts(Text file) {
+    auto contacts = co_await Worker([file] { return ReadContacts(file); });
     // In the meantime, the player may have disconnected the address book, or another player has signed in.
     const bool isCurrent = PlayerPrefsProxy::GetString(CardsFileKey()) == file;
     // If the file is gone, the server still knows the contacts from it, and should keep them.
     if (contacts.empty() || !isCurrent) co_return;
     _contacts = std::move(contacts);
-    Sync(nullptr);
+    SyncContacts(nullptr);
 }
 
 }

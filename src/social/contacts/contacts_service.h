@@ -14,9 +14,9 @@ struct KnownContact : Contact {
 
 struct ContactsOfPlayer {
     Text _countryCode, _number;
-    Text _numberWithCode;  // the number for which the last code was sent
+    Text _lastCodeNumber;  // the number for which the last code was sent
     std::vector<KnownContact> _contacts;
-    RoutineHandle _flow;
+    RoutineHandle _connectFlow;
     Routines _routines;
 };
 
@@ -35,9 +35,9 @@ public:
     // The server sends a code to the player's inbox.
     void SendNumber(const Text& countryCode, const Text& number, Answer<Outcome> callback);
     // Sends another code for the same number, even if the last one was sent a moment ago.
-    void SendAnotherCode(Answer<Outcome> callback);
-    bool HasCodeForNumber() const { return _numberWithCode == _countryCode + _number; }
-    void SendCode(const Text& code, Answer<Outcome> callback);
+    void RequestAnotherCode(Answer<Outcome> callback);
+    bool HasCodeForNumber() const { return _lastCodeNumber == _countryCode + _number; }
+    void VerifyCode(const Text& code, Answer<Outcome> callback);
     const Text& CountryCode() const { return _countryCode; }
     const Text& Number() const { return _number; }
     const std::vector<KnownContact>& Contacts() const { return _contacts; }
@@ -45,12 +45,12 @@ public:
 
 private:
     // When the last code was sent, in seconds of real time. It also counts for the next player who signs in.
-    double _lastCode = -std::numeric_limits<double>::infinity();
+    double _lastCodeTime = -std::numeric_limits<double>::infinity();
 
     void Init() override;
-    Routine Connect(AddressBookIntegrationPoint from);
-    Routine ReadAgain(Text file);
-    void Sync(Answer<bool> callback);
+    Routine ConnectAddressBook(AddressBookIntegrationPoint from);
+    Routine ReloadContacts(Text file);
+    void SyncContacts(Answer<bool> callback);
 };
 
 struct AddressBookContactsSyncFinishedEvent : SingletonEvent<AddressBookContactsSyncFinishedEvent> {};

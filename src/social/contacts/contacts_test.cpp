@@ -158,18 +158,18 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     EXPECT_EQ(butterfly->State, MetagameObjectStatus::LOCKED);
     butterfly->Collect();
     AwaitPopup("SocialButterflyUpsell");
-    Look("contacts-offer");
+    SaveScreenshot("contacts-offer");
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     setenv("LANG", "en_US.UTF-8", 1);
     accept(FindFriends);
-    Await(NumberInput);
-    Shot("contacts-number");
+    AwaitNode(NumberInput);
+    SaveScreenshotNow("contacts-number");
 
     // The list of countries scrolls to the player's own.
     Tap("Number/Code");
-    Look("contacts-countries");
+    SaveScreenshot("contacts-countries");
     bool isInSight = false;
-    Await("List/Rows").Walk([&](Node& node) {
+    AwaitNode("List/Rows").Walk([&](Node& node) {
         auto* label = node.Get<Label>();
         if (label && *label->text == "United States") {
             const auto list = Hand::Find("Content/List").Rect()->WorldRect();
@@ -179,67 +179,67 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     });
     EXPECT_TRUE(isInSight) << "The list must scroll to this country, not to Canada, which has the same code";
     Hand::Press(Key::Back);
-    Until([] { return !Sees("PhoneCodePopupContentPopup"); });
+    WaitUntil([] { return !IsShown("PhoneCodePopupContentPopup"); });
 
     // The player gives a number that is too short, and then the right one.
     Hand::Type("12");
     accept(NumberInput);
-    Await("Wrong");
+    AwaitNode("Wrong");
     Tap("Number/Digits");
     Hand::Type("3456789");
     accept(NumberInput);
-    Await(CodeInput);
-    Shot("contacts-code");
+    AwaitNode(CodeInput);
+    SaveScreenshotNow("contacts-code");
     Tap(Concat(CodeInput, "/Card/Close"));
-    Until([&] { return !Sees(CodeInput); });
+    WaitUntil([&] { return !IsShown(CodeInput); });
 
     // After a code was sent, the player has to wait before another number gets one. The last code can still
     // be entered if the player gives the same number again.
     Tap("SocialButterflyUpsellPopupContentPopup/Card/container/Content/Contacts");
     accept(FindFriends);
-    Await(NumberInput);
+    AwaitNode(NumberInput);
     Hand::Type("99");
     accept(NumberInput);
-    Until([] { return Sees("Wrong") && Reads("Wrong").starts_with("A code was sent just now"); });
+    WaitUntil([] { return IsShown("Wrong") && TextOf("Wrong").starts_with("A code was sent just now"); });
     Tap("Number/Digits");
     for (int digit = 0; digit < 2; ++digit) Hand::Press(Key::Backspace);
     Hand::Type("123456789");
     accept(NumberInput);
-    Await(CodeInput);
+    AwaitNode(CodeInput);
 
     // The code is in the inbox.
     Tap(Concat(CodeInput, "/Card/container/Content/Inbox"));
-    Until([] { return Shows("Messages", "Lexaro: "); });
-    Shot("contacts-inbox");
-    const std::string messages = Reads("Messages");
+    WaitUntil([] { return Shows("Messages", "Lexaro: "); });
+    SaveScreenshotNow("contacts-inbox");
+    const std::string messages = TextOf("Messages");
     Hand::Press(Key::Back);
-    Until([] { return !Sees("InboxPopupContentPopup"); });
+    WaitUntil([] { return !IsShown("InboxPopupContentPopup"); });
     Hand::Type(messages.substr(messages.find("Lexaro: ") + 8, 4));
     accept(CodeInput);
 
     // Now the player chooses the file with the address book, and finds Alma.
-    Until([] { return Shows("FileChooserPopupContentPopup", "people.vcf"); });
-    Shot("contacts-file");
+    WaitUntil([] { return Shows("FileChooserPopupContentPopup", "people.vcf"); });
+    SaveScreenshotNow("contacts-file");
     Tap("people.vcf");
     AwaitPopup("SocialButterflyCongratulations");
-    Look("contacts-thanks");
+    SaveScreenshot("contacts-thanks");
     Tap("SocialButterflyCongratulationsPopupContentPopup/Card/container/Content/List");
-    Until([] { return Shows("Contact/Player", "Cousin Alma | Alma"); });
-    Look("contacts");
+    WaitUntil([] { return Shows("Contact/Player", "Cousin Alma | Alma"); });
+    SaveScreenshot("contacts");
     EXPECT_FALSE(Shows(ContactList, "SIM"))
         << "Alma is listed only once, although the address book has two cards with her number";
 
     // Blocked players aren't listed. The player blocks Alma on her profile.
     Service<ChatRoomService> chat;
     chat->SetUserBlocked(alma.userId, true);
-    Until([&] { return !Shows(ContactList, "Alma"); });
+    WaitUntil([&] { return !Shows(ContactList, "Alma"); });
     chat->SetUserBlocked(alma.userId, false);
 
     EXPECT_EQ(Service<IAddressBookService>()->ContactName(alma.userId), "Cousin Alma");
     Ref<LexaroProfileModel> profile;
     Service<ILexaroProfileService>()->GetProfile(
         alma.userId, [&](const auto& answer) { profile = answer.Data; });
-    Until([&] { return profile != nullptr; });
+    WaitUntil([&] { return profile != nullptr; });
     EXPECT_EQ(profile->DisplayName(), "Cousin Alma");
     EXPECT_TRUE(Service<IAddressBookService>()->IsConnected());
 
@@ -254,9 +254,9 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("FriendsTab");
     Tap("Find");
     Hand::Type("cousin");
-    Await("InviteCard");
+    AwaitNode("InviteCard");
     chat->SetUserBlocked(alma.userId, true);
-    Await("Hits/Content/Nothing");
+    AwaitNode("Hits/Content/Nothing");
     chat->SetUserBlocked(alma.userId, false);
     for (int pages = 0; pages < 2; ++pages) {
         Hand::Press(Key::Back);
@@ -265,28 +265,28 @@ TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {
     Tap("RoomsButton");
     Tap("Room-coffee-table");
     Tap("Accept");
-    Await("Members");
+    AwaitNode("Members");
     Wait(1);
     Tap("Members");
     const std::string row = Concat("Member-", alma.userId);
-    Await(row);
+    AwaitNode(row);
     Tap("Search");
     Hand::Type("x");
     Wait(3);
     Hand::Press(Key::Backspace);
     Hand::Type("cousin");
     Wait(3);  // until the server has answered
-    Look("contacts-room");
-    EXPECT_TRUE(Sees(row));
+    SaveScreenshot("contacts-room");
+    EXPECT_TRUE(IsShown(row));
 
     // The player gets the tile style, and can use it.
-    Until([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
+    WaitUntil([&] { return butterfly->State == MetagameObjectStatus::PENDING_COMPLETION; });
     butterfly->Collect();
-    Until([&] { return butterfly->State == MetagameObjectStatus::OWNED; });
+    WaitUntil([&] { return butterfly->State == MetagameObjectStatus::OWNED; });
     ReachLevel(3);
     Service<IPopupsService>()->OpenPopup(Make<SocialVipConfig>());
     Tap("Equip");
-    Until([] { return Shows("Grid", "Butterfly"); });
+    WaitUntil([] { return Shows("Grid", "Butterfly"); });
     unsetenv("LANG");
     setenv("HOME", realHome.c_str(), true);
 }

@@ -4,7 +4,7 @@
 
 namespace Lexaro {
 
-static constexpr CountryCode countries[] = {
+static constexpr CountryCode Countries[] = {
     // ISO code, name, phone codes
     {"AF", "Afghanistan", "93"},
     {"AL", "Albania", "355"},
@@ -249,14 +249,14 @@ static constexpr CountryCode countries[] = {
 };
 
 std::span<const CountryCode> CountryCodes() {
-    return countries;
+    return Countries;
 }
 
 Text GuessPhoneCode(const Text& locale) {
     const auto parts = Split(locale.View(), "_");
     const auto region = parts.size() == 2 ? parts[1].View().substr(0, 2) : std::string_view();
-    const auto country = std::ranges::find(countries, region, &CountryCode::IsoCode);
-    if (country == std::end(countries)) return "";
+    const auto country = std::ranges::find(Countries, region, &CountryCode::IsoCode);
+    if (country == std::end(Countries)) return "";
     return country->PhoneCode.substr(0, country->PhoneCode.find(','));
 }
 

@@ -32,7 +32,7 @@ static void RegisterContactsService() {
         [](const NavigationModel& from) { return Make<SocialVipConfig>(from.Id); });
 }
 
-static void NameContactPopups() {
+static void RegisterContactPopupsForRules() {
     Service<IDynamicContentRuleService> rules;
     rules->RegisterGamePopup("SocialButterflyUpsellPopup", Make<SocialVipConfig>());
     rules->RegisterGamePopup("SocialButterflyCongratulationsPopup", Make<SocialVipProgressConfig>());
@@ -41,7 +41,7 @@ static void NameContactPopups() {
 const Feature ContactsFeature{
     .parts = RegisterContacts,
     .services = RegisterContactsService,
-    .popups = NameContactPopups,
+    .popups = RegisterContactPopupsForRules,
     .start = {{StartStage::LATE, Initialize<IAddressBookService>}},
     .links = {{TopLevelRoute::SOCIAL_VIP_UPSELL, NavigationViews::POPUP_SOCIAL_VIP},
         {TopLevelRoute::ADDRESS_BOOK, NavigationViews::POPUP_ADDRESS_BOOK_FLOW},

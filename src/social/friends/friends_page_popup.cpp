@@ -49,7 +49,7 @@ void ReportClick(const FlowClick& step) {
 
 // ---- The sections without players ----
 
-Ref<GameCardModelBase> Entry(GameCardTemplates kind, HomeLobbyCards view, Action<> interaction = nullptr) {
+Ref<GameCardModelBase> MakeEntryCard(GameCardTemplates kind, HomeLobbyCards view, Action<> interaction = nullptr) {
     auto card = Make<StaticGameCard>();
     card->Id = EnumName(kind);
     card->Template = kind;
@@ -82,15 +82,15 @@ GameCards SocialButtons(const FriendsModuleClientConfig& config) {
     std::multimap<int, Ref<GameCardModelBase>> cardsByOrder;
     if (Service<IFacebookService> network; network->IsAvailable() && !network->IsConnected()) {
         cardsByOrder.emplace(config.SocialItemFacebookOrder,
-            Entry(GameCardTemplates::FACEBOOK, HomeLobbyCards::FACEBOOK, ConnectSocialNetwork));
+            MakeEntryCard(GameCardTemplates::FACEBOOK, HomeLobbyCards::FACEBOOK, ConnectSocialNetwork));
     }
     if (Service<IAddressBookService>()->IsEnabled()) {
         cardsByOrder.emplace(config.SocialItemAddressbookOrder,
-            Entry(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, ConnectContacts));
+            MakeEntryCard(GameCardTemplates::ADDRESS_BOOK, HomeLobbyCards::ADDRESS_BOOK, ConnectContacts));
     }
     if (Service<IRewardedInvitesService>()->Model()->CurrentMilestone) {
         cardsByOrder.emplace(config.SocialItemRewardedInviteOrder,
-            Entry(GameCardTemplates::NATIVE_INVITE, HomeLobbyCards::NATIVE_INVITE, [] {
+            MakeEntryCard(GameCardTemplates::NATIVE_INVITE, HomeLobbyCards::NATIVE_INVITE, [] {
                 Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::FriendsModule));
             }));
     }
@@ -98,12 +98,12 @@ GameCards SocialButtons(const FriendsModuleClientConfig& config) {
     return {cards.begin(), cards.end()};
 }
 
-GameCards QuickMatches(LivePVPUIAnalytics liveCard) {
-    GameCards cards{Entry(GameCardTemplates::MATCH_ME, HomeLobbyCards::MATCH_ME)};
+GameCards QuickMatchCards(LivePVPUIAnalytics liveCardReport) {
+    GameCards cards{MakeEntryCard(GameCardTemplates::MATCH_ME, HomeLobbyCards::MATCH_ME)};
     const bool isLiveOffered = Settings::LivePvpMatchMeLiveInPlayWithFriendToggle();
     if (!isLiveOffered || !Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) return cards;
-    cards.push_back(Entry(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [liveCard] {
-        Service<ILivePVPService>()->PublishSysUIAnalytics(liveCard);
+    cards.push_back(MakeEntryCard(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [liveCardReport] {
+        Service<ILivePVPService>()->PublishSysUIAnalytics(liveCardReport);
         const StartMatchData live{.MatchReason = MatchReason::MATCH_ME_LIVE,
             .StartContext = StartContext::Random,
             .GameMode = GameMode::MODERN};
@@ -123,36 +123,36 @@ void OpenGroupGamesLobby() {
     Service<IMultiplayerService> multiplayer;
     const ScreenNameAndCategory page{"play_with_friends", "friends"};
     if (multiplayer->IsFriendsPageBigButtonVisible()) {
-        BigBannerEntry(CurrentScreen());
+        TrackBigBanner(CurrentScreen());
     } else {
-        SmallBannerEntry(CurrentScreen());
+        TrackSmallBanner(CurrentScreen());
     }
-    PlayWithFriend(page);
+    TrackLobbyOpened(page);
     multiplayer->OpenMultiplayerLobbyPopup(page);
 }
 
-GameCards EntriesOf(GameModuleType section, const FriendsModuleClientConfig& config) {
+GameCards EntryCardsOf(GameModuleType section, const FriendsModuleClientConfig& config) {
     using Kind = GameCardTemplates;
     using View = HomeLobbyCards;
     switch (section) {
         case GameModuleType::QUICK_MATCH:
-            return QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
+            return QuickMatchCards(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE_MATCH_ME);
         case GameModuleType::OTHER_OPPONENTS:
             // Offers quick matches only on a page without the section QUICK_MATCH.
             if (IsShown(GameModuleType::QUICK_MATCH, config)) return {};
-            return QuickMatches(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE);
-        case GameModuleType::CLASSIC: return {Entry(Kind::NEWGAME_CLASSIC, View::NEWGAME_CLASSIC)};
+            return QuickMatchCards(LivePVPUIAnalytics::MATCH_ME_FRIEND_PAGE);
+        case GameModuleType::CLASSIC: return {MakeEntryCard(Kind::NEWGAME_CLASSIC, View::NEWGAME_CLASSIC)};
         case GameModuleType::SOCIAL: return SocialButtons(config);
         case GameModuleType::SOLO:
-            return {Entry(Kind::PRACTICEBOT, View::PRACTICEBOT, [] {
+            return {MakeEntryCard(Kind::PRACTICEBOT, View::PRACTICEBOT, [] {
                 Service<INavigationService>()->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
             })};
         case GameModuleType::LEXARO_MULTIPLAYER:
             if (!Service<IMultiplayerService>()->IsMultiplayerVisible()) return {};
-            return {Entry(Kind::MULTIPLAYER_FEATURE, View::MULTIPLAYER_FEATURE, OpenGroupGamesLobby)};
+            return {MakeEntryCard(Kind::MULTIPLAYER_FEATURE, View::MULTIPLAYER_FEATURE, OpenGroupGamesLobby)};
         case GameModuleType::EDUCATION:
             if (!Service<IEducationService>()->IsFeatureActive()) return {};
-            return {Entry(Kind::EDUCATION, View::EDUCATION, [] {
+            return {MakeEntryCard(Kind::EDUCATION, View::EDUCATION, [] {
                 Service<IEducationService>()->OpenGame("FriendsPageModule", "lexaro_university", nullptr);
             })};
         default: return {};
@@ -190,7 +190,7 @@ private:
         GameModuleType Type;
         std::vector<Ref<FriendsModuleUser>> Players{};
     };
-    struct Load {
+    struct PageData {
         int TotalFriends = 0;
         std::map<std::pair<int, GameModuleType>, Section> Sections;  // in the order of the page
     };
@@ -216,48 +216,48 @@ private:
     // Requests the players of all sections at once. If a request fails, its section stays empty.
     void InitializeContent() {
         _isScreenLoading.Set(!_sections.Any());
-        _load = std::make_shared<Load>();
-        auto load = _load;
+        _pageData = std::make_shared<PageData>();
+        auto page = _pageData;
         Service<ISocialPlayerService> social;
-        ParallelActionTask all;
+        ParallelActionTask requests;
         // This request is only for the number of friends.
         social->Get(
             {{}, 0, AllFriends, FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::SHORT_EXPIRATION},
-            [load, done = all.Add()](const Friends& answer) {
-                load->TotalFriends = answer.Data.Total;
+            [page, done = requests.Add()](const Friends& answer) {
+                page->TotalFriends = answer.Data.Total;
                 done();
             });
         const auto config = _service->SectionsConfig();
         for (auto& module : config->GameModules) {
             if (!module || !module->IsActive) continue;
             auto& section =
-                load->Sections.try_emplace({module->Order, module->GameModuleType}, module->GameModuleType)
+                page->Sections.try_emplace({module->Order, module->GameModuleType}, module->GameModuleType)
                     .first->second;
             if (auto query = _service->SectionQuery(section.Type, module->Cap)) {
-                social->Get(*query, [load, &section, done = all.Add()](const Friends& answer) {
+                social->Get(*query, [page, &section, done = requests.Add()](const Friends& answer) {
                     section.Players = answer.Data.Items;
                     done();
                 });
             }
         }
-        all.Then([self = Weak(this), load, config] {
-            if (!self || self->_load != load) return;
-            LeaveOutFriends(*load);
-            self->Show(*load, *config);
+        requests.Then([self = Weak(this), page, config] {
+            if (!self || self->_pageData != page) return;
+            RemoveDuplicates(*page);
+            self->ShowSections(*page, *config);
         });
     }
 
     // Removes recommended players who are in another section already.
-    static void LeaveOutFriends(Load& load) {
-        std::set<int> friends;
-        for (auto& section : load.Sections | std::views::values) {
+    static void RemoveDuplicates(PageData& page) {
+        std::set<int> listedIds;
+        for (auto& section : page.Sections | std::views::values) {
             if (section.Type == GameModuleType::RECOMMENDED) continue;
-            for (auto& player : section.Players) friends.insert(player->User->UserId);
+            for (auto& player : section.Players) listedIds.insert(player->User->UserId);
         }
-        for (auto& section : load.Sections | std::views::values) {
+        for (auto& section : page.Sections | std::views::values) {
             if (section.Type == GameModuleType::RECOMMENDED) {
                 std::erase_if(
-                    section.Players, [&](auto& player) { return friends.contains(player->User->UserId); });
+                    section.Players, [&](auto& player) { return listedIds.contains(player->User->UserId); });
             }
         }
     }
@@ -273,12 +273,12 @@ private:
         return layout;
     }
 
-    void Show(const Load& load, const FriendsModuleClientConfig& config) {
+    void ShowSections(const PageData& page, const FriendsModuleClientConfig& config) {
         _sections.Clear(false);
         _panels.clear();
         bool showsFriends = false;
-        for (auto& section : load.Sections | std::views::values) {
-            const GameCards cards = EntriesOf(section.Type, config);
+        for (auto& section : page.Sections | std::views::values) {
+            const GameCards cards = EntryCardsOf(section.Type, config);
             if (cards.empty() && section.Players.empty()) continue;
             showsFriends |= !section.Players.empty() && section.Type != GameModuleType::RECOMMENDED;
             auto& panel = *_panels.emplace_back(
@@ -286,9 +286,9 @@ private:
             panel.Hydrate(cards, section.Players);
             _sections.Add(panel.ControllerPair());
         }
-        _totalFriends.Set(load.TotalFriends);
+        _totalFriends.Set(page.TotalFriends);
         _noFriendsReason.Set(
-            load.TotalFriends > 0 ? NoFriendsReason::NO_QUALIFIED_FRIENDS : NoFriendsReason::NO_FRIENDS);
+            page.TotalFriends > 0 ? NoFriendsReason::NO_QUALIFIED_FRIENDS : NoFriendsReason::NO_FRIENDS);
         _showDovo.Set(!showsFriends);
         _isScreenLoading.Set(false);
         if (Service<IMultiplayerService>()->IsMultiplayerVisible()) {
@@ -297,7 +297,7 @@ private:
         }
     }
 
-    std::shared_ptr<Load> _load;  // the latest one; answers for older ones are ignored
+    std::shared_ptr<PageData> _pageData;  // the latest one; answers for older ones are ignored
     std::vector<Ref<Panel>> _panels;
     ObservableList<HomeLobbyGameSelectionPanelModel, Panel> _sections;
     Observable<bool> _isScreenLoading, _showDovo;  // _showDovo: the hint for players without friends

@@ -18,7 +18,7 @@
 namespace Lexaro {
 
 static Text LastCheckKey() {
-    return OwnKey("LastDateForCheckNewAndReturnedFriends");
+    return PlayerKey("LastDateForCheckNewAndReturnedFriends");
 }
 
 RECORD(GameModuleConfiguration, GameModuleType = 1, IsActive = 2, Order = 3, Cap = 4);
@@ -42,10 +42,10 @@ Ref<FriendsModuleClientConfig> FriendsModuleClientConfig::Default() {
 
 namespace {
 
-const Setting<Ref<FriendsModuleClientConfig>> Sections{
+const Setting<Ref<FriendsModuleClientConfig>> SectionsSetting{
     "friends-module-client-config-multiplayer", FriendsModuleClientConfig::Default};
 
-bool IsStreamline() {
+bool IsGameStreamlined() {
     return Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
 }
 
@@ -63,7 +63,7 @@ void FriendsPageService::Init() {
 }
 
 void FriendsPageService::ReadSettings() {
-    auto& rules = IsStreamline() ? Settings::FriendsRulesOfStreamline : Settings::FriendsRules;
+    auto& rules = IsGameStreamlined() ? Settings::FriendsRulesOfStreamline : Settings::FriendsRules;
     _recentlyOnlineMaxAgeHours = rules()->RecentlyOnlineMaxAgeHours;
 }
 
@@ -77,27 +77,27 @@ Ref<PopupConfig> FriendsPageService::PageConfig() const {
 }
 
 Ref<FriendsModuleClientConfig> FriendsPageService::SectionsConfig() const {
-    return Sections();
+    return SectionsSetting();
 }
 
 std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType section, int limit) const {
-    auto friends = [&](FriendSortOrder order, FriendTraits trait) {
+    auto makeQuery = [&](FriendSortOrder order, FriendTraits trait) {
         return FriendsQuery(order, limit, AllFriends, FriendTraits::REMOVE_DUPLICATES | trait,
             ExpirationCacheType::SHORT_EXPIRATION);
     };
     switch (section) {
         case GameModuleType::ONLINE_NOW:
-            return friends(FriendSortOrder::ALPHABETICALLY, FriendTraits::ONLINE);
+            return makeQuery(FriendSortOrder::ALPHABETICALLY, FriendTraits::ONLINE);
         case GameModuleType::ACTIVE:
-            return friends(FriendSortOrder::ACTIVE_FIRST, FriendTraits::ACTIVE_FRIENDS_ONLY);
+            return makeQuery(FriendSortOrder::ACTIVE_FIRST, FriendTraits::ACTIVE_FRIENDS_ONLY);
         case GameModuleType::NEW_AND_RECENTLY_RETURNED: {
-            auto query = friends(FriendSortOrder::NEW_RECENT_FRIENDS, FriendTraits::NEW_AND_RETURNED_FRIENDS);
+            auto query = makeQuery(FriendSortOrder::NEW_RECENT_FRIENDS, FriendTraits::NEW_AND_RETURNED_FRIENDS);
             query.Request->FromDateTime = _lastDateNewFriendsRequest;
             return query;
         }
         case GameModuleType::RECOMMENDED: {
             auto query = RecommendedOpponentsQuery(limit);
-            if (!IsStreamline() && !Service<IHomeLobbyService>()->IsEnabled()) {
+            if (!IsGameStreamlined() && !Service<IHomeLobbyService>()->IsEnabled()) {
                 query.Request->Filter = query.Request->Filter | FriendFilters::MATCH_OF_THEDAY;
             }
             return query;
@@ -109,12 +109,12 @@ std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType sect
 // ---- New and returned friends ----
 
 int FriendsPageService::ConsumeTotalNewFriends() {
-    const int seen = _totalNewFriends;
-    TellNewFriends(0);
-    return seen;
+    const int newFriends = _totalNewFriends;
+    SetNewFriendsCount(0);
+    return newFriends;
 }
 
-void FriendsPageService::TellNewFriends(int count) {
+void FriendsPageService::SetNewFriendsCount(int count) {
     _totalNewFriends = count;
     FetchNewAndReturnedFriendsEvent::Raise(count);
 }
@@ -129,8 +129,8 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
         _lastDateNewFriendsRequest = now;
         PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);
     }
-    const int pause = Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes();
-    if (_lastDateNewFriendsRequest.AddMinutes(pause) > now) return;
+    const int pauseMinutes = Settings::SocialPlayerServiceShortExpirationCacheTimeMinutes();
+    if (_lastDateNewFriendsRequest.AddMinutes(pauseMinutes) > now) return;
 
     auto query = *SectionQuery(GameModuleType::NEW_AND_RECENTLY_RETURNED, 0);
     query.Request->Order = FriendSortOrder::DEFAULT;
@@ -138,11 +138,11 @@ void FriendsPageService::FetchNewAndReturnedFriendsTotalNumber() {
     social->SetDirty(query);  // the cached answer is for an earlier date
     social->Get(query, [self = Weak(this), now](const ISocialPlayerService::Friends& answer) {
         if (!self) return;
-        if (WasOvertaken(answer)) return self->FetchNewAndReturnedFriendsTotalNumber();
+        if (WasCancelled(answer)) return self->FetchNewAndReturnedFriendsTotalNumber();
         if (!answer.IsSuccess()) return;  // the next check will find these friends
         PlayerPrefsProxy::PutDateTime(LastCheckKey(), now);
         if (answer.Data.Total <= 0) return;
-        self->TellNewFriends(answer.Data.Total);
+        self->SetNewFriendsCount(answer.Data.Total);
         self->ShowToast();
     });
 }

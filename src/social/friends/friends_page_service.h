@@ -75,7 +75,7 @@ private:
     void ReadSettings();
     void FetchNewAndReturnedFriendsTotalNumber();
     void ShowToast();
-    void TellNewFriends(int count);
+    void SetNewFriendsCount(int count);
 
     int _recentlyOnlineMaxAgeHours = DefaultOnlineHours;
 };

@@ -61,13 +61,13 @@ struct Friends : LobbyTest {
         return names;
     }
     void AwaitNames(std::string_view list, std::string_view names, Where where = Where::current()) {
-        Until([&] { return Sees(list) && NamesIn(list) == names; }, 5, where);
+        WaitUntil([&] { return IsShown(list) && NamesIn(list) == names; }, 5, where);
     }
     void Befriend(int userId) {
         Service<ILexaroPlayerService> players;
         const int friendCount = Service<ISocialPlayerService>()->GetFavoritesCount();
         players->FavoritePlayer(players->GetPlayer(userId), true);
-        Until([&] { return Service<ISocialPlayerService>()->GetFavoritesCount() > friendCount; });
+        WaitUntil([&] { return Service<ISocialPlayerService>()->GetFavoritesCount() > friendCount; });
     }
 };
 
@@ -85,36 +85,36 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     cleo.MatchReason = MatchReason::FRIEND_OF_FRIEND;
     cleo.MatchReasonRefValue = Concat(ben.userId);
     EXPECT_EQ(DescribeOffer(cleo), "") << "The client doesn't know Benedikt's name yet";
-    Until([&] { return DescribeOffer(cleo) == "A friend of Benedikt"; });
+    WaitUntil([&] { return DescribeOffer(cleo) == "A friend of Benedikt"; });
 
     Tap("FriendsTab");
-    Await("Content/Friends/Nothing");
-    Look("friends-none");
+    AwaitNode("Content/Friends/Nothing");
+    SaveScreenshot("friends-none");
     Tap("Find");
     // People come before computer players.
-    Until([] { return Sees("Others") && NamesIn("Others").starts_with("Benedikt"); }, 5);
-    Look("search-recommended");
+    WaitUntil([] { return IsShown("Others") && NamesIn("Others").starts_with("Benedikt"); }, 5);
+    SaveScreenshot("search-recommended");
 
     // The player blocks somebody on a profile. The client asks for a new list, but the answer gets lost.
     Service<ChatRoomService> chat;
-    TellServer("route=me/friends/multiple&faults=garbage");
+    ControlServer("route=me/friends/multiple&faults=garbage");
     chat->SetUserBlocked(13, true);
     Wait(1);
     EXPECT_EQ(popups->CurrentPopupName(), "HomeLobbyUserSearch");
 
     Hand::Type("xyz");
-    Await("Hits/Content/Nothing");
-    Look("search-nobody");
+    AwaitNode("Hits/Content/Nothing");
+    SaveScreenshot("search-nobody");
     for (int i = 0; i < 3; ++i) Hand::Press(Key::Backspace);
     Hand::Type(" BEN");
     AwaitNames("Others", "Benedikt");
     chat->SetUserBlocked(ben.userId, true);
-    Await("Hits/Content/Nothing");
+    AwaitNode("Hits/Content/Nothing");
     chat->SetUserBlocked(ben.userId, false);
     AwaitNames("Others", "Benedikt");
     Tap("Others/InviteCard/Star");
-    Until([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
-    Look("search-found");
+    WaitUntil([] { return Service<ISocialPlayerService>()->GetFavoritesCount() == 1; });
+    SaveScreenshot("search-found");
     Tap("Others/InviteCard");
     AwaitPopup("ScorePopupContent");  // Benedikt's profile
     Hand::Press(Key::Back);
@@ -147,15 +147,15 @@ TEST_F(Friends, AnInvitationShowsACardAndCanBeAccepted) {
         return ben.Get<GameDetailDto>(route)->Player(ben.userId)->LastNudgeDate.has_value();
     };
     EXPECT_FALSE(tryToNudge());
-    TellServer("clock=" + Clock::Instance()->ServerTime().AddMinutes(61).Format("yyyy-MM-ddTHH:mm:ss") + "Z");
+    ControlServer("clock=" + Clock::Instance()->ServerTime().AddMinutes(61).Format("yyyy-MM-ddTHH:mm:ss") + "Z");
     EXPECT_TRUE(tryToNudge());
 
     games->Refresh();
-    Await("Game/Nudged");
-    Look("invited");
+    AwaitNode("Game/Nudged");
+    SaveScreenshot("invited");
     Tap("PvpCard");
-    Await("Buttons/Decline");
-    Look("invited-versus");
+    AwaitNode("Buttons/Decline");
+    SaveScreenshot("invited-versus");
     Tap("Buttons/Play");
     AwaitMatchOpening();
     EXPECT_EQ(board->gameId, game->GameId);
@@ -173,16 +173,16 @@ TEST_F(Friends, AWaitingPlayerCanSendAReminderAfterAnHour) {
     games->Refresh();
 
     Tap("Turn/Nudge");
-    Until([&] {
+    WaitUntil([&] {
         return ben.Get<GameDetailDto>("hxgame/" + game->GameId.Str())
             ->Player(ben.userId)
             ->LastNudgeDate.has_value();
     });
-    EXPECT_FALSE(Sees("Turn/Nudge")) << "The player has just reminded Bert";
+    EXPECT_FALSE(IsShown("Turn/Nudge")) << "The player has just reminded Bert";
 }
 
 TEST_F(Friends, TheListIsSortedLoadedInPagesAndEditable) {
-    settings["master-list-max-friends-at-time"] = "2";
+    clientSettings["master-list-max-friends-at-time"] = "2";
     StartAtHome();
     Person ada("Alma");
     for (int userId : {ada.userId, 11, 12, 13, 14}) Befriend(userId);
@@ -190,9 +190,9 @@ TEST_F(Friends, TheListIsSortedLoadedInPagesAndEditable) {
     Tap("NewGame");
     Tap("Tools/Friends");
     AwaitNames("Content/Friends", "Alma Amina Henrik Sofia Tobias");
-    Look("friends");
+    SaveScreenshot("friends");
     ToggleFavorite(Service<ILexaroPlayerService>()->GetPlayer(12));
-    Look("unfavourite");
+    SaveScreenshot("unfavourite");
     Tap("Content/Remove");
     AwaitNames("Content/Friends", "Alma Henrik Sofia Tobias");
     // People come before computer players, who are always online.
@@ -210,7 +210,7 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
         popups->DestroyAllPopups();
         Frame();
         navigation->Navigate(NavigationViews::POPUP_MATCH_HISTORY);
-        Await(expectedNode);
+        AwaitNode(expectedNode);
     };
     auto winMatch = [&] {
         ben.Resign(*NewGame(ben.userId));
@@ -218,28 +218,28 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     };
 
     // If the list can't be loaded, the player is told, and sees it at the next visit.
-    TellServer("route=hxgame/history&faults=garbage");
+    ControlServer("route=hxgame/history&faults=garbage");
     openHistory("Games/Content/Failed");
     openHistory("Games/Content/Nothing");
-    Look("history-none");
+    SaveScreenshot("history-none");
     NewGame(12);
     for (size_t matches = 1; matches <= 2; ++matches) {
         winMatch();
         openHistory("Rows");
-        Until([&] { return history.size() == matches; }, 5);
+        WaitUntil([&] { return history.size() == matches; }, 5);
     }
     auto isMatchShown = [] {
-        return Sees("Row/Again") && Reads("Row").starts_with("B | Bert | on ") &&
-            Reads("Row").ends_with("Canceled | 0-0");
+        return IsShown("Row/Again") && TextOf("Row").starts_with("B | Bert | on ") &&
+            TextOf("Row").ends_with("Canceled | 0-0");
     };
-    Until(isMatchShown, 5);
-    Look("history");
+    WaitUntil(isMatchShown, 5);
+    SaveScreenshot("history");
 
     // After a restart, the client still has the list, although the server's answer gets lost.
     historyConnection = {};
     Quit();
     StartAtHome();
-    TellServer("route=hxgame/history&faults=garbage");
+    ControlServer("route=hxgame/history&faults=garbage");
     navigation->Navigate(NavigationViews::LOBBY_STORE);
     Wait(1);
     openHistory("Rows");
@@ -247,16 +247,16 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
     chat->SetUserBlocked(ben.userId, true);
     Wait(1);
     Tap("Row/Again");
-    Await("MessagePopupContentPopup");
-    Look("history-blocked");
-    EXPECT_EQ(Reads("Message"), "You have blocked this player.");
+    AwaitNode("MessagePopupContentPopup");
+    SaveScreenshot("history-blocked");
+    EXPECT_EQ(TextOf("Message"), "You have blocked this player.");
     Hand::Press(Key::Back);
     chat->SetUserBlocked(ben.userId, false);
     Wait(1);
     Tap("Row/Again");
-    Await("VS");
+    AwaitNode("VS");
     Hand::Press(Key::Back);
-    Until([] { return !Sees("VS"); });
+    WaitUntil([] { return !IsShown("VS"); });
     Wait(1);
 
     // Back in the list, the player can choose the rematch again.
@@ -267,33 +267,33 @@ TEST_F(Friends, PastGamesAreListedOnceAndAllowARematch) {
 }
 
 TEST_F(Friends, TheSettingsDecideThePagesSections) {
-    settings["start-game-flow-show-menu"] = "false";
-    settings["friends-module-client-config-multiplayer"] = R"({"GameModules": [
+    clientSettings["start-game-flow-show-menu"] = "false";
+    clientSettings["friends-module-client-config-multiplayer"] = R"({"GameModules": [
         {"GameModuleType": 2, "IsActive": true, "Order": 3, "Cap": 2}, {"GameModuleType": 5, "IsActive": true, "Order": 2},
         {"GameModuleType": 1, "IsActive": true, "Order": 1, "Cap": 5}, {"GameModuleType": 4, "IsActive": false, "Order": 4}]})";
     StartAtHome();
     auto sections = [] {
-        return Sees("Choices/Content/Sections") ? Reads("Choices/Content/Sections") : "";
+        return IsShown("Choices/Content/Sections") ? TextOf("Choices/Content/Sections") : "";
     };
     Tap("NewGame");
-    Await("Content/Hint");
+    AwaitNode("Content/Hint");
     auto hasRecommendations = [&] {
         return sections().starts_with("Practice | ") && sections().find("RECOMMENDED") != std::string::npos;
     };
-    Until(hasRecommendations, 3);
+    WaitUntil(hasRecommendations, 3);
     EXPECT_EQ(sections().find("Random"), std::string::npos);
-    EXPECT_FALSE(Sees("Tools/All"));
-    Look("page-without-friends");
+    EXPECT_FALSE(IsShown("Tools/All"));
+    SaveScreenshot("page-without-friends");
 
     Befriend(14);
     auto hasFriendAtTheTop = [&] {
         return sections().starts_with("ONLINE NOW | ") &&
             sections().find("Sofia") < sections().find("Practice");
     };
-    Until(hasFriendAtTheTop, 3);
-    Look("page");
+    WaitUntil(hasFriendAtTheTop, 3);
+    SaveScreenshot("page");
     EXPECT_EQ(sections().find("Sofia"), sections().rfind("Sofia")) << "A friend isn't recommended, too";
-    EXPECT_FALSE(Sees("Content/Hint"));
+    EXPECT_FALSE(IsShown("Content/Hint"));
     Tap("Tools/All");
     AwaitNames("Content/Friends", "Sofia");
 }
@@ -309,19 +309,19 @@ TEST_F(Friends, ANewFriendIsAnnouncedOnce) {
     const DateTime now = Clock::Instance()->ServerTime();
     // The player returns to the game, which last looked for new friends at this time.
     auto comeBack = [&](DateTime lastCheck) {
-        PlayerPrefsProxy::PutDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), lastCheck);
+        PlayerPrefsProxy::PutDateTime(PlayerKey("LastDateForCheckNewAndReturnedFriends"), lastCheck);
         ApplicationPauseEvent::Raise(false);
         Wait(1);
     };
     // The last check was saved while the clock was ahead.
     comeBack(now.AddDays(9));
-    EXPECT_LT(PlayerPrefsProxy::GetDateTime(OwnKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()),
+    EXPECT_LT(PlayerPrefsProxy::GetDateTime(PlayerKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()),
         now.AddDays(1));
 
     // Bert has joined since the last check.
     comeBack(now.AddMinutes(-10));
     EXPECT_EQ(announced, std::vector{1});
-    Look("friends-toast");
+    SaveScreenshot("friends-toast");
 
     // At the next visit, Bert isn't announced again.
     ApplicationPauseEvent::Raise(false);
@@ -346,43 +346,43 @@ TEST_F(Friends, SeveralGamesStartAtOnceAndTheFirstOpens) {
     auto config = Make<PlayMultiFriendsPopupConfig>();
     config->OnboardingAnalyticsController = analytics;
     popups->OpenPopup(config);
-    Until([] { return Sees("Begin") && Reads("Begin") == "Play (3)"; }, 3);
-    Look("start-games");
+    WaitUntil([] { return IsShown("Begin") && TextOf("Begin") == "Play (3)"; }, 3);
+    SaveScreenshot("start-games");
     Tap("Content/Choice");
     Tap("Begin");
-    Until([&] { return bool(board->intro) && games->Games().size() == 2; }, 10);
+    WaitUntil([&] { return bool(board->reportOpened) && games->Games().size() == 2; }, 10);
     EXPECT_EQ(analytics->acceptedGames, R"(2 {"selected_games_position":1,2})");
     // The player has deselected the match of the day. The others are the opponents nearest in level.
     EXPECT_EQ(opponentIds(), (std::set{16, 41}));
     EXPECT_TRUE(games->GetGameById(board->gameId)->Player(16));
-    board->intro(true);
-    Until([&] { return !navigation->IsBusy(); });
+    board->reportOpened(true);
+    WaitUntil([&] { return !navigation->IsBusy(); });
     navigation->Navigate(NavigationViews::LOBBY_HOME);
     Wait(1);
 
     popups->OpenPopup(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab"));
-    Look("play-a-friend");
+    SaveScreenshot("play-a-friend");
     Tap("PlayAll");
-    Until([&] { return games->Games().size() == 5; }, 10);
+    WaitUntil([&] { return games->Games().size() == 5; }, 10);
     EXPECT_EQ(opponentIds().size(), 5u);
 }
 
 TEST(MatchOfTheDay, IsOfferedUntilItBeginsAndAgainIfCancelled) {
     RunningMatch game;
     game.Start();
-    game.Await("MotdCard");
+    game.AwaitNode("MotdCard");
     game.ScrollTo("Home/Games", "MotdCard");
     game.Tap("MotdCard");
-    game.Until([] { return RunningMatch::IsOnBoard(); });
+    game.WaitUntil([] { return RunningMatch::IsOnBoard(); });
     game.Wait(1);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    game.Await("PvpCard");
-    EXPECT_FALSE(game.Sees("MotdCard"));
+    game.AwaitNode("PvpCard");
+    EXPECT_FALSE(game.IsShown("MotdCard"));
 
-    game.Enter(Service<IGameDataService>()->Games().at(0)->GameId);
+    game.EnterGame(Service<IGameDataService>()->Games().at(0)->GameId);
     game.GiveUp();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    game.Await("MotdCard");
+    game.AwaitNode("MotdCard");
 }
 
 TEST(PlayerRows, AreSortedByFriendshipActivityAndName) {

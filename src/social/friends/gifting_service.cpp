@@ -6,10 +6,10 @@
 namespace Lexaro {
 
 void GiftingService::SendGifts(const std::vector<int>& recipients, Answer<bool> callback) {
-    const std::set<int> all(recipients.begin(), recipients.end());
-    if (all.empty()) return LogInfo().Message("SendGifts failed - No recipients");
+    const std::set<int> recipientIds(recipients.begin(), recipients.end());
+    if (recipientIds.empty()) return LogInfo().Message("SendGifts failed - No recipients");
     auto request = Make<SendGiftsRequest>();
-    request->RecipientIds.assign(all.begin(), all.end());
+    request->RecipientIds.assign(recipientIds.begin(), recipientIds.end());
     auto onAnswer = [callback = std::move(callback)](const Ref<Response>& answer) mutable {
         if (!answer->IsSuccess) {
             Log::Info("SendGifts failed", {{"error", answer->Error ? answer->Error->Message : Text()}});

@@ -66,7 +66,7 @@ void MasterList::ProcessConfig() {
     RequestFriends(0);
 }
 
-void MasterList::Track(void (IHomeLobbyAnalyticsModule::*report)()) {
+void MasterList::TrackInLobby(void (IHomeLobbyAnalyticsModule::*report)()) {
     if (popupConfig.Is<HomeLobbyFriendsScreenConfig>()) {
         (Service<IHomeLobbyService>()->AnalyticsModule().*report)();
     }
@@ -74,35 +74,35 @@ void MasterList::Track(void (IHomeLobbyAnalyticsModule::*report)()) {
 
 void MasterList::OnAnalyticsReadyToTrack() {
     PopupContent::OnAnalyticsReadyToTrack();
-    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListShown);
+    TrackInLobby(&IHomeLobbyAnalyticsModule::TrackFriendsListShown);
 }
 
 void MasterList::OnClose() {
     PopupContent::OnClose();
-    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListClose);
+    TrackInLobby(&IHomeLobbyAnalyticsModule::TrackFriendsListClose);
 }
 
-void MasterList::Search() {
+void MasterList::OpenSearch() {
     auto search = Make<UserSearchPopupContent::Config>();
     search->FromFriends = popupConfig.Is<HomeLobbyFriendsScreenConfig>();
     Cancel();
     Service<IPopupsService>()->OpenPopup(search);
 }
 
-void MasterList::Invite() {
-    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListClickInviteFriends);
+void MasterList::OpenInvitePopup() {
+    TrackInLobby(&IHomeLobbyAnalyticsModule::TrackFriendsListClickInviteFriends);
     Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::FriendsModule));
 }
 
 void MasterList::Sort(SortType sort) {
-    Track(&IHomeLobbyAnalyticsModule::TrackFriendsListOrderBy);
+    TrackInLobby(&IHomeLobbyAnalyticsModule::TrackFriendsListOrderBy);
     _currentSortType.Set(sort);
     RequestFriends(0);
 }
 
-void MasterList::RequestFriends(int initialIndex, int least) {
+void MasterList::RequestFriends(int initialIndex, int minCount) {
     const auto order = OrderOf(_currentSortType);
-    FriendsQuery query(order, std::max(Settings::MasterListMaxFriendsAtTime(), least), AllFriends,
+    FriendsQuery query(order, std::max(Settings::MasterListMaxFriendsAtTime(), minCount), AllFriends,
         FriendTraits::REMOVE_DUPLICATES, ExpirationCacheType::LONG_EXPIRATION);
     query.Request->Skip = initialIndex;
     query.Request->SortOptions = order == FriendSortOrder::AVG_WORD_SCORE
@@ -111,10 +111,10 @@ void MasterList::RequestFriends(int initialIndex, int least) {
     _isLoading.Set(true);
     // The players' online status changes quickly, so a new list never comes from the cache.
     if (initialIndex == 0) Service<ISocialPlayerService>()->SetDirty(query);
-    ++_requests;
+    ++_requestCount;
     Service<ISocialPlayerService>()->Get(query,
-        [self = Weak(this), initialIndex, request = _requests](const ISocialPlayerService::Friends& page) {
-            if (self && self->_requests == request && !self->IsBeingClosed() && !WasOvertaken(page)) {
+        [self = Weak(this), initialIndex, request = _requestCount](const ISocialPlayerService::Friends& page) {
+            if (self && self->_requestCount == request && !self->IsBeingClosed() && !WasCancelled(page)) {
                 self->OnFriendsRetrieve(page, initialIndex);
             }
         });
@@ -123,7 +123,7 @@ void MasterList::RequestFriends(int initialIndex, int least) {
 void MasterList::OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex) {
     _isLoading.Set(false);
     if (!page.IsSuccess()) {
-        if (initialIndex == 0) ExplainThatFriendsFailed();
+        if (initialIndex == 0) ShowFriendsFailedPopup();
         return;
     }
     _totalFriends = page.Data.Total;

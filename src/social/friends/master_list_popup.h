@@ -29,16 +29,16 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void Track(void (IHomeLobbyAnalyticsModule::*report)());  // only if the lobby has opened the list
-    void Search();
-    void Invite();
+    void TrackInLobby(void (IHomeLobbyAnalyticsModule::*report)());  // only if the lobby has opened the list
+    void OpenSearch();
+    void OpenInvitePopup();
     void Sort(SortType sort);
     // Requests the friends from this index on: as many as the setting says, or `minCount` if that is more.
-    void RequestFriends(int initialIndex, int least = 0);
+    void RequestFriends(int initialIndex, int minCount = 0);
     void OnFriendsRetrieve(const ISocialPlayerService::Friends& page, int initialIndex);
 
     int _totalFriends = 0;
-    int _requests = 0;  // so far; only the answer to the latest one is used
+    int _requestCount = 0;  // so far; only the answer to the latest one is used
     Connections _connections;
 
     ObservableList<Ref<HomeLobbyBaseGameCardModel>> _homeLobbyPlayerList;
@@ -46,8 +46,8 @@ private:
     Observable<SortType> _currentSortType{SortType::ALPHABETICALLY};
     Observable<bool> _isLoading, _hasFriends, _isEmpty, _hasBoards;
     Observable<Ref<WeeklyBoardsModel>> _boards;  // this week's ranking of friends and opponents
-    Observable<Action<>> _search{{this, &MasterListPopupContent::Search}},
-        _openInviteFriendsPopup{{this, &MasterListPopupContent::Invite}};
+    Observable<Action<>> _search{{this, &MasterListPopupContent::OpenSearch}},
+        _openInviteFriendsPopup{{this, &MasterListPopupContent::OpenInvitePopup}};
     Observable<Action<>> _sortAlphabeticallyClick{[this] { Sort(SortType::ALPHABETICALLY); }};
     Observable<Action<>> _sortRecentActivityClick{[this] { Sort(SortType::RECENTACTIVITY); }};
     Observable<Action<>> _sortAvgWordScoreClick{[this] { Sort(SortType::AVGWORDSCORE); }};

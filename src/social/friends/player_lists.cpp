@@ -31,7 +31,7 @@ private:
 
     static constexpr struct {
         FriendFilters filter;
-        const char* name;
+        const char* textKey;
     } Choices[] = {{AllFriends | FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_ALL"},
         {FriendFilters::FAVORITES, "FRIENDS_DROP_DOWN_FAVORITES"},
         {FriendFilters::RECOMMENDED, "FRIENDS_DROP_DOWN_RECOMMENDED"}};
@@ -43,7 +43,7 @@ private:
         auto menu = Make<DropdownModel>();
         for (auto& choice : Choices) {
             if (choice.filter == _filter) menu->Selected = int(menu->Elements.size());
-            menu->Elements.push_back(LocalizableString{choice.name}.Localize());
+            menu->Elements.push_back(LocalizableString{choice.textKey}.Localize());
         }
         menu->OnSelected = [this](int chosen) {
             _filter = Choices[chosen].filter;
@@ -52,7 +52,7 @@ private:
             DoLoad();
         };
         _filterMenu.Set(menu);
-        _attached =
+        _attachedConnection =
             DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>([this](auto&) { DoLoad(); });
     }
     void OnEnabled() override {
@@ -64,14 +64,14 @@ private:
         _visualState.Set(VisualState::LOADING);
         FriendsQuery query(
             _context, _pageSize, _filter, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
-        ++_requests;
+        ++_requestCount;
         Service<ISocialPlayerService>()->Get(
-            query, [self = Weak(this), request = _requests](const ISocialPlayerService::Friends& answer) {
-                if (self && self->_requests == request) self->OnPlayersReceived(answer);
+            query, [self = Weak(this), request = _requestCount](const ISocialPlayerService::Friends& answer) {
+                if (self && self->_requestCount == request) self->OnPlayersReceived(answer);
             });
     }
     void OnPlayersReceived(const ISocialPlayerService::Friends& answer) {
-        if (WasOvertaken(answer)) {
+        if (WasCancelled(answer)) {
             _visualState.Set(VisualState::DEFAULT);
             return DoLoad();
         }
@@ -88,12 +88,12 @@ private:
     FriendFilters _filter = FriendFilters::RECOMMENDED;
     int _pageSize = 10;
     bool _isLoaded = false;
-    int _requests = 0;  // so far; only the answer to the latest one is used
+    int _requestCount = 0;  // so far; only the answer to the latest one is used
     ObservableList<Ref<SocialPlayerModel>> _players;
     Observable<Ref<DropdownModel>> _filterMenu;
     Observable<bool> _playersAny;
     Observable<VisualState> _visualState;
-    Connection _attached;
+    Connection _attachedConnection;
 };
 
 class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
@@ -126,16 +126,16 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
         return Format("FB_FRIEND_JOINED"_text.Localize(), since);
     }
     void Submit() {
-        const bool plays = _visualState == VisualState::PLAY;
-        if (_isBusy) return Log::Warn(plays ? "Play - IsBusy" : "Invite - IsBusy");
+        const bool canPlay = _visualState == VisualState::PLAY;
+        if (_isBusy) return Log::Warn(canPlay ? "Play - IsBusy" : "Invite - IsBusy");
         _isBusy.Set(true);
-        if (plays) {
-            Play();
+        if (canPlay) {
+            StartMatch();
         } else {
-            Invite();
+            InvitePlayer();
         }
     }
-    void Play() {
+    void StartMatch() {
         auto match = Make<StartMatchData>(StartMatchData{.StartContext = StartContext::Username,
             .GameMode = Service<ILexaroExpressService>()->DefaultGameMode()});
         if (auto* source = node->GetInParents<GameCreateSource>()) {
@@ -147,7 +147,7 @@ class SocialPlayerItemVM final : public ViewModel<SocialPlayerModel> {
                 if (self) self->_isBusy.Set(false);
             });
     }
-    void Invite() {
+    void InvitePlayer() {
         Service<IFacebookService>()->InviteSingle(
             _player.Value()->InviteToken, [self = Weak(this)](bool invited) {
                 if (!self) return;

@@ -22,7 +22,7 @@ namespace Lexaro {
 
 using Friends = ISocialPlayerService::Friends;
 
-static constexpr int MostSuggested = 20, RecommendedCount = 13;
+static constexpr int MaxSuggestions = 20, RecommendedCount = 13;
 
 static Friends Failure(Ref<Error> error) {
     if (!error) error = Errors::General::InvalidResponse;
@@ -39,9 +39,9 @@ static Text KeyOf(const FriendsModuleRequest& r) {
         int(r.Order), '-', r.Take, '-', int(r.Filter), '-', int(r.Traits), '-', r.Skip, '-', r.Search);
 }
 
-static bool Answers(const FriendsModuleResponse& answer, const FriendsModuleRequest& r) {
-    return answer.Filter == r.Filter && answer.Traits == r.Traits && answer.Take == r.Take &&
-        answer.Skip == r.Skip && answer.Search.View() == r.Search.View();
+static bool IsAnswerTo(const FriendsModuleResponse& answer, const FriendsModuleRequest& request) {
+    return answer.Filter == request.Filter && answer.Traits == request.Traits && answer.Take == request.Take &&
+        answer.Skip == request.Skip && answer.Search.View() == request.Search.View();
 }
 
 // Returns null if there is no answer to the request. If none has the requested order, one with another order
@@ -50,7 +50,7 @@ static Ref<FriendsModuleResponse> FindAnswer(
     const std::vector<Ref<FriendsModuleResponse>>& answers, const FriendsModuleRequest& request) {
     Ref<FriendsModuleResponse> inOtherOrder;
     for (auto& answer : answers) {
-        if (!Answers(*answer, request)) continue;
+        if (!IsAnswerTo(*answer, request)) continue;
         if (answer->SortOrder == request.Order) return answer;
         if (!inOtherOrder) inOtherOrder = answer;
     }
@@ -65,9 +65,9 @@ static FriendsQuery CarouselQuery() {
 }
 
 void SocialPlayerService::Init() {
-    auto clear = [this](auto&) { Clear(); };
-    auto renew = [this](auto&) {
-        Clear();
+    auto clear = [this](auto&) { ClearCaches(); };
+    auto clearAndReload = [this](auto&) {
+        ClearCaches();
         UpdateSuggestedOnlinePlayers();
     };
     _connections.Clear();
@@ -78,14 +78,14 @@ void SocialPlayerService::Init() {
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<FacebookDetachedEvent>(clear);
     _connections += DomainEvents::RegisterDomainEventHandler<DefaultGameModeChangedEvent>(clear);
-    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(renew);
-    _connections += DomainEvents::RegisterDomainEventHandler<EventCardClearEvent>(renew);
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearSocialPlayerCacheEvent>(renew);
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(renew);
+    _connections += DomainEvents::RegisterDomainEventHandler<FacebookAttachedEvent>(clearAndReload);
+    _connections += DomainEvents::RegisterDomainEventHandler<EventCardClearEvent>(clearAndReload);
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearSocialPlayerCacheEvent>(clearAndReload);
+    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(clearAndReload);
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
             _favoritesCount += e.IsFavorite ? 1 : -1;
-            Clear();
+            ClearCaches();
         });
 
     Service<ILexaroPlayerService>()->GetFavoritesCount([self = Weak(this)](const HarbixResponse<int>& count) {
@@ -117,13 +117,13 @@ void SocialPlayerService::CacheInitialRequests() {
     for (auto& query : queries) Get(query, nullptr);
 }
 
-void SocialPlayerService::Clear() {
+void SocialPlayerService::ClearCaches() {
     Log::Info("Clearing SocialPlayerService cache and requests");
     _suggested = {};
     _flushNewCaches = true;
     for (auto& [key, cache] : _caches) cache.Reset();
     _caches.clear();
-    for (auto& cancelled : std::exchange(_pending, {})) {
+    for (auto& cancelled : std::exchange(_pendingQueries, {})) {
         for (auto& callback : cancelled->callbacks) {
             callback(Failure(Errors::General::UserCancelledOperation));
         }
@@ -133,13 +133,13 @@ void SocialPlayerService::Clear() {
 
 // ---- The cache ----
 
-ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQuery& query) {
+ServiceCache<FriendsModuleResponse>* SocialPlayerService::GetOrCreateCache(const FriendsQuery& query) {
     if (!query.Request->Search.Empty() || query.Request->Skip != 0) return nullptr;
     const Text key = KeyOf(*query.Request);
-    if (auto found = _caches.find(key); found != _caches.end()) return &found->second;
+    if (auto cached = _caches.find(key); cached != _caches.end()) return &cached->second;
 
-    auto nobodyHasExpired = [](const FriendsModuleResponse& kept) {
-        return std::ranges::all_of(kept.Friends, [](auto& user) {
+    auto nobodyHasExpired = [](const FriendsModuleResponse& cachedAnswer) {
+        return std::ranges::all_of(cachedAnswer.Friends, [](auto& user) {
             return !user->Expiration || *user->Expiration > Clock::Instance()->ServerTime();
         });
     };
@@ -156,7 +156,7 @@ ServiceCache<FriendsModuleResponse>* SocialPlayerService::CacheOf(const FriendsQ
 }
 
 void SocialPlayerService::SetDirty(const FriendsQuery& query) {
-    if (auto* cache = CacheOf(query)) cache->SetDirty();
+    if (auto* cache = GetOrCreateCache(query)) cache->SetDirty();
 }
 
 bool SocialPlayerService::HasCache(const FriendsQuery& query) const {
@@ -166,16 +166,16 @@ bool SocialPlayerService::HasCache(const FriendsQuery& query) const {
 // ---- Queries ----
 
 void SocialPlayerService::Get(const FriendsQuery& query, Answer<Friends> callback) {
-    auto* cache = CacheOf(query);
-    if (auto kept = cache ? cache->Get() : nullptr) {
-        _reengagedFriend = kept->ReengagedFriend;
-        return callback(PageOf(*kept, HarbixDataState::SUCCESS_CACHE));
+    auto* cache = GetOrCreateCache(query);
+    if (auto cachedAnswer = cache ? cache->Get() : nullptr) {
+        _reengagedFriend = cachedAnswer->ReengagedFriend;
+        return callback(PageOf(*cachedAnswer, HarbixDataState::SUCCESS_CACHE));
     }
-    auto same = std::ranges::find(
-        _pending, KeyOf(*query.Request), [](auto& pending) { return KeyOf(*pending->query.Request); });
-    if (same != _pending.end()) return (*same)->callbacks.push_back(std::move(callback));
+    auto sameQuery = std::ranges::find(
+        _pendingQueries, KeyOf(*query.Request), [](auto& pending) { return KeyOf(*pending->query.Request); });
+    if (sameQuery != _pendingQueries.end()) return (*sameQuery)->callbacks.push_back(std::move(callback));
 
-    auto pending = _pending.emplace_back(Make<Pending>());
+    auto pending = _pendingQueries.emplace_back(Make<PendingQuery>());
     pending->query.ExpirationCacheType = query.ExpirationCacheType;
     pending->query.Request = DeepCopy(query.Request);
     pending->query.Request->Locale = GameLocale::Unknown;
@@ -187,8 +187,8 @@ Routine SocialPlayerService::SendPendingAtEndOfFrame() {
     co_await EndOfFrame();
     Batch batch;
     auto request = Make<FriendsModuleMultiRequest>();
-    for (auto& pending : _pending) {
-        if (std::exchange(pending->sent, true)) continue;
+    for (auto& pending : _pendingQueries) {
+        if (std::exchange(pending->isSent, true)) continue;
         batch.push_back(pending);
         request->Requests.push_back(pending->query.Request);
     }
@@ -206,26 +206,26 @@ void SocialPlayerService::OnBatchAnswered(
     const auto answers = answer->IsSuccess && answer->Data ? answer->Data->Responses
                                                            : std::vector<Ref<FriendsModuleResponse>>();
     for (auto& pending : batch) {
-        const bool isCancelled = std::ranges::count(_pending, pending) == 0;
+        const bool isCancelled = std::ranges::count(_pendingQueries, pending) == 0;
         if (isCancelled) continue;
         const auto response = FindAnswer(answers, *pending->query.Request);
         if (!response) {
             Log()
                 .WithDimension("error", HarbixResponse<>(answer).ToString())
                 .Warn("A friends query has got no answer");
-            Settle(pending, Failure(answer->Error));
+            CompleteQuery(pending, Failure(answer->Error));
             continue;
         }
         if (response->IsSuccess) {
             _reengagedFriend = response->ReengagedFriend;
-            if (auto* cache = CacheOf(pending->query)) cache->Set(response);
+            if (auto* cache = GetOrCreateCache(pending->query)) cache->Set(response);
         }
-        Settle(pending, PageOf(*response, HarbixDataState::SUCCESS));
+        CompleteQuery(pending, PageOf(*response, HarbixDataState::SUCCESS));
     }
 }
 
-void SocialPlayerService::Settle(Ref<Pending> pending, const Friends& answer) {
-    std::erase(_pending, pending);
+void SocialPlayerService::CompleteQuery(Ref<PendingQuery> pending, const Friends& answer) {
+    std::erase(_pendingQueries, pending);
     for (auto& callback : pending->callbacks) callback(answer);
 }
 
@@ -258,38 +258,38 @@ void SocialPlayerService::UpdateSuggestedOnlinePlayers(Answer<> callback) {
     using enum ExpirationCacheType;
     Service<ILexaroExpressService> express;
     const FriendsQuery queries[] = {
-        {FriendSortOrder::WEIGHTED_SORT, MostSuggested, AllFriends,
+        {FriendSortOrder::WEIGHTED_SORT, MaxSuggestions, AllFriends,
             FriendTraits::ACTIVE_ONLY | FriendTraits::ACTIVE_GAMES_LIMIT, LONG_EXPIRATION},
         CarouselQuery(),
-        {FriendSortOrder::DEFAULT, MostSuggested, RECOMMENDED | RECENT_OPPONENTS,
+        {FriendSortOrder::DEFAULT, MaxSuggestions, RECOMMENDED | RECENT_OPPONENTS,
             express->ModifyTraits(FriendTraits::ONLINE), SHORT_EXPIRATION},
     };
-    ParallelActionTask all;
+    ParallelActionTask requests;
     for (size_t i = 0; i < _suggested.size(); ++i) {
-        Get(queries[i], [self = Weak(this), i, done = all.Add()](const Friends& answer) {
+        Get(queries[i], [self = Weak(this), i, done = requests.Add()](const Friends& answer) {
             if (self && answer.IsSuccess()) self->_suggested[i] = answer.Data.Items;
             done();
         });
     }
-    all.Then([callback = std::move(callback)] { callback(); });
+    requests.Then([callback = std::move(callback)] { callback(); });
 }
 
 std::vector<Ref<FriendsModuleUser>> SocialPlayerService::GetSuggestedOnlinePlayers() const {
     using enum GameStatus;
-    std::set<int> taken;  // opponents in running games, and players who are suggested already
+    std::set<int> excludedIds;  // opponents in running games, and players who are suggested already
     for (auto& game : Service<IGameDataService>()->Games()) {
         const auto status = game->Status;
         const bool isRunning = status == Requested || status == Playing || status == Searching;
         if (!isRunning) continue;
-        for (auto& player : game->Players) taken.insert(player->UserId);
+        for (auto& player : game->Players) excludedIds.insert(player->UserId);
     }
     Service<IBotService> bots;
     std::vector<Ref<FriendsModuleUser>> suggested;
-    for (auto& subset : _suggested) {
-        for (auto& candidate : subset) {
+    for (auto& group : _suggested) {
+        for (auto& candidate : group) {
             const int userId = candidate->User->UserId;
-            if (suggested.size() >= MostSuggested || bots->IsPracticeBot(userId)) continue;
-            const bool isNew = taken.insert(userId).second;
+            if (suggested.size() >= MaxSuggestions || bots->IsPracticeBot(userId)) continue;
+            const bool isNew = excludedIds.insert(userId).second;
             if (isNew) suggested.push_back(candidate);
         }
     }

@@ -9,16 +9,16 @@ namespace Lexaro {
 
 struct FriendsOfPlayer {
     // A query that the server hasn't answered yet, and everything that waits for the answer.
-    struct Pending {
+    struct PendingQuery {
         FriendsQuery query;
         std::vector<Answer<ISocialPlayerService::Friends>> callbacks;
-        bool sent = false;
+        bool isSent = false;
     };
-    using Batch = std::vector<Ref<Pending>>;
+    using Batch = std::vector<Ref<PendingQuery>>;
 
     std::map<Text, ServiceCache<FriendsModuleResponse>> _caches;
     bool _flushNewCaches = false;  // true after the caches were cleared: what is on disk is too old then
-    Batch _pending;
+    Batch _pendingQueries;
     // Three groups: friends, recommended players, and players who are online.
     std::array<std::vector<Ref<FriendsModuleUser>>, 3> _suggested;
     Ref<FriendsModuleUser> _reengagedFriend;
@@ -48,12 +48,12 @@ public:
 private:
     void Init() override;
     void CacheInitialRequests();
-    void Clear();
+    void ClearCaches();
     // Returns null for queries that aren't cached.
-    ServiceCache<FriendsModuleResponse>* CacheOf(const FriendsQuery& query);
+    ServiceCache<FriendsModuleResponse>* GetOrCreateCache(const FriendsQuery& query);
     Routine SendPendingAtEndOfFrame();
     void OnBatchAnswered(const Batch& batch, const Ref<ResponseOf<FriendsModuleMultiResponse>>& answer);
-    void Settle(Ref<Pending> pending, const Friends& answer);
+    void CompleteQuery(Ref<PendingQuery> pending, const Friends& answer);
 };
 
 }

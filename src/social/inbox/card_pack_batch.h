@@ -14,10 +14,10 @@ struct CardPackBatch {
     int Packs = 0;
 
     // Takes the items in their order, but skips those whose packs would exceed the limit.
-    static CardPackBatch Choose(const IInboxService::Items& inbox, int limit) {
+    static CardPackBatch ChooseFrom(const IInboxService::Items& inbox, int limit) {
         CardPackBatch batch;
         for (auto& item : inbox) {
-            const int packs = PacksOf(*item);
+            const int packs = CountPacks(*item);
             if (packs < 1 || batch.Packs + packs > limit) continue;
             batch.Items.push_back(item);
             batch.Packs += packs;
@@ -28,7 +28,7 @@ struct CardPackBatch {
 private:
     // The number of packs in an item, or 0 if the button leaves it out. That happens if the item contains
     // anything but packs, stars and gems, or is the result of an arena.
-    static int PacksOf(const InboxModel& item) {
+    static int CountPacks(const InboxModel& item) {
         int packs = 0;
         for (auto& reward : item.Rewards) {
             if (reward->IsCardPack()) {
@@ -53,11 +53,11 @@ class ClaimInboxCardPacksVM final : public ObservableBehaviour {
             [this](auto&) { Refresh(); });
         Refresh();
     }
-    CardPackBatch Batch() const {
-        return CardPackBatch::Choose(_inbox->GetInbox(), Settings::ClaimInboxCardPacksLimit());
+    CardPackBatch ChooseBatch() const {
+        return CardPackBatch::ChooseFrom(_inbox->GetInbox(), Settings::ClaimInboxCardPacksLimit());
     }
     void Refresh() {
-        _cardPackCount.Set(Batch().Packs);
+        _cardPackCount.Set(ChooseBatch().Packs);
         _isClaimAllCardPacksButtonVisible.Set(
             _cardPackCount > 0 && Settings::ClaimInboxCardPacksButtonEnabled());
     }
@@ -65,7 +65,7 @@ class ClaimInboxCardPacksVM final : public ObservableBehaviour {
     Service<IInboxService> _inbox;
     Observable<int> _cardPackCount;
     Observable<bool> _isClaimAllCardPacksButtonVisible;
-    Observable<Action<>> _claimAllCardPacks{[this] { _inbox->ClaimAll(Batch().Items, nullptr); }};
+    Observable<Action<>> _claimAllCardPacks{[this] { _inbox->ClaimAll(ChooseBatch().Items, nullptr); }};
     Connections _connections;
 };
 

@@ -86,14 +86,14 @@ InboxTemplateType TemplateOf(const Ref<RewardInboxItemTypeV2>& itemType) {
 // the currency is removed from the chest.
 void HandleLexaroMastersCurrency(HarbixRewardModel& reward, const Text& currency) {
     auto isMasters = [](auto& line) { return IsLexaroMastersCurrency(line->CommodityKey); };
-    auto shared = reward.Metadata.As<PrizeBoxMetadata>();
-    if (!shared || std::ranges::none_of(shared->Loot, isMasters)) return;
-    auto own = DeepCopy(shared);
-    if (currency.Empty()) std::erase_if(own->Loot, isMasters);
-    for (auto& line : own->Loot) {
+    auto sharedMetadata = reward.Metadata.As<PrizeBoxMetadata>();
+    if (!sharedMetadata || std::ranges::none_of(sharedMetadata->Loot, isMasters)) return;
+    auto ownMetadata = DeepCopy(sharedMetadata);
+    if (currency.Empty()) std::erase_if(ownMetadata->Loot, isMasters);
+    for (auto& line : ownMetadata->Loot) {
         if (isMasters(line)) line->CommodityKey = currency;
     }
-    reward.Metadata = own;
+    reward.Metadata = ownMetadata;
 }
 
 // Whether the inbox leaves out an item, for example an invitation while game rooms are switched off.
@@ -104,11 +104,11 @@ bool SkipInbox(const InboxModel& item) {
         std::ranges::any_of(item.Rewards, [](auto& reward) { return reward->IsCardPack(); });
 }
 
-Rewards Parse(const std::vector<Ref<GrantedRewardDto>>& granted, bool leagueBonus) {
+Rewards ParseRewards(const std::vector<Ref<GrantedRewardDto>>& granted, bool hasLeagueBonus) {
     Rewards rewards;
     for (auto& line : granted) {
         auto parsed = HarbixRewardModel::Parse(
-            line->CommodityKey, line->Quantity, line->CommodityInstanceIds, leagueBonus);
+            line->CommodityKey, line->Quantity, line->CommodityInstanceIds, hasLeagueBonus);
         std::ranges::move(parsed, std::back_inserter(rewards));
     }
     return rewards;
@@ -116,7 +116,7 @@ Rewards Parse(const std::vector<Ref<GrantedRewardDto>>& granted, bool leagueBonu
 
 }
 
-Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entry) {
+Ref<InboxModel> InboxDataModule::CreateItem(const LexaroRewardInboxEntryModel& entry) {
     const auto details = MetadataOf(entry);
     auto item = Make<InboxModel>();
     item->Id = entry.RewardId;
@@ -157,11 +157,11 @@ Ref<InboxModel> InboxDataModule::Hydrate(const LexaroRewardInboxEntryModel& entr
 
 void InboxDataModule::HydrateInbox() {
     _items.clear();
-    for (auto& entry : _dto->UnclaimedRewards) {
+    for (auto& entry : _lastAnswer->UnclaimedRewards) {
         if (!entry) continue;
-        const bool isHidden = _escrow.contains(entry->RewardId) || _opening.contains(entry->RewardId);
+        const bool isHidden = _idsBeingClaimed.contains(entry->RewardId) || _unopenedChestIds.contains(entry->RewardId);
         if (isHidden) continue;
-        if (auto item = Hydrate(*entry); !SkipInbox(*item)) _items.push_back(item);
+        if (auto item = CreateItem(*entry); !SkipInbox(*item)) _items.push_back(item);
     }
 }
 
@@ -171,8 +171,8 @@ InboxDataModule::Items InboxDataModule::GetInbox() {
     for (auto& item : _items) {
         if (std::ranges::none_of(item->Rewards, lacksPicture)) continue;
         auto entry = std::ranges::find_if(
-            _dto->UnclaimedRewards, [&](auto& entry) { return entry && entry->RewardId == item->Id; });
-        if (entry != _dto->UnclaimedRewards.end()) item = Hydrate(**entry);
+            _lastAnswer->UnclaimedRewards, [&](auto& entry) { return entry && entry->RewardId == item->Id; });
+        if (entry != _lastAnswer->UnclaimedRewards.end()) item = CreateItem(**entry);
     }
     return _items;
 }
@@ -182,9 +182,9 @@ void InboxDataModule::Refresh(Answer<> callback) {
         [self = Weak(this), callback = std::move(callback)](const auto& answer) {
             if (!self) return;
             if (answer->IsSuccess && answer->Data) {
-                self->_dto = answer->Data;
-                const Text before = std::exchange(self->_version, answer->Data->Version);
-                if (before != answer->Data->Version) self->HydrateInbox();
+                self->_lastAnswer = answer->Data;
+                const Text oldVersion = std::exchange(self->_version, answer->Data->Version);
+                if (oldVersion != answer->Data->Version) self->HydrateInbox();
             } else if (answer->Error) {
                 if (Errors::Sessions::SessionTokenInvalid.Is(answer->Error)) self->_version = "";
                 if (!IErrorsService::IsBanRelatedError(answer->Error->ErrorCode)) {
@@ -197,41 +197,41 @@ void InboxDataModule::Refresh(Answer<> callback) {
 
 // ---- Claims ----
 
-void InboxDataModule::Withhold(const Items& items) {
-    for (auto& item : items) _escrow.insert(item->Id);
-    std::erase_if(_items, [this](auto& item) { return _escrow.contains(item->Id); });
+void InboxDataModule::HideWhileClaiming(const Items& items) {
+    for (auto& item : items) _idsBeingClaimed.insert(item->Id);
+    std::erase_if(_items, [this](auto& item) { return _idsBeingClaimed.contains(item->Id); });
 }
 
-void InboxDataModule::Settle(const Items& items, bool claimed) {
+void InboxDataModule::ApplyClaimResult(const Items& items, bool isClaimed) {
     for (auto& item : items) {
-        const bool wasWithheld = _escrow.erase(item->Id) > 0;
-        if (!wasWithheld || !_dto) continue;
+        const bool wasWithheld = _idsBeingClaimed.erase(item->Id) > 0;
+        if (!wasWithheld || !_lastAnswer) continue;
         auto isEntry = [&](auto& entry) { return entry && entry->RewardId == item->Id; };
-        if (claimed) {
-            std::erase_if(_dto->UnclaimedRewards, isEntry);
-        } else if (std::ranges::any_of(_dto->UnclaimedRewards, isEntry)) {
+        if (isClaimed) {
+            std::erase_if(_lastAnswer->UnclaimedRewards, isEntry);
+        } else if (std::ranges::any_of(_lastAnswer->UnclaimedRewards, isEntry)) {
             _items.push_back(item);
         }
     }
     // Perhaps the server has granted the rewards, and only its answer was lost. The inbox shows the player's
     // currencies, so they must be right.
-    if (!claimed) Service<ILexaroProfileService>()->RefreshInventory();
+    if (!isClaimed) Service<ILexaroProfileService>()->RefreshInventory();
 }
 
 Rewards InboxDataModule::RememberChests(Rewards rewards) {
     for (auto& reward : rewards) {
-        if (reward->IsChest()) _opening.insert(reward->PrizeBoxId);
+        if (reward->IsChest()) _unopenedChestIds.insert(reward->PrizeBoxId);
     }
     return rewards;
 }
 
 void InboxDataModule::EndClaim() {
-    const auto opened = std::exchange(_opening, {});
+    const auto opened = std::exchange(_unopenedChestIds, {});
     if (!opened.empty()) _version = "";  // makes the next Refresh create all items again
 }
 
 void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callback) {
-    Withhold({item});
+    HideWhileClaiming({item});
     const bool hasLeagueBonus =
         item->TemplateType == InboxTemplateType::LEAGUE || item->TemplateType == InboxTemplateType::ARENA;
     Requests()->SendNetworkRequest(Api::ClaimInboxItem(item->Id),
@@ -241,13 +241,13 @@ void InboxDataModule::Claim(const Ref<InboxModel>& item, Answer<Rewards> callbac
             const bool isClaimed = answer->IsSuccess && answer->Data;
             Rewards rewards;
             if (isClaimed) {
-                rewards = self->RememberChests(Parse(answer->Data->RewardsReceived, hasLeagueBonus));
+                rewards = self->RememberChests(ParseRewards(answer->Data->RewardsReceived, hasLeagueBonus));
                 const bool mayBeEmpty = item->IsInvite || item->IsMessage;
                 if (rewards.empty() && !mayBeEmpty) Log::Warn("InboxDataModule.Claim No Rewards");
             } else {
                 LogFailure("InboxDataModule.Claim", answer->Error);
             }
-            self->Settle({item}, isClaimed);
+            self->ApplyClaimResult({item}, isClaimed);
             self->Refresh([rewards, callback = std::move(callback)] { callback(rewards); });
         });
 }
@@ -257,7 +257,7 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
         Log::Warn("InboxDataModule.ClaimMultiple No Claims");
         return callback(Rewards());
     }
-    Withhold(items);
+    HideWhileClaiming(items);
     auto request = Make<ClaimMultipleRewardsRequest>();
     for (auto& item : items) request->InboxIds.push_back(item->Id);
     Requests()->SendNetworkRequest(Api::ClaimInboxItems(request),
@@ -267,12 +267,12 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
             Rewards rewards;
             if (isClaimed) {
                 rewards =
-                    self->RememberChests(Parse(answer->Data->RewardsReceived, /*hasLeagueBonus=*/false));
+                    self->RememberChests(ParseRewards(answer->Data->RewardsReceived, /*hasLeagueBonus=*/false));
                 if (rewards.empty()) Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
             } else {
                 LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);
             }
-            self->Settle(items, isClaimed);
+            self->ApplyClaimResult(items, isClaimed);
             callback(rewards);
         });
 }

@@ -14,7 +14,7 @@ public:
     using Items = std::vector<Ref<InboxModel>>;
     using Rewards = std::vector<Ref<HarbixRewardModel>>;
 
-    static Ref<InboxModel> Hydrate(const LexaroRewardInboxEntryModel& entry);
+    static Ref<InboxModel> CreateItem(const LexaroRewardInboxEntryModel& entry);
 
     Items GetInbox();
     void Refresh(Answer<> callback);
@@ -28,17 +28,17 @@ public:
 
 private:
     void HydrateInbox();
-    void Withhold(const Items& items);
+    void HideWhileClaiming(const Items& items);
     // Called with the server's answer to a claim. If the claim has failed, the items return to the inbox.
-    void Settle(const Items& items, bool isClaimed);
+    void ApplyClaimResult(const Items& items, bool isClaimed);
     // Remembers the chests among the rewards until EndClaim, and returns the rewards.
     Rewards RememberChests(Rewards rewards);
 
     Items _items;
-    std::set<Text> _escrow;
+    std::set<Text> _idsBeingClaimed;
     // The ids of chests from claimed items. The server lists each as an item of its own until it is open.
-    std::set<Text> _opening;
-    Ref<LexaroUnclaimedRewardsResponse> _dto;
+    std::set<Text> _unopenedChestIds;
+    Ref<LexaroUnclaimedRewardsResponse> _lastAnswer;
     Text _version = "";
 };
 

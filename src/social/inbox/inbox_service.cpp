@@ -57,7 +57,7 @@ const InboxItemTheme& InboxThemeRepository::GetTheme(InboxTemplateType type) con
 // ---- The start ----
 
 void InboxService::Init() {
-    Forget();
+    ClearPlayerData();
     _config = Settings::InboxSections();
     if (!_config) _config = InboxViewConfig::Default();
     _theme = Assets::Load<InboxThemeRepository>("globals/data/inbox/InboxThemeRepository");
@@ -75,20 +75,20 @@ void InboxService::Init() {
 // ---- The items ----
 
 void InboxService::Refresh(bool force, Answer<Items> callback) {
-    const bool isRecent = _lastRefresh && Time::Now() < *_lastRefresh + THROTTLE_REFRESH_SECONDS;
-    if (_claiming || (isRecent && !force)) return callback(Dressed());
-    _lastRefresh = Time::Now();
-    _data->Refresh([this, data = Weak(_data.get()), before = GetInbox(), callback = std::move(callback)] {
+    const bool isRecent = _lastRefreshTime && Time::Now() < *_lastRefreshTime + THROTTLE_REFRESH_SECONDS;
+    if (_runningClaim || (isRecent && !force)) return callback(PrepareItems());
+    _lastRefreshTime = Time::Now();
+    _data->Refresh([this, data = Weak(_data.get()), oldItems = GetInbox(), callback = std::move(callback)] {
         if (!data) return;
-        Items items = Dressed();
+        Items items = PrepareItems();
         // This compares objects. If anything has changed on the server, all items are new objects.
-        const bool hasChanged = items != before;
+        const bool hasChanged = items != oldItems;
         // The streamlined game claims prizes automatically. The player has to read the other items, such as
         // messages and the results of arenas.
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
             const auto prizes = std::ranges::stable_partition(
                 items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
-            TakePrizes({prizes.begin(), prizes.end()});
+            ClaimPrizesAutomatically({prizes.begin(), prizes.end()});
             items.erase(prizes.begin(), prizes.end());
         }
         if (hasChanged) InboxUpdatedEvent::Raise();
@@ -96,13 +96,13 @@ void InboxService::Refresh(bool force, Answer<Items> callback) {
     });
 }
 
-IInboxService::Items InboxService::Dressed() {
+IInboxService::Items InboxService::PrepareItems() {
     const Items items = GetInbox();
     int index = 0;
     for (auto& item : items) {
         item->Id = item->Id.OrIfEmpty(Concat(index));
         ++index;
-        if (_theme) Dress(*item);
+        if (_theme) SetAppearance(*item);
     }
     return items;
 }
@@ -129,7 +129,7 @@ static void SetGameRoom(InboxModel& item) {
     if (item.GameRoomModel && !item.IsInvite) item.SubMessage = item.GameRoomModel->Name;
 }
 
-void InboxService::Dress(InboxModel& item) {
+void InboxService::SetAppearance(InboxModel& item) {
     using enum InboxTemplateType;
     const InboxItemTheme& theme = _theme->GetTheme(item.TemplateType);
     item.Image = theme.InboxIcon;
@@ -137,7 +137,7 @@ void InboxService::Dress(InboxModel& item) {
     if (item.TemplateType == QUEST && !item.StyleId.Empty()) {
         QuestModel quest;
         quest.StyleId = item.StyleId;
-        QuestStyle::Hydrate(quest, false);
+        QuestStyle::SetPictures(quest, false);
         item.Image = quest.LogoModel->LogoSprite;
         item.AssetBackground = quest.BackgroundSprite;
     }
@@ -149,7 +149,7 @@ void InboxService::Dress(InboxModel& item) {
     if (item.IsInvite || item.TemplateType == GAMEROOMS_MOTD) SetGameRoom(item);
 }
 
-Ref<InboxModel> InboxService::Find(const Text& inboxId) {
+Ref<InboxModel> InboxService::FindItem(const Text& inboxId) {
     for (auto& item : GetInbox()) {
         if (item->Id == inboxId) return item;
     }
@@ -162,19 +162,19 @@ bool InboxService::HasArenaItem() {
 }
 
 void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime end, Answer<int> callback) {
-    Answer<Items> count = [start, end, callback = std::move(callback)](const Items& items) {
+    Answer<Items> countTrophies = [start, end, callback = std::move(callback)](const Items& items) {
         int trophies = 0;
         for (auto& item : items) {
             if (!item->ArenaCreateDate) continue;
-            const DateTime begun = item->ArenaCreateDate->ToUniversalTime();
-            if (start <= begun && begun <= end) trophies += item->ArenaTrophyQuantity;
+            const DateTime startDate = item->ArenaCreateDate->ToUniversalTime();
+            if (start <= startDate && startDate <= end) trophies += item->ArenaTrophyQuantity;
         }
         callback(trophies);
     };
     if (allowCached && !GetInbox().empty()) {
-        count(GetInbox());
+        countTrophies(GetInbox());
     } else {
-        Refresh(true, std::move(count));
+        Refresh(true, std::move(countTrophies));
     }
 }
 
@@ -182,8 +182,8 @@ void InboxService::GetArenaTrophies(bool allowCached, DateTime start, DateTime e
 
 // If the player isn't waiting for the rewards, they may arrive during a match. Then they are shown after the
 // match, or when the player opens the inbox during the match.
-Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
-    if (rewards.empty()) co_return seen();
+Routine InboxService::ShowRewards(bool isAwaited, Rewards rewards, Answer<> onSeen) {
+    if (rewards.empty()) co_return onSeen();
     if (!isAwaited) {
         co_await Until([] {
             return !IsAtMatch() || Service<IPopupsService>()->CurrentPopupName() == "InboxPopupContent";
@@ -193,28 +193,28 @@ Routine InboxService::Show(bool isAwaited, Rewards rewards, Answer<> seen) {
     // a chest that was left over. With INVENTORY, a message tells what was in it.
     const bool isLeftover = isAwaited && Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
     Service<IPrizeBoxService>()->Show(isLeftover ? PrizeBoxPlace::INVENTORY : PrizeBoxPlace::INBOX,
-        std::move(rewards), [seen = std::move(seen)](const auto& shown) {
+        std::move(rewards), [seen = std::move(onSeen)](const auto& shown) {
             // The inbox shows the player's currencies, so they must be right.
             if (!shown.IsSuccess()) Service<ILexaroProfileService>()->RefreshInventory();
             seen();
         });
 }
 
-bool InboxService::BeginClaim(Answer<>& callback) {
-    if (_claiming) {
+bool InboxService::TryBeginClaim(Answer<>& callback) {
+    if (_runningClaim) {
         callback();
         return false;
     }
-    _claiming = Make<Claiming>();
-    _claiming->callback = std::move(callback);
+    _runningClaim = Make<RunningClaim>();
+    _runningClaim->callback = std::move(callback);
     return true;
 }
 
-Answer<> InboxService::EndOfClaim() {
-    return [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get())] {
-        if (claiming) return ClaimComplete();
+Answer<> InboxService::ClaimEndCallback() {
+    return [this, claim = Weak<RunningClaim>(_runningClaim), data = Weak(_data.get())] {
+        if (claim) return ClaimComplete();
         // If another claim is running, its end counts for this one. Without `data`, the client has restarted.
-        if (!data || _claiming) return;
+        if (!data || _runningClaim) return;
         // The player has stopped waiting. If a chest wasn't opened, it must be listed again.
         _data->EndClaim();
         InboxUpdatedEvent::Raise();
@@ -224,36 +224,36 @@ Answer<> InboxService::EndOfClaim() {
 // Called when a popup with rewards opens, or when the claim ends. Such a popup shows the currencies itself:
 // the inbox below it releases the header, and requests it again afterwards.
 void InboxService::StopWaiting() {
-    const bool wasRaised = _claiming && std::exchange(_claiming->raisedHeader, false);
+    const bool wasRaised = _runningClaim && std::exchange(_runningClaim->isHeaderRaised, false);
     if (wasRaised) Service<IRewardService>()->RevertDisplayLayer();
     Service<ILoadingScreenService>()->StopLoading(this);
 }
 
 void InboxService::ClaimComplete() {
-    if (!_claiming) return;
+    if (!_runningClaim) return;
     StopWaiting();
-    const Answer<> callback = std::move(_claiming->callback);
-    _claiming = nullptr;
+    const Answer<> callback = std::move(_runningClaim->callback);
+    _runningClaim = nullptr;
     _data->EndClaim();
     InboxUpdatedEvent::Raise();
     callback();
 }
 
 void InboxService::Claim(const Text& inboxId, Answer<> callback) {
-    if (auto item = Find(inboxId)) return Claim(item, std::move(callback));
-    auto waiting = Make<Answer<>>(std::move(callback));  // empty once it was called
-    Service<ILoadingScreenService>()->StartLoading(this, [waiting] { (*waiting)(); });
-    Refresh(true, [self = Weak(this), inboxId, waiting](const Items&) {
-        if (!self || !*waiting) return;  // the player has cancelled the loading screen
+    if (auto item = FindItem(inboxId)) return Claim(item, std::move(callback));
+    auto pendingCallback = Make<Answer<>>(std::move(callback));  // empty once it was called
+    Service<ILoadingScreenService>()->StartLoading(this, [pendingCallback] { (*pendingCallback)(); });
+    Refresh(true, [self = Weak(this), inboxId, pendingCallback](const Items&) {
+        if (!self || !*pendingCallback) return;  // the player has cancelled the loading screen
         Service<ILoadingScreenService>()->StopLoading(self.Get());
-        if (auto item = self->Find(inboxId)) return self->Claim(item, std::move(*waiting));
+        if (auto item = self->FindItem(inboxId)) return self->Claim(item, std::move(*pendingCallback));
         Log::Warn("Inbox item not found", {{"inbox_id", inboxId}});
-        (*waiting)();
+        (*pendingCallback)();
     });
 }
 
 void InboxService::Claim(const Ref<InboxModel>& item, Answer<> callback) {
-    if (!BeginClaim(callback)) return;
+    if (!TryBeginClaim(callback)) return;
     LogInfo().WithDimension("model_id", item->Id).Message("InboxService.Claim");
     switch (item->TemplateType) {
         case InboxTemplateType::ARENA: return ClaimArena(item);
@@ -264,29 +264,29 @@ void InboxService::Claim(const Ref<InboxModel>& item, Answer<> callback) {
 
 void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly) {
     Service<IRewardService>()->SetDisplayLayer("BlackoutLoading");
-    _claiming->raisedHeader = true;
+    _runningClaim->isHeaderRaised = true;
     const bool hasChest = item->HasChest();
-    auto styled =
+    auto styledReward =
         std::ranges::find(item->Rewards, false, [](auto& reward) { return reward->StyleId.Empty(); });
     const auto screen = hasChest ? LoadingScreenType::SERVER_CHEST : LoadingScreenType::SERVER;
-    const Text style = !hasChest || styled == item->Rewards.end() ? Text() : (*styled)->StyleId;
+    const Text style = !hasChest || styledReward == item->Rewards.end() ? Text() : (*styledReward)->StyleId;
     Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, screen, style);
-    _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = EndOfClaim()](Rewards rewards) mutable {
+    _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = ClaimEndCallback()](Rewards rewards) mutable {
         // For a chest, the loading screen stays until the popup with its rewards opens.
         if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);
         if (chestsAndCardpacksOnly) {
             std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
         }
-        _routines.Start(Show(bool(_claiming), std::move(rewards), std::move(end)));
+        _routines.Start(ShowRewards(bool(_runningClaim), std::move(rewards), std::move(end)));
     });
 }
 
 // The popup with the arena's results shows the other rewards. So only chests and card packs are left to show.
 void InboxService::ClaimArena(const Ref<InboxModel>& item) {
     Service<ILexaroArenaService>()->ShowResults(
-        *item, [this, claiming = Weak<Claiming>(_claiming), data = Weak(_data.get()), item](bool shown) {
-            if (claiming && shown) return ClaimDefault(item, /*chestsAndCardpacksOnly=*/true);
-            if (claiming) return ClaimComplete();
+        *item, [this, claim = Weak<RunningClaim>(_runningClaim), data = Weak(_data.get()), item](bool shown) {
+            if (claim && shown) return ClaimDefault(item, /*chestsAndCardpacksOnly=*/true);
+            if (claim) return ClaimComplete();
             if (!shown || !data) return;
             // The player has followed a link before the results appeared, which has ended the claim. But now
             // the player has seen the rewards, so they are claimed.
@@ -303,7 +303,7 @@ void InboxService::ClaimGameRoomInvite(const Ref<InboxModel>& item) {
         return ClaimDefault(item, false);
     }
     rooms->AcceptInvitation(
-        item->GameRoomId, [data = Weak(_data.get()), item, end = EndOfClaim()](bool joined) mutable {
+        item->GameRoomId, [data = Weak(_data.get()), item, end = ClaimEndCallback()](bool joined) mutable {
             if (joined && data) {
                 data->Claim(item, [end = std::move(end)](const Rewards&) { end(); });
             } else {
@@ -316,31 +316,31 @@ void InboxService::ClaimAll(const Items& items, Answer<> callback) {
     // Without a callback, nobody waits: the streamlined game claims prizes automatically, and the button for
     // card packs lets the player go on.
     const bool isAwaited = bool(callback);
-    if (!BeginClaim(callback)) return;
+    if (!TryBeginClaim(callback)) return;
     if (isAwaited) {
         Service<ILoadingScreenService>()->StartLoading(
             this, {this, &InboxService::ClaimComplete}, LoadingScreenType::SERVER);
     }
-    _data->ClaimMultiple(items, [this, isAwaited, end = EndOfClaim()](Rewards rewards) mutable {
+    _data->ClaimMultiple(items, [this, isAwaited, end = ClaimEndCallback()](Rewards rewards) mutable {
         Service<ILoadingScreenService>()->StopLoading(this);
-        _routines.Start(Show(isAwaited && _claiming, std::move(rewards), std::move(end)));
+        _routines.Start(ShowRewards(isAwaited && _runningClaim, std::move(rewards), std::move(end)));
     });
 }
 
 // Claims prizes automatically. If a prize is listed again after that, such as a chest that can't be opened,
 // it waits for the player, or until it contains more. Otherwise, every refresh would claim it again.
-void InboxService::TakePrizes(Items prizes) {
-    if (_claiming) return;
-    auto contents = [](const Ref<InboxModel>& item) {
+void InboxService::ClaimPrizesAutomatically(Items prizes) {
+    if (_runningClaim) return;
+    auto idAndCount = [](const Ref<InboxModel>& item) {
         int count = 0;
         for (auto& reward : item->Rewards) count += reward->Quantity;
         return std::pair(item->Id, count);
     };
-    std::set<std::pair<Text, int>> listed;
-    for (auto& item : prizes) listed.insert(contents(item));
-    const auto before = std::exchange(_taken, std::move(listed));
+    std::set<std::pair<Text, int>> listedPrizes;
+    for (auto& item : prizes) listedPrizes.insert(idAndCount(item));
+    const auto previousPrizes = std::exchange(_listedPrizes, std::move(listedPrizes));
     std::erase_if(prizes, [&](auto& item) {
-        return item->TemplateType == InboxTemplateType::CARD_PACK || before.contains(contents(item));
+        return item->TemplateType == InboxTemplateType::CARD_PACK || previousPrizes.contains(idAndCount(item));
     });
     if (!prizes.empty()) ClaimAll(prizes, nullptr);
 }
@@ -355,7 +355,7 @@ void InboxService::ClaimAll(Answer<> callback) {
 void InboxService::ClaimTickets(Answer<HarbixResponse<>> callback) {
     _tickets->Claim([this, callback = std::move(callback)](HarbixResponse<Rewards> claimed) mutable {
         const HarbixResponse<> result = claimed;
-        _routines.Start(Show(/*isAwaited=*/false, claimed.Data,
+        _routines.Start(ShowRewards(/*isAwaited=*/false, claimed.Data,
             [result, callback = std::move(callback)] { callback(result); }));
     });
 }

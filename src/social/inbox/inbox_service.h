@@ -12,19 +12,19 @@ namespace Lexaro {
 struct InboxOfPlayer {
     // One claim, from the click to the last popup with rewards. Callbacks only hold it by a Weak reference,
     // so that they do nothing once the claim has ended.
-    struct Claiming : Object {
+    struct RunningClaim : Object {
         Answer<> callback;
-        bool raisedHeader = false;  // the header with currencies lies above the loading screen
+        bool isHeaderRaised = false;  // the header with currencies lies above the loading screen
     };
 
     Ref<InboxThemeRepository> _theme;
     std::unique_ptr<InboxDataModule> _data = std::make_unique<InboxDataModule>();
     std::unique_ptr<InboxSubscriberModule> _tickets = std::make_unique<InboxSubscriberModule>();
-    std::optional<double> _lastRefresh;  // empty if the next Refresh has to request the items
-    Ref<Claiming> _claiming;
+    std::optional<double> _lastRefreshTime;  // empty if the next Refresh has to request the items
+    Ref<RunningClaim> _runningClaim;
     // The prizes that the last refresh has listed, and how many rewards were in each. They aren't claimed
     // automatically a second time.
-    std::set<std::pair<Text, int>> _taken;
+    std::set<std::pair<Text, int>> _listedPrizes;
     Connections _connections;
     Routines _routines;
 };
@@ -34,7 +34,7 @@ public:
     Ref<InboxViewConfig> Config() const override { return _config; }
     Items GetInbox() override { return _data->GetInbox(); }
     void Refresh(bool force, Answer<Items> callback = nullptr) override;
-    void MarkDirtyCache() override { _lastRefresh.reset(); }
+    void MarkDirtyCache() override { _lastRefreshTime.reset(); }
 
     void Claim(const Text& inboxId, Answer<> callback) override;
     void Claim(const Ref<InboxModel>& item, Answer<> callback) override;
@@ -52,20 +52,20 @@ private:
     static constexpr double THROTTLE_REFRESH_SECONDS = 15;
 
     void Init() override;
-    Items Dressed();  // gives the items their ids, pictures and sort indexes, and returns them
-    void Dress(InboxModel& item);
-    Ref<InboxModel> Find(const Text& inboxId);
+    Items PrepareItems();  // gives the items their ids, pictures and sort indexes, and returns them
+    void SetAppearance(InboxModel& item);
+    Ref<InboxModel> FindItem(const Text& inboxId);
 
     // Begins a claim, which takes over the callback. If another claim is running, calls the callback at once
     // and returns false.
-    bool BeginClaim(Answer<>& callback);
-    void TakePrizes(Items prizes);
+    bool TryBeginClaim(Answer<>& callback);
+    void ClaimPrizesAutomatically(Items prizes);
     void ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardpacksOnly);
     void ClaimArena(const Ref<InboxModel>& item);
     void ClaimGameRoomInvite(const Ref<InboxModel>& item);
-    Answer<> EndOfClaim();  // returns a callback that ends the current claim
+    Answer<> ClaimEndCallback();  // returns a callback that ends the current claim
     // `isAwaited`: the player is waiting for the rewards.
-    Routine Show(bool isAwaited, InboxDataModule::Rewards rewards, Answer<> seen);
+    Routine ShowRewards(bool isAwaited, InboxDataModule::Rewards rewards, Answer<> onSeen);
     void StopWaiting();
     void ClaimComplete();
 

@@ -57,7 +57,7 @@ struct Inbox : testing::Test, RunningMatch {
     static int OwnedCount(const Text& key) { return Service<ILexaroProfileService>()->GetInventory(key); }
     // Closes the windows with prizes, one after the other, until `isDone` becomes true.
     void TapThroughPrizes(const bool& isDone) {
-        Until([&] {
+        WaitUntil([&] {
             Wait(0.5);
             for (const char* button : {"Collect", "Skip", "Done"}) TryTap(button);
             return isDone;
@@ -68,7 +68,7 @@ struct Inbox : testing::Test, RunningMatch {
         bool isUpdated = false;
         auto connection =
             DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) { isUpdated = true; });
-        Await("Entries").Children()[index]->name = "EntryToCollect";
+        AwaitNode("Entries").Children()[index]->name = "EntryToCollect";
         Tap("EntryToCollect/Entry/Take");
         TapThroughPrizes(isUpdated);
     }
@@ -90,17 +90,17 @@ struct Inbox : testing::Test, RunningMatch {
 
 TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
     Start();
-    Await("InboxButton/Pip");
-    EXPECT_EQ(Reads("InboxButton/Pip"), "1");
-    Look("inbox-1-lobby");
+    AwaitNode("InboxButton/Pip");
+    EXPECT_EQ(TextOf("InboxButton/Pip"), "1");
+    SaveScreenshot("inbox-1-lobby");
     const int coins = OwnedCount("Coins");
     const Text layer = Service<IRewardService>()->GetSortingLayer();
     Tap("InboxButton");
-    Await("Entry HOLDER/Entry");
-    Look("inbox-2-gift");
+    AwaitNode("Entry HOLDER/Entry");
+    SaveScreenshot("inbox-2-gift");
 
     // The claim fails.
-    TellServer("faults=400&route=inbox/claim");
+    ControlServer("faults=400&route=inbox/claim");
     CollectEntry(0);
     EXPECT_EQ(TitlesInInbox(), Titles{"INBOX_WELCOME"});
     EXPECT_EQ(OwnedCount("Coins"), coins);
@@ -108,13 +108,13 @@ TEST_F(Inbox, TheWelcomeGiftSurvivesAFailedClaim) {
     // The player tries again.
     Testing::HeardLog log;
     CollectEntry(0);
-    Await("Content/Nothing");
-    Look("inbox-3-empty");
+    AwaitNode("Content/Nothing");
+    SaveScreenshot("inbox-3-empty");
     EXPECT_EQ(OwnedCount("Coins"), coins + 200);
     EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), "Popups");  // the player sees the new coins
     Tap("PageHeader/Back");
     AwaitNoPopup();
-    EXPECT_FALSE(Sees("InboxButton/Pip"));
+    EXPECT_FALSE(IsShown("InboxButton/Pip"));
     EXPECT_EQ(Service<IRewardService>()->GetSortingLayer(), layer);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
@@ -123,11 +123,11 @@ TEST_F(Inbox, ClaimedCoinsAppearEvenIfTheAnswerIsLost) {
     Start();
     const int coins = OwnedCount("Coins");
     Tap("InboxButton");
-    Await("Entries").Children()[0]->name = "First";
+    AwaitNode("Entries").Children()[0]->name = "First";
 
-    TellServer("faults=garbage&route=inbox/claim");
+    ControlServer("faults=garbage&route=inbox/claim");
     Tap("First/Entry/Take");
-    Until([&] { return OwnedCount("Coins") == coins + 200; });
+    WaitUntil([&] { return OwnedCount("Coins") == coins + 200; });
     EXPECT_TRUE(popups->IsPopupOpen())
         << "An open popup keeps the client from refreshing the coins by itself";
 }
@@ -146,8 +146,8 @@ TEST_F(Inbox, OnlyVisibleMessagesAreBuilt) {
     Quit();
     Start();
     Tap("InboxButton");
-    auto& messages = Await("Content/Messages");
-    Settle();
+    auto& messages = AwaitNode("Content/Messages");
+    WaitUntilStill();
     // The indices of the messages that have contents.
     auto builtMessages = [&] {
         std::vector<size_t> indices;
@@ -158,49 +158,49 @@ TEST_F(Inbox, OnlyVisibleMessagesAreBuilt) {
     };
     EXPECT_LT(builtMessages().size(), 25u);
     EXPECT_EQ(builtMessages().front(), 0u);
-    Look("inbox-6-many");
+    SaveScreenshot("inbox-6-many");
     for (int drags = 0; drags < 100 && builtMessages().back() + 1 < MessageCount; ++drags) {
         Hand::Drag("Inbox", {0, 500});
         Wait(0.1);
     }
     EXPECT_LT(builtMessages().size(), 25u);
     EXPECT_EQ(builtMessages().back() + 1, size_t(MessageCount));
-    Look("inbox-7-last");
+    SaveScreenshot("inbox-7-last");
 }
 
 TEST_F(Inbox, UncollectedPrizesArriveWhenTheirTimeIsOver) {
     // The player lays ten words.
-    Open();
+    StartMatch();
     auto weekly = Service<IQuestService>()->GetQuest("300");
     for (int words = 0; words < 10; ++words) {
         ASSERT_FALSE(Board().IsGameOver());
         PlayAWord(0.9);
     }
     GiveUp();
-    Until([&] { return weekly->ProgressModel->Progress == 10; });
+    WaitUntil([&] { return weekly->ProgressModel->Progress == 10; });
 
     // The chest for the day's points is sent to the inbox at once.
     bool isSent = false;
     Service<ChallengesService>()->Dismiss(Service<IDailyPointChestService>()->CurrentChallenge()->Id(),
         ChallengesService::Dismissal::ToInbox, [&](HarbixResponse<> result) { isSent = result.IsSuccess(); });
-    Until([&] { return isSent; });
+    WaitUntil([&] { return isSent; });
     auto refreshInbox = [&] {
         bool isRefreshed = false;
         inbox->Refresh(true, [&](auto) { isRefreshed = true; });
-        Until([&] { return isRefreshed; });
+        WaitUntil([&] { return isRefreshed; });
     };
     refreshInbox();
     EXPECT_EQ(TitlesInInbox(), (Titles{"INBOX_WELCOME", "DPC_TITLE"}));
     EXPECT_EQ(OwnedCount("PrizeBox.Wood"), 0);
 
     // The prize for the weekly quest comes when the week is over.
-    TellServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
+    ControlServer("clock=" + DateTime::UtcNow().AddDays(7).ToString());
     refreshInbox();
     const std::vector<Text> titles{"INBOX_WELCOME", "INBOX_PRIZES"};
     EXPECT_EQ(TitlesInInbox(), titles);
     // The chest, and the coins for ten words. The prizes for more words weren't earned.
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 2u);
-    TellServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
+    ControlServer("clock=" + DateTime::UtcNow().AddDays(8).ToString());
     refreshInbox();
     EXPECT_EQ(TitlesInInbox(), titles);
 
@@ -209,9 +209,9 @@ TEST_F(Inbox, UncollectedPrizesArriveWhenTheirTimeIsOver) {
     Tap("Collect");
     Tap("Accept");
     Tap("InboxButton");
-    Await("Entry HOLDER/Entry");
-    Look("inbox-4-prizes");
-    EXPECT_EQ(Reads("Entries").find('{'), std::string::npos) << Reads("Entries");
+    AwaitNode("Entry HOLDER/Entry");
+    SaveScreenshot("inbox-4-prizes");
+    EXPECT_EQ(TextOf("Entries").find('{'), std::string::npos) << TextOf("Entries");
 
     // While one claim is running, another one ends at once, without any effect.
     Testing::HeardLog log;
@@ -228,7 +228,7 @@ TEST_F(Inbox, UncollectedPrizesArriveWhenTheirTimeIsOver) {
     isDone = false;
     inbox->ClaimAll([&] { isDone = true; });
     TapThroughPrizes(isDone);
-    Await("Content/Nothing");
+    AwaitNode("Content/Nothing");
     EXPECT_EQ(OwnedCount("Coins"), coins + 200);
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>{});
 }
@@ -241,8 +241,8 @@ TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
             TitlesInInbox(), [](auto& title) { return title.View().starts_with("INBOX_CHEST"); });
     };
     inbox->Refresh(true);
-    Until([&] { return countChestEntries() == 2; });  // one entry has five chests, the other has one
-    Until([] { return Reads("InboxButton/Pip") == "3"; });
+    WaitUntil([&] { return countChestEntries() == 2; });  // one entry has five chests, the other has one
+    WaitUntil([] { return TextOf("InboxButton/Pip") == "3"; });
 
     // The trophies for an arena count for the league in which its room was opened, in every time zone.
     const DateTime opened(2026, 12, 20, 12);
@@ -257,8 +257,8 @@ TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
     EXPECT_EQ(trophies, 7);
 
     Tap("InboxButton");
-    Await("Entry HOLDER/Entry");
-    Look("inbox-5-chests");
+    AwaitNode("Entry HOLDER/Entry");
+    SaveScreenshot("inbox-5-chests");
     for (auto [title, left] : {std::pair("INBOX_CHESTS", 1), {"INBOX_CHEST", 0}}) {
         const auto items = inbox->GetInbox();
         const auto item = std::ranges::find(items, Text(title), [](auto& item) { return item->Message; });
@@ -268,40 +268,40 @@ TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
         inbox->Claim(*item, [&] { isDone = true; });
         TapThroughPrizes(isDone);
         EXPECT_EQ(OwnedCount("PrizeBox.Wood"), left);
-        Until([&] { return countChestEntries() == left; });
+        WaitUntil([&] { return countChestEntries() == left; });
     }
 }
 
 TEST_F(Inbox, TheBadgeCountsAChestWhenTheOpponentEndsAMatch) {
-    Open();
+    StartMatch();
     const Text id = Board().GameId();
     while (Board().Rules().Game->Player(Service<IAccountService>()->UserId())->Score < 50) {
         PlayAWord();
     }
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([] { return Reads("InboxButton/Pip") == "1"; });
+    WaitUntil([] { return TextOf("InboxButton/Pip") == "1"; });
     Wait(1);
 
     // The opponent ends the match, and the player wins.
-    TellServer("setting=developer-commands-enabled:true");
+    ControlServer("setting=developer-commands-enabled:true");
     auto command = Make<CommandEvent>();
     command->Key = "multiplayer-end-game-win";
     command->Arguments = {id};
-    const auto answer = Ask(Api::RunCommand(command));
-    Until([] { return Reads("InboxButton/Pip") == "2"; });
+    const auto answer = SendRequest(Api::RunCommand(command));
+    WaitUntil([] { return TextOf("InboxButton/Pip") == "2"; });
 }
 
 TEST_F(Inbox, TheBadgeCountsANewLevelsChestAtOnce) {
     Start();
-    Await("InboxButton/Pip");
-    EXPECT_EQ(Reads("InboxButton/Pip"), "1");
+    AwaitNode("InboxButton/Pip");
+    EXPECT_EQ(TextOf("InboxButton/Pip"), "1");
     Wait(1);
 
     Give("Stars", 600);
-    Until([] { return Service<ILevelUpService>()->CheckLevelup(); });
+    WaitUntil([] { return Service<ILevelUpService>()->CheckLevelup(); });
     Service<ILevelUpService>()->ShowLevelup(nullptr);
-    Until([] { return Reads("InboxButton/Pip") == "2"; });
+    WaitUntil([] { return TextOf("InboxButton/Pip") == "2"; });
 }
 
 TEST_F(Inbox, AnOpenedChestIsNotCountedInAnotherEntry) {
@@ -312,34 +312,34 @@ TEST_F(Inbox, AnOpenedChestIsNotCountedInAnotherEntry) {
     AddPrize(leaguePrize, "PrizeBox.Wood", 1);
     AddToInbox(ServerDatabase(), Service<IAccountService>()->UserId(), leaguePrize);
     inbox->Refresh(true);
-    Until([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "Gold", "INBOX_CHEST"}; });
+    WaitUntil([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "Gold", "INBOX_CHEST"}; });
 
     Tap("InboxButton");
-    Await("Entry HOLDER/Entry");
+    AwaitNode("Entry HOLDER/Entry");
     CollectEntry(1);
-    Until([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "INBOX_CHEST"}; });
+    WaitUntil([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "INBOX_CHEST"}; });
     Wait(0.5);
-    EXPECT_EQ(Reads("Entries").find("Chests"), std::string::npos) << Reads("Entries");
+    EXPECT_EQ(TextOf("Entries").find("Chests"), std::string::npos) << TextOf("Entries");
 }
 
 TEST_F(Inbox, AnEntryOnTheScreenUpdatesWhenANewDayBegins) {
     Start();
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] { return TitlesInInbox().size() == 2; });
+    WaitUntil([&] { return TitlesInInbox().size() == 2; });
     Tap("InboxButton");
-    Until([] { return Shows("Entries", "A chest for you"); });
+    WaitUntil([] { return Shows("Entries", "A chest for you"); });
 
     Give("PrizeBox.Wood");
     Skip(TimeSpan::FromDays(1));
-    Until([] { return Shows("Entries", "Chests for you"); });
+    WaitUntil([] { return Shows("Entries", "Chests for you"); });
 }
 
 TEST_F(Inbox, CollectingEverythingTakesTwoClicks) {
     Start();
     Give("PrizeBox.Wood", 6);
     inbox->Refresh(true);
-    Until([&] { return TitlesInInbox().size() == 3; });
+    WaitUntil([&] { return TitlesInInbox().size() == 3; });
     const int coins = OwnedCount("Coins");
     Tap("InboxButton");
 
@@ -347,10 +347,10 @@ TEST_F(Inbox, CollectingEverythingTakesTwoClicks) {
     {
         const Connection hold = HoldRequests();
         Tap("CollectAll");
-        Await("CancelLoading");
+        AwaitNode("CancelLoading");
     }
     Tap("Summary/Done");
-    Await("Content/Nothing");
+    AwaitNode("Content/Nothing");
     EXPECT_GE(OwnedCount("Coins"), coins + 200 + 6 * 80);
     EXPECT_EQ(OwnedCount("PrizeBox.Wood"), 0);
 }
@@ -359,7 +359,7 @@ TEST_F(Inbox, AChestThatLoadsLateOpensAfterTheMatch) {
     Start();
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] { return TitlesInInbox().size() == 2; });
+    WaitUntil([&] { return TitlesInInbox().size() == 2; });
     // The server's answer is late, and the player doesn't wait for it.
     const Connection hold = HoldRequests();
     const auto items = inbox->GetInbox();
@@ -373,7 +373,7 @@ TEST_F(Inbox, AChestThatLoadsLateOpensAfterTheMatch) {
 TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     Start();
     Give("PrizeBox.Wood");
-    TellServer("route=prizebox/claim/v2&faults=400,400,400,400,400,400,400,400");
+    ControlServer("route=prizebox/claim/v2&faults=400,400,400,400,400,400,400,400");
     Testing::HeardLog log;
     auto countFailures = [&] {
         return std::ranges::count(log.Messages(LogLevel::Warn), "Prizebox Show Error");
@@ -388,7 +388,7 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
 
     // In the plain game, chests open by themselves.
     Service<IStreamlineGameModeService>()->SetUserGameMode(StreamlineGameMode::Streamline, /*isSwap=*/true);
-    Until([&] {
+    WaitUntil([&] {
         goOn();
         return countFailures() > 0;
     });
@@ -397,26 +397,26 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     EXPECT_EQ(TitlesInInbox(), Titles{"INBOX_CHEST"});
 
     // Another chest comes to the same entry. The client tries that again, and opens both.
-    TellServer("route=prizebox/claim/v2&faults=");
+    ControlServer("route=prizebox/claim/v2&faults=");
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] {
+    WaitUntil([&] {
         goOn();
         return TitlesInInbox().empty();
     });
 
     // The player can also open a chest by hand that couldn't be opened before.
-    TellServer("route=prizebox/claim/v2&faults=400,400,400,400");
+    ControlServer("route=prizebox/claim/v2&faults=400,400,400,400");
     Give("PrizeBox.Wood");
     inbox->Refresh(true);
-    Until([&] {
+    WaitUntil([&] {
         goOn();
         return countFailures() == 2 && !popups->IsPopupOpen();
     });
-    TellServer("route=prizebox/claim/v2&faults=");
+    ControlServer("route=prizebox/claim/v2&faults=");
     inbox->Claim(inbox->GetInbox().at(0), nullptr);
     AwaitPopup("MessagePopupContent");
-    EXPECT_NE(Reads("Message").find("oins"), std::string::npos) << "The player is told what was in the chest";
+    EXPECT_NE(TextOf("Message").find("oins"), std::string::npos) << "The player is told what was in the chest";
 }
 
 TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
@@ -435,17 +435,17 @@ TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
         AddToInbox(ServerDatabase(), Service<IAccountService>()->UserId(), entry);
     }
     inbox->Refresh(true);
-    Until([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "INBOX_PRIZES", "DPC_TITLE"}; });
+    WaitUntil([&] { return TitlesInInbox() == Titles{"INBOX_WELCOME", "INBOX_PRIZES", "DPC_TITLE"}; });
     EXPECT_EQ(inbox->GetInbox()[1]->Rewards.size(), 4u);
     Tap("InboxButton");
-    Await("Entry HOLDER/Entry");
-    Look("inbox-8-together");
+    AwaitNode("Entry HOLDER/Entry");
+    SaveScreenshot("inbox-8-together");
 
     // The player's own chest is opened together with those among the prizes, each of them once. This request
     // doesn't go through the client's inbox, so the client doesn't count the coins.
-    purseDiffers = true;
-    const auto claimed = Ask(Api::ClaimInboxItem("prize-Coins"));
-    Until([&] { return claimed.Ready(); });
+    allowsOtherBalance = true;
+    const auto claimed = SendRequest(Api::ClaimInboxItem("prize-Coins"));
+    WaitUntil([&] { return claimed.Ready(); });
     std::vector<Text> chestIds;
     for (auto& line : claimed.Result()->Data->RewardsReceived) {
         std::ranges::copy(line->CommodityInstanceIds, std::back_inserter(chestIds));
@@ -457,27 +457,27 @@ TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {
 TEST_F(Inbox, CollectingEverythingIncludesTheDaysTicket) {
     Start();
     ReachLevel(8);
-    Until([&] { return inbox->Tickets() == 1; });
+    WaitUntil([&] { return inbox->Tickets() == 1; });
     Tap("InboxButton");
     Tap("CollectAll");
     for (int windows = 0; windows < 2; ++windows) {
         Tap("Summary/Done");
         Wait(1);
     }
-    Await("Content/Nothing");
+    AwaitNode("Content/Nothing");
     EXPECT_EQ(OwnedCount("Tickets"), 1);
-    EXPECT_FALSE(Sees("RewardsTab/Pip"));
+    EXPECT_FALSE(IsShown("RewardsTab/Pip"));
 
     Skip(TimeSpan::FromDays(1));
-    Until([&] { return inbox->Tickets() == 1; });
+    WaitUntil([&] { return inbox->Tickets() == 1; });
 }
 
 TEST_F(Inbox, PlayersWithAccessToArenasGetADailyTicket) {
     Start();
     EXPECT_EQ(inbox->Tickets(), 0);
     ReachLevel(8);
-    Until([&] { return inbox->Tickets() == 1; });
-    Enter(Create()->GameId);
+    WaitUntil([&] { return inbox->Tickets() == 1; });
+    EnterGame(CreateGame()->GameId);
 
     // A notification can open the inbox during a match.
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
@@ -490,17 +490,17 @@ TEST_F(Inbox, PlayersWithAccessToArenasGetADailyTicket) {
     EXPECT_EQ(TitlesInInbox(), Titles{"INBOX_CHESTS"});
     bool isAnswered = false;
     inbox->GetTickets([&](auto) { isAnswered = true; });
-    Until([&] { return isAnswered; });
+    WaitUntil([&] { return isAnswered; });
     EXPECT_EQ(inbox->Tickets(), 0);
 
-    TellServer("clock=" + DateTime::UtcNow().AddDays(1).ToString());
+    ControlServer("clock=" + DateTime::UtcNow().AddDays(1).ToString());
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([&] { return inbox->Tickets() == 1; });
+    WaitUntil([&] { return inbox->Tickets() == 1; });
 }
 
 TEST(InboxEntries, TakeTheirContentsFromTypeAndMetadata) {
     auto read = [](std::string_view json) {
-        return InboxDataModule::Hydrate(*FromJson<LexaroRewardInboxEntryModel>(json));
+        return InboxDataModule::CreateItem(*FromJson<LexaroRewardInboxEntryModel>(json));
     };
     auto arena = read(
         R"({"ItemType": {"InternalValue": "SitAndGo"}, "Metadata": "{\"TierName\": \"Gold\", \"TrophyQuantity\": 7, \"Rank\": 2}"})");
@@ -554,7 +554,7 @@ TEST(InboxServer, AnEntryHoldsOnlyWhatItsCardCanShow) {
             true},
     };
     for (auto& [prizes, fits] : cases) {
-        EXPECT_EQ(Server::FitsAnEntry(prizes), fits) << prizes.Keys().back().Str();
+        EXPECT_EQ(Server::FitInOneEntry(prizes), fits) << prizes.Keys().back().Str();
     }
 }
 

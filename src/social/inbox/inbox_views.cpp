@@ -43,7 +43,7 @@ namespace {
 using Items = IInboxService::Items;
 
 // The number of items in the inbox. All tickets together are one of them.
-int CountWaiting() {
+int CountItems() {
     Service<IInboxService> inbox;
     const int items = int(inbox->GetInbox().size());
     return inbox->Tickets() > 0 ? items + 1 : items;
@@ -59,12 +59,12 @@ class InboxStudVM final : public ObservableBehaviour {
         FIELDS(binder, _pipText, _pipVisible, _internetAvailable, _charmInUse, _onNavigateToInbox);
     }
     void OnStarted() override {
-        RefreshOn<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent,
+        RefreshOnEvents<InboxUpdatedEvent, AuthenticationCompleteEvent, LexaroSitAndGoEndEvent,
             DailyPuzzleDPCRewardedEvent, GameRoomInvitationReceivedDomainEvent, RewardsGrantedDomainEvent>();
         _connections +=
-            DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { Fill(); });
+            DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>([this](auto&) { UpdateButton(); });
         _connections +=
-            DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { Fill(); });
+            DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) { UpdateButton(); });
         // A new level may bring a chest or tickets.
         _connections +=
             DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { OnEnabled(); });
@@ -72,28 +72,28 @@ class InboxStudVM final : public ObservableBehaviour {
             [this](auto& event) { _internetAvailable.Set(event.IsReachable()); });
     }
     void OnEnabled() override {
-        Fill();
+        UpdateButton();
         Refresh();
         // Each day has its own tickets, and a new day may have begun.
         if (Service<IInboxService>()->IsInitialized()) Service<IInboxService>()->GetTickets();
-        _nextDay.Start(Now().Date().AddDays(1));
+        _nextDayTimer.Start(Now().Date().AddDays(1));
     }
     template <class... Events>
-    void RefreshOn() {
+    void RefreshOnEvents() {
         ((_connections += DomainEvents::RegisterDomainEventHandler<Events>([this](auto&) { Refresh(); })),
             ...);
     }
     void Refresh() {
         if (!Service<IInboxService>()->IsInitialized()) return;
-        if (std::exchange(_loading, true)) return;
+        if (std::exchange(_isLoading, true)) return;
         Service<IInboxService>()->Refresh(true, [self = Weak(this)](const Items&) {
             if (!self) return;
-            self->_loading = false;
-            self->Fill();
+            self->_isLoading = false;
+            self->UpdateButton();
         });
     }
-    void Fill() {
-        _pipText.Set(CountWaiting() + CountCharms());
+    void UpdateButton() {
+        _pipText.Set(CountItems() + CountCharms());
         _charmInUse.Set(!Service<ICharmsService>()->GetActiveCharms().empty());
         _pipVisible.Set(_pipText.Value() > 0);
         _internetAvailable.Set(NetworkHealthHelper::IsInternetReachable());
@@ -106,17 +106,17 @@ class InboxStudVM final : public ObservableBehaviour {
     Observable<int> _pipText;
     Observable<bool> _pipVisible, _internetAvailable, _charmInUse;
     Observable<Action<>> _onNavigateToInbox{{this, &InboxStudVM::ReportTap}};
-    DelayedCallback _nextDay{[this] { OnEnabled(); }};  // the next day has new tickets
-    bool _loading = false;
+    DelayedCallback _nextDayTimer{[this] { OnEnabled(); }};  // the next day has new tickets
+    bool _isLoading = false;
     Connections _connections;
 };
 
 // The list in the inbox, with its sections.
 class InboxListVM final : public ObservableBehaviour {
 public:
-    void Collect(const Ref<InboxModel>& item, bool decline) {
+    void Collect(const Ref<InboxModel>& item, bool isDeclined) {
         if (!IsReadyToClaim()) return RefuseClaim();
-        item->IsInviteDeclined = decline;
+        item->IsInviteDeclined = isDeclined;
         _inbox->Claim(item, BeginClaim());
     }
 
@@ -145,17 +145,17 @@ private:
         _showMessages.Set(config->MessagesEnabled);
         _showInvites.Set(config->InvitesEnabled);
         ShowSuggestions(*config);
-        Fill();  // shows the known items until the server answers
+        ShowItems();  // shows the known items until the server answers
         Refresh(true);
         ShowTickets();
         _inbox->GetTickets();
     }
     void Refresh(bool force = false) {
         _inbox->Refresh(force, [self = Weak(this)](const Items&) {
-            if (self) self->Fill();
+            if (self) self->ShowItems();
         });
     }
-    void Fill() {
+    void ShowItems() {
         Items rewards, messages, invites;
         for (auto& item : _inbox->GetInbox()) {
             if (item->IsInvite) {
@@ -166,20 +166,20 @@ private:
                 rewards.push_back(item);
             }
         }
-        Show(rewards, _rewardEntries, _rewardsAny);
-        Show(messages, _messageEntries, _messagesAny);
-        Show(invites, _inviteEntries, _invitesAny);
+        ShowSection(rewards, _rewardEntries, _rewardsAny);
+        ShowSection(messages, _messageEntries, _messagesAny);
+        ShowSection(invites, _inviteEntries, _invitesAny);
         _canCollectAll.Set(rewards.size() > 1);
         _itemsCount.Set(int(rewards.size() + messages.size()));
         ShowTickets();
         _loaded.Raise();
     }
-    static void Show(const Items& items, List& list, Observable<bool>& any) {
+    static void ShowSection(const Items& items, List& list, Observable<bool>& hasItems) {
         list.RemoveMissing(items);
         list.AddRange(items);
-        any.Set(!items.empty());
+        hasItems.Set(!items.empty());
     }
-    Items Collectable() const {
+    Items CollectableItems() const {
         Items items = _inbox->GetInbox();
         std::erase_if(items, [](auto& item) { return item->Rewards.empty() || !item->CanCollectAll(); });
         return items;
@@ -190,24 +190,24 @@ private:
         if (!IsReadyToClaim()) return RefuseClaim();
         Items results = _inbox->GetInbox();
         std::erase_if(results, [](auto& item) { return item->TemplateType != InboxTemplateType::ARENA; });
-        Answer<> claimTickets = ThenTickets(BeginClaim());
-        Answer<> claimResults = ThenCollect(std::move(results), std::move(claimTickets));
-        _inbox->ClaimAll(Collectable(), std::move(claimResults));
+        Answer<> claimTickets = TicketsClaimer(BeginClaim());
+        Answer<> claimResults = ResultsClaimer(std::move(results), std::move(claimTickets));
+        _inbox->ClaimAll(CollectableItems(), std::move(claimResults));
     }
     // These two return callbacks that make the next claim, unless the player has left the inbox. When nothing
     // is left to claim, they call `onDone`.
-    Answer<> ThenTickets(Answer<> onDone) {
+    Answer<> TicketsClaimer(Answer<> onDone) {
         return [self = Weak(this), onDone = std::move(onDone)]() mutable {
             if (!self || !self->IsActiveAndEnabled() || !self->_ticketEnabled) return onDone();
             self->_inbox->ClaimTickets([onDone = std::move(onDone)](HarbixResponse<>) { onDone(); });
         };
     }
-    Answer<> ThenCollect(Items results, Answer<> onDone) {
+    Answer<> ResultsClaimer(Items results, Answer<> onDone) {
         return [self = Weak(this), results = std::move(results), onDone = std::move(onDone)]() mutable {
             if (results.empty() || !self || !self->IsActiveAndEnabled()) return onDone();
             const auto next = results.front();
             results.erase(results.begin());
-            self->_inbox->Claim(next, self->ThenCollect(std::move(results), std::move(onDone)));
+            self->_inbox->Claim(next, self->ResultsClaimer(std::move(results), std::move(onDone)));
         };
     }
     static Ref<QuestModel> SuggestedQuest() {
@@ -245,29 +245,29 @@ private:
         _displayNoMessagesLabel.Set(_itemsCount.Value() == 0 && !_ticketEnabled);
     }
 
-    bool IsReadyToClaim() const { return !_claiming && NetworkHealthHelper::IsInternetReachable(); }
+    bool IsReadyToClaim() const { return !_isClaiming && NetworkHealthHelper::IsInternetReachable(); }
     // Called if the list isn't ready. While another claim is running, a click simply has no effect.
     void RefuseClaim() {
-        if (!_claiming) Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+        if (!_isClaiming) Service<IPopupsService>()->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
     }
     Answer<> BeginClaim() {  // returns the callback for the end of the claim
-        _claiming = true;
+        _isClaiming = true;
         return [self = Weak(this)] {
             if (!self) return;
-            self->_claiming = false;
-            self->Fill();
+            self->_isClaiming = false;
+            self->ShowItems();
             self->Refresh(true);  // a chest that was opened may have been in another item, too
-            self->Start(self->Settle());
+            self->Start(self->IgnoreClicksBriefly());
             Service<ILevelUpService>()->ShowLevelup(nullptr);
         };
     }
     // The rows have moved up. For a moment, the list ignores clicks, which the player may have meant for the
     // row that was there before.
-    Routine Settle() {
+    Routine IgnoreClicksBriefly() {
         constexpr double seconds = 0.7;
         const Weak group(&node->GetOrAdd<CanvasGroup>());
         // Runs when the routine ends, or when it is stopped.
-        const Connection settled([group] {
+        const Connection unblockClicks([group] {
             if (group) group->blocksRaycasts = true;
         });
         group->blocksRaycasts = false;
@@ -293,7 +293,7 @@ private:
     ObservableEvent _loaded;
 
     Service<IInboxService> _inbox;
-    bool _claiming = false;
+    bool _isClaiming = false;
     Connections _connections;
 };
 
@@ -316,20 +316,20 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         _hasMessage.Set(!item.Message.Empty());
         _gameRoomModel.Set(item.GameRoomModel);
         _rewards.Clear(false);
-        _rewards.AddRange(Grouped(item.Rewards));
+        _rewards.AddRange(GroupCardPacks(item.Rewards));
         _hasRewards.Set(!item.Rewards.empty());
         if (item.AvatarId) ShowSender(item.AvatarId);
     }
     // Shows all card packs as one reward, at the end.
-    static std::vector<Ref<HarbixRewardModel>> Grouped(std::vector<Ref<HarbixRewardModel>> rewards) {
+    static std::vector<Ref<HarbixRewardModel>> GroupCardPacks(std::vector<Ref<HarbixRewardModel>> rewards) {
         const auto packs =
             std::ranges::stable_partition(rewards, [](auto& reward) { return !reward->IsCardPack(); });
         if (packs.size() < 2) return rewards;
         int count = 0;
         for (auto& pack : packs) count += pack->Quantity;
-        const auto all = Make<HarbixRewardModel>((*packs.begin())->CommodityKey, count);
+        const auto allPacks = Make<HarbixRewardModel>((*packs.begin())->CommodityKey, count);
         rewards.erase(packs.begin(), packs.end());
-        rewards.push_back(all);
+        rewards.push_back(allPacks);
         return rewards;
     }
     void ShowSender(int userId) {
@@ -344,11 +344,11 @@ class InboxItemVM final : public ViewModel<InboxModel> {
         _player.Set(player);
         _hasPlayer.Set(true);
         if (item.TemplateType == InboxTemplateType::AVATAR) {
-            _message.Set(Concat(player->DisplayName(), ", ", DateOf(item.CreatedOn)));
+            _message.Set(Concat(player->DisplayName(), ", ", FormatDate(item.CreatedOn)));
         }
         if (item.IsMessage) _message.Set(Format(MessageOf(item), player->DisplayName()));
     }
-    static Text DateOf(DateTime time) {
+    static Text FormatDate(DateTime time) {
         if (time == DateTime::Min()) return "";
         return time.ToLocalTime().Format("MATCHHISTORY_DATE_FORMAT"_text.Localize().View());
     }
@@ -359,8 +359,8 @@ class InboxItemVM final : public ViewModel<InboxModel> {
             case LEAGUE:
             case DAILY_PUZZLE_EXTRA_REWARD:
                 return Concat(LocalizableString{item.Message, item.Message}.Localize(), ' ',
-                    DateOf(item.ArenaCreateDate.value_or(item.CreatedOn)));
-            case AVATAR: return DateOf(item.CreatedOn);
+                    FormatDate(item.ArenaCreateDate.value_or(item.CreatedOn)));
+            case AVATAR: return FormatDate(item.CreatedOn);
             default: {
                 // The message can be a text or the key of one.
                 const Text message = item.Message.Empty()
@@ -375,9 +375,9 @@ class InboxItemVM final : public ViewModel<InboxModel> {
             }
         }
     }
-    void Collect(bool decline) {
+    void Collect(bool isDeclined) {
         if (auto* list = node->GetInParents<InboxListVM>(); list && Model()) {
-            list->Collect(Ref(Model()), decline);
+            list->Collect(Ref(Model()), isDeclined);
         }
     }
     void Claim() { Collect(false); }
@@ -408,12 +408,12 @@ public:
             triggers->FtueCompleteSequence(FtueSequences::TOURNAMENT_END);
         }
         _connections += DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>(
-            [this](auto&) { _rewardsCount.Set(CountWaiting()); });
+            [this](auto&) { _rewardsCount.Set(CountItems()); });
         _connections += DomainEvents::RegisterDomainEventHandler<InboxSubscriberEvent>(
-            [this](auto&) { _rewardsCount.Set(CountWaiting()); });
+            [this](auto&) { _rewardsCount.Set(CountItems()); });
         _connections += DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>(
             [this](auto&) { _charmsCount.Set(CountCharms()); });
-        _rewardsCount.Set(CountWaiting());
+        _rewardsCount.Set(CountItems());
         _charmsCount.Set(CountCharms());
         _areCharmsEnabled.Set(Service<ICharmsService>()->IsReadyAndEnabled());
     }
@@ -425,7 +425,7 @@ public:
     }
     void Cancel() override {
         PopupContent::Cancel();
-        WantHeader(false);
+        SetHeaderNeeded(false);
     }
 
 private:
@@ -433,16 +433,16 @@ private:
         FIELDS(binder, _rewardsCount, _charmsCount, _areCharmsEnabled, _isInRewardsView);
         PopupContent::Fields(binder);
     }
-    void OnEnabled() override { WantHeader(true); }
-    void OnDisabled() override { WantHeader(false); }
-    void WantHeader(bool wanted) {
-        const bool before = std::exchange(_headerEnabled, wanted);
-        if (before != wanted) Service<IRewardService>()->UpdateHeaderState(wanted);
+    void OnEnabled() override { SetHeaderNeeded(true); }
+    void OnDisabled() override { SetHeaderNeeded(false); }
+    void SetHeaderNeeded(bool isNeeded) {
+        const bool wasNeeded = std::exchange(_isHeaderNeeded, isNeeded);
+        if (wasNeeded != isNeeded) Service<IRewardService>()->UpdateHeaderState(isNeeded);
     }
 
     Observable<int> _rewardsCount, _charmsCount;
     Observable<bool> _areCharmsEnabled, _isInRewardsView{true};
-    bool _headerEnabled = false;
+    bool _isHeaderNeeded = false;
     Connections _connections;
 };
 

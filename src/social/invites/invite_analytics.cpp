@@ -11,7 +11,7 @@ namespace Lexaro {
 
 namespace {
 
-constexpr const char* InvitesSentCount = "rewarded_invites:invites_sent_count";
+constexpr const char* InvitesSentCountKey = "rewarded_invites:invites_sent_count";
 
 struct SysInviteEvent final : AnalyticsEvent {
     int SourceUserId = 0, AcceptingUserId = 0, NInvites = 0;
@@ -53,7 +53,7 @@ const char* ButtonFor(ShareApplication application) {
 // The steps of a flow have the numbers 1, 2, 3, … The last step has the number −1.
 void InviteAnalytics::Publish(
     const Screen& screen, InviteStep step, const char* interaction, const Text& button) {
-    if (step != InviteStep::NextFlow) _isFollowing = step == InviteStep::StartFlow;
+    if (step != InviteStep::NextFlow) _isInFlow = step == InviteStep::StartFlow;
     if (step == InviteStep::StartFlow) {
         _flowOrder = 1;
     } else if (step == InviteStep::FinishFlow) {
@@ -74,11 +74,11 @@ void InviteAnalytics::Publish(
     Service<IDataEventService>()->Publish(event);
 }
 
-void InviteAnalytics::Share(const Screen& screen, InviteStep step, ShareApplication application) {
-    Click(screen, step, ButtonFor(application));
+void InviteAnalytics::TrackShare(const Screen& screen, InviteStep step, ShareApplication application) {
+    TrackClick(screen, step, ButtonFor(application));
 }
 
-void InviteAnalytics::Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {
+void InviteAnalytics::TrackSent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {
     SysInviteEvent event;
     event.SourceUserId = Service<ILexaroProfileService>()->Self()->UserId;
     event.UserId = event.SourceUserId;
@@ -87,8 +87,8 @@ void InviteAnalytics::Sent(const RewardedInviteData& invite, RewardedInviteConte
     event.Context = EnumName(context);
     event.Channel = invite.Channel;
     event.InviteId = invite.InviteId;
-    event.NInvites = PlayerPrefsProxy::GetInt(InvitesSentCount) + 1;
-    PlayerPrefsProxy::PutInt(InvitesSentCount, event.NInvites);
+    event.NInvites = PlayerPrefsProxy::GetInt(InvitesSentCountKey) + 1;
+    PlayerPrefsProxy::PutInt(InvitesSentCountKey, event.NInvites);
     Service<IDataEventService>()->Publish(event);
 }
 

@@ -47,20 +47,20 @@ public:
         Text Name = nullptr;  // if absent, the name of the current scene is reported
         Text Flow = "";
     };
-    void Impression(const Screen& screen, InviteStep step) { Publish(screen, step, "IMPRESSION", ""); }
-    void Click(const Screen& screen, InviteStep step, const Text& button) {
+    void TrackImpression(const Screen& screen, InviteStep step) { Publish(screen, step, "IMPRESSION", ""); }
+    void TrackClick(const Screen& screen, InviteStep step, const Text& button) {
         Publish(screen, step, "CLICK", button);
     }
-    void Share(const Screen& screen, InviteStep step, ShareApplication application);
-    void Sent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture);
+    void TrackShare(const Screen& screen, InviteStep step, ShareApplication application);
+    void TrackSent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture);
 
     // Whether the player is between the first and the last step of a flow.
-    bool IsFollowingRewardInviteFlow() const { return _isFollowing; }
+    bool IsFollowingRewardInviteFlow() const { return _isInFlow; }
 
 private:
     void Publish(const Screen& screen, InviteStep step, const char* interaction, const Text& button);
 
-    bool _isFollowing = false;
+    bool _isInFlow = false;
     int _flowOrder = 0;
 };
 

@@ -56,16 +56,16 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         DynamicGamePopupContent::ProcessConfig();
         _invites->DismissToasts();
         _hasContacts.Set(Service<IAddressBookService>()->IsEnabled());
-        Service<InviteAnalytics>()->Impression(Here(), InviteStep::NextFlow);
+        Service<InviteAnalytics>()->TrackImpression(AnalyticsScreen(), InviteStep::NextFlow);
         _connections +=
-            DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>([this](auto&) { Show(); });
+            DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>([this](auto&) { ShowProgress(); });
         _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {
             if (!event.IsReachable()) Cancel();
         });
-        Show();
+        ShowProgress();
     }
 
-    void Show() {
+    void ShowProgress() {
         const auto track = _invites->Model()->CurrentTrack;
         if (_busy || !track) return;  // while a reward is being collected, the popup still shows it
         _milestones.Clear(false);
@@ -76,9 +76,9 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         const auto& next = *track->Milestones[index];
         _bigRewardModel.Set(next.Reward);
         const int friendsNeeded = std::max(next.Target - next.StartValue, 1);
-        const float step =
+        const float milestoneProgress =
             std::clamp(float(track->Progress - next.StartValue) / float(friendsNeeded), 0.f, 1.f);
-        _percent.Set((float(index) + step) / float(track->Milestones.size()));
+        _percent.Set((float(index) + milestoneProgress) / float(track->Milestones.size()));
     }
     void Collect() {
         if (_busy || !NetworkHealthHelper::IsInternetReachable()) return;
@@ -86,11 +86,11 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
         _invites->Collect([self = Weak(this)] {
             if (!self) return;
             self->_busy.Set(false);
-            self->Show();
+            self->ShowProgress();
         });
     }
     void Share(ShareApplication application) {
-        Service<InviteAnalytics>()->Share(Here(), InviteStep::NextFlow, application);
+        Service<InviteAnalytics>()->TrackShare(AnalyticsScreen(), InviteStep::NextFlow, application);
         if (application == ShareApplication::AddressBook) {
             Service<IAddressBookService>()->StartAddressBookUIFlow(
                 AddressBookIntegrationPoint::INVITE_FRIENDS);
@@ -102,9 +102,9 @@ class RewardedInvitesPopupContent final : public DynamicGamePopupContent {
     void Cancel() override {
         if (IsBeingClosed()) return;
         DynamicGamePopupContent::Cancel();
-        Service<InviteAnalytics>()->Click(Here(), InviteStep::FinishFlow, "close");
+        Service<InviteAnalytics>()->TrackClick(AnalyticsScreen(), InviteStep::FinishFlow, "close");
     }
-    InviteAnalytics::Screen Here() const {
+    InviteAnalytics::Screen AnalyticsScreen() const {
         return {.Source = ConfigAs<InvitePopupConfig>().Source,
             .Entity = "friend_invite_flow",
             .Name = "friend_invite_popup",
@@ -136,7 +136,7 @@ private:
         ViewModel::Fields(binder);
     }
     void OnStarted() override {
-        _changes = DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>(
+        _modelChanges = DomainEvents::RegisterDomainEventHandler<RewardedInvitesEvent>(
             [this](auto&) { Bind(Service<IRewardedInvitesService>()->Model()); });
         Bind(Service<IRewardedInvitesService>()->Model());
     }
@@ -156,8 +156,8 @@ private:
         }
         _rewardIcon.Set(next.Reward ? next.Reward->GetIcon() : nullptr);
     }
-    void Click() {
-        Service<InviteAnalytics>()->Click(
+    void OpenInvites() {
+        Service<InviteAnalytics>()->TrackClick(
             {InviteSource::Other, _entity}, InviteStep::StartFlow, "friend_invite_entry");
         if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode() && !_canCollect) {
             Service<INativeShareService>()->GenericInvite();
@@ -171,8 +171,8 @@ private:
     Observable<int> _friendsLeft;
     Observable<LocalizableString> _remark;  // how many friends are missing, or that the reward is waiting
     Observable<Ref<AssetConfig>> _rewardIcon;
-    Observable<Action<>> _onClick{{this, &RewardedInvitesAccessPointVM::Click}};
-    Connection _changes;
+    Observable<Action<>> _onClick{{this, &RewardedInvitesAccessPointVM::OpenInvites}};
+    Connection _modelChanges;
 };
 
 class InvitationAcceptedPopupContent final : public PopupContent {
@@ -194,17 +194,17 @@ class InvitationAcceptedPopupContent final : public PopupContent {
         _player.Set(player);
         _name.Set(player->DisplayName());
         _rewards.AddRange(HarbixRewardModel::CreateRewards(inviter->Rewards));
-        _isToBeOpened =
+        _leadsToGift =
             !inviter->Rewards.empty() && !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-        _message.Set(_isToBeOpened ? "INVITATION_FRIENDS_AND_GIFT"_text : "INVITATION_FRIENDS"_text);
-        if (_isToBeOpened) {
+        _message.Set(_leadsToGift ? "INVITATION_FRIENDS_AND_GIFT"_text : "INVITATION_FRIENDS"_text);
+        if (_leadsToGift) {
             acceptButtonLocalizationKey = "INVITATION_OPEN_GIFT";
         } else if (!inviter->Rewards.empty()) {
             Service<IInboxService>()->Refresh(true);  // in the streamlined game, this claims the gift
         }
     }
     void OnOutroAfterAcceptComplete() override {
-        if (_isToBeOpened) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
+        if (_leadsToGift) Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
     }
 
     Observable<Ref<LexaroPlayerModel>> _player;
@@ -212,7 +212,7 @@ class InvitationAcceptedPopupContent final : public PopupContent {
     Observable<Text> _name;
     Observable<LocalizableString> _message;
     ObservableList<Ref<HarbixRewardModel>> _rewards;
-    bool _isToBeOpened = false;  // which is in the inbox
+    bool _leadsToGift = false;  // which is in the inbox
 };
 
 }

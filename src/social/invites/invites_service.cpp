@@ -28,8 +28,8 @@
 
 namespace Lexaro {
 
-static Text ToldProgressKey() {
-    return OwnKey("rewarded_invites:toast_progress_seen");
+static Text SeenProgressKey() {
+    return PlayerKey("rewarded_invites:toast_progress_seen");
 }
 
 // ---- Rewards ----
@@ -68,7 +68,7 @@ void RewardedInvitesModel::SetMilestones(const std::vector<std::pair<int, Ref<Ha
     }
 }
 
-void RewardedInvitesService::Refresh() {
+void RewardedInvitesService::UpdateModel() {
     auto challenges = Service<ChallengesService>()->GetActiveByType(ChallengeType::SOCIAL_INVITE);
     if (challenges.empty()) return;
     auto& challenge = *challenges[0];
@@ -92,14 +92,14 @@ void RewardedInvitesService::Collect(Answer<> callback) {
     Service<ChallengesService>()->AcknowledgedProgress(
         _model->Id, _model->CurrentMilestone->Target, [this, callback = std::move(callback)](auto answer) {
             if (!answer.IsSuccess()) LogInfo().Message("The reward for an invitation was refused");
-            Refresh();
+            UpdateModel();
             callback();
         });
 }
 
 void RewardedInvitesService::ShowToast() {
     if (!_model->CurrentMilestone || _model->CurrentMilestone->IsCollected) return;
-    if (_model->Progress <= PlayerPrefsProxy::GetInt(ToldProgressKey())) return;
+    if (_model->Progress <= PlayerPrefsProxy::GetInt(SeenProgressKey())) return;
     DismissToasts();
     const auto& milestone = *_model->CurrentMilestone;
     auto toast = Make<LexaroToastChallengeModel>();
@@ -121,10 +121,10 @@ void RewardedInvitesService::ShowToast() {
     }
     toast->RefId = _model->Id;
     // The toast is out of date if the player has collected the reward in the meantime.
-    toast->TestValid = [model = _model, before = _model->AcknowledgedProgress] {
-        return model->AcknowledgedProgress == before;
+    toast->TestValid = [model = _model, collectedProgress = _model->AcknowledgedProgress] {
+        return model->AcknowledgedProgress == collectedProgress;
     };
-    toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(ToldProgressKey(), model->Progress); };
+    toast->ToastSeen = [model = _model] { PlayerPrefsProxy::PutInt(SeenProgressKey(), model->Progress); };
     toast->ToastSelected = [] {
         Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::Prompt));
     };
@@ -147,11 +147,11 @@ static const char* ChannelOf(ShareApplication application) {
 }
 
 void RewardedInvitesService::GetLink(ShareApplication application, Answer<RewardedInviteData> callback) {
-    if (auto known = _links.find(application); known != _links.end()) return callback(known->second);
-    auto& waiting = _waiting[application];
-    waiting.push_back(std::move(callback));
+    if (auto knownLink = _links.find(application); knownLink != _links.end()) return callback(knownLink->second);
+    auto& callbacks = _linkCallbacks[application];
+    callbacks.push_back(std::move(callback));
     // The server has been asked already.
-    if (waiting.size() > 1) return;
+    if (callbacks.size() > 1) return;
 
     RewardedInviteData invite{application, ChannelOf(application), Guid::New().ToString()};
     auto request = Api::GetInviteLink().With("invite_id", invite.InviteId).With("channel", invite.Channel);
@@ -165,59 +165,59 @@ void RewardedInvitesService::GetLink(ShareApplication application, Answer<Reward
             } else {
                 Log().WithDimension("channel", invite.Channel).Error("The server gave no invitation link");
             }
-            const auto waiting = std::move(_waiting.extract(invite.ShareApplication).mapped());
-            for (auto& callback : waiting) callback(invite);
+            const auto callbacks = std::move(_linkCallbacks.extract(invite.ShareApplication).mapped());
+            for (auto& callback : callbacks) callback(invite);
         });
 }
 
 // ---- Invitations from others ----
 
 // Returns the code in a link such as "lexaroqz://HOME_LOBBY/invite/CODE", or an absent text.
-static Text InvitationIn(const Text& link) {
+static Text InvitationCodeIn(const Text& link) {
     const DeepLinkRoute route(link);
-    return route.PeekNextParam(1) == "invite" ? route.PeekNextParam(2) : Text();
+    return route.PeekArgument(1) == "invite" ? route.PeekArgument(2) : Text();
 }
 
 // The service doesn't wait until the client follows the link. An invitation counts even if the player is in a
 // match that no link may interrupt.
 RewardedInvitesService::RewardedInvitesService() {
-    _activated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
-        [this](auto& event) { Hear(event.Route); });
+    _linkConnection = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(
+        [this](auto& event) { OnLinkActivated(event.Route); });
 }
 
-void RewardedInvitesService::Hear(const Ref<DeepLinkRoute>& link) {
+void RewardedInvitesService::OnLinkActivated(const Ref<DeepLinkRoute>& link) {
     if (_lastLink == link) return;
     _lastLink = link;
-    const Text code = InvitationIn(link->FullRoute);
+    const Text code = InvitationCodeIn(link->FullRoute);
     if (code.Empty()) return;
     if (_isReady) {
-        Accept(code);
+        AcceptInvitation(code);
     } else {
-        _codes.push_back(code);
+        _pendingCodes.push_back(code);
     }
 }
 
-void RewardedInvitesService::Accept(const Text& code) {
+void RewardedInvitesService::AcceptInvitation(const Text& code) {
     Service<INetworkRequestService>()->SendNetworkRequest(
         Api::AcceptInvite(code), [this, model = _model](const auto& answer) {
             if (model != _model) return;
             if (!answer->IsSuccess || !answer->Data) {
-                return Tell(Make<InvitationAcceptedConfig>(answer->Error));
+                return ShowPopupOnceQuiet(Make<InvitationAcceptedConfig>(answer->Error));
             }
             ClearSocialPlayerCacheEvent::Raise();
             // The server may have begun a match between the two players.
             Service<IGameDataService>()->Refresh();
-            Tell(Make<InvitationAcceptedConfig>(answer->Data));
+            ShowPopupOnceQuiet(Make<InvitationAcceptedConfig>(answer->Data));
         });
 }
 
-static Routine TellOnceQuiet(Ref<PopupConfig> news) {
-    co_await Until(&MayComeUp);
-    Service<IPopupsService>()->OpenPopup(news);
+static Routine OpenOnceQuiet(Ref<PopupConfig> popup) {
+    co_await Until(&MayInterruptPlayer);
+    Service<IPopupsService>()->OpenPopup(popup);
 }
 
-void RewardedInvitesService::Tell(Ref<PopupConfig> news) {
-    _news.Start(TellOnceQuiet(std::move(news)));
+void RewardedInvitesService::ShowPopupOnceQuiet(Ref<PopupConfig> popup) {
+    _popupRoutines.Start(OpenOnceQuiet(std::move(popup)));
 }
 
 // ---- Setup ----
@@ -232,7 +232,7 @@ static Connections AddShareCommands() {
             "Shares the player's link");
     }
     commands += GameConsole::AddCallback(
-        "share-reset-prefs", [] { PlayerPrefsProxy::DeleteKey(ToldProgressKey()); },
+        "share-reset-prefs", [] { PlayerPrefsProxy::DeleteKey(SeenProgressKey()); },
         "The toast of friends who have joined comes again");
     return commands;
 }
@@ -241,21 +241,21 @@ void RewardedInvitesService::Init() {
     _commands = AddShareCommands();
     _connections.Clear();
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { Refresh(); });
+        DomainEvents::RegisterDomainEventHandler<ChallengesUpdatedEvent>([this](auto&) { UpdateModel(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& event) {
         if (event.Context != GameCardContext::LOBBY) return;
-        _newGames = int(std::ranges::count_if(event.Cards, [](auto& card) {
+        _newGameCount = int(std::ranges::count_if(event.Cards, [](auto& card) {
             auto game = card.template As<PvPGameCard>();
             return game && game->IsNewSocialInviteGame;
         }));
     });
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) {
         _isReady = true;
-        for (auto& code : std::exchange(_codes, {})) Accept(code);
+        for (auto& code : std::exchange(_pendingCodes, {})) AcceptInvitation(code);
     });
-    Refresh();
+    UpdateModel();
     // A link may have been activated before this service was created.
-    if (auto link = Service<IDeepLinkService>()->PeekQueue()) Hear(link);
+    if (auto link = Service<IDeepLinkService>()->PeekQueue()) OnLinkActivated(link);
 }
 
 // Explains the new games with friends. There is one tutorial for a single game and one for several, and the
@@ -264,10 +264,10 @@ bool RewardedInvitesService::TryShowFtue() {
     using enum FtueSequences;
     Service<ITriggerService> triggers;
     Service<IPopupsService> popups;
-    if (!_newGames || triggers->FtueRunning() || triggers->HintRunning()) return false;
+    if (!_newGameCount || triggers->FtueRunning() || triggers->HintRunning()) return false;
     if (popups->IsPopupOpen() || popups->IsLoadingAnyPopup()) return false;
-    const FtueSequences shown = _newGames > 1 ? REWARDED_INVITES_MULTIPLE : REWARDED_INVITES;
-    const FtueSequences other = _newGames > 1 ? REWARDED_INVITES : REWARDED_INVITES_MULTIPLE;
+    const FtueSequences shown = _newGameCount > 1 ? REWARDED_INVITES_MULTIPLE : REWARDED_INVITES;
+    const FtueSequences other = _newGameCount > 1 ? REWARDED_INVITES : REWARDED_INVITES_MULTIPLE;
     return triggers->CheckTrigger(
         shown,
         [other](bool hasBegun) {

@@ -16,10 +16,10 @@ namespace Lexaro {
 struct InvitesOfPlayer {
     Ref<RewardedInvitesModel> _model = Make<RewardedInvitesModel>();
     std::map<ShareApplication, RewardedInviteData> _links;  // those that the server has sent
-    std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _waiting;
-    int _newGames = 0;  // games that invited friends have begun, and that the player hasn't opened yet
+    std::map<ShareApplication, std::vector<Answer<RewardedInviteData>>> _linkCallbacks;
+    int _newGameCount = 0;  // games that invited friends have begun, and that the player hasn't opened yet
     bool _isReady = false;  // the player has signed in, so invitations can be accepted
-    Routines _news;  // popups about invitations, which wait until they may appear
+    Routines _popupRoutines;  // popups about invitations, which wait until they may appear
     Connections _commands, _connections;
 };
 
@@ -37,17 +37,17 @@ public:
 
 private:
     void Init() override;
-    void Refresh();
+    void UpdateModel();
     void ShowToast();
-    void Hear(const Ref<DeepLinkRoute>& link);
-    void Accept(const Text& code);
-    void Tell(Ref<PopupConfig> news);
+    void OnLinkActivated(const Ref<DeepLinkRoute>& link);
+    void AcceptInvitation(const Text& code);
+    void ShowPopupOnceQuiet(Ref<PopupConfig> popup);
 
     // Codes from links that were opened before the player had signed in.
-    std::vector<Text> _codes;
+    std::vector<Text> _pendingCodes;
     // An activated link can arrive twice: in the event, and from the queue when Init is called.
     Ref<DeepLinkRoute> _lastLink;
-    Connection _activated;
+    Connection _linkConnection;
 };
 
 }

@@ -66,7 +66,7 @@ struct Invites : testing::Test, RunningGame {
 
     void StartAtHome() {
         Start();
-        Until([] { return !Sees("Loading"); });
+        WaitUntil([] { return !IsShown("Loading"); });
         Wait(0.2);
     }
     // Opens the game by an invitation link with this code.
@@ -94,17 +94,17 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     StartAtHome();
     Tap("FriendsTab");
     Tap("InviteFriends");
-    Until([] { return Sees("Milestones") && Sees("Invite"); });
-    Look("invite");
+    WaitUntil([] { return IsShown("Milestones") && IsShown("Invite"); });
+    SaveScreenshot("invite");
     Tap("InviteFriendPopupContentPopup/Card/container/Content/Invite");
-    Await("SharePanelPopupContentPopup");
-    Look("share-panel");
+    AwaitNode("SharePanelPopupContentPopup");
+    SaveScreenshot("share-panel");
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/", true);  // there are no programs in this folder
     Tap("Ways/Email");
-    Until([] { return Shows("SharePanelPopupContentPopup", "No mail program"); });
+    WaitUntil([] { return Shows("SharePanelPopupContentPopup", "No mail program"); });
     setenv("PATH", path.c_str(), true);
-    Look("share-panel-no-mail");
+    SaveScreenshot("share-panel-no-mail");
     Tap("SharePanelPopupContentPopup/Card/Accept");
     const std::string code = CodeIn(System::Clipboard());
     ASSERT_FALSE(code.empty()) << System::Clipboard();
@@ -123,7 +123,7 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     EXPECT_TRUE(alma.Post<FriendsModuleUser>(route, FriendsModuleRequest())->Rewards.empty());
 
     const auto invites = Service<IRewardedInvitesService>()->Model();
-    Until([&] { return invites->CanCollect(); }, 5);
+    WaitUntil([&] { return invites->CanCollect(); }, 5);
     EXPECT_EQ(invites->Progress, 1);
 
     auto games = alma.ListGames();
@@ -133,7 +133,7 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
     Tap("FriendsTab");
     Tap("InviteFriends");
     Tap("Collect");
-    Until([&] {
+    WaitUntil([&] {
         for (auto* button : {"Skip", "Anywhere", "Done"}) TryTap(button);
         return invites->AcknowledgedProgress == 1;
     });
@@ -143,13 +143,13 @@ TEST_F(Invites, AnAcceptedLinkBringsBothPlayersAGiftOnce) {
 TEST_F(Invites, TheGiftCardOpensTheGiftInThePlainGame) {
     StartPlainGame();
     const auto invites = Service<IRewardedInvitesService>()->Model();
-    Until([&] { return invites->CurrentMilestone != nullptr; });
+    WaitUntil([&] { return invites->CurrentMilestone != nullptr; });
     for (bool hasGift : {false, true}) {
         invites->CurrentMilestone->IsComplete = hasGift;
         RewardedInvitesEvent::Raise(invites);
         Tap("NextGift");
-        Await(hasGift ? "InviteFriendPopupContentPopup" : "SharePanelPopupContentPopup");
-        Look(Concat("plain-gift-", hasGift));
+        AwaitNode(hasGift ? "InviteFriendPopupContentPopup" : "SharePanelPopupContentPopup");
+        SaveScreenshot(Concat("plain-gift-", hasGift));
         ClosePopups();
     }
 }
@@ -158,18 +158,18 @@ TEST_F(Invites, ALinkStartsAMatchAndBringsAGift) {
     StartAtHome();
     Guest alma("Alma");
     FollowInvitation(CodeIn(alma.CreateInvitationLink()));
-    Await("InvitationAcceptedPopupContentPopup");
-    Until([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
-    Until([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.userId)); }, 5);
-    Look("invitation");
+    AwaitNode("InvitationAcceptedPopupContentPopup");
+    WaitUntil([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
+    WaitUntil([&] { return bool(Service<IGameDataService>()->GetActiveGameWithPlayer(alma.userId)); }, 5);
+    SaveScreenshot("invitation");
     Tap("InvitationAcceptedPopupContentPopup/Card/Accept");
-    Await("InboxPopupContentPopup");
-    Until([] { return Shows("Entries", "friend's gift"); });
+    AwaitNode("InboxPopupContentPopup");
+    WaitUntil([] { return Shows("Entries", "friend's gift"); });
     ClosePopups();
 
     // A link with an unknown code.
     FollowInvitation("nonsense");
-    Until([] { return Shows("InvitationAcceptedPopupContentPopup", "leads nowhere"); });
+    WaitUntil([] { return Shows("InvitationAcceptedPopupContentPopup", "leads nowhere"); });
 }
 
 TEST_F(Invites, ALinksGiftIsCollectedAtOnceInThePlainGame) {
@@ -180,25 +180,25 @@ TEST_F(Invites, ALinksGiftIsCollectedAtOnceInThePlainGame) {
     Guest alma("Alma");
     FollowInvitation(CodeIn(alma.CreateInvitationLink()));
     AwaitPopup("InvitationAcceptedPopupContent");
-    Look("plain-invitation");
-    EXPECT_THAT(Reads("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
+    SaveScreenshot("plain-invitation");
+    EXPECT_THAT(TextOf("InvitationAcceptedPopupContentPopup"), Not(HasSubstr("inbox")));
     // The player gets the gift before closing the popup.
-    Until([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
+    WaitUntil([&] { return Service<ILexaroProfileService>()->GetInventory("Coins") == coins + 300; });
     Hand::Press(Key::Back);
     AwaitNoPopup();
 
     Tap("InboxButton");
-    Await("Content/Nothing");
-    Look("plain-inbox");
-    EXPECT_EQ(Reads("Content/Nothing"), "All collected")
+    AwaitNode("Content/Nothing");
+    SaveScreenshot("plain-inbox");
+    EXPECT_EQ(TextOf("Content/Nothing"), "All collected")
         << "The inbox must not promise gifts for the next day";
 }
 
 // On a new computer, the player is a guest until signing in.
 TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
     settings["terms-of-service-feature-enabled"] = "true";
-    Begin();
-    Await("Known");
+    BeginStart();
+    AwaitNode("Known");
     Guest alma("Alma");
     Guest ann("Ann");
     UserUpdateRequest account;
@@ -216,7 +216,7 @@ TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
     Tap("Password");
     Hand::Type(account.Password.View());
     Tap("Accept");
-    Await("InvitationAcceptedPopupContentPopup");
+    AwaitNode("InvitationAcceptedPopupContentPopup");
     const auto games = alma.ListGames();
     ASSERT_EQ(games.size(), 1u);
     EXPECT_TRUE(games[0]->Player(ann.userId));
@@ -225,7 +225,7 @@ TEST_F(Invites, ALinkCountsForTheAccountThatSignsIn) {
 struct Invited : testing::Test, RunningMatch {};
 
 TEST_F(Invited, PlayersAreToldOnlyAfterTheirMatch) {
-    Open(Lexaro::GameMode::BLITZ);  // links don't interrupt a match against the clock
+    StartMatch(Lexaro::GameMode::BLITZ);  // links don't interrupt a match against the clock
     Guest alma("Alma");
     // Alma plays only classic games, so her first match with the player has no boosters.
     SetDefaultGameModeRequest preference;
@@ -233,7 +233,7 @@ TEST_F(Invited, PlayersAreToldOnlyAfterTheirMatch) {
     alma.Send(Kindrel::HttpMethod::Put, "me/defaultgamemode", Server::Pack(preference));
     DomainEvents::Raise(
         DeepLinkActivatedDomainEvent{Make<DeepLinkRoute>(alma.CreateInvitationLink(), /*isNative=*/true)});
-    Until([&] { return !alma.ListGames().empty(); });
+    WaitUntil([&] { return !alma.ListGames().empty(); });
     EXPECT_EQ(alma.ListGames()[0]->GameMode, Lexaro::GameMode::CLASSIC);
     Wait(1);
     EXPECT_TRUE(IsOnBoard());
@@ -241,77 +241,77 @@ TEST_F(Invited, PlayersAreToldOnlyAfterTheirMatch) {
 
     GiveUp();
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Await("InvitationAcceptedPopupContentPopup");
-    Until([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
+    AwaitNode("InvitationAcceptedPopupContentPopup");
+    WaitUntil([] { return Shows("InvitationAcceptedPopupContentPopup", "Alma"); });
 }
 
 TEST_F(Invites, ALinkCanBeRequestedAgainAfterARestart) {
-    troubled = purseDiffers = true;
+    allowsClientErrors = allowsOtherBalance = true;
     StartAtHome();
     Service<IRewardedInvitesService> invites;
     std::vector<Text> links;
     auto addLink = [&](const RewardedInviteData& invite) { links.push_back(invite.InviteId); };
     // The client restarts while the first link is being fetched.
-    TellServer("hold=on");
+    ControlServer("hold=on");
     invites->GetLink(ShareApplication::Share, addLink);
     TeardownStartEvent::Raise();
     links.clear();
     invites->GetLink(ShareApplication::Share, addLink);
-    TellServer("hold=off");
+    ControlServer("hold=off");
     // The callback of the first request is called, too, but without a link.
-    Until([&] { return !links.empty() && !links.back().Empty(); });
+    WaitUntil([&] { return !links.empty() && !links.back().Empty(); });
 }
 
 struct WeeklyBoardsPage : testing::Test, RunningMatch {};
 
 TEST_F(WeeklyBoardsPage, CountsPointsAndStartsAgainEachWeek) {
-    Open();
+    StartMatch();
     PlayAWord();
     const std::string ownScore = Concat("You | ", Service<ILexaroGameService>()->Self()->Score);
     const std::string opponentsScore = Concat(" | ", Service<ILexaroGameService>()->Opponent()->Score);
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([] { return Sees("FriendsTab") && !Sees("Loading"); });
-    TakePrizes();
+    WaitUntil([] { return IsShown("FriendsTab") && !IsShown("Loading"); });
+    CollectPrizes();
 
     Service<CircleBoardsService> boardsService;
     // The friends' tab refreshes the rankings like this.
     Skip(TimeSpan::FromMinutes(1));
     Frame();
     boardsService->Boards()->Refresh();
-    Until([&] { return boardsService->Boards()->Kept("current")->Main->Items.size() == 2; });
+    WaitUntil([&] { return boardsService->Boards()->CachedBoards("current")->Main->Items.size() == 2; });
     EXPECT_EQ(boardsService->GetLobbyPipCount(), 0) << "The only other player in them is a computer player";
     Tap("FriendsTab");
     Tap("WeeklyBoards");
-    Until([&] { return Shows("Rows", ownScore); });
-    EXPECT_TRUE(Shows("Rows", opponentsScore)) << Reads("Rows");
-    Look("weekly-board");
+    WaitUntil([&] { return Shows("Rows", ownScore); });
+    EXPECT_TRUE(Shows("Rows", opponentsScore)) << TextOf("Rows");
+    SaveScreenshot("weekly-board");
     Tap("ShareBoards");
-    Await("SharePanelPopupContentPopup");
-    Until([] { return Sees("Preview"); });
-    Look("weekly-board-share");
+    AwaitNode("SharePanelPopupContentPopup");
+    WaitUntil([] { return IsShown("Preview"); });
+    SaveScreenshot("weekly-board-share");
     Tap("SharePanelPopupContentPopup/Card/Close");
-    Until([] { return !Sees("SharePanelPopupContentPopup"); });
+    WaitUntil([] { return !IsShown("SharePanelPopupContentPopup"); });
 
     // A new week begins. The rankings of the last one can still be seen.
     Skip(TimeSpan::FromDays(7));
-    Until([&] { return Shows("Rows", "You | 0"); });
-    Until([] { return Sees("Boards/Shown/Week/Final"); });
-    Look("weekly-board-new");
+    WaitUntil([&] { return Shows("Rows", "You | 0"); });
+    WaitUntil([] { return IsShown("Boards/Shown/Week/Final"); });
+    SaveScreenshot("weekly-board-new");
     Tap("Boards/Shown/Week");
-    Until([&] { return Shows("Rows", ownScore); });
-    EXPECT_FALSE(Sees("Boards/Shown/Week/Final"));
+    WaitUntil([&] { return Shows("Rows", ownScore); });
+    EXPECT_FALSE(IsShown("Boards/Shown/Week/Final"));
 }
 
 TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
     Start();
     Service<CircleBoardsService> boardsService;
-    Until([&] { return boardsService->Boards() && boardsService->Boards()->Kept("previous"); });
+    WaitUntil([&] { return boardsService->Boards() && boardsService->Boards()->CachedBoards("previous"); });
 
     // From now on, the rankings come from the test and not from the server.
     auto& boards = *boardsService->Boards();
     std::string ranking;  // a letter for each player, the best first; 's' is the player on this device
     Text link = "LEAGUES";  // the player hasn't unlocked the leagues
-    boards.Ask = [&](const Text&, auto take) {
+    boards.SendRequest = [&](const Text&, auto take) {
         auto week = Make<SocialLeaderboardResponse>();
         week->Main = week->LiveOps = Make<SocialLeaderBoard>();
         week->Main->DeepLink = link;
@@ -338,13 +338,13 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
 
     ranking = "bafsdc";
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_SOCIAL_LEADERBOARD);
-    Until([] { return Shows("Rows", "fff"); });
-    Look("weekly-board-many");
+    WaitUntil([] { return Shows("Rows", "fff"); });
+    SaveScreenshot("weekly-board-many");
     EXPECT_EQ(boardsService->GetLobbyPipCount(), 0);
 
     // The rows show how each player has moved. For example, 's' has risen from the sixth place to the fourth.
     std::string moves;
-    Await("Rows").Walk([&](Node& node) {
+    AwaitNode("Rows").Walk([&](Node& node) {
         for (auto [name, sign] :
             {std::pair("Up", '+'), {"FarUp", '*'}, {"Down", '-'}, {"FarDown", '_'}, {"New", 'n'}}) {
             if (node.name == name && node.ActiveInHierarchy()) moves += sign;
@@ -352,14 +352,14 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
         return true;
     });
     EXPECT_EQ(moves, "+-n*-_");
-    EXPECT_FALSE(Sees("Content/Act"));
+    EXPECT_FALSE(IsShown("Content/Act"));
 
     ranking = "b......s";
     link = "NEW_GAME";
     refreshBoards();
-    Until([] { return !Shows("Rows", "fff") && Shows("Rows", "You"); });
-    EXPECT_EQ(Reads("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
-    EXPECT_TRUE(Sees("Content/Act"));
+    WaitUntil([] { return !Shows("Rows", "fff") && Shows("Rows", "You"); });
+    EXPECT_EQ(TextOf("Rows"), "1 | B | bbb | 99 | 8 | P | You | 92");
+    EXPECT_TRUE(IsShown("Content/Act"));
 
     // In a long ranking, the list scrolls to the player's own row, whichever of the two rankings is open.
     for (size_t above : {1, 9, 12, 19}) {
@@ -368,12 +368,12 @@ TEST_F(WeeklyBoardsPage, ShowsHowFarPlayersRoseOrFell) {
         refreshBoards();
         for (auto* tab : {"ByWins", "ByPoints"}) {
             Tap(tab);
-            Settle();
+            WaitUntilStill();
             bool isInSight = false;
-            Await("Rows").Walk([&](Node& node) {
+            AwaitNode("Rows").Walk([&](Node& node) {
                 auto* label = node.Get<Label>();
                 if (label && *label->text == "You") {
-                    const auto list = Await("Ranks").Rect()->WorldRect();
+                    const auto list = AwaitNode("Ranks").Rect()->WorldRect();
                     isInSight = list.Contains(node.Rect()->WorldRect().Center());
                 }
                 return node.ActiveSelf();
@@ -389,32 +389,32 @@ struct Sharing : testing::Test, RunningMatch {
     // Expects the popup that shows the picture, and then the panel from which the player sends it.
     void ShareFrom(const char* popup, Where where = Where::current()) {
         AwaitPopup(popup, where);
-        Look(Concat("share-", popup));
+        SaveScreenshot(Concat("share-", popup));
         Tap(Concat(popup, "PopupContentPopup/Card/Accept"), where);
         AwaitPopup("SharePanel", where);
-        Look(Concat("shared-", popup));
-        EXPECT_THAT(Reads("SharePanelPopupContentPopup"),
+        SaveScreenshot(Concat("shared-", popup));
+        EXPECT_THAT(TextOf("SharePanelPopupContentPopup"),
             testing::AllOf(HasSubstr("Lexaro!"), testing::Not(HasSubstr("://"))))
             << popup;
-        EXPECT_TRUE(Sees("Preview")) << popup;
+        EXPECT_TRUE(IsShown("Preview")) << popup;
         Tap("SharePanelPopupContentPopup/Card/Close", where);
-        Until([] { return !Sees("SharePanelPopupContentPopup"); }, DefaultLimit, where);
-        Settle();  // the board moves when the panel has closed
+        WaitUntil([] { return !IsShown("SharePanelPopupContentPopup"); }, DefaultLimit, where);
+        WaitUntilStill();  // the board moves when the panel has closed
     }
 };
 
 TEST_F(Sharing, APictureOfAMatchCanBeSharedDuringAndAfterIt) {
-    Open();
-    TellServer("hold=on");  // making a picture takes no connection
+    StartMatch();
+    ControlServer("hold=on");  // making a picture takes no connection
     Tap("Share");
     ShareFrom("ShareMyBoard");
-    TellServer("hold=off");
+    ControlServer("hold=off");
     for (int turn = 0; turn < 4; ++turn) PlayAWord();
     Service<IShareService>()->ShareBigWord(nullptr, Service<ILexaroTurnService>()->GetLastWordPlayedTurn());
     ShareFrom("ShareBigWord");
-    Choose({"Resign", "ConfirmResign"});
+    ChooseInMenu({"Resign", "ConfirmResign"});
     Tap("Skip");
-    Await("Rematch");
+    AwaitNode("Rematch");
     Tap("ShareResult");
     ShareFrom("ShareSummary");
 }
@@ -435,26 +435,26 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     Guest alma("Alma");
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     Tap("MyPhoto");
-    Until([] { return Sees("Rows") && Reads("Rows") == "Holidays | broken.jpg | sky.png"; });
+    WaitUntil([] { return IsShown("Rows") && TextOf("Rows") == "Holidays | broken.jpg | sky.png"; });
     Wait(0.5);
-    Look("photo-chooser");
+    SaveScreenshot("photo-chooser");
     Tap("Holidays");
-    Until([] { return Sees("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
+    WaitUntil([] { return IsShown("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
     Tap("Up");
-    Await("broken.jpg");
+    AwaitNode("broken.jpg");
     EXPECT_FALSE(*Hand::Find("Holidays/Tile/Preview").Get<RawImage>()->enabled)
         << "A folder has no preview, although this row has just shown one";
     Tap("broken.jpg");
-    Await("ErrorPopupContentPopup");
-    Until([] { return Shows("ErrorPopupContentPopup", "isn't a picture"); });
+    AwaitNode("ErrorPopupContentPopup");
+    WaitUntil([] { return Shows("ErrorPopupContentPopup", "isn't a picture"); });
     ClosePopups();
     navigation->Navigate(NavigationViews::POPUP_PROFILE);
     Tap("MyPhoto");
     Tap("sky.png");
-    Await("UploadPhotoConfirmationPopupContentPopup");
-    Look("photo-confirm");
+    AwaitNode("UploadPhotoConfirmationPopupContentPopup");
+    SaveScreenshot("photo-confirm");
     Tap("UploadPhotoConfirmationPopupContentPopup/Card/Accept");
-    Until([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
+    WaitUntil([] { return !Service<ILexaroProfileService>()->Self()->PictureUrl.Empty(); });
 
     // Alma can see the picture.
     auto pictureForAlma = [&] {
@@ -464,11 +464,11 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     };
     const Text url = pictureForAlma();
     const bool isRelative = url.View().find("://") == std::string_view::npos;
-    const auto picture = Server::Testing::Http("GET", isRelative ? Concat(alma.url, '/', url) : url.Str());
+    const auto picture = Server::Testing::SendHttp("GET", isRelative ? Concat(alma.url, '/', url) : url.Str());
     EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
 
     Tap("MyPhoto");
     Tap("Content/Other");  // removes the picture
-    Until([&] { return pictureForAlma().Empty(); });
+    WaitUntil([&] { return pictureForAlma().Empty(); });
     setenv("HOME", realHome.c_str(), true);
 }

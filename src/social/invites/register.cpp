@@ -30,13 +30,13 @@ static void RegisterInviteServices() {
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_REWARDED_INVITES,
         [](auto&) { return Make<InvitePopupConfig>(InviteSource::DeepLink); });
     Service<GameCardKinds> cards;
-    cards->AddOneCard({.kind = GameCardTemplates::NATIVE_INVITE, .section = HomeLobbyCards::NATIVE_INVITE});
+    cards->AddSingleCardKind({.kind = GameCardTemplates::NATIVE_INVITE, .section = HomeLobbyCards::NATIVE_INVITE});
     cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) {
         Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::ActiveGameCard));
     });
 }
 
-static void NameInvitePopups() {
+static void RegisterInvitePopupsForRules() {
     Service<IDynamicContentRuleService>()->RegisterGamePopup(
         "POPUP_REWARDED_INVITES_DEFAULT", Make<InvitePopupConfig>(InviteSource::Other));
 }
@@ -44,7 +44,7 @@ static void NameInvitePopups() {
 const Feature InvitesFeature{
     .parts = RegisterInvites,
     .services = RegisterInviteServices,
-    .popups = NameInvitePopups,
+    .popups = RegisterInvitePopupsForRules,
     .start = {{StartStage::LATE, Initialize<IRewardedInvitesService>},
         {StartStage::LATE, Initialize<ViralFriendInviteService>}},
 };

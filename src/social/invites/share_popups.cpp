@@ -71,7 +71,7 @@ private:
         if (config.Turn) ShowTurn(*config.Turn);
 
         Service<IRewardedInvitesService>()->DismissToasts();
-        Service<InviteAnalytics>()->Impression(Here(), InviteStep::FinishFlow);
+        Service<InviteAnalytics>()->TrackImpression(AnalyticsScreen(), InviteStep::FinishFlow);
     }
 
     void ShowMatch() {
@@ -91,11 +91,11 @@ private:
         Service<ILexaroGameService> match;
         _isGroup.Set(true);
         for (auto& player : match->Players()) {
-            auto shown = Make<SharedPlayer>();
-            shown->Player = player->LexaroPlayerModel;
-            shown->Score = player->Score;
-            shown->IsWinner = player->UserId == match->Game()->GameDetailDto->WinningPlayerId;
-            _group.Add(shown);
+            auto sharedPlayer = Make<SharedPlayer>();
+            sharedPlayer->Player = player->LexaroPlayerModel;
+            sharedPlayer->Score = player->Score;
+            sharedPlayer->IsWinner = player->UserId == match->Game()->GameDetailDto->WinningPlayerId;
+            _group.Add(sharedPlayer);
         }
     }
     void ShowTurn(const LexaroTurnData& turn) {
@@ -103,8 +103,8 @@ private:
         _isBingo.Set(turn.Bingo);
         _celebrationTier.Set(std::max(turn.CelebrationState, CELEBRATION_STATES::TIER_TWO));
         const auto& culture = Culture::Of(ToIsoString(Service<ILexaroGameService>()->Game()->GameLocale));
-        const auto longest = turn.CalculateLongestWord(0);
-        for (auto& tile : longest->Tiles) {
+        const auto longestWord = turn.CalculateLongestWord(0);
+        for (auto& tile : longestWord->Tiles) {
             auto letter = Make<LexaroLetterModel>();
             letter->Letter = culture.ToUpper(tile->Letter());
             letter->Score = tile->Score();
@@ -120,18 +120,18 @@ private:
     void Accept() override {
         if (IsBeingClosed()) return;
         auto request = Config().Request;
-        request.Picture = ScreenshotUtils::Bake(*rtScreenshot);
-        Service<InviteAnalytics>()->Share(Here(), InviteStep::FinishFlow, ShareApplication::Share);
+        request.Picture = ScreenshotUtils::RenderForSharing(*rtScreenshot);
+        Service<InviteAnalytics>()->TrackShare(AnalyticsScreen(), InviteStep::FinishFlow, ShareApplication::Share);
         PopupContent::Accept();
-        SendShare(std::move(request));
+        OpenSharePanel(std::move(request));
     }
     void Cancel() override {
         PopupContent::Cancel();
-        Service<InviteAnalytics>()->Click(Here(), InviteStep::FinishFlow, "close");
+        Service<InviteAnalytics>()->TrackClick(AnalyticsScreen(), InviteStep::FinishFlow, "close");
     }
 
     SharePopupConfig& Config() const { return ConfigAs<SharePopupConfig>(); }
-    InviteAnalytics::Screen Here() const { return {InviteSource::Board, Config().Entity}; }
+    InviteAnalytics::Screen AnalyticsScreen() const { return {InviteSource::Board, Config().Entity}; }
 
     Weak<RectTransform> rtScreenshot;
     Observable<Ref<Texture>> _texture2D, _texture2DRack;

@@ -26,41 +26,41 @@ static Text FormatList(const Text& pattern, const std::vector<Text>& arguments) 
     return Culture::Current().Format(pattern, values);
 }
 
-static void Send(const ShareRequest& request, const RewardedInviteData& invite) {
-    Service<InviteAnalytics>()->Sent(invite, request.Context, bool(request.Picture));
+static void OpenPanelWithInvite(const ShareRequest& request, const RewardedInviteData& invite) {
+    Service<InviteAnalytics>()->TrackSent(invite, request.Context, bool(request.Picture));
     Service<INativeShareService>()->Share({"SOCIAL_GENERIC_INVITE_CONTENT_TITLE"_text.Localize(),
         FormatList(request.Message.Localize(), request.Parameters), request.Picture});
 }
 
 // If the link isn't known yet, the player waits behind the loading screen. A link that arrives after the
 // player has cancelled or the client has restarted is ignored.
-static void SendInvitation(ShareRequest request) {
-    struct Wait : Object {
+static void AwaitLinkAndOpenPanel(ShareRequest request) {
+    struct PendingShare : Object {
         std::optional<ShareRequest> request;
     };
     Service<IRewardedInvitesService> invites;
-    auto wait = Make<Wait>();
-    wait->request = std::move(request);
-    auto end = [wait, model = invites->Model()](const RewardedInviteData& invite) {
-        Service<ILoadingScreenService>()->StopLoading(wait.Get());
-        auto request = std::exchange(wait->request, std::nullopt);
+    auto pendingShare = Make<PendingShare>();
+    pendingShare->request = std::move(request);
+    auto onLink = [pendingShare, model = invites->Model()](const RewardedInviteData& invite) {
+        Service<ILoadingScreenService>()->StopLoading(pendingShare.Get());
+        auto request = std::exchange(pendingShare->request, std::nullopt);
         if (!request || model != Service<IRewardedInvitesService>()->Model()) return;
         if (!invite.HasURL()) return NetworkHealthHelper::ShowNetworkTimeoutPopup();
         request->Parameters.push_back(invite.Url);
-        Send(*request, invite);
+        OpenPanelWithInvite(*request, invite);
     };
-    invites->GetLink(wait->request->Application, end);
-    if (wait->request) {
+    invites->GetLink(pendingShare->request->Application, onLink);
+    if (pendingShare->request) {
         Service<ILoadingScreenService>()->StartLoading(
-            wait.Get(), [end] { end({}); }, LoadingScreenType::SERVER);
+            pendingShare.Get(), [onLink] { onLink({}); }, LoadingScreenType::SERVER);
     }
 }
 
-void SendShare(ShareRequest request) {
+void OpenSharePanel(ShareRequest request) {
     if (request.Picture) {
-        Send(request, {request.Application, "os_share"});
+        OpenPanelWithInvite(request, {request.Application, "os_share"});
     } else {
-        SendInvitation(std::move(request));
+        AwaitLinkAndOpenPanel(std::move(request));
     }
 }
 
@@ -120,21 +120,21 @@ void ShareService::ShareScore(const Ref<ScoreMeterModel>& score) {
 }
 
 void ShareService::ShareCompletedCollection(const Ref<Texture>& album, const Text& name) {
-    SendShare({.Context = RewardedInviteContext::SHARE_COMPLETED_COLLECTION,
+    OpenSharePanel({.Context = RewardedInviteContext::SHARE_COMPLETED_COLLECTION,
         .Message = "SOCIAL_SHARE_COMPLETED_COLLECTION"_text,
         .Parameters = {name},
         .Picture = album});
 }
 
 void ShareService::ShareProfile() {
-    SendShare({RewardedInviteContext::SHARE_USER_PROFILE, "SHARE_USER_PROFILE"_text});
+    OpenSharePanel({RewardedInviteContext::SHARE_USER_PROFILE, "SHARE_USER_PROFILE"_text});
 }
 
 void ShareService::ShareLink(ShareApplication application) {
     const char* message = application == ShareApplication::WhatsApp
         ? "SOCIAL_INVITE_CONTENT_MESSAGE"
         : "SOCIAL_REWARDED_INVITE_CONTENT_MESSAGE";
-    SendShare({.Context = RewardedInviteContext::NONE,
+    OpenSharePanel({.Context = RewardedInviteContext::NONE,
         .Message = {message, {}},
         .Parameters = {Service<ILexaroProfileService>()->Self()->DisplayName()},
         .Application = application});
@@ -146,12 +146,12 @@ namespace {
 
 struct SharePanelConfig final : PopupConfig {
     ShareContent Content;
-    Answer<bool> Shared;
+    Answer<bool> OnShared;
 
-    SharePanelConfig(ShareContent content, Answer<bool> shared)
+    SharePanelConfig(ShareContent content, Answer<bool> onShared)
         : PopupConfig("SharePanelPopupContent", "popups/share.ab"),
           Content(std::move(content)),
-          Shared(std::move(shared)) {}
+          OnShared(std::move(onShared)) {}
 };
 
 // The panel stays open after each action, because the player may want to copy the picture and save it, too.
@@ -171,10 +171,10 @@ class SharePanelPopupContent final : public PopupContent {
         if (Content().Picture) {
             isPictureCopied = System::CopyPicture(Content().Message, Content().Picture->EncodePng());
         } else {
-            System::Copy(Content().Message);
+            System::CopyText(Content().Message);
         }
         _wasShared = true;
-        Tell(isPictureCopied ? "SHARE_COPIED_WITH_PICTURE" : "SHARE_COPIED");
+        ShowResult(isPictureCopied ? "SHARE_COPIED_WITH_PICTURE" : "SHARE_COPIED");
     }
     void SavePicture() {
         const DateTime now = Clock::Instance()->DeviceTime().ToLocalTime();
@@ -182,7 +182,7 @@ class SharePanelPopupContent final : public PopupContent {
             Device::PicturesFolder() / Concat("Lexaro ", now.Format("yyyy-MM-dd HH.mm.ss"), ".png");
         const bool isSaved = WriteFile(file, Content().Picture->EncodePng());
         if (isSaved) _wasShared = true;
-        Tell(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
+        ShowResult(isSaved ? "SHARE_SAVED" : "SHARE_NOT_SAVED", file.string());
     }
     void SendEmail() {
         _wasMailed = true;
@@ -195,12 +195,12 @@ class SharePanelPopupContent final : public PopupContent {
     }
     void OnClose() override {
         PopupContent::OnClose();
-        ConfigAs<SharePanelConfig>().Shared(_wasShared || _wasMailed);
+        ConfigAs<SharePanelConfig>().OnShared(_wasShared || _wasMailed);
     }
 
     const ShareContent& Content() const { return ConfigAs<SharePanelConfig>().Content; }
-    void Tell(const char* what, const Text& parameter = "") {
-        _done.Set(FormatList(LocalizableString{what}.Localize(), {parameter}));
+    void ShowResult(const char* textKey, const Text& parameter = "") {
+        _done.Set(FormatList(LocalizableString{textKey}.Localize(), {parameter}));
     }
 
     Observable<Ref<Texture>> _picture;
@@ -214,21 +214,21 @@ class SharePanelPopupContent final : public PopupContent {
 
 }
 
-void NativeShareService::Share(ShareContent content, Answer<bool> shared) {
+void NativeShareService::Share(ShareContent content, Answer<bool> onShared) {
     for (auto* text : {&content.Subject, &content.Message}) {
         *text = Service<ITokenizationService>()->Tokenize(*text);
     }
-    Service<IPopupsService>()->OpenPopup(Make<SharePanelConfig>(std::move(content), std::move(shared)), true);
+    Service<IPopupsService>()->OpenPopup(Make<SharePanelConfig>(std::move(content), std::move(onShared)), true);
 }
 
 void NativeShareService::GenericInvite() {
-    SendShare({RewardedInviteContext::NONE, "SOCIAL_GENERIC_INVITE_CONTENT_CUSTOMIZED_MESSAGE"_text});
+    OpenSharePanel({RewardedInviteContext::NONE, "SOCIAL_GENERIC_INVITE_CONTENT_CUSTOMIZED_MESSAGE"_text});
 }
 
 void NativeShareService::SendEmail(
-    const Text& subject, const Text& message, const Text& address, Function<void()> failed) {
+    const Text& subject, const Text& message, const Text& address, Function<void()> onFailed) {
     System::OpenUrl(Concat("mailto:", address, "?subject=", UrlEscape(subject), "&body=", UrlEscape(message)),
-        std::move(failed));
+        std::move(onFailed));
 }
 
 void RegisterSharePanel() {

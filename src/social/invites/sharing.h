@@ -17,16 +17,16 @@ struct ShareRequest {
     ShareApplication Application = ShareApplication::Share;
 };
 // Opens the share panel, in which the player chooses how to send the request.
-void SendShare(ShareRequest request);
+void OpenSharePanel(ShareRequest request);
 
 // Opens the share panel, or the user's mail program.
 class NativeShareService final : public BaseService, public INativeShareService {
 public:
     bool InviteSupported() const override { return true; }
     void GenericInvite() override;
-    void Share(ShareContent content, Answer<bool> shared) override;
+    void Share(ShareContent content, Answer<bool> onShared) override;
     void SendEmail(
-        const Text& subject, const Text& message, const Text& address, Function<void()> failed) override;
+        const Text& subject, const Text& message, const Text& address, Function<void()> onFailed) override;
 };
 
 class ShareService final : public BaseService, public IShareService {

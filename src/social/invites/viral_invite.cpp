@@ -21,7 +21,7 @@ struct ViralFriendInviteConfig : DynamicConfigModel {
 };
 RECORD(ViralFriendInviteConfig, AcceptableViews = 1);
 
-std::vector<NavigationViews> ViewsOf(const Text& json) {
+std::vector<NavigationViews> ParseViews(const Text& json) {
     try {
         return FromJson<std::vector<NavigationViews>>(json.View());
     } catch (const Exception& e) {
@@ -64,7 +64,7 @@ void ViralFriendInviteService::Init() {
         UpdateModel();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<PopupServiceChangedEvent>([this](auto& change) {
-        _inboxOpened = std::ranges::any_of(change.Popups, [](auto* popup) {
+        _isInboxOpen = std::ranges::any_of(change.Popups, [](auto* popup) {
             return popup->Content && popup->Content->popupConfig &&
                 popup->Content->popupConfig->assetName == "InboxPopupContent";
         });
@@ -77,14 +77,14 @@ void ViralFriendInviteService::UpdateConfig() {
     const auto configs = Service<IDynamicConfigService>()->GetAll<ViralFriendInviteConfig>(
         DynamicComponentType::VIRAL_FRIEND_INVITE_CONFIG, true);
     if (configs.empty()) return;  // the views stay as they are
-    _acceptableViews = ViewsOf(configs.front()->AcceptableViews);
+    _acceptableViews = ParseViews(configs.front()->AcceptableViews);
     _currentView = Service<INavigationService>()->Current()->View;
     UpdateModel();
 }
 
 void ViralFriendInviteService::UpdateModel() {
-    auto has = [this](NavigationViews view) { return std::ranges::count(_acceptableViews, view) > 0; };
-    Model->SetVisible(has(_currentView) || (_inboxOpened && has(NavigationViews::POPUP_INBOX)));
+    auto isAcceptable = [this](NavigationViews view) { return std::ranges::count(_acceptableViews, view) > 0; };
+    Model->SetVisible(isAcceptable(_currentView) || (_isInboxOpen && isAcceptable(NavigationViews::POPUP_INBOX)));
 }
 
 void RegisterViralInvite() {

@@ -33,7 +33,7 @@ private:
 
     std::vector<NavigationViews> _acceptableViews;
     NavigationViews _currentView{};
-    bool _inboxOpened = false;
+    bool _isInboxOpen = false;
 };
 
 void RegisterViralInvite();

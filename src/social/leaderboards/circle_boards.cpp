@@ -15,8 +15,8 @@
 
 namespace Lexaro {
 
-static Text DotKey() {
-    return OwnKey("Social.Leaderboards.LastDailyPipTimeShown");
+static Text BadgeDateKey() {
+    return PlayerKey("Social.Leaderboards.LastDailyPipTimeShown");
 }
 
 void CircleBoardsService::Init() {
@@ -28,28 +28,28 @@ void CircleBoardsService::Init() {
     // The scores change all the time. But when the player opens the whole ranking from the friends page, it
     // should show the same places and movements as the short one there.
     _boards->StaleSeconds = 60;
-    _boards->Ask = [](const Text& period, WeeklyBoardsModel::Callback take) {
-        auto& boards = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
+    _boards->SendRequest = [](const Text& period, WeeklyBoardsModel::Callback onAnswer) {
+        auto& route = period == "current" ? Api::GetWeeklyBoards : Api::GetLastWeeklyBoards;
         Service<INetworkRequestService>()->SendNetworkRequest(
-            boards(), [take = std::move(take)](const auto& answer) {
+            route(), [take = std::move(onAnswer)](const auto& answer) {
                 take(answer->IsSuccess ? answer->Data : nullptr, answer->Error);
             });
     };
-    _connections += _boards->OnRenewed.Connect([this] { Dot(); });
+    _connections += _boards->OnRenewed.Connect([this] { ShowBadgeIfDue(); });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _next.Stop(); });
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { _refreshTimer.Stop(); });
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::SOCIAL_LOBBY, Weak(this));
     Refresh();
 }
 
 void CircleBoardsService::Refresh() {
     _boards->Refresh();
-    _next.Start(Settings::SocialLeaderboardsTimeToRefresh());
+    _refreshTimer.Start(Settings::SocialLeaderboardsTimeToRefresh());
 }
 
-void CircleBoardsService::Dot() {
+void CircleBoardsService::ShowBadgeIfDue() {
     const DateTime now = Clock::Instance()->DeviceTime();
-    const WeeklyBoards boards = _boards->Kept("current");
+    const WeeklyBoards boards = _boards->CachedBoards("current");
     const bool hasPeople = std::ranges::any_of(boards->Main->Items, [](auto& item) {
         if (!item->User) return false;
         auto& user = *item->User;
@@ -57,16 +57,16 @@ void CircleBoardsService::Dot() {
             !Service<IBotService>()->IsComputer(user.UserId);
     });
     if (!hasPeople) return;
-    if (IsFresh(PlayerPrefsProxy::GetDateTime(DotKey(), {}), TimeSpan::FromDays(1), now)) return;
-    PlayerPrefsProxy::PutDateTime(DotKey(), now);
-    _isDotted = true;
+    if (IsFresh(PlayerPrefsProxy::GetDateTime(BadgeDateKey(), {}), TimeSpan::FromDays(1), now)) return;
+    PlayerPrefsProxy::PutDateTime(BadgeDateKey(), now);
+    _hasBadge = true;
     LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 1);
     ReportWeeklyBoards("IMPRESSION", /*button=*/"", "social_leaderboard");
 }
 
 void CircleBoardsService::MarkSeen() {
-    PlayerPrefsProxy::PutDateTime(DotKey(), Clock::Instance()->DeviceTime());
-    if (std::exchange(_isDotted, false)) LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 0);
+    PlayerPrefsProxy::PutDateTime(BadgeDateKey(), Clock::Instance()->DeviceTime());
+    if (std::exchange(_hasBadge, false)) LobbyFooterCounterChangeEvent::Raise(FooterTab::SOCIAL, 0);
 }
 
 }

@@ -11,7 +11,7 @@ namespace Lexaro {
 
 struct BoardsOfPlayer {
     Ref<WeeklyBoardsModel> _boards;
-    bool _isDotted = false;
+    bool _hasBadge = false;
     Connections _connections;
 };
 
@@ -22,14 +22,14 @@ class CircleBoardsService final : public BaseService,
 public:
     const Ref<WeeklyBoardsModel>& Boards() const { return _boards; }  // null while the feature is disabled
     void MarkSeen();  // removes the badge until the next day
-    int GetLobbyPipCount() const override { return _isDotted; }
+    int GetLobbyPipCount() const override { return _hasBadge; }
 
 private:
     void Init() override;
     void Refresh();
-    void Dot();  // shows the badge if it is due
+    void ShowBadgeIfDue();  // shows the badge if it is due
 
-    DelayedCallback _next{[this] { Refresh(); }};
+    DelayedCallback _refreshTimer{[this] { Refresh(); }};
 };
 
 }

@@ -35,7 +35,7 @@ private:
         circle->MarkSeen();
         ReportWeeklyBoards("IMPRESSION", "social_leaderboard_enter", /*entity=*/"",
             EnumName(Service<INavigationService>()->Current()->Route));
-        _leaving =
+        _sceneChanges =
             DomainEvents::RegisterDomainEventHandler<SceneTransitionEvent>([this](auto&) { Accept(); });
     }
     void OnClose() override {
@@ -43,15 +43,15 @@ private:
         ReportWeeklyBoards("CLICK", "close");
     }
     void Share() {
-        SendShare({.Context = RewardedInviteContext::SHARE_LEXARO_SCORE,
+        OpenSharePanel({.Context = RewardedInviteContext::SHARE_LEXARO_SCORE,
             .Message = "SHARE_WEEKLY_BOARD"_text,
-            .Picture = ScreenshotUtils::Bake(*rtScreenshot)});
+            .Picture = ScreenshotUtils::RenderForSharing(*rtScreenshot)});
     }
 
     Weak<RectTransform> rtScreenshot;
     Observable<Ref<WeeklyBoardsModel>> _boards;
     Observable<Action<>> _shareClick{{this, &SocialLeaderboardPopupContent::Share}};
-    Connection _leaving;
+    Connection _sceneChanges;
 };
 
 void RegisterLeaderboards() {
@@ -59,7 +59,7 @@ void RegisterLeaderboards() {
     REGISTER_PARTS(SocialLeaderboardPopupContent);
 }
 
-void RouteLeaderboards() {
+void RegisterLeaderboardServices() {
     CommonServiceFactory::Register<CircleBoardsService, CircleBoardsService>();
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_SOCIAL_LEADERBOARD, [](auto&) {
         return Make<PopupConfig>("SocialLeaderboardExpandedPopup", "popups/socialleaderboard.ab");
@@ -70,7 +70,7 @@ void RouteLeaderboards() {
 
 const Feature LeaderboardsFeature{
     .parts = RegisterLeaderboards,
-    .services = RouteLeaderboards,
+    .services = RegisterLeaderboardServices,
     .start = {{StartStage::LATE, Initialize<CircleBoardsService>}},
 };
 

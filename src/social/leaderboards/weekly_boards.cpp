@@ -27,14 +27,14 @@ static CacheKey KeyOf(const WeeklyBoardsModel& model, std::string_view period) {
     return {Concat(model.CacheName, '-', period, "-cache"), 1};
 }
 
-WeeklyBoards WeeklyBoardsModel::Kept(std::string_view period) const {
+WeeklyBoards WeeklyBoardsModel::CachedBoards(std::string_view period) const {
     return Service<DiskBasedCache>()->Get<WeeklyBoards>(KeyOf(*this, period));
 }
 
 void WeeklyBoardsModel::Refresh() {
     const DateTime now = Clock::Instance()->ServerTime();
-    const WeeklyBoards current = Kept("current");
-    const WeeklyBoards previous = Kept("previous");
+    const WeeklyBoards current = CachedBoards("current");
+    const WeeklyBoards previous = CachedBoards("previous");
     const bool isOver = !current || now >= current->End;
     if (isOver || !IsFresh(current->LastRefresh, TimeSpan::FromSeconds(StaleSeconds), now)) Fetch("current");
     // The previous rankings must be those of the week right before the current one.
@@ -45,36 +45,36 @@ void WeeklyBoardsModel::Refresh() {
 }
 
 bool WeeklyBoardsModel::IsPreviousNew() const {
-    const WeeklyBoards previous = Kept("previous");
-    const WeeklyBoards seen = Kept("seen");
+    const WeeklyBoards previous = CachedBoards("previous");
+    const WeeklyBoards seen = CachedBoards("seen");
     const bool hasPoints =
         previous && !previous->Main->Items.empty() && previous->Main->Items.front()->Score > 0;
     return hasPoints && (!seen || seen->End != previous->End);
 }
 
 void WeeklyBoardsModel::MarkPreviousSeen() {
-    if (IsPreviousNew()) Service<DiskBasedCache>()->Set(KeyOf(*this, "seen"), Kept("previous"));
+    if (IsPreviousNew()) Service<DiskBasedCache>()->Set(KeyOf(*this, "seen"), CachedBoards("previous"));
 }
 
 void WeeklyBoardsModel::Fetch(const Text& period) {
-    if (!_awaited.insert(period).second) return;
+    if (!_pendingPeriods.insert(period).second) return;
     if (period == "current") _hasFailed = false;
-    Ask(period, [self = Weak(this), period](const WeeklyBoards& boards, const Ref<Error>& error) {
-        if (self) self->Take(period, boards, error);
+    SendRequest(period, [self = Weak(this), period](const WeeklyBoards& boards, const Ref<Error>& error) {
+        if (self) self->StoreAnswer(period, boards, error);
     });
 }
 
-void WeeklyBoardsModel::Take(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error) {
-    _awaited.erase(period);
+void WeeklyBoardsModel::StoreAnswer(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error) {
+    _pendingPeriods.erase(period);
     const bool isCurrent = period == "current";
     if (boards && boards->Main && boards->LiveOps) {
         if (isCurrent) {
-            Service<DiskBasedCache>()->Set(KeyOf(*this, "last"), Kept(period));
+            Service<DiskBasedCache>()->Set(KeyOf(*this, "last"), CachedBoards(period));
             _hasFailed = false;
         }
         Service<DiskBasedCache>()->Set(KeyOf(*this, period), boards);
         if (isCurrent) OnRenewed.Raise();
-    } else if (isCurrent && !Kept(period)) {
+    } else if (isCurrent && !CachedBoards(period)) {
         _hasFailed = true;
         if (OnUnavailable) return OnUnavailable(error);
     }
@@ -166,8 +166,8 @@ class WeeklyBoardRowVM final : public ViewModel<WeeklyBoardRow> {
 };
 
 class WeeklyBoardsVM final : public ViewModel<WeeklyBoardsModel> {
-    static constexpr size_t MostAtTheTop = 5;
-    static constexpr double Patience = 15;  // after that, the player can try again
+    static constexpr size_t MaxCollapsedRows = 5;
+    static constexpr double AnswerTimeoutSeconds = 15;  // after that, the player can try again
 
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, WeeklyBoardsVM, _isCollapsed); }
@@ -184,19 +184,19 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _isPrimaryStatistic.Set(Model()->IsOfCircle);
-        Ask();
+        RequestBoards();
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        Show();
+        ShowBoards();
     }
-    void Ask() {
-        _patience.Start(Patience);
+    void RequestBoards() {
+        _answerTimeout.Start(AnswerTimeoutSeconds);
         Model()->Refresh();
     }
     void Refresh() {
-        Ask();
-        Show();
+        RequestBoards();
+        ShowBoards();
     }
 
     const SocialLeaderBoard& BoardOf(const WeeklyBoards& boards) const {
@@ -205,7 +205,7 @@ private:
 
     // Returns the place of each player by user id. Players with the same score share a place. The items are
     // sorted. Those without a user are too far from the player to be shown, and are only counted.
-    static std::map<int, int> PlacesOn(const SocialLeaderBoard& board) {
+    static std::map<int, int> PlacesByUserId(const SocialLeaderBoard& board) {
         std::map<int, int> places;
         for (size_t i = 0, first = 0; i < board.Items.size(); ++i) {
             if (board.Items[i]->Score != board.Items[first]->Score) first = i;
@@ -214,16 +214,16 @@ private:
         return places;
     }
 
-    void Show() {
-        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current");
-        _isPreviousAvailable.Set(bool(Model()->Kept("previous")));
+    void ShowBoards() {
+        const WeeklyBoards boards = Model()->CachedBoards(_isPrevious ? "previous" : "current");
+        _isPreviousAvailable.Set(bool(Model()->CachedBoards("previous")));
         _areLeaderboardsAvailable.Set(bool(boards));
-        _hasFailed.Set(!boards && (Model()->HasFailed() || _patience.GetRemainingSeconds() <= 0));
+        _hasFailed.Set(!boards && (Model()->HasFailed() || _answerTimeout.GetRemainingSeconds() <= 0));
         _isWaiting.Set(!boards && !_hasFailed);
         if (!boards) return;
         if (_isPrevious) Model()->MarkPreviousSeen();
         _enableLastWeekPip.Set(Model()->IsPreviousNew());
-        if (!_isPrevious && boards->End > Clock::Instance()->ServerTime()) _periodOver.Start(boards->End);
+        if (!_isPrevious && boards->End > Clock::Instance()->ServerTime()) _periodEndTimer.Start(boards->End);
         _endDate.Set(boards->End);
         _primaryStatisticLocalized.Set({boards->Main->Title, {}});
         _secondaryStatisticLocalized.Set({boards->LiveOps->Title, {}});
@@ -239,10 +239,10 @@ private:
     // Creates the rows of the chosen ranking. Each shows how the player has moved since the last ranking of
     // the same week.
     std::vector<Ref<WeeklyBoardRow>> RowsOf(const WeeklyBoards& boards) const {
-        const WeeklyBoards last = _isPrevious ? nullptr : Model()->Kept("last");
+        const WeeklyBoards last = _isPrevious ? nullptr : Model()->CachedBoards("last");
         const bool isComparable = last && last->End == boards->End;
-        const auto places = PlacesOn(BoardOf(boards));
-        const auto lastPlaces = isComparable ? PlacesOn(BoardOf(last)) : std::map<int, int>();
+        const auto places = PlacesByUserId(BoardOf(boards));
+        const auto lastPlaces = isComparable ? PlacesByUserId(BoardOf(last)) : std::map<int, int>();
         const bool hadAllNames = isComparable &&
             std::ranges::all_of(BoardOf(last).Items, [](auto& item) { return bool(item->User); });
         const auto self = Service<ILexaroProfileService>()->Self();
@@ -271,7 +271,7 @@ private:
         const auto own = std::ranges::find_if(rows, [](auto& row) { return row->Player->IsSelf(); });
         const bool isListed = own != rows.end();
         const ptrdiff_t rowsAbove = own - rows.begin();
-        const bool wasPlaced = std::exchange(_isPlaced, true);
+        const bool wasPlaced = std::exchange(_isScrolledToPlayer, true);
         if (!wasPlaced && isListed) {
             constexpr ptrdiff_t visibleAbove = 4;  // rows that remain visible above the player's own
             _scrollPercentage.Set(
@@ -279,26 +279,26 @@ private:
         }
         // The collapsed view shows only the first rows. If the player isn't among them, the player's own row
         // takes the place of the last one.
-        if (_isCollapsed && rows.size() > MostAtTheTop) {
-            if (isListed && rowsAbove >= ptrdiff_t(MostAtTheTop)) rows[MostAtTheTop - 1] = *own;
-            rows.resize(MostAtTheTop);
+        if (_isCollapsed && rows.size() > MaxCollapsedRows) {
+            if (isListed && rowsAbove >= ptrdiff_t(MaxCollapsedRows)) rows[MaxCollapsedRows - 1] = *own;
+            rows.resize(MaxCollapsedRows);
         }
         _rows.Clear();
         _rows.AddRange(rows);
     }
-    void Choose(Observable<bool>& choice, bool value) {
+    void ChangeView(Observable<bool>& choice, bool value) {
         choice.Set(value);
-        _isPlaced = false;
-        Show();
+        _isScrolledToPlayer = false;
+        ShowBoards();
     }
     void ChooseBoard(bool isMain) {
         if (Model()->IsOfCircle && isMain != _isPrimaryStatistic) {
             ReportWeeklyBoards("CLICK", "switch_tab", isMain ? "main" : "liveops");
         }
-        Choose(_isPrimaryStatistic, isMain);
+        ChangeView(_isPrimaryStatistic, isMain);
     }
-    void Act() {
-        const WeeklyBoards boards = Model()->Kept(_isPrevious ? "previous" : "current");
+    void FollowLink() {
+        const WeeklyBoards boards = Model()->CachedBoards(_isPrevious ? "previous" : "current");
         const SocialLeaderBoard& board = BoardOf(boards);
         if (Model()->IsOfCircle) {
             ReportWeeklyBoards("CLICK", "switch_lobby", "go_to_lobby_" + board.Title);
@@ -309,9 +309,9 @@ private:
     }
 
     bool _isCollapsed = false;
-    bool _isPlaced = false;
-    DelayedCallback _periodOver{[this] { Refresh(); }};
-    DelayedCallback _patience{[this] { Show(); }};
+    bool _isScrolledToPlayer = false;
+    DelayedCallback _periodEndTimer{[this] { Refresh(); }};
+    DelayedCallback _answerTimeout{[this] { ShowBoards(); }};
     ObservableList<Ref<WeeklyBoardRow>> _rows{true};
     Observable<bool> _areLeaderboardsAvailable, _hasFailed, _isWaiting, _isPlayerAlone, _isPrimaryStatistic,
         _isPrevious, _isPreviousAvailable, _enableLastWeekPip, _canAct;
@@ -321,8 +321,8 @@ private:
     Observable<float> _scrollPercentage;
     Observable<Action<>> _onPrimaryClick{[this] { ChooseBoard(true); }};
     Observable<Action<>> _onSecondaryClick{[this] { ChooseBoard(false); }};
-    Observable<Action<>> _onPreviousClick{[this] { Choose(_isPrevious, !_isPrevious); }};
-    Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::Act}};
+    Observable<Action<>> _onPreviousClick{[this] { ChangeView(_isPrevious, !_isPrevious); }};
+    Observable<Action<>> _onActionClick{{this, &WeeklyBoardsVM::FollowLink}};
     Observable<Action<>> _retry{{this, &WeeklyBoardsVM::Refresh}};
 };
 

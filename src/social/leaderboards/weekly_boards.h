@@ -18,7 +18,7 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     int StaleSeconds = 0;  // the age at which Refresh asks for the current rankings again
     using Callback = Function<void(const WeeklyBoards&, const Ref<Error>&)>;
     // Requests rankings from the server. The period is "current" or "previous".
-    Function<void(const Text& period, Callback)> Ask;
+    Function<void(const Text& period, Callback)> SendRequest;
     // Called if the server didn't send the current rankings, and there are no older ones to show.
     Function<void(const Ref<Error>&)> OnUnavailable;
     Signal<> OnRenewed;  // the server has sent the current rankings
@@ -26,7 +26,7 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
     // Returns the rankings on this device, or null. Apart from "current" and "previous", the period can be
     // "last", which means the current rankings before their latest update, or "seen", which means the
     // previous rankings that the player has opened.
-    WeeklyBoards Kept(std::string_view period) const;
+    WeeklyBoards CachedBoards(std::string_view period) const;
     // Whether the previous rankings have points, and the player hasn't opened them yet.
     bool IsPreviousNew() const;
     void MarkPreviousSeen();
@@ -35,9 +35,9 @@ struct WeeklyBoardsModel : ModelBase, Tracked {
 
 private:
     void Fetch(const Text& period);
-    void Take(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error);
+    void StoreAnswer(const Text& period, const WeeklyBoards& boards, const Ref<Error>& error);
 
-    std::set<Text> _awaited;  // the periods for which the server hasn't answered yet
+    std::set<Text> _pendingPeriods;  // the periods for which the server hasn't answered yet
     bool _hasFailed = false;
 };
 

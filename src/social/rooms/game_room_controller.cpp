@@ -76,7 +76,7 @@ GameRoomController::GameRoomController(const Text& id)
         if (Model->HasNewMessages == hasNewMessages) return;
         Model->HasNewMessages = hasNewMessages;
         Model->RaiseChange();
-        Service<GameRoomsService>()->TellPipCount();
+        Service<GameRoomsService>()->UpdatePipCount();
     });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<GameRoomTournamentsCountDomainEvent>([this](auto& counts) {
@@ -84,7 +84,7 @@ GameRoomController::GameRoomController(const Text& id)
             Model->OpenStandardTournamentsCount = counts.OpenStandardTournamentsCount;
             Model->OpenSpecialTournamentsIds = counts.OpenSpecialTournamentIds;
             Model->RaiseChange();
-            Service<GameRoomsService>()->TellPipCount();
+            Service<GameRoomsService>()->UpdatePipCount();
         });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCreateEvent>([this](auto& e) {
         if (!e.Request || e.Request->Metadata.Get("GameRoomId") != Model->Id) return;
@@ -97,7 +97,7 @@ GameRoomController::GameRoomController(const Text& id)
 
 void GameRoomController::Sync() {
     if (std::exchange(_syncRequestInProgress, true)) return;
-    AskAboutRoom(this, Api::GetRoom(Model->Id), [this](auto answer, auto error) { OnUpdate(answer, error); });
+    RequestRoomData(this, Api::GetRoom(Model->Id), [this](auto answer, auto error) { OnUpdate(answer, error); });
 }
 
 void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref<Error>& error) {
@@ -107,7 +107,7 @@ void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref
         Log::Error("GameRoom update failure",
             {{"game-room", Model->Id}, {"message", error ? error->Message : Text()}});
         // The player may have followed a link to a room that doesn't exist any more.
-        if (_isListening && !std::ranges::count(rooms->Lobby()->UserRooms, Model)) SetListening(false);
+        if (_isSubscribed && !std::ranges::count(rooms->Lobby()->UserRooms, Model)) SetSubscribed(false);
         if (_isViewOpened) {
             rooms->NavigateToGameRoomsLobby();
             OpenRoomErrorPopup(error);
@@ -128,19 +128,19 @@ Ref<ChatRoomModel> GameRoomController::ChatRoom() const {
         _chatRoomId, {}, {EMessageChannelSubscriptionMethod::Manual});
 }
 
-void GameRoomController::SetListening(bool listening) {
+void GameRoomController::SetSubscribed(bool isSubscribed) {
     Service<IPusherService> pusher;
     const Text channel = "private-gameroom-" + Model->Id;
-    if (_isListening != listening) {
-        _isListening = listening;
-        if (listening) {
+    if (_isSubscribed != isSubscribed) {
+        _isSubscribed = isSubscribed;
+        if (isSubscribed) {
             pusher->Subscribe(channel, nullptr);
         } else {
             pusher->Unsubscribe(channel);
         }
     }
     Service<ChatRoomService> chat;
-    if (listening) {
+    if (isSubscribed) {
         chat->SubscribeToPusherChannels({ChatRoom()});
     } else {
         chat->RemoveRoom(_chatRoomId);
@@ -151,27 +151,27 @@ void GameRoomController::SetListening(bool listening) {
 
 Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     // The screen may open again before the old one has closed.
-    const bool wasOpen = _openScreens > 0;
-    ++_openScreens;
-    if (wasOpen) Close();
+    const bool wasOpen = _openScreenCount > 0;
+    ++_openScreenCount;
+    if (wasOpen) CloseScreen();
     _isViewOpened = true;
-    _whileOpen += GameConsole::AddCallback(
+    _screenConnections += GameConsole::AddCallback(
         "gameroom-leave", [this] { Service<GameRoomsService>()->Leave(Model->Id); },
         "Leaves the open game room");
-    _whileOpen += GameConsole::AddCallback(
+    _screenConnections += GameConsole::AddCallback(
         "tournament-add",
         [this](int players) { GameConsole::Parse(Concat("tournament-open ", players, ' ', Model->Id)); },
         "[tournament-add 8] makes a tournament for so many players in the open game room, and opens it");
-    _whileOpen += GameConsole::AddCallback(
+    _screenConnections += GameConsole::AddCallback(
         "tournament-custom-time-limit",
-        [this](double minutes) { Tournaments->CreateWith(TimeSpan::FromMinutes(minutes)); },
+        [this](double minutes) { Tournaments->CreateWithTime(TimeSpan::FromMinutes(minutes)); },
         "Makes a tournament in the open game room, with so many minutes for each player");
-    _whileOpen +=
+    _screenConnections +=
         GameConsole::AddOverride("roomid", [this] { return Model->Id; }, "Id of the game room on the screen");
     Sync();
-    AskWhoIsOnline();
-    Tournaments->Open();
-    SetListening(true);
+    RequestOnlineCount();
+    Tournaments->StartUpdates();
+    SetSubscribed(true);
     if (!Settings::GameRoomsChatEnabled()) return nullptr;
     auto config = ChatRoomController::DefaultConfig("Group");
     config->CharacterLimit = 120;
@@ -181,8 +181,8 @@ Ref<GroupChatRoomController> GameRoomController::OnOpen() {
     return _chat;
 }
 
-void GameRoomController::AskWhoIsOnline() {
-    AskAboutRoom(this, Api::CountOnlineMembers(Model->Id), [this](auto online, auto) {
+void GameRoomController::RequestOnlineCount() {
+    RequestRoomData(this, Api::CountOnlineMembers(Model->Id), [this](auto online, auto) {
         if (!online) return;
         Model->OnlineMembersCount = std::max(online->Count, 1);
         Model->RaiseChange();
@@ -190,14 +190,14 @@ void GameRoomController::AskWhoIsOnline() {
 }
 
 void GameRoomController::OnClose() {
-    --_openScreens;
-    if (_openScreens == 0) Close();
+    --_openScreenCount;
+    if (_openScreenCount == 0) CloseScreen();
 }
 
-void GameRoomController::Close() {
+void GameRoomController::CloseScreen() {
     _isViewOpened = false;
-    _whileOpen.Clear();
-    Tournaments->Close();
+    _screenConnections.Clear();
+    Tournaments->StopUpdates();
     if (auto chat = std::exchange(_chat, nullptr)) chat->Leave();
 }
 
@@ -227,16 +227,16 @@ void GameRoomController::StartGame(int userId, const Text& funnel) {
 
 // ---- Members ----
 
-void GameRoomController::Change(TypedRequest<GameRoomResponse> request, Function<void()> agreed) {
+void GameRoomController::SendChange(TypedRequest<GameRoomResponse> request, Function<void()> onAccepted) {
     ChangeRoom(this, std::move(request),
-        [this, agreed = std::move(agreed)](const Ref<GameRoomResponse>& answer, bool success) {
+        [this, agreed = std::move(onAccepted)](const Ref<GameRoomResponse>& answer, bool success) {
             if (!success) return;
             if (answer && answer->GameRoom) Model->Update(*answer->GameRoom);
             agreed();
         });
 }
 
-static Ref<GameRoomMemberRequest> About(int userId) {
+static Ref<GameRoomMemberRequest> MemberRequest(int userId) {
     auto request = Make<GameRoomMemberRequest>();
     request->UserId = userId;
     return request;
@@ -244,7 +244,7 @@ static Ref<GameRoomMemberRequest> About(int userId) {
 
 void GameRoomController::SetAdmin(int userId, bool isAdmin) {
     auto& route = isAdmin ? Api::PromoteMember : Api::DemoteMember;
-    Change(route(About(userId), Model->Id), [=, this] {
+    SendChange(route(MemberRequest(userId), Model->Id), [=, this] {
         if (isAdmin) {
             Model->AdminIds.insert(userId);
         } else {
@@ -255,25 +255,25 @@ void GameRoomController::SetAdmin(int userId, bool isAdmin) {
 }
 
 void GameRoomController::Kick(int userId) {
-    Change(Api::KickMember(About(userId), Model->Id), [=, this] {
+    SendChange(Api::KickMember(MemberRequest(userId), Model->Id), [=, this] {
         MemberKicked.Raise(userId);
         Sync();
-        AskWhoIsOnline();
+        RequestOnlineCount();
     });
 }
 
-void GameRoomController::Edit(const Text& name, const Text& description, Function<void()> saved) {
+void GameRoomController::Edit(const Text& name, const Text& description, Function<void()> onSaved) {
     if (name == Model->Name && description == Model->Description) return;
     auto request = Make<GameRoomEditRequest>();
     request->Name = name;
     request->Description = description;
-    Change(Api::EditRoom(request, Model->Id), std::move(saved));
+    SendChange(Api::EditRoom(request, Model->Id), std::move(onSaved));
 }
 
 void GameRoomController::ChangePicture(const Bytes& picture) {
     auto request = Make<ImageUpload>();
     request->ImageStream = picture;
-    AwaitFromRoom(this, Api::ChangeRoomPicture(request, Model->Id),
+    RequestBehindLoadingScreen(this, Api::ChangeRoomPicture(request, Model->Id),
         [this](const Ref<ResponseOf<ImageUploadResponse>>& answer) {
             if (!answer->IsSuccess || !answer->Data) return OpenRoomErrorPopup(answer->Error);
             Model->ImageUrl = answer->Data->Url;

@@ -19,7 +19,7 @@ public:
 
     void Sync();  // requests the room's record, unless a request is under way
     // Subscribes to the events of the room and its chat, or ends that. Only members need them.
-    void SetListening(bool listening);
+    void SetSubscribed(bool isSubscribed);
 
     // ---- The room's screen ----
 
@@ -38,26 +38,26 @@ public:
     // ---- Members. Changes take effect when the server has accepted them. ----
 
     // The players whom the player has invited to this room on that day.
-    std::set<int> Invited;
-    DateTime InvitedOn;
+    std::set<int> InvitedUserIds;
+    DateTime InvitationDate;
     void SetAdmin(int userId, bool isAdmin);
     void Kick(int userId);
     Signal<int> MemberKicked;
-    void Edit(const Text& name, const Text& description, Function<void()> saved);
+    void Edit(const Text& name, const Text& description, Function<void()> onSaved);
     void ChangePicture(const Bytes& picture);
 
 private:
     Ref<ChatRoomModel> ChatRoom() const;
-    void Close();
-    void AskWhoIsOnline();
+    void CloseScreen();
+    void RequestOnlineCount();
     void OnUpdate(const Ref<GameRoomResponse>& answer, const Ref<Error>& error);
-    void Change(TypedRequest<GameRoomResponse> request, Function<void()> agreed);
+    void SendChange(TypedRequest<GameRoomResponse> request, Function<void()> onAccepted);
 
     const Text _chatRoomId;
-    int _openScreens = 0;  // can be 2 for a moment, when the screen is opened again
-    bool _syncRequestInProgress = false, _isViewOpened = false, _isListening = false;
+    int _openScreenCount = 0;  // can be 2 for a moment, when the screen is opened again
+    bool _syncRequestInProgress = false, _isViewOpened = false, _isSubscribed = false;
     Ref<GroupChatRoomController> _chat;
-    Connections _connections, _whileOpen;
+    Connections _connections, _screenConnections;
 };
 
 }

@@ -51,10 +51,10 @@ void OpenRoomErrorPopup(const Ref<Error>& error) {
     popups->OpenPopup(config);
 }
 
-void ChangeRoom(Weak<Tracked> asker, TypedRequest<GameRoomResponse> request,
-    Function<void(Ref<GameRoomResponse>, bool)> done) {
-    AwaitFromRoom(
-        asker, std::move(request), [done = std::move(done)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
+void ChangeRoom(Weak<Tracked> sender, TypedRequest<GameRoomResponse> request,
+    Function<void(Ref<GameRoomResponse>, bool)> onDone) {
+    RequestBehindLoadingScreen(
+        sender, std::move(request), [done = std::move(onDone)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
             // If the player is already in the room, a request to join has reached its goal.
             const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
             done(answer->Data, success);
@@ -81,12 +81,12 @@ void RoomScreen::Track(const Text& flow, int order, const Text& tapped) {
 
 void GameRoomsService::Init() {
     _lobby = Make<GameRoomsLobby>();
-    _gate = std::make_unique<FeatureEnabledHelper>(FeatureGate{
+    _featureGate = std::make_unique<FeatureEnabledHelper>(FeatureGate{
         .IsOn = Settings::GameRoomsEnabled, .Name = "game-room", .Lock = FeatureLocks::GAME_ROOMS});
     Service<IHomeLobbyService>()->SetPipCounter(TopLevelRoute::GAMEROOMS, {this, Life()});
 
     _connections.Clear();
-    _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
+    _connections += _featureGate->EnabledStateChanged.Connect([this](bool enabled) {
         if (enabled) _lobby->LoadGameRoomLists();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameRoomUserBanDomainEvent>(
@@ -94,9 +94,9 @@ void GameRoomsService::Init() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto&) { UpdateTurnCounters(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
-        [this](auto&) { _lobby->FollowLanguage(); });
+        [this](auto&) { _lobby->UpdateLanguage(); });
     AddConsoleCommands();
-    _gate->RefreshAndNotify();
+    _featureGate->RefreshAndNotify();
     UpdateTurnCounters();
 }
 
@@ -128,7 +128,7 @@ void GameRoomsService::AddConsoleCommands() {
 
 // Other services may call this before Init.
 bool GameRoomsService::IsConfigEnabled() const {
-    return _gate ? _gate->IsConfigEnabled() : Settings::GameRoomsEnabled();
+    return _featureGate ? _featureGate->IsConfigEnabled() : Settings::GameRoomsEnabled();
 }
 
 bool GameRoomsService::IsInFooter() const {
@@ -139,10 +139,10 @@ bool GameRoomsService::IsInFooter() const {
 // ---- New messages and tournaments ----
 
 static Text SeenTournamentsKey() {
-    return OwnKey("GameRooms.Badge.SeenTournamentsNumber");
+    return PlayerKey("GameRooms.Badge.SeenTournamentsNumber");
 }
 
-static std::vector<Text> SeenTournaments() {
+static std::vector<Text> LoadSeenTournaments() {
     const Text seen = PlayerPrefsProxy::GetString(SeenTournamentsKey(), "[]");
     try {
         return ParseJson(seen).To<std::vector<Text>>();
@@ -152,34 +152,34 @@ static std::vector<Text> SeenTournaments() {
     }
 }
 
-std::set<Text> GameRoomsService::NewTournaments() const {
+std::set<Text> GameRoomsService::NewTournamentIds() const {
     std::set<Text> ids;
     for (auto& room : _lobby->UserRooms) {
         ids.insert(room->OpenSpecialTournamentsIds.begin(), room->OpenSpecialTournamentsIds.end());
     }
-    for (auto& seen : SeenTournaments()) ids.erase(seen);
+    for (auto& seen : LoadSeenTournaments()) ids.erase(seen);
     return ids;
 }
 
 int GameRoomsService::GetLobbyPipCount() const {
     if (!_lobby) return 0;
     return int(std::ranges::count_if(_lobby->UserRooms, [](auto& room) { return room->HasNewMessages; }) +
-        std::ssize(NewTournaments()));
+        std::ssize(NewTournamentIds()));
 }
 
-void GameRoomsService::TellPipCount() {
+void GameRoomsService::UpdatePipCount() {
     LobbyFooterCounterChangeEvent::Raise(FooterTab::GAME_ROOMS, GetLobbyPipCount());
 }
 
 // Stores only tournaments that are still open, so that the list doesn't grow.
 void GameRoomsService::MarkTournamentsSeen() {
-    if (!_lobby || NewTournaments().empty()) return;
-    std::vector<Value> open;
+    if (!_lobby || NewTournamentIds().empty()) return;
+    std::vector<Value> openIds;
     for (auto& room : _lobby->UserRooms) {
-        std::ranges::copy(room->OpenSpecialTournamentsIds, std::back_inserter(open));
+        std::ranges::copy(room->OpenSpecialTournamentsIds, std::back_inserter(openIds));
     }
-    PlayerPrefsProxy::PutString(SeenTournamentsKey(), ToJson(Value(open)));
-    TellPipCount();
+    PlayerPrefsProxy::PutString(SeenTournamentsKey(), ToJson(Value(openIds)));
+    UpdatePipCount();
 }
 
 // ---- Rooms ----
@@ -200,16 +200,16 @@ Ref<GameRoomController> GameRoomsService::GetOrCreateController(const GameRoomDt
 }
 
 void GameRoomsService::UpdateTurnCounters() {
-    OrderedMap<Text, int> turns;
+    OrderedMap<Text, int> turnsByRoom;
     for (auto& game : Service<IGameDataService>()->Games()) {
         const Text id = GetGameRoomId(*game);
         if (id.Empty() || !game->IsBlitzGame() || game->IsGameOver()) continue;
         if (!LexaroPlayerServiceHelper::GetIsSelf(game->CurrentPlayerId)) continue;
-        turns.Set(id, turns.Get(id) + 1);
+        turnsByRoom.Set(id, turnsByRoom.Get(id) + 1);
         GetOrCreateController(id);  // so that the loop below finds the room
     }
     for (auto& [id, room] : _gameRooms) {
-        const int count = turns.Get(id);
+        const int count = turnsByRoom.Get(id);
         if (room->Model->PlayerTurnCount == count) continue;
         room->Model->PlayerTurnCount = count;
         room->Model->RaiseChange();
@@ -218,11 +218,11 @@ void GameRoomsService::UpdateTurnCounters() {
 
 // ---- Joining and leaving ----
 
-void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined) {
+void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> onJoined) {
     auto request = Make<GameRoomJoinRequest>();
     request->Context = context;
     ChangeRoom(
-        _lobby, Api::JoinRoom(request, id), [=, this, joined = std::move(joined)](auto answer, bool success) {
+        _lobby, Api::JoinRoom(request, id), [=, this, joined = std::move(onJoined)](auto answer, bool success) {
             if (!success) return joined(false);
             auto room = answer && answer->GameRoom ? GetOrCreateController(*answer->GameRoom)
                                                    : GetOrCreateController(id);
@@ -280,7 +280,7 @@ void GameRoomsService::OpenTournament(const Text& id) {
 
 Text GameRoomsService::FindRoomOfTournament(const Text& id) const {
     for (auto& [roomId, room] : _gameRooms) {
-        if (room->Tournaments->Has(id)) return roomId;
+        if (room->Tournaments->HasTournament(id)) return roomId;
     }
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (MetadataOf(*game, "TournamentId") == id) return GetGameRoomId(*game);
@@ -300,9 +300,9 @@ void GameRoomsService::NavigateToGameRoomsLobby() {
     Service<INavigationService>()->Navigate(view);
 }
 
-Ref<PopupConfig> GameRoomsService::UnlessLocked(Ref<PopupConfig> popup) const {
+Ref<PopupConfig> GameRoomsService::ReplaceIfLocked(Ref<PopupConfig> popup) const {
     if (!_lobby || !IsConfigEnabled()) return nullptr;
-    return _gate->FeatureLocked()
+    return _featureGate->FeatureLocked()
         ? Ref<PopupConfig>(LockedFeaturePopupContent::ConfigFor(FeatureLocks::GAME_ROOMS))
         : popup;
 }
@@ -314,23 +314,23 @@ static void RegisterGameRoomsService() {
 
     Service<GlobalPopupManager> router;
     router->AddPopup(NavigationViews::POPUP_GAME_ROOM_MAIN, [](auto&) {
-        return Service<GameRoomsService>()->UnlessLocked(
+        return Service<GameRoomsService>()->ReplaceIfLocked(
             Make<PopupConfig>("GameRoomsPopupContent", "lobby/gamerooms.ab"));
     });
-    auto route = [&](NavigationViews view, const char* asset, const char* archive) {
+    auto addRoomPopup = [&](NavigationViews view, const char* asset, const char* archive) {
         router->AddPopup(view, [=](const NavigationModel& nav) -> Ref<PopupConfig> {
             if (nav.Id.Empty()) {
                 Log::Error("Trying to navigate to a game room with an empty or null ID");
                 return nullptr;
             }
             Service<GameRoomsService> service;
-            return service->UnlessLocked(
+            return service->ReplaceIfLocked(
                 Make<RoomPopup::Config>(asset, archive, service->GetOrCreateController(nav.Id)));
         });
     };
-    route(NavigationViews::POPUP_GAME_ROOM_LOBBY, "GameRoomMainLobby_Popup", RoomPopup::Screens);
-    route(NavigationViews::POPUP_GAME_ROOM_INVITE, "GameRoomInviteList", RoomPopup::Screens);
-    route(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD, "GameRoomLeaderboard", "lobby/gamerooms.ab");
+    addRoomPopup(NavigationViews::POPUP_GAME_ROOM_LOBBY, "GameRoomMainLobby_Popup", RoomPopup::ScreensArchive);
+    addRoomPopup(NavigationViews::POPUP_GAME_ROOM_INVITE, "GameRoomInviteList", RoomPopup::ScreensArchive);
+    addRoomPopup(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD, "GameRoomLeaderboard", "lobby/gamerooms.ab");
 }
 
 static Ref<NavigationModel> FollowRoomLink(const DeepLinkRoute&, const Text& id) {

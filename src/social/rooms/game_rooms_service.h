@@ -14,7 +14,7 @@ struct RoomsOfPlayer {
     OrderedMap<Text, Ref<GameRoomController>> _gameRooms;
     // Replaced when the client restarts. After that, answers to older requests are ignored.
     Ref<GameRoomsLobby> _lobby;
-    std::unique_ptr<FeatureEnabledHelper> _gate;
+    std::unique_ptr<FeatureEnabledHelper> _featureGate;
     Connections _connections;
 };
 
@@ -28,7 +28,7 @@ public:
     bool IsInFooter() const override;
     // Counts the player's rooms with new messages, and the new special tournaments in all of them.
     int GetLobbyPipCount() const override;
-    void TellPipCount();
+    void UpdatePipCount();
     void MarkTournamentsSeen();
 
     // A room that isn't known yet is created. With an id, its data is requested from the server.
@@ -40,10 +40,10 @@ public:
     const Ref<GameRoomsLobby>& Lobby() const { return _lobby; }
 
     // Joins the room and opens its screen.
-    void Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> joined = nullptr);
+    void Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> onJoined = nullptr);
     void Leave(const Text& id);
-    void AcceptInvitation(const Text& id, Answer<bool> joined) override {
-        Join(id, GameRoomRegistrationContext::INVITE, std::move(joined));
+    void AcceptInvitation(const Text& id, Answer<bool> onJoined) override {
+        Join(id, GameRoomRegistrationContext::INVITE, std::move(onJoined));
     }
     void DeclineInvitation(const Text& id) override;
 
@@ -54,14 +54,14 @@ public:
     Text FindRoomOfTournament(const Text& id) const;
     void NavigateToGameRoomsLobby();
     // Returns `popup`, or one about the lock if game rooms are still locked. Null if they are switched off.
-    Ref<PopupConfig> UnlessLocked(Ref<PopupConfig> popup) const;
+    Ref<PopupConfig> ReplaceIfLocked(Ref<PopupConfig> popup) const;
 
 private:
     void Init() override;
     void AddConsoleCommands();
     void OnUserBanned(const Text& id);
     void UpdateTurnCounters();
-    std::set<Text> NewTournaments() const;
+    std::set<Text> NewTournamentIds() const;
 };
 
 }

@@ -18,10 +18,10 @@ namespace Lexaro {
 
 using enum KeyboardStateEnum;
 
-void GroupChatRoomController::SetPanel(bool foldsAway, bool standsBeside) {
-    if (StandsBeside && !standsBeside) MarkAsRead();
-    FoldsAway = foldsAway;
-    StandsBeside = standsBeside;
+void GroupChatRoomController::SetLayout(bool hidesContentWhenClosed, bool hasOwnColumn) {
+    if (HasOwnColumn && !hasOwnColumn) MarkAsRead();
+    HidesContentWhenClosed = hidesContentWhenClosed;
+    HasOwnColumn = hasOwnColumn;
     RaiseChange();
 }
 
@@ -30,17 +30,17 @@ void GroupChatRoomController::SetOpen(bool open) {
     if (!open) MarkAsRead();
     _isOpen = open;
     if (open) {
-        _backKey = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
-            if (StandsBeside || Service<IPopupsService>()->CurrentPopupName() != _popup) return;
+        _backKeyConnection = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
+            if (HasOwnColumn || Service<IPopupsService>()->CurrentPopupName() != _popup) return;
             e.stopPropagation = true;
             SetOpen(false);
         });
     } else {
-        _backKey = Connection();
+        _backKeyConnection = Connection();
         ChangeStateTo(HIDE);
         // The player has seen the new messages, so the line above them isn't needed any more.
         std::erase(Room->Messages, std::exchange(Room->PendingMessageModel, nullptr));
-        Rested.Raise();
+        FoldedUp.Raise();
     }
     RaiseChange();
 }
@@ -77,10 +77,10 @@ static void OfferToConnect() {
 }
 
 void GroupChatRoomController::ChangeStateTo(KeyboardStateEnum state) {
-    const bool writes = state == SHOW_KEYBOARD || state == SHOW_QR;
-    if (writes && MustConnectToWrite()) return OfferToConnect();
+    const bool willWrite = state == SHOW_KEYBOARD || state == SHOW_QR;
+    if (willWrite && MustConnectToWrite()) return OfferToConnect();
     ChatRoomController::ChangeStateTo(state);
-    if (writes) SetOpen(true);
+    if (willWrite) SetOpen(true);
 }
 
 namespace {
@@ -101,25 +101,25 @@ private:
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _chat.Set(Model());
-        _resized = _display->Resized.Connect([this] { PlacePanel(); });
+        _resizeConnection = _display->Resized.Connect([this] { PlacePanel(); });
         PlacePanel();
-        _command = GameConsole::AddCallback(
+        _commandConnection = GameConsole::AddCallback(
             "add-spammer-bot",
             [this](Text name, int milliseconds, int count) {
                 _spammers[name].Stop();
-                _spammers[name] = Start(Spam(name, milliseconds / 1000.0, count));
+                _spammers[name] = Start(AddTestMessages(name, milliseconds / 1000.0, count));
             },
             "Fills the open chat on this device alone: a name, milliseconds between its ticks, "
             "messages in each");
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _lift.Set(Model()->IsOpen() && !Model()->StandsBeside ? _growth : 0);
-        _isContentShown.Set(Model()->IsOpen() || !Model()->FoldsAway);
+        _lift.Set(Model()->IsOpen() && !Model()->HasOwnColumn ? _growth : 0);
+        _isContentShown.Set(Model()->IsOpen() || !Model()->HidesContentWhenClosed);
     }
     void PlacePanel() {
         const bool isWide = IsWide(*_display.Get());
-        Model()->SetPanel(_foldsAway && !isWide, isWide);
+        Model()->SetLayout(_foldsAway && !isWide, isWide);
     }
 
     void AvatarClicked(const Ref<LexaroPlayerModel>& user) override {
@@ -131,7 +131,7 @@ private:
         Model()->AskHideMessage.Raise(message);
     }
 
-    Routine Spam(Text name, double seconds, int count) {
+    Routine AddTestMessages(Text name, double seconds, int count) {
         constexpr int senders[] = {11, 12};
         constexpr auto lorem =
             "Lorem ipsum dolor sit amet, consectetur adipiscing elit, "
@@ -157,7 +157,7 @@ private:
     float _growth = 0;  // how much taller the panel gets when it opens
     bool _foldsAway = false;
     std::map<Text, RoutineHandle> _spammers;
-    Connection _command, _resized;
+    Connection _commandConnection, _resizeConnection;
     Service<IDisplayService> _display;
     Observable<Ref<GroupChatRoomController>> _chat;
     Observable<float> _lift;
@@ -171,10 +171,10 @@ class ChatRoomHeaderGroupVM final : public ViewModel<GroupChatRoomController> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _canFold.Set(!Model()->StandsBeside);
+        _canFold.Set(!Model()->HasOwnColumn);
         _expanded.Set(Model()->IsOpen());
         _isMuted.Set(Service<ChatRoomService>()->IsRoomMuted(Model()->Room->RoomId));
-        _news.Set(Model()->News());
+        _news.Set(Model()->HiddenUnreadCount());
     }
 
     Observable<bool> _canFold, _expanded, _isMuted;

@@ -15,21 +15,21 @@ public:
 
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open);
-    void SetPanel(bool foldsAway, bool standsBeside);
-    bool FoldsAway = false;
-    bool StandsBeside = false;  // in a wide window; the panel is always open there
+    void SetLayout(bool hidesContentWhenClosed, bool hasOwnColumn);
+    bool HidesContentWhenClosed = false;
+    bool HasOwnColumn = false;  // in a wide window; the panel is always open there
     // How many unread messages the panel should announce. 0 if the player can see the messages.
-    int News() const { return IsInView() ? 0 : Room->PendingMessagesToRead; }
+    int HiddenUnreadCount() const { return IsInView() ? 0 : Room->PendingMessagesToRead; }
 
     void OnContentClicked() override;
     void ChangeStateTo(KeyboardStateEnum state) override;
 
 private:
-    bool IsInView() const override { return _isOpen || StandsBeside || !FoldsAway; }
+    bool IsInView() const override { return _isOpen || HasOwnColumn || !HidesContentWhenClosed; }
 
     const Text _popup;  // the asset name of the popup that contains the panel
     bool _isOpen = false;
-    Connection _backKey;
+    Connection _backKeyConnection;
 };
 
 }

@@ -58,7 +58,7 @@ private:
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _typed = _searchText.AddListener([this](const Text&) { OnSearchTextChange(); });
+        _searchTextChanges = _searchText.AddListener([this](const Text&) { OnSearchTextChange(); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
@@ -81,14 +81,14 @@ private:
         const Text& text = _searchText;
         const bool isMine = _selectedTab.Value() == MY_ROOMS;
         const bool isSearch = !isMine && !text.Empty();
-        const GameRoomsLobby::Rooms none;
-        const GameRoomsLobby::Rooms recommended = isMine || isSearch ? none : lobby.RecommendedRooms;
+        const GameRoomsLobby::Rooms noRooms;
+        const GameRoomsLobby::Rooms recommended = isMine || isSearch ? noRooms : lobby.RecommendedRooms;
         // The first recommended room is featured.
-        const auto second = recommended.begin() + (recommended.empty() ? 0 : 1);
-        _myRooms.Update(isMine ? lobby.FilterRooms(text, lobby.UserRooms) : none, false);
-        _searchedRooms.Update(isSearch ? lobby.FilterRooms(text, lobby.SearchResult) : none, false);
-        _featuredRooms.Update({recommended.begin(), second}, false);
-        _moreRooms.Update({second, recommended.end()}, false);
+        const auto secondRoom = recommended.begin() + (recommended.empty() ? 0 : 1);
+        _myRooms.Update(isMine ? lobby.FilterRooms(text, lobby.UserRooms) : noRooms, false);
+        _searchedRooms.Update(isSearch ? lobby.FilterRooms(text, lobby.SearchResult) : noRooms, false);
+        _featuredRooms.Update({recommended.begin(), secondRoom}, false);
+        _moreRooms.Update({secondRoom, recommended.end()}, false);
         _hasFeaturedRoom.Set(_featuredRooms.Any());
         _hasMoreRooms.Set(_moreRooms.Any());
 
@@ -120,7 +120,7 @@ private:
 
     Text _lastSearchText = "";
     TickerTimeout _pendingSearch;
-    Connection _typed;
+    Connection _searchTextChanges;
 
     // Only the player's own rooms are sorted here. The server decides the order of the others.
     ObservableList<Ref<GameRoomModel>> _featuredRooms{true}, _moreRooms{true}, _searchedRooms{true}, _myRooms;
@@ -193,24 +193,24 @@ class GameRoomInfoVM final : public GameRoomFactsVM, public IPaginableOnLastItem
     }
     // Shows some of the player's friends in the room. If there are more, the others follow after a while.
     void ShowBuddies() {
-        const auto& all = Model()->Buddies;
+        const auto& buddyIds = Model()->Buddies;
         std::vector<Ref<LexaroPlayerModel>> buddies;
-        for (size_t i = 0; i < std::min(all.size(), MostFaces); ++i) {
+        for (size_t i = 0; i < std::min(buddyIds.size(), MaxFaces); ++i) {
             buddies.push_back(
-                Service<ILexaroPlayerService>()->GetPlayer(all[(_firstBuddy + i) % all.size()]));
+                Service<ILexaroPlayerService>()->GetPlayer(buddyIds[(_firstBuddy + i) % buddyIds.size()]));
         }
         _buddies.Update(buddies, false);
-        if (all.size() > MostFaces) _nextBuddies.Start(SecondsOfBuddies);
+        if (buddyIds.size() > MaxFaces) _nextBuddies.Start(BuddiesSeconds);
     }
     GameRoomsFooterLobbyVM& Lobby() const { return *node->GetInParents<GameRoomsFooterLobbyVM>(); }
     void OnEnterViewportAsLastItem() override { Lobby().Model()->LastItemReached(Model()); }
 
-    static constexpr size_t MostFaces = 3;
-    static constexpr double SecondsOfBuddies = 4;
+    static constexpr size_t MaxFaces = 3;
+    static constexpr double BuddiesSeconds = 4;
 
     size_t _firstBuddy = 0;
     DelayedCallback _nextBuddies{[this] {
-        _firstBuddy += MostFaces;
+        _firstBuddy += MaxFaces;
         if (Model()) ShowBuddies();
     }};
     Observable<Remark> _remark;

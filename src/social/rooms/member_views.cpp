@@ -39,21 +39,21 @@ struct GameRoomMemberModel : ModelBase {
         : PlayerModel(std::move(player)), Role(role), WholeName(std::move(wholeName)) {}
 
     // Whether a search for `text` finds the player: by the displayed name, or as on the server.
-    bool IsCalled(const Text& text) const {
-        return Has(PlayerModel->DisplayName(), text) || ServerFinds(text);
+    bool MatchesSearch(const Text& text) const {
+        return ContainsIgnoringCase(PlayerModel->DisplayName(), text) || MatchesOnServer(text);
     }
     // Whether the server finds the player with `text`. It looks at the whole name and the id.
-    bool ServerFinds(const Text& text) const {
-        return Has(WholeName, text) || Has(Concat(PlayerModel->UserId), text);
+    bool MatchesOnServer(const Text& text) const {
+        return ContainsIgnoringCase(WholeName, text) || ContainsIgnoringCase(Concat(PlayerModel->UserId), text);
     }
     bool IsFriend() const { return PlayerModel->SocialState() != PlayerSocialState::OTHER_PLAYER; }
-    int CompareTo(const GameRoomMemberModel& other) const { return Sign(Rank() <=> other.Rank()); }
+    int CompareTo(const GameRoomMemberModel& other) const { return Sign(SortingKey() <=> other.SortingKey()); }
 
 private:
-    static bool Has(const Text& name, const Text& part) {
+    static bool ContainsIgnoringCase(const Text& name, const Text& part) {
         return ToLower(name).find(ToLower(part)) != std::string::npos;
     }
-    std::tuple<GameRoomMemberRole, int, bool, std::string> Rank() const {
+    std::tuple<GameRoomMemberRole, int, bool, std::string> SortingKey() const {
         return {Role, Place, !IsFriend(), Culture::Current().SortKey(PlayerModel->DisplayName())};
     }
 };
@@ -89,24 +89,24 @@ public:
 
     void Invite(const Ref<GameRoomMemberModel>& member) {
         const auto room = ConfigAs<Config>().Controller;
-        auto mark = [member, room](bool invited) {
+        auto setInvited = [member, room](bool invited) {
             if (invited) {
-                room->Invited.insert(member->PlayerModel->UserId);
+                room->InvitedUserIds.insert(member->PlayerModel->UserId);
             } else {
-                room->Invited.erase(member->PlayerModel->UserId);
+                room->InvitedUserIds.erase(member->PlayerModel->UserId);
             }
             member->Invited = invited;
             member->RaiseChange();
         };
-        mark(true);
+        setInvited(true);
         Service<INetworkRequestService>()->SendNetworkRequest(
             Api::InviteToRoom(Room().Id, member->PlayerModel->UserId),
-            [mark, room](const Ref<Response>& answer) {
+            [setInvited, room](const Ref<Response>& answer) {
                 if (answer->IsSuccess) return room->Sync();
                 Log::Error("Error when trying to invite",
                     {{"gameroom_id", room->Model->Id},
                         {"error", answer->Error ? answer->Error->Message : Text()}});
-                mark(false);
+                setInvited(false);
             });
     }
 
@@ -117,13 +117,13 @@ protected:
         RoomPopup::Fields(binder);
     }
     virtual bool IsInFirstSection(const GameRoomMemberModel& member) const = 0;
-    virtual void OnSearchTextChange() { ShowPeople(); }
+    virtual void OnSearchTextChange() { ShowPlayers(); }
     virtual void OnSearch() {}  // called when the player submits the search text
 
-    void ShowPeople() {
+    void ShowPlayers() {
         Members first, second;
-        for (auto& member : _people) {
-            if (!member->IsCalled(_searchText)) continue;
+        for (auto& member : _listedPlayers) {
+            if (!member->MatchesSearch(_searchText)) continue;
             auto& section = IsInFirstSection(*member) ? first : second;
             section.push_back(member);
         }
@@ -131,16 +131,16 @@ protected:
         _second.Update(second, false);
         _hasFirst.Set(_first.Any());
         _hasSecond.Set(_second.Any());
-        _isLoading.Set(_awaited > 0 && first.empty() && second.empty());
-        _noResults.Set(_awaited == 0 && first.empty() && second.empty());
+        _isLoading.Set(_pendingRequests > 0 && first.empty() && second.empty());
+        _noResults.Set(_pendingRequests == 0 && first.empty() && second.empty());
     }
-    bool Has(int userId) const {
+    bool IsListed(int userId) const {
         return std::ranges::any_of(
-            _people, [=](auto& member) { return member->PlayerModel->UserId == userId; });
+            _listedPlayers, [=](auto& member) { return member->PlayerModel->UserId == userId; });
     }
 
-    Members _people;
-    int _awaited = 0;  // requests that the server hasn't answered yet
+    Members _listedPlayers;
+    int _pendingRequests = 0;  // requests that the server hasn't answered yet
     Observable<Text> _searchText{""};
 
 private:
@@ -155,8 +155,8 @@ public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
         _connections += Controller().MemberKicked.Connect([this](int userId) {
-            std::erase_if(_people, [=](auto& member) { return member->PlayerModel->UserId == userId; });
-            ShowPeople();
+            std::erase_if(_listedPlayers, [=](auto& member) { return member->PlayerModel->UserId == userId; });
+            ShowPlayers();
         });
         Search(0);
     }
@@ -178,17 +178,17 @@ private:
 
     void OnRoomChanged() override {
         PeoplePopup::OnRoomChanged();
-        for (auto& member : _people) {
+        for (auto& member : _listedPlayers) {
             member->Role = Room().GetMemberRole(member->PlayerModel->UserId);
             member->RaiseChange();
         }
-        ShowPeople();
+        ShowPlayers();
     }
     void OnSearchTextChange() override {
-        ShowPeople();
-        _countdown.Dispose();
+        ShowPlayers();
+        _searchTimeout.Dispose();
         if (_searchText.Value() != _lastSearchText) {
-            _countdown = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { Search(0); });
+            _searchTimeout = TickerTimeout(SUBMIT_SEARCH_DELAY, [this] { Search(0); });
         }
     }
     void OnSearch() override {
@@ -196,56 +196,56 @@ private:
     }
     void LastItemReached(const GameRoomMemberModel& member) override {
         const auto followsBelow = [this](auto& other) {
-            return !other->IsOnline && other->IsCalled(_lastSearchText);
+            return !other->IsOnline && other->MatchesSearch(_lastSearchText);
         };
         // This is only the end of the members who are online.
-        if (member.IsOnline && std::ranges::any_of(_people, followsBelow)) return;
+        if (member.IsOnline && std::ranges::any_of(_listedPlayers, followsBelow)) return;
         // The next page begins after the members that the server has already found for this text.
         const int next = int(std::ranges::count_if(
-            _people, [this](auto& known) { return known->ServerFinds(_lastSearchText); }));
-        if (_awaited == 0 && !_countdown && next != _lastFrom) Search(next);
+            _listedPlayers, [this](auto& known) { return known->MatchesOnServer(_lastSearchText); }));
+        if (_pendingRequests == 0 && !_searchTimeout && next != _lastPageStart) Search(next);
     }
 
     void Search(int from) {
-        _countdown.Dispose();
+        _searchTimeout.Dispose();
         _lastSearchText = _searchText;
-        _lastFrom = from;
+        _lastPageStart = from;
         auto request = Api::ListMembers(Room().Id).With("from", Concat(from));
         if (!_lastSearchText.Empty()) request.AddParameter("q", _lastSearchText);
-        ++_awaited;
-        AskAboutRoom(this, std::move(request), [=, this, text = _lastSearchText](auto page, auto) {
-            --_awaited;
+        ++_pendingRequests;
+        RequestRoomData(this, std::move(request), [=, this, text = _lastSearchText](auto page, auto) {
+            --_pendingRequests;
             if (!page) {
                 // The page is requested again when the player next reaches the end of the list.
-                _lastFrom.reset();
+                _lastPageStart.reset();
             } else if (text == _lastSearchText) {
-                Take(*page, from);
+                AddPage(*page, from);
             }
-            ShowPeople();
+            ShowPlayers();
         });
-        ShowPeople();
+        ShowPlayers();
     }
-    void Take(const GameRoomMembersResponse& page, int from) {
+    void AddPage(const GameRoomMembersResponse& page, int from) {
         // The other members stay. Some of them match the text by their name in the player's address book,
         // which the server doesn't know.
         if (from == 0) {
-            std::erase_if(_people, [this](auto& member) { return member->ServerFinds(_lastSearchText); });
+            std::erase_if(_listedPlayers, [this](auto& member) { return member->MatchesOnServer(_lastSearchText); });
         }
         for (auto& dto : page.Members) {
-            if (Has(dto->UserId)) continue;
+            if (IsListed(dto->UserId)) continue;
             Role role = Role::MEMBER;
             if (dto->Role == GameRoomMembershipRoles::Leader) role = Role::LEADER;
             if (dto->Role == GameRoomMembershipRoles::Admin) role = Role::ADMIN;
             auto& member =
-                *_people.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role));
+                *_listedPlayers.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role));
             member.IsOnline = dto->IsOnline;
         }
     }
 
     Text _lastSearchText = "";
-    std::optional<int> _lastFrom;  // where the last requested page begins
-    TickerTimeout _countdown;
-    Observable<Action<>> _onInvite{[this] { Open("GameRoomInviteList", Screens); }};
+    std::optional<int> _lastPageStart;  // where the last requested page begins
+    TickerTimeout _searchTimeout;
+    Observable<Action<>> _onInvite{[this] { OpenRoomPopup("GameRoomInviteList", ScreensArchive); }};
 };
 
 // The player's friends. Those who aren't in the room come first and can be invited. A player without friends
@@ -256,32 +256,32 @@ public:
         PeoplePopup::ProcessConfig();
         const DateTime today = Clock::Instance()->ServerTime().Date();
         // A player can be invited to a room once a day.
-        if (Controller().InvitedOn != today) {
-            Controller().InvitedOn = today;
-            Controller().Invited.clear();
+        if (Controller().InvitationDate != today) {
+            Controller().InvitationDate = today;
+            Controller().InvitedUserIds.clear();
         }
         _canShareLink.Set(Service<IShareService>()->IsAvailable());
         auto menu = Make<DropdownModel>();
-        for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.name}.Localize());
+        for (auto& order : Orders) menu->Elements.push_back(LocalizableString{order.textKey}.Localize());
         menu->OnSelected = [this](int chosen) {
             _order = Orders[chosen].order;
             GetFriends(AllFriends);
         };
         _sortMenu.Set(menu);
-        AskForPeople();
-        ShowPeople();
+        RequestPlayers();
+        ShowPlayers();
     }
     void OnEnabled() override {
         PeoplePopup::OnEnabled();
         // The player may have come back from a profile, and added or blocked a friend there.
-        if (!_people.empty()) AskForPeople();
+        if (!_listedPlayers.empty()) RequestPlayers();
     }
 
 private:
     static constexpr int PLAYERS_LIST_SIZE = 100;
     static constexpr struct {
         FriendSortOrder order;
-        const char* name;
+        const char* textKey;
     } Orders[] = {{FriendSortOrder::ALPHABETICALLY, "FRIENDS_SORT_NAME"},
         {FriendSortOrder::ACTIVE_FIRST, "FRIENDS_SORT_ACTIVITY"},
         {FriendSortOrder::AVG_WORD_SCORE, "FRIENDS_SORT_SCORE"}};
@@ -301,9 +301,9 @@ private:
         Controller().StartGame(member.PlayerModel->UserId, "InviteFriend");
     }
 
-    void AskForPeople() {
-        _awaited = 1;
-        AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
+    void RequestPlayers() {
+        _pendingRequests = 1;
+        RequestRoomData(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
             if (summary) {
                 _roomFriendIds = summary->UserIds;
             } else {
@@ -321,33 +321,33 @@ private:
         Service<ISocialPlayerService>()->Get(
             query, [self = Weak(this), filter, order = _order](const ISocialPlayerService::Friends& friends) {
                 if (!self || self->_order != order) return;
-                if (WasOvertaken(friends)) return self->GetFriends(filter);
+                if (WasCancelled(friends)) return self->GetFriends(filter);
                 if (!friends.IsSuccess()) {
                     Log::Error("Friend query failed when trying to fill list for invites to the gameroom");
                     // The list stays as it is.
-                    if (!self->_people.empty()) {
-                        self->_awaited = 0;
-                        return self->ShowPeople();
+                    if (!self->_listedPlayers.empty()) {
+                        self->_pendingRequests = 0;
+                        return self->ShowPlayers();
                     }
                 } else if (friends.Data.Items.empty() && filter == AllFriends) {
                     return self->GetFriends(FriendFilters::RECENT_OPPONENTS);
                 }
-                self->Take(friends.Data.Items);
+                self->ShowFriends(friends.Data.Items);
             });
     }
-    void Take(const std::vector<Ref<FriendsModuleUser>>& friends) {
-        _people.clear();
+    void ShowFriends(const std::vector<Ref<FriendsModuleUser>>& friends) {
+        _listedPlayers.clear();
         for (auto& user : friends) {
             const int id = user->User->UserId;
             if (Service<IBotService>()->IsPracticeBot(id)) continue;
             const Role role = std::ranges::count(_roomFriendIds, id) ? Room().GetMemberRole(id) : Role::NONE;
-            auto& member = *_people.emplace_back(Make<GameRoomMemberModel>(
+            auto& member = *_listedPlayers.emplace_back(Make<GameRoomMemberModel>(
                 Make<LexaroPlayerModel>(*user->User), user->User->DisplayName, role));
-            member.Invited = Controller().Invited.contains(id);
-            if (_order != FriendSortOrder::ALPHABETICALLY) member.Place = int(_people.size());
+            member.Invited = Controller().InvitedUserIds.contains(id);
+            if (_order != FriendSortOrder::ALPHABETICALLY) member.Place = int(_listedPlayers.size());
         }
-        _awaited = 0;
-        ShowPeople();
+        _pendingRequests = 0;
+        ShowPlayers();
     }
 
     std::vector<int> _roomFriendIds;  // the members whom the player knows
@@ -408,7 +408,7 @@ public:
         Text UserName;
         Config(Text userName, Action<> accepted)
             : ConfirmationPopupContent::Config(
-                  "GameRooms_KickOutPopup", RoomPopup::Popups, std::move(accepted)),
+                  "GameRooms_KickOutPopup", RoomPopup::PopupsArchive, std::move(accepted)),
               UserName(std::move(userName)) {}
     };
 
@@ -443,7 +443,7 @@ public:
         _playerAverageScore.Set(config.User->PlayerAttributes.Get(AverageScoreKey));
         _showAverageScore.Set(!_playerAverageScore.Value().Empty());
         _lastSeen.Set(GetLastSeenText(config.User->LastSeen));
-        Show(GetSettingsForPlayer());
+        ShowSettings(GetSettingsForPlayer());
     }
     void OnOutroAfterAcceptComplete() override {
         auto& config = ConfigAs<Config>();

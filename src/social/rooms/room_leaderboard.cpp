@@ -25,9 +25,9 @@ class GameRoomLeaderboardPopup final : public RoomPopup {
         auto boards = Make<WeeklyBoardsModel>();
         boards->CacheName = Concat("game-room-", Room().Id, "-leaderboards");
         boards->StaleSeconds = Settings::GameRoomsLeaderboardStaleTime();
-        boards->Ask = [this](const Text& period, WeeklyBoardsModel::Callback take) {
-            auto& standings = period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings;
-            AskAboutRoom(this, standings(Room().Id), std::move(take));
+        boards->SendRequest = [this](const Text& period, WeeklyBoardsModel::Callback onAnswer) {
+            auto& route = period == "current" ? Api::GetRoomStandings : Api::GetLastRoomStandings;
+            RequestRoomData(this, route(Room().Id), std::move(onAnswer));
         };
         boards->OnUnavailable = [this](const Ref<Error>& error) {
             Cancel();

@@ -7,23 +7,23 @@
 
 namespace Lexaro {
 
-static Routine ReadPicture(std::filesystem::path file, Ref<Function<void(Ref<Texture>)>> chosen) {
+static Routine ReadPicture(std::filesystem::path file, Ref<Function<void(Ref<Texture>)>> onChosen) {
     constexpr int size = 256;
     auto picture = co_await Worker([file] { return ReadSquarePicture(file, size); });
-    if (picture) co_return (*chosen)(Make<Texture>(std::move(*picture)));
+    if (picture) co_return (*onChosen)(Make<Texture>(std::move(*picture)));
     auto config = Make<ErrorPopupContent::Config>();
     config->localizedTitle = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_TITLE"_text;
     config->localizedMessage = "UPLOAD_PHOTO_UNRECOGNIZED_FORMAT_MESSAGE"_text;
     Service<IPopupsService>()->OpenPopup(config);
 }
 
-void ChoosePicture(Function<void(Ref<Texture>)> chosen) {
+void ChoosePicture(Function<void(Ref<Texture>)> onChosen) {
     static Routines reading;
-    auto take = [chosen = Make<Function<void(Ref<Texture>)>>(std::move(chosen))](const Text& file) {
-        if (!file.Empty()) reading.Start(ReadPicture(file.Str(), chosen));
+    auto onFileChosen = [onChosen = Make<Function<void(Ref<Texture>)>>(std::move(onChosen))](const Text& file) {
+        if (!file.Empty()) reading.Start(ReadPicture(file.Str(), onChosen));
     };
     Service<IPopupsService>()->OpenPopup(
-        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), take));
+        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), onFileChosen));
 }
 
 }

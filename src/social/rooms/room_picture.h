@@ -9,6 +9,6 @@ namespace Lexaro {
 
 // Calls `onChosen` with the picture, cropped to a square. If the file isn't a picture, it tells the player so
 // instead.
-void ChoosePicture(Function<void(Ref<Texture>)> chosen);
+void ChoosePicture(Function<void(Ref<Texture>)> onChosen);
 
 }

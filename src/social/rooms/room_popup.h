@@ -9,8 +9,8 @@ namespace Lexaro {
 class RoomPopup : public PopupContent {
 public:
     // The archives with the files of the popups.
-    static constexpr const char* Screens = "globals/gamerooms/prefabs/gameroomslobby.ab";
-    static constexpr const char* Popups = "popups/gamerooms.ab";
+    static constexpr const char* ScreensArchive = "globals/gamerooms/prefabs/gameroomslobby.ab";
+    static constexpr const char* PopupsArchive = "popups/gamerooms.ab";
 
     struct Config : PopupConfig {
         Ref<GameRoomController> Controller;
@@ -24,7 +24,7 @@ public:
 protected:
     GameRoomController& Controller() const { return *ConfigAs<Config>().Controller; }
     GameRoomModel& Room() const { return *Controller().Model; }
-    void Open(Text asset, Text archive);  // opens another popup about the same room
+    void OpenRoomPopup(Text asset, Text archive);  // opens another popup about the same room
     virtual void OnRoomChanged() { _name.Set(Room().Name); }  // also called by ProcessConfig
     void Fields(ObservableBinder& binder) override;
 
@@ -39,7 +39,7 @@ private:
 struct JoinRoomConfig : RoomPopup::Config {
     const SectionRoomDetails Section;
     JoinRoomConfig(Ref<GameRoomController> controller, SectionRoomDetails section)
-        : Config("JoinRoomConfirmationPopup", RoomPopup::Popups, std::move(controller)), Section(section) {}
+        : Config("JoinRoomConfirmationPopup", RoomPopup::PopupsArchive, std::move(controller)), Section(section) {}
 };
 
 // Opens a popup with which the player can mute, block or report a member. The leader and the admins can also

@@ -44,7 +44,7 @@ void RoomPopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void RoomPopup::Open(Text asset, Text archive) {
+void RoomPopup::OpenRoomPopup(Text asset, Text archive) {
     Service<IPopupsService>()->OpenPopup(
         Make<Config>(std::move(asset), std::move(archive), ConfigAs<Config>().Controller));
 }
@@ -58,7 +58,7 @@ public:
     struct Config : RoomPopup::Config {
         const Ref<Texture> Picture;
         Config(Ref<GameRoomController> room, Ref<Texture> picture)
-            : RoomPopup::Config("SavePhotoChangesPopup", Popups, std::move(room)),
+            : RoomPopup::Config("SavePhotoChangesPopup", PopupsArchive, std::move(room)),
               Picture(std::move(picture)) {}
     };
 
@@ -87,14 +87,14 @@ public:
         _isLeaderboardEnabled.Set(Settings::GameRoomsLeaderboardEnabled());
         _chat.Set(Controller().OnOpen());
         _isChatEnabled.Set(bool(_chat.Value()));
-        if (_isLeaderboardEnabled) AskWhenWeekEnds();
+        if (_isLeaderboardEnabled) RequestWeekEnd();
         _tournamentChanges = Controller().Tournaments->OnChange([this] { ShowPlayers(); });
         ShowPlayers();
-        if (!Room().IsReady) AwaitRoom();
+        if (!Room().IsReady) ShowLoadingScreen();
     }
     void OnIntroComplete() override {
-        _isToBeExplained = true;
-        Explain();
+        _areTutorialsDue = true;
+        TryStartTutorials();
     }
     void OnFocus() override { _scrollPercentage.Set(0, /*forceSet=*/true); }
     void OnClick(const TournamentSummaryMessageModel& message) override {
@@ -109,10 +109,10 @@ public:
 private:
     // Starts the tutorials when the room has been loaded, but only if the player is a member. A link can lead
     // to any room.
-    void Explain() {
-        if (!_isToBeExplained || !Room().IsReady) return;
+    void TryStartTutorials() {
+        if (!_areTutorialsDue || !Room().IsReady) return;
         if (!std::ranges::count(Service<GameRoomsService>()->Lobby()->UserRooms, Controller().Model)) return;
-        _isToBeExplained = false;
+        _areTutorialsDue = false;
         std::vector<Text> triggers{EnumName(FtueSequences::GAMEROOMS_GROUPSLOBBY_LOBBYONBOARDING)};
         if (Room().SelfRole() == GameRoomMemberRole::LEADER) {
             triggers.push_back(Triggers::FtueGameRoomsLeader);
@@ -128,18 +128,18 @@ private:
         RoomPopup::Fields(binder);
     }
     // Covers the screen until the room has been loaded.
-    void AwaitRoom() {
+    void ShowLoadingScreen() {
         const Action<> giveUp = [] { Service<GameRoomsService>()->NavigateToGameRoomsLobby(); };
         Service<ILoadingScreenService>()->StartLoading(this, giveUp, LoadingScreenType::SERVER);
     }
     // Shows some of the players in the room's tournaments, as examples of possible opponents.
     void ShowPlayers() {
-        constexpr size_t MostFaces = 4;
+        constexpr size_t maxFaces = 4;
         std::vector<Ref<LexaroPlayerModel>> players;
         for (auto& tournament : Controller().Tournaments->All()) {
             for (auto& match : tournament->Model->Matches()) {
                 for (auto& position : match->Positions) {
-                    if (position->UserId <= 0 || players.size() == MostFaces) continue;
+                    if (position->UserId <= 0 || players.size() == maxFaces) continue;
                     auto player = Service<ILexaroPlayerService>()->GetPlayer(position->UserId);
                     if (!player->IsSelf() && !std::ranges::count(players, player)) players.push_back(player);
                 }
@@ -147,8 +147,8 @@ private:
         }
         _players.Update(players, false);
     }
-    void AskWhenWeekEnds() {
-        AskAboutRoom(
+    void RequestWeekEnd() {
+        RequestRoomData(
             this, Api::GetRoomStandings(Room().Id), [this](const Ref<SocialLeaderboardResponse>& week, auto) {
                 if (!week) return;
                 _leaderboardEndDate.Set(week->End);
@@ -158,7 +158,7 @@ private:
     void OnRoomChanged() override {
         RoomPopup::OnRoomChanged();
         if (Room().IsReady) Service<ILoadingScreenService>()->StopLoading(this);
-        Explain();
+        TryStartTutorials();
         _isSelfTheLeader.Set(Room().SelfRole() == GameRoomMemberRole::LEADER);
         _isMatchOfTheDay.Set(Controller().IsMatchOfTheDayAvailable());
         // With DateTime::Max(), the server hasn't sent the date yet.
@@ -171,11 +171,11 @@ private:
         if (Room().SelfRole() == GameRoomMemberRole::LEADER) {
             asset = Room().HasTrustedLeader ? "TrustedLeaderOptionsPopup" : "LeaderOptionsPopup";
         }
-        Open(asset, Popups);
+        OpenRoomPopup(asset, PopupsArchive);
     }
     void Navigate(NavigationViews view) { Service<INavigationService>()->Navigate(view, Room().Id); }
 
-    bool _isToBeExplained = false;
+    bool _areTutorialsDue = false;
     DelayedCallback _nextMatchOfTheDay{[this] { OnRoomChanged(); }};
     Observable<Ref<RoomTournaments>> _tournaments;
     Observable<Ref<GroupChatRoomController>> _chat;
@@ -194,7 +194,7 @@ private:
         if (Room().IsReady) Controller().StartGame();
     }};
     Observable<Action<>> _onOptionsPressed{{this, &GameRoomPopup::OpenOptionsPopup}};
-    Observable<Action<>> _onMemberList{[this] { Open("GameRoomMemberList", Screens); }};
+    Observable<Action<>> _onMemberList{[this] { OpenRoomPopup("GameRoomMemberList", ScreensArchive); }};
     Observable<Action<>> _onInviteList{[this] { Navigate(NavigationViews::POPUP_GAME_ROOM_INVITE); }};
     Observable<Action<>> _onLeaderboardPressed{
         [this] { Navigate(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD); }};
@@ -207,9 +207,9 @@ public:
     void ProcessConfig() override {
         RoomPopup::ProcessConfig();
         Track(/*order=*/2);
-        AskAboutRoom(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
+        RequestRoomData(this, Api::GetMembersSummary(Room().Id), [this](auto summary, auto) {
             if (!summary) return;
-            for (int id : summary->UserIds | std::views::take(MostFaces)) {
+            for (int id : summary->UserIds | std::views::take(MaxFaces)) {
                 _members.Add(Service<ILexaroPlayerService>()->GetPlayer(id));
             }
             _membersRelationship.Set(summary->FriendsSource);
@@ -236,7 +236,7 @@ public:
     void OnOutroAfterCancelComplete() override { Track(/*order=*/3, "close"); }
 
 private:
-    static constexpr int MostFaces = 6;
+    static constexpr int MaxFaces = 6;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _members, _knowsMembers, _membersRelationship, _standardTournamentsParams,
@@ -306,7 +306,7 @@ private:
             .Subcategory = "information",
             .PreviousName = Room().Name};
         screen.Track("game_room_leave", /*order=*/1, "leave_button");
-        Open("LeaveRoomConfirmationPopup", Popups);
+        OpenRoomPopup("LeaveRoomConfirmationPopup", PopupsArchive);
     }};
 };
 
@@ -381,7 +381,7 @@ public:
             MaxNameCharacters, Room().Name, MaxDescriptionCharacters, Room().Description);
         System::OpenUrl(Concat("mailto:", _supportEmail.Value(), "?subject=", UrlEscape(subject),
                             "&body=", UrlEscape(body)),
-            [address = _supportEmail.Value()] { TellNoMail(address); });
+            [address = _supportEmail.Value()] { ShowNoMailProgram(address); });
     }
 
 private:
@@ -389,7 +389,7 @@ private:
         FIELDS(binder, _supportEmail);
         RoomOptionsPopup::Fields(binder);
     }
-    static void TellNoMail(const Text& address) {
+    static void ShowNoMailProgram(const Text& address) {
         auto config = Make<ErrorPopupContent::Config>();
         config->localizedTitle = "ROOMS_NO_MAIL"_text;
         config->localizedMessage = "ROOMS_NO_MAIL_TEXT"_text;

@@ -14,7 +14,7 @@ void OpenRoomErrorPopup(const Ref<Error>& error);
 // Sends a request, and calls `onAnswer` with the answer's data, or with null and the error. `onAnswer` isn't
 // called if `sender` has been destroyed in the meantime.
 template <class Data>
-void AskAboutRoom(Weak<Tracked> sender, TypedRequest<Data> request,
+void RequestRoomData(Weak<Tracked> sender, TypedRequest<Data> request,
     std::type_identity_t<Function<void(Ref<Data>, Ref<Error>)>> onAnswer) {
     auto onResponse = [sender, onAnswer = std::move(onAnswer)](const Ref<ResponseOf<Data>>& response) {
         if (sender) onAnswer(response->IsSuccess ? response->Data : nullptr, response->Error);
@@ -25,7 +25,7 @@ void AskAboutRoom(Weak<Tracked> sender, TypedRequest<Data> request,
 // Sends a request while the player waits behind the loading screen. If the player cancels, `onAnswer` gets a
 // failure, and the server's answer is ignored. If `sender` has been destroyed, `onAnswer` isn't called.
 template <class Data>
-void AwaitFromRoom(Weak<Tracked> sender, TypedRequest<Data> request,
+void RequestBehindLoadingScreen(Weak<Tracked> sender, TypedRequest<Data> request,
     std::type_identity_t<Answer<Ref<ResponseOf<Data>>>> onAnswer) {
     struct PendingAnswer : Object {
         Answer<Ref<ResponseOf<Data>>> callback;  // empty once it was called

@@ -22,31 +22,31 @@ using enum LexaroTournamentStatus;
 
 // ---- Updates from the server ----
 
-void RoomTournaments::Open() {
+void RoomTournaments::StartUpdates() {
     _isOpen = true;
-    _whileOpen +=
+    _screenConnections +=
         DomainEvents::RegisterDomainEventHandler<GameRoomTournamentDomainEvent>([this](auto& event) {
             if (event.GameRoomId != Room->Id || !event.Tournament) return;
             Update(*event.Tournament);
             RaiseChange();
         });
-    _whileOpen += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
-    for (auto& tournament : _tournaments) _listening.push_back(tournament->Listen());
+    _screenConnections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
+    for (auto& tournament : _tournaments) _matchSubscriptions.push_back(tournament->SubscribeToMatches());
     Sync();
 }
 
-void RoomTournaments::Close() {
+void RoomTournaments::StopUpdates() {
     _isOpen = false;
-    _whileOpen.Clear();
-    _listening.clear();
+    _screenConnections.Clear();
+    _matchSubscriptions.clear();
 }
 
 void RoomTournaments::Sync() {
     _isLoading = true;
     RaiseChange();
-    AskAboutRoom(this, Api::ListRoomTournaments(Room->Id), [this](auto answer, auto) {
+    RequestRoomData(this, Api::ListRoomTournaments(Room->Id), [this](auto answer, auto) {
         _isLoading = false;
-        if (answer) Take(answer->Tournaments);
+        if (answer) UpdateAll(answer->Tournaments);
         RaiseChange();
     });
 }
@@ -59,7 +59,7 @@ static bool HasEnded(const LexaroTournamentDto& record) {
 }
 
 // `records` lists all tournaments of the room.
-void RoomTournaments::Take(const std::vector<Ref<LexaroTournamentDto>>& records) {
+void RoomTournaments::UpdateAll(const std::vector<Ref<LexaroTournamentDto>>& records) {
     std::erase_if(_tournaments, [&](auto& known) {
         return std::ranges::none_of(records, [&](auto& record) { return record->Id == known->Id; });
     });
@@ -68,41 +68,41 @@ void RoomTournaments::Take(const std::vector<Ref<LexaroTournamentDto>>& records)
 
 void RoomTournaments::Update(const LexaroTournamentDto& record) {
     auto tournament = Service<TournamentService>()->GetOrCreateController(record);
-    const auto known = std::ranges::find(_tournaments, tournament);
+    const auto position = std::ranges::find(_tournaments, tournament);
     if (HasEnded(record)) {
-        if (known != _tournaments.end()) _tournaments.erase(known);
-    } else if (known == _tournaments.end()) {
+        if (position != _tournaments.end()) _tournaments.erase(position);
+    } else if (position == _tournaments.end()) {
         tournament->EntryPoint = Make<NavigationModel>(NavigationViews::POPUP_GAME_ROOM_LOBBY, Room->Id);
-        if (_isOpen) _listening.push_back(tournament->Listen());
+        if (_isOpen) _matchSubscriptions.push_back(tournament->SubscribeToMatches());
         _tournaments.push_back(tournament);
     }
 }
 
-bool RoomTournaments::Has(const Text& id) const {
+bool RoomTournaments::HasTournament(const Text& id) const {
     return std::ranges::any_of(_tournaments, [&](auto& tournament) { return tournament->Id == id; });
 }
 
 // ---- New tournaments ----
 
-int RoomTournaments::Most() {
+int RoomTournaments::MaxSpecialTournaments() {
     return Settings::GameRoomMaxSpecialTournamentsCount();
 }
 
-int RoomTournaments::Available() const {
-    return Most() - int(std::ranges::count_if(_tournaments, [](auto& tournament) {
+int RoomTournaments::CountAvailable() const {
+    return MaxSpecialTournaments() - int(std::ranges::count_if(_tournaments, [](auto& tournament) {
         return tournament->Model->Status == OPEN && tournament->Model->Type == LexaroTournamentType::SPECIAL;
     }));
 }
 
 bool RoomTournaments::CanCreate() const {
-    return Room->SelfRole() != GameRoomMemberRole::MEMBER && Available() > 0;
+    return Room->SelfRole() != GameRoomMemberRole::MEMBER && CountAvailable() > 0;
 }
 
-void RoomTournaments::Create() {
-    Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, Most()));
+void RoomTournaments::OpenForm() {
+    Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, MaxSpecialTournaments()));
 }
 
-void RoomTournaments::CreateWith(TimeSpan playerTime) {
+void RoomTournaments::CreateWithTime(TimeSpan playerTime) {
     if (Room->SelfRole() != GameRoomMemberRole::LEADER) {
         return Log::Error("You need to be the room leader to create a custom special tournaments");
     }
@@ -115,7 +115,7 @@ void RoomTournaments::CreateWith(TimeSpan playerTime) {
     request->PlayersPerMatch = 2;
     request->PlayerTime = playerTime;
     request->Locale = Room->Locale;
-    AwaitFromRoom(this, Api::CreateTournament(request, Room->Id), [this](const auto& answer) {
+    RequestBehindLoadingScreen(this, Api::CreateTournament(request, Room->Id), [this](const auto& answer) {
         if (answer->IsSuccess) {
             Sync();
         } else {
@@ -145,21 +145,21 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
         _roomChanges.End();
-        _following.Clear();
+        _tournamentChanges.Clear();
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        _following.Clear();
+        _tournamentChanges.Clear();
         for (auto& tournament : Model()->All()) {
-            _following += tournament->Model->OnChange([this] { ShowLists(); });
+            _tournamentChanges += tournament->Model->OnChange([this] { ShowLists(); });
         }
         ShowLists();
     }
     void ShowLists() {
-        auto modelsWhere = [this](auto fit) {
+        auto modelsWhere = [this](auto isMatch) {
             std::vector<Ref<TournamentModel>> models;
             for (auto& tournament : Model()->All()) {
-                if (fit(*tournament->Model)) models.push_back(tournament->Model);
+                if (isMatch(*tournament->Model)) models.push_back(tournament->Model);
             }
             return models;
         };
@@ -173,7 +173,7 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
         const bool isEmpty = !_openTournaments.Any();
         const bool isLoading = Model()->IsLoading();
         _canCreateTournament.Set(Model()->CanCreate());
-        _tournamentsLeft.Set(Model()->Available());
+        _tournamentsLeft.Set(Model()->CountAvailable());
         _isLoadingTournaments.Set(isEmpty && isLoading);
         _noResults.Set(isEmpty && !isLoading && !_canCreateTournament);
         _showOpenTournamentSection.Set(!isEmpty || (!isLoading && _canCreateTournament));
@@ -184,13 +184,13 @@ class RoomTournamentsVM final : public ViewModel<RoomTournaments> {
     }
 
     Connection _roomChanges;
-    Connections _following;
+    Connections _tournamentChanges;
     Observable<int> _tournamentsLeft;  // how many more can be created
     ObservableList<Ref<TournamentModel>> _openTournaments, _activeTournaments;
     Observable<bool> _hasActiveTournaments, _hasRunning, _showOpenTournamentSection, _noResults,
         _isLoadingTournaments, _canCreateTournament;
     Observable<TournamentSectionTab> _selectedTournamentTab;
-    Observable<Action<>> _createTournament{[this] { Model()->Create(); }};
+    Observable<Action<>> _createTournament{[this] { Model()->OpenForm(); }};
     Observable<Action<>> _showAll{[this] { Select(TournamentSectionTab::ALL); }};
     Observable<Action<>> _showMine{[this] { Select(TournamentSectionTab::MY_ENTRIES); }};
 };

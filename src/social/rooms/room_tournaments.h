@@ -12,27 +12,27 @@ public:
     explicit RoomTournaments(Ref<GameRoomModel> room) : Room(std::move(room)) {}
     const Ref<GameRoomModel> Room;
 
-    void Open();
-    void Close();
+    void StartUpdates();
+    void StopUpdates();
     bool IsLoading() const { return _isLoading; }
     const std::vector<Ref<TournamentController>>& All() const { return _tournaments; }
-    bool Has(const Text& id) const;
+    bool HasTournament(const Text& id) const;
 
     // The leader and the admins can create special tournaments.
-    static int Most();  // how many of them can be open at once
-    int Available() const;  // how many more can be created
+    static int MaxSpecialTournaments();  // how many of them can be open at once
+    int CountAvailable() const;  // how many more can be created
     bool CanCreate() const;
-    void Create();  // the player fills in a form
-    void CreateWith(TimeSpan playerTime);  // for developers: any time, not only those in the form
+    void OpenForm();  // the player fills in a form
+    void CreateWithTime(TimeSpan playerTime);  // for developers: any time, not only those in the form
 
 private:
     void Sync();
-    void Take(const std::vector<Ref<LexaroTournamentDto>>& records);
+    void UpdateAll(const std::vector<Ref<LexaroTournamentDto>>& records);
     void Update(const LexaroTournamentDto& record);
 
     std::vector<Ref<TournamentController>> _tournaments;
-    std::vector<Ref<Object>> _listening;
-    Connections _whileOpen;
+    std::vector<Ref<Object>> _matchSubscriptions;
+    Connections _screenConnections;
     bool _isOpen = false, _isLoading = false;
 };
 

@@ -31,73 +31,73 @@ GameRoomsLobby::Rooms GameRoomsLobby::FilterRooms(const Text& text, Rooms rooms)
 // ---- Lists ----
 
 void GameRoomsLobby::LoadGameRoomLists() {
-    FollowLanguage();
-    if (auto kept = Service<DiskBasedCache>()->Get<Ref<GameRoomsResponse>>(UserRoomsKey())) {
-        Take(_user, *kept, true);
+    UpdateLanguage();
+    if (auto cachedPage = Service<DiskBasedCache>()->Get<Ref<GameRoomsResponse>>(UserRoomsKey())) {
+        ApplyPage(_user, *cachedPage, true);
     }
-    Request(_user, true);
+    RequestPage(_user, true);
 }
 
-void GameRoomsLobby::FollowLanguage() {
-    const GameLocale own = Service<ILexaroProfileService>()->Self()->GameRoomsLanguage;
-    if (GameLanguage == own) return;
-    GameLanguage = own;
-    if (_recommended.requests == 0) return;  // the list hasn't been needed yet
+void GameRoomsLobby::UpdateLanguage() {
+    const GameLocale ownLanguage = Service<ILexaroProfileService>()->Self()->GameRoomsLanguage;
+    if (GameLanguage == ownLanguage) return;
+    GameLanguage = ownLanguage;
+    if (_recommended.requestCount == 0) return;  // the list hasn't been needed yet
     RecommendedRooms.clear();
-    Request(_recommended, true);
+    RequestPage(_recommended, true);
 }
 
 void GameRoomsLobby::SyncGameRoomLists() {
-    Request(_user, true);
-    Request(_recommended, true);
+    RequestPage(_user, true);
+    RequestPage(_recommended, true);
 }
 
 void GameRoomsLobby::OnShown() {
-    Request(_user, true);
-    if (RecommendedRooms.empty()) Request(_recommended, true);
+    RequestPage(_user, true);
+    if (RecommendedRooms.empty()) RequestPage(_recommended, true);
 }
 
 void GameRoomsLobby::SearchRooms(const Text& query) {
     _currentSearch = query;
-    Request(_search, true);
+    RequestPage(_search, true);
 }
 
 void GameRoomsLobby::LastItemReached(const Ref<GameRoomModel>& room) {
     for (Paging* list : {&_user, &_search, &_recommended}) {
         if (!list->isAwaited && !list->isAtEnd && std::ranges::count(this->*list->rooms, room)) {
-            Request(*list, false);
+            RequestPage(*list, false);
         }
     }
 }
 
-void GameRoomsLobby::Request(Paging& list, bool fromStart) {
+void GameRoomsLobby::RequestPage(Paging& list, bool fromStart) {
     auto request = Api::ListRooms().With("filter", list.filter);
     if (&list == &_search) request.AddParameter("q", _currentSearch);
     if (&list != &_user) request.AddParameter("locale", ToIsoString(GameLanguage).Or(""));
-    request.AddParameter("from", Concat(fromStart ? 0 : list.next));
+    request.AddParameter("from", Concat(fromStart ? 0 : list.nextIndex));
     list.isAwaited = true;
-    ++list.requests;
-    const int number = list.requests;
-    AskAboutRoom(this, std::move(request), [=, this, &list](const Ref<GameRoomsResponse>& page, auto) {
-        if (list.requests != number) return;
+    ++list.requestCount;
+    const int requestNumber = list.requestCount;
+    RequestRoomData(this, std::move(request), [=, this, &list](const Ref<GameRoomsResponse>& page, auto) {
+        if (list.requestCount != requestNumber) return;
         list.isAwaited = false;
         if (page && fromStart && &list == &_user) Service<DiskBasedCache>()->Set(UserRoomsKey(), page);
-        if (page) Take(list, *page, fromStart);
+        if (page) ApplyPage(list, *page, fromStart);
         RaiseChange();
     });
     if (fromStart) RaiseChange();
 }
 
-void GameRoomsLobby::Take(Paging& list, const GameRoomsResponse& page, bool fromStart) {
+void GameRoomsLobby::ApplyPage(Paging& list, const GameRoomsResponse& page, bool fromStart) {
     auto& rooms = this->*list.rooms;
     const bool wasEmpty = rooms.empty();
     if (fromStart) rooms.clear();
-    list.next = page.From + page.Count;
+    list.nextIndex = page.From + page.Count;
     list.isAtEnd = page.GameRooms.empty();
     for (auto& dto : page.GameRooms) {
         auto room = Service<GameRoomsService>()->GetOrCreateController(*dto);
         if (!std::ranges::count(rooms, room->Model)) rooms.push_back(room->Model);
-        if (&list == &_user) room->SetListening(true);
+        if (&list == &_user) room->SetSubscribed(true);
     }
     if (&list == &_user) {
         if (wasEmpty && !rooms.empty()) SelectedTab = MY_ROOMS;
@@ -107,14 +107,14 @@ void GameRoomsLobby::Take(Paging& list, const GameRoomsResponse& page, bool from
 }
 
 void GameRoomsLobby::OnUserRoomsChanged() {
-    const bool differ =
+    const bool haveDifferentLanguages =
         std::ranges::any_of(UserRooms, [this](auto& room) { return room->Locale != UserRooms[0]->Locale; });
     for (auto& room : UserRooms) {
-        room->ShowLocale = differ;
+        room->ShowLocale = haveDifferentLanguages;
         room->ReasonToJoin.reset();
         room->RaiseChange();
     }
-    Service<GameRoomsService>()->TellPipCount();
+    Service<GameRoomsService>()->UpdatePipCount();
 }
 
 // ---- Actions of the player ----
@@ -122,16 +122,16 @@ void GameRoomsLobby::OnUserRoomsChanged() {
 void GameRoomsLobby::OnJoined(GameRoomController& room) {
     std::erase(RecommendedRooms, room.Model);
     if (!std::ranges::count(UserRooms, room.Model)) UserRooms.push_back(room.Model);
-    room.SetListening(true);
+    room.SetSubscribed(true);
     SelectedTab = MY_ROOMS;
     OnUserRoomsChanged();
-    Request(_user, true);
+    RequestPage(_user, true);
 }
 
 void GameRoomsLobby::OnLeft(GameRoomController& room) {
     std::erase(UserRooms, room.Model);
     room.Model->ShowLocale = false;
-    room.SetListening(false);
+    room.SetSubscribed(false);
     SelectedTab = UserRooms.empty() ? NEW_ROOMS : MY_ROOMS;
     OnUserRoomsChanged();
     SyncGameRoomLists();

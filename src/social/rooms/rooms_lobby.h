@@ -29,7 +29,7 @@ public:
     void LoadGameRoomLists();
     // Uses the language in the profile: the one that the player has chosen for game rooms, or the one in
     // which the player plays. Called when the profile has changed.
-    void FollowLanguage();
+    void UpdateLanguage();
     void SyncGameRoomLists();
     // Loads the player's own rooms again, but not the recommended ones, because the player may have scrolled
     // far down in them.
@@ -49,13 +49,13 @@ private:
     struct Paging {
         const char* filter;  // names the list in requests
         Rooms GameRoomsLobby::* rooms;
-        int next = 0;  // where the next page begins
-        int requests = 0;  // how many requests were sent; only the answer to the latest one is used
+        int nextIndex = 0;  // where the next page begins
+        int requestCount = 0;  // how many requests were sent; only the answer to the latest one is used
         bool isAwaited = false, isAtEnd = false;
     };
 
-    void Request(Paging& list, bool fromStart);
-    void Take(Paging& list, const GameRoomsResponse& page, bool fromStart);
+    void RequestPage(Paging& list, bool fromStart);
+    void ApplyPage(Paging& list, const GameRoomsResponse& page, bool fromStart);
     void OnUserRoomsChanged();
     void CheckFtue();
 

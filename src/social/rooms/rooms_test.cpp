@@ -73,18 +73,18 @@ struct GameRooms : testing::Test, RunningChat {
     static GameDetailDto& Match() { return *Service<IGameDataService>()->GetGameById(Board().GameId()); }
     void JoinRoom(std::string_view card) {
         Tap(card);
-        Look("rooms-join");
+        SaveScreenshot("rooms-join");
         Tap("Accept");
     }
     void AwaitGreeting() {
-        Until([] { return Shows("Messages", "Hello!"); });
+        WaitUntil([] { return Shows("Messages", "Hello!"); });
     }
     void AwaitBoard() {
-        Until([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
+        WaitUntil([] { return IsOnBoard() && !Service<IPopupsService>()->IsPopupOpen(); });
     }
     void ReturnFromBoardToRoom() {
         Tap("Header/Back");
-        Until([] { return !IsOnBoard(); });
+        WaitUntil([] { return !IsOnBoard(); });
         Wait(2);
         Tap("RoomsButton");
         Tap("Room-night-owls");
@@ -114,7 +114,7 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
         letTenSecondsPass();
     }
     ASSERT_EQ(leader.Do("promote", admin.userId), Allowed);
-    const auto message = leader.Say(owlsChat, "oh shit");
+    const auto message = leader.SendMessage(owlsChat, "oh shit");
 
     const int needingMembership[] = {
         stranger.Do("kick", member.userId),
@@ -147,7 +147,7 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
         leader.ChangePicture("GIF"),
     };
     for (auto& result : refused) EXPECT_NE(result, Allowed) << &result - refused;
-    EXPECT_EQ(member.Read(owlsChat).find("shit"), std::string::npos);
+    EXPECT_EQ(member.ReadMessages(owlsChat).find("shit"), std::string::npos);
 
     const int allowed[] = {
         member.BeginMatch(),
@@ -163,7 +163,7 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
     // Bobby has left and joined again. He isn't an admin any more, and isn't greeted a second time.
     EXPECT_NE(admin.Do("kick", 14), Allowed);
     letTenSecondsPass();
-    const std::string chat = leader.Read(owlsChat);
+    const std::string chat = leader.ReadMessages(owlsChat);
     const auto greetings = std::ranges::count(Split(chat, " | "), Text("QuickPhrase.001"));
     EXPECT_EQ(greetings, 3) << chat;
     EXPECT_NE(chat.find("QuickEmote"), chat.npos) << "Computer players also react to Anna's message";
@@ -171,8 +171,8 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
     // Cyril has been removed from the room.
     EXPECT_EQ(member.Join(), Banned);
     EXPECT_EQ(leader.Do(Concat("invite/", member.userId)), Banned);
-    EXPECT_EQ(member.Read(owlsChat), "refused");
-    EXPECT_FALSE(member.Say(owlsChat, "hi"));
+    EXPECT_EQ(member.ReadMessages(owlsChat), "refused");
+    EXPECT_FALSE(member.SendMessage(owlsChat, "hi"));
 
     const int changesOfLeader[] = {
         leader.Do("leave"),
@@ -188,73 +188,73 @@ TEST(GameRoomsServer, MembersCanOnlyDoWhatTheirRoleAllows) {
 
 TEST_F(GameRooms, APlayerCanFindARoomPlayThereAndLeave) {
     Start();
-    Look("rooms-home");
+    SaveScreenshot("rooms-home");
     Tap("RoomsButton");
-    Await("Featured/Room-coffee-table");
-    Look("rooms-discover");
+    AwaitNode("Featured/Room-coffee-table");
+    SaveScreenshot("rooms-discover");
     Tap("Search");
     Hand::Type("xyz");
-    Until([] { return !Sees("Room-coffee-table"); });
+    WaitUntil([] { return !IsShown("Room-coffee-table"); });
     Hand::Press(Key::Back);  // clears the search
-    Until([] { return Sees("Room-coffee-table"); });
+    WaitUntil([] { return IsShown("Room-coffee-table"); });
     Tap("Search");
-    Write("beginners");
-    Until([] { return Shows("Found", "First Words") && !Sees("Room-summit"); });
+    WriteMessage("beginners");
+    WaitUntil([] { return Shows("Found", "First Words") && !IsShown("Room-summit"); });
     JoinRoom("Room-first-words");
     AwaitGreeting();
-    Look("rooms-room");
+    SaveScreenshot("rooms-room");
     EXPECT_TRUE(Shows("Match", "Match of the day"));
 
-    TellServer("seed=7");
+    ControlServer("seed=7");
     Tap("PlayInRoom");
-    Look("rooms-versus");
+    SaveScreenshot("rooms-versus");
     AwaitBoard();
     AwaitTurn();
-    Look("rooms-board");
+    SaveScreenshot("rooms-board");
     auto ownScore = [] { return Match().Players[0]->Score; };
     while (ownScore() < 50) PlayAWord();
     const int score = ownScore();
-    Choose({"Resign", "ConfirmResign"});
-    Until([] { return !IsOnBoard(); });
+    ChooseInMenu({"Resign", "ConfirmResign"});
+    WaitUntil([] { return !IsOnBoard(); });
 
     // The prize is in the inbox.
     Tap("InboxButton");
-    Until([] { return Shows("Entries", "Match of the day"); });
+    WaitUntil([] { return Shows("Entries", "Match of the day"); });
     LeavePage("InboxPopupContent");
 
     // The room offers no second match of the day, and its ranking counts the points of this one.
     Tap("RoomsButton");
-    Look("rooms-mine");
+    SaveScreenshot("rooms-mine");
     Tap("Room-first-words");
-    Until([] { return Shows("Match", "Find an opponent"); });
+    WaitUntil([] { return Shows("Match", "Find an opponent"); });
     Tap("Ranking");
     Tap("ByPoints");
-    Until([&] { return Shows("Rows", Concat("You | ", score)); });
-    EXPECT_EQ(Reads("ByPoints"), "Points");
-    Look("rooms-ranking");
+    WaitUntil([&] { return Shows("Rows", Concat("You | ", score)); });
+    EXPECT_EQ(TextOf("ByPoints"), "Points");
+    SaveScreenshot("rooms-ranking");
     Tap("Shown/Week");
-    Until([] { return Shows("Rows", "You | 0"); });
+    WaitUntil([] { return Shows("Rows", "You | 0"); });
     LeavePage("GameRoomLeaderboard");
 
     Tap("RoomOptions");
-    Look("rooms-options");
+    SaveScreenshot("rooms-options");
     Tap("LeaveRoom");
-    Look("rooms-leave");
+    SaveScreenshot("rooms-leave");
     Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
-    Until([] { return Shows("More", "First Words"); });
+    WaitUntil([] { return Shows("More", "First Words"); });
 }
 
 TEST_F(GameRooms, FollowTheChosenLanguage) {
     Start();
     Tap("RoomsButton");
-    Await("Featured/Room-coffee-table");
+    AwaitNode("Featured/Room-coffee-table");
     Service<ILexaroProfileService>()->SetPrimaryLanguage(GameLocale::German);
-    Await("Featured/Room-stammtisch");
+    AwaitNode("Featured/Room-stammtisch");
     Service<IPopupsService>()->DestroyAllPopups();
     Service<ILexaroProfileService>()->SetPrimaryLanguage(GameLocale::French);
     Tap("RoomsButton");
-    Await("Featured/Room-cafe-des-mots");
-    EXPECT_FALSE(Sees("Room-stammtisch"));
+    AwaitNode("Featured/Room-cafe-des-mots");
+    EXPECT_FALSE(IsShown("Room-stammtisch"));
 }
 
 TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
@@ -269,44 +269,44 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
 
     // The player hides a message of another member.
     ann.Join();
-    ann.Say(owlsChat, "Buy <b>my</b> dictionary, it has all the words and then some");
-    Until([] { return Shows("Messages", "<b>my</b>"); });
+    ann.SendMessage(owlsChat, "Buy <b>my</b> dictionary, it has all the words and then some");
+    WaitUntil([] { return Shows("Messages", "<b>my</b>"); });
     Tap("Bar/Message");
-    Write("No adverts, please");
-    Until([&] { return ann.Read(owlsChat).ends_with("No adverts, please"); });
-    Look("rooms-chat");
+    WriteMessage("No adverts, please");
+    WaitUntil([&] { return ann.ReadMessages(owlsChat).ends_with("No adverts, please"); });
+    SaveScreenshot("rooms-chat");
     Tap("Hide");
-    Look("rooms-hide");
+    SaveScreenshot("rooms-hide");
     Tap("ConfirmHide");
-    Until([] { return !Shows("Messages", "<b>my</b>"); });
-    EXPECT_TRUE(ann.Read(owlsChat).ends_with("hidden | No adverts, please"));
+    WaitUntil([] { return !Shows("Messages", "<b>my</b>"); });
+    EXPECT_TRUE(ann.ReadMessages(owlsChat).ends_with("hidden | No adverts, please"));
     // In a narrow window, the chat covers the page, so it has to be closed.
-    if (Sees("Expand")) Tap("Expand");
+    if (IsShown("Expand")) Tap("Expand");
 
     // The player makes Anna an admin, and then removes her from the room.
     Tap("Members");
     const std::string row = Concat("Member-", ann.userId);
-    Until([&] { return Sees(row); });
+    WaitUntil([&] { return IsShown(row); });
     Tap("Search");
     Hand::Type("smith");
     Wait(0.3);
-    EXPECT_TRUE(Sees(row)) << "Anna is found by her last name, although the list shows only its first letter";
+    EXPECT_TRUE(IsShown(row)) << "Anna is found by her last name, although the list shows only its first letter";
     for (int letter = 0; letter < 5; ++letter) Hand::Press(Key::Backspace);
     Tap(row);
     Tap("PromoteRow");
-    Look("rooms-member");
+    SaveScreenshot("rooms-member");
     Tap("Card/Close");
-    Until([&] { return Shows(row, "Admin"); });
+    WaitUntil([&] { return Shows(row, "Admin"); });
     Tap(row);
     Tap("KickRow");
-    Look("rooms-kick");
+    SaveScreenshot("rooms-kick");
     Tap("GameRooms_KickOutPopupPopup/Card/container/Content/Remove");
-    Until([&] { return !Sees(row); });
+    WaitUntil([&] { return !IsShown(row); });
     EXPECT_EQ(ann.Join(), Banned);
-    Look("rooms-members");
+    SaveScreenshot("rooms-members");
     LeavePage("GameRoomMemberList");
 
-    Create(Lexaro::GameMode::MODERN, {12});
+    CreateGame(Lexaro::GameMode::MODERN, {12});
     Tap("Invite");
     // The client also does this when a new match appears. The list must remain usable.
     for (int frame = 0; frame < 40; ++frame) {
@@ -314,7 +314,7 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
         Frame();
     }
     Tap("Member-12/Ask");
-    Look("rooms-invite");
+    SaveScreenshot("rooms-invite");
 
     // A player who is blocked on the profile disappears from the list.
     Tap("Member-12");
@@ -322,21 +322,21 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Service<ChatRoomService>()->SetUserBlocked(12, true);
     Wait(1);
     Hand::Press(Key::Back);
-    Until([] { return Sees("GameRoomInviteListPopup") && !Sees("Member-12"); });
+    WaitUntil([] { return IsShown("GameRoomInviteListPopup") && !IsShown("Member-12"); });
     LeavePage("GameRoomInviteList");
-    Until([] { return Shows("Facts", "| 7 |"); });  // the number of members
+    WaitUntil([] { return Shows("Facts", "| 7 |"); });  // the number of members
 
     Tap("RoomOptions");
     Tap("NewName");
     Hand::Type(" Club");
-    Look("rooms-edit");
+    SaveScreenshot("rooms-edit");
     Tap("Accept");
-    Until([] { return Shows("GameRoomMainLobby_PopupPopup", "Night Owls Club"); });
+    WaitUntil([] { return Shows("GameRoomMainLobby_PopupPopup", "Night Owls Club"); });
     Tap("RoomOptions");
     Tap("LeaveRoom");
-    Until([] { return Shows("LeaveRoomConfirmationPopupPopup", "you no longer lead it"); });
+    WaitUntil([] { return Shows("LeaveRoomConfirmationPopupPopup", "you no longer lead it"); });
     Tap("LeaveRoomConfirmationPopupPopup/Card/container/Content/Leave");
-    Until([] { return Shows("More", "Night Owls Club"); });
+    WaitUntil([] { return Shows("More", "Night Owls Club"); });
 }
 
 TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
@@ -345,10 +345,10 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     ann.Join();
     ann.Do(Concat("invite/", OwnUserId()));
     Tap("InboxButton");
-    Until([] { return Shows("Invitations", "Invitation: Night Owls"); });
-    Look("rooms-invitation");
+    WaitUntil([] { return Shows("Invitations", "Invitation: Night Owls"); });
+    SaveScreenshot("rooms-invitation");
     Tap("Invitation/Take");
-    Until([] { return Shows("Messages", "Welcome to Night Owls!"); });
+    WaitUntil([] { return Shows("Messages", "Welcome to Night Owls!"); });
 
     // Anna plays only classic games.
     SetDefaultGameModeRequest preference;
@@ -364,14 +364,14 @@ TEST_F(GameRooms, InvitedPlayersCanJoinAndBannedPlayersMustLeave) {
     // All members can be challenged, even a computer player who isn't found by searches.
     Tap("Members");
     Tap("Member-111/Challenge");
-    Until([] { return Sees("Buttons/Play") || IsOnBoard(); });
+    WaitUntil([] { return IsShown("Buttons/Play") || IsOnBoard(); });
     if (!IsOnBoard()) Tap("Buttons/Play");
     AwaitBoard();
     EXPECT_EQ(Match().Players[1]->UserId, 111);
     ReturnFromBoardToRoom();
 
     ann.Do("kick", OwnUserId());
-    Until([] { return Sees("ErrorPopupContentPopup") && !Sees("GameRoomMainLobby_PopupPopup"); });
-    Look("rooms-banned");
+    WaitUntil([] { return IsShown("ErrorPopupContentPopup") && !IsShown("GameRoomMainLobby_PopupPopup"); });
+    SaveScreenshot("rooms-banned");
     EXPECT_TRUE(Shows("ErrorPopupContentPopup", "You have been removed"));
 }

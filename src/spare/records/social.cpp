@@ -70,7 +70,7 @@ RECORD(QuickReactionSendRequest, GameId = 1, RecipientId = 2, QuickReaction = 3)
 RECORD(LexaroUserStats, Stats = 1);
 
 void LexaroUserStats::UpdateStats(const OrderedMap<Text, int>& updates) {
-    for (auto& [key, more] : updates) Stats[key] += more;
+    for (auto& [key, increase] : updates) Stats[key] += increase;
     if (updates.Contains("Wins")) {
         Stats["Game.DailyWinStreak"] += updates.Get("Wins");
     } else if (updates.Contains("GamesCompleted")) {

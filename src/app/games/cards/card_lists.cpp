@@ -24,23 +24,23 @@ namespace Lexaro {
 namespace {
 
 // The cards of games show their language if the player uses more than one.
-void ShowFlags(const GameCards& cards) {
+void ShowLanguageFlags(const GameCards& cards) {
     std::vector<Ref<RunningGameCard>> games;
     std::vector<GameLocale> locales;
     for (auto& card : cards) {
         auto game = card.As<RunningGameCard>();
-        const bool isUsual =
+        const bool hasFlag =
             card->Template == GameCardTemplates::PVP || card->Template == GameCardTemplates::MULTIPLAYER;
-        if (!game || !isUsual || game->Locale == GameLocale::Unknown) continue;
+        if (!game || !hasFlag || game->Locale == GameLocale::Unknown) continue;
         games.push_back(game);
         locales.push_back(game->Locale);
     }
-    const bool show = IDictionaryService::IsListContainingMultipleLanguages(
+    const bool showLocale = IDictionaryService::IsListContainingMultipleLanguages(
                           Service<ILexaroProfileService>()->GameLanguages()) ||
         IDictionaryService::IsListContainingMultipleLanguages(locales);
     for (auto& game : games) {
-        const bool wasShown = std::exchange(game->ShowLocale, show);
-        if (wasShown != show) game->RaiseChange();
+        const bool wasShown = std::exchange(game->ShowLocale, showLocale);
+        if (wasShown != showLocale) game->RaiseChange();
     }
 }
 
@@ -53,42 +53,42 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override {
-        binder.Field("_sections", _sections.Shown);
+        binder.Field("_sections", _sections.ShownSections);
         FIELDS(binder, _hasGames);
     }
     void OnEnabled() override {
         GameCreateFunnel() = context == GameCardContext::LOBBY ? "HomeLobby" : "Eott";
-        _sections.Make(context, StartContext::MainLobby);
+        _sections.CreateSections(context, StartContext::MainLobby);
         const auto ownCards = Service<IGameCardService>()->Get(context);
         SetFlowName(ownCards);
         ShowCards(ownCards);
         // Updates always bring the lobby's cards, whose flow name only the lobby itself sets.
-        _updates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
+        _cardUpdates = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
             if (update.Context != GameCardContext::LOBBY) return;
             if (context == GameCardContext::LOBBY) SetFlowName(update.Cards);
             ShowCards(update.Cards);
         });
-        _languages = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
-            [this](auto&) { ShowFlags(Service<IGameCardService>()->Get(context)); });
+        _languageChanges = DomainEvents::RegisterDomainEventHandler<LexaroLanguageEvent>(
+            [this](auto&) { ShowLanguageFlags(Service<IGameCardService>()->Get(context)); });
     }
     void OnDisabled() override {
-        _updates = {};
-        _languages = {};
+        _cardUpdates = {};
+        _languageChanges = {};
     }
     void SetFlowName(const GameCards& cards) {
         for (auto& card : cards) card->SetFlowName(flowName);
     }
     void ShowCards(const GameCards& cards) {
-        ShowFlags(cards);
+        ShowLanguageFlags(cards);
         _hasGames.Set(std::ranges::any_of(cards, &Ref<GameCardModelBase>::Is<RunningGameCard>));
-        _sections.Hydrate(cards);
+        _sections.SetCards(cards);
     }
 
     GameCardContext context = GameCardContext::LOBBY;
     Text flowName = "home_lobby_interaction";
     HomeLobbySections _sections;
     Observable<bool> _hasGames;
-    Connection _updates, _languages;
+    Connection _cardUpdates, _languageChanges;
 };
 
 class HomeLobbyGameSelectionPanelVM final
@@ -122,8 +122,8 @@ class HomeLobbyGameSelectionPanelVM final
 
 // ---- The cards in the sections ----
 
-constexpr char pvpField[] = "_pvpCardModel";
-constexpr char multiplayerField[] = "_multiplayerCardModel";
+constexpr char PvpField[] = "_pvpCardModel";
+constexpr char MultiplayerField[] = "_multiplayerCardModel";
 
 class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardModel> {
     void Fields(ObservableBinder& binder) override {
@@ -133,26 +133,26 @@ class HomeLobbyStaticGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMo
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _cardType.Set(Model()->Template);
-        _translated = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
-            [this](auto&) { ShowLock(); });
-        ShowLock();
+        _languageChanges = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>(
+            [this](auto&) { ShowUnlockText(); });
+        ShowUnlockText();
     }
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
-        _translated = {};
+        _languageChanges = {};
     }
-    void ShowLock() { _unlockedText.Set(WhenUnlocked(*Model()->GameCardModelBase)); }
-    void Tap() {
+    void ShowUnlockText() { _unlockedText.Set(UnlockText(*Model()->GameCardModelBase)); }
+    void OnTap() {
         if (!Model()) return;
         auto card = Model()->GameCardModelBase;
         TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
         Service<IGameCardService>()->HandleInteraction(card);
     }
 
-    Observable<Action<>> _onClick{{this, &HomeLobbyStaticGameCardVM::Tap}};
+    Observable<Action<>> _onClick{{this, &HomeLobbyStaticGameCardVM::OnTap}};
     Observable<HomeLobbyCards> _cardType;
     Observable<Text> _unlockedText;
-    Connection _translated;
+    Connection _languageChanges;
 };
 
 class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendInvitePvpGameCardModel>,
@@ -163,7 +163,7 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
         ViewModel::Fields(binder);
     }
     void OnCreated() override {
-        _favorites =
+        _favoriteChanges =
             DomainEvents::RegisterDomainEventHandler<LexaroFavoriteStateChangedEvent>([this](auto& e) {
                 if (!Model() || _player.Value()->UserId != e.UserID) return;
                 _player.Value()->SetFlag(LexaroPlayerFlags::FAVORITE, e.IsFavorite);
@@ -209,7 +209,7 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
     }
 
     // A tap on the row opens the player's profile, unless the list is there to choose a player.
-    void Open() {
+    void OpenProfileOrInvite() {
         if (!Model()) return;
         const auto& player = _player.Value();
         if (Model()->SearchPlayerDataModel->OnSelected || !player->IsRealPlayer()) {
@@ -226,10 +226,10 @@ class HomeLobbyFriendInviteGameCardVM final : public ViewModel<HomeLobbyFriendIn
     ObservableList<Ref<LexaroLanguageModel>> _availableLocales{true};
     Observable<bool> _isFavorite;
     Observable<Action<>> _onNavigate{{this, &HomeLobbyFriendInviteGameCardVM::Invite}},
-        _onOpen{{this, &HomeLobbyFriendInviteGameCardVM::Open}};
+        _onOpen{{this, &HomeLobbyFriendInviteGameCardVM::OpenProfileOrInvite}};
     Observable<Action<>> _onToggleFavorite{[this] { ToggleFavorite(_player); }};
     bool _isTriggeredAsLastItem = false;
-    Connection _favorites;
+    Connection _favoriteChanges;
 };
 
 // ---- A plain list of cards, sorted ----
@@ -273,7 +273,7 @@ private:
         if (!Kinds.empty()) {
             std::erase_if(cards, [&](auto& card) { return std::ranges::count(Kinds, card->Template) == 0; });
         }
-        ShowFlags(cards);
+        ShowLanguageFlags(cards);
         std::ranges::sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
         if (Most > 0 && cards.size() > size_t(Most)) cards.resize(size_t(Most));
         for (int position = 0; auto& card : cards) card->PositionIndex = position++;
@@ -301,8 +301,8 @@ void GameCardListLoader::OnLoad(const Ref<Template>& prefab) {
 
 void RegisterCardViews() {
     REGISTER_PARTS(HomeLobbyActiveGamesVM, HomeLobbyGameSelectionPanelVM);
-    Parts::Register<HomeLobbyTypedCardVM<PvPGameCard, pvpField>>("HomeLobbyPvpGameCardVM");
-    Parts::Register<HomeLobbyTypedCardVM<MultiplayerGameCard, multiplayerField>>(
+    Parts::Register<HomeLobbyTypedCardVM<PvPGameCard, PvpField>>("HomeLobbyPvpGameCardVM");
+    Parts::Register<HomeLobbyTypedCardVM<MultiplayerGameCard, MultiplayerField>>(
         "HomeLobbyMultiplayerGameCardVM");
     REGISTER_PARTS(
         HomeLobbyStaticGameCardVM, HomeLobbyFriendInviteGameCardVM, GameCardListLoader, GameCardListVM);

@@ -22,7 +22,7 @@ using Section = HomeLobbyCards;
 
 namespace {
 
-Ref<PvPGameCard> Game(Text id, GameCardState state, int64_t updated = 0) {
+Ref<PvPGameCard> NewGameCard(Text id, GameCardState state, int64_t updated = 0) {
     auto card = Make<PvPGameCard>();
     card->Id = std::move(id);
     card->SetGameState(state);
@@ -30,7 +30,7 @@ Ref<PvPGameCard> Game(Text id, GameCardState state, int64_t updated = 0) {
     return card;
 }
 
-Ref<GameCardModelBase> Fixed(CardKind kind, Section section = {}) {
+Ref<GameCardModelBase> NewFixedCard(CardKind kind, Section section = {}) {
     auto card = Make<StaticGameCard>();
     card->Id = EnumName(kind);
     card->Template = kind;
@@ -38,7 +38,7 @@ Ref<GameCardModelBase> Fixed(CardKind kind, Section section = {}) {
     return card;
 }
 
-std::string Ids(const GameCards& cards) {
+std::string IdsOf(const GameCards& cards) {
     std::string ids;
     for (auto& card : cards) ids += Concat(ids.empty() ? "" : " ", card->Id);
     return ids;
@@ -50,16 +50,16 @@ std::string Ids(const GameCards& cards) {
 
 TEST(CardSorting, EachListHasItsOwnOrderAndFilter) {
     auto blitz = [](Text id, GameCardState state) {
-        auto card = Game(std::move(id), state);
+        auto card = NewGameCard(std::move(id), state);
         card->Template = CardKind::BLITZ;
         return card;
     };
-    auto lockedDuels = Fixed(CardKind::DUELS);
+    auto lockedDuels = NewFixedCard(CardKind::DUELS);
     lockedDuels->Locked = true;
-    const GameCards all{Game("waiting", WAITING), Game("nudge", NUDGE), Game("play", PLAY),
-        Game("seen", EXPIRED), Game("over", RESULTS), blitz("blitz-waiting", WAITING),
-        blitz("blitz-asked", CHALLENGE), lockedDuels, Fixed(CardKind::PRACTICEBOT), Fixed(CardKind::MATCH_ME),
-        Fixed(CardKind::UPDATE_NEEDED), Fixed(CardKind::NEWGAME_CLASSIC)};
+    const GameCards allCards{NewGameCard("waiting", WAITING), NewGameCard("nudge", NUDGE), NewGameCard("play", PLAY),
+        NewGameCard("seen", EXPIRED), NewGameCard("over", RESULTS), blitz("blitz-waiting", WAITING),
+        blitz("blitz-asked", CHALLENGE), lockedDuels, NewFixedCard(CardKind::PRACTICEBOT), NewFixedCard(CardKind::MATCH_ME),
+        NewFixedCard(CardKind::UPDATE_NEEDED), NewFixedCard(CardKind::NEWGAME_CLASSIC)};
     const std::pair<GameCardContext, const char*> cases[] = {
         {GameCardContext::LOBBY,
             "NEWGAME_CLASSIC over play blitz-asked MATCH_ME nudge blitz-waiting waiting"},
@@ -67,22 +67,22 @@ TEST(CardSorting, EachListHasItsOwnOrderAndFilter) {
         {GameCardContext::CREATE_GAME, "NEWGAME_CLASSIC PRACTICEBOT DUELS"},
     };
     for (auto [context, shown] : cases) {
-        auto cards = all;
+        auto cards = allCards;
         auto config = GameCardSortConfig::Default(context);
         config->Sort(cards);
         config->Filter(cards);
         std::ranges::sort(cards, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
-        EXPECT_EQ(Ids(cards), shown);
+        EXPECT_EQ(IdsOf(cards), shown);
     }
 }
 
 TEST(CardSorting, TheFirstGamesAreDroppedAboveTheMaximum) {
     auto config = FromJson<GameCardSortConfig>(R"({"PVP_MAXIMUM": 2})");
-    GameCards cards{Game("a", PLAY), Game("b", PLAY), Fixed(CardKind::NEWGAME), Game("c", WAITING),
-        Game("hidden", EXPIRED)};
+    GameCards cards{NewGameCard("a", PLAY), NewGameCard("b", PLAY), NewFixedCard(CardKind::NEWGAME), NewGameCard("c", WAITING),
+        NewGameCard("hidden", EXPIRED)};
     config->Sort(cards);
     config->Filter(cards);
-    EXPECT_EQ(Ids(cards), "b NEWGAME c");
+    EXPECT_EQ(IdsOf(cards), "b NEWGAME c");
 }
 
 // ---- A list ----
@@ -103,20 +103,20 @@ struct CardList : testing::Test {
         return rule;
     }
     struct Configs : IDynamicConfigService {
-        std::vector<Ref<DynamicConfigModel>> all;
-        std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override { return all; }
+        std::vector<Ref<DynamicConfigModel>> models;
+        std::vector<Ref<DynamicConfigModel>> Read(Type, const RecordType&, bool) override { return models; }
     };
     // A provider that is ready only when the test calls `answer`.
-    struct Slow : BaseGameCardData {
+    struct SlowProvider : BaseGameCardData {
         Answer<>& answer;
-        Slow(GameCardDataService& list, Answer<>& answer) : BaseGameCardData(list), answer(answer) {}
+        SlowProvider(GameCardDataService& list, Answer<>& answer) : BaseGameCardData(list), answer(answer) {}
         void Init() override { answer = _list.BeginRequest(); }
     };
 
     Ref<Configs> configs = Make<Configs>();
     std::vector<std::string> updates;
     Connection listening = DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>(
-        [this](auto& e) { updates.push_back(Ids(e.Cards)); });
+        [this](auto& e) { updates.push_back(IdsOf(e.Cards)); });
 
     CardList() {
         Services::Register<IClock, Clock>();
@@ -134,8 +134,8 @@ TEST_F(CardList, UsesTheFirstActiveConfigOfHighestPriority) {
     auto add = [&](GameCardContext context, Ref<DynamicContentRule> rule) {
         auto config = GameCardSortConfig::Default(context);
         config->Rule = rule;
-        config->FeatureId = int(configs->all.size()) + 1;
-        configs->all.push_back(config);
+        config->FeatureId = int(configs->models.size()) + 1;
+        configs->models.push_back(config);
     };
     GameCardDataService list(GameCardContext::LOBBY);
     EXPECT_EQ(list.Config().PVP_PLAY, 118);
@@ -154,10 +154,10 @@ TEST_F(CardList, WaitsForItsProvidersUnlessTheyDropTheAnswer) {
     bool loaded = false;
     auto list = std::make_unique<GameCardDataService>(GameCardContext::LOBBY);
     GameCardDataService::Providers providers;
-    providers.push_back(std::make_unique<Slow>(*list, answer));
+    providers.push_back(std::make_unique<SlowProvider>(*list, answer));
     list->Load(std::move(providers), [&](auto) { loaded = true; });
 
-    list->Cache = {Game("a", PLAY), Game("b", PLAY)};
+    list->Cache = {NewGameCard("a", PLAY), NewGameCard("b", PLAY)};
     GameRemovedEvent::Raise("a");
     EXPECT_FALSE(loaded);
     EXPECT_TRUE(updates.empty());
@@ -195,19 +195,19 @@ struct CardSection : testing::Test {
         config->Cards = std::move(kinds);
         panel = Make<HomeLobbyGameSelectionPanelController>(config, StartContext::MainLobby);
     }
-    std::string Shown() const {
+    std::string ShownCards() const {
         GameCards cards;
         for (auto& model : panel->Model->GameCards) cards.push_back(model->GameCardModelBase);
-        return Ids(cards);
+        return IdsOf(cards);
     }
 };
 
 }
 
 TEST_F(CardSection, ShowsItsKindsInOrderUpToALimit) {
-    const GameCards cards{Fixed(CardKind::MATCH_ME, Section::MATCH_ME), Game("c", PLAY, 3),
-        Game("a", WAITING, 1), Game("d", RESULTS, 4), Game("b", PLAY, 2), Fixed(CardKind::MATCH_ME_LIVE),
-        Fixed(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
+    const GameCards cards{NewFixedCard(CardKind::MATCH_ME, Section::MATCH_ME), NewGameCard("c", PLAY, 3),
+        NewGameCard("a", WAITING, 1), NewGameCard("d", RESULTS, 4), NewGameCard("b", PLAY, 2), NewFixedCard(CardKind::MATCH_ME_LIVE),
+        NewFixedCard(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
     using enum HomeLobbyCards;
     struct {
         int collapsedCap, expandedCap;  // 0: no limit
@@ -226,27 +226,27 @@ TEST_F(CardSection, ShowsItsKindsInOrderUpToALimit) {
     for (auto& c : cases) {
         Configure(c.collapsedCap, c.expandedCap, c.kinds);
         panel->Hydrate(cards);
-        EXPECT_EQ(Shown(), c.collapsed);
+        EXPECT_EQ(ShownCards(), c.collapsed);
         EXPECT_EQ(panel->Model->CanBeExpanded, c.expanded != nullptr) << c.collapsed;
         if (!c.expanded) continue;
         panel->ToggleExpand();
-        EXPECT_EQ(Shown(), c.expanded);
+        EXPECT_EQ(ShownCards(), c.expanded);
     }
 }
 
 TEST_F(CardSection, CountsHiddenCardsAndCollapsesWhenFewRemain) {
     Configure(/*collapsed=*/1, /*expanded=*/0, {Section::PVP_PLAY});
-    const GameCards cards{Game("a", PLAY), Game("b", PLAY), Game("w", WAITING)};
+    const GameCards cards{NewGameCard("a", PLAY), NewGameCard("b", PLAY), NewGameCard("w", WAITING)};
     panel->Hydrate(cards);
-    EXPECT_EQ(Shown(), "a");
+    EXPECT_EQ(ShownCards(), "a");
     EXPECT_EQ(CountPips({config}, cards), 2);
 
     panel->ToggleExpand();
-    panel->Hydrate({Game("a", PLAY), Game("b", PLAY), Game("c", PLAY)});
-    EXPECT_EQ(Shown(), "a b c");
+    panel->Hydrate({NewGameCard("a", PLAY), NewGameCard("b", PLAY), NewGameCard("c", PLAY)});
+    EXPECT_EQ(ShownCards(), "a b c");
 
     // A single card leaves nothing to expand, so the section collapses and stays so.
-    panel->Hydrate({Game("a", PLAY)});
-    panel->Hydrate({Game("a", PLAY), Game("b", PLAY)});
-    EXPECT_EQ(Shown(), "a");
+    panel->Hydrate({NewGameCard("a", PLAY)});
+    panel->Hydrate({NewGameCard("a", PLAY), NewGameCard("b", PLAY)});
+    EXPECT_EQ(ShownCards(), "a");
 }

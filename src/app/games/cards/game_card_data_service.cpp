@@ -10,19 +10,19 @@
 namespace Lexaro {
 
 void BaseGameCardData::Reload() {
-    auto done = _list.BeginRequest();
+    auto finishRequest = _list.BeginRequest();
     Init();
-    done();
+    finishRequest();
 }
 
 GameCardDataService::GameCardDataService(GameCardContext context)
     : Context(context), _config(GetConfig()), _isOnline(NetworkHealthHelper::IsInternetReachable()) {
-    auto clear = [this](auto&) {
+    auto clearCards = [this](auto&) {
         Cache.clear();
         Publish();
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clear);
-    _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clear);
+    _connections += DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>(clearCards);
+    _connections += DomainEvents::RegisterDomainEventHandler<RefreshCacheEvent>(clearCards);
     _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto& removed) {
         const auto removedCards =
             std::erase_if(Cache, [&](auto& card) { return card->Id == removed.GameId; });
@@ -62,14 +62,14 @@ Ref<GameCardSortConfig> GameCardDataService::GetConfig() const {
 
 void GameCardDataService::Load(Providers providers, Answer<HarbixResponse<GameCards>> callback) {
     _providers = std::move(providers);
-    _loaded = std::move(callback);
+    _loadCallback = std::move(callback);
     Refresh();
 }
 
 void GameCardDataService::Refresh() {
-    auto done = BeginRequest();
+    auto finishRequest = BeginRequest();
     for (auto& provider : _providers) provider->Init();
-    done();
+    finishRequest();
     // While a request is running, done() leaves the list unsorted, but callers may read it at once.
     if (_pendingRequests > 0) FilterAndSortCache();
 }
@@ -86,7 +86,7 @@ Answer<> GameCardDataService::BeginRequest() {
 void GameCardDataService::TryComplete() {
     if (_pendingRequests > 0) return;
     FilterAndSortCache();
-    if (_loaded) _loaded(HarbixResponse<GameCards>(Cache));
+    if (_loadCallback) _loadCallback(HarbixResponse<GameCards>(Cache));
     Publish();
 }
 
@@ -97,13 +97,13 @@ void GameCardDataService::FilterAndSortCache() {
 }
 
 void GameCardDataService::FilterCards() {
-    auto onBoard = Service<ILexaroTurnService>()->GameDetailDto();
-    const GameCards all = Cache;
+    auto openGame = Service<ILexaroTurnService>()->GameDetailDto();
+    const GameCards allCards = Cache;
     std::erase_if(Cache, [&](auto& card) {
-        bool isCurrent = onBoard && card->Id == onBoard->GameId;
-        if (isCurrent && Context == GameCardContext::GAME) return false;
-        if (isCurrent && Context == GameCardContext::EDUCATION_SUMMARY) return true;
-        return std::ranges::any_of(_providers, [&](auto& provider) { return provider->Filter(all, *card); });
+        bool isOpenGame = openGame && card->Id == openGame->GameId;
+        if (isOpenGame && Context == GameCardContext::GAME) return false;
+        if (isOpenGame && Context == GameCardContext::EDUCATION_SUMMARY) return true;
+        return std::ranges::any_of(_providers, [&](auto& provider) { return provider->Filter(allCards, *card); });
     });
 }
 

@@ -56,7 +56,7 @@ private:
     Providers _providers;
     bool _isOnline;
     int _pendingRequests = 0;
-    Answer<HarbixResponse<GameCards>> _loaded;
+    Answer<HarbixResponse<GameCards>> _loadCallback;
     Connections _connections;
 };
 

@@ -34,25 +34,25 @@ GameMode DefaultGameMode() {
     return Service<ILexaroExpressService>()->DefaultGameMode();
 }
 
-class OneCardData final : public BaseGameCardData {
+class SingleCardProvider final : public BaseGameCardData {
 public:
-    OneCardData(GameCardDataService& list, OneCard card) : BaseGameCardData(list), _card(card) {
-        if (card.changes) _connections += card.changes([this] { Reload(); });
+    SingleCardProvider(GameCardDataService& list, SingleCardKind card) : BaseGameCardData(list), _card(card) {
+        if (card.subscribe) _connections += card.subscribe([this] { Reload(); });
     }
 
     void Init() override {
         std::erase_if(_list.Cache, [this](Card card) { return card->Template == _card.kind; });
         if (!_list.Config().Shows(_card.kind)) return;
         if (_card.needsNetwork && !_list.IsOnline()) return;
-        if (_card.belongs && !_card.belongs()) return;
-        auto& card = *_list.Cache.emplace_back(_card.make ? _card.make() : Make<StaticGameCard>());
+        if (_card.isAvailable && !_card.isAvailable()) return;
+        auto& card = *_list.Cache.emplace_back(_card.makeCard ? _card.makeCard() : Make<StaticGameCard>());
         card.Id = EnumName(_card.kind);
         card.Template = _card.kind;
         if (card.HomeLobbyTemplate == HomeLobbyCards{}) card.HomeLobbyTemplate = _card.section;
     }
 
 private:
-    const OneCard _card;
+    const SingleCardKind _card;
 };
 
 Ref<GameCardModelBase> MakeNewGameCard() {
@@ -63,21 +63,21 @@ Ref<GameCardModelBase> MakeNewGameCard() {
 
 // ---- Taps ----
 
-void StartMatch(int opponentId, StartMatchData data) {
+void OpenVersusScreen(int opponentId, StartMatchData data) {
     Service<INavigationService>()->Navigate(
         Make<LexaroMatchStartNavigationModel>(Concat(opponentId), Make<StartMatchData>(std::move(data))));
 }
 
 // The practice opponent of this strength, or `fallbackId` if there is none.
-int PartnerFor(const Text& difficulty, int otherwise) {
+int PracticeOpponentFor(const Text& difficulty, int fallbackId) {
     const auto strength = ParseEnum<BotDifficultyKey>(difficulty);
     for (auto& bot : Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE)) {
         if (strength && int(bot->Difficulty) == int(*strength)) return bot->UserId;
     }
-    return otherwise;
+    return fallbackId;
 }
 
-void Practise(Card card) {
+void OpenPracticeGame(Card card) {
     if (Service<IHomeLobbyService>()->IsEnabled() && card->DifficultyKey.Empty()) {
         return Service<IPopupsService>()->OpenPopup(Make<SelectAIDifficultyPopupContent::Config>());
     }
@@ -87,7 +87,7 @@ void Practise(Card card) {
                 return Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
             }
             if (botId == -1) return Log::Error("Unable to find a practice bot to match against");
-            StartMatch(PartnerFor(difficulty, botId),
+            OpenVersusScreen(PracticeOpponentFor(difficulty, botId),
                 {.StartContext = StartContext::BotChallengeRequested,
                     .GameMode = DefaultGameMode(),
                     .DifficultyKey = difficulty});
@@ -96,32 +96,32 @@ void Practise(Card card) {
 
 // The tutorial gives a new player two games against the same opponent, the first challenger. This tells it
 // that the player has left one of them for the other by tapping its card.
-void TellTutorial(const Text& tappedId) {
+void ReportGameSwitchToTutorial(const Text& tappedGameId) {
     if (Service<INavigationService>()->Current()->View != NavigationViews::GAME_LEXARO) return;
-    auto current = Service<ILexaroTurnService>()->GameDetailDto();
-    auto tapped = Service<IGameDataService>()->GetGameById(tappedId);
+    auto openGame = Service<ILexaroTurnService>()->GameDetailDto();
+    auto tappedGame = Service<IGameDataService>()->GetGameById(tappedGameId);
     auto challenger = Service<IBotService>()->GetSingleBotByIdentity(BotIdentity::FIRST_CHALLENGER, true);
-    if (!current || !tapped || !challenger) return;
+    if (!openGame || !tappedGame || !challenger) return;
 
     auto areFirstAndRematch = [&](const GameDetailDto& first, const GameDetailDto& rematch) {
         return first.StartContext == StartContext::FTUEForcedBotPlayGame &&
             rematch.StartContext == StartContext::BotInitiatedRematch &&
             rematch.Players.at(0)->UserId == challenger->UserId;
     };
-    auto complete = [](FtueSequences running, FtueSequences selected) {
+    auto completeStep = [](FtueSequences running, FtueSequences selected) {
         constexpr int ftueId = 102;
         Service<ITriggerService>()->FtueTryCompleteStep(
             running, "_POST_TURN_RESOLUTION", EnumName(selected) + "_SELECTED", ftueId);
     };
-    if (areFirstAndRematch(*current, *tapped)) {
-        complete(FtueSequences::GAME_SECOND, FtueSequences::GAME_THIRD);
-    } else if (areFirstAndRematch(*tapped, *current)) {
-        complete(FtueSequences::GAME_THIRD, FtueSequences::GAME_SECOND);
+    if (areFirstAndRematch(*openGame, *tappedGame)) {
+        completeStep(FtueSequences::GAME_SECOND, FtueSequences::GAME_THIRD);
+    } else if (areFirstAndRematch(*tappedGame, *openGame)) {
+        completeStep(FtueSequences::GAME_THIRD, FtueSequences::GAME_SECOND);
     }
 }
 
 void OpenGame(Card card) {
-    if (card.Is<PvPGameCard>()) TellTutorial(card->Id);
+    if (card.Is<PvPGameCard>()) ReportGameSwitchToTutorial(card->Id);
     Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, card->Id);
 }
 
@@ -150,44 +150,44 @@ void GameCardKinds::AddWaysToStart() {
     using enum GameCardTemplates;
     using Constants::UserConstants::SEARCHING_USER_ID;
 
-    AddOneCard({.kind = PRACTICEBOT, .section = HomeLobbyCards::PRACTICEBOT, .needsNetwork = false});
-    AddHandler(PRACTICEBOT, Practise);
+    AddSingleCardKind({.kind = PRACTICEBOT, .section = HomeLobbyCards::PRACTICEBOT, .needsNetwork = false});
+    AddHandler(PRACTICEBOT, OpenPracticeGame);
 
-    AddOneCard({.kind = MATCH_ME,
+    AddSingleCardKind({.kind = MATCH_ME,
         .section = HomeLobbyCards::MATCH_ME,
-        .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeGameCard>(); }});
+        .makeCard = []() -> Ref<GameCardModelBase> { return Make<MatchMeGameCard>(); }});
     AddHandler(MATCH_ME, [](Card) {
-        StartMatch(SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()});
+        OpenVersusScreen(SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()});
     });
 
-    AddOneCard({.kind = MATCH_ME_LIVE,
+    AddSingleCardKind({.kind = MATCH_ME_LIVE,
         .section = HomeLobbyCards::MATCH_ME_LIVE,
-        .belongs = [] { return Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
-        .make = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
+        .isAvailable = [] { return Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable(); },
+        .makeCard = []() -> Ref<GameCardModelBase> { return Make<MatchMeLiveGameCard>(); }});
     AddHandler(MATCH_ME_LIVE, [](Card) {
         const bool isInTray = Service<INavigationService>()->Current()->Route == NavigationRoute::GAME;
         Service<ILivePVPService>()->PublishSysUIAnalytics(isInTray
                 ? LivePVPUIAnalytics::MATCH_ME_GAMECARD_EOTT
                 : LivePVPUIAnalytics::MATCH_ME_GAMECARD_LOBBY);
-        StartMatch(SEARCHING_USER_ID,
+        OpenVersusScreen(SEARCHING_USER_ID,
             {.MatchReason = MatchReason::MATCH_ME_LIVE,
                 .StartContext = StartContext::Random,
                 .GameMode = GameMode::MODERN});
     });
 
-    AddOneCard({.kind = NEWGAME, .section = HomeLobbyCards::NEWGAME, .make = MakeNewGameCard});
+    AddSingleCardKind({.kind = NEWGAME, .section = HomeLobbyCards::NEWGAME, .makeCard = MakeNewGameCard});
     AddHandler(NEWGAME, GoTo(NavigationViews::POPUP_START_GAME_MODE_SELECTION));
 
-    AddOneCard({.kind = NEWGAME_CLASSIC, .section = HomeLobbyCards::NEWGAME_CLASSIC});
+    AddSingleCardKind({.kind = NEWGAME_CLASSIC, .section = HomeLobbyCards::NEWGAME_CLASSIC});
     AddHandler(NEWGAME_CLASSIC,
         [](Card) { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>(true)); });
 
-    AddOneCard({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
+    AddSingleCardKind({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
     AddHandler(BACK_TO_LOBBY, GoTo(NavigationViews::LOBBY_HOME));
 
-    AddMatchOfTheDay(*this);
+    AddMatchOfTheDayCard(*this);
     AddHandler(MOTD, [](Card card) {
-        StartMatch(card->UserID,
+        OpenVersusScreen(card->UserID,
             {.MatchReason = MatchReason::MATCH_OF_THE_DAY,
                 .StartContext = StartContext::MatchOfTheDay,
                 .GameMode = DefaultGameMode()});
@@ -206,13 +206,13 @@ void GameCardKinds::AddWaysToStart() {
 // not connected yet.
 void GameCardKinds::AddWaysToConnect() {
     using enum GameCardTemplates;
-    AddOneCard({.kind = PUSH,
+    AddSingleCardKind({.kind = PUSH,
         .section = HomeLobbyCards::PUSH,
-        .belongs = [] { return Service<IPushNotificationService>()->CanAskForPush(); },
-        .changes = ChangesWith<PushEnabledEvent>});
+        .isAvailable = [] { return Service<IPushNotificationService>()->CanAskForPush(); },
+        .subscribe = SubscribeTo<PushEnabledEvent>});
     AddHandler(PUSH, GoTo(NavigationViews::PUSH_OPTIN));
 
-    AddOneCard({.kind = FACEBOOK, .section = HomeLobbyCards::FACEBOOK, .belongs = [] {
+    AddSingleCardKind({.kind = FACEBOOK, .section = HomeLobbyCards::FACEBOOK, .isAvailable = [] {
                     Service<IFacebookService> network;
                     return network->IsAvailable() && !network->IsConnected();
                 }});
@@ -223,7 +223,7 @@ void GameCardKinds::AddWaysToConnect() {
                 : NavigationViews::FACEBOOK_CONNECT);
     });
 
-    AddOneCard({.kind = ADDRESS_BOOK, .section = HomeLobbyCards::ADDRESS_BOOK, .belongs = [] {
+    AddSingleCardKind({.kind = ADDRESS_BOOK, .section = HomeLobbyCards::ADDRESS_BOOK, .isAvailable = [] {
                     Service<IAddressBookService> contacts;
                     return contacts->IsEnabled() && !contacts->IsConnected();
                 }});
@@ -235,8 +235,8 @@ void GameCardKinds::AddWaysToConnect() {
     });
 }
 
-void GameCardKinds::AddOneCard(OneCard card) {
-    AddProvider(card.kind, [card](auto& list) { return std::make_unique<OneCardData>(list, card); });
+void GameCardKinds::AddSingleCardKind(SingleCardKind card) {
+    AddProvider(card.kind, [card](auto& list) { return std::make_unique<SingleCardProvider>(list, card); });
 }
 
 GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService& list) const {
@@ -255,7 +255,7 @@ GameCardDataService::Providers GameCardKinds::MakeProviders(GameCardDataService&
     return providers;
 }
 
-void GameCardKinds::Handle(Card card) const {
+void GameCardKinds::HandleTap(Card card) const {
     if (card->Interaction) return card->Interaction();
     auto entry = _handlers.find(card->Template);
     if (entry == _handlers.end()) {

@@ -10,20 +10,20 @@
 namespace Lexaro {
 
 // A kind of which a list has at most one card. The list's GameCardSortConfig decides whether it is shown.
-struct OneCard {
+struct SingleCardKind {
     GameCardTemplates kind;
     HomeLobbyCards section{};
     bool needsNetwork = true;
-    bool (*belongs)() = nullptr;  // a further condition for showing the card
+    bool (*isAvailable)() = nullptr;  // a further condition for showing the card
     // Makes the card, at every refresh. Null: the card is a StaticGameCard.
-    Ref<GameCardModelBase> (*make)() = nullptr;
+    Ref<GameCardModelBase> (*makeCard)() = nullptr;
     // Subscribes to whatever may show or hide the card.
-    Connection (*changes)(Function<void()>) = nullptr;
+    Connection (*subscribe)(Function<void()>) = nullptr;
 };
 
 // For OneCard::changes: calls `changed` whenever the event is raised.
 template <class Event>
-Connection ChangesWith(Function<void()> changed) {
+Connection SubscribeTo(Function<void()> changed) {
     return DomainEvents::RegisterDomainEventHandler<Event>(
         [changed = std::move(changed)](auto&) { changed(); });
 }
@@ -37,11 +37,11 @@ public:
 
     // A later entry for a kind replaces the earlier one.
     void AddProvider(GameCardTemplates kind, Provider provider) { _providers[kind] = std::move(provider); }
-    void AddOneCard(OneCard card);
+    void AddSingleCardKind(SingleCardKind card);
     void AddHandler(GameCardTemplates kind, Handler handler) { _handlers[kind] = std::move(handler); }
 
     GameCardDataService::Providers MakeProviders(GameCardDataService& list) const;
-    void Handle(const Ref<GameCardModelBase>& card) const;
+    void HandleTap(const Ref<GameCardModelBase>& card) const;
 
 private:
     void AddGames();
@@ -52,6 +52,6 @@ private:
     std::map<GameCardTemplates, Handler> _handlers;
 };
 
-void AddMatchOfTheDay(GameCardKinds& kinds);
+void AddMatchOfTheDayCard(GameCardKinds& kinds);
 
 }

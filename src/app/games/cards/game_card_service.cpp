@@ -25,7 +25,7 @@ Value GameCardAnalyticsEvent::GetDefaultValue() const {
 
 void GameCardService::Init() {
     using enum GameCardContext;
-    Forget();
+    ClearPlayerData();
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>(
         [this](auto&) { Refresh(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnOnlineUsersUpdatedEvent>(
@@ -46,7 +46,7 @@ void GameCardService::Init() {
 }
 
 GameCards GameCardService::Get(GameCardContext context) {
-    _asked.insert(context);
+    _requestedContexts.insert(context);
     if (auto entry = _lists.find(context); entry != _lists.end()) {
         auto& list = entry->second;
         list.Refresh();
@@ -61,7 +61,7 @@ GameCards GameCardService::Get(GameCardContext context) {
 }
 
 std::optional<GameCards> GameCardService::GetCachedCards(GameCardContext context) const {
-    if (!_asked.contains(context)) return std::nullopt;
+    if (!_requestedContexts.contains(context)) return std::nullopt;
     auto entry = _lists.find(context);
     return entry == _lists.end() ? GameCards() : entry->second.Cache;
 }
@@ -82,7 +82,7 @@ void GameCardService::HandleInteraction(const Ref<GameCardModelBase>& card) {
         // The player knows now how to open a game, so the lobby's first tutorial isn't needed any more.
         Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);
     }
-    Service<GameCardKinds>()->Handle(card);
+    Service<GameCardKinds>()->HandleTap(card);
 }
 
 }

@@ -14,7 +14,7 @@ constexpr size_t BASE = 0, FIRST_CONTEXT = 1, HOME_LOBBY = 5;
 constexpr struct {
     int Config::* field;
     int values[6];
-} builtIn[] = {
+} BuiltInConfigs[] = {
     // clang-format off
     //                               base lobby  game create  edu  home
     {&Config::PVP_LIVEPVP_INVITED,  {  50,    0,    0,   50,    0,   10}},
@@ -56,13 +56,13 @@ constexpr struct {
     // clang-format on
 };
 
-void Fill(Config& config, size_t column) {
-    for (auto& row : builtIn) config.*row.field = row.values[column];
+void FillWithBuiltIn(Config& config, size_t column) {
+    for (auto& row : BuiltInConfigs) config.*row.field = row.values[column];
 }
 
 // ---- The SortIndex of a card ----
 
-int Config::* FieldOf(GameCardTemplates kind) {
+int Config::* SortIndexField(GameCardTemplates kind) {
     using enum GameCardTemplates;
     switch (kind) {
         case MOTD: return &Config::MOTD;
@@ -93,7 +93,7 @@ int Config::* FieldOf(GameCardTemplates kind) {
 
 constexpr int NOWHERE = -1;  // hides the card
 
-int PlaceOfPvP(const Config& config, const PvPGameCard& card) {
+int SortIndexOfPvp(const Config& config, const PvPGameCard& card) {
     using enum GameCardState;
     if (card.Template == GameCardTemplates::BLITZ) {
         if (card.GameState() == RESULTS) return config.TOURNAMENT_RESULTS;
@@ -113,7 +113,7 @@ int PlaceOfPvP(const Config& config, const PvPGameCard& card) {
     }
 }
 
-int PlaceOfMultiplayer(const Config& config, const MultiplayerGameCard& card) {
+int SortIndexOfMultiplayer(const Config& config, const MultiplayerGameCard& card) {
     using enum GameCardState;
     switch (card.GameState()) {
         case PLAY: return config.MULTIPLAYER_PLAY;
@@ -127,7 +127,7 @@ int PlaceOfMultiplayer(const Config& config, const MultiplayerGameCard& card) {
     }
 }
 
-int PlaceOfArena(const Config& config, const ArenaGameCard& card) {
+int SortIndexOfArena(const Config& config, const ArenaGameCard& card) {
     using enum ArenaGameStates;
     switch (card.GameState) {
         case INACTIVE_REWARDS: return config.ARENA_REWARDS;
@@ -138,23 +138,23 @@ int PlaceOfArena(const Config& config, const ArenaGameCard& card) {
     }
 }
 
-int PlaceOf(const Config& config, const GameCardModelBase& card) {
+int SortIndexOf(const Config& config, const GameCardModelBase& card) {
     using enum GameCardTemplates;
     if (card.Template == PVP || card.Template == BLITZ) {
-        return PlaceOfPvP(config, dynamic_cast<const PvPGameCard&>(card));
+        return SortIndexOfPvp(config, dynamic_cast<const PvPGameCard&>(card));
     }
     if (card.Template == MULTIPLAYER) {
-        return PlaceOfMultiplayer(config, dynamic_cast<const MultiplayerGameCard&>(card));
+        return SortIndexOfMultiplayer(config, dynamic_cast<const MultiplayerGameCard&>(card));
     }
-    if (card.Template == ARENA) return PlaceOfArena(config, dynamic_cast<const ArenaGameCard&>(card));
+    if (card.Template == ARENA) return SortIndexOfArena(config, dynamic_cast<const ArenaGameCard&>(card));
     if (card.Template == DUELS && card.Locked) return config.LOCKED_DUELS;
-    auto field = FieldOf(card.Template);
+    auto field = SortIndexField(card.Template);
     return field ? config.*field : card.SortIndex;
 }
 
 // Cards of these kinds stay even if their SortIndex is below 1. Their providers have checked already whether
 // the config shows them.
-bool AlwaysStays(GameCardTemplates kind) {
+bool IsAlwaysShown(GameCardTemplates kind) {
     using enum GameCardTemplates;
     static constexpr GameCardTemplates kinds[] = {
         NA, NATIVE_INVITE, BACK_TO_LOBBY, NEWGAME_CLASSIC, ADDRESS_BOOK, DAILY_PUZZLE, MATCH_ME_LIVE};
@@ -164,28 +164,28 @@ bool AlwaysStays(GameCardTemplates kind) {
 }
 
 GameCardSortConfig::GameCardSortConfig() {
-    Fill(*this, BASE);
+    FillWithBuiltIn(*this, BASE);
 }
 
 Ref<GameCardSortConfig> GameCardSortConfig::Default(GameCardContext context) {
     auto config = Make<Config>();
     config->CONTEXT = context;
-    Fill(*config, FIRST_CONTEXT + size_t(context));
+    FillWithBuiltIn(*config, FIRST_CONTEXT + size_t(context));
     return config;
 }
 
 Ref<GameCardSortConfig> GameCardSortConfig::HomeLobby() {
     auto config = Default(GameCardContext::LOBBY);
-    Fill(*config, HOME_LOBBY);
+    FillWithBuiltIn(*config, HOME_LOBBY);
     return config;
 }
 
 bool GameCardSortConfig::Shows(GameCardTemplates kind) const {
-    return FieldOf(kind) && this->*FieldOf(kind) > 0;
+    return SortIndexField(kind) && this->*SortIndexField(kind) > 0;
 }
 
 void GameCardSortConfig::Sort(const GameCards& cards) const {
-    for (auto& card : cards) card->SortIndex = PlaceOf(*this, *card);
+    for (auto& card : cards) card->SortIndex = SortIndexOf(*this, *card);
 }
 
 void GameCardSortConfig::Filter(GameCards& cards) const {
@@ -195,7 +195,7 @@ void GameCardSortConfig::Filter(GameCards& cards) const {
     for (auto& card : cards | std::views::reverse) {
         bool stays = true;
         if (card->SortIndex < 1) {
-            stays = AlwaysStays(card->Template);
+            stays = IsAlwaysShown(card->Template);
         } else if (card->Template == GameCardTemplates::PVP || card->Template == GameCardTemplates::BLITZ) {
             stays = ++pvpCount <= PVP_MAXIMUM;
         } else if (card->Template == GameCardTemplates::ARENA) {

@@ -30,7 +30,7 @@ void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind) {
         card.FlowName(), EnumName(kind), card.AnalyticsSectionName, card.PositionIndex);
 }
 
-Text WhenUnlocked(const GameCardModelBase& card) {
+Text UnlockText(const GameCardModelBase& card) {
     if (!card.Locked) return {};
     Service<ILevelUpService> levels;
     if (card.Template == GameCardTemplates::DUELS) return levels->GetLockedMessage(FeatureLocks::DUELS);
@@ -43,7 +43,7 @@ Text WhenUnlocked(const GameCardModelBase& card) {
 // ---- Any card ----
 
 void BaseGameCardVM::Describe(PartFields& f) {
-    f.Field("InteractionObject", &BaseGameCardVM::_name);
+    f.Field("InteractionObject", &BaseGameCardVM::_analyticsName);
 }
 
 void BaseGameCardVM::Fields(ObservableBinder& binder) {
@@ -57,20 +57,20 @@ void BaseGameCardVM::OnModelBind() {
     _template.Set(card.Template);
     _locked.Set(card.Locked);
     _userID.Set(card.UserID);
-    _unlockedText.Set(WhenUnlocked(card));
+    _unlockedText.Set(UnlockText(card));
     Service<IGameCardService>()->HandleImpression(Model());
 }
 
 Text BaseGameCardVM::InteractionObject() const {
-    return _name.OrIfEmpty(EnumName(Model()->Template)) + "_card";
+    return _analyticsName.OrIfEmpty(EnumName(Model()->Template)) + "_card";
 }
 
 void BaseGameCardVM::Handle() {
     auto card = Model();
     if (!card) return;
-    bool startsAtOnce =
+    bool startsGameAtOnce =
         card->Template == GameCardTemplates::PRACTICEBOT || card->Template == GameCardTemplates::MOTD;
-    if (auto* source = node->GetInParents<GameCreateSource>(); source && startsAtOnce) {
+    if (auto* source = node->GetInParents<GameCreateSource>(); source && startsGameAtOnce) {
         GameCreateFunnel() = source->GameSource;
     }
     const NavigationRoute scene = CurrentScene();
@@ -121,7 +121,7 @@ void RunningGameCardVM::OnModelUpdate() {
     ShowTime();
 }
 
-Routine RunningGameCardVM::FollowTime() {
+Routine RunningGameCardVM::RefreshTimeRegularly() {
     for (;;) {
         if (Model()) ShowTime();
         co_await RealSeconds(20);
@@ -131,19 +131,19 @@ Routine RunningGameCardVM::FollowTime() {
 static Text TimeAgo(std::optional<DateTime> date) {
     const Text since = FormattedTimeSince(date);
     // Within the first minute the text is "just now", without "ago".
-    const bool isMinuteAgo = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);
-    return isMinuteAgo ? Text(Format("CARD_TIME_AGO"_text.Localize(), since)) : since;
+    const bool isOverMinuteAgo = date && Clock::Instance()->ServerTime() - *date >= TimeSpan::FromMinutes(1);
+    return isOverMinuteAgo ? Text(Format("CARD_TIME_AGO"_text.Localize(), since)) : since;
 }
 
 void RunningGameCardVM::ShowTime() {
     auto card = Model().As<RunningGameCard>();
-    float warning = Settings::GameCardAboutToExpire.Or(_warnOfExpirySeconds);
+    float warningSeconds = Settings::GameCardAboutToExpire.Or(_warnOfExpirySeconds);
     _isShowingExpireClock.Set(card->IsUnderWay() && card->ExpireTime &&
-        *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warning));
+        *card->ExpireTime <= Clock::Instance()->ServerTime().AddSeconds(warningSeconds));
     _timeSince.Set(TimeAgo(card->UpdatedOn));
 }
 
-void RunningGameCardVM::Nudge() {
+void RunningGameCardVM::SendNudge() {
     auto card = Model().As<RunningGameCard>();
     if (!card || card->GameState() != GameCardState::NUDGE) return;
     Service<IGameDataService>()->NudgeGame(card->Id);

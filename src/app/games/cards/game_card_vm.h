@@ -8,7 +8,7 @@
 namespace Lexaro {
 
 // From which level on the player can open a locked card, as a text. Empty if the card isn't locked.
-Text WhenUnlocked(const GameCardModelBase& card);
+Text UnlockText(const GameCardModelBase& card);
 // Reports a tap to the analytics of the home lobby, with the section and position of the card.
 void TrackHomeLobbyTap(const GameCardModelBase& card, HomeLobbyCards kind);
 
@@ -23,7 +23,7 @@ protected:
     virtual void Handle();
     virtual Text InteractionObject() const;  // the card's name for analytics
 
-    Text _name;  // the name for analytics without "_card"; empty: the name of the card's kind
+    Text _analyticsName;  // the name for analytics without "_card"; empty: the name of the card's kind
 
 private:
     Observable<Action<>> _onClick{{this, &BaseGameCardVM::Handle}};
@@ -35,7 +35,7 @@ private:
 
 class MatchMeGameCardVM final : public BaseGameCardVM {
 public:
-    MatchMeGameCardVM() { _name = "match_me"; }
+    MatchMeGameCardVM() { _analyticsName = "match_me"; }
 
 private:
     void Handle() override;
@@ -43,7 +43,7 @@ private:
 
 class StartNewGameCardVM final : public BaseGameCardVM {
 public:
-    StartNewGameCardVM() { _name = "start_new_game"; }
+    StartNewGameCardVM() { _analyticsName = "start_new_game"; }
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -59,12 +59,12 @@ protected:
     explicit RunningGameCardVM(float warnOfExpirySeconds) : _warnOfExpirySeconds(warnOfExpirySeconds) {}
 
     void Fields(ObservableBinder& binder) override;
-    void OnEnabled() override { Start(FollowTime()); }
+    void OnEnabled() override { Start(RefreshTimeRegularly()); }
     void OnModelUpdate() override;
 
 private:
-    void Nudge();
-    Routine FollowTime();
+    void SendNudge();
+    Routine RefreshTimeRegularly();
     void ShowTime();
 
     const float _warnOfExpirySeconds;  // used if Settings::GameCardAboutToExpire has no value
@@ -74,7 +74,7 @@ private:
     Observable<bool> _hasChat, _hasNudge, _isShowingExpireClock;
     Observable<Text> _timeSince;  // how long ago the last turn was
     ObservableEvent _sendingNudge;
-    Observable<Action<>> _onNudge{{this, &RunningGameCardVM::Nudge}};
+    Observable<Action<>> _onNudge{{this, &RunningGameCardVM::SendNudge}};
 };
 
 class PVPGameCardVM : public RunningGameCardVM {

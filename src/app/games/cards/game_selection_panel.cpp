@@ -22,36 +22,36 @@ HomeLobbyCards GroupOf(HomeLobbyCards kind) {
     return isMultiplayer ? MULTIPLAYER_ALL : kind;
 }
 
-bool AreGames(HomeLobbyCards kind) {
+bool IsGame(HomeLobbyCards kind) {
     return GroupOf(kind) == PVP_ALL || GroupOf(kind) == MULTIPLAYER_ALL;
 }
 
 HomeLobbyGameCards CardsOfKind(HomeLobbyCards kind, const GameCards& cards) {
     const auto group = GroupOf(kind);
-    const bool areGames = AreGames(kind);
-    HomeLobbyGameCards found;
+    const bool areGames = IsGame(kind);
+    HomeLobbyGameCards models;
     for (auto& card : cards) {
         if (card->HomeLobbyTemplate != kind && GroupOf(card->HomeLobbyTemplate) != kind) continue;
         // Cards that belong to no section have the HomeLobbyTemplate 0, which is PVP_RESULTS.
         if (areGames && !card.Is<RunningGameCard>()) continue;
-        auto& model = *found.emplace_back(Make<HomeLobbyBaseGameCardModel>());
+        auto& model = *models.emplace_back(Make<HomeLobbyBaseGameCardModel>());
         model.Template = card->Template == GameCardTemplates::BLITZ ? BLITZ : group;
         model.GameCardModelBase = card;
     }
     if (areGames) {
         std::ranges::stable_sort(
-            found, {}, [](auto& model) { return model->GameCardModelBase->SecondarySortIndex; });
+            models, {}, [](auto& model) { return model->GameCardModelBase->SecondarySortIndex; });
     }
-    return found;
+    return models;
 }
 
 // Whether the section shows games in which it is the player's turn.
-bool HoldsTurns(const HomeLobbyCardsSectionConfig& section) {
+bool ShowsOwnTurns(const HomeLobbyCardsSectionConfig& section) {
     return std::ranges::any_of(
         section.Cards, [](auto kind) { return kind == PVP_PLAY || kind == MULTIPLAYER_PLAY; });
 }
 
-void AddFirst(HomeLobbyGameCards& to, const HomeLobbyGameCards& cards, size_t count) {
+void AppendFirst(HomeLobbyGameCards& to, const HomeLobbyGameCards& cards, size_t count) {
     to.insert(to.end(), cards.begin(), cards.begin() + std::min(count, cards.size()));
 }
 
@@ -73,23 +73,23 @@ Panel::HomeLobbyGameSelectionPanelController(
     Ref<HomeLobbyCardsSectionConfig> config, StartContext startContext)
     : _config(std::move(config)), _startContext(startContext) {
     Model->Title = _config->HeaderText;
-    Model->HoldsGames = std::ranges::any_of(_config->Cards, AreGames);
+    Model->HoldsGames = std::ranges::any_of(_config->Cards, IsGame);
 }
 
 void Panel::Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {
-    _gamesByType.clear();
-    _allGameCards.clear();
+    _cardsByKind.clear();
+    _allCards.clear();
     for (auto kind : _config->Cards) {
-        auto& ofKind = _gamesByType.emplace_back(
-            kind == PVP_FRIEND_INVITE ? Invitations(sectionPlayers) : CardsOfKind(kind, cards));
-        AddFirst(_allGameCards, ofKind, ofKind.size());
+        auto& kindCards = _cardsByKind.emplace_back(
+            kind == PVP_FRIEND_INVITE ? MakeInvitations(sectionPlayers) : CardsOfKind(kind, cards));
+        AppendFirst(_allCards, kindCards, kindCards.size());
     }
-    const bool isCapped = _config->CollapsedCap >= 1 && _config->CollapsedCap < int(_allGameCards.size());
-    Model->CanBeExpanded = isCapped && CollapsedCards().size() < _allGameCards.size();
-    Show(Model->CanBeExpanded && Model->IsExpanded);
+    const bool isCapped = _config->CollapsedCap >= 1 && _config->CollapsedCap < int(_allCards.size());
+    Model->CanBeExpanded = isCapped && CollapsedCards().size() < _allCards.size();
+    ShowCards(Model->CanBeExpanded && Model->IsExpanded);
 }
 
-HomeLobbyGameCards Panel::Invitations(const std::vector<Ref<FriendsModuleUser>>& players) const {
+HomeLobbyGameCards Panel::MakeInvitations(const std::vector<Ref<FriendsModuleUser>>& players) const {
     HomeLobbyGameCards invitations;
     for (auto& user : players) {
         auto offer = Make<SearchPlayerDataModel>(
@@ -105,20 +105,20 @@ void Panel::ToggleExpand() {
         Service<IHomeLobbyService>()->AnalyticsModule().PublishButtonPressedEvent(
             "see_more_opponents", HomeLobbyAnalyticsStrings::FlowNames::NewGameInteraction, Model->Title);
     }
-    Show(!Model->IsExpanded);
+    ShowCards(!Model->IsExpanded);
 }
 
 // Takes one card of each kind. The first kind that has cards fills the rest of the places.
 HomeLobbyGameCards Panel::CollapsedCards() const {
     HomeLobbyGameCards cards;
-    int ofFirst = std::max(1, _config->CollapsedCap - int(_gamesByType.size()) + 1);
-    for (auto& ofKind : _gamesByType) AddFirst(cards, ofKind, cards.empty() ? size_t(ofFirst) : 1);
+    int firstKindCount = std::max(1, _config->CollapsedCap - int(_cardsByKind.size()) + 1);
+    for (auto& kindCards : _cardsByKind) AppendFirst(cards, kindCards, cards.empty() ? size_t(firstKindCount) : 1);
     return cards;
 }
 
-void Panel::Show(bool expanded) {
+void Panel::ShowCards(bool expanded) {
     const bool isCollapsed = Model->CanBeExpanded && !expanded;
-    Model->GameCards = isCollapsed ? CollapsedCards() : _allGameCards;
+    Model->GameCards = isCollapsed ? CollapsedCards() : _allCards;
     auto& cards = Model->GameCards;
     if (expanded && _config->ExpandedCap >= 1) {
         cards.resize(std::min(cards.size(), size_t(_config->ExpandedCap)));
@@ -136,30 +136,30 @@ void Panel::Show(bool expanded) {
 int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, const GameCards& cards) {
     size_t count = 0;
     for (auto& section : sections) {
-        if (!HoldsTurns(*section)) continue;
+        if (!ShowsOwnTurns(*section)) continue;
         for (auto kind : section->Cards) count += CardsOfKind(kind, cards).size();
     }
     return int(count);
 }
 
-void HomeLobbySections::Make(GameCardContext context, StartContext startContext) {
-    Make(Service<IHomeLobbyService>()->GetGameCardsSectionConfigs(context), startContext);
+void HomeLobbySections::CreateSections(GameCardContext context, StartContext startContext) {
+    CreateSections(Service<IHomeLobbyService>()->GetGameCardsSectionConfigs(context), startContext);
 }
 
-void HomeLobbySections::Make(
+void HomeLobbySections::CreateSections(
     const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext) {
-    _all.clear();
-    for (auto& config : configs) _all.push_back(Base::Make<Panel>(config, startContext));
+    _allSections.clear();
+    for (auto& config : configs) _allSections.push_back(Base::Make<Panel>(config, startContext));
 }
 
-void HomeLobbySections::Hydrate(
+void HomeLobbySections::SetCards(
     const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers) {
-    std::vector<Panel::Pair> withCards;
-    for (auto& panel : _all) {
+    std::vector<Panel::Pair> nonEmptySections;
+    for (auto& panel : _allSections) {
         panel->Hydrate(cards, sectionPlayers);
-        if (!panel->Model->GameCards.empty()) withCards.push_back(panel->ControllerPair());
+        if (!panel->Model->GameCards.empty()) nonEmptySections.push_back(panel->ControllerPair());
     }
-    ShowInOrder(Shown, withCards);
+    ShowInOrder(ShownSections, nonEmptySections);
 }
 
 }

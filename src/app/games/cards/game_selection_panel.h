@@ -52,14 +52,14 @@ public:
     void ToggleExpand();
 
 private:
-    HomeLobbyGameCards Invitations(const std::vector<Ref<FriendsModuleUser>>& players) const;
+    HomeLobbyGameCards MakeInvitations(const std::vector<Ref<FriendsModuleUser>>& players) const;
     HomeLobbyGameCards CollapsedCards() const;
-    void Show(bool expanded);
+    void ShowCards(bool expanded);
 
     const Ref<HomeLobbyCardsSectionConfig> _config;
     const StartContext _startContext;              // for games that start from this section's invitations
-    std::vector<HomeLobbyGameCards> _gamesByType;  // a list for each of _config->Cards, in the same order
-    HomeLobbyGameCards _allGameCards;
+    std::vector<HomeLobbyGameCards> _cardsByKind;  // a list for each of _config->Cards, in the same order
+    HomeLobbyGameCards _allCards;
 };
 
 // The number in the lobby's badge: counts the cards of all sections that hold games with the player's turn.
@@ -68,15 +68,15 @@ int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, con
 // The sections of one list of cards. They must be created before they get their cards.
 class HomeLobbySections {
 public:
-    void Make(GameCardContext context, StartContext startContext);
-    void Make(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext);
-    void Hydrate(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
+    void CreateSections(GameCardContext context, StartContext startContext);
+    void CreateSections(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext);
+    void SetCards(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
 
     // The sections that have cards.
-    ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> Shown;
+    ObservableList<HomeLobbyGameSelectionPanelModel, HomeLobbyGameSelectionPanelController> ShownSections;
 
 private:
-    std::vector<Ref<HomeLobbyGameSelectionPanelController>> _all;
+    std::vector<Ref<HomeLobbyGameSelectionPanelController>> _allSections;
 };
 
 // Puts the models into the list in this order. If the list has the same models already, their views stay.

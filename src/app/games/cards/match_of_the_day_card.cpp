@@ -18,19 +18,19 @@ namespace Lexaro {
 
 namespace {
 
-class MotdGameCardData final : public BaseGameCardData {
+class MatchOfTheDayCardProvider final : public BaseGameCardData {
 public:
-    explicit MotdGameCardData(GameCardDataService& list) : BaseGameCardData(list) {
+    explicit MatchOfTheDayCardProvider(GameCardDataService& list) : BaseGameCardData(list) {
         _connections +=
-            DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { Ask(); });
+            DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { RequestMatch(); });
         _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
             // The removed game may be today's match. If the player declined it, it can be started once more.
             if (!_card) {
                 Service<ISocialPlayerService>()->SetDirty(_query);
-                Ask();
+                RequestMatch();
             }
         });
-        Ask();
+        RequestMatch();
     }
 
     void Init() override {
@@ -47,14 +47,14 @@ public:
     }
 
 private:
-    void Ask() {
+    void RequestMatch() {
         if (!_list.Config().Shows(GameCardTemplates::MOTD)) return;
         Service<ISocialPlayerService>()->Get(
             _query, [self = Weak(this)](const ISocialPlayerService::Friends& answer) {
-                if (self && answer.IsSuccess()) self->Take(answer.Data.Items);
+                if (self && answer.IsSuccess()) self->StoreMatch(answer.Data.Items);
             });
     }
-    void Take(const std::vector<Ref<FriendsModuleUser>>& players) {
+    void StoreMatch(const std::vector<Ref<FriendsModuleUser>>& players) {
         auto match = std::ranges::find_if(players,
             [](auto& player) { return player->Source == FriendSource::MATCH_OF_THE_DAY && player->User; });
         _card = match == players.end() ? nullptr : Make<MOTDGameCard>();
@@ -84,7 +84,7 @@ class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMode
         _goal.Set(Settings::MatchOfTheDayPoints());
         _rewards.Update(card->Rewards, false);
     }
-    void Tap() {
+    void OnTap() {
         const auto card = Model()->GameCardModelBase;
         TrackHomeLobbyTap(*card, card->HomeLobbyTemplate);
         Service<IGameCardService>()->HandleInteraction(card);
@@ -94,14 +94,14 @@ class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMode
     Observable<Text> _opponentName;
     Observable<int> _goal;  // the points that win the prize
     ObservableList<Ref<HarbixRewardModel>> _rewards{true};
-    Observable<Action<>> _onClick{{this, &HomeLobbyMOTDGameCardVM::Tap}};
+    Observable<Action<>> _onClick{{this, &HomeLobbyMOTDGameCardVM::OnTap}};
 };
 
 }
 
-void AddMatchOfTheDay(GameCardKinds& kinds) {
+void AddMatchOfTheDayCard(GameCardKinds& kinds) {
     kinds.AddProvider(
-        GameCardTemplates::MOTD, [](auto& list) { return std::make_unique<MotdGameCardData>(list); });
+        GameCardTemplates::MOTD, [](auto& list) { return std::make_unique<MatchOfTheDayCardProvider>(list); });
 }
 
 void RegisterMatchOfTheDayCard() {

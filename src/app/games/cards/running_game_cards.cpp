@@ -33,35 +33,35 @@ static bool IsAutoInviteOffer(const Ref<GameDetailDto>& game) {
 static Ref<BasePlayerStateDataParcel> OwnParcel(const GameDetailDto& game) {
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     if (!rules) return nullptr;
-    auto own = std::ranges::find(rules->Players, OwnUserId(), [](auto& player) { return player->UserId; });
-    return own == rules->Players.end() ? nullptr : *own;
+    auto ownParcel = std::ranges::find(rules->Players, OwnUserId(), [](auto& player) { return player->UserId; });
+    return ownParcel == rules->Players.end() ? nullptr : *ownParcel;
 }
 
-static bool NudgedSinceLastTurn(const GameDetailDto& game, const PlayerStateBase& player) {
+static bool HasNudgedSinceLastTurn(const GameDetailDto& game, const PlayerStateBase& player) {
     return game.LastTurnDate && player.LastNudgeDate && *player.LastNudgeDate > *game.LastTurnDate;
 }
 
-static bool MayNudge(const GameDetailDto& game) {
+static bool CanNudge(const GameDetailDto& game) {
     return game.NextNudgeDate && *game.NextNudgeDate <= Clock::Instance()->ServerTime() &&
         Constants::UserConstants::IsRealUser(game.CurrentPlayerId) &&
-        !NudgedSinceLastTurn(game, *game.Player(OwnUserId()));
+        !HasNudgedSinceLastTurn(game, *game.Player(OwnUserId()));
 }
 
 static GameCardState StateOf(const Ref<GameDetailDto>& game, bool isChallenge) {
     using enum GameCardState;
     if (game->IsGameOver()) {
-        auto own = OwnParcel(*game);
-        return own && own->SeenGameResults ? EXPIRED : RESULTS;
+        auto ownParcel = OwnParcel(*game);
+        return ownParcel && ownParcel->SeenGameResults ? EXPIRED : RESULTS;
     }
-    if (game->CurrentPlayerId != OwnUserId()) return MayNudge(*game) ? NUDGE : WAITING;
+    if (game->CurrentPlayerId != OwnUserId()) return CanNudge(*game) ? NUDGE : WAITING;
     if (game->Status == GameStatus::Requested && isChallenge) return CHALLENGE;
     return IsAutoInviteOffer(game) ? AUTO_INVITE : PLAY;
 }
 
 static bool NeedsNewerClient(const GameDetailDto& game) {
     if (!game.Config) return true;
-    auto needed = ClientVersion::TryCreate(game.Config->MinClientVersion);
-    return needed && *needed > AppConfig::CurrentVersion();
+    auto requiredVersion = ClientVersion::TryCreate(game.Config->MinClientVersion);
+    return requiredVersion && *requiredVersion > AppConfig::CurrentVersion();
 }
 
 static bool IsStartedByOther(const GameDetailDto& game) {
@@ -70,63 +70,63 @@ static bool IsStartedByOther(const GameDetailDto& game) {
 
 // ---- All games ----
 
-RunningGameCardData::RunningGameCardData(GameCardDataService& list, GameCardTemplates kind)
+RunningGameCardProvider::RunningGameCardProvider(GameCardDataService& list, GameCardTemplates kind)
     : BaseGameCardData(list), _kind(kind) {
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](auto& updated) {
         if (!IsVisible()) return;
-        auto done = _list.BeginRequest();
+        auto finishRequest = _list.BeginRequest();
         std::erase_if(_list.Cache, [&](auto& card) {
             return card->Template == _kind &&
                 std::ranges::count(updated.GameDtos, card->Id, [](Game game) { return game->GameId; });
         });
-        Add(updated.GameDtos);
-        done();
+        AddCards(updated.GameDtos);
+        finishRequest();
     });
     // GamesUpdatedEvent doesn't tell of a game that the player has just created.
     _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) {
         if (IsVisible()) Reload();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomPendingMessageEvent>([this](auto& chat) {
-        if (auto card = Find(&RunningGameCard::ChatRoomId, chat.RoomId)) {
+        if (auto card = FindCard(&RunningGameCard::ChatRoomId, chat.RoomId)) {
             card->HasChat = chat.UnreadCount > 0;
             card->RaiseChange();
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GameNudgeDomainEvent>([this](auto& nudge) {
-        if (auto card = Find(&RunningGameCard::Id, nudge.GameId)) {
+        if (auto card = FindCard(&RunningGameCard::Id, nudge.GameId)) {
             card->HasNudge = true;
             _list.TryComplete();
         }
     });
 }
 
-void RunningGameCardData::Init() {
+void RunningGameCardProvider::Init() {
     std::erase_if(_list.Cache, [this](auto& card) { return card->Template == _kind; });
-    if (IsVisible()) Add(Service<IGameDataService>()->Games());
+    if (IsVisible()) AddCards(Service<IGameDataService>()->Games());
 }
 
-void RunningGameCardData::Add(const std::vector<Ref<GameDetailDto>>& games) {
+void RunningGameCardProvider::AddCards(const std::vector<Ref<GameDetailDto>>& games) {
     for (Game game : games) {
-        if (Qualifies(game)) _list.Cache.push_back(MakeCard(game));
+        if (BelongsInList(game)) _list.Cache.push_back(MakeCard(game));
     }
 }
 
-Ref<RunningGameCard> RunningGameCardData::Find(Text RunningGameCard::* key, const Text& value) const {
-    for (auto& any : _list.Cache) {
-        if (auto card = any.As<RunningGameCard>(); card && card->Template == _kind && (*card).*key == value) {
+Ref<RunningGameCard> RunningGameCardProvider::FindCard(Text RunningGameCard::* key, const Text& value) const {
+    for (auto& cachedCard : _list.Cache) {
+        if (auto card = cachedCard.As<RunningGameCard>(); card && card->Template == _kind && (*card).*key == value) {
             return card;
         }
     }
     return nullptr;
 }
 
-bool RunningGameCardData::Qualifies(Game game) const {
+bool RunningGameCardProvider::BelongsInList(Game game) const {
     return game->GameType == GameType::LEXARO && GameModeExtensions::IsPersistentPvP(game->GameMode) &&
         game->Player(OwnUserId()) && IGameDataService::ShouldShowMatchSummary(*game) &&
         (_list.IsOnline() || !IsAutoInviteOffer(game));
 }
 
-void RunningGameCardData::Bind(RunningGameCard& card, Game game, bool isChallenge) {
+void RunningGameCardProvider::FillCard(RunningGameCard& card, Game game, bool isChallenge) {
     card.Id = game->GameId;
     card.GameMode = game->GameMode;
     card.Locale = game->GameLocale().value_or(GameLocale::English_US);
@@ -142,13 +142,13 @@ void RunningGameCardData::Bind(RunningGameCard& card, Game game, bool isChalleng
 // ---- Games against one opponent ----
 
 LivePvpGameCardData::LivePvpGameCardData(GameCardDataService& list, GameCardTemplates kind)
-    : RunningGameCardData(list, kind) {
+    : RunningGameCardProvider(list, kind) {
     _connections += DomainEvents::RegisterDomainEventHandler<EducationFeatureStatusReadyEvent>(
         [this](auto&) { Reload(); });
 }
 
-bool LivePvpGameCardData::Qualifies(Game game) const {
-    if (!RunningGameCardData::Qualifies(game) || ModeRules::HasPlayerClocks(game->GameMode) ||
+bool LivePvpGameCardData::BelongsInList(Game game) const {
+    if (!RunningGameCardProvider::BelongsInList(game) || ModeRules::HasPlayerClocks(game->GameMode) ||
         game->IsMultiplayer() || game->Players.size() < 2) {
         return false;
     }
@@ -157,13 +157,13 @@ bool LivePvpGameCardData::Qualifies(Game game) const {
 
 Ref<RunningGameCard> LivePvpGameCardData::MakeCard(Game game) const {
     auto card = Make<PvPGameCard>();
-    BindPvp(card, game);
+    FillPvpCard(card, game);
     return card;
 }
 
-void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
+void LivePvpGameCardData::FillPvpCard(const Ref<PvPGameCard>& card, Game game) {
     bool isSocialInvite = IsSocialInvite(*game);
-    Bind(*card, game, IsStartedByOther(*game) || isSocialInvite);
+    FillCard(*card, game, IsStartedByOther(*game) || isSocialInvite);
     card->SecondarySortIndex = card->UpdatedOn.Ticks();
     card->IsGameOver = game->IsGameOver();
     card->Turns = game->Version;
@@ -176,11 +176,11 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
     card->OpponentId = opponent.UserId;
     card->OpponentScore = opponent.Score;
     card->SelfScore = game->Player(OwnUserId())->Score;
-    card->HasNudge = card->WaitsForPlayer() && NudgedSinceLastTurn(*game, opponent);
+    card->HasNudge = card->WaitsForPlayer() && HasNudgedSinceLastTurn(*game, opponent);
 
-    Service<ILivePVPService> live;
-    card->IsLivePVP = live->HasPendingInvite(game->GameId);
-    card->IsOnline = Settings::LivePvpGameCardOnlineNowToggle() && live->IsUserOnline(opponent.UserId);
+    Service<ILivePVPService> livePvp;
+    card->IsLivePVP = livePvp->HasPendingInvite(game->GameId);
+    card->IsOnline = Settings::LivePvpGameCardOnlineNowToggle() && livePvp->IsUserOnline(opponent.UserId);
 
     // The list doesn't wait for the opponent's profile, because without a connection it may never come.
     Service<ILexaroPlayerService>()->GetPlayer(
@@ -194,30 +194,30 @@ void LivePvpGameCardData::BindPvp(const Ref<PvPGameCard>& card, Game game) {
 // ---- Games against several opponents ----
 
 MultiplayerGameCardData::MultiplayerGameCardData(GameCardDataService& list)
-    : RunningGameCardData(list, GameCardTemplates::MULTIPLAYER) {
+    : RunningGameCardProvider(list, GameCardTemplates::MULTIPLAYER) {
     _connections += DomainEvents::RegisterDomainEventHandler<MultiplayerFeatureStateChangeEvent>(
         [this](auto&) { Reload(); });
 }
 
 // The plain experience offers no such games. But the player may have some already, in which the others wait.
 bool MultiplayerGameCardData::IsVisible() const {
-    const bool isOn = Service<IMultiplayerService>()->IsMultiplayerEnabled() ||
+    const bool isEnabled = Service<IMultiplayerService>()->IsMultiplayerEnabled() ||
         Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    return _list.Config().ShouldShowMultiplayer() && isOn;
+    return _list.Config().ShouldShowMultiplayer() && isEnabled;
 }
 
-bool MultiplayerGameCardData::Qualifies(Game game) const {
-    if (!game->IsMultiplayer() || !RunningGameCardData::Qualifies(game)) return false;
-    auto own = OwnParcel(*game).As<LexaroPlayerStateDataParcel>();
-    return own && own->Status != LexaroPlayerStatus::Left;
+bool MultiplayerGameCardData::BelongsInList(Game game) const {
+    if (!game->IsMultiplayer() || !RunningGameCardProvider::BelongsInList(game)) return false;
+    auto ownParcel = OwnParcel(*game).As<LexaroPlayerStateDataParcel>();
+    return ownParcel && ownParcel->Status != LexaroPlayerStatus::Left;
 }
 
 Ref<RunningGameCard> MultiplayerGameCardData::MakeCard(Game game) const {
     auto card = Make<MultiplayerGameCard>();
-    Bind(*card, game, IsStartedByOther(*game));
+    FillCard(*card, game, IsStartedByOther(*game));
     auto self = game->Player(OwnUserId());
     // In group games the server sets this date for the player who was reminded, too.
-    card->HasNudge = card->WaitsForPlayer() && NudgedSinceLastTurn(*game, *self);
+    card->HasNudge = card->WaitsForPlayer() && HasNudgedSinceLastTurn(*game, *self);
     const bool hasScores =
         std::ranges::any_of(game->Players, [](auto& player) { return player->Score != 0; });
     auto isAhead = [&](auto& player) { return player->Score > self->Score; };

@@ -6,49 +6,49 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
-class RunningGameCardData : public BaseGameCardData {
+class RunningGameCardProvider : public BaseGameCardData {
 public:
     void Init() override;
 
 protected:
     using Game = const Ref<GameDetailDto>&;
 
-    RunningGameCardData(GameCardDataService& list, GameCardTemplates kind);
+    RunningGameCardProvider(GameCardDataService& list, GameCardTemplates kind);
 
     virtual bool IsVisible() const = 0;
-    virtual bool Qualifies(Game game) const;
+    virtual bool BelongsInList(Game game) const;
     virtual Ref<RunningGameCard> MakeCard(Game game) const = 0;
 
-    static void Bind(RunningGameCard& card, Game game, bool isChallenge);  // fills in what all games have
+    static void FillCard(RunningGameCard& card, Game game, bool isChallenge);  // fills in what all games have
 
 private:
-    void Add(const std::vector<Ref<GameDetailDto>>& games);
-    Ref<RunningGameCard> Find(Text RunningGameCard::* key, const Text& value) const;
+    void AddCards(const std::vector<Ref<GameDetailDto>>& games);
+    Ref<RunningGameCard> FindCard(Text RunningGameCard::* key, const Text& value) const;
 
     const GameCardTemplates _kind;
 };
 
 // Games against one opponent.
-class LivePvpGameCardData : public RunningGameCardData {
+class LivePvpGameCardData : public RunningGameCardProvider {
 public:
     explicit LivePvpGameCardData(GameCardDataService& list, GameCardTemplates kind = GameCardTemplates::PVP);
 
 protected:
     bool IsVisible() const override { return _list.Config().ShowPVP(); }
-    bool Qualifies(Game game) const override;
+    bool BelongsInList(Game game) const override;
     Ref<RunningGameCard> MakeCard(Game game) const override;
 
-    static void BindPvp(const Ref<PvPGameCard>& card, Game game);
+    static void FillPvpCard(const Ref<PvPGameCard>& card, Game game);
 };
 
 // Games against two or three opponents.
-class MultiplayerGameCardData final : public RunningGameCardData {
+class MultiplayerGameCardData final : public RunningGameCardProvider {
 public:
     explicit MultiplayerGameCardData(GameCardDataService& list);
 
 private:
     bool IsVisible() const override;
-    bool Qualifies(Game game) const override;
+    bool BelongsInList(Game game) const override;
     Ref<RunningGameCard> MakeCard(Game game) const override;
 };
 

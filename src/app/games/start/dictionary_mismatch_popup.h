@@ -33,15 +33,15 @@ public:
         PopupContent::ProcessConfig();
         _gameLocale.Set(ConfigAs<Config>().GameLocale);
     }
-    void Accept() override { Close(Result::ACCEPT); }
-    void Cancel() override { Close(Result::CLOSE); }
+    void Accept() override { CloseWith(Result::ACCEPT); }
+    void Cancel() override { CloseWith(Result::CLOSE); }
 
 private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _gameLocale, _onDeclinePressed);
         PopupContent::Fields(binder);
     }
-    void Close(Result result) {
+    void CloseWith(Result result) {
         if (result == Result::ACCEPT) {
             PopupContent::Accept();
         } else {
@@ -51,7 +51,7 @@ private:
     }
 
     Observable<GameLocale> _gameLocale;
-    Observable<Action<>> _onDeclinePressed{[this] { Close(Result::DECLINE); }};
+    Observable<Action<>> _onDeclinePressed{[this] { CloseWith(Result::DECLINE); }};
 };
 
 }

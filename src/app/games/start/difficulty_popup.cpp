@@ -26,7 +26,7 @@ namespace {
 using Services = CommonServiceFactory;
 
 // The keys of the strengths that the server offers, and the text keys of their labels.
-OrderedMap<Text, Text> Difficulties() {
+OrderedMap<Text, Text> DifficultyLabelKeys() {
     return Settings::BotAiList();
 }
 
@@ -35,10 +35,10 @@ Text DifficultyOf(const GameDetailDto& game) {
 }
 
 // The player's practice game, or null. There is never more than one.
-Ref<GameDetailDto> PracticeGame() {
-    Ref<GameDetailDto> running;
-    Service<IJoinGameService>()->GetPracticeBotGameId([&](int, auto&, auto& game) { running = game; });
-    return running;
+Ref<GameDetailDto> FindPracticeGame() {
+    Ref<GameDetailDto> practiceGame;
+    Service<IJoinGameService>()->GetPracticeBotGameId([&](int, auto&, auto& game) { practiceGame = game; });
+    return practiceGame;
 }
 
 // Does the same as a tap on the lobby's card for practice games, but with this strength.
@@ -50,7 +50,7 @@ void StartPractice(const Text& difficultyKey) {
     Service<IGameCardService>()->HandleInteraction(card);
 }
 
-void Continue(const Text& gameId) {
+void ContinueGame(const Text& gameId) {
     Service<IPopupsService>()->DestroyAllPopups();
     Service<INavigationService>()->Navigate(NavigationViews::GAME_LEXARO, gameId);
 }
@@ -91,8 +91,8 @@ public:
         auto game = _games->GetGameById(GameId());
         if (!game || game->IsGameOver()) return OnForfeit(true);
         _loading->StartLoading(this, _onCancelPopup);
-        ForfeitGame(game, [self = Weak(this)](bool over) {
-            if (self) self->OnForfeit(over);
+        ForfeitGame(game, [self = Weak(this)](bool isOver) {
+            if (self) self->OnForfeit(isOver);
         });
     }
 
@@ -110,10 +110,10 @@ private:
     }
     Text GameId() const { return ConfigAs<Config>().MatchId; }
 
-    void OnForfeit(bool over) {
+    void OnForfeit(bool isOver) {
         if (_loading->IsLoading(this)) _loading->StopLoading(this);
         if (IsBeingClosed()) return;
-        if (!over) return Cancel();
+        if (!isOver) return Cancel();
         if (_games->GetGameById(GameId())) _games->OnGameResultsShown(GameId());
         PopupContent::Accept();
         ConfigAs<Config>().AcceptCallback();
@@ -124,7 +124,7 @@ private:
     Connection _network;
     Observable<Text> _difficultyText, _playerScoreText, _opponentScoreText;
     Observable<bool> _noDifficultyInfo;
-    Observable<Action<>> _onContinueGame{[this] { Continue(GameId()); }};
+    Observable<Action<>> _onContinueGame{[this] { ContinueGame(GameId()); }};
 };
 
 // A row: one strength.
@@ -143,11 +143,11 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
     }
     void OnPressed() {
         Text key = Model()->Key;
-        auto running = PracticeGame();
-        if (!running) return StartPractice(key);
-        if (DifficultyOf(*running) == key) return Continue(running->GameId);
+        auto practiceGame = FindPracticeGame();
+        if (!practiceGame) return StartPractice(key);
+        if (DifficultyOf(*practiceGame) == key) return ContinueGame(practiceGame->GameId);
         auto confirmation = Make<SelectAIDifficultyConfirmationPopupContent::Config>(
-            running->GameId, [key] { StartPractice(key); });
+            practiceGame->GameId, [key] { StartPractice(key); });
         Service<IPopupsService>()->OpenPopup(confirmation);
     }
 
@@ -161,7 +161,7 @@ class SelectAIDifficultyElement final : public ViewModel<AIDifficultyModel> {
 }
 
 std::optional<Text> DifficultyLabel(const Text& key) {
-    Text label = Difficulties().Get(key);
+    Text label = DifficultyLabelKeys().Get(key);
     if (label.Null()) return std::nullopt;
     return Service<ILocalizationService>()->GetLocalizedValue(label, "");
 }
@@ -174,14 +174,14 @@ void SelectAIDifficultyPopupContent::Fields(ObservableBinder& binder) {
 
 void SelectAIDifficultyPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    for (auto& key : Difficulties().Keys()) {
+    for (auto& key : DifficultyLabelKeys().Keys()) {
         auto model = Make<AIDifficultyModel>();
         model->Key = key;
         model->Text = *DifficultyLabel(key);
         model->Rank = _models.Count() + 1;
         _models.Add(model);
     }
-    MarkRunning();
+    MarkRunningGame();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>(
         [this](auto& chosen) { _locale.Set(chosen.Language); });
     _connections += CancelWhenOffline(*this);
@@ -190,15 +190,15 @@ void SelectAIDifficultyPopupContent::ProcessConfig() {
 // Also called when the player comes back from the versus screen. A language that was chosen there is for one
 // match only, so the primary language is shown again.
 void SelectAIDifficultyPopupContent::OnEnabled() {
-    MarkRunning();
+    MarkRunningGame();
     _locale.Set(Service<ILexaroProfileService>()->PrimaryLanguage());
 }
 
-void SelectAIDifficultyPopupContent::MarkRunning() {
-    auto running = Service<IBotService>()->IsAnyBotGameActive() ? PracticeGame() : nullptr;
+void SelectAIDifficultyPopupContent::MarkRunningGame() {
+    auto practiceGame = Service<IBotService>()->IsAnyBotGameActive() ? FindPracticeGame() : nullptr;
     for (auto model : _models) {
-        model->IsRunning = running && DifficultyOf(*running) == model->Key;
-        model->Language = running ? running->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
+        model->IsRunning = practiceGame && DifficultyOf(*practiceGame) == model->Key;
+        model->Language = practiceGame ? practiceGame->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
         model->RaiseChange();
     }
 }

@@ -28,7 +28,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnEnabled() override;
-    void MarkRunning();
+    void MarkRunningGame();
 
     ObservableList<Ref<AIDifficultyModel>> _models;
     Observable<GameLocale> _locale;

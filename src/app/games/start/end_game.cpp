@@ -21,7 +21,7 @@ namespace Lexaro {
 
 // Calls `use` with the rules, which work on a copy of the game. If the game's word list can't be loaded,
 // `use` is dropped uncalled, and with it the answer that it holds.
-static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManager&)> use) {
+static void UseRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManager&)> use) {
     auto locale = game->GameLocale().value_or(GameLocale::English_US);
     Service<IDictionaryService>()->UseManager(
         locale, false, [game, use = std::move(use)](Ref<DictionaryManager> words) {
@@ -35,22 +35,22 @@ static void WithRules(Ref<GameDetailDto> game, Function<void(HxGameProgressManag
 // Does nothing if the player has started the game or has answered already.
 void AcceptGame(const Text& gameId) {
     const auto game = Service<IGameDataService>()->GetGameById(gameId);
-    const auto own =
+    const auto ownState =
         game ? PlayerOf(*GetParcelOrFail<ClassicLexaroDataParcel>(game->Data), OwnUserId()) : nullptr;
     if (game) {
-        const bool isPending = own && own->Status == LexaroPlayerStatus::Pending;
+        const bool isPending = ownState && ownState->Status == LexaroPlayerStatus::Pending;
         if (!isPending || game->Players.front()->UserId == OwnUserId()) return;
     }
-    auto turn = Make<ProcessEventsRequest>();
-    turn->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
-    Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(turn, gameId), nullptr);
+    auto request = Make<ProcessEventsRequest>();
+    request->Actions.emplace_back(Make<AcceptGameAction>())->UserId = OwnUserId();
+    Service<INetworkRequestService>()->SendNetworkRequest(Api::TakeTurn(request, gameId), nullptr);
     if (!game) return;
-    own->Status = LexaroPlayerStatus::Play;
+    ownState->Status = LexaroPlayerStatus::Play;
     game->Status = GameStatus::Playing;
 }
 
-void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted) {
-    WithRules(std::move(game), [posted = std::move(posted)](HxGameProgressManager& rules) {
+void DeclineGame(Ref<GameDetailDto> game, Answer<bool> sent) {
+    UseRules(std::move(game), [posted = std::move(sent)](HxGameProgressManager& rules) {
         if (rules.CurrentGame->IsMultiplayer()) {
             auto leave = Make<PlayerLeaveByRejectAction>();
             leave->UserId = OwnUserId();
@@ -67,8 +67,8 @@ void DeclineGame(Ref<GameDetailDto> game, Answer<bool> posted) {
     });
 }
 
-void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> over) {
-    WithRules(std::move(game), [over = std::move(over)](HxGameProgressManager& rules) mutable {
+void ForfeitGame(Ref<GameDetailDto> game, Answer<bool> onForfeited) {
+    UseRules(std::move(game), [over = std::move(onForfeited)](HxGameProgressManager& rules) mutable {
         if (rules.CurrentGame->CurrentPlayerId == OwnUserId()) {
             rules.Forfeit(OwnUserId());
         } else {

@@ -14,7 +14,7 @@
 namespace Lexaro {
 namespace {
 
-void Report(InteractionType type, Text button, Text previousScreen = nullptr) {
+void ReportInteraction(InteractionType type, Text button, Text previousScreen = nullptr) {
     ScreenInteractionEvent event;
     event.InteractionType = EnumName(type);
     event.InteractionCategory = "default_game_mode";
@@ -28,11 +28,11 @@ class SelectGameModeExpressPopupContent final : public PopupContent {
     void OnIntroComplete() override {
         PopupContent::OnIntroComplete();
         Service<ITriggerService>()->CheckTrigger(FtueSequences::EXPRESS_POPUP);
-        Report(InteractionType::IMPRESSION, nullptr, "lobby");
+        ReportInteraction(InteractionType::IMPRESSION, nullptr, "lobby");
     }
     void OnClose() override {
         PopupContent::OnClose();
-        Report(InteractionType::CLICK, "close");
+        ReportInteraction(InteractionType::CLICK, "close");
     }
 };
 
@@ -52,7 +52,7 @@ private:
     void ShowWhetherDefault() { _isDefault.Set(_profile->Self()->DefaultGameMode == _gameMode); }
     void OnPress() {
         _profile->ChangeDefaultGameMode(_gameMode, false);
-        Report(InteractionType::CLICK,
+        ReportInteraction(InteractionType::CLICK,
             GameModeExtensions::NeedsExpressKey(_gameMode) ? "express_game_mode" : "regular_game_mode");
     }
 

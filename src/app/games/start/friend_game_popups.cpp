@@ -36,16 +36,16 @@ namespace {
 
 using Player = Ref<LexaroPlayerModel>;
 
-std::vector<Player> SuggestedPlayers(size_t most) {
+std::vector<Player> SuggestedPlayers(size_t maxCount) {
     std::vector<Player> players;
     for (auto& user : Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers()) {
-        if (players.size() < most) players.push_back(Make<LexaroPlayerModel>(*user->User));
+        if (players.size() < maxCount) players.push_back(Make<LexaroPlayerModel>(*user->User));
     }
     return players;
 }
 
 // Calls back with null if the game couldn't be created.
-void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetailDto>)> created) {
+void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetailDto>)> onCreated) {
     Service<ILexaroExpressService> express;
     auto request = Make<LexaroGameCreateRequest>();
     request->GameType = GameType::LEXARO;
@@ -57,7 +57,7 @@ void CreateGame(int opponentId, const Text& funnel, Function<void(Ref<GameDetail
         GameModeExtensions::NeedsExpressKey(*request->GameMode) ? express->CurrentKey() : "";
     request->SetOpponentUserId(opponentId);
     Service<IGameDataService>()->CreateGame(
-        request, [created = std::move(created)](Ref<ResponseOf<GameDetailDto>> answer) {
+        request, [created = std::move(onCreated)](Ref<ResponseOf<GameDetailDto>> answer) {
             auto game = answer && answer->IsSuccess ? answer->Data : nullptr;
             // The game counts as shown, so that it opens without the versus screen.
             if (game) {
@@ -90,16 +90,16 @@ private:
         if (_isBusyCreatingGames || IsBeingClosed()) return;
         _isBusyCreatingGames.Set(true);
         auto* source = node->Get<GameCreateSource>();
-        ParallelActionTask all;
+        ParallelActionTask gameCreations;
         for (int i = 0; i < _eligibleFriendsList.Count(); ++i) {
             CreateGame(_eligibleFriendsList[i]->Player->UserId,
                 source ? source->GameSource : "PlayTemplatePopup",
-                [self = Weak(this), i, done = all.Add()](Ref<GameDetailDto> game) {
+                [self = Weak(this), i, done = gameCreations.Add()](Ref<GameDetailDto> game) {
                     if (self && i == 0) self->_gameToStart = std::move(game);
                     done();
                 });
         }
-        all.Then([self = Weak(this)] {
+        gameCreations.Then([self = Weak(this)] {
             if (self && !self->IsBeingClosed()) self->OnFinishedCreatingGames();
         });
     }
@@ -130,11 +130,11 @@ public:
         DynamicGamePopupContent::ProcessConfig();
         _dynamicPopupModel = Config().DynamicGamePopupModel.As<DynamicStartGamesPopupModel>();
         SetAnalyticsData(Make<PopupContentAnalyticsModel>(
-            ANALYTICS_ID, Prefixed(ANALYTICS_ID), UIScreenType::Popup, "game", "", ANALYTICS_ID));
-        if (_dynamicPopupModel) return ShowServersChoice();
-        _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            ANALYTICS_ID, AnalyticsName(ANALYTICS_ID), UIScreenType::Popup, "game", "", ANALYTICS_ID));
+        if (_dynamicPopupModel) return ShowSuggestionsOfRule();
+        _playerCacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
             [this](auto&) { Reload(); });
-        Show(SuggestedPlayers(RequestCount), LoadingStates::READY);
+        ShowPlayers(SuggestedPlayers(MaxSuggestions), LoadingStates::READY);
         if (!_friends.Any()) Reload();
     }
     void OnAnalyticsReadyToTrack() override {
@@ -146,11 +146,11 @@ public:
         }
     }
     void Accept() override {
-        if (_connecting || IsBeingClosed()) return;
+        if (_isConnecting || IsBeingClosed()) return;
         DynamicGamePopupContent::Accept();
         OnClosing();
     }
-    void Cancel() override { Leave(&IOnboardingAnalyticsController::TrackStartGamesPopupClose); }
+    void Cancel() override { CancelAndTrack(&IOnboardingAnalyticsController::TrackStartGamesPopupClose); }
 
     void ToggleSelection(PlayMultiFriendsModel& row) {
         row.Selected = !row.Selected;
@@ -169,7 +169,7 @@ private:
 
     enum class LoadingStates : int32_t { READY = 0, UNLOADING = 1, REFRESHED = 2 };
     static constexpr const char* ANALYTICS_ID = "start_multi_games_popup";
-    static constexpr int RequestCount = 20, StartSelection = 3;
+    static constexpr int MaxSuggestions = 20, InitialSelectionCount = 3;
 
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _friends, _loadingState, _selectionCount, _canStartGames, _isPlaying, _showFbButton,
@@ -184,7 +184,7 @@ private:
     }
     PlayMultiFriendsPopupConfig& Config() const { return ConfigAs<PlayMultiFriendsPopupConfig>(); }
     IOnboardingAnalyticsController& Analytics() const { return *Config().OnboardingAnalyticsController; }
-    Text Prefixed(const Text& name) const {
+    Text AnalyticsName(const Text& name) const {
         return _dynamicPopupModel
             ? Text(Concat(ToLower(EnumName(_dynamicPopupModel->Recommendation)), '_', name))
             : name;
@@ -193,12 +193,12 @@ private:
     // ---- The rows ----
 
     void Reload() {
-        Show({}, LoadingStates::UNLOADING);
+        ShowPlayers({}, LoadingStates::UNLOADING);
         Service<ISocialPlayerService>()->UpdateSuggestedOnlinePlayers([self = Weak(this)] {
-            if (self) self->Show(SuggestedPlayers(RequestCount), LoadingStates::REFRESHED);
+            if (self) self->ShowPlayers(SuggestedPlayers(MaxSuggestions), LoadingStates::REFRESHED);
         });
     }
-    void ShowServersChoice() {
+    void ShowSuggestionsOfRule() {
         auto& rule = *_dynamicPopupModel;
         if (!rule.Title.Empty()) {
             titleString = rule.Title;
@@ -210,7 +210,7 @@ private:
             iconColor = _backgrounds[size_t(rule.BackgroundGradient)];
         }
         isCancelButtonVisible = rule.CloseButtonActive;
-        Show({}, LoadingStates::UNLOADING);
+        ShowPlayers({}, LoadingStates::UNLOADING);
 
         auto request = Make<SuggestedPlayersRequest>();
         request->Language = Service<ILexaroProfileService>()->PrimaryLanguage();
@@ -228,24 +228,24 @@ private:
                 }
                 std::ranges::stable_sort(players, std::greater(),
                     [](auto& player) { return std::pair(player->IsFBFriend(), player->LastSeen); });
-                self->Show(players, LoadingStates::REFRESHED);
+                self->ShowPlayers(players, LoadingStates::REFRESHED);
             });
     }
-    void Show(const std::vector<Player>& players, LoadingStates state) {
+    void ShowPlayers(const std::vector<Player>& players, LoadingStates state) {
         _friends.Clear();
         for (auto& player : players) {
             auto row = Make<PlayMultiFriendsModel>();
             row->Player = player;
-            row->Selected = _friends.Count() < StartSelection;
+            row->Selected = _friends.Count() < InitialSelectionCount;
             _friends.Add(row);
         }
-        Service<IFacebookService> network;
-        const bool canConnect = network->IsAvailable() && !network->IsConnected();
+        Service<IFacebookService> facebook;
+        const bool canConnect = facebook->IsAvailable() && !facebook->IsConnected();
         _showFbButton.Set(canConnect && (!Config().UsingLexaroOnboarding || Config().ShowFbButton));
         _loadingState.Set(state);
         UpdateAvailability();
     }
-    std::vector<int> Selection() const {
+    std::vector<int> SelectedIndexes() const {
         std::vector<int> indexes;
         for (int i = 0; i < _friends.Count(); ++i) {
             if (_friends[i]->Selected) indexes.push_back(i);
@@ -253,8 +253,8 @@ private:
         return indexes;
     }
     void UpdateAvailability() {
-        _selectionCount.Set(int(Selection().size()));
-        _canStartGames.Set(!_connecting && _selectionCount > 0);
+        _selectionCount.Set(int(SelectedIndexes().size()));
+        _canStartGames.Set(!_isConnecting && _selectionCount > 0);
     }
 
     // ---- The buttons ----
@@ -263,7 +263,7 @@ private:
         if (_isPlaying) return Log::Info("Already playing");
         if (!_canStartGames) return;
         _isPlaying.Set(true);
-        const auto selection = Selection();
+        const auto selection = SelectedIndexes();
         std::string positions;
         for (int index : selection) positions += Concat(positions.empty() ? "" : ",", index);
         if (Config().ShowFbButton) {
@@ -274,7 +274,7 @@ private:
         }
 
         _loading->StartLoading(this, {this, &PlayMultiFriendsPopup::Cancel});
-        const Text funnel = _dynamicPopupModel ? Prefixed("PlayAFriend") : "PlayMultiFriendsPopup";
+        const Text funnel = _dynamicPopupModel ? AnalyticsName("PlayAFriend") : "PlayMultiFriendsPopup";
         // The popup closes when the game with the first player has been created, so that one comes last.
         for (int index : selection | std::views::reverse) {
             CreateGame(_friends[index]->Player->UserId, funnel,
@@ -286,21 +286,21 @@ private:
         }
     }
     void OnConnectFacebook() {
-        auto report = [firstLogin = Config().IsFirstLogin](const char* action) {
+        auto reportLogin = [firstLogin = Config().IsFirstLogin](const char* action) {
             Service<IDataEventService>()->Publish(LoginFlowEvent(LoginType::Facebook, action, firstLogin,
                 /*fromConfirmationPopup=*/false, LoginFlowEvent::LOCATION_START_GAMES_POPUP));
         };
-        report(LoginFlowEvent::ACTION_PRESS_BUTTON);
+        reportLogin(LoginFlowEvent::ACTION_PRESS_BUTTON);
         Analytics().TrackStartGamesPopupWithFacebookConnect();
         SetConnecting(true);
-        Service<IAccountService>()->ConnectFacebook([self = Weak(this), report](bool success) {
+        Service<IAccountService>()->ConnectFacebook([self = Weak(this), reportLogin](bool success) {
             if (!self) return;
             self->SetConnecting(false);
-            report(success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED);
+            reportLogin(success ? LoginFlowEvent::ACTION_SUCCESFUL : LoginFlowEvent::ACTION_FAILED);
         });
     }
     void SetConnecting(bool connecting) {
-        _connecting = connecting;
+        _isConnecting = connecting;
         if (connecting) {
             _loading->StartLoading(this);
         } else {
@@ -308,8 +308,8 @@ private:
         }
         UpdateAvailability();
     }
-    void Leave(void (IOnboardingAnalyticsController::*track)()) {
-        if (_connecting || IsBeingClosed()) return;
+    void CancelAndTrack(void (IOnboardingAnalyticsController::*track)()) {
+        if (_isConnecting || IsBeingClosed()) return;
         if (Config().ShowFbButton) {
             Analytics().TrackStartGamesPopupWithFacebookClose();
         } else {
@@ -324,7 +324,7 @@ private:
     }
 
     Ref<DynamicStartGamesPopupModel> _dynamicPopupModel;  // null: the popup offers the usual suggestions
-    bool _connecting = false;
+    bool _isConnecting = false;
     ObservableList<Ref<PlayMultiFriendsModel>> _friends;
     Observable<LoadingStates> _loadingState;
     Observable<int> _selectionCount;
@@ -333,9 +333,9 @@ private:
     Observable<Action<>> _playAction{{this, &PlayMultiFriendsPopup::OnPlayAction}},
         _connectFacebook{{this, &PlayMultiFriendsPopup::OnConnectFacebook}};
     Observable<Action<>> _onLater{
-        [this] { Leave(&IOnboardingAnalyticsController::TrackStartGamesPopupLater); }};
+        [this] { CancelAndTrack(&IOnboardingAnalyticsController::TrackStartGamesPopupLater); }};
     Service<ILoadingScreenService> _loading;
-    Connection _cleared;
+    Connection _playerCacheCleared;
 };
 
 class PlayMultiFriendsItem final : public ViewModel<PlayMultiFriendsModel> {

@@ -28,16 +28,16 @@ void BaseLanguagePopup::Fields(ObservableBinder& binder) {
     PopupContent::Fields(binder);
 }
 
-void BaseLanguagePopup::AddRows(std::span<const GameLocale> locales) {
+void BaseLanguagePopup::AddLanguageRows(std::span<const GameLocale> locales) {
     for (auto locale : locales) {
         auto model = Make<GameLocaleModel>();
         model->GameLocale = locale;
-        model->SelectLocale = {this, &BaseLanguagePopup::Select};
+        model->SelectLocale = {this, &BaseLanguagePopup::SelectLanguage};
         _dictionariesAvailability.Add(model);
     }
 }
 
-void BaseLanguagePopup::ShowCurrent(GameLocale locale) {
+void BaseLanguagePopup::ShowCurrentLanguage(GameLocale locale) {
     _currentLocale.Set(locale);
     for (auto model : _dictionariesAvailability) {
         model->IsAvailable = IsAvailable(model->GameLocale);
@@ -52,17 +52,17 @@ void BaseLanguagePopup::ShowCurrent(GameLocale locale) {
 
 void GameLanguagePopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    AddRows(GameLocales);
-    ShowCurrent(Service<ILexaroProfileService>()->PrimaryLanguage());
+    AddLanguageRows(GameLocales);
+    ShowCurrentLanguage(Service<ILexaroProfileService>()->PrimaryLanguage());
 }
 
 bool GameLanguagePopupContent::IsAvailable(GameLocale locale) const {
     return std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), locale);
 }
 
-void GameLanguagePopupContent::Select(GameLocale locale) {
+void GameLanguagePopupContent::SelectLanguage(GameLocale locale) {
     Service<ILexaroProfileService>()->SetPrimaryLanguage(locale);
-    ShowCurrent(locale);
+    ShowCurrentLanguage(locale);
     LexaroLanguageSelectEvent::Raise(locale);
     Service<IDictionaryService>()->UseManager(locale, false, [self = Weak(this)](auto) {
         if (self && !self->IsBeingClosed()) self->Accept();
@@ -77,13 +77,13 @@ void GameLanguagePopupContent::Settle() {
 
 void LanguageSelectorPopupContent::ProcessConfig() {
     PopupContent::ProcessConfig();
-    AddRows(GameLocales);
-    ShowCurrent(ConfigAs<Config>().PrimaryLocale);
+    AddLanguageRows(GameLocales);
+    ShowCurrentLanguage(ConfigAs<Config>().PrimaryLocale);
 }
 
-void LanguageSelectorPopupContent::Select(GameLocale locale) {
+void LanguageSelectorPopupContent::SelectLanguage(GameLocale locale) {
     if (locale == _currentLocale || !IsAvailable(locale)) return;
-    ShowCurrent(locale);
+    ShowCurrentLanguage(locale);
     if (auto& handler = ConfigAs<Config>().OnSelectHandler) handler(locale);
 }
 

@@ -34,10 +34,10 @@ public:
 protected:
     BaseLanguagePopup() { toggleHeader = true; }
     void Fields(ObservableBinder& binder) override;
-    void AddRows(std::span<const GameLocale> locales);
-    void ShowCurrent(GameLocale locale);
+    void AddLanguageRows(std::span<const GameLocale> locales);
+    void ShowCurrentLanguage(GameLocale locale);
 
-    virtual void Select(GameLocale locale) = 0;
+    virtual void SelectLanguage(GameLocale locale) = 0;
     virtual bool IsAvailable(GameLocale) const { return true; }
     virtual bool IsTicked(GameLocale locale) const { return locale == _currentLocale; }
 
@@ -62,7 +62,7 @@ public:
     void Settle() override;
 
 private:
-    void Select(GameLocale locale) override;
+    void SelectLanguage(GameLocale locale) override;
     bool IsAvailable(GameLocale locale) const override;
 };
 
@@ -83,7 +83,7 @@ public:
     void OnClose() override;
 
 private:
-    void Select(GameLocale locale) override;
+    void SelectLanguage(GameLocale locale) override;
     bool IsAvailable(GameLocale locale) const override {
         return std::ranges::count(ConfigAs<Config>().AvailableLocales, locale);
     }

@@ -16,9 +16,9 @@ namespace {
 
 // The text keys of a popup's two buttons.
 struct ButtonTexts {
-    const char *accept = "ERROR_MESSAGING:OK", *reject = "START_GAMES_LATER";
+    const char *acceptKey = "ERROR_MESSAGING:OK", *rejectKey = "START_GAMES_LATER";
 };
-ButtonTexts TextsOf(LivePVPInfoType type) {
+ButtonTexts ButtonTextsOf(LivePVPInfoType type) {
     using enum LivePVPInfoType;
     switch (type) {
         case LEAVING_CONFIRMATION:
@@ -45,8 +45,8 @@ public:
         _opponentRef.Set(config.Opponent);
         _hasOpponent.Set(config.Opponent != nullptr);
         _canReject.Set(bool(config.RejectButtonAction));
-        _acceptText.Set({TextsOf(config.InfoType).accept, ""});
-        _rejectText.Set({TextsOf(config.InfoType).reject, ""});
+        _acceptText.Set({ButtonTextsOf(config.InfoType).acceptKey, ""});
+        _rejectText.Set({ButtonTextsOf(config.InfoType).rejectKey, ""});
         _endTime.Set(config.Timer ? config.Timer->ExpireTime() : std::nullopt);
         _hasTimer.Set(_endTime.Value().has_value());
         _statusChanges = Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { Cancel(); });

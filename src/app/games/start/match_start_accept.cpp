@@ -40,7 +40,7 @@ namespace {
 
 // Says that the match couldn't be started, unless the errors service has done so already: it has messages for
 // some failures only.
-void ExplainFailure() {
+void ShowMatchFailedPopup() {
     auto popups = Services::GetServiceIfExists<IPopupsService>();
     if (!popups || popups->IsPopupOpen()) return;
     auto config = Make<ErrorPopupContent::Config>();
@@ -55,7 +55,7 @@ void ExplainFailure() {
 
 // Accepts a match that needs no tap. If the opponent isn't known yet, this waits a while for the server.
 void Versus::AcceptWhenReady() {
-    const bool canStart = _startsByItself && _introPlayed && !_busy && IsActiveAndEnabled();
+    const bool canStart = _startsWithoutTap && _introPlayed && !_busy && IsActiveAndEnabled();
     if (!canStart) return;
     if (Opponent().LoadingState != AssetLoadingState::LOADING || Opponent().IsKnown()) return Accept();
     if (!_timeout) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
@@ -65,14 +65,14 @@ void Versus::Accept() {
     if (_busy || IsBeingClosed()) return;
     _interaction = "start_button";
     // The player has tapped the button, so no time is needed to read about the opponents.
-    if (!std::exchange(_startsByItself, false)) _isReadAt = 0;
+    if (!std::exchange(_startsWithoutTap, false)) _opponentsShownUntil = 0;
     _timeout.Dispose();
     if (!NetworkHealthHelper::IsInternetReachable() || !Opponent().IsKnown()) {
         return CancelWithConnectionError();
     }
     _isLanguageButtonEnabled.Set(false);
     SetBusy(true);
-    if (_dto) {
+    if (_game) {
         AcceptGame();
     } else {
         AcceptNewMatch();
@@ -90,9 +90,9 @@ void Versus::AcceptNewMatch() {
         !GameModeExtensions::IsStreamline(_gameMode);
     if (needsClassicGame) {
         _timeout.Dispose();  // the player has all the time to answer
-        Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool change) {
+        Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool acceptsClassic) {
             if (!self || self->IsBeingClosed()) return;
-            if (!change) return self->Cancel();
+            if (!acceptsClassic) return self->Cancel();
             self->SetGameMode(GameMode::CLASSIC);
             self->AcceptNewMatch();
         });
@@ -124,14 +124,14 @@ void Versus::CreateMatch() {
 
     // This screen promises the prize of the match of the day, so the match must count as such, whichever way
     // the player has come here.
-    if (_isMotd && IsMotdStillOn()) _match.StartContext = StartContext::MatchOfTheDay;
+    if (_isMotd && IsMotdStillOn()) _matchSettings.StartContext = StartContext::MatchOfTheDay;
     SocialCardModel card;
     card.UserId = opponentId;
     card.GameMode = _gameMode;
-    card.Context = _match.StartContext;
+    card.Context = _matchSettings.StartContext;
     card.GameCreationFunnel = GameCreateFunnel();
     card.ExpressKey = _expressKey;
-    card.DifficultyKey = _match.DifficultyKey;
+    card.DifficultyKey = _matchSettings.DifficultyKey;
     games->PlaySocial(card, nullptr, created, _locale);
 }
 
@@ -140,10 +140,10 @@ Ref<LexaroGameCreateRequest> Versus::MultiplayerRequest() const {
     request->Locale = _locale;
     request->GameMode = _gameMode;
     request->GameType = GameType::LEXARO;
-    request->StartContext = _match.StartContext;
+    request->StartContext = _matchSettings.StartContext;
     request->GameCreationFunnel = GameCreateFunnel();
     request->ExpressKey = _expressKey;
-    request->DifficultyKey = _match.DifficultyKey;
+    request->DifficultyKey = _matchSettings.DifficultyKey;
     LexaroGameCreateRequest::OpponentList opponents;
     for (auto& seat : std::span(_seats).subspan(1, size_t(_numOfPlayers - 1))) {
         auto& opponent = *opponents.emplace_back(Make<LexaroGameCreateOpponent>());
@@ -155,9 +155,9 @@ Ref<LexaroGameCreateRequest> Versus::MultiplayerRequest() const {
 }
 
 void Versus::OnGameCreate(Ref<GameDetailDto> game) {
-    if (game && _match.StartContext == StartContext::Recommended) {
+    if (game && _matchSettings.StartContext == StartContext::Recommended) {
         Service<IDataEventService>()->Publish(SocialPlayerGameStartEvent(
-            *Opponent().Player.Value(), _match.MatchReason, _match.MatchReasonRefValue));
+            *Opponent().Player.Value(), _matchSettings.MatchReason, _matchSettings.MatchReasonRefValue));
     } else if (game && _isMotd && _motdFriendsQuery) {
         Service<ISocialPlayerService>()->SetDirty(*_motdFriendsQuery);
     }
@@ -165,27 +165,27 @@ void Versus::OnGameCreate(Ref<GameDetailDto> game) {
     if (game) Service<ILexaroTurnService>()->SaveTurn(game->GameId, /*opponentTurnsShown=*/"0");
     if (IsBeingClosed()) return;
 
-    _dto = std::move(game);
-    if (_dto) {
-        ShowFound(*_dto);
+    _game = std::move(game);
+    if (_game) {
+        ShowFoundPlayers(*_game);
         EnterGame();
         return;
     }
     if (_matchType == MatchType::GAME_ROOM) return CancelWithConnectionError();
     Cancel();
     Service<IPopupsService>()->DestroyAllPopups();
-    MainThread::Post(ExplainFailure);
+    MainThread::Post(ShowMatchFailedPopup);
 }
 
 // Fills the seats that were still searching with the players who were found.
-void Versus::ShowFound(const GameDetailDto& game) {
+void Versus::ShowFoundPlayers(const GameDetailDto& game) {
     auto* seat = &Opponent();
     for (auto& player : game.Players) {
         if (player->UserId == OwnUserId() || seat == std::end(_seats)) continue;
         if (seat->Transition == MatchStartSeat::TransitionType::SEARCHING &&
             Constants::UserConstants::IsRealUser(player->UserId)) {
-            seat->Show(player->UserId, GetAssetContext(), nullptr);
-            _isReadAt = Time::Now() + READING;
+            seat->ShowPlayer(player->UserId, GetAssetContext(), nullptr);
+            _opponentsShownUntil = Time::Now() + READING;
         }
         ++seat;
     }
@@ -193,26 +193,26 @@ void Versus::ShowFound(const GameDetailDto& game) {
 
 // The search opens the board by itself, below this screen.
 void Versus::OnLiveSearchEnded() {
-    _seeksLive = false;
+    _isSearchingLive = false;
     if (IsBeingClosed()) return;
     auto match =
         Service<ILivePVPService>()->IsConnected() ? Service<ILexaroTurnService>()->GameDetailDto() : nullptr;
     if (!match) return FinishClosePopup();
     SetBusy(true);
-    ShowFound(*match);
-    LetRead({this, &Versus::FinishClosePopup});
+    ShowFoundPlayers(*match);
+    CallAfterReading({this, &Versus::FinishClosePopup});
 }
 
 // ---- An existing game ----
 
 void Versus::AcceptGame() {
     auto acceptAndEnter = [this] {
-        if (_canDecline) Lexaro::AcceptGame(_dto->GameId);
+        if (_canDecline) Lexaro::AcceptGame(_game->GameId);
         EnterGame();
     };
-    auto locale = _dto->GameLocale();
+    auto locale = _game->GameLocale();
     // In a game room, everybody plays in the room's language.
-    const bool mustAsk = locale && GetGameRoomId(*_dto).Null() &&
+    const bool mustAsk = locale && GetGameRoomId(*_game).Null() &&
         !std::ranges::count(Service<ILexaroProfileService>()->GameLanguages(), *locale);
     if (!mustAsk) return acceptAndEnter();
 
@@ -228,10 +228,10 @@ void Versus::AcceptGame() {
 }
 
 void Versus::OnDecline() {
-    if (_busy || IsBeingClosed() || !_dto) return;
+    if (_busy || IsBeingClosed() || !_game) return;
     if (std::string_view(_interaction) == "close") _interaction = "decline";
     SetBusy(true);
-    DeclineGame(_dto, [self = Weak(this)](bool) {
+    DeclineGame(_game, [self = Weak(this)](bool) {
         if (self) self->Cancel();
     });
 }
@@ -240,12 +240,12 @@ void Versus::OnDecline() {
 
 void Versus::EnterGame() {
     // Without this, the way to the board would lead to this screen again.
-    Service<ILexaroTurnService>()->SaveTurn(_dto->GameId, /*opponentTurnsShown=*/"0");
-    LetRead([this] {
+    Service<ILexaroTurnService>()->SaveTurn(_game->GameId, /*opponentTurnsShown=*/"0");
+    CallAfterReading([this] {
         if (_isQuickTap) _timeout = TickerTimeout(DELAY_TIMEOUT, [this] { CancelWithConnectionError(); });
-        Service<INavigationService>()->NavigateToGame(_dto, false, [self = Weak(this)](bool entered) {
+        Service<INavigationService>()->NavigateToGame(_game, false, [self = Weak(this)](bool hasEntered) {
             if (!self) return;
-            if (entered) {
+            if (hasEntered) {
                 self->FinishClosePopup();
             } else {
                 self->CancelWithConnectionError();
@@ -255,27 +255,27 @@ void Versus::EnterGame() {
 }
 
 // Gives the player time to read about the opponents before the next step. A click or Enter skips the wait.
-void Versus::LetRead(Action<> then) {
-    _afterReading = std::move(then);
-    const double left = _isReadAt - Time::Now();
-    if (left > 0) {
-        _timeout = TickerTimeout(left, [this] { ReadOn(); });
+void Versus::CallAfterReading(Action<> nextStep) {
+    _afterReading = std::move(nextStep);
+    const double secondsLeft = _opponentsShownUntil - Time::Now();
+    if (secondsLeft > 0) {
+        _timeout = TickerTimeout(secondsLeft, [this] { FinishReading(); });
     } else {
-        ReadOn();
+        FinishReading();
     }
 }
 
-void Versus::ReadOn() {
-    _isReadAt = 0;  // a click also counts while the match is still being created
-    if (auto then = std::exchange(_afterReading, nullptr)) {
+void Versus::FinishReading() {
+    _opponentsShownUntil = 0;  // a click also counts while the match is still being created
+    if (auto nextStep = std::exchange(_afterReading, nullptr)) {
         _timeout.Dispose();
-        then();
+        nextStep();
     }
 }
 
 void Versus::FinishClosePopup() {
     if (IsBeingClosed()) return;
-    Release();
+    CleanUp();
     _isLanguageButtonEnabled.Set(false);
     _loadingStatus.Set(AssetLoadingState::LOADED);
     _state.Set(TransitionState::OUTRO);
@@ -294,7 +294,7 @@ void Versus::FinishClosePopup() {
 void Versus::CancelWithConnectionError() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
     Log::Warn("The match cannot be started",
-        {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _dto != nullptr}});
+        {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _game != nullptr}});
     Cancel();
     using Timeout = NetworkTimeoutPopupContent;
     Service<IPopupsService>()->OpenPopup(Make<Timeout::Config>(
@@ -303,18 +303,18 @@ void Versus::CancelWithConnectionError() {
 
 void Versus::Cancel() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
-    Release();
-    if (std::exchange(_seeksLive, false)) Service<ILivePVPService>()->CancelMatchMeSearch();
+    CleanUp();
+    if (std::exchange(_isSearchingLive, false)) Service<ILivePVPService>()->CancelMatchMeSearch();
     // The player comes back to the popup below this one, if there is one.
     const bool isOverPage = Service<IPopupsService>()->PopupCount() > 1;
     PopupContent::Cancel();
 
     Service<INavigationService> navigation;
-    auto place = navigation->Current();
-    auto previous = navigation->Previous();
-    const bool isOnBoard = place->Route == NavigationRoute::GAME;
-    const bool isHome = place->View == NavigationViews::LOBBY_HOME;
-    const bool leadsHome = !isOnBoard && !isOverPage && previous && previous->Route == NavigationRoute::LOBBY;
+    auto currentPlace = navigation->Current();
+    auto previousPlace = navigation->Previous();
+    const bool isOnBoard = currentPlace->Route == NavigationRoute::GAME;
+    const bool isHome = currentPlace->View == NavigationViews::LOBBY_HOME;
+    const bool leadsHome = !isOnBoard && !isOverPage && previousPlace && previousPlace->Route == NavigationRoute::LOBBY;
     if (leadsHome && !isHome) navigation->Navigate(NavigationViews::LOBBY_HOME);
 }
 

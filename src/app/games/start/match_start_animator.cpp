@@ -31,16 +31,16 @@ void MatchStartPopupAnimator::OutroStart() {
     _animatorController->SetTrigger("PlayOutroVS");
     _animatorController->SetTrigger("PlayOutroUI");
 
-    float seconds = 0.517f;
-    if (auto clips = _animatorController->Clips(0);
+    float outroSeconds = 0.517f;
+    if (auto clips = _animatorController->PlayingClips(0);
         clips.size() == 1 && clips[0]->name.Str().starts_with("Outro_")) {
-        seconds = clips[0]->length;
+        outroSeconds = clips[0]->length;
     } else {
         Log::Warn("OutroStart: Outro_X_Players clip not found, using default clip length",
-            {{"default_length", seconds}});
+            {{"default_length", outroSeconds}});
     }
     if (_outroCompleteCallback) {
-        _outro = TickerTimeout(seconds, std::exchange(_outroCompleteCallback, nullptr));
+        _outro = TickerTimeout(outroSeconds, std::exchange(_outroCompleteCallback, nullptr));
     }
 }
 

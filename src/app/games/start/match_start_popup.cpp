@@ -74,8 +74,8 @@ void Versus::ProcessConfig() {
     Service<IToastService>()->SetPaused(true);
     Service<IRewardService>()->SetDisplayLayer("Default");
 
-    _match = config.StartMatchData;
-    if (!_match.GameCreationFunnel.Empty()) GameCreateFunnel() = _match.GameCreationFunnel;
+    _matchSettings = config.StartMatchData;
+    if (!_matchSettings.GameCreationFunnel.Empty()) GameCreateFunnel() = _matchSettings.GameCreationFunnel;
     auto firstTutorial = Service<IStreamlineGameModeService>()->GetFirstLobbyImpressionFtueSequence();
     _inFtue.Set(Service<ITriggerService>()->FtueCheckSequenceRunning(firstTutorial));
     SetBusy(false);
@@ -83,8 +83,8 @@ void Versus::ProcessConfig() {
     _isLivePVPGame.Set(IsLivePVPMatchMe());
     _seats[0].ShowSelf(GetAssetContext());
 
-    _dto = Service<IGameDataService>()->GetGameById(config.ID);
-    if (_dto) {
+    _game = Service<IGameDataService>()->GetGameById(config.ID);
+    if (_game) {
         ShowGame();
     } else if (!ShowNewMatch()) {
         return Cancel();
@@ -92,7 +92,7 @@ void Versus::ProcessConfig() {
     if (IsBeingClosed()) return;
 
     Service<IDictionaryService>()->PreloadDictionary(_locale);
-    _disableOpponentNavigation.Set((_isQuickTap && _startsByItself) || _inFtue ||
+    _disableOpponentNavigation.Set((_isQuickTap && _startsWithoutTap) || _inFtue ||
         !GameModeExtensions::CanNavigateToOpponentProfile(_gameMode));
     auto footerButton = FooterButton::Continue;
     if (IsLivePVPMatchMe()) {
@@ -107,11 +107,11 @@ void Versus::ProcessConfig() {
 
     _state.Set(TransitionState::INTRO);
     _animatorController->PlayIntro(_numOfPlayers, [this] { OnIntroPlayed(); });
-    if (_startsByItself) _quickTap = TickerTimeout(_introSeconds, [this] { OnIntroPlayed(); });
+    if (_startsWithoutTap) _introTimeout = TickerTimeout(_introSeconds, [this] { OnIntroPlayed(); });
 }
 
 // The user ids of the opponents that the config names, or none if one of them isn't valid.
-static std::vector<int> OpponentsIn(const Versus::Config& config) {
+static std::vector<int> OpponentIdsIn(const Versus::Config& config) {
     std::vector<int> opponents;
     for (auto& player : config.Opponents | std::views::take(Versus::MaxOpponents)) {
         opponents.push_back(player->UserId);
@@ -132,21 +132,21 @@ static std::vector<int> OpponentsIn(const Versus::Config& config) {
 bool Versus::ShowNewMatch() {
     auto& config = ConfigAs<Config>();
     Service<ILexaroProfileService> profiles;
-    const bool inRoom = _match.StartContext == StartContext::GameRoom;
-    const bool coached = GameModeExtensions::IsCoached(_match.GameMode);
-    SetGameMode(_match.GameMode);
+    const bool isInRoom = _matchSettings.StartContext == StartContext::GameRoom;
+    const bool isCoached = GameModeExtensions::IsCoached(_matchSettings.GameMode);
+    SetGameMode(_matchSettings.GameMode);
     _isQuickTap.Set(true);
     _showFlag.Set(true);
-    if (inRoom) ShowGameRoom(_match.GameRoom, GameCreateFunnel() == "MatchOfTheDay");
-    if (GameModeExtensions::NeedsExpressKey(_match.GameMode)) {
+    if (isInRoom) ShowGameRoom(_matchSettings.GameRoom, GameCreateFunnel() == "MatchOfTheDay");
+    if (GameModeExtensions::NeedsExpressKey(_matchSettings.GameMode)) {
         Service<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
             if (self) self->_titleParamsTurns.Set({Concat(Service<ILexaroExpressService>()->CurrentTurns())});
         });
     }
-    if (coached) {
+    if (isCoached) {
         _locale.Set(Service<IEducationService>()->GetCoachLanguage());
-    } else if (inRoom) {
-        _locale.Set(_match.GameRoom->Locale);
+    } else if (isInRoom) {
+        _locale.Set(_matchSettings.GameRoom->Locale);
     } else {
         _locale.Set(profiles->PrimaryLanguage());
     }
@@ -155,42 +155,42 @@ bool Versus::ShowNewMatch() {
         if (pause.IsPaused) Cancel();
     });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this, inRoom](auto& chosen) {
-            if (inRoom || _busy) return;
+        DomainEvents::RegisterDomainEventHandler<LexaroLanguageSelectEvent>([this, isInRoom](auto& chosen) {
+            if (isInRoom || _busy) return;
             _locale.Set(chosen.Language);
             Service<IDictionaryService>()->PreloadDictionary(chosen.Language);
         });
 
     if (config.Opponents.empty() && IsLivePVPMatchMe()) {
         Opponent().ShowSearching(OwnUserId());
-        _seeksLive = true;
+        _isSearchingLive = true;
         Service<ILivePVPService>()->BeginMatchMeSearch([self = Weak(this)] {
             if (self) self->OnLiveSearchEnded();
         });
         return true;
     }
 
-    const auto opponents = OpponentsIn(config);
+    const auto opponents = OpponentIdsIn(config);
     if (opponents.empty()) return false;
     // A link has named a game that doesn't exist, so a new match is offered in its place.
-    const bool isSubstitute = _match.StartContext == StartContext::DeepLink;
+    const bool isSubstitute = _matchSettings.StartContext == StartContext::DeepLink;
     const bool needsTap = isSubstitute || config.IsFromOutside;
     // With only one language, there is nothing to choose on this screen.
-    _startsByItself = coached || inRoom || (profiles->GameLanguages().size() <= 1 && !needsTap);
-    _showButtons.Set(!_startsByItself);
+    _startsWithoutTap = isCoached || isInRoom || (profiles->GameLanguages().size() <= 1 && !needsTap);
+    _showButtons.Set(!_startsWithoutTap);
     ShowOpponents(opponents);
 
     if (opponents.size() > 1) {
-        MultiplayerAnalytics::MatchScreenShow(PreviousScreen(), ScreenName());
+        MultiplayerAnalytics::TrackVersusScreen(PreviousScreen(), ScreenName());
         return true;
     }
     if (Opponent().Transition == MatchStartSeat::TransitionType::SEARCHING) {
-        _match.StartContext = StartContext::Random;
+        _matchSettings.StartContext = StartContext::Random;
     }
     if (Service<IBotService>()->IsPracticeBot(opponents[0])) ShowDifficulty();
     if (Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         _isMotd.Set(false);
-    } else if (!inRoom) {
+    } else if (!isInRoom) {
         RequestSocialMotdStatus();
     }
     return true;
@@ -204,32 +204,32 @@ static bool CanDeclineMatch(const GameDetailDto& game) {
 }
 
 void Versus::ShowGame() {
-    SetGameMode(_dto->GameMode);
-    if (auto limit = GetParcel<TurnLimitDataParcel>(_dto->Data)) {
-        _titleParamsTurns.Set({Concat(limit->TurnLimit / int(_dto->Players.size()))});
+    SetGameMode(_game->GameMode);
+    if (auto limit = GetParcel<TurnLimitDataParcel>(_game->Data)) {
+        _titleParamsTurns.Set({Concat(limit->TurnLimit / int(_game->Players.size()))});
     }
-    _canDecline.Set(CanDeclineMatch(*_dto));
-    _locale.Set(_dto->GameLocale().value_or(GameLocale::Unknown));
-    if (Text room = GetGameRoomId(*_dto); !room.Null()) {
+    _canDecline.Set(CanDeclineMatch(*_game));
+    _locale.Set(_game->GameLocale().value_or(GameLocale::Unknown));
+    if (Text room = GetGameRoomId(*_game); !room.Null()) {
         ShowGameRoom(
-            _match.GameRoom ? _match.GameRoom : Service<IGameRoomsService>()->GetOrCreateGameRoom(room),
-            ToLower(Trim(MetadataOf(*_dto, "GameRoomMatchOfTheDay"))) == "true");
+            _matchSettings.GameRoom ? _matchSettings.GameRoom : Service<IGameRoomsService>()->GetOrCreateGameRoom(room),
+            ToLower(Trim(MetadataOf(*_game, "GameRoomMatchOfTheDay"))) == "true");
     }
-    if (Text tournament = MetadataOf(*_dto, "TournamentId"); !tournament.Null()) {
+    if (Text tournament = MetadataOf(*_game, "TournamentId"); !tournament.Null()) {
         _tournament.Set(Service<ITournamentService>()->GetOrCreateTournament(tournament));
         _matchType.Set(MatchType::TOURNAMENT);
     }
 
-    const bool isSettled =
-        !GetGameRoomId(*_dto).Null() || GameModeExtensions::ShouldAutoEnterMatch(_dto->GameMode);
-    _showFlag.Set(isSettled || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
+    const bool entersAutomatically =
+        !GetGameRoomId(*_game).Null() || GameModeExtensions::ShouldAutoEnterMatch(_game->GameMode);
+    _showFlag.Set(entersAutomatically || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
     _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
         Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
-    _startsByItself = isSettled || _autoStartAfterIntroAnimation;
-    _showButtons.Set(!_startsByItself);
+    _startsWithoutTap = entersAutomatically || _autoStartAfterIntroAnimation;
+    _showButtons.Set(!_startsWithoutTap);
 
     std::vector<int> opponents;
-    for (auto& player : _dto->Players) {
+    for (auto& player : _game->Players) {
         if (player->UserId != OwnUserId() && opponents.size() < MaxOpponents) {
             opponents.push_back(player->UserId);
         }
@@ -246,8 +246,8 @@ void Versus::ShowOpponents(const std::vector<int>& userIds) {
             seat.ShowSearching(userId);
             continue;
         }
-        _isReadAt = Time::Now() + READING;
-        seat.Show(userId, GetAssetContext(), [self = Weak(this), userId](bool loaded) {
+        _opponentsShownUntil = Time::Now() + READING;
+        seat.ShowPlayer(userId, GetAssetContext(), [self = Weak(this), userId](bool loaded) {
             if (!self || self->IsBeingClosed()) return;
             self->_socialState.Set(self->Opponent().Player.Value()->SocialState());
             if (loaded) return self->AcceptWhenReady();
@@ -265,7 +265,7 @@ void Versus::ShowGameRoom(Ref<GameRoomModel> room, bool isMotd) {
 }
 
 void Versus::ShowDifficulty() {
-    auto label = DifficultyLabel(_match.DifficultyKey);
+    auto label = DifficultyLabel(_matchSettings.DifficultyKey);
     _isSoloGame.Set(label.has_value());
     _difficultyAI.Set(label.value_or(""));
 }
@@ -288,7 +288,7 @@ void Versus::RequestSocialMotdStatus() {
 void Versus::ShowMatchOfTheDay(const FriendsModuleUser& suggestion) {
     const bool isOpponent = suggestion.User->UserId == Opponent().Player.Value()->UserId;
     if (!isOpponent) return;
-    _motdEnds = suggestion.Expiration;
+    _motdEnd = suggestion.Expiration;
     if (!IsMotdStillOn()) return;  // the cached list is from an earlier day
     _isMotd.Set(true);
     _motdScoreMilestone.Set(Settings::MatchOfTheDayPoints());
@@ -299,7 +299,7 @@ void Versus::ShowMatchOfTheDay(const FriendsModuleUser& suggestion) {
 }
 
 bool Versus::IsMotdStillOn() const {
-    return !_motdEnds || Clock::Instance()->ServerTime() < *_motdEnds;
+    return !_motdEnd || Clock::Instance()->ServerTime() < *_motdEnd;
 }
 
 void Versus::SetGameMode(GameMode mode) {
@@ -313,13 +313,13 @@ void Versus::SetBusy(bool busy) {
 }
 
 bool Versus::IsLivePVPMatchMe() const {
-    return _match.MatchReason == MatchReason::MATCH_ME_LIVE &&
+    return _matchSettings.MatchReason == MatchReason::MATCH_ME_LIVE &&
         Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable();
 }
 
 void Versus::OnIntroPlayed() {
     if (std::exchange(_introPlayed, true)) return;
-    _isLanguageButtonEnabled.Set(!_startsByItself && !_dto && !_busy && !IsLivePVPMatchMe());
+    _isLanguageButtonEnabled.Set(!_startsWithoutTap && !_game && !_busy && !IsLivePVPMatchMe());
     AcceptWhenReady();
 }
 
@@ -331,23 +331,23 @@ void Versus::OnEnabled() {
 
 void Versus::OnClose() {
     if (IsMultiplayer()) {
-        MultiplayerAnalytics::MatchScreenInteract(PreviousScreen(), _interaction, ScreenName());
+        MultiplayerAnalytics::TrackVersusScreenTap(PreviousScreen(), _interaction, ScreenName());
     }
-    Release();
+    CleanUp();
     ConfigAs<Config>().OnCloseCallback(true);
     PopupContent::OnClose();
 }
 
 void Versus::OnDestroyed() {
-    Release();
-    if (!std::exchange(_seeksLive, false)) return;
+    CleanUp();
+    if (!std::exchange(_isSearchingLive, false)) return;
     // The popup was removed while the search was still running.
     if (auto live = Services::GetServiceIfExists<ILivePVPService>()) live->CancelMatchMeSearch(false);
 }
 
-void Versus::Release() {
+void Versus::CleanUp() {
     _timeout.Dispose();
-    _quickTap.Dispose();
+    _introTimeout.Dispose();
     _afterReading = nullptr;
     _connections.Clear();
     if (!std::exchange(_holdsScreen, false)) return;
@@ -360,13 +360,13 @@ const ScreenNameAndCategory& Versus::PreviousScreen() {
     auto& previous = ConfigAs<Config>().PreviousScreenAndCategory;
     if (!previous) {
         Service<INavigationService> navigation;
-        auto place = navigation->Current();
-        auto before = navigation->Previous();
-        if (place->View == NavigationViews::GAME_LEXARO && before &&
-            before->View != NavigationViews::GAME_LEXARO) {
-            place = before;
+        auto currentPlace = navigation->Current();
+        auto previousPlace = navigation->Previous();
+        if (currentPlace->View == NavigationViews::GAME_LEXARO && previousPlace &&
+            previousPlace->View != NavigationViews::GAME_LEXARO) {
+            currentPlace = previousPlace;
         }
-        previous = MultiplayerAnalytics::GetScreenNameAndCategory(place->ToString());
+        previous = MultiplayerAnalytics::GetScreenNameAndCategory(currentPlace->ToString());
     }
     return *previous;
 }

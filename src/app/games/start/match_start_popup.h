@@ -73,7 +73,7 @@ private:
 
     const ScreenNameAndCategory& PreviousScreen();
     Text ScreenName() const { return _canDecline ? "matchup_game_invitation" : "matchup_game_create"; }
-    void Release();
+    void CleanUp();
 
     // ---- Starting and leaving: match_start_accept.cpp ----
     void AcceptWhenReady();
@@ -82,10 +82,10 @@ private:
     Ref<LexaroGameCreateRequest> MultiplayerRequest() const;
     void OnGameCreate(Ref<GameDetailDto> game);
     void OnLiveSearchEnded();
-    void ShowFound(const GameDetailDto& game);
+    void ShowFoundPlayers(const GameDetailDto& game);
     void AcceptGame();
-    void LetRead(Action<> then);
-    void ReadOn();
+    void CallAfterReading(Action<> then);
+    void FinishReading();
     void EnterGame();
     void FinishClosePopup();
     void CancelWithConnectionError();
@@ -94,17 +94,17 @@ private:
     Weak<MatchStartPopupAnimator> _animatorController;
     float _introSeconds = 1.2f;
 
-    StartMatchData _match;
-    Ref<GameDetailDto> _dto;  // null until a new match has been created
+    StartMatchData _matchSettings;
+    Ref<GameDetailDto> _game;  // null until a new match has been created
     Text _expressKey;
     Ref<FriendsQuery> _motdFriendsQuery;
-    std::optional<DateTime> _motdEnds;
-    bool _startsByItself = false, _introPlayed = false;
+    std::optional<DateTime> _motdEnd;
+    bool _startsWithoutTap = false, _introPlayed = false;
     bool _holdsScreen = false;  // toasts are paused, and the header lies below this screen
-    bool _seeksLive = false;  // a search for a live opponent is running, which ends with this screen
+    bool _isSearchingLive = false;  // a search for a live opponent is running, which ends with this screen
     const char* _interaction = "close";  // how the player leaves this screen, for analytics
-    TickerTimeout _timeout, _quickTap;
-    double _isReadAt = 0;  // until this time (Time::Now) the opponents stay in sight
+    TickerTimeout _timeout, _introTimeout;
+    double _opponentsShownUntil = 0;  // until this time (Time::Now) the opponents stay in sight
     Action<> _afterReading;
     Connections _connections;
 
@@ -133,7 +133,7 @@ private:
     Observable<bool> _showButtons{true}, _shouldShowCloseButton, _canDecline, _autoStartAfterIntroAnimation;
     Observable<FooterButton> _footerButton;
     Observable<Action<>> _onDecline{{this, &LexaroMatchStartPopupContent::OnDecline}};
-    Observable<Action<>> _onReadOn{{this, &LexaroMatchStartPopupContent::ReadOn}};
+    Observable<Action<>> _onReadOn{{this, &LexaroMatchStartPopupContent::FinishReading}};
 };
 
 }

@@ -49,26 +49,26 @@ void MatchStartSeat::ShowSearching(int userId) {
     ShowNameOrSearching.Set(true);
 }
 
-void MatchStartSeat::Show(int userId, Text assetContext, Answer<bool> loaded) {
+void MatchStartSeat::ShowPlayer(int userId, Text assetContext, Answer<bool> loaded) {
     auto player = Service<ILexaroPlayerService>()->GetPlayer(userId);
     Player.Set(player);
-    auto show = [this] {
+    auto showName = [this] {
         Name.Set(IsKnown() ? Player.Value()->DisplayName() : "…");
         IsBlocked.Set(Player.Value()->IsBlocked);
     };
-    show();
-    _changes = player->OnChange(show);
+    showName();
+    _changes = player->OnChange(showName);
     Transition.Set(TransitionType::PLAYER);
     ShowNameOrSearching.Set(true);
 
     LoadingState.Set(AssetLoadingState::LOADING);
     Service<ILexaroProfileService>()->GetProfile(
-        userId, [self = Weak(this), assetContext, show, loaded = std::move(loaded)](auto answer) {
+        userId, [self = Weak(this), assetContext, showName, loaded = std::move(loaded)](auto answer) {
             if (!self) return;
             if (answer.IsSuccess()) self->ShowProfile(*answer.Data, assetContext);
             self->LoadingState.Set(
                 answer.IsSuccess() ? AssetLoadingState::LOADED : AssetLoadingState::FAILED);
-            show();
+            showName();
             loaded(answer.IsSuccess());
         });
 }

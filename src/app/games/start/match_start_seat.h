@@ -27,7 +27,7 @@ struct MatchStartSeat : Tracked {
     void ShowSelf(const Text& assetContext);
     void ShowSearching(int userId);
     // Shows at once what is known of the player, and the rest when the profile has been loaded.
-    void Show(int userId, Text assetContext, Answer<bool> loaded);
+    void ShowPlayer(int userId, Text assetContext, Answer<bool> loaded);
 
 private:
     void ShowProfile(const LexaroProfileModel& profile, const Text& assetContext);

@@ -38,23 +38,23 @@ class MultiplayerStartGamePopupContent final : public DynamicGamePopupContent {
 public:
     void ProcessConfig() override {
         DynamicGamePopupContent::ProcessConfig();
-        _cleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
-            [this](auto&) { Preselect(); });
-        Preselect();
-        MultiplayerAnalytics::StartGamePopup();
+        _playerCacheCleared = DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            [this](auto&) { PreselectOpponents(); });
+        PreselectOpponents();
+        MultiplayerAnalytics::TrackStartGamePopup();
     }
     void Accept() override {
         if (_opponents.empty() || IsBeingClosed()) return;
-        bool searches =
+        bool isSearching =
             std::ranges::any_of(_opponents, [](auto& player) { return player->IsSearchingPlayer(); });
         auto config = Make<LexaroMatchStartPopupContent::Config>("-1",
             StartMatchData{.MatchReason = MatchReason::ONLINE_NOW,
-                .StartContext = searches ? StartContext::Random : StartContext::MainLobby,
+                .StartContext = isSearching ? StartContext::Random : StartContext::MainLobby,
                 .GameMode = GameMode::MODERN,
                 .GameCreationFunnel = "MultiplayerPopup_StartMatch"});
         config->Opponents = _opponents;
         config->PreviousScreenAndCategory = {"start_game_popup", "multiplayer"};
-        MultiplayerAnalytics::StartMatchStartGamesPopup(MultiplayerAnalytics::CurrentScreen());
+        MultiplayerAnalytics::TrackStartFromPopup(MultiplayerAnalytics::CurrentScreen());
         DynamicGamePopupContent::Accept();
         Service<IPopupsService>()->OpenPopup(config);
     }
@@ -69,7 +69,7 @@ private:
         FIELDS(binder, _loadingSuggestions, _editGame);
         DynamicGamePopupContent::Fields(binder);
     }
-    void Preselect() {
+    void PreselectOpponents() {
         _loadingSuggestions.Set(true);
         _multiplayer->PreselectPlayers(
             MAX_PLAYERS_SUGGESTED, [self = Weak(this)](IMultiplayerService::Players players) {
@@ -91,7 +91,7 @@ private:
     Observable<bool> _loadingSuggestions;
     Observable<Action<>> _editGame{{this, &MultiplayerStartGamePopupContent::OnEditClicked}};
     Service<IMultiplayerService> _multiplayer;
-    Connection _cleared;
+    Connection _playerCacheCleared;
 };
 
 // Asks before the player abandons the game on the board. It shows the other players and all scores.

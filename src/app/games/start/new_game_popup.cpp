@@ -21,7 +21,7 @@ using NewGame = HomeLobbyNewGamePopupContent;
 using namespace HomeLobbyAnalyticsStrings;
 
 // Sorts favourites first, then friends, then all others. Blocked players are left out.
-static std::vector<Ref<FriendsModuleUser>> InOrderOfCloseness(std::vector<Ref<FriendsModuleUser>> users) {
+static std::vector<Ref<FriendsModuleUser>> SortedByCloseness(std::vector<Ref<FriendsModuleUser>> users) {
     using enum FriendSource;
     std::erase_if(users, [](auto& user) { return !user->User || user->User->IsBlocked; });
     std::ranges::stable_sort(users, {}, [](auto& user) {
@@ -38,7 +38,7 @@ NewGame::Config::Config() : PopupConfig("HomeLobbyNewGamePopup", "popups/newgame
 }
 
 void NewGame::Fields(ObservableBinder& binder) {
-    binder.Field("_sections", _sections.Shown);
+    binder.Field("_sections", _sections.ShownSections);
     FIELDS(binder, _footerButtons, _numberOfButtons, _locale, _defaultGameMode, _expressFeatureActive,
         _hasNewMode, _search, _onPlayWithFriendsClick);
     binder.Field("_onBackButtonClick", _onCancelPopup);
@@ -50,9 +50,9 @@ void NewGame::ProcessConfig() {
     GameCreateFunnel() = "NewGames";
     // The player knows now how to start a game, so the lobby's first tutorial isn't needed any more.
     Service<ITriggerService>()->FtueCompleteSequence(FtueSequences::LOBBY_FIRST);
-    _sections.Make(GameCardContext::CREATE_GAME, StartContext::NewGamePopup);
-    Show(Service<IGameCardService>()->Get(GameCardContext::CREATE_GAME));
-    AskForOpponents();
+    _sections.CreateSections(GameCardContext::CREATE_GAME, StartContext::NewGamePopup);
+    ShowCards(Service<IGameCardService>()->Get(GameCardContext::CREATE_GAME));
+    RequestOpponents();
 
     Service<IHomeLobbyService> homeLobby;
     _footerButtons.AddRange(homeLobby->GetNewGamesFooterButtons());
@@ -65,31 +65,31 @@ void NewGame::ProcessConfig() {
         [this](auto& changed) { _locale.Set(changed.Self->PrimaryLanguage); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
         ShowGameMode();
-        Show(_gameCards);
+        ShowCards(_gameCards);
     });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LexaroExpressSeenEvent>([this](auto&) { ShowGameMode(); });
     _connections += DomainEvents::RegisterDomainEventHandler<GameCardUpdateEvent>([this](auto& update) {
-        if (update.Context == GameCardContext::CREATE_GAME) Show(update.Cards);
+        if (update.Context == GameCardContext::CREATE_GAME) ShowCards(update.Cards);
     });
     if (Settings::HomeLobbyEnableAutomaticRecommendedMatchesRefresh()) {
         _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
-            [this](auto&) { AskForOpponents(); });
+            [this](auto&) { RequestOpponents(); });
     }
 }
 
-void NewGame::AskForOpponents() {
+void NewGame::RequestOpponents() {
     Service<ISocialPlayerService>()->Get(RecommendedOpponentsQuery(), [self = Weak(this)](auto answer) {
         if (!self || !answer.IsSuccess()) return;
-        self->_opponents = InOrderOfCloseness(answer.Data.Items);
-        self->Show(self->_gameCards);
+        self->_opponents = SortedByCloseness(answer.Data.Items);
+        self->ShowCards(self->_gameCards);
     });
 }
 
-void NewGame::Show(GameCards cards) {
+void NewGame::ShowCards(GameCards cards) {
     _gameCards = std::move(cards);
     for (auto& card : _gameCards) card->SetFlowName(FlowNames::NewGameInteraction);
-    _sections.Hydrate(_gameCards, _opponents);
+    _sections.SetCards(_gameCards, _opponents);
 }
 
 void NewGame::ShowGameMode() {

@@ -18,8 +18,8 @@ public:
 
 private:
     void Fields(ObservableBinder& binder) override;
-    void AskForOpponents();
-    void Show(GameCards cards);
+    void RequestOpponents();
+    void ShowCards(GameCards cards);
     void ShowGameMode();
     void OpenSearch();
     void OpenFriends();

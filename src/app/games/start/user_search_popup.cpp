@@ -38,7 +38,7 @@ static std::vector<Ref<LexaroPlayerModel>> PlayersOf(const Friends& answer) {
     return players;
 }
 
-void ExplainThatFriendsFailed() {
+void ShowFriendsFailedPopup() {
     auto config = Make<ZizErrorPopupContent::Config>();
     config->localizedTitle = "ERROR_TITLE:-1"_text;
     config->localizedMessage = "UNABLE_TO_LOAD_FRIENDS"_text;
@@ -47,7 +47,7 @@ void ExplainThatFriendsFailed() {
 
 void UserSearch::Fields(ObservableBinder& binder) {
     FIELDS(binder, _searchKey, _submitSearch, _friendPlayers, _nonFriendPlayers);
-    binder.Field("_connectWithFriends", _connectWithFriends.Shown);
+    binder.Field("_connectWithFriends", _connectWithFriends.ShownSections);
     FIELDS(binder, _searchStarted, _noPlayersFound, _showNonFriends, _showFriendsHeader, _isDefaultList,
         _isClassic, _showMatchMeCard, _randomOpponent, _randomStartMatchData);
     PopupContent::Fields(binder);
@@ -68,7 +68,7 @@ void UserSearch::ProcessConfig() {
     _searchFriendsMaxResult = Settings::SearchPlayersResultsTake();
     _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
     _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{
-        .MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = Mode()}));
+        .MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = OfferedGameMode()}));
     node->GetOrAdd<GameCreateSource>().GameSource =
         _isClassic ? GAME_SOURCE_CLASSIC_MODE : GAME_SOURCE_USER_SEARCH;
     _searchStarted.Set(true);
@@ -94,22 +94,22 @@ void UserSearch::LoadDefaults() {
         ExpirationCacheType::SHORT_EXPIRATION);
     Service<ISocialPlayerService>()->Get(query, [self = Weak(this)](const Friends& answer) {
         if (!self || self->IsBeingClosed() || !self->_lastSearchKey.Empty()) return;
-        if (WasOvertaken(answer)) return self->LoadDefaults();
+        if (WasCancelled(answer)) return self->LoadDefaults();
         if (!answer.IsSuccess()) {
             // The players who are listed already stay.
             if (self->_friendPlayers.Any() || self->_nonFriendPlayers.Any()) return;
             self->ConfigAs<Config>().FromFriends = false;  // the friends page would fail, too
             self->Cancel();
-            ExplainThatFriendsFailed();
+            ShowFriendsFailedPopup();
             return;
         }
-        self->ClearHits();
+        self->ClearResults();
         for (auto& player : PlayersOf(answer)) {
-            bool known = IsFriend(*player);
-            self->Offer(known ? self->_friendPlayers : self->_nonFriendPlayers, player,
-                known ? StartContext::Friend : StartContext::Recommended);
+            bool isFriend = IsFriend(*player);
+            self->AddInvitation(isFriend ? self->_friendPlayers : self->_nonFriendPlayers, player,
+                isFriend ? StartContext::Friend : StartContext::Recommended);
         }
-        self->ShowHits();
+        self->ShowResults();
     });
 }
 
@@ -117,10 +117,10 @@ void UserSearch::ShowWaysToConnect() {
     auto section = Make<HomeLobbyCardsSectionConfig>();
     section->HeaderText = "Connect with friends";
     section->Cards = {HomeLobbyCards::NATIVE_INVITE, HomeLobbyCards::FACEBOOK, HomeLobbyCards::ADDRESS_BOOK};
-    auto other = Settings::UserSearchCards();
-    _connectWithFriends.Make({other && !other->Sections.empty() ? other->Sections.front() : section},
+    auto config = Settings::UserSearchCards();
+    _connectWithFriends.CreateSections({config && !config->Sections.empty() ? config->Sections.front() : section},
         StartContext::FriendsPageModule);
-    _connectWithFriends.Hydrate(Service<IGameCardService>()->Get(GameCardContext::LOBBY));
+    _connectWithFriends.SetCards(Service<IGameCardService>()->Get(GameCardContext::LOBBY));
 
     if (!Service<IAddressBookService>()->IsConnected()) return;
     FriendsQuery contacts(FriendSortOrder::FRIENDS, _searchFriendsMaxResult,
@@ -133,16 +133,16 @@ void UserSearch::ShowWaysToConnect() {
 // ---- The search by name ----
 
 void UserSearch::OnTextChange() {
-    _typing.Stop();
-    _typing = After(SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
+    _searchDelay.Stop();
+    _searchDelay = After(SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
 }
 
 void UserSearch::SubmitSearch() {
     const Text query = Trim(_searchKey.Value().View());
     const Text previousQuery = std::exchange(_lastSearchKey, query);
     if (previousQuery == query) return;
-    ClearHits();
-    ShowHits();
+    ClearResults();
+    ShowResults();
     _noPlayersFound.Set(false);
     _searchStarted.Set(true);
     if (query.Empty()) {
@@ -153,8 +153,8 @@ void UserSearch::SubmitSearch() {
 }
 
 void UserSearch::Search(const Text& query) {
-    _searchRequestResult = std::nullopt;
-    _friendsRequestResult = std::nullopt;
+    _foundPlayers = std::nullopt;
+    _foundFriends = std::nullopt;
     _showMatchMeCard.Set(false);
     FriendsQuery friends(FriendSortOrder::FAVORITES, _searchFriendsMaxResult,
         AllFriends | FriendFilters::RECOMMENDED | FriendFilters::MATCH_OF_THEDAY,
@@ -165,11 +165,11 @@ void UserSearch::Search(const Text& query) {
             if (!self) return;
             auto players = PlayersOf(answer);
             self->AddContactListSearchByName(players, query);
-            self->OnFound(query, self->_friendsRequestResult, players);
+            self->OnPlayersFound(query, self->_foundFriends, players);
         });
     Service<ILexaroPlayerService>()->SearchPlayers(
         query, _searchFriendsMaxResult, [self = Weak(this), query](Players players) {
-            if (self) self->OnFound(query, self->_searchRequestResult, std::move(players));
+            if (self) self->OnPlayersFound(query, self->_foundPlayers, std::move(players));
         });
 }
 
@@ -185,40 +185,40 @@ void UserSearch::AddContactListSearchByName(Players& friends, const Text& query)
     }
 }
 
-void UserSearch::OnFound(const Text& query, std::optional<Players>& result, Players players) {
+void UserSearch::OnPlayersFound(const Text& query, std::optional<Players>& result, Players players) {
     if (query != _lastSearchKey) return;
     result = std::move(players);
-    if (!_friendsRequestResult || !_searchRequestResult) return;
-    ClearHits();
-    std::set<int> listed;
-    for (auto* found : {&*_friendsRequestResult, &*_searchRequestResult}) {
-        for (auto& player : *found) {
-            if (player->IsSelf() || !listed.insert(player->UserId).second) continue;
-            Offer(IsFriend(*player) ? _friendPlayers : _nonFriendPlayers, player, StartContext::Username);
+    if (!_foundFriends || !_foundPlayers) return;
+    ClearResults();
+    std::set<int> listedIds;
+    for (auto* list : {&*_foundFriends, &*_foundPlayers}) {
+        for (auto& player : *list) {
+            if (player->IsSelf() || !listedIds.insert(player->UserId).second) continue;
+            AddInvitation(IsFriend(*player) ? _friendPlayers : _nonFriendPlayers, player, StartContext::Username);
         }
     }
-    ShowHits();
+    ShowResults();
 }
 
 // ---- The results ----
 
-GameMode UserSearch::Mode() const {
+GameMode UserSearch::OfferedGameMode() const {
     return _isClassic ? GameMode::CLASSIC : Service<ILexaroExpressService>()->DefaultGameMode();
 }
 
-void UserSearch::Offer(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const {
+void UserSearch::AddInvitation(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const {
     auto offer = Make<SearchPlayerDataModel>(player);
     offer->StartContext = _isClassic ? StartContext::FriendsPageModule : context;
-    offer->GameMode = Mode();
+    offer->GameMode = OfferedGameMode();
     list.Add(Make<HomeLobbyFriendInvitePvpGameCardModel>(offer, GAME_SOURCE_USER_SEARCH));
 }
 
-void UserSearch::ClearHits() {
+void UserSearch::ClearResults() {
     _friendPlayers.Clear();
     _nonFriendPlayers.Clear();
 }
 
-void UserSearch::ShowHits() {
+void UserSearch::ShowResults() {
     _searchStarted.Set(false);
     _isDefaultList.Set(_lastSearchKey.Empty());
     _showFriendsHeader.Set(_friendPlayers.Any());

@@ -8,7 +8,7 @@
 
 namespace Lexaro {
 
-void ExplainThatFriendsFailed();  // opens a popup which says that the friends can't be loaded
+void ShowFriendsFailedPopup();  // opens a popup which says that the friends can't be loaded
 
 class UserSearchPopupContent final : public PopupContent {
 public:
@@ -34,20 +34,20 @@ private:
     void LoadDefaults();
     void ShowWaysToConnect();
     void Search(const Text& query);
-    void OnFound(const Text& query, std::optional<Players>& result, Players players);
+    void OnPlayersFound(const Text& query, std::optional<Players>& result, Players players);
     void AddContactListSearchByName(Players& friends, const Text& query) const;
 
-    GameMode Mode() const;
-    void Offer(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const;
-    void ClearHits();
-    void ShowHits();
+    GameMode OfferedGameMode() const;
+    void AddInvitation(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const;
+    void ClearResults();
+    void ShowResults();
 
     int _searchFriendsMaxResult = 0;
     Text _lastSearchKey = "";
     // The results of a search. They have no value until the server has answered.
-    std::optional<Players> _friendsRequestResult, _searchRequestResult;
+    std::optional<Players> _foundFriends, _foundPlayers;
     Players _addressBookFriends;
-    RoutineHandle _typing;
+    RoutineHandle _searchDelay;
     Connections _connections;
 
     Observable<Text> _searchKey;

@@ -20,15 +20,15 @@ public:
         LobbyBadgeEvent::Raise();
     }
     void IncrementBadge(NavigationViews panelId) { SetBadge(panelId, GetBadges(panelId) + 1); }
-    void DecrimentBadge(NavigationViews panelId) { ChangeIfThere(panelId, GetBadges(panelId) - 1); }
-    void ClearBadge(NavigationViews panelId) { ChangeIfThere(panelId, 0); }
+    void DecrimentBadge(NavigationViews panelId) { SetExistingBadge(panelId, GetBadges(panelId) - 1); }
+    void ClearBadge(NavigationViews panelId) { SetExistingBadge(panelId, 0); }
     void ClearBadges() {
         for (auto& [view, count] : _counts) count = 0;
         LobbyBadgeEvent::Raise();
     }
 
 private:
-    void ChangeIfThere(NavigationViews panelId, int count) {
+    void SetExistingBadge(NavigationViews panelId, int count) {
         if (_counts.contains(panelId)) _counts[panelId] = count;
         LobbyBadgeEvent::Raise();
     }

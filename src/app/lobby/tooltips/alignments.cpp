@@ -11,7 +11,7 @@ struct Quarter {
     Alignment corner;
     Alignment cells[4], cellsWithoutCenter[4];
 };
-constexpr Quarter quarters[] = {
+constexpr Quarter Quarters[] = {
     {BOTTOM_LEFT, {BOTTOM_LEFT, BOTTOM_CENTER, LEFT_CENTER, CENTER},
         {BOTTOM_LEFT, BOTTOM_LEFT, LEFT_CENTER, BOTTOM_CENTER}},
     {BOTTOM_RIGHT, {BOTTOM_CENTER, BOTTOM_RIGHT, CENTER, RIGHT_CENTER},
@@ -22,7 +22,7 @@ constexpr Quarter quarters[] = {
 };
 
 // The index of a quarter in the order above. Empty if the point lies exactly between two quarters.
-std::optional<int> QuarterOf(Vec2 point, Vec2 size) {
+std::optional<int> QuarterIndexOf(Vec2 point, Vec2 size) {
     const Vec2 middle = size / 2;
     if (point.x == middle.x || point.y == middle.y) return {};
     return (point.x > middle.x) + 2 * (point.y > middle.y);
@@ -31,19 +31,19 @@ std::optional<int> QuarterOf(Vec2 point, Vec2 size) {
 }
 
 Alignment Alignments::GetSquareAlignment(Vec2 point, Vec2 screen) {
-    auto quarter = QuarterOf(point, screen);
-    return quarter ? quarters[*quarter].corner : CENTER;
+    auto quarter = QuarterIndexOf(point, screen);
+    return quarter ? Quarters[*quarter].corner : CENTER;
 }
 
 Alignment Alignments::GetAlignment(Vec2 point, Vec2 screen, bool ignoreCenter) {
-    auto index = QuarterOf(point, screen);
+    auto index = QuarterIndexOf(point, screen);
     if (!index) return CENTER;
     const Vec2 half = screen / 2;
     const float left = *index % 2 ? half.x : 0;
     const float bottom = *index / 2 ? half.y : 0;
-    const Vec2 within = point - Vec2{left, bottom};
-    auto& quarter = quarters[*index];
-    auto cell = QuarterOf(within, half);
+    const Vec2 pointInQuarter = point - Vec2{left, bottom};
+    auto& quarter = Quarters[*index];
+    auto cell = QuarterIndexOf(pointInQuarter, half);
     if (!cell) return quarter.corner;
     auto& cells = ignoreCenter ? quarter.cellsWithoutCenter : quarter.cells;
     return cells[*cell];

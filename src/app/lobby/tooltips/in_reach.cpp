@@ -10,27 +10,27 @@
 
 namespace Lexaro {
 
-Rect SeenFrom(Node& target, Node& viewer) {
-    auto seen = [&](Vec3 world) {
+Rect RectSeenFrom(Node& target, Node& viewer) {
+    auto toViewer = [&](Vec3 world) {
         return Camera::Of(viewer).ScreenToLocal(
             Camera::Of(target).WorldToScreen(world).Flat(), viewer.Place());
     };
     if (!target.Rect()) {
-        const Vec2 point = seen(target.Place().WorldPosition());
+        const Vec2 point = toViewer(target.Place().WorldPosition());
         return Rect::Between(point, point);
     }
     auto corners = target.Rect()->Corners();
-    return Rect::Between(seen(corners[0]), seen(corners[2]));
+    return Rect::Between(toViewer(corners[0]), toViewer(corners[2]));
 }
 
 // The width and height of the area that two rectangles have in common.
-static Vec2 Common(const Rect& a, const Rect& b) {
+static Vec2 OverlapSize(const Rect& a, const Rect& b) {
     return {std::max(0.f, std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)),
         std::max(0.f, std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y))};
 }
 
 // The topmost node that a tap on the middle of `node` would hit, apart from the viewer's own nodes.
-static Node* OnTopAt(Node& node, Node& viewer) {
+static Node* TopmostNodeAt(Node& node, Node& viewer) {
     const Vec2 middle =
         Camera::Of(node).WorldToScreen(node.Rect()->ToWorld(node.Rect()->LocalRect().Center())).Flat();
     for (auto& hit : EventSystem::RaycastAll(middle)) {
@@ -39,15 +39,15 @@ static Node* OnTopAt(Node& node, Node& viewer) {
     return nullptr;
 }
 
-static void ForEachOnScreen(Node& viewer, Callee<void(Node&, const Rect& place)> take) {
+static void ForEachOnScreen(Node& viewer, Callee<void(Node&, const Rect& place)> callback) {
     const Rect screen = viewer.Rect()->LocalRect();
     auto visit = [&](Node& node) {
         if (!node.ActiveSelf() || &node == &viewer) return false;
         if (!node.Rect()) return true;
-        const Rect place = SeenFrom(node, viewer);
-        const Vec2 seen = Common(place, screen);
-        const bool fillsScreen = seen.x > screen.width * 0.9f && seen.y > screen.height * 0.9f;
-        if (seen.x > 0 && seen.y > 0 && !fillsScreen) take(node, place);
+        const Rect place = RectSeenFrom(node, viewer);
+        const Vec2 visibleSize = OverlapSize(place, screen);
+        const bool fillsScreen = visibleSize.x > screen.width * 0.9f && visibleSize.y > screen.height * 0.9f;
+        if (visibleSize.x > 0 && visibleSize.y > 0 && !fillsScreen) callback(node, place);
         return true;
     };
     for (auto& scene : Scene::All()) {
@@ -55,19 +55,19 @@ static void ForEachOnScreen(Node& viewer, Callee<void(Node&, const Rect& place)>
     }
 }
 
-std::vector<Rect> InReach(Node& viewer) {
-    std::vector<Rect> things;
+std::vector<Rect> PressableRects(Node& viewer) {
+    std::vector<Rect> rects;
     ForEachOnScreen(viewer, [&](Node& node, const Rect& place) {
-        const Node* top = node.Get<IPointerDown>() ? OnTopAt(node, viewer) : nullptr;
-        if (top && top->IsBelow(node)) things.push_back(place);
+        const Node* top = node.Get<IPointerDown>() ? TopmostNodeAt(node, viewer) : nullptr;
+        if (top && top->IsBelow(node)) rects.push_back(place);
     });
-    return things;
+    return rects;
 }
 
 // Most texts and cards let touches through to what lies behind them. So OnTopAt only tells here whether a
 // popup covers them.
-std::vector<Rect> ToRead(Node& viewer) {
-    std::vector<Rect> things;
+std::vector<Rect> ReadableRects(Node& viewer) {
+    std::vector<Rect> rects;
     ForEachOnScreen(viewer, [&](Node& node, const Rect& place) {
         auto* text = node.Get<Label>();
         auto* card = node.Get<Image>();
@@ -75,18 +75,18 @@ std::vector<Rect> ToRead(Node& viewer) {
         auto containsPlace = [&](const Rect& other) {
             return other.Contains(place.Min()) && other.Contains(place.Max());
         };
-        if (!isReadable || std::ranges::any_of(things, containsPlace)) return;
-        const Node* top = OnTopAt(node, viewer);
-        if (!top || top->GetInParents<Popup>() == node.GetInParents<Popup>()) things.push_back(place);
+        if (!isReadable || std::ranges::any_of(rects, containsPlace)) return;
+        const Node* top = TopmostNodeAt(node, viewer);
+        if (!top || top->GetInParents<Popup>() == node.GetInParents<Popup>()) rects.push_back(place);
     });
-    return things;
+    return rects;
 }
 
-float Covered(const std::vector<Rect>& things, const Rect& by) {
+float CoveredArea(const std::vector<Rect>& rects, const Rect& cover) {
     float area = 0;
-    for (auto& thing : things) {
-        const Vec2 common = Common(thing, by);
-        area += common.x * common.y;
+    for (auto& rect : rects) {
+        const Vec2 overlap = OverlapSize(rect, cover);
+        area += overlap.x * overlap.y;
     }
     return area;
 }

@@ -6,13 +6,13 @@
 namespace Lexaro {
 
 // The target's rectangle in the viewer's coordinates, even if another camera shows the target.
-Rect SeenFrom(Node& target, Node& viewer);
+Rect RectSeenFrom(Node& target, Node& viewer);
 
 // The rectangles of what the player can press or read, in the viewer's coordinates. The viewer's own nodes
 // and nodes that fill the screen are left out.
-std::vector<Rect> InReach(Node& viewer);
-std::vector<Rect> ToRead(Node& viewer);  // texts, and the cards behind them
+std::vector<Rect> PressableRects(Node& viewer);
+std::vector<Rect> ReadableRects(Node& viewer);  // texts, and the cards behind them
 // The sum of the areas that `by` covers of each of the things.
-float Covered(const std::vector<Rect>& things, const Rect& by);
+float CoveredArea(const std::vector<Rect>& rects, const Rect& cover);
 
 }

@@ -18,15 +18,15 @@ void TooltipService::OpenTooltip(TooltipConfig config) {
     auto& kind = _kinds[config.Type];
     if (kind.view) return kind.view->Initialize(std::move(config));
     // While the view is being loaded, only the latest config is kept.
-    const bool isLoading = std::exchange(kind.wanted, std::move(config)).has_value();
+    const bool isLoading = std::exchange(kind.pendingConfig, std::move(config)).has_value();
     if (isLoading) return;
     kind.loading = Service<IAssetService>()->CreateGameObjectAsync(
-        {"Tooltip", "tooltips/prefabs.ab"}, [&kind](Node* loaded) { OnLoaded(kind, loaded); },
+        {"Tooltip", "tooltips/prefabs.ab"}, [&kind](Node* loaded) { OnViewLoaded(kind, loaded); },
         Main::Instance()->tooltipCanvas.Get(), "Tooltips");
 }
 
-void TooltipService::OnLoaded(Kind& kind, Node* loaded) {
-    auto config = *std::exchange(kind.wanted, std::nullopt);
+void TooltipService::OnViewLoaded(Kind& kind, Node* loaded) {
+    auto config = *std::exchange(kind.pendingConfig, std::nullopt);
     kind.view = loaded ? loaded->Get<Tooltip>() : nullptr;
     if (!kind.view) {
         return Log::Warn("Cannot load tooltip from this config", {{"tooltipConfig", EnumName(config.Type)}});

@@ -19,10 +19,10 @@ private:
     // The tooltip of one type. Its view is kept when it closes.
     struct Kind {
         Weak<Tooltip> view;
-        std::optional<TooltipConfig> wanted;  // to be shown when the view has been loaded
+        std::optional<TooltipConfig> pendingConfig;  // to be shown when the view has been loaded
         Connection loading;
     };
-    static void OnLoaded(Kind& kind, Node* loaded);
+    static void OnViewLoaded(Kind& kind, Node* loaded);
 
     std::map<TooltipTypes, Kind> _kinds;
     Connection _teardown;

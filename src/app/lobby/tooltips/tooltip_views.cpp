@@ -189,17 +189,17 @@ void Tooltip::Initialize(TooltipConfig config) {
 
 void Tooltip::OnTick() {
     const bool isOpenerGone = _hasOpener && !(_config.Opener && _config.Opener->ActiveInHierarchy());
-    if (_enabled && (isOpenerGone || IsTouchOutside())) Close();
+    if (_enabled && (isOpenerGone || IsDismissedByPlayer())) Close();
 }
 
 // Whether the player has just tapped outside the tooltip, or pressed a key.
 // A tap on the node that opened the tooltip doesn't count: that node closes the tooltip itself.
-bool Tooltip::IsTouchOutside() const {
-    if (!Input::PrimaryDown()) {
+bool Tooltip::IsDismissedByPlayer() const {
+    if (!Input::WasPrimaryPressed()) {
         // Enter taps the node that contains the keyboard's TabFrame.
         const bool isOpenerTapped = _config.Opener && _config.Opener->Find("TabFrame") &&
             std::ranges::count(Input::Keystrokes(), Key::Enter, &Keystroke::key);
-        return Input::AnyKeyDown() && !isOpenerTapped;
+        return Input::WasAnythingPressed() && !isOpenerTapped;
     }
     auto hits = EventSystem::RaycastAll(Input::MousePosition());
     if (hits.empty()) return true;

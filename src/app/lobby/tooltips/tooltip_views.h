@@ -85,7 +85,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnTick() override;
-    bool IsTouchOutside() const;
+    bool IsDismissedByPlayer() const;
 
     Weak<Bubble> _bubble;
     TooltipConfig _config;

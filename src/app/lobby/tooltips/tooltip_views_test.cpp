@@ -7,8 +7,8 @@ using namespace Lexaro;
 namespace {
 
 struct Tooltips : BaseService, ITooltipService {
-    TooltipConfig last;
-    void OpenTooltip(TooltipConfig config) override { last = std::move(config); }
+    TooltipConfig lastConfig;
+    void OpenTooltip(TooltipConfig config) override { lastConfig = std::move(config); }
     void CloseTooltip(TooltipTypes) override {}
     void DestroyAllTooltips() override {}
 };
@@ -41,10 +41,10 @@ TEST_F(TooltipKinds, TakeTheirTextsAndImagesFromTheScreen) {
         App::Step(0);
         Observer(screen->Get<TooltipVM>(), "_onClick").GetValue<Action<Vec2>>()(Vec2{});
 
-        EXPECT_EQ(EnumName(tooltips->last.Type), kind);
-        EXPECT_EQ(tooltips->last.HeaderText, header);
-        EXPECT_EQ(tooltips->last.DescriptionText, description);
-        EXPECT_EQ(bool(tooltips->last.HeaderImage), std::string_view(kind) == "HeaderImageText");
+        EXPECT_EQ(EnumName(tooltips->lastConfig.Type), kind);
+        EXPECT_EQ(tooltips->lastConfig.HeaderText, header);
+        EXPECT_EQ(tooltips->lastConfig.DescriptionText, description);
+        EXPECT_EQ(bool(tooltips->lastConfig.HeaderImage), std::string_view(kind) == "HeaderImageText");
         screen->DestroyNow();
     }
 }

@@ -25,12 +25,12 @@ struct AccountConflictConfig : PopupConfig {
 // clipboard, leads back to it.
 struct GuestLeavesConfig : PopupConfig {
     Text Name;
-    Answer<bool> Leaves;  // true: the player confirmed it
+    Answer<bool> OnDecided;  // true: the player confirmed it
 
-    GuestLeavesConfig(Text name, Answer<bool> leaves)
+    GuestLeavesConfig(Text name, Answer<bool> onDecided)
         : PopupConfig("GuestLeavesPopupContent", "popups/errors.ab"),
           Name(std::move(name)),
-          Leaves(std::move(leaves)) {}
+          OnDecided(std::move(onDecided)) {}
 };
 
 // Shows the account that a recovery link belongs to, and switches to it if the player accepts.

@@ -147,8 +147,8 @@ public:
 
 private:
     void OnDeviceClaimed();
-    bool _claiming = false;
-    TickerTimeout _limit;  // after it, the player can try again
+    bool _isClaimingDevice = false;
+    TickerTimeout _claimTimeout;  // after it, the player can try again
 };
 
 }

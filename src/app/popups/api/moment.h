@@ -15,15 +15,15 @@ bool IsAtMatch();
 // The player isn't at a match, and no popup is open or being loaded.
 bool IsAllQuiet();
 // In addition, no tutorial, hint, clock or link needs the player's attention, and mouse and keyboard rest.
-bool MayComeUp();
+bool MayInterruptPlayer();
 
 // The same as MayComeUp, but the popup `page` is open: for what belongs to that popup.
-bool MayComeUpOver(const Text& page);
+bool MayInterruptPlayerAt(const Text& page);
 // Calls `open` as soon as MayComeUp is true in the home lobby, or not at all if the player leaves before.
 Routine OnceQuietAtHome(Function<void()> open);
 
 // For something that the player asks for now, but that opens later, when it has been loaded. Call the
 // returned function before opening it. It returns false if the player has begun a match meanwhile.
-Function<bool()> MayOpenLater();
+Function<bool()> MakeOpenCheck();
 
 }

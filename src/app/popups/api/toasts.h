@@ -117,7 +117,7 @@ public:
         Theme = ToastUITheme::CHALLENGE;
     }
     // How much of the way from StartingProgress to Goal has been done, from 0 to 1.
-    float PartOf(int progress) const {
+    float FractionDone(int progress) const {
         return Goal == StartingProgress ? 0
                                         : float(progress - StartingProgress) / float(Goal - StartingProgress);
     }

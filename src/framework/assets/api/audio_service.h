@@ -26,8 +26,8 @@ public:
     virtual bool SoundsEnabled() const = 0;
     virtual void SetSoundsEnabled(bool enabled) = 0;
 
-    virtual void PlayCachedSound(const Text& name, const PlayOptions& how = {}) = 0;
-    virtual void PlaySound(const Ref<AudioClip>& clip, const PlayOptions& how = {}) = 0;
+    virtual void PlayCachedSound(const Text& name, const PlayOptions& options = {}) = 0;
+    virtual void PlaySound(const Ref<AudioClip>& clip, const PlayOptions& options = {}) = 0;
 
     // These two apply to loops only: to the invoker's, or to those of all components if `invoker` is 0.
     virtual void StopContinuousCachedSound(const Text& name, int invoker = 0) = 0;

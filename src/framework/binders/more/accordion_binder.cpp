@@ -52,14 +52,14 @@ private:
     void OnCreated() override {
         if (!_manager) _manager = node->GetInParents<AccordionManager>();
         if (!_manager) _manager = &node->Add<AccordionManager>();
-        bool open = _expandSource.GetValue<bool>();
+        bool isInitiallyOpen = _expandSource.GetValue<bool>();
         if (_enableExpanding.IsValue<bool>()) {
             _enableExpanding.Bind<bool>([this](bool enable) { BindEnabled(enable); });
         } else {
             BindEnabled(true);
         }
-        if (open) _manager->Open(InstanceId());
-        _changes = _expandState.AddListener(
+        if (isInitiallyOpen) _manager->Open(InstanceId());
+        _stateConnection = _expandState.AddListener(
             [this](ExpandStates state) { _expandSource.Set(state == ExpandStates::EXPAND); });
         _expandSource.Bind<bool>([this](bool open) {
             if (open) {
@@ -72,19 +72,19 @@ private:
     void OnDestroyed() override { BindEnabled(false); }
 
     void BindEnabled(bool enable) {
-        _others = {};
+        _managerConnection = {};
         if (!_manager) return;
         _manager->Remove(InstanceId());
         if (!enable) return;
-        _others = _manager->OnOpenBellow.Connect([this](int open, bool animate) { OnOpen(open, animate); });
+        _managerConnection = _manager->OnOpenBellow.Connect([this](int open, bool animate) { OnOpen(open, animate); });
         _manager->Add(InstanceId(), _enableAutoOpen);
     }
     void OnOpen(int open, bool animate) {
-        const bool mine = open == InstanceId();
-        const bool isReplaced = !mine && open != 0;
+        const bool isOwn = open == InstanceId();
+        const bool isReplaced = !isOwn && open != 0;
         _expandTime.Set(animate ? _tweenTime : 0);
         _delayTime.Set(isReplaced ? _collapseDelay : 0);
-        _expandState.Set(mine ? ExpandStates::EXPAND : ExpandStates::COLLPASE);
+        _expandState.Set(isOwn ? ExpandStates::EXPAND : ExpandStates::COLLPASE);
     }
     void OnExpandAction() {
         if (!_enableExpanding.GetValueOr(true)) {
@@ -105,7 +105,7 @@ private:
     bool _enableCollapse = false;  // whether _expandAction also closes an open section
     bool _enableAutoOpen = true;  // whether the section starts open if it is the first of its manager
     Weak<AccordionManager> _manager;
-    Connection _changes, _others;
+    Connection _stateConnection, _managerConnection;
 };
 
 }

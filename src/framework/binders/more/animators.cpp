@@ -18,27 +18,27 @@ public:
 private:
     void OnEnabled() override {
         _animator = node->GetFirstInChildren<Animator>(true);
-        _dataSource.Bind<int>([this](int value) { Set(&Animator::SetInt, value); });
-        _dataSource.Bind<bool>([this](bool value) { Set(&Animator::SetBool, value); });
-        _dataSource.BindEnum([this](int value) { Set(&Animator::SetInt, value); });
-        _dataSource.Bind([this] { Set(&Animator::SetTrigger); });
+        _dataSource.Bind<int>([this](int value) { SetParameter(&Animator::SetInt, value); });
+        _dataSource.Bind<bool>([this](bool value) { SetParameter(&Animator::SetBool, value); });
+        _dataSource.BindEnum([this](int value) { SetParameter(&Animator::SetInt, value); });
+        _dataSource.Bind([this] { SetParameter(&Animator::SetTrigger); });
     }
     void OnDisabled() override { _dataSource.UnBind(); }
 
     template <class... A>
-    void Set(void (Animator::*set)(Animator::Id, A...), std::type_identity_t<A>... value) {
+    void SetParameter(void (Animator::*setter)(Animator::Id, A...), std::type_identity_t<A>... value) {
         if (!_animator || !_animator->IsActiveAndEnabled()) return;
-        (*_animator.*set)(_parameterStateName, value...);
+        (*_animator.*setter)(_parameterStateName, value...);
         // Only the clip of the latest value leads to a callback.
-        _waiting.Stop();
-        _waiting = Start(WaitForClip());
+        _clipWait.Stop();
+        _clipWait = Start(WaitForClip());
     }
     Routine WaitForClip() {
         // Gives the animator time to enter its new state.
         co_await NextFrame();
         co_await NextFrame();
         co_await EndOfFrame();
-        auto clips = _animator ? _animator->Clips() : std::vector<Ref<Clip>>();
+        auto clips = _animator ? _animator->PlayingClips() : std::vector<Ref<Clip>>();
         if (!clips.empty()) {
             float length = clips[0]->length;
             if (_sampleEnd) _animator->Advance(length);
@@ -51,33 +51,33 @@ private:
     Text _parameterStateName = "state";
     bool _sampleEnd = false;  // jumps to the end of the clip, but still waits for the clip's length
     Weak<Animator> _animator;
-    RoutineHandle _waiting;
+    RoutineHandle _clipWait;
 };
 
-class AnimatorBoolStateBinder final : public Aimed<StateBinderBase, Animator> {
+class AnimatorBoolStateBinder final : public WithTarget<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_animator");
+        WithTarget::Describe(f, "_animator");
         PART_FIELDS(f, AnimatorBoolStateBinder, _boolName);
     }
 
 private:
     void OnBind(bool state) override {
-        _last = state;
+        _lastState = state;
         if (_target) _target->SetBool(_boolName, state);
     }
     // Unless its keepState is set, an animator loses its parameters when it is disabled.
     void OnEnabled() override {
-        if (_last) OnBind(*_last);
+        if (_lastState) OnBind(*_lastState);
     }
     Text _boolName;
-    std::optional<bool> _last;
+    std::optional<bool> _lastState;
 };
 
-class AnimatorTriggerStateBinder final : public Aimed<StateBinderBase, Animator> {
+class AnimatorTriggerStateBinder final : public WithTarget<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_animator");
+        WithTarget::Describe(f, "_animator");
         PART_FIELDS(f, AnimatorTriggerStateBinder, _triggerName);
     }
 
@@ -90,10 +90,10 @@ private:
 
 // Sets a parameter of the animator to a number. When the animator has reached _callbackState, the binder
 // resets the parameter to 0 and calls _callback.
-class AnimatorStateBinder final : public Aimed<StateBinderBase, Animator> {
+class AnimatorStateBinder final : public WithTarget<StateBinderBase, Animator> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_animator");
+        WithTarget::Describe(f, "_animator");
         PART_FIELDS(f, AnimatorStateBinder, _callback, _stateToChange, _allStates, _parameterStateName,
             _callbackState);
     }
@@ -102,17 +102,17 @@ private:
     void OnBind(bool state) override {
         if (!state || !_target || !node->ActiveInHierarchy()) return;
         _target->SetInt(_parameterStateName, _stateToChange);
-        _waiting.Stop();
-        _waiting = Start(WaitUntilDone());
+        _stateWait.Stop();
+        _stateWait = Start(WaitForCallbackState());
     }
-    Routine WaitUntilDone() {
-        auto done = [this] { return !_target || _target->StateHash() == Animator::Hash(_callbackState); };
+    Routine WaitForCallbackState() {
+        auto isDone = [this] { return !_target || _target->StateHash() == Animator::Hash(_callbackState); };
         do {
-            co_await Until(done);
+            co_await Until(isDone);
             if (!_target) co_return;
             _target->SetInt(_parameterStateName, 0);
             _callback.InvokeAction();
-            if (_allStates) co_await Until([done] { return !done(); });
+            if (_allStates) co_await Until([isDone] { return !isDone(); });
         } while (_allStates);
     }
     ActionObserver _callback;
@@ -120,7 +120,7 @@ private:
     // Goes on watching the animator, and calls _callback each time it reaches _callbackState.
     bool _allStates = false;
     Text _parameterStateName = "state", _callbackState = "COMPLETE";
-    RoutineHandle _waiting;
+    RoutineHandle _stateWait;
 };
 
 }

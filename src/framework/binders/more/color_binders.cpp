@@ -40,23 +40,23 @@ private:
 
 // Gives an image a typical colour of a picture. It takes samples from all over the picture, ignores those
 // that are transparent or nearly white, and picks the one of medium brightness.
-class DerivateColorBinder final : public Aimed<Component, Image> {
+class DerivateColorBinder final : public WithTarget<Component, Image> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_image");
+        WithTarget::Describe(f, "_image");
         PART_FIELDS(f, DerivateColorBinder, _sprite, _samples, _alphaTreshold, _whiteTreshold,
             _medianModifier, _saturation, _brightness, _hue);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         _sprite.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) {
             if (!sprite || !_target) return;
-            if (auto color = Derive(*sprite)) Show(*color);
+            if (auto color = DeriveColor(*sprite)) ApplyColor(*color);
         });
     }
-    void Show(Color color) {
+    void ApplyColor(Color color) {
         _target->color = color;
         if (!*_target->material) return;
         auto& material = **_target->material;
@@ -64,19 +64,19 @@ private:
         material.Set("_Val", _brightness);
         material.Set("_Hue", _hue);
     }
-    std::optional<Color> Derive(const Sprite& sprite) const {
-        std::vector<Color> kept;
-        int side = int(std::ceil(std::sqrt(float(std::max(_samples, 1)))));
-        for (int i = 0; i < side * side; ++i) {
-            Vec2 part{(float(i % side) + 0.5f) / float(side), (float(i / side) + 0.5f) / float(side)};
-            Color color = sprite.texture->Sample(sprite.OuterUv().Min() + part * sprite.OuterUv().Size());
+    std::optional<Color> DeriveColor(const Sprite& sprite) const {
+        std::vector<Color> usableColors;
+        int samplesPerSide = int(std::ceil(std::sqrt(float(std::max(_samples, 1)))));
+        for (int i = 0; i < samplesPerSide * samplesPerSide; ++i) {
+            Vec2 position{(float(i % samplesPerSide) + 0.5f) / float(samplesPerSide), (float(i / samplesPerSide) + 0.5f) / float(samplesPerSide)};
+            Color color = sprite.texture->Sample(sprite.OuterUv().Min() + position * sprite.OuterUv().Size());
             float luminance = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
-            if (color.a > _alphaTreshold && luminance < _whiteTreshold) kept.push_back(color);
+            if (color.a > _alphaTreshold && luminance < _whiteTreshold) usableColors.push_back(color);
         }
-        if (kept.empty()) return {};
-        std::ranges::stable_sort(kept, {}, [](const Color& c) { return c.r + c.g + c.b; });
-        auto index = size_t(std::clamp(_medianModifier, 0.f, 0.999f) * float(kept.size()));
-        return kept[index].WithAlpha(1);
+        if (usableColors.empty()) return {};
+        std::ranges::stable_sort(usableColors, {}, [](const Color& c) { return c.r + c.g + c.b; });
+        auto index = size_t(std::clamp(_medianModifier, 0.f, 0.999f) * float(usableColors.size()));
+        return usableColors[index].WithAlpha(1);
     }
     ObserverOf<Ref<Sprite>> _sprite;
     int _samples = 16;
@@ -99,9 +99,9 @@ private:
         _rangeToObserve.Bind<float>([this](float value) {
             Color color = _gradient.Evaluate(value);
             Paint(color);
-            auto before = std::exchange(_shown, std::pair(value, color));
-            const bool isNewColor = before && before->second != color;
-            const bool isReported = isNewColor && (value < before->first || !_triggerEventOnlyOnLower);
+            auto previous = std::exchange(_lastShown, std::pair(value, color));
+            const bool isNewColor = previous && previous->second != color;
+            const bool isReported = isNewColor && (value < previous->first || !_triggerEventOnlyOnLower);
             if (isReported && value > 0) _onColorChange.Raise();
         });
     }
@@ -118,7 +118,7 @@ private:
     Gradient _gradient;
     bool _triggerEventOnlyOnLower = true;  // raise _onColorChange only when the number falls
     ObservableEvent _onColorChange;
-    std::optional<std::pair<float, Color>> _shown;
+    std::optional<std::pair<float, Color>> _lastShown;
 };
 
 struct ColorAsset final : Asset {
@@ -136,10 +136,10 @@ struct Vector3Asset final : Asset {
     static void Describe(PartFields& f) { PART_FIELDS(f, Vector3Asset, Vector3); }
 };
 
-class GraphicColor final : public Aimed<Component, Graphic> {
+class GraphicColor final : public WithTarget<Component, Graphic> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_graphicComponent");
+        WithTarget::Describe(f, "_graphicComponent");
         PART_FIELDS(f, GraphicColor, _colorAsset);
     }
     void UpdateColor(const Ref<ColorAsset>& asset) {

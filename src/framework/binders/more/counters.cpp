@@ -32,15 +32,15 @@ private:
     struct Digit {
         Weak<Label> label;
         Weak<Tweener> tweener;
-        Text blank;       // the label's original text, shown where the number has no digit
-        float size;
-        int wanted = -1;  // −1: no digit
+        Text emptyText;       // the label's original text, shown where the number has no digit
+        float originalScale;
+        int target = -1;  // −1: no digit
     };
 
     using Self = TextMeshUGUIMultiDigitRackUpBinder;
     // A handler for a Tweener. It does nothing when this binder has been destroyed.
     template <class F>
-    auto Later(F call) {
+    auto WhileAlive(F call) {
         return [self = Weak<Self>(this), call] {
             if (self) call(*self);
         };
@@ -52,54 +52,54 @@ private:
             auto& tweener = label->node->Add<Tweener>().SetEquation(_tweenEquation);
             _digits.push_back({label, &tweener, label->text, label->Place()->scale->x});
         }
-        BindNumber(_totalInt, [this](double number) { Take(int64_t(number)); });
+        BindNumber(_totalInt, [this](double number) { CountTo(int64_t(number)); });
     }
-    void Take(int64_t number) {
-        bool jump = number < _shown || (_allowPreset && !_preset);
-        _preset = _preset || number != _shown;
-        if (number == _shown && !jump) return;
+    void CountTo(int64_t number) {
+        bool isShownAtOnce = number < _shownNumber || (_allowPreset && !_hasShownNumber);
+        _hasShownNumber = _hasShownNumber || number != _shownNumber;
+        if (number == _shownNumber && !isShownAtOnce) return;
         for (auto& digit : _digits) digit.tweener->StopTween(true);
-        const int64_t from = std::exchange(_shown, number);
-        int64_t rest = std::max<int64_t>(number, 0);
+        const int64_t previousNumber = std::exchange(_shownNumber, number);
+        int64_t remainingNumber = std::max<int64_t>(number, 0);
         for (size_t i = 0; i < _digits.size(); ++i) {
             auto& digit = _digits[i];
-            const bool hasDigit = rest > 0 || (i == 0 && _showZero);
-            digit.wanted = hasDigit ? int(rest % 10) : -1;
-            if (jump || digit.wanted < 0) {
-                Settle(i);
+            const bool hasDigit = remainingNumber > 0 || (i == 0 && _showZero);
+            digit.target = hasDigit ? int(remainingNumber % 10) : -1;
+            if (isShownAtOnce || digit.target < 0) {
+                ShowFinalDigit(i);
             } else if (_tweenTimeForScale <= 0) {
-                Roll(i, from);
+                RollDigit(i, previousNumber);
             } else {
                 digit.tweener->Tween(_tweenTimeForScale)
                     .ColorTo(_tweenColor)
                     .ScaleTo(_tweenScale)
-                    .SetCompleteDelegate(Later([i, from](Self& self) { self.Roll(i, from); }));
+                    .SetCompleteDelegate(WhileAlive([i, previousNumber](Self& self) { self.RollDigit(i, previousNumber); }));
             }
-            rest /= 10;
+            remainingNumber /= 10;
         }
-        if (jump) _onComplete.InvokeAction();
+        if (isShownAtOnce) _onComplete.InvokeAction();
     }
-    void Roll(size_t i, int64_t from) {
+    void RollDigit(size_t i, int64_t previousNumber) {
         auto& digit = _digits[i];
         digit.tweener->Tween(_tweenTimeForRack, _tweenDelayForRack)
-            .StartToEnd(float(from), float(digit.wanted))
-            .SetUpdateDelegate(Later([i](Self& self) {
+            .StartToEnd(float(previousNumber), float(digit.target))
+            .SetUpdateDelegate(WhileAlive([i](Self& self) {
                 auto& spinning = self._digits[i];
                 if (spinning.label) {
                     const auto number = SaturatedInt<int64_t>(RoundEven(spinning.tweener->Value()));
                     spinning.label->text = Text(Concat(number % 10));
                 }
             }))
-            .SetCompleteDelegate(Later([i](Self& self) {
-                self.Settle(i);
+            .SetCompleteDelegate(WhileAlive([i](Self& self) {
+                self.ShowFinalDigit(i);
                 if (i == 0) self._onComplete.InvokeAction();
             }));
     }
-    void Settle(size_t i) {
+    void ShowFinalDigit(size_t i) {
         auto& digit = _digits[i];
         if (!digit.label) return;
-        digit.label->text = digit.wanted < 0 ? digit.blank : Text(Concat(digit.wanted));
-        if (_tweenTimeForScale > 0) digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.size);
+        digit.label->text = digit.target < 0 ? digit.emptyText : Text(Concat(digit.target));
+        if (_tweenTimeForScale > 0) digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.originalScale);
     }
     NumberObserver _totalInt;
     ActionObserver _onComplete;
@@ -113,37 +113,37 @@ private:
     bool _showZero = true;
 
     std::vector<Digit> _digits;
-    int64_t _shown = 0;
-    bool _preset = false;
+    int64_t _shownNumber = 0;
+    bool _hasShownNumber = false;
 };
 
 // A counter that moves by whole steps. When its target has changed and lies behind it, it turns round after
 // the current step. Unlike in the base class, a higher _reelTimeMultiplier makes it slower.
 class ReelRackupMaster final : public ReelPreciseRackupMaster {
     void Advance(double seconds) override {
-        double stop = _direction > 0 ? std::floor(_current) + 1 : std::ceil(_current) - 1;
+        double nextStop = _direction > 0 ? std::floor(_current) + 1 : std::ceil(_current) - 1;
         _current += seconds * _direction / (_reelTime * _reelTimeMultiplier);
-        if ((_current - stop) * _direction < 0) return;
-        _current = stop;
-        if (int64_t(stop) == _target) {
-            Arrive();
+        if ((_current - nextStop) * _direction < 0) return;
+        _current = nextStop;
+        if (int64_t(nextStop) == _target) {
+            FinishCount();
         } else {
-            _direction = _target > int64_t(stop) ? 1 : -1;
+            _direction = _target > int64_t(nextStop) ? 1 : -1;
         }
     }
 };
 
 // Shows each number at once, without counting. A Text that isn't a number is ignored.
-class ReelRackupSetValueBinder final : public Aimed<Component, ReelPreciseRackupMaster> {
+class ReelRackupSetValueBinder final : public WithTarget<Component, ReelPreciseRackupMaster> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_component");
+        WithTarget::Describe(f, "_component");
         PART_FIELDS(f, ReelRackupSetValueBinder, _initialValue, _inputType);
     }
 
 private:
     void OnCreated() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         BindNumber(_initialValue, [this](double number) {
             _target->SetInitialValue(_inputType, SaturatedInt<int64_t>(RoundEven(number)));
         });
@@ -162,7 +162,7 @@ public:
         MovingProgress::Describe(f);
         PART_FIELDS(f, ProgressFillImageBinder, _minProgress, _tweenTime, _onFilling, _onStoppedFilling,
             _onFillComplete, _onFillEmptied, _image, _slider, twoWay);
-        f.Check(&ProgressFillImageBinder::Check);
+        f.Check(&ProgressFillImageBinder::CheckTargets);
     }
 
 private:
@@ -170,23 +170,23 @@ private:
         if (!_image) _image = node->Get<Image>();
         if (!_slider) _slider = node->Get<Slider>();
         if (_slider && twoWay) {
-            _slid = _slider->changed.Connect([this](float value) {
-                if (!_showing) _progress.InvokeAction(value);
+            _sliderConnection = _slider->changed.Connect([this](float value) {
+                if (!_isShowingProgress) _progress.InvokeAction(value);
             });
         }
-        BindNumber(_minProgress, [this](double least) { Limit(_least, least); });
+        BindNumber(_minProgress, [this](double minimum) { SetLimit(_minValue, minimum); });
         _tweenTime.Bind<float>([this](float seconds) { _tweenDuration = seconds; });
-        Follow();
+        BindProgress();
     }
     void Show(float value) override {
-        float part = _most != _least ? (value - _least) / (_most - _least) : 0;
-        _showing = true;
-        if (_slider) _slider->value = part;
-        if (_image) _image->fillAmount = part;
-        _showing = false;
+        float fraction = _maxValue != _minValue ? (value - _minValue) / (_maxValue - _minValue) : 0;
+        _isShowingProgress = true;
+        if (_slider) _slider->value = fraction;
+        if (_image) _image->fillAmount = fraction;
+        _isShowingProgress = false;
     }
-    void Jumped(float value) override {
-        if (value >= _most) {
+    void OnJumped(float value) override {
+        if (value >= _maxValue) {
             _onFillComplete.InvokeAction();
         } else if (value > 0) {
             _onStoppedFilling.InvokeAction();
@@ -194,12 +194,12 @@ private:
             _onFillEmptied.InvokeAction();
         }
     }
-    void Moving() override { _onFilling.InvokeAction(); }
-    void Arrived(float value) override {
+    void OnMoving() override { _onFilling.InvokeAction(); }
+    void OnArrived(float value) override {
         _onStoppedFilling.InvokeAction();
-        if (value >= _most) _onFillComplete.InvokeAction();
+        if (value >= _maxValue) _onFillComplete.InvokeAction();
     }
-    void Check() const {
+    void CheckTargets() const {
         if (!_image && !_slider && !node->Get<Image>() && !node->Get<Slider>()) {
             throw FormatError("it needs an Image or a Slider");
         }
@@ -212,9 +212,9 @@ private:
     // When the player moves the slider, its value is passed to the action that _progress is linked to. This
     // has no effect as long as a NumberObserver can't be linked to an action.
     bool twoWay = false;
-    float _least = 0;
-    bool _showing = false;  // the binder itself is moving the slider
-    Connection _slid;
+    float _minValue = 0;
+    bool _isShowingProgress = false;  // the binder itself is moving the slider
+    Connection _sliderConnection;
 };
 
 }

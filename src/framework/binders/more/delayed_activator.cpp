@@ -17,7 +17,7 @@ void DelayedActivator::OnEnabled() {
     _parentDelayedActivator = node->Parent() ? node->Parent()->GetInParents<DelayedActivator>() : nullptr;
     if (!_container) return;
     _container->Subscribe(*this);
-    if (_played) {
+    if (_hasPlayed) {
         Complete();
     } else {
         Reset();
@@ -28,13 +28,13 @@ void DelayedActivator::OnDisabled() {
     if (_container) _container->Unsubscribe(*this);
 }
 
-int DelayedActivator::Key(Order order) const {
-    if (_playRightAfterParent) return FromParent(order);
+int DelayedActivator::SortKey(Order order) const {
+    if (_playRightAfterParent) return SortKeyOfParent(order);
     switch (order) {
         case Order::Base: return _baseOrder;
         case Order::HierarchyIndex: return _orderFromHierarchy ? node->SiblingIndex() : 0;
         case Order::External: return _order.GetValue<int>();
-        case Order::Parent: return FromParent(_orderFromParent);
+        case Order::Parent: return SortKeyOfParent(_orderFromParent);
         default: return 0;
     }
 }
@@ -47,11 +47,11 @@ bool DelayedActivator::IsVisibleOnScreen() const {
 }
 
 bool DelayedActivator::Play() {
-    bool visible = IsVisibleOnScreen();
-    if (!visible) {
+    bool isVisible = IsVisibleOnScreen();
+    if (!isVisible) {
         Complete();
     } else if (_tweener) {
-        _played = true;
+        _hasPlayed = true;
         _tweener->StartTweeningSequence(Tweener::AllSequences);
         _tweener->SetCompleteDelegate([self = Weak(this)] {
             if (self) self->_onComplete.Raise();
@@ -59,13 +59,13 @@ bool DelayedActivator::Play() {
     }
     const bool hasEffect = _tweener || _onPlay.HasObservers();
     _onPlay.Raise();
-    return visible && hasEffect;
+    return isVisible && hasEffect;
 }
 
 void DelayedActivator::Complete() {
     After(0, [this] {
         if (!_tweener) return;
-        _played = true;
+        _hasPlayed = true;
         _onComplete.Raise();
         _tweener->CompleteTweeningSequence();
     });
@@ -73,7 +73,7 @@ void DelayedActivator::Complete() {
 
 void DelayedActivator::Reset() {
     if (_tweener) {
-        _played = false;
+        _hasPlayed = false;
         _tweener->StartTweeningSequence(0);
         _tweener->AffectTweenWithPercentage(0);
         _tweener->StopTween(false);
@@ -101,18 +101,18 @@ void DelayedActivatorContainer::OnCreated() {
 }
 
 void DelayedActivatorContainer::OnEnabled() {
-    if (!_playOnEnable || _playOnce || _playedOnce) return;
-    _completedPlaying = false;
+    if (!_playOnEnable || _playOnce || _hasPlayed) return;
+    _hasCompleted = false;
     Play(true);
 }
 
 void DelayedActivatorContainer::Subscribe(DelayedActivator& delayedActivator) {
-    _delayedTweens.push_back(&delayedActivator);
-    if (_isAnimating) {
-        _animationList.push_back(&delayedActivator);
-        _listWasModified = true;
+    _activators.push_back(&delayedActivator);
+    if (_isPlaying) {
+        _waitingActivators.push_back(&delayedActivator);
+        _needsSorting = true;
     }
-    if (_playedOnce && _playOnce && _completedPlaying) {
+    if (_hasPlayed && _playOnce && _hasCompleted) {
         delayedActivator.Complete();
     } else if (_playOnEnable) {
         delayedActivator.Reset();
@@ -121,50 +121,50 @@ void DelayedActivatorContainer::Subscribe(DelayedActivator& delayedActivator) {
 }
 
 void DelayedActivatorContainer::Unsubscribe(DelayedActivator& delayedActivator) {
-    std::erase(_delayedTweens, &delayedActivator);
+    std::erase(_activators, &delayedActivator);
 }
 
 void DelayedActivatorContainer::Play(bool reset) {
-    if ((_isAnimating && !_allowRestartWhenFired) || !node->ActiveInHierarchy()) return;
+    if ((_isPlaying && !_allowRestartWhenFired) || !node->ActiveInHierarchy()) return;
     CancelCoroutine();
-    _completedPlaying = false;
-    _isAnimating = true;
-    _animationCoroutine = Start(PlayCoroutine(reset));
+    _hasCompleted = false;
+    _isPlaying = true;
+    _playRoutine = Start(PlayCoroutine(reset));
 }
 
 void DelayedActivatorContainer::CancelCoroutine() {
-    _animationCoroutine.Stop();
-    _isAnimating = false;
+    _playRoutine.Stop();
+    _isPlaying = false;
 }
 
-void DelayedActivatorContainer::Sort() {
-    _listWasModified = false;
-    std::erase(_animationList, nullptr);
+void DelayedActivatorContainer::SortWaitingActivators() {
+    _needsSorting = false;
+    std::erase(_waitingActivators, nullptr);
     std::ranges::stable_sort(
-        _animationList, {}, [](const Weak<DelayedActivator>& activator) { return activator->Keys(); });
+        _waitingActivators, {}, [](const Weak<DelayedActivator>& activator) { return activator->SortKeys(); });
 }
 
 Routine DelayedActivatorContainer::PlayCoroutine(bool reset) {
     co_await Seconds(_initialDelay);
-    _playedOnce = true;
-    _animationList = _delayedTweens;
-    Sort();
+    _hasPlayed = true;
+    _waitingActivators = _activators;
+    SortWaitingActivators();
     if (reset) {
-        for (auto& activator : std::vector(_animationList)) {
+        for (auto& activator : std::vector(_waitingActivators)) {
             if (activator) activator->Reset();
         }
     }
-    while (!_animationList.empty()) {
-        if (_listWasModified) Sort();
-        auto next = _animationList.front();
-        _animationList.erase(_animationList.begin());
+    while (!_waitingActivators.empty()) {
+        if (_needsSorting) SortWaitingActivators();
+        auto next = _waitingActivators.front();
+        _waitingActivators.erase(_waitingActivators.begin());
         if (!next || next->Played()) continue;
         const bool isPlaying = next->Play();
         if (isPlaying && _childDelay > 0) co_await Seconds(_childDelay);
     }
-    _isAnimating = false;
+    _isPlaying = false;
     if (!_playOnce && !_forceTriggerCompleteAction) co_return;
-    _completedPlaying = true;
+    _hasCompleted = true;
     _onCompleteAllActivatorsObserver.InvokeAction();
 }
 

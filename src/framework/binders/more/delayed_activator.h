@@ -23,14 +23,14 @@ public:
 
     static void Describe(PartFields& f);
 
-    bool Played() const { return _played; }
+    bool Played() const { return _hasPlayed; }
     // Plays the entrance. Returns whether the next activator should wait for _childDelay.
     bool Play();
     void Complete();  // ends the entrance in the next frame
     void Reset();  // goes back to the state before the entrance
     // The most important key comes first.
-    std::array<int, 4> Keys() const {
-        return {Key(Order::Parent), Key(Order::Base), Key(Order::External), Key(Order::HierarchyIndex)};
+    std::array<int, 4> SortKeys() const {
+        return {SortKey(Order::Parent), SortKey(Order::Base), SortKey(Order::External), SortKey(Order::HierarchyIndex)};
     }
 
 protected:
@@ -40,9 +40,9 @@ protected:
     void OnDisabled() override;
 
 private:
-    int Key(Order order) const;
-    int FromParent(Order order) const {
-        return _parentDelayedActivator ? _parentDelayedActivator->Key(order) : 0;
+    int SortKey(Order order) const;
+    int SortKeyOfParent(Order order) const {
+        return _parentDelayedActivator ? _parentDelayedActivator->SortKey(order) : 0;
     }
     bool IsVisibleOnScreen() const;
 
@@ -57,7 +57,7 @@ private:
     ObservableEvent _onPlay, _onReset, _onComplete;
     Service<IDisplayService> _displayService;
     Weak<DelayedActivator> _parentDelayedActivator;
-    bool _played = false;
+    bool _hasPlayed = false;
 };
 ENUM_NAMES(DelayedActivator::Order, None, Base, HierarchyIndex, External, Parent)
 
@@ -66,7 +66,7 @@ public:
     static void Describe(PartFields& f);
 
     void Play(bool reset);
-    void Reset() { _playedOnce = _completedPlaying = false; }
+    void Reset() { _hasPlayed = _hasCompleted = false; }
     void SetInitialDelay(float initialDelay) { _initialDelay = initialDelay; }  // seconds
     void SetChildDelay(float childDelay) { _childDelay = childDelay; }  // seconds
 
@@ -82,7 +82,7 @@ protected:
 private:
     Routine PlayCoroutine(bool reset);
     void CancelCoroutine();
-    void Sort();
+    void SortWaitingActivators();
 
     // Plays when the source is raised, becomes true or becomes _state.
     ObserverOf<bool, int, AnyEnum, ObservableEvent> _dataSource;
@@ -93,10 +93,10 @@ private:
     float _childDelay = 0.2f, _initialDelay = 0;  // seconds
     ActionObserver _onCompleteAllActivatorsObserver;
 
-    std::vector<Weak<DelayedActivator>> _delayedTweens;
-    std::vector<Weak<DelayedActivator>> _animationList;  // not played yet
-    bool _isAnimating = false, _listWasModified = false, _playedOnce = false, _completedPlaying = false;
-    RoutineHandle _animationCoroutine;
+    std::vector<Weak<DelayedActivator>> _activators;
+    std::vector<Weak<DelayedActivator>> _waitingActivators;  // not played yet
+    bool _isPlaying = false, _needsSorting = false, _hasPlayed = false, _hasCompleted = false;
+    RoutineHandle _playRoutine;
 };
 
 }

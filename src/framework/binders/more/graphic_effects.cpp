@@ -33,51 +33,51 @@ public:
         auto area = graphic ? graphic->TextureArea() : Engine::Rect{0, 0, 1, 1};
         Vec2 scale{1 / _scale->x, 1 / _scale->y};
         for (auto& vertex : mesh.vertices) {
-            Vec2 at{(vertex.uv0.x - area.x) / area.width, (vertex.uv0.y - area.y) / area.height};
-            Vec2 turned{at.x * cosine - at.y * sine, at.x * sine + at.y * cosine};
-            at = _animationEnabled ? turned * scale - _currentOffset : (turned - _offset) * scale;
-            vertex.uv0 = area.Min() + at * area.Size();
+            Vec2 position{(vertex.uv0.x - area.x) / area.width, (vertex.uv0.y - area.y) / area.height};
+            Vec2 rotated{position.x * cosine - position.y * sine, position.x * sine + position.y * cosine};
+            position = _animationEnabled ? rotated * scale - _currentOffset : (rotated - _offset) * scale;
+            vertex.uv0 = area.Min() + position * area.Size();
         }
     }
 
 private:
     void OnEnabled() override {
         using enum UVAnimationStartMode;
-        bool moves = *_moveSpeed != Vec2();
+        bool isMoving = *_moveSpeed != Vec2();
         if (!_animationEnabled || _animationStartMode == Reset ||
-            (_animationStartMode == Randomize && !moves)) {
+            (_animationStartMode == Randomize && !isMoving)) {
             _currentOffset = _offset;
         } else if (_animationStartMode == Randomize) {
             _currentOffset = {2 * Random::Value(), 2 * Random::Value()};
         }
-        Repeat();
+        EnsureTextureRepeats();
         MeshModifier::OnEnabled();
     }
     // Gives the graphic a texture that repeats beyond its edges, unless it has one already.
-    void Repeat() {
+    void EnsureTextureRepeats() {
         constexpr auto repeats = [](const Ref<Texture>& texture) {
             return !texture || texture->wrap == Texture::Wrap::Repeat;
         };
         if (auto* image = node->Get<Image>()) {
             if (*image->sprite && !repeats((*image->sprite)->texture)) {
-                image->sprite = Repeating(**image->sprite);
+                image->sprite = MakeRepeating(**image->sprite);
             }
         } else if (auto* raw = node->Get<RawImage>(); raw && !repeats(raw->texture)) {
-            raw->texture = Repeating(Sprite(raw->texture))->texture;
+            raw->texture = MakeRepeating(Sprite(raw->texture))->texture;
         }
     }
     void OnTick() override {
-        Repeat();
+        EnsureTextureRepeats();
         if (!_animationEnabled || *_moveSpeed == Vec2()) return;
-        bool together = _animationStartMode == UVAnimationStartMode::Synchronized;
+        bool isSynchronized = _animationStartMode == UVAnimationStartMode::Synchronized;
         double time = _useUnscaledTime ? Time::Unscaled() : Time::Now();
         float delta = _useUnscaledTime ? Time::UnscaledDelta() : Time::Delta();
         // Keeps the offset small, so that it stays exact.
-        auto wrap = [](double at, float scale) { return float(std::fmod(at, 2 / double(scale))); };
-        Vec2 from = together ? *_offset : _currentOffset;
-        double elapsed = together ? time : delta;
-        _currentOffset = {wrap(from.x + elapsed * _moveSpeed->x, _scale->x),
-            wrap(from.y + elapsed * _moveSpeed->y, _scale->y)};
+        auto wrapOffset = [](double offset, float scale) { return float(std::fmod(offset, 2 / double(scale))); };
+        Vec2 start = isSynchronized ? *_offset : _currentOffset;
+        double elapsed = isSynchronized ? time : delta;
+        _currentOffset = {wrapOffset(start.x + elapsed * _moveSpeed->x, _scale->x),
+            wrapOffset(start.y + elapsed * _moveSpeed->y, _scale->y)};
         if (auto* graphic = node->Get<Graphic>()) graphic->MarkDirty();
     }
 
@@ -91,10 +91,10 @@ private:
 };
 
 // Lays a second picture over the picture of its Image.
-class UIExtraImage final : public Aimed<Component, Image> {
+class UIExtraImage final : public WithTarget<Component, Image> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_graphic");
+        WithTarget::Describe(f, "_graphic");
         PART_FIELDS(f, UIExtraImage, _sprite, _color, _layerMode, _sizeMode);
     }
 
@@ -102,14 +102,14 @@ private:
     void OnEnabled() override {
         if (!_target) _target = node->Get<Image>();
         if (!_target || !*_target->sprite || !_sprite) return;
-        _plain = *_target->sprite;
-        _target->sprite = Layered(*_plain, *_sprite, _color, _layerMode, _sizeMode == ImageSizeMode::Tiled);
+        _originalSprite = *_target->sprite;
+        _target->sprite = MakeLayered(*_originalSprite, *_sprite, _color, _layerMode, _sizeMode == ImageSizeMode::Tiled);
     }
     void OnDisabled() override {
-        if (_target && _plain) _target->sprite = std::exchange(_plain, nullptr);
+        if (_target && _originalSprite) _target->sprite = std::exchange(_originalSprite, nullptr);
     }
     Ref<Sprite> _sprite;
-    Ref<Sprite> _plain;  // the image's own picture, restored when this component is disabled
+    Ref<Sprite> _originalSprite;  // the image's own picture, restored when this component is disabled
     Color _color;
     LayerMode _layerMode = LayerMode::Normal;
     ImageSizeMode _sizeMode = ImageSizeMode::Stretch;

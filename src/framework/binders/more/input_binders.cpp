@@ -24,13 +24,13 @@ private:
     void OnStarted() override {
         auto& field = node->GetOrAdd<InputField>();
         field.text = _text.GetValue<Text>().Or("");
-        _edits += field.ended.Connect([this](const Text& text, auto) { Take(text, _submitAction); });
-        _edits += field.changed.Connect([this](const Text& text) { Take(text, _changeTextAction); });
+        _edits += field.ended.Connect([this](const Text& text, auto) { StoreEdit(text, _submitAction); });
+        _edits += field.changed.Connect([this](const Text& text) { StoreEdit(text, _changeTextAction); });
         _emojisEnable.Bind<bool>([&field](bool enable) { field.emojis = enable; });
         _copyPasteEnable.Bind<bool>([&field](bool enable) { field.actionBar = enable; });
         _characterLimit.Bind<int>([&field](int limit) { field.characterLimit = limit; });
     }
-    void Take(const Text& text, Observer& action) {
+    void StoreEdit(const Text& text, Observer& action) {
         _text.Set(text);
         action.InvokeAction();
     }

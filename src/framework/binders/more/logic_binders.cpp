@@ -24,19 +24,19 @@ private:
         FIELDS(binder, _output, _outputChanged, _isAtMin, _isAtMax);
     }
     void OnStarted() override {
-        _input.Bind<int>([this](int value) { Take(float(value)); });
-        _input.Bind<float>([this](float value) { Take(value); });
+        _input.Bind<int>([this](int value) { UpdateOutput(float(value)); });
+        _input.Bind<float>([this](float value) { UpdateOutput(value); });
     }
-    void Take(float value) {
-        float span = _maxValueAt - _minValueAt;
-        float part = span != 0 ? std::clamp((value - _minValueAt) / span, 0.f, 1.f) : value >= _maxValueAt;
-        float output = Lerp(_minValue, _maxValue, part);
+    void UpdateOutput(float value) {
+        float inputRange = _maxValueAt - _minValueAt;
+        float fraction = inputRange != 0 ? std::clamp((value - _minValueAt) / inputRange, 0.f, 1.f) : value >= _maxValueAt;
+        float output = Lerp(_minValue, _maxValue, fraction);
         if (output != _output) {
             _output.Set(output);
             _outputChanged.Raise();
         }
         constexpr float tolerance = 0.001f;
-        const float direction = span < 0 ? -1 : 1;  // _minValueAt may be the higher end of the range
+        const float direction = inputRange < 0 ? -1 : 1;  // _minValueAt may be the higher end of the range
         _isAtMin.Set((value - _minValueAt) * direction <= tolerance);
         _isAtMax.Set((value - _maxValueAt) * direction >= -tolerance);
     }
@@ -60,15 +60,15 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _state, _trigger); }
     void OnStarted() override {
-        auto take = [this](int state) {
+        auto applyState = [this](int state) {
             const bool isListed = std::ranges::any_of(_multiStates,
                 [&](auto& listed) { return _dataSource.StateOf(listed._activeState) == state; });
             _state.Set(isListed);
             // This is also raised when one listed value follows another.
             if (_state) _trigger.Raise();
         };
-        _dataSource.Bind<int>(take);
-        _dataSource.BindEnum(take);
+        _dataSource.Bind<int>(applyState);
+        _dataSource.BindEnum(applyState);
     }
     Observer _dataSource;
     std::vector<MultiState> _multiStates;
@@ -79,10 +79,10 @@ private:
 // ---- Changes to nodes ----
 
 // Switches its target on, but never off. If _activate is false, it switches it off, but never on.
-class SwitchActiveStateBinder final : public Aimed<StateBinderBase, Node> {
+class SwitchActiveStateBinder final : public WithTarget<StateBinderBase, Node> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(f, SwitchActiveStateBinder, _activate);
     }
 
@@ -94,10 +94,10 @@ private:
 };
 
 // Moves its target from one parent to another and back.
-class SwitchParentBinder final : public Aimed<StateBinderBase, Node> {
+class SwitchParentBinder final : public WithTarget<StateBinderBase, Node> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(f, SwitchParentBinder, _defaultParent, _otherParent, _worldPositionStays,
             _setDefaultSiblingIndex, _defaultSiblingIndex, _setOtherSiblingIndex, _otherSiblingIndex);
     }
@@ -112,11 +112,11 @@ private:
     }
     void OnBind(bool state) override {
         if (!_target) return;
-        const bool isOther = state && _otherParent;
-        auto* parent = isOther ? _otherParent.Get() : _defaultParent.Get();
+        const bool usesOtherParent = state && _otherParent;
+        auto* parent = usesOtherParent ? _otherParent.Get() : _defaultParent.Get();
         if (parent != _target->Parent()) _target->SetParent(parent, _worldPositionStays);
-        const bool setsIndex = isOther ? _setOtherSiblingIndex : _setDefaultSiblingIndex;
-        if (setsIndex) _target->SetSiblingIndex(isOther ? _otherSiblingIndex : _defaultSiblingIndex);
+        const bool setsIndex = usesOtherParent ? _setOtherSiblingIndex : _setDefaultSiblingIndex;
+        if (setsIndex) _target->SetSiblingIndex(usesOtherParent ? _otherSiblingIndex : _defaultSiblingIndex);
     }
     Weak<Node> _defaultParent;  // if the file names none, the target's parent at the start
     Weak<Node> _otherParent;    // if the file names none, the target stays where it is
@@ -127,10 +127,10 @@ private:
 
 // Sets a parameter of an animator to a random number, at the start and whenever a clip calls
 // Start_Number_Generation.
-class RandomNumberGenerator final : public Aimed<Component, Animator> {
+class RandomNumberGenerator final : public WithTarget<Component, Animator> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "Object_Animator");
+        WithTarget::Describe(f, "Object_Animator");
         PART_FIELDS(f, RandomNumberGenerator, Random_Min, Random_Max, Generate_Interval, Parameter_Name,
             Different_Number_Each_Time);
         f.Method("Start_Number_Generation", &RandomNumberGenerator::Start_Number_Generation);
@@ -138,26 +138,26 @@ public:
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
-        Draw();
+        WithTarget::OnStarted();
+        SetRandomNumber();
     }
     void Start_Number_Generation() {
-        After(Generate_Interval, [this] { Draw(); });
+        After(Generate_Interval, [this] { SetRandomNumber(); });
     }
-    void Draw() {
+    void SetRandomNumber() {
         const int count = Random_Max - Random_Min + 1;
         int number = Random::Range(Random_Min, Random_Max + 1);
-        if (Different_Number_Each_Time && count > 1 && number == _last) {
+        if (Different_Number_Each_Time && count > 1 && number == _lastNumber) {
             number = number == Random_Max ? Random_Min : number + 1;
         }
-        _last = number;
+        _lastNumber = number;
         if (_target) _target->SetInt(Parameter_Name, number);
     }
     int Random_Min = 0, Random_Max = 0;
     float Generate_Interval = 0;  // seconds between the clip's call and the new number
     Text Parameter_Name;
     bool Different_Number_Each_Time = false;
-    int _last = 0;
+    int _lastNumber = 0;
 };
 
 // Plays small animations in a scene. Every Update_Interval seconds it activates one of the inactive RNG_Nodes
@@ -173,19 +173,19 @@ public:
 
 private:
     void OnTick() override {
-        _waited += Time::Delta();
-        if (_waited < Update_Interval) return;
-        _waited = 0;
+        _elapsed += Time::Delta();
+        if (_elapsed < Update_Interval) return;
+        _elapsed = 0;
         std::erase_if(Nodes, [](auto& animator) { return !animator; });
-        const auto asleep =
+        const auto inactiveAnimator =
             std::ranges::find_if(Nodes, [](auto& animator) { return !animator->node->ActiveSelf(); });
-        if (asleep == Nodes.end()) return;
-        (*asleep)->node->SetActive(true);
-        (*asleep)->SetInt(Parameter_Name, Random::Range(Random_Min, Random_Max + 1));
+        if (inactiveAnimator == Nodes.end()) return;
+        (*inactiveAnimator)->node->SetActive(true);
+        (*inactiveAnimator)->SetInt(Parameter_Name, Random::Range(Random_Min, Random_Max + 1));
     }
     int Random_Min = 0, Random_Max = 0;
     Text Parameter_Name;
-    float Update_Interval = 1, _waited = 0;  // seconds
+    float Update_Interval = 1, _elapsed = 0;  // seconds
 };
 
 class RNG_Node final : public Component {

@@ -15,16 +15,16 @@ namespace Harbix {
 
 namespace {
 
-class ImageMaterialBinder final : public Aimed<Component, Graphic> {
+class ImageMaterialBinder final : public WithTarget<Component, Graphic> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_image");
+        WithTarget::Describe(f, "_image");
         PART_FIELDS(f, ImageMaterialBinder, _material, _keepImageEnabledOnNull);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         _material.Bind<Ref<Material>>([this](const Ref<Material>& material) {
             if (!_target) return;
             _target->enabled = material || _keepImageEnabledOnNull;
@@ -38,34 +38,34 @@ private:
 enum class MaterialPropertyType { FLOAT = 0, INT = 1 };
 ENUM_NAMES(MaterialPropertyType, FLOAT, INT)
 
-class MaterialPropertyBinder final : public Aimed<Component, Graphic> {
+class MaterialPropertyBinder final : public WithTarget<Component, Graphic> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_control");
+        WithTarget::Describe(f, "_control");
         PART_FIELDS(f, MaterialPropertyBinder, _dataSource, _propertyName, _propertyType, _shared, _normalize,
             _minValue, _maxValue, _reachMinAt, _reachMaxAt, _ignoreInitial, _activeState, inverseState);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         if (!_target) return;
         if (!*_target->material) {
             _target->material = Make<Material>();
         } else if (!_shared) {
             _target->material = (*_target->material)->Copy();
         }
-        _ignoring = _ignoreInitial;
-        _dataSource.Bind<int>([this](int value) { Set(float(value)); });
-        _dataSource.Bind<int64_t>([this](int64_t value) { Set(float(value)); });
-        _dataSource.Bind<float>([this](float value) { Set(value); });
-        _dataSource.Bind<bool>([this](bool on) { Set(on ? _reachMaxAt : _reachMinAt); });
+        _isIgnoringValues = _ignoreInitial;
+        _dataSource.Bind<int>([this](int value) { SetProperty(float(value)); });
+        _dataSource.Bind<int64_t>([this](int64_t value) { SetProperty(float(value)); });
+        _dataSource.Bind<float>([this](float value) { SetProperty(value); });
+        _dataSource.Bind<bool>([this](bool on) { SetProperty(on ? _reachMaxAt : _reachMinAt); });
         _dataSource.BindEnum(
-            [this](int state) { Set((state == _activeState) != inverseState ? _reachMaxAt : _reachMinAt); });
-        _ignoring = false;
+            [this](int state) { SetProperty((state == _activeState) != inverseState ? _reachMaxAt : _reachMinAt); });
+        _isIgnoringValues = false;
     }
-    void Set(float value) {
-        if (_ignoring || !_target || !*_target->material) return;
+    void SetProperty(float value) {
+        if (_isIgnoringValues || !_target || !*_target->material) return;
         if (_normalize && _reachMaxAt != _reachMinAt) {
             value = (value - _reachMinAt) / (_reachMaxAt - _reachMinAt) * (_maxValue - _minValue);
         }
@@ -89,7 +89,7 @@ private:
     // A bool or an enumeration counts as _reachMaxAt when it is on, and as _reachMinAt when it is off.
     float _reachMinAt = 0, _reachMaxAt = 1;
     bool _ignoreInitial = false;  // don't set the value that the source has at the start
-    bool _ignoring = false;
+    bool _isIgnoringValues = false;
     int _activeState = 0;
     bool inverseState = false;
 };
@@ -98,7 +98,7 @@ enum class SupportedPropertyType : int32_t { Color = 0, Float = 1, Vector = 2 };
 ENUM_NAMES(SupportedPropertyType, Color, Float, Vector)
 
 // Sets up to four properties in the graphic's own copy of its material. Clips may change their values.
-class UIMaterialExposer final : public Aimed<Component, Graphic> {
+class UIMaterialExposer final : public WithTarget<Component, Graphic> {
 public:
     struct PropertyValue {
         Text _name;
@@ -108,15 +108,15 @@ public:
         friend bool operator==(const PropertyValue&, const PropertyValue&) = default;
     };
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_graphic");
+        WithTarget::Describe(f, "_graphic");
         PART_FIELDS(f, UIMaterialExposer, _prop0, _prop1, _prop2, _prop3);
     }
 
 private:
     void OnEnabled() override { OnLateTick(); }
     void OnDisabled() override {
-        if (_target && _base) _target->material = std::exchange(*_base, nullptr);
-        _base.reset();
+        if (_target && _originalMaterial) _target->material = std::exchange(*_originalMaterial, nullptr);
+        _originalMaterial.reset();
         _lastAssigned.clear();
     }
     void OnLateTick() override {
@@ -126,47 +126,47 @@ private:
             if (!value._name.Empty()) values.push_back(value);
         }
         if (!_target || values == _lastAssigned) return;
-        if (!_base) _base = *_target->material;
-        auto own = *_base ? (*_base)->Copy() : Make<Material>();
+        if (!_originalMaterial) _originalMaterial = *_target->material;
+        auto ownMaterial = *_originalMaterial ? (*_originalMaterial)->Copy() : Make<Material>();
         for (auto& value : values) {
             if (value._type == SupportedPropertyType::Float) {
-                own->Set(value._name, value._value.r);
+                ownMaterial->Set(value._name, value._value.r);
             } else {
-                own->Set(value._name, value._value);
+                ownMaterial->Set(value._name, value._value);
             }
         }
-        _target->material = own;
+        _target->material = ownMaterial;
         _lastAssigned = std::move(values);
     }
     PropertyValue _prop0, _prop1, _prop2, _prop3;
     std::vector<PropertyValue> _lastAssigned;
-    std::optional<Ref<Material>> _base;  // the graphic's original material, restored by OnDisabled
+    std::optional<Ref<Material>> _originalMaterial;  // the graphic's original material, restored by OnDisabled
 };
 
 // Makes particles show one picture over another.
-class ParticleSystemOverlayMaterialBinder final : public Aimed<Component, Particles> {
+class ParticleSystemOverlayMaterialBinder final : public WithTarget<Component, Particles> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_system");
+        WithTarget::Describe(f, "_system");
         PART_FIELDS(f, ParticleSystemOverlayMaterialBinder, _foregroundSource, _backgroundSource, _background,
             _foreground, _adjustX, _adjustY, _adjustScale);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
-        Show();
-        _foregroundSource.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { Take(_foreground, sprite); });
-        _backgroundSource.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { Take(_background, sprite); });
+        WithTarget::OnStarted();
+        UpdateSprite();
+        _foregroundSource.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { ReplaceLayer(_foreground, sprite); });
+        _backgroundSource.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { ReplaceLayer(_background, sprite); });
     }
-    void Take(Ref<Sprite>& layer, const Ref<Sprite>& sprite) {
+    void ReplaceLayer(Ref<Sprite>& layer, const Ref<Sprite>& sprite) {
         if (!sprite) return;
         layer = sprite;
-        Show();
+        UpdateSprite();
     }
-    void Show() {
+    void UpdateSprite() {
         if (!_target || !_background) return;
-        _target->sprite = _foreground ? Layered(*_background, *_foreground, /*tint=*/{}, LayerMode::Normal,
+        _target->sprite = _foreground ? MakeLayered(*_background, *_foreground, /*tint=*/{}, LayerMode::Normal,
                                             /*tiled=*/false, {_adjustX, _adjustY}, _adjustScale)
                                       : _background;
     }

@@ -18,10 +18,10 @@ struct Mesh final : Asset {
     Color Tint;
 
     static void Describe(PartFields& f);
-    VertexBuffer Buffer() const;
+    VertexBuffer ToVertexBuffer() const;
 
 private:
-    void Check() const;
+    void CheckTriangles() const;
 };
 
 }

@@ -49,23 +49,23 @@ private:
         switch (_format) {
             case Format::CUSTOM: {
                 const Text format = _customFormat.GetValueOr(_customFormatStr);
-                return culture.Number(number, format.Or("").View());
+                return culture.FormatNumber(number, format.Or("").View());
             }
-            case Format::SHORT_NUMBERS_NO_DECIMALS: return Short(number, "#,#");
-            case Format::SHORT_NUMBERS_ONE_DECIMALS: return Short(number, "#,#.#");
-            case Format::SHORT_NUMBERS_TWO_DECIMALS: return Short(number, "#,#.##");
-            default: return culture.Number(number, "N0");
+            case Format::SHORT_NUMBERS_NO_DECIMALS: return FormatShort(number, "#,#");
+            case Format::SHORT_NUMBERS_ONE_DECIMALS: return FormatShort(number, "#,#.#");
+            case Format::SHORT_NUMBERS_TWO_DECIMALS: return FormatShort(number, "#,#.##");
+            default: return culture.FormatNumber(number, "N0");
         }
     }
-    static Text Short(double number, std::string_view format) {
+    static Text FormatShort(double number, std::string_view format) {
         auto& culture = Culture::Current();
         if (number >= 1'000'000) {
-            return Concat(culture.Number(number / 1'000'000, format), "SHORT_MILLION_FORMAT"_text.Localize());
+            return Concat(culture.FormatNumber(number / 1'000'000, format), "SHORT_MILLION_FORMAT"_text.Localize());
         }
         if (number >= 1'000) {
-            return Concat(culture.Number(number / 1'000, format), "SHORT_THOUSAND_FORMAT"_text.Localize());
+            return Concat(culture.FormatNumber(number / 1'000, format), "SHORT_THOUSAND_FORMAT"_text.Localize());
         }
-        return culture.Number(number, "N0");
+        return culture.FormatNumber(number, "N0");
     }
     ObserverOf<int, float> _numberInput;
     Format _format = Format::UNDEFINED;
@@ -108,18 +108,18 @@ private:
     void RollTo(int64_t total) {
         int64_t change = total - _lastTotal;
         _lastTotal = total;
-        int64_t rest = std::max<int64_t>(total, 0);
+        int64_t remainingNumber = std::max<int64_t>(total, 0);
         _tweenCount = 0;
         for (size_t i = 0; i < DigitCount; ++i) {
             // From here on, `change` is the number of whole turns of this digit. The thousands make none.
             change = i + 1 < DigitCount ? change / 10 : 0;
             auto* digit = Digits()[i];
             int from = ParseNumber<int>(digit->Value()).value_or(0);
-            if (rest == 0 && from == 0) continue;
+            if (remainingNumber == 0 && from == 0) continue;
             ++_tweenCount;
             _tweeners[i]
                 ->Tween(_tweenDigitRackUpTime, _tweenDelayBetweenDigits * float(i))
-                .StartToEnd(float(from), float(rest % 10 + 10 * std::max<int64_t>(change, 0)))
+                .StartToEnd(float(from), float(remainingNumber % 10 + 10 * std::max<int64_t>(change, 0)))
                 .SetUpdateDelegate([tweener = _tweeners[i], digit = Weak<Observable<Text>>(digit)] {
                     if (tweener && digit) {
                         const auto number = SaturatedInt<int64_t>(RoundEven(tweener->Value()));
@@ -131,7 +131,7 @@ private:
                     --self->_tweenCount;
                     if (self->_tweenCount <= 0) self->_onComplete.InvokeAction();
                 });
-            rest /= 10;
+            remainingNumber /= 10;
         }
     }
     NumberObserver _totalInt;
@@ -161,7 +161,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _output); }
     void OnEnabled() override {
-        auto parts = [](const Text& version) {
+        auto numbersOf = [](const Text& version) {
             std::vector<int> numbers;
             for (auto& part : Split(version.Or("").View(), ".")) {
                 numbers.push_back(ParseNumber<int>(part).value_or(0));
@@ -169,7 +169,7 @@ private:
             return numbers;
         };
         // A version with more parts is the greater one: "1.2" comes before "1.2.0".
-        _output.Set(Matches(parts(Service<DeviceInfo>()->Version) <=> parts(compareVersion)));
+        _output.Set(Matches(numbersOf(Service<DeviceInfo>()->Version) <=> numbersOf(compareVersion)));
     }
     bool Matches(std::strong_ordering order) const {
         using enum CompareMode;

@@ -16,15 +16,15 @@ namespace {
 struct PercentPhase {
     float duration = 1, delay = 0;  // seconds
 
-    float At(float elapsed) const {
+    float PercentAt(float elapsed) const {
         return duration > 0 ? std::clamp((elapsed - delay) / duration, 0.f, 1.f) : elapsed >= delay;
     }
-    bool Over(float elapsed) const { return elapsed >= duration + delay; }
+    bool IsOver(float elapsed) const { return elapsed >= duration + delay; }
 };
 
 // The time by which timers advance in this frame. As in a Tweener, a frame that took too long counts as 0.
-float PercentStep() {
-    return Time::SmoothDelta() < Tweener::LongestFrame ? Time::SmoothDelta() : 0;
+float TimerDelta() {
+    return Time::SmoothDelta() < Tweener::MaxFrameSeconds ? Time::SmoothDelta() : 0;
 }
 
 // Runs from 0 to 1 whenever its trigger gets the value _state.
@@ -47,20 +47,20 @@ private:
         StartTimer(true);
         _disableStartOnEnable = _startOnEnableOnce;
     }
-    void StartTimer(bool tweening) {
-        _tweening = tweening;
+    void StartTimer(bool isTweening) {
+        _isTweening = isTweening;
         _percent.Set(0);
         _timeElapsed = 0;
-        _repeatingCount = _repeat;
+        _remainingRepeats = _repeat;
     }
     void OnTick() override {
-        if (!_tweening) return;
-        _timeElapsed += PercentStep();
+        if (!_isTweening) return;
+        _timeElapsed += TimerDelta();
         PercentPhase phase{_duration, _delay};
-        if (!phase.Over(_timeElapsed)) return _percent.Set(phase.At(_timeElapsed));
+        if (!phase.IsOver(_timeElapsed)) return _percent.Set(phase.PercentAt(_timeElapsed));
         _timeElapsed = 0;
-        _tweening = _repeatingCount != 0;
-        if (_repeatingCount > 0) --_repeatingCount;
+        _isTweening = _remainingRepeats != 0;
+        if (_remainingRepeats > 0) --_remainingRepeats;
         _percent.Set(1);
         _onCompleteObserver.InvokeAction();
     }
@@ -71,9 +71,9 @@ private:
     float _duration = 1, _delay = 0;
     int _repeat = 0;  // how many times it runs again; −1: without end
     ActionObserver _onCompleteObserver;
-    bool _tweening = false, _disableStartOnEnable = false;
+    bool _isTweening = false, _disableStartOnEnable = false;
     float _timeElapsed = 0;
-    int _repeatingCount = 0;
+    int _remainingRepeats = 0;
     Observable<float> _percent;
 };
 
@@ -90,28 +90,28 @@ private:
     void OnStarted() override {
         _trigger.BindState([this](int state) { StartTimer(state == _stateIn, state == _stateOut); });
     }
-    void StartTimer(bool in, bool out) {
-        if (in && out) {
+    void StartTimer(bool isTweeningIn, bool isTweeningOut) {
+        if (isTweeningIn && isTweeningOut) {
             return Log::Warn(" Paradox, Booth tween states cannot be true!", {{"this", node->Path()}});
         }
-        _tweeningIn = in;
-        _tweeningOut = out;
+        _tweeningIn = isTweeningIn;
+        _tweeningOut = isTweeningOut;
         _timeElapsed = 0;
     }
     void OnTick() override {
         if (!_tweeningIn && !_tweeningOut) return;
         PercentPhase phase =
             _tweeningIn ? PercentPhase{_durationIn, _delayIn} : PercentPhase{_durationOut, _delayOut};
-        _timeElapsed += PercentStep();
-        const bool over = phase.Over(_timeElapsed);
-        const bool in = _tweeningIn;
-        float percent = over ? 1 : phase.At(_timeElapsed);
-        if (over) _tweeningIn = _tweeningOut = false;
-        _percent.Set(in ? percent : 1 - percent);
-        auto& directionPercent = in ? _percentIn : _percentOut;
+        _timeElapsed += TimerDelta();
+        const bool isOver = phase.IsOver(_timeElapsed);
+        const bool isIn = _tweeningIn;
+        float percent = isOver ? 1 : phase.PercentAt(_timeElapsed);
+        if (isOver) _tweeningIn = _tweeningOut = false;
+        _percent.Set(isIn ? percent : 1 - percent);
+        auto& directionPercent = isIn ? _percentIn : _percentOut;
         directionPercent.Set(percent);
-        if (!over) return;
-        auto& onComplete = in ? _onCompleteInObserver : _onCompleteOutObserver;
+        if (!isOver) return;
+        auto& onComplete = isIn ? _onCompleteInObserver : _onCompleteOutObserver;
         onComplete.InvokeAction();
     }
     StateObserver _trigger;
@@ -139,20 +139,20 @@ public:
 private:
     void OnStarted() override {
         if (_tweenTypeValues.empty()) return;
-        _moves.resize(_tweenTypeValues.size());
-        for (size_t i = 0; i < _moves.size(); ++i) {
+        _stepsByEntry.resize(_tweenTypeValues.size());
+        for (size_t i = 0; i < _stepsByEntry.size(); ++i) {
             auto& entry = _tweenTypeValues[i];
             // When the target value changes, the property moves there from its current value.
             if (entry.useObserver) {
                 entry.numberObserver.BindModel(
-                    [this, i](auto&) { _moves[i] = StepsOf(_tweenTypeValues[i]); });
+                    [this, i](auto&) { _stepsByEntry[i] = CreateSteps(_tweenTypeValues[i]); });
             } else {
-                _moves[i] = StepsOf(entry);
+                _stepsByEntry[i] = CreateSteps(entry);
             }
         }
         _percent.Bind<float>([this](float value) {
             SetPercentage(TweenEquation::Evaluate(_tweenEquation, _invert ? 1 - value : value));
-            for (auto& steps : _moves) {
+            for (auto& steps : _stepsByEntry) {
                 for (auto& step : steps) step(Percentage());
             }
         });
@@ -160,7 +160,7 @@ private:
     ObserverOf<float> _percent;
     bool _invert = false;
     std::vector<TweenTypeValue> _tweenTypeValues;
-    std::vector<Steps> _moves;  // one for each of _tweenTypeValues
+    std::vector<Steps> _stepsByEntry;  // one for each of _tweenTypeValues
 };
 
 // Moves a number in the node's material between two values, according to a percentage.
@@ -174,14 +174,14 @@ public:
 private:
     void OnStarted() override {
         if (auto* graphic = node->Get<Graphic>()) {
-            _material = MaterialOf(graphic->material);
+            _material = PrepareMaterial(graphic->material);
         } else if (auto* renderer = node->Get<Renderer>()) {
-            _material = MaterialOf(renderer->material);
+            _material = PrepareMaterial(renderer->material);
         }
         if (_material) _percent.Bind<float>([this](float value) { OnPercentChange(value); });
     }
     // Returns the node's material: a new one if there is none, and a copy if _generateNewMaterial is set.
-    Ref<Material> MaterialOf(Property<Ref<Material>>& owner) {
+    Ref<Material> PrepareMaterial(Property<Ref<Material>>& owner) {
         if (!*owner) {
             owner = Make<Material>();
         } else if (_generateNewMaterial) {

@@ -11,7 +11,7 @@ namespace Harbix {
 
 namespace {
 
-constexpr float turn = 2 * std::numbers::pi_v<float>;  // a full circle in radians
+constexpr float FullTurn = 2 * std::numbers::pi_v<float>;  // a full circle in radians
 
 // Arranges its children on a circle, clockwise from the top.
 class CircularLayout final : public Component {
@@ -39,7 +39,7 @@ private:
         auto children = node->Children();
         std::erase_if(children, [](auto* child) { return !child->ActiveSelf(); });
         for (size_t i = 0; i < children.size(); ++i) {
-            float angle = turn * (InitialDegree / 360 + float(i) / float(children.size()));
+            float angle = FullTurn * (InitialDegree / 360 + float(i) / float(children.size()));
             children[i]->Place().position = Vec3(Radius * std::sin(angle), Radius * std::cos(angle));
         }
     }
@@ -57,7 +57,7 @@ public:
     int Group() const { return _group; }
     void SetHolder(Node* holder) {
         _activeHolder = holder;
-        if (_lastState) Move();
+        if (_lastState) MoveChildren();
     }
 
 private:
@@ -66,9 +66,9 @@ private:
     }
     void OnBind(bool state) override {
         const bool previous = std::exchange(_lastState, state);
-        if (previous != state) Move();
+        if (previous != state) MoveChildren();
     }
-    void Move() {
+    void MoveChildren() {
         for (size_t i = 0; i < _inactiveHolders.size(); ++i) {
             auto* holder = (_lastState ? _activeHolder : _inactiveHolders[i]).Get();
             if (holder && _children[i]) _children[i]->SetParent(holder);
@@ -89,19 +89,19 @@ public:
 
 private:
     void OnEnabled() override {
-        for (Node* above = node; above && !_parent; above = above->Parent()) {
+        for (Node* above = node; above && !_layoutBinder; above = above->Parent()) {
             for (auto* binder : above->GetAll<MoveLayoutBinder>()) {
-                if (!_parent && binder->Group() == _group) _parent = binder;
+                if (!_layoutBinder && binder->Group() == _group) _layoutBinder = binder;
             }
         }
-        if (_parent) _parent->SetHolder(node);
+        if (_layoutBinder) _layoutBinder->SetHolder(node);
     }
     void OnDisabled() override {
-        if (_parent) _parent->SetHolder(nullptr);
-        _parent = nullptr;
+        if (_layoutBinder) _layoutBinder->SetHolder(nullptr);
+        _layoutBinder = nullptr;
     }
     int _group = 0;
-    Weak<MoveLayoutBinder> _parent;
+    Weak<MoveLayoutBinder> _layoutBinder;
 };
 
 // ---- Slanted ----
@@ -123,40 +123,40 @@ public:
 
 private:
     void OnStarted() override {
-        int place = node->SiblingIndex();
+        int siblingIndex = node->SiblingIndex();
         Node* outer = node->Parent();
         for (int number : {3, 2, 1}) {
-            auto& around = Node::New(
+            auto& wrapper = Node::New(
                 Concat(node->name, " (Skew Transform ", number, ")"), outer, node->Rect() != nullptr);
-            if (number == 3) around.SetSiblingIndex(place);
+            if (number == 3) wrapper.SetSiblingIndex(siblingIndex);
             // The new node covers the same area as its parent, so the anchors inside keep their meaning.
-            if (around.Rect()) around.Rect()->Fill();
-            if (around.Rect() && outer && outer->Rect()) around.Rect()->pivot = *outer->Rect()->pivot;
-            outer = &around;
-            _around[size_t(number) - 1] = outer;
+            if (wrapper.Rect()) wrapper.Rect()->FillParent();
+            if (wrapper.Rect() && outer && outer->Rect()) wrapper.Rect()->pivot = *outer->Rect()->pivot;
+            outer = &wrapper;
+            _wrappers[size_t(number) - 1] = outer;
         }
         node->SetParent(outer, false);
         UpdateSkewTransforms();
     }
     void OnLateTick() override {
-        if (Place()->position != _at) UpdateSkewTransforms();
+        if (Place()->position != _lastPosition) UpdateSkewTransforms();
     }
     void UpdateSkewTransforms() {
-        auto& [inner, middle, outer] = _around;
+        auto& [inner, middle, outer] = _wrappers;
         if (!inner || node->Parent() != inner.Get()) return;
-        _at = Place()->position;
+        _lastPosition = Place()->position;
         const float angle = (90 - skewX - skewY) / 2;
-        const float radians = angle / 360 * turn;
-        const float size = std::cos(radians) * std::numbers::sqrt2_v<float>;
-        inner->Place().position = -_at;
+        const float radians = angle / 360 * FullTurn;
+        const float scale = std::cos(radians) * std::numbers::sqrt2_v<float>;
+        inner->Place().position = -_lastPosition;
         middle->Place().rotation = Vec3(0, 0, -45);
-        middle->Place().scale = Vec3(size, size, 1);
-        outer->Place().position = _at;
+        middle->Place().scale = Vec3(scale, scale, 1);
+        outer->Place().position = _lastPosition;
         outer->Place().rotation = Vec3(0, 0, angle + skewY);
         outer->Place().scale = Vec3(1, std::tan(radians), 1);
     }
-    std::array<Weak<Node>, 3> _around;  // the added nodes, from the inner to the outer one
-    Vec3 _at;
+    std::array<Weak<Node>, 3> _wrappers;  // the added nodes, from the inner to the outer one
+    Vec3 _lastPosition;
 };
 
 // ---- Moving with a scroll view ----
@@ -170,7 +170,7 @@ public:
 
 protected:
     virtual void OnDeltaIncreased(Vec3 delta) { (void)delta; }
-    static void Move(Transform& place, Vec3 way) { place.SetWorldPosition(place.WorldPosition() + way); }
+    static void MoveBy(Transform& place, Vec3 movement) { place.SetWorldPosition(place.WorldPosition() + movement); }
 
 private:
     void OnCreated() override {
@@ -179,27 +179,27 @@ private:
             enabled = false;
             return;
         }
-        _old = _scrollRect->content->WorldPosition();
-        Place()->SetWorldPosition(_old);
+        _lastContentPosition = _scrollRect->content->WorldPosition();
+        Place()->SetWorldPosition(_lastContentPosition);
     }
     void OnLateTick() override {
         if (!_scrollRect || !_scrollRect->content) return;
-        const Vec3 now = _scrollRect->content->WorldPosition();
-        Vec3 way = now - _old;
-        _old = now;
+        const Vec3 contentPosition = _scrollRect->content->WorldPosition();
+        Vec3 movement = contentPosition - _lastContentPosition;
+        _lastContentPosition = contentPosition;
         if (_horizontal) {
-            way.y = 0;
+            movement.y = 0;
         } else {
-            way.x = 0;
+            movement.x = 0;
         }
-        if (way == Vec3()) return;
-        Move(*Place(), way * _parallaxAmount);
-        OnDeltaIncreased(way);
+        if (movement == Vec3()) return;
+        MoveBy(*Place(), movement * _parallaxAmount);
+        OnDeltaIncreased(movement);
     }
     Weak<ScrollRect> _scrollRect;  // if the file names none, the nearest above this node
     bool _horizontal = false;  // follow the horizontal movement only; otherwise the vertical one
     float _parallaxAmount = 1;
-    Vec3 _old;
+    Vec3 _lastContentPosition;
 };
 
 struct ParallaxItem {
@@ -219,7 +219,7 @@ public:
 private:
     void OnDeltaIncreased(Vec3 delta) override {
         for (auto& [item, amount] : _parallaxItems) {
-            if (item) Move(*item, delta * amount);
+            if (item) MoveBy(*item, delta * amount);
         }
     }
     std::vector<ParallaxItem> _parallaxItems;

@@ -100,17 +100,17 @@ const MultipleRectTransformValuesBinder::Property MultipleRectTransformValuesBin
     {"_anchorMaxY", &Self::_anchorMaxY, Axis<&RectTransform::anchorMax, &Vec2::y>}};
 
 // Places its target on a circle. The observed number goes from 0 at the top to 1 after a full turn.
-class PositionOnCircleBinder final : public Aimed<Component, RectTransform> {
+class PositionOnCircleBinder final : public WithTarget<Component, RectTransform> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(f, PositionOnCircleBinder, _normalizedRange, _radius, _rangeShift, _clockwise, _staticX,
             _staticY);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         _normalizedRange.Bind<float>([this](float value) {
             if (!_target) return;
             float angle = (value + _rangeShift) * 2 * std::numbers::pi_v<float>;

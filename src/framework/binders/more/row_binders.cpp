@@ -29,8 +29,8 @@ private:
     void OnEnabled() override {
         if (_setOnEnable) SetSibling();
     }
-    void SetSibling() { Start(Order()); }
-    Routine Order() {
+    void SetSibling() { Start(OrderInNextFrame()); }
+    Routine OrderInNextFrame() {
         // By then, the siblings that are added in this frame exist.
         co_await NextFrame();
         if (_sortOrder == SortOrder::Custom) {
@@ -67,10 +67,10 @@ class RowInfoVM final : public ObservableBehaviour {
         for (size_t i = 0; parent && &parent->Child(i) != node; ++i) {
             index += parent->Child(i).ActiveInHierarchy() && parent->Child(i).Get<RowInfoVM>();
         }
-        Update(index);
+        SetIndex(index);
     }
-    void OnDisabled() override { Update(-1); }
-    void Update(int index) {
+    void OnDisabled() override { SetIndex(-1); }
+    void SetIndex(int index) {
         _index.Set(index);
         _isEvenRow.Set(index % 2 == 0);
     }
@@ -120,9 +120,9 @@ private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _isInView); }
     void OnTick() override {
         Service<IDisplayService> display;
-        Vec3 at = Place()->WorldPosition();
-        bool inView = std::abs(at.x) < display->Width() / 2 + _extraWidth &&
-            std::abs(at.y) < display->Height() / 2 + _extraHeight;
+        Vec3 position = Place()->WorldPosition();
+        bool inView = std::abs(position.x) < display->Width() / 2 + _extraWidth &&
+            std::abs(position.y) < display->Height() / 2 + _extraHeight;
         if (inView == _isInView) return;
         _isInView.Set(inView);
         if (inView && _disableAfterVisibleOnce) enabled = false;
@@ -141,11 +141,11 @@ public:
 
 private:
     void OnCreated() override {
-        _dataSource.Bind<float>([this](float ratio) { Fit(ratio); });
-        _dataSource.Bind<int>([this](int ratio) { Fit(float(ratio)); });
+        _dataSource.Bind<float>([this](float ratio) { FitHeight(ratio); });
+        _dataSource.Bind<int>([this](int ratio) { FitHeight(float(ratio)); });
     }
-    void OnRectChanged() override { Fit(_ratio); }
-    void Fit(float ratio) {
+    void OnRectChanged() override { FitHeight(_ratio); }
+    void FitHeight(float ratio) {
         _ratio = ratio;
         float height = ratio > 0 ? Rect()->Size().x / ratio : 0;
         if (height > 0 && std::abs(height - Rect()->Size().y) > 0.01f) {
@@ -168,7 +168,7 @@ private:
     Observable<Ref<AssetConfig>> _asset;
 };
 
-class AnimatorKeepStateOnDisable final : public Aimed<Component, Animator> {
+class AnimatorKeepStateOnDisable final : public WithTarget<Component, Animator> {
 public:
     static void Describe(PartFields& f) { f.Field("_animator", &AnimatorKeepStateOnDisable::_target); }
 
@@ -190,19 +190,19 @@ public:
     }
     void OnBeginDrag(PointerEvent& event) override {
         ScrollRect::OnBeginDrag(event);
-        Tween().StopTween(false);
+        ContentTweener().StopTween(false);
     }
     void OnEndDrag(PointerEvent& event) override {
         ScrollRect::OnEndDrag(event);
-        Vec2 fast = velocity;
+        Vec2 swipeVelocity = velocity;
         Stop();
         float speed = 0;
-        if (std::abs(fast.x) > _escapeVelocity) {
-            speed = fast.x;
-        } else if (std::abs(fast.y) > _escapeVelocity) {
-            speed = fast.y;
+        if (std::abs(swipeVelocity.x) > _escapeVelocity) {
+            speed = swipeVelocity.x;
+        } else if (std::abs(swipeVelocity.y) > _escapeVelocity) {
+            speed = swipeVelocity.y;
         }
-        const int neighbour = _internalIndex + (speed > 0 ? -1 : 1);
+        const int neighbour = _targetIndex + (speed > 0 ? -1 : 1);
         const int target = speed == 0 ? GetClosestIndex() : neighbour;
         GoToIndex(std::clamp(target, 0, std::max(int(content->node.ChildCount()) - 1, 0)));
     }
@@ -211,34 +211,34 @@ private:
     void OnStarted() override {
         _currentIndex.Bind<int>([this](int index) { GoToIndex(index); });
     }
-    Tweener& Tween() { return content->node.GetOrAdd<Tweener>(); }
-    Vec2 PlaceFor(int index) const { return -content->node.Child(size_t(index)).Place().position->Flat(); }
+    Tweener& ContentTweener() { return content->node.GetOrAdd<Tweener>(); }
+    Vec2 ContentPositionFor(int index) const { return -content->node.Child(size_t(index)).Place().position->Flat(); }
     void GoToIndex(int index) {
         if (!content || index < 0 || index >= int(content->node.ChildCount())) return;
-        _internalIndex = index;
+        _targetIndex = index;
         const float seconds = _animationTimeBinder.GetValueOr(_animationTime);
-        Vec2 place = PlaceFor(index);
+        Vec2 position = ContentPositionFor(index);
         if (seconds < 0.01f) {
-            content->anchoredPosition = place;
+            content->anchoredPosition = position;
             return _onCompleteSnap.InvokeAction();
         }
-        Tween()
+        ContentTweener()
             .SetEquation(_snapEquation)
             .Tween(seconds)
-            .MoveAnchoredX(place.x)
-            .MoveAnchoredY(place.y)
-            .SetCompleteDelegate({this, &ScrollRectSimpleSnap::Reached});
+            .MoveAnchoredX(position.x)
+            .MoveAnchoredY(position.y)
+            .SetCompleteDelegate({this, &ScrollRectSimpleSnap::OnSnapComplete});
     }
-    void Reached() { _onCompleteSnap.InvokeAction(); }
+    void OnSnapComplete() { _onCompleteSnap.InvokeAction(); }
     int GetClosestIndex() const {
-        int best = 0;
+        int closest = 0;
         for (int i = 1; i < int(content->node.ChildCount()); ++i) {
-            if ((PlaceFor(i) - *content->anchoredPosition).Length() <
-                (PlaceFor(best) - *content->anchoredPosition).Length()) {
-                best = i;
+            if ((ContentPositionFor(i) - *content->anchoredPosition).Length() <
+                (ContentPositionFor(closest) - *content->anchoredPosition).Length()) {
+                closest = i;
             }
         }
-        return best;
+        return closest;
     }
     ObserverOf<int> _currentIndex;
     float _escapeVelocity = 1000;  // units a second; only faster swipes lead to the next child
@@ -246,7 +246,7 @@ private:
     ObserverOf<float> _animationTimeBinder;  // if set, used instead of _animationTime
     float _animationTime = 0.3f;  // seconds
     ActionObserver _onCompleteSnap;
-    int _internalIndex = 0;  // the child at which the view rests, or to which it moves
+    int _targetIndex = 0;  // the child at which the view rests, or to which it moves
 };
 
 }

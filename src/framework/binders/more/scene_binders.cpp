@@ -17,18 +17,18 @@ namespace Harbix {
 
 void Mesh::Describe(PartFields& f) {
     PART_FIELDS(f, Mesh, Points, Triangles, Tint);
-    f.Check(&Mesh::Check);
+    f.Check(&Mesh::CheckTriangles);
 }
 
-void Mesh::Check() const {
+void Mesh::CheckTriangles() const {
     const bool isWhole = Triangles.size() % 3 == 0;
-    auto isMissing = [&](int at) { return at < 0 || size_t(at) >= Points.size(); };
+    auto isMissing = [&](int index) { return index < 0 || size_t(index) >= Points.size(); };
     if (!isWhole || std::ranges::any_of(Triangles, isMissing)) {
         throw FormatError("each triangle of a mesh needs three of its points, counted from 0");
     }
 }
 
-VertexBuffer Mesh::Buffer() const {
+VertexBuffer Mesh::ToVertexBuffer() const {
     VertexBuffer buffer;
     for (Vec2 point : Points) buffer.AddVertex({.position = point, .color = Tint, .uv0 = {}, .uv1 = {}});
     buffer.triangles.assign(Triangles.begin(), Triangles.end());
@@ -38,8 +38,8 @@ VertexBuffer Mesh::Buffer() const {
 namespace {
 
 constexpr auto ShowMesh = [](MeshFilter& filter, const Ref<Mesh>& mesh) {
-    filter.mesh = mesh ? mesh->Buffer() : VertexBuffer();
-    App::PictureChanged();
+    filter.mesh = mesh ? mesh->ToVertexBuffer() : VertexBuffer();
+    App::RequestRedraw();
 };
 
 // Starts or stops all particle systems on its node and below.
@@ -55,18 +55,18 @@ class ParticleSystemsPlayStateBinder final : public StateBinderBase {
     }
 };
 
-class RendererBinder final : public Aimed<Component, Renderer> {
+class RendererBinder final : public WithTarget<Component, Renderer> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_renderer");
+        WithTarget::Describe(f, "_renderer");
         PART_FIELDS(f, RendererBinder, _sprite, _material, _materialColor, _rendererColor, _textureSlot);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         if (!_target) return;
-        _material.Bind<Ref<Material>>([this](const Ref<Material>& material) { Dress(*_target, material); });
+        _material.Bind<Ref<Material>>([this](const Ref<Material>& material) { SetMaterial(*_target, material); });
         _rendererColor.Bind<Color>([this](Color color) {
             if (auto* sprite = dynamic_cast<SpriteRenderer*>(_target.Get())) sprite->color = color;
         });
@@ -138,7 +138,7 @@ void RegisterSceneBinders() {
     Selects("MultipleParticleSystemStatesBinder", "_particleSystem",
         Sets{"StartColor", [](Particles& particles, Color color) { particles.startColor = color; }},
         Sets{"Material",
-            [](Particles& particles, const Ref<Material>& material) { Dress(particles, material); }});
+            [](Particles& particles, const Ref<Material>& material) { SetMaterial(particles, material); }});
     Selects("MultipleTrailRendererStatesBinder", "_target",
         Sets{"Gradient", [](TrailRenderer& trail, const Gradient& gradient) { trail.gradient = gradient; }});
     Follows("TrailWidthScaleBinder", "_scale", "_target",

@@ -24,16 +24,16 @@ private:
     void OnStarted() override {
         _scroll = &node->GetOrAdd<ScrollRect>();
         _delegate.Bind<std::optional<float>>([this](const std::optional<float>& percent) {
-            _percent = percent;
+            _requestedPart = percent;
             _scroll->enabled = !percent;  // the player can't scroll until this part is reached
         });
-        _delegate.Bind<float>([this](float percent) { _percent = percent; });
+        _delegate.Bind<float>([this](float percent) { _requestedPart = percent; });
         _disableOnComplete.Bind<bool>([this](bool) { OnComplete(); });
     }
     void OnLateTick() override {
-        if (!_percent || !_scroll->content || GetHidden(*_scroll) <= 0) return;
+        if (!_requestedPart || !_scroll->content || GetHiddenLength(*_scroll) <= 0) return;
         const float from = GetProgress(*_scroll);
-        const float to = ProgressAt(*_scroll, *std::exchange(_percent, {}));
+        const float to = ProgressAt(*_scroll, *std::exchange(_requestedPart, {}));
         auto& tweener = node->GetOrAdd<Tweener>();
         tweener.StopTween(true);
         if (_tweenTime <= 0) {
@@ -42,18 +42,18 @@ private:
         }
         _scroll->enabled = true;
         tweener.StartToEnd(from, to).Tween(_tweenTime);
-        tweener.SetUpdateDelegate({this, &ScrollRectBinder::Follow})
+        tweener.SetUpdateDelegate({this, &ScrollRectBinder::ScrollWithTweener})
             .SetCompleteDelegate({this, &ScrollRectBinder::OnComplete});
     }
-    void Follow() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
+    void ScrollWithTweener() { SetProgress(*_scroll, node->Get<Tweener>()->Value()); }
     void OnComplete() {
-        if (!_percent) _scroll->enabled = !_disableOnComplete.GetValue<bool>();
+        if (!_requestedPart) _scroll->enabled = !_disableOnComplete.GetValue<bool>();
     }
     float _tweenTime = 0.5f;  // seconds
     ObserverOf<std::optional<float>, float> _delegate;
     ObserverOf<bool> _disableOnComplete;  // the player can't scroll after the binder has scrolled
     Weak<ScrollRect> _scroll;
-    std::optional<float> _percent;  // where to scroll; empty when that has begun
+    std::optional<float> _requestedPart;  // where to scroll; empty when that has begun
 };
 
 class ScrollRectStateBinder final : public StateBinderBase {
@@ -84,17 +84,17 @@ public:
 private:
     void OnStarted() override {
         auto& scroll = node->GetOrAdd<ScrollRect>();
-        _scrolled = scroll.changed.Connect([this, &scroll](Vec2) {
+        _scrollConnection = scroll.changed.Connect([this, &scroll](Vec2) {
             float edge = _inverse ? Rect()->offsetMax->y : Rect()->offsetMin->y;
-            float place = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
-            const bool isReached = _inverse ? place > _threshold : place < _threshold;
-            if (place > 0.01f && isReached) _triggerReached.InvokeAction();
+            float distanceToTop = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
+            const bool isReached = _inverse ? distanceToTop > _threshold : distanceToTop < _threshold;
+            if (distanceToTop > 0.01f && isReached) _triggerReached.InvokeAction();
         });
     }
     bool _inverse = false;
     float _threshold = 0;
     ActionObserver _triggerReached;
-    Connection _scrolled;
+    Connection _scrollConnection;
 };
 
 // Enlarges its node while the player pulls a scroll view beyond an edge. This suits a picture above a list.
@@ -121,14 +121,14 @@ private:
         pivot.*axis = newPivot;
         Rect()->pivot = pivot;
         Rect()->anchoredPosition = place;
-        if (_scroll) _scrolled = _scroll->changed.Connect([this](Vec2 part) { Adapt(part); });
+        if (_scroll) _scrollConnection = _scroll->changed.Connect([this](Vec2 part) { AdaptToScroll(part); });
     }
     // The axis along which the player pulls.
     float Vec2::* PullAxis() const {
         const bool isVertical = _edge == Edge::TOP || _edge == Edge::BOTTOM;
         return isVertical ? &Vec2::y : &Vec2::x;
     }
-    void Adapt(Vec2 scrollPosition) {
+    void AdaptToScroll(Vec2 scrollPosition) {
         auto axis = PullAxis();
         const float position = scrollPosition.*axis;
         const float beyond = _edge == Edge::TOP || _edge == Edge::RIGHT ? position - 1 : -position;
@@ -147,7 +147,7 @@ private:
     Edge _edge = Edge::TOP;
     Vec2 _rectSize, _rectSizeDelta;
     Vec3 _originalScale;
-    Connection _scrolled;
+    Connection _scrollConnection;
 };
 ENUM_NAMES(AdaptWithScrollEdge::Adaptation, SCALE, SIZE)
 ENUM_NAMES(AdaptWithScrollEdge::Edge, TOP, BOTTOM, LEFT, RIGHT)
@@ -191,49 +191,49 @@ private:
         _centerHandler.BindState([this](int state) {
             const int expected = _centerHandler.IsValue<bool>() ? 1 : _centerHandlerExpectedInt;
             if (state == expected) {
-                Go();
+                StartScrolling();
             } else {
-                Cancel();
+                CancelScrolling();
             }
         });
-        _centerHandler.Bind([this] { Go(); });
+        _centerHandler.Bind([this] { StartScrolling(); });
     }
     void OnEnabled() override {
-        if (std::exchange(_attempted, false)) Go();
+        if (std::exchange(_startWhenEnabled, false)) StartScrolling();
     }
-    void Go() {
-        _attempted = !node->ActiveInHierarchy();
-        if (_attempted) return;
-        _scrolling.Stop();
-        _underWay = {};
-        _scrolling = Start(Run());
+    void StartScrolling() {
+        _startWhenEnabled = !node->ActiveInHierarchy();
+        if (_startWhenEnabled) return;
+        _scrollRoutine.Stop();
+        _currentScroll = {};
+        _scrollRoutine = Start(ScrollToNode());
     }
-    void Cancel() {
-        _attempted = false;
-        _scrolling.Stop();
-        auto helper = std::exchange(_underWay, {});
+    void CancelScrolling() {
+        _startWhenEnabled = false;
+        _scrollRoutine.Stop();
+        auto helper = std::exchange(_currentScroll, {});
         if (!helper || !_callCompleteOnCancel) return;
         helper->scroll->content->anchoredPosition = helper->GetFinalPosition();
         _onComplete.InvokeAction();
     }
-    Routine Run() {
+    Routine ScrollToNode() {
         float delay = _useObserverDelayTime ? _tweenDelay.GetValue<float>() : _tweenDelayTime;
         if (delay > 0) co_await Seconds(delay);
         co_await EndOfFrame();
         auto anchorPoint = _anchorPointObserver.GetValueOr(_anchorPoint);
         AutoScrollHelper helper{
             node->GetInParents<ScrollRect>(), node->Rect(), anchorPoint, _easingType, _scrollOffset};
-        if (HasCondition()) helper.offset = helper.offset + _conditionalScrollOffset;
+        if (MeetsOffsetCondition()) helper.offset = helper.offset + _conditionalScrollOffset;
         float duration = _useObserverTiming ? _tweenTiming.GetValue<float>() : _tweenTime;
         if (helper.scroll && _initialOffset != Vec2()) {
             helper.scroll->content->anchoredPosition = _initialOffset;
         }
-        _underWay = helper;
+        _currentScroll = helper;
         co_await helper.AutoScroll(duration, _inputDisabledWhileSrolling);
-        _underWay = {};
+        _currentScroll = {};
         _onComplete.InvokeAction();
     }
-    bool HasCondition() const {
+    bool MeetsOffsetCondition() const {
         int place = node->SiblingIndex();
         switch (_scrollOffsetCondition) {
             case ScollConditions::IF_FIRST: return place == 0;
@@ -257,15 +257,15 @@ private:
     Vec2 _scrollOffset, _conditionalScrollOffset;
     ScollConditions _scrollOffsetCondition = ScollConditions::ALWAYS;
     bool _callCompleteOnCancel = true;
-    bool _attempted = false;  // Go was called while the node was inactive
-    RoutineHandle _scrolling;
-    std::optional<AutoScrollHelper> _underWay;  // the current movement
+    bool _startWhenEnabled = false;  // Go was called while the node was inactive
+    RoutineHandle _scrollRoutine;
+    std::optional<AutoScrollHelper> _currentScroll;  // the current movement
 };
 
 class ScalableCarouselElement final : public ObservableBehaviour {
 public:
     static void Describe(PartFields&) {}
-    void Show(float scale, float alpha) {
+    void SetScaleAndAlpha(float scale, float alpha) {
         Place()->scale = Vec3(scale, scale, 1);
         _alpha.Set(alpha);
     }
@@ -293,8 +293,8 @@ private:
             auto* element = slide->Get<ScalableCarouselElement>();
             if (!element) continue;
             float shift = std::abs(slide->Place().WorldPosition().x - middle);
-            float near = _maxShift > 0 ? 1 - std::min(shift / _maxShift, 1.f) : shift == 0;
-            element->Show(Lerp(_minScale, _maxScale, near), Lerp(_minAlpha, _maxAlpha, near));
+            float closeness = _maxShift > 0 ? 1 - std::min(shift / _maxShift, 1.f) : shift == 0;
+            element->SetScaleAndAlpha(Lerp(_minScale, _maxScale, closeness), Lerp(_minAlpha, _maxAlpha, closeness));
         }
     }
     float _minScale = 0.8f, _maxScale = 1, _minAlpha = 0, _maxAlpha = 1;

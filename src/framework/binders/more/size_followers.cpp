@@ -78,24 +78,24 @@ private:
     void OnEnabled() override { UpdateRect(); }
     void OnRectChanged() override { UpdateRect(); }
     void OnLateTick() override {
-        if (ParentSize() != _fitted) UpdateRect();
+        if (ParentSize() != _lastParentSize) UpdateRect();
     }
     Vec2 ParentSize() const {
         auto* parent = node->Parent() ? node->Parent()->Rect() : nullptr;
         return parent ? parent->Size() : Vec2();
     }
     void UpdateRect() {
-        _fitted = ParentSize();
-        auto fit = [this](float space, float size) {
+        _lastParentSize = ParentSize();
+        auto scaleToFit = [this](float space, float size) {
             return size > 0 && space > _padding ? (space - _padding) / size : 0;
         };
-        float x = fit(_fitted.x, Rect()->Size().x);
-        float y = fit(_fitted.y, Rect()->Size().y);
+        float x = scaleToFit(_lastParentSize.x, Rect()->Size().x);
+        float y = scaleToFit(_lastParentSize.y, Rect()->Size().y);
         // An axis without a size takes the scale of the other one.
-        constexpr float none = 0.00001f;
-        if (x <= none) x = y;
-        if (y <= none) y = x;
-        if (x <= none) x = y = _defaultScale;
+        constexpr float minScale = 0.00001f;
+        if (x <= minScale) x = y;
+        if (y <= minScale) y = x;
+        if (x <= minScale) x = y = _defaultScale;
         switch (_keepAspectRatio) {
             case AspectRatioType::MinimumSize: x = y = std::min(x, y); break;
             case AspectRatioType::MaximumSize: x = y = std::max(x, y); break;
@@ -109,7 +109,7 @@ private:
     AspectRatioType _keepAspectRatio = AspectRatioType::Unconstraint;
     bool _scaleWhenLarger = true;  // don't enlarge the node beyond _defaultScale
     float _defaultScale = 1, _padding = 0;
-    Vec2 _fitted;
+    Vec2 _lastParentSize;
 };
 ENUM_NAMES(UIModifyScaleToFitParent::AspectRatioType, Unconstraint, MinimumSize, MaximumSize, YConstraintToX,
     XConstraintToY)
@@ -162,10 +162,10 @@ private:
         if (_clampBefore) size = Clamp(size, limits, currentSize);
         return Clamp(size + extra, limits, currentSize);
     }
-    float Clamp(float size, Vec2 limits, float now) const {
+    float Clamp(float size, Vec2 limits, float currentSize) const {
         if (limits.y > 0) size = std::min(size, limits.y);
         size = std::max(size, limits.x);
-        return _onlyIncrease ? std::max(size, now) : size;
+        return _onlyIncrease ? std::max(size, currentSize) : size;
     }
     Weak<RectTransform> _rectTransformToChange;
     bool _ignoreScale = false;
@@ -199,7 +199,7 @@ private:
         Arrange();
     }
     void OnLateTick() override {
-        if (_reference && _reference->Size() != _seen) Arrange();
+        if (_reference && _reference->Size() != _lastReferenceSize) Arrange();
     }
     RectTransform* GetTarget() const {
         auto* scroll = node->GetInParents<ScrollRect>();
@@ -214,9 +214,9 @@ private:
         }
     }
     void Arrange() {
-        _seen = _reference->Size();
-        const float width = _seen.x * _width;
-        const float height = _seen.y * _height;
+        _lastReferenceSize = _reference->Size();
+        const float width = _lastReferenceSize.x * _width;
+        const float height = _lastReferenceSize.y * _height;
         if (_isWidth) Rect()->SetSizeKeepingAnchors(0, width);
         if (_isHeight) Rect()->SetSizeKeepingAnchors(1, height);
         if (_layoutElement && _isWidth) _layoutElement->preferredWidth = width;
@@ -227,7 +227,7 @@ private:
     FlexibleTarget _target = FlexibleTarget::SCROLL_VIEWPORT;
     Weak<LayoutElement> _layoutElement;
     Weak<RectTransform> _reference;
-    Vec2 _seen;
+    Vec2 _lastReferenceSize;
 };
 ENUM_NAMES(FlexibleLayoutElement::FlexibleTarget, SCROLL_VIEWPORT, SCROLL_CONTENT, SCROLL_ROOT, PARENT,
     CANVAS, SCREEN)

@@ -23,22 +23,22 @@ Edges SlicedImage::Borders() const {
     auto& picture = **sprite;
     if (!*_enableOverrideBorders) return picture.border;
     using enum Mirroring;
-    auto mirrored = [&](Mirroring a, float Edges::* from, Mirroring b, float Edges::* to) -> float {
+    auto mirroredBorder = [&](Mirroring a, float Edges::* from, Mirroring b, float Edges::* to) -> float {
         auto& own = picture.border;
         if (*_mirrorOption == a && own.*to == 0) return own.*from;
         if (*_mirrorOption == b && own.*from == 0) return own.*to;
         return 0;
     };
-    Vec2 most = picture.texture->Size() +
-        Vec2{mirrored(LeftOnRight, &Edges::left, RightOnLeft, &Edges::right),
-            mirrored(TopOnBottom, &Edges::top, BottomOnTop, &Edges::bottom)};
+    Vec2 maxBorders = picture.texture->Size() +
+        Vec2{mirroredBorder(LeftOnRight, &Edges::left, RightOnLeft, &Edges::right),
+            mirroredBorder(TopOnBottom, &Edges::top, BottomOnTop, &Edges::bottom)};
     Edges border = _overrideBorders;
-    border.left = std::clamp(border.left, 0.f, most.x);
-    border.right = std::clamp(border.right, 0.f, most.x);
-    border.bottom = std::clamp(border.bottom, 0.f, most.y);
-    border.top = std::clamp(border.top, 0.f, most.y);
-    border.left = std::min(border.left, most.x - border.right);
-    border.top = std::min(border.top, most.y - border.bottom);
+    border.left = std::clamp(border.left, 0.f, maxBorders.x);
+    border.right = std::clamp(border.right, 0.f, maxBorders.x);
+    border.bottom = std::clamp(border.bottom, 0.f, maxBorders.y);
+    border.top = std::clamp(border.top, 0.f, maxBorders.y);
+    border.left = std::min(border.left, maxBorders.x - border.right);
+    border.top = std::min(border.top, maxBorders.y - border.bottom);
     return border;
 }
 
@@ -48,22 +48,22 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     if (*fillAmount < 0.001f) return;
 
     Engine::Rect area = Rect()->LocalRect();
-    float pixels = picture->pixelsPerUnit * std::max(0.01f, *pixelsPerUnitMultiplier);
+    float pixelsPerUnit = picture->pixelsPerUnit * std::max(0.01f, *pixelsPerUnitMultiplier);
     const Edges border = Borders();
-    const Edges own = picture->border;
-    const Edges empty = picture->padding;
+    const Edges pictureBorder = picture->border;
+    const Edges padding = picture->padding;
     // Pixels per unit for the borders. Borders that don't fit into the area are made smaller until they meet.
-    float wide = std::max(1.f, (border.left + border.right) / pixels / std::max(1e-3f, area.width)) * pixels;
-    float high = std::max(1.f, (border.bottom + border.top) / pixels / std::max(1e-3f, area.height)) * pixels;
+    float pixelsPerUnitX = std::max(1.f, (border.left + border.right) / pixelsPerUnit / std::max(1e-3f, area.width)) * pixelsPerUnit;
+    float pixelsPerUnitY = std::max(1.f, (border.bottom + border.top) / pixelsPerUnit / std::max(1e-3f, area.height)) * pixelsPerUnit;
     // The edges of the three columns and rows: in the area, and then in the texture.
-    const float x[] = {empty.left / pixels, border.left / wide, area.width - border.right / wide,
-        area.width - empty.right / pixels};
-    const float y[] = {empty.bottom / pixels, border.bottom / high, area.height - border.top / high,
-        area.height - empty.top / pixels};
+    const float x[] = {padding.left / pixelsPerUnit, border.left / pixelsPerUnitX, area.width - border.right / pixelsPerUnitX,
+        area.width - padding.right / pixelsPerUnit};
+    const float y[] = {padding.bottom / pixelsPerUnit, border.bottom / pixelsPerUnitY, area.height - border.top / pixelsPerUnitY,
+        area.height - padding.top / pixelsPerUnit};
     auto uv = picture->OuterUv();
     Vec2 texel{uv.width / picture->rect.width, uv.height / picture->rect.height};
-    const float u[] = {uv.x, uv.x + own.left * texel.x, uv.Max().x - own.right * texel.x, uv.Max().x};
-    const float v[] = {uv.y, uv.y + own.bottom * texel.y, uv.Max().y - own.top * texel.y, uv.Max().y};
+    const float u[] = {uv.x, uv.x + pictureBorder.left * texel.x, uv.Max().x - pictureBorder.right * texel.x, uv.Max().x};
+    const float v[] = {uv.y, uv.y + pictureBorder.bottom * texel.y, uv.Max().y - pictureBorder.top * texel.y, uv.Max().y};
 
     const bool left = border.left > 0;
     const bool right = border.right > 0;
@@ -79,65 +79,65 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     using enum FillDirection;
     const bool isHorizontal = *_fillDirection == Right || *_fillDirection == Left;
     const bool isReversed = *_fillDirection == Left || *_fillDirection == Down;
-    auto& cuts = isHorizontal ? x : y;
-    float length = cuts[3] > cuts[0] ? cuts[3] - cuts[0] : 1;
+    auto& edges = isHorizontal ? x : y;
+    float length = edges[3] > edges[0] ? edges[3] - edges[0] : 1;
     Cell cells[3][3];
     for (int column = 0; column < 3; ++column) {
         for (int row = 0; row < 3; ++row) {
             int i = isHorizontal ? column : row;
             // The cell is filled while fillAmount goes from `from` to `to`.
-            float from = (cuts[i] - cuts[0]) / length;
-            float to = (cuts[i + 1] - cuts[0]) / length;
+            float fillStart = (edges[i] - edges[0]) / length;
+            float fillEnd = (edges[i + 1] - edges[0]) / length;
             if (isReversed) {
-                const float start = from;
-                from = 1 - to;
-                to = 1 - start;
+                const float start = fillStart;
+                fillStart = 1 - fillEnd;
+                fillEnd = 1 - start;
             }
-            if (!shown[column][row] || *fillAmount <= from) continue;
+            if (!shown[column][row] || *fillAmount <= fillStart) continue;
             const auto place = Engine::Rect::Between(
                 {area.x + x[column], area.y + y[row]}, {area.x + x[column + 1], area.y + y[row + 1]});
             const auto cellUv = Engine::Rect::Between({u[column], v[row]}, {u[column + 1], v[row + 1]});
-            const float share = to > from ? (fillAmount - from) / (to - from) : 1;
+            const float share = fillEnd > fillStart ? (fillAmount - fillStart) / (fillEnd - fillStart) : 1;
             cells[column][row] = {place, cellUv, share};
         }
     }
-    Mirror(cells, border);
+    MirrorCells(cells, border);
     for (auto& column : cells) {
         for (auto& cell : column) DrawCell(mesh, cell);
     }
 }
 
 // Mirrors a part of the texture: `aside` swaps left and right, otherwise top and bottom are swapped.
-static Engine::Rect Turned(Engine::Rect uv, bool aside) {
-    return aside ? Engine::Rect{uv.x + uv.width, uv.y, -uv.width, uv.height}
+static Engine::Rect Flipped(Engine::Rect uv, bool isHorizontal) {
+    return isHorizontal ? Engine::Rect{uv.x + uv.width, uv.y, -uv.width, uv.height}
                  : Engine::Rect{uv.x, uv.y + uv.height, uv.width, -uv.height};
 }
 
 // Replaces only the pictures of the cells. Where the cells lie and how far they are filled stays the same.
-void SlicedImage::Mirror(Cell (&cells)[3][3], const Edges& border) const {
+void SlicedImage::MirrorCells(Cell (&cells)[3][3], const Edges& border) const {
     using enum Mirroring;
-    bool aside = *_mirrorOption == LeftOnRight || *_mirrorOption == RightOnLeft;
-    bool possible = aside ? border.left > 0 && border.right > 0 : border.top > 0 && border.bottom > 0;
-    if (*_mirrorOption == None || !possible) return;
-    int from = *_mirrorOption == LeftOnRight || *_mirrorOption == BottomOnTop ? 0 : 2;
+    bool isHorizontal = *_mirrorOption == LeftOnRight || *_mirrorOption == RightOnLeft;
+    bool hasBorders = isHorizontal ? border.left > 0 && border.right > 0 : border.top > 0 && border.bottom > 0;
+    if (*_mirrorOption == None || !hasBorders) return;
+    int sourceIndex = *_mirrorOption == LeftOnRight || *_mirrorOption == BottomOnTop ? 0 : 2;
     for (int i = 0; i < 3; ++i) {
-        auto& source = aside ? cells[from][i] : cells[i][from];
-        auto& target = aside ? cells[2 - from][i] : cells[i][2 - from];
-        target.uv = Turned(source.uv, aside);
+        auto& source = isHorizontal ? cells[sourceIndex][i] : cells[i][sourceIndex];
+        auto& target = isHorizontal ? cells[2 - sourceIndex][i] : cells[i][2 - sourceIndex];
+        target.uv = Flipped(source.uv, isHorizontal);
     }
 }
 
 void SlicedImage::DrawCell(VertexBuffer& mesh, Cell cell) const {
-    if (cell.share <= 0) return;
-    float part = std::min(cell.share, 1.f);
-    auto cut = [part](Engine::Rect& r, FillDirection way) {
-        if (way == FillDirection::Left) r.x += r.width * (1 - part);
-        if (way == FillDirection::Down) r.y += r.height * (1 - part);
-        auto& length = way == FillDirection::Right || way == FillDirection::Left ? r.width : r.height;
+    if (cell.filledPart <= 0) return;
+    float part = std::min(cell.filledPart, 1.f);
+    auto cutOff = [part](Engine::Rect& r, FillDirection direction) {
+        if (direction == FillDirection::Left) r.x += r.width * (1 - part);
+        if (direction == FillDirection::Down) r.y += r.height * (1 - part);
+        auto& length = direction == FillDirection::Right || direction == FillDirection::Left ? r.width : r.height;
         length *= part;
     };
-    cut(cell.place, _fillDirection);
-    cut(cell.uv, _fillDirection);
+    cutOff(cell.place, _fillDirection);
+    cutOff(cell.uv, _fillDirection);
     mesh.AddQuad(cell.place, cell.uv, *color);
 }
 

@@ -39,10 +39,10 @@ protected:
 private:
     struct Cell {
         Engine::Rect place, uv;
-        float share = 0;  // the filled part of the cell; 1 or more: all of it
+        float filledPart = 0;  // the filled part of the cell; 1 or more: all of it
     };
     Edges Borders() const;
-    void Mirror(Cell (&cells)[3][3], const Edges& border) const;
+    void MirrorCells(Cell (&cells)[3][3], const Edges& border) const;
     void DrawCell(VertexBuffer& mesh, Cell cell) const;
 };
 ENUM_NAMES(SlicedImage::FillDirection, Right, Left, Up, Down)

@@ -11,17 +11,17 @@ namespace Harbix {
 namespace {
 
 // Gives the canvas its own sorting order while the observed value is one of the states.
-class CanvasSortingBinder final : public Aimed<MultipleStatesBinderBase<>, Canvas> {
+class CanvasSortingBinder final : public WithTarget<MultipleStatesBinderBase<>, Canvas> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_canvas");
+        WithTarget::Describe(f, "_canvas");
         PART_FIELDS(f, CanvasSortingBinder, _sortingLayer);
     }
 
 private:
-    void Bind(int) override { Raise(true); }
-    void UnBind() override { Raise(false); }
-    void Raise(bool own) {
+    void Bind(int) override { SetSorting(true); }
+    void UnBind() override { SetSorting(false); }
+    void SetSorting(bool own) {
         if (!_target) return;
         _target->sortingOrder = _sortingLayer;
         _target->overrideSorting = own;
@@ -31,7 +31,7 @@ private:
 
 // Sets a sorting property of the node's Graphic, or of its Renderer if it has no Graphic.
 template <class T>
-void Sort(Node& node, Property<T> Graphic::* ofText, Property<T> Renderer::* ofRenderer, T value) {
+void SetSortingProperty(Node& node, Property<T> Graphic::* ofText, Property<T> Renderer::* ofRenderer, T value) {
     if (auto* text = node.Get<Graphic>()) {
         text->*ofText = value;
     } else if (auto* renderer = node.Get<Renderer>()) {
@@ -52,10 +52,10 @@ void RegisterSortingBinders() {
     Selects("LayerStateBinder", "_target", Sets{"Layer", [](Node& node, int layer) { node.layer = layer; }},
         Sets{"SortOrder",
             [](Node& node, int order) {
-                Sort(node, &Graphic::sortingOrder, &Renderer::sortingOrder, order);
+                SetSortingProperty(node, &Graphic::sortingOrder, &Renderer::sortingOrder, order);
             }},
         Sets{"SortingLayer", [](Node& node, SortingLayer layer) {
-                 Sort(node, &Graphic::sortingLayer, &Renderer::sortingLayer, layer);
+                 SetSortingProperty(node, &Graphic::sortingLayer, &Renderer::sortingLayer, layer);
              }});
 }
 

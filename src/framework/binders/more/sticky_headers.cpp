@@ -29,7 +29,7 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, StickyHeader, _headerContent); }
 
     // The upper edge of the header's place in the list, in world coordinates.
-    float Top() const { return Rect()->WorldRect().Max().y; }
+    float TopEdge() const { return Rect()->WorldRect().Max().y; }
     float Height() const { return _headerContent ? _headerContent->Size().y : 0; }
 
     // Shows the content at the upper edge of the viewport, or `raised` units higher when the next header
@@ -74,10 +74,10 @@ void StickyHeaderManager::OnLateTick() {
     float top = scroll->View().WorldRect().Max().y;
     StickyHeader* above = nullptr;  // the lowest header above the edge of the view
     StickyHeader* next = nullptr;   // the highest header below that edge
-    auto distance = [top](const StickyHeader& header) { return std::abs(header.Top() - top); };
+    auto distance = [top](const StickyHeader& header) { return std::abs(header.TopEdge() - top); };
     for (auto& header : _headers) {
         if (!header) continue;
-        auto& nearest = header->Top() > top ? above : next;
+        auto& nearest = header->TopEdge() > top ? above : next;
         if (!nearest || distance(*header) < distance(*nearest)) nearest = header.Get();
     }
     for (auto& header : std::vector(_headers)) {
@@ -85,7 +85,7 @@ void StickyHeaderManager::OnLateTick() {
     }
     if (!above) return;
     auto& view = scroll->View();
-    const float raised = next ? std::max(next->Top() - (top - above->Height()), 0.f) : 0;
+    const float raised = next ? std::max(next->TopEdge() - (top - above->Height()), 0.f) : 0;
     above->Stick(view, raised);
 }
 

@@ -68,15 +68,15 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _onTimeExpired); }
     void OnEnabled() override {
-        _endDateTime.Bind<DateTime>([this](DateTime endsOn) { Wait(endsOn); });
+        _endDateTime.Bind<DateTime>([this](DateTime endsOn) { StartTimeout(endsOn); });
         _endDateTime.Bind<std::optional<DateTime>>(
-            [this](const std::optional<DateTime>& endsOn) { Wait(endsOn.value_or(DateTime())); });
+            [this](const std::optional<DateTime>& endsOn) { StartTimeout(endsOn.value_or(DateTime())); });
     }
     void OnDisabled() override {
         _endDateTime.UnBind();
         _timeout.Stop();
     }
-    void Wait(DateTime endsOn) {
+    void StartTimeout(DateTime endsOn) {
         if (endsOn != DateTime()) _timeout.Begin(endsOn, nullptr, [this] { _onTimeExpired.Raise(); });
     }
     ObserverOf<DateTime, std::optional<DateTime>> _endDateTime;

@@ -16,16 +16,16 @@ namespace {
 
 // ---- Colours and pictures ----
 
-class TextGradientBinder final : public Aimed<Component, Label> {
+class TextGradientBinder final : public WithTarget<Component, Label> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_component");
+        WithTarget::Describe(f, "_component");
         PART_FIELDS(f, TextGradientBinder, _topLeft, _topRight, _bottomLeft, _bottomRight);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         if (!_target) return;
         _target->useGradient = true;
         for (auto& [source, corner] :
@@ -42,16 +42,16 @@ private:
 };
 
 // Loads the set of pictures that the text can contain.
-class TextSpriteAssetConfigBinder final : public Aimed<Component, Label> {
+class TextSpriteAssetConfigBinder final : public WithTarget<Component, Label> {
 public:
     static void Describe(PartFields& f) {
-        Aimed::Describe(f, "_target");
+        WithTarget::Describe(f, "_target");
         PART_FIELDS(f, TextSpriteAssetConfigBinder, _spriteAssetConfig);
     }
 
 private:
     void OnStarted() override {
-        Aimed::OnStarted();
+        WithTarget::OnStarted();
         _spriteAssetConfig.Bind<Ref<AssetConfig>>([this](const Ref<AssetConfig>& config) {
             if (!config || !config->IsValid()) return;
             _load = _assets->LoadAsset<SpriteSet>(
@@ -102,11 +102,11 @@ private:
         if (_affectWidth) {
             float width =
                 _maxWidth > 0 ? std::min(_maxWidth, label->PreferredSize().x) : label->RenderedSize().x;
-            Resize(0, std::max(width, _minWidth));
+            ResizeAxis(0, std::max(width, _minWidth));
         }
-        if (_affectHeight) Resize(1, label->RenderedSize().y);
+        if (_affectHeight) ResizeAxis(1, label->RenderedSize().y);
     }
-    void Resize(int axis, float size) {
+    void ResizeAxis(int axis, float size) {
         Vec2 now = Rect()->Size();
         if (std::abs(size - (axis == 0 ? now.x : now.y)) >= 0.1f) Rect()->SetSizeKeepingAnchors(axis, size);
     }
@@ -125,8 +125,8 @@ private:
     void OnLateTick() override {
         if (!_text) return;
         auto bounds = _text->TextBounds();
-        float way = Rect()->pivot->x != 0 ? -1 : 1;
-        float x = _text->Place()->position->x + bounds.Center().x + way * (bounds.width / 2 + _margin);
+        float direction = Rect()->pivot->x != 0 ? -1 : 1;
+        float x = _text->Place()->position->x + bounds.Center().x + direction * (bounds.width / 2 + _margin);
         if (Rect()->anchoredPosition->x != x) SetAxis(Rect()->anchoredPosition, &Vec2::x, x);
     }
     Weak<Label> _text;
@@ -142,7 +142,7 @@ public:
     static void Describe(PartFields& f) {
         PART_FIELDS(f, TMPTextScaler, _delay, _interval, _animationDurationPerChar, _strenght,
             _useCustomCurve, _customCurve, _reset);
-        f.Check(&TMPTextScaler::Check);
+        f.Check(&TMPTextScaler::CheckLabel);
     }
 
 private:
@@ -153,37 +153,37 @@ private:
     void OnEnabled() override { PlayAnimation(); }
     void PlayAnimation() {
         _elapsed = -_delay;
-        _playing = true;
-        Show();
+        _isPlaying = true;
+        RedrawLabel();
     }
     void OnTick() override {
-        if (!_playing || Time::SmoothDelta() >= Tweener::LongestFrame) return;
+        if (!_isPlaying || Time::SmoothDelta() >= Tweener::MaxFrameSeconds) return;
         _elapsed += Time::SmoothDelta();
-        float last = _interval * std::max(0.f, float(OwnLabel().Characters().size()) - 1);
-        _playing = _elapsed < last + _animationDurationPerChar;
-        Show();
+        float lastLetterStart = _interval * std::max(0.f, float(OwnLabel().Characters().size()) - 1);
+        _isPlaying = _elapsed < lastLetterStart + _animationDurationPerChar;
+        RedrawLabel();
     }
     void Modify(VertexBuffer& mesh) override {
-        if (!_playing) return;
-        float begins = 0;
+        if (!_isPlaying) return;
+        float letterStart = 0;
         for (auto& character : OwnLabel().Characters()) {
-            float size = Size(std::clamp((_elapsed - begins) / _animationDurationPerChar, 0.f, 1.f));
-            begins += _interval;
+            float scale = LetterScale(std::clamp((_elapsed - letterStart) / _animationDurationPerChar, 0.f, 1.f));
+            letterStart += _interval;
             if (!character.visible) continue;
             std::span corners(&mesh.vertices.at(character.firstVertex), 4);
             Vec3 middle = Lerp(corners[0].position, corners[2].position, 0.5f);
-            for (auto& corner : corners) corner.position = Lerp(middle, corner.position, size);
+            for (auto& corner : corners) corner.position = Lerp(middle, corner.position, scale);
         }
     }
     // The scale of a letter after this part of its animation.
-    float Size(float part) const {
+    float LetterScale(float part) const {
         if (_useCustomCurve) return _customCurve.Evaluate(part);
         float x = part - 1;
         return x * x * ((_strenght + 1) * x + _strenght) + 1;
     }
-    void Show() { OwnLabel().MarkDirty(); }
+    void RedrawLabel() { OwnLabel().MarkDirty(); }
     Label& OwnLabel() const { return *node->Get<Label>(); }
-    void Check() const {
+    void CheckLabel() const {
         if (!node->Get<Label>()) throw FormatError("its node has no Label");
     }
 
@@ -195,7 +195,7 @@ private:
     Curve _customCurve;                           // a letter's scale; the time goes from 0 to 1
     ObserverOf<ObservableEvent, AnyEnum> _reset;  // restarts the animation
     float _elapsed = 0;
-    bool _playing = false;
+    bool _isPlaying = false;
 };
 
 // Gives a label's node the size of its text, within limits. _rectTransformToFit gets the same size, with
@@ -213,11 +213,11 @@ public:
     }
     void LayoutAxis(int axis) override {
         SizeFitter::LayoutAxis(axis);
-        auto along = [axis](Vec2 size) { return axis == 0 ? size.x : size.y; };
-        const float most = axis == 0 ? _maxWidth : _maxHeight;
-        float size = along(Rect()->Size());
-        if (most > 0 && size > most) {
-            size = most;
+        auto sizeOnAxis = [axis](Vec2 size) { return axis == 0 ? size.x : size.y; };
+        const float maxSize = axis == 0 ? _maxWidth : _maxHeight;
+        float size = sizeOnAxis(Rect()->Size());
+        if (maxSize > 0 && size > maxSize) {
+            size = maxSize;
             Rect()->SetSizeKeepingAnchors(axis, size);
         }
         if (!_rectTransformToFit) return;

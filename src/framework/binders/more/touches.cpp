@@ -25,8 +25,8 @@ public:
     }
 
 private:
-    void Listen(TouchManager& touch) override {
-        When(touch.TouchUp, [this](auto& touch) {
+    void SubscribeTo(TouchManager& touch) override {
+        Subscribe(touch.TouchUp, [this](auto& touch) {
             if (touch.isDoubleClick) Invoke(_onDoubleClickObserver, touch);
         });
     }
@@ -38,8 +38,8 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, TouchManagerPressBinder, _onPressObserver); }
 
 private:
-    void Listen(TouchManager& touch) override {
-        When(touch.TouchDown, [this](auto& touch) { Invoke(_onPressObserver, touch); });
+    void SubscribeTo(TouchManager& touch) override {
+        Subscribe(touch.TouchDown, [this](auto& touch) { Invoke(_onPressObserver, touch); });
     }
     TouchObserver _onPressObserver;
 };
@@ -52,29 +52,29 @@ public:
     }
 
 private:
-    void Listen(TouchManager& touch) override {
+    void SubscribeTo(TouchManager& touch) override {
         touch.disablePointerExitHandler = true;
-        When(touch.TouchDown, [this](auto&) { _triggered = false; });
-        When(touch.TouchMove, [this](auto& touch) { Look(touch.deltaMovementPosition); });
+        Subscribe(touch.TouchDown, [this](auto&) { _hasTriggered = false; });
+        Subscribe(touch.TouchMove, [this](auto& touch) { DetectSwipe(touch.deltaMovementPosition); });
     }
-    void Look(Vec2 step) {
-        float length = step.Length();
-        if (length * length < Threshold || (OnlyTriggerOnce && _triggered)) return;
-        Vec2 way = step / length;
+    void DetectSwipe(Vec2 movement) {
+        float length = movement.Length();
+        if (length * length < Threshold || (OnlyTriggerOnce && _hasTriggered)) return;
+        Vec2 direction = movement / length;
         // A swipe may be up to 30° off the axis.
-        const bool isVertical = std::abs(way.x) < 0.5f;
-        const bool isHorizontal = std::abs(way.y) < 0.5f;
+        const bool isVertical = std::abs(direction.x) < 0.5f;
+        const bool isHorizontal = std::abs(direction.y) < 0.5f;
         if (!isVertical && !isHorizontal) return;
-        _triggered = true;
-        auto& verticalSwipe = way.y > 0 ? _swipeUp : _swipeDown;
-        auto& horizontalSwipe = way.x > 0 ? _swipeRight : _swipeLeft;
+        _hasTriggered = true;
+        auto& verticalSwipe = direction.y > 0 ? _swipeUp : _swipeDown;
+        auto& horizontalSwipe = direction.x > 0 ? _swipeRight : _swipeLeft;
         auto& swipe = isVertical ? verticalSwipe : horizontalSwipe;
         swipe.InvokeAction();
     }
     ActionObserver _swipeUp, _swipeDown, _swipeLeft, _swipeRight;
     float Threshold = 200;         // the square of the distance that the finger must move in one frame
     bool OnlyTriggerOnce = false;  // report only one swipe for each press
-    bool _triggered = false;
+    bool _hasTriggered = false;
 };
 
 // Moves its node with the finger.
@@ -86,15 +86,15 @@ public:
     }
 
 private:
-    void Listen(TouchManager& touch) override {
+    void SubscribeTo(TouchManager& touch) override {
         touch.disablePointerExitHandler = true;
-        When(touch.TouchMove, [this](auto& touch) {
+        Subscribe(touch.TouchMove, [this](auto& touch) {
             Vec3 at = *Place()->position + touch.deltaMovementPosition;
-            auto keep = [](float value, Vec2 limits) {
+            auto limit = [](float value, Vec2 limits) {
                 return std::max(std::min(value, limits.x), limits.y);
             };
-            if (_constrainHorizontally) at.x = keep(at.x, _horizontalConstraint);
-            if (_constrainVertically) at.y = keep(at.y, _verticalConstraint);
+            if (_constrainHorizontally) at.x = limit(at.x, _horizontalConstraint);
+            if (_constrainVertically) at.y = limit(at.y, _verticalConstraint);
             Place()->position = at;
         });
     }
@@ -114,12 +114,12 @@ private:
     void Fields(ObservableBinder& binder) override {
         FIELDS(binder, _closeAction, _isInFinalPosition, _isTouchDown, _percent);
     }
-    float At() const { return (*Rect()->anchoredPosition).*_axis; }
+    float CurrentPosition() const { return (*Rect()->anchoredPosition).*_axis; }
 
     void OnStarted() override {
         if (!_touchManager) _touchManager = node->Get<TouchManager>();
         _axis = _direction == Direction::Horizontal ? &Vec2::x : &Vec2::y;
-        _initialPosition = At();
+        _initialPosition = CurrentPosition();
         _closeAction.Set({this, &SwipePull::GoToInitial});
         if (!_touchManager) return;
         _touchManager->disablePointerExitHandler = true;
@@ -127,25 +127,25 @@ private:
             node->GetOrAdd<Tweener>().StopTween(false);
             _isTouchDown.Set(true);
             _isFlicking = false;
-            _start = At();
+            _touchStartPosition = CurrentPosition();
         });
-        _touches += _touchManager->TouchMove.Connect([this](auto& touch) { Follow(touch); });
+        _touches += _touchManager->TouchMove.Connect([this](auto& touch) { FollowTouch(touch); });
     }
-    void Follow(const TouchManager& touch) {
+    void FollowTouch(const TouchManager& touch) {
         if (!_isTouchDown) return;
         auto [low, high] = std::minmax(_initialPosition, finalPosition);
-        SetAxis(Rect()->anchoredPosition, _axis, std::clamp(_start + touch.travelVector.*_axis, low, high));
+        SetAxis(Rect()->anchoredPosition, _axis, std::clamp(_touchStartPosition + touch.travelVector.*_axis, low, high));
         float step = touch.deltaMovementPosition.*_axis * (finalPosition < _initialPosition ? -1 : 1);
         if (std::abs(step) > 1) _swipingTowardsFinalPosition = step > 0;
         const float length = touch.deltaMovementPosition.Length();
         if (length > 0) _isFlicking = length > MinFlickStep;
     }
     void OnTick() override {
-        if (_isTouchDown && !_touchManager->IsTouching()) LetGo();
+        if (_isTouchDown && !_touchManager->IsTouching()) FinishTouch();
         auto* tweener = node->Get<Tweener>();
-        if (_isTouchDown || (tweener && tweener->IsTweening())) TellPercent();
+        if (_isTouchDown || (tweener && tweener->IsTweening())) UpdatePercent();
     }
-    void LetGo() {
+    void FinishTouch() {
         const bool isTap = _touchManager->travelVector.Length() < MaxTapTravel;
         const bool towards = _swipingTowardsFinalPosition;
         const bool isNearFinal = _percent >= 0.85f;
@@ -153,29 +153,29 @@ private:
         const bool staysOut = !isTap && (towards || (isNearFinal && !_isFlicking));
         const bool comesOut = isTap || (towards && (hasLeftInitial || _isFlicking));
         const bool isOut = _isInFinalPosition ? staysOut : comesOut;
-        GoTo(isOut ? finalPosition : _initialPosition);
+        MoveTo(isOut ? finalPosition : _initialPosition);
     }
-    void GoToInitial() { GoTo(_initialPosition); }
-    void GoTo(float place) {
+    void GoToInitial() { MoveTo(_initialPosition); }
+    void MoveTo(float position) {
         _isTouchDown.Set(false);
         auto& tweener = node->GetOrAdd<Tweener>();
         tweener.StopTween(false);
         tweener.Tween(_tweenDuration)
             .SetEquation(_tweenEquation)
-            .SetCompleteDelegate({this, &SwipePull::Arrive});
+            .SetCompleteDelegate({this, &SwipePull::OnArrived});
         if (_direction == Direction::Horizontal) {
-            tweener.MoveAnchoredX(place);
+            tweener.MoveAnchoredX(position);
         } else {
-            tweener.MoveAnchoredY(place);
+            tweener.MoveAnchoredY(position);
         }
     }
-    void Arrive() {
-        TellPercent();
+    void OnArrived() {
+        UpdatePercent();
         _isInFinalPosition.Set(_percent > 0.9f);
     }
-    void TellPercent() {
-        float way = finalPosition - _initialPosition;
-        _percent.Set(way != 0 ? (At() - _initialPosition) / way : 0, true);
+    void UpdatePercent() {
+        float distance = finalPosition - _initialPosition;
+        _percent.Set(distance != 0 ? (CurrentPosition() - _initialPosition) / distance : 0, true);
     }
 
     static constexpr float MinFlickStep = 10;  // units in a frame
@@ -187,7 +187,7 @@ private:
     Weak<TouchManager> _touchManager;  // if the file names none, the node's own
     float Vec2::* _axis = nullptr;
     float _initialPosition = 0;
-    float _start = 0;
+    float _touchStartPosition = 0;
     bool _swipingTowardsFinalPosition = false, _isFlicking = false;  // as of the finger's last movement
     Observable<Action<>> _closeAction;
     Observable<bool> _isInFinalPosition, _isTouchDown;
@@ -212,14 +212,14 @@ public:
 
 private:
     void OnCreated() override {
-        _connections += TouchDown.Connect([this](TouchManager&) { _isMoving = false; });
+        _connections += TouchDown.Connect([this](TouchManager&) { _wasDragged = false; });
         _connections += TouchMove.Connect([this](TouchManager&) {
             if (deltaMovementPosition.Length() <= MaxIdleStep) return;
-            _isMoving = true;
+            _wasDragged = true;
             PostWithSound(_onDragObserver, _onDragArgument, _dragAudio);
         });
         _connections += TouchUp.Connect([this](TouchManager&) {
-            if (_isMoving) {
+            if (_wasDragged) {
                 PostWithSound(_onReleaseObserver, _onReleaseArgument, _releaseAudio);
             } else {
                 PostWithSound(_onClickObserver, _onClickArgument, _clickAudio);
@@ -231,7 +231,7 @@ private:
     ObserverOf<AnyPost> _onClickObserver, _onDragObserver, _onReleaseObserver;
     int _onClickArgument = 0, _onDragArgument = 0, _onReleaseArgument = 0;
     LexaroButtonAudioType _clickAudio{}, _dragAudio{}, _releaseAudio{};
-    bool _isMoving = false;
+    bool _wasDragged = false;
     Connections _connections;
 };
 

@@ -32,7 +32,7 @@ private:
     void Bind(int i) override {
         if (!_target) _target = node->Get<Tweener>();
         if (!_target) return Log::Warn("Null Binder", {{"game_object", node->Path()}});
-        _delayed.Stop();
+        _delayedPlay.Stop();
         auto& option = _properties[size_t(i)];
         if (Exposes("Option") && option.Option == PlayOptions::SAMPLE_START) {
             _target->AffectTweenWithPercentage(0);
@@ -42,16 +42,16 @@ private:
             return _target->CompleteTweeningSequence();
         }
         if (option.Delay > 0 && IsActiveAndEnabled()) {
-            _delayed = After(option.Delay, [this] { Play(); });
+            _delayedPlay = After(option.Delay, [this] { PlaySequences(); });
         } else {
-            Play();
+            PlaySequences();
         }
     }
-    void Play() {
+    void PlaySequences() {
         if (_target) _target->StartTweeningSequence(Tweener::AllSequences);
     }
     Weak<Tweener> _target;
-    RoutineHandle _delayed;
+    RoutineHandle _delayedPlay;
 };
 
 // Moves a slider from one value to another each time the state turns on.
@@ -106,12 +106,12 @@ private:
     void OnBind(bool state) override {
         if (!state) return;
         if (_delayTime > 0) {
-            After(_delayTime, [this] { Show(); });
+            After(_delayTime, [this] { ShowText(); });
         } else {
-            Show();
+            ShowText();
         }
     }
-    void Show() {
+    void ShowText() {
         if (_target) {
             _target->text = _textSource.IsValue<int>() ? Text(Concat(_textSource.GetValue<int>()))
                                                        : _textSource.GetValue<Text>();

@@ -36,7 +36,7 @@ private:
         if (!_instance) return;
         if (!_rename.Empty()) _instance->name = _rename;
         _instance->Place().position = Vec3();
-        if (_fitParent && _instance->Rect()) _instance->Rect()->Fill();
+        if (_fitParent && _instance->Rect()) _instance->Rect()->FillParent();
         _instance->SetActive(true);
         auto* view = _instance->Get<ViewModel<>>();
         if (view && _model) view->Bind(_model);
@@ -62,19 +62,19 @@ public:
 
 private:
     void OnStarted() override {
-        _list.BindList([this](const ObservableListArgs<>&) { _changed = true; });
+        _list.BindList([this](const ObservableListArgs<>&) { _hasListChanged = true; });
     }
     // Runs after the list has ordered its views.
     void OnLateTick() override {
         constexpr int last = std::numeric_limits<int>::max();
-        if (std::exchange(_changed, false)) {
+        if (std::exchange(_hasListChanged, false)) {
             node->SetSiblingIndex(_relativePosition == RelativePosition::Last ? last : _customPosition);
         }
     }
     ObserverOf<IObservableList> _list;
     RelativePosition _relativePosition = RelativePosition::Last;
     int _customPosition = 0;
-    bool _changed = false;
+    bool _hasListChanged = false;
 };
 
 }

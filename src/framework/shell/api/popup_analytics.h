@@ -30,18 +30,18 @@ public:
     int ValidateFlowOrder() { return _popupContentFlowOrder++; }
 
     void PublishOpenPopupContentAnalytic(const PopupContentAnalyticsModel& model) {
-        Report(model, UIInteractionType::Load, "screen");
+        PublishEvent(model, UIInteractionType::Load, "screen");
     }
     void PublishClosePopupContentAnalytic(const PopupContentAnalyticsModel& model) {
-        Report(model, UIInteractionType::Tap, "close");
+        PublishEvent(model, UIInteractionType::Tap, "close");
     }
     void PublishContactSupportButtonPressedAnalytic(const PopupContentAnalyticsModel& model) {
-        Report(model, UIInteractionType::Tap, "contact_support_button");
+        PublishEvent(model, UIInteractionType::Tap, "contact_support_button");
     }
     static UIAnalyticsModel CreateUIAnalyticsModel(const PopupContentAnalyticsModel& model);
 
 private:
-    void Report(const PopupContentAnalyticsModel& model, Text interaction, Text object);
+    void PublishEvent(const PopupContentAnalyticsModel& model, Text interaction, Text object);
 
     bool _triggeredAnalyticsReady = false, _allowRetriggering = false;
     int _popupContentFlowOrder = 1;

@@ -105,9 +105,9 @@ protected:
 private:
     friend class Popup;
     friend class PopupsService;
-    void CheckKeys() const;
+    void CheckTextKeys() const;
     void BeginClosing();
-    void BringBackHeader();
+    void RestoreHeader();
     bool SettleOnce();  // returns false if Settle has already been called
     bool _headerDisabled = false;
 };

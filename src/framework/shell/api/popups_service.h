@@ -28,9 +28,9 @@ public:
     // If the popup is already open, it comes to the front, unless `forceNew` is set. `onOpened` is always
     // called, usually before OpenPopup returns. It gets null if the service is paused, or if the popup
     // is already being loaded or can't be loaded.
-    void OpenPopup(Ref<PopupConfig> config, bool forceNew = false, Answer<PopupContent*> opened = nullptr,
+    void OpenPopup(Ref<PopupConfig> config, bool forceNew = false, Answer<PopupContent*> onOpened = nullptr,
         bool ignorePause = false) {
-        Open(std::move(config), forceNew, std::move(opened), ignorePause);
+        Open(std::move(config), forceNew, std::move(onOpened), ignorePause);
     }
 
     virtual int PopupCount() const = 0;
@@ -50,13 +50,13 @@ public:
     virtual void DestroyAllPopups(Popup* except = nullptr) = 0;
     virtual void DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) = 0;  // or parts of names
     virtual void DestroyAllPopupsButLast() = 0;
-    virtual void LeavePlace() = 0;  // removes the pages of the place that the player leaves
+    virtual void DestroyPagesOfPlace() = 0;  // removes the pages of the place that the player leaves
     virtual void OnTearDown() = 0;  // removes everything, also popups that are still being loaded
 
     // ---- The blackout ----
     // Called when the popup's outro begins. The blackout fades out, too, unless another popup stays or is
     // being loaded.
-    virtual void BlackOutFadeOutOnLastPopup(Popup& dismissing) = 0;
+    virtual void BlackOutFadeOutOnLastPopup(Popup& closingPopup) = 0;
     // For a popup that leads straight to another screen.
     virtual void ForceBlackOutFadeOutImmediately() = 0;
 

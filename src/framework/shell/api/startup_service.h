@@ -11,7 +11,7 @@ class IStartupService : public virtual IBaseService {
 public:
     virtual StartupState State() const = 0;
     bool IsComplete() const { return State() == StartupState::COMPLETE; }
-    virtual LocalizableString Problem() const = 0;  // in the state ERROR: the text for the player
+    virtual LocalizableString ProblemText() const = 0;  // in the state ERROR: the text for the player
 
     virtual void ChangeState(StartupState next) = 0;
     virtual void Retry() = 0;  // after an ERROR: repeats the step that has failed

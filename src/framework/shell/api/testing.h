@@ -48,7 +48,7 @@ struct QuietPopups : IPopupsService {
     void DestroyAllPopups(Popup* /*except*/) override {}
     void DestroyAllPopups(const std::vector<Text>& /*popupNamesToAvoid*/) override {}
     void DestroyAllPopupsButLast() override {}
-    void LeavePlace() override {}
+    void DestroyPagesOfPlace() override {}
     void OnTearDown() override {}
     void BlackOutFadeOutOnLastPopup(Popup& /*dismissing*/) override {}
     void ForceBlackOutFadeOutImmediately() override {}

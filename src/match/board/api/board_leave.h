@@ -37,20 +37,20 @@ private:
 class BoardLeaveHelper : public IBoardLeaveCondition {
 public:
     BoardLeaveHelper(Function<bool()> canLeave, ELeaveBoardPriority priority);
-    ~BoardLeaveHelper() override { LeaveModule(); }
+    ~BoardLeaveHelper() override { UnregisterFromBoard(); }
 
     ELeaveBoardPriority LeaveBoardPriority() const override { return _priority; }
     bool CanLeaveBoard(Action<> retryLeaveBoard) override;
     void LaunchRetryLeaveBoard() const;
 
 private:
-    void LeaveModule();
+    void UnregisterFromBoard();
 
     Function<bool()> _canLeave;
     ELeaveBoardPriority _priority;
     Action<> _retryLeaveBoard;
     Weak<BoardLeaveModule> _module;
-    Connection _states;
+    Connection _boardStates;
 };
 
 }

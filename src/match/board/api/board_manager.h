@@ -48,7 +48,7 @@ public:
 
     // The player can't touch the tiles while the connection
     // exists, at the longest until another state begins.
-    virtual Connection Hold() = 0;
+    virtual Connection BlockInput() = 0;
     virtual void SetBottomInfoPanel() = 0;  // updates what header and footer say about the last turn
     virtual void SetUIButtonsDisabled(bool disabled) = 0;
     virtual void DisableNavigationalButtons() = 0;  // the buttons that lead away from the board

@@ -20,7 +20,7 @@ public:
 
     // If the coach objects, shows the advice and returns true. The move is then made only if the player
     // insists, which calls submitAnyway.
-    virtual bool Objects(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }
+    virtual bool ShowObjection(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }
     // Shows the last advice again, without a new check.
     virtual bool ShowLastAssessment(AssessMoveKind, Harbix::Action<> /*submitAnyway*/) { return false; }
     virtual void ShowPraiseAssessment() {}  // called after a move to which the coach didn't object

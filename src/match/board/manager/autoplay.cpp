@@ -20,28 +20,28 @@ namespace {
 enum class AutoPlayMode : int32_t { CANCEL = 0, RANDOM = 1, MASTER = 2, MIN = 3 };
 constexpr const char* ModeKey = "debug-auto-play";
 
-const Move* Choose(const std::vector<Move>& moves, AutoPlayMode mode) {
+const Move* ChooseMove(const std::vector<Move>& moves, AutoPlayMode mode) {
     if (moves.empty()) return nullptr;
     if (mode == AutoPlayMode::MASTER) return &*std::ranges::max_element(moves, {}, &Move::score);
     if (mode == AutoPlayMode::MIN) return &*std::ranges::min_element(moves, {}, &Move::score);
     return &moves[size_t(ThreadSafeRandom::Random().Next(int(moves.size())))];
 }
 
-std::vector<Ref<Tile>> RackOn(const BoardModel& board) {
+std::vector<Ref<Tile>> ReadRack(const BoardModel& board) {
     auto& rules = board.Rules();
     return BotMoveHelper::CreateRack(
         rules.Dictionary->Locale(), rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
 }
-std::vector<Move> MovesOn(const BoardModel& board) {
+std::vector<Move> FindMoves(const BoardModel& board) {
     auto& rules = board.Rules();
     return DawgBoardScanner(rules.Dictionary->Dawg())
-        .Scan(*rules.Classic->BoardLayout, *rules.Classic->BoardState, RackOn(board));
+        .Scan(*rules.Classic->BoardLayout, *rules.Classic->BoardState, ReadRack(board));
 }
 
-void TellBestMove(IBoardManager* manager) {
+void LogBestMove(IBoardManager* manager) {
     auto* board = manager ? manager->BoardModel() : nullptr;
-    const auto moves = board ? MovesOn(*board) : std::vector<Move>();
-    const Move* best = Choose(moves, AutoPlayMode::MASTER);
+    const auto moves = board ? FindMoves(*board) : std::vector<Move>();
+    const Move* best = ChooseMove(moves, AutoPlayMode::MASTER);
     if (best) {
         Log::Info("Best move",
             {{"word", best->word}, {"x", best->x}, {"y", best->y}, {"vertical", best->isVertical},
@@ -51,16 +51,16 @@ void TellBestMove(IBoardManager* manager) {
     }
 }
 
-void Play(IBoardManager& manager) {
+void PlayTurn(IBoardManager& manager) {
     const auto mode = AutoPlayMode(PlayerPrefsProxy::GetInt(ModeKey));
     auto* board = manager.BoardModel();
     if (mode == AutoPlayMode::CANCEL || !board) return;
     if (manager.State() != BoardManagerStates::READY_SELF_PLAYER) return;
     auto& rules = board->Rules();
     const GameLocale locale = rules.Dictionary->Locale();
-    const auto rack = RackOn(*board);
-    const auto moves = MovesOn(*board);
-    const Move* move = Choose(moves, mode);
+    const auto rack = ReadRack(*board);
+    const auto moves = FindMoves(*board);
+    const Move* move = ChooseMove(moves, mode);
     if (!move) return;
     board->Boosts.LayWord(
         MoveToPlayedTiles(rack, *move, *rules.Classic->BoardLayout, *rules.Classic->BoardState, locale));
@@ -69,17 +69,17 @@ void Play(IBoardManager& manager) {
 
 }
 
-void AddAutoPlay(Connections& commands) {
-    auto next = std::make_shared<TickerTimeout>();
-    auto shown = std::make_shared<Weak<IBoardManager>>();
+void AddAutoPlayCommands(Connections& commands) {
+    auto nextTurn = std::make_shared<TickerTimeout>();
+    auto currentManager = std::make_shared<Weak<IBoardManager>>();
     commands += GameConsole::AddCallback(
-        "get-bestmove", [shown] { TellBestMove(shown->Get()); }, "the move with the highest score");
-    commands += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([next, shown](auto& change) {
-        *shown = change.BoardManager;
+        "get-bestmove", [currentManager] { LogBestMove(currentManager->Get()); }, "the move with the highest score");
+    commands += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([nextTurn, currentManager](auto& change) {
+        *currentManager = change.BoardManager;
         if (change.State != BoardManagerStates::READY_SELF_PLAYER) return;
         if (PlayerPrefsProxy::GetInt(ModeKey) == int(AutoPlayMode::CANCEL)) return;
-        *next = TickerTimeout(0.5f, [manager = Weak(change.BoardManager)] {
-            if (manager) Play(*manager);
+        *nextTurn = TickerTimeout(0.5f, [manager = Weak(change.BoardManager)] {
+            if (manager) PlayTurn(*manager);
         });
     });
     for (auto [name, mode] : {std::pair("cancel", AutoPlayMode::CANCEL), {"random", AutoPlayMode::RANDOM},

@@ -5,6 +5,6 @@
 
 namespace Lexaro {
 
-void AddAutoPlay(Base::Connections& commands);
+void AddAutoPlayCommands(Base::Connections& commands);
 
 }

@@ -14,7 +14,7 @@ namespace Lexaro {
 
 using enum BoardManagerStates;
 
-double BoardTiming::Paced(double seconds) {
+double BoardTiming::ApplyPace(double seconds) {
     return seconds * Settings::BoardPace();
 }
 
@@ -46,19 +46,19 @@ void BaseBoardManager::Reenter(BoardManagerStates state) {
         ChangeState(state);
         return;
     }
-    ++_entries;
-    _holds = 0;
+    ++_stateEntries;
+    _inputBlocks = 0;
     for (auto& routine : std::exchange(_stateRoutines, {})) routine.Stop();
-    TellBusy();
+    UpdateBusyState();
     StateChanged();
 }
 
 void BaseBoardManager::ChangeState(BoardManagerStates newState, double delay) {
-    StartInState(ChangeLater(newState, delay));
+    StartInState(ChangeStateLater(newState, delay));
 }
 
-Routine BaseBoardManager::ChangeLater(BoardManagerStates newState, double delay) {
-    co_await BoardTiming::Dwell(delay);
+Routine BaseBoardManager::ChangeStateLater(BoardManagerStates newState, double delay) {
+    co_await BoardTiming::PacedSeconds(delay);
     Reenter(newState);
 }
 
@@ -70,9 +70,9 @@ RoutineHandle BaseBoardManager::Start(Routine routine) {
 }
 
 void BaseBoardManager::StartInState(Routine routine) {
-    const int entry = _entries;
+    const int entry = _stateEntries;
     auto started = Start(std::move(routine));
-    if (entry == _entries) {
+    if (entry == _stateEntries) {
         _stateRoutines.push_back(started);
     } else {
         // The routine has already entered another state, before its first wait.
@@ -82,21 +82,21 @@ void BaseBoardManager::StartInState(Routine routine) {
 
 // ---- Input ----
 
-Connection BaseBoardManager::Hold() {
-    ++_holds;
-    TellBusy();
-    return Connection([self = Weak(this), entry = _entries] {
+Connection BaseBoardManager::BlockInput() {
+    ++_inputBlocks;
+    UpdateBusyState();
+    return Connection([self = Weak(this), entry = _stateEntries] {
         // Entering a state ends all holds.
-        if (!self || self->_entries != entry) return;
-        --self->_holds;
-        self->TellBusy();
+        if (!self || self->_stateEntries != entry) return;
+        --self->_inputBlocks;
+        self->UpdateBusyState();
     });
 }
 
 bool BaseBoardManager::IsBusy() const {
     const bool isForPlaying =
         IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) || (IsIn(SYNC) && !Board.IsGameOver());
-    return _holds > 0 || !isForPlaying;
+    return _inputBlocks > 0 || !isForPlaying;
 }
 
 // ---- Leaving ----

@@ -103,10 +103,10 @@ public:
 
     // ---- Input. While the board is busy, the player can't touch the tiles. ----
 
-    Connection Hold() final;
+    Connection BlockInput() final;
     bool IsBusy() const;  // while a connection from Hold() exists, and in states that aren't for playing
     // Has to be called whenever IsBusy() may have changed.
-    virtual void TellBusy() = 0;
+    virtual void UpdateBusyState() = 0;
 
     // ---- Leaving ----
 
@@ -120,15 +120,15 @@ protected:
     bool AreBoostersPendingToFinish() const;
 
 private:
-    Routine ChangeLater(BoardManagerStates newState, double delay);
+    Routine ChangeStateLater(BoardManagerStates newState, double delay);
 
     BoardManagerStates _state = BoardManagerStates::NONE;
     ::Lexaro::BoardLeaveModule _leaveModule;
     BoardLeaveHelper _boardLeaveHelper{[this] { return CanLeaveBoard(); }, ELeaveBoardPriority::MEDIUM};
     Routines _routines;
     std::vector<RoutineHandle> _stateRoutines;  // started by StartInState
-    int _entries = 0;  // how often a state has been entered
-    int _holds = 0;  // connections from Hold() that still exist
+    int _stateEntries = 0;  // how often a state has been entered
+    int _inputBlocks = 0;  // connections from Hold() that still exist
 };
 
 // Creates the board manager for a game mode. Modes with a manager class of their own register it here; all

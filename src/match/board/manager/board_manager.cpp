@@ -34,15 +34,15 @@ namespace Lexaro {
 
 using enum BoardManagerStates;
 
-static std::map<GameMode, BoardManagerFactory::Maker> makers;
+static std::map<GameMode, BoardManagerFactory::Maker> makersByMode;
 
 void BoardManagerFactory::Register(GameMode mode, Maker maker) {
-    makers[mode] = maker;
+    makersByMode[mode] = maker;
 }
 
 std::unique_ptr<BaseBoardManager> BoardManagerFactory::CreateBoardManagerOfType(
     GameMode mode, BoardModel& board, BoardViews views) {
-    return makers.contains(mode) ? makers[mode](board, std::move(views))
+    return makersByMode.contains(mode) ? makersByMode[mode](board, std::move(views))
                                  : std::make_unique<BoardManager>(board, std::move(views));
 }
 
@@ -56,10 +56,10 @@ void BoardManager::StateChanged() {
         case ROUND_START: return Rounds.GameRoundStart();
         case TIMED_ROUND_START: return StartInState(Rounds.GameTimedRoundStart());
         case INSTANT_ROUND_START: return Rounds.GameInstantRoundStart();
-        case READY_SELF_PLAYER: return Turn.GameReady();
-        case TILES_ANIMATE: return StartInState(EndOfTurn.TilesAnimate());
-        case TILES_CELEBRATION: return StartInState(EndOfTurn.TilesCelebration());
-        case TILES_COMPLETE: return StartInState(EndOfTurn.TilesComplete());
+        case READY_SELF_PLAYER: return Turn.BeginTurn();
+        case TILES_ANIMATE: return StartInState(EndOfTurn.AnimateWord());
+        case TILES_CELEBRATION: return StartInState(EndOfTurn.CelebrateWord());
+        case TILES_COMPLETE: return StartInState(EndOfTurn.RefillRack());
         case SHOW_AD: return EndOfTurn.ShowAd();
         case REWARDS_LEVEL_UP:
             // The lobby announces a new level, so there is nothing to show here.
@@ -96,15 +96,15 @@ void BoardManager::InitializeBoardObjects() {
     // The rack stays hidden until the round starts.
     if (Board.IsMyTurn() && !Board.IsGameOver()) Board.Tiles.ToggleRack(true);
     GameService->RefreshUI();
-    Rounds.NoteDeepLink();
+    Rounds.ReadDeepLink();
     BindViews();
-    Listen();
+    SubscribeToEvents();
     Coaching.Coach->Attach(this, Views.Panels.Get());
     _commands = AddBoardCommands(*this);
-    LockRewardDisplay(true);
+    SetRewardHeaderHidden(true);
     SetBottomInfoPanel();
     SetUIButtonsDisabled(true);
-    TellBusy();  // again, now that the views are bound
+    UpdateBusyState();  // again, now that the views are bound
     StartInState(AwaitViews());
 }
 
@@ -130,12 +130,12 @@ void BoardManager::BindViews() {
         Boosters.OnCameraZoomChanged(zoom == ZoomState::ZOOM_IN);
         Meter.OnZoomChanged(zoom == ZoomState::ZOOM_IN);
     }));
-    board.RegisterTapCallback(Guard([this](int square) { Typing.Aim(square); }));
-    board.RegisterRackCallback(Guard([this](TileModel& tile) { Typing.Take(tile); }));
+    board.RegisterTapCallback(Guard([this](int square) { Typing.OnSquareClicked(square); }));
+    board.RegisterRackCallback(Guard([this](TileModel& tile) { Typing.OnRackTileClicked(tile); }));
     board.RegisterLongTapCallback(
         Guard([this](const std::vector<Text>& words) { Panels.OpenWordDefinition(words); }));
-    board.node->GetFirstInChildren<TypingCursor>(true)->Follow([self = Weak(this)] {
-        return self && !self->IsUnloaded() ? self->Typing.Cursor() : TypingCursor::Place();
+    board.node->GetFirstInChildren<TypingCursor>(true)->FollowPlace([self = Weak(this)] {
+        return self && !self->IsUnloaded() ? self->Typing.CursorPlace() : TypingCursor::Place();
     });
 
     Views.Footer->Bind(Hud.Footer);
@@ -144,10 +144,10 @@ void BoardManager::BindViews() {
         .onHamburger = Guard([this] { Panels.ToggleHamburgerPress(); }),
         .onShuffle = Guard([this](bool sort) { Turn.ShufflePress(sort); }),
         .onRecall = Guard([this] { Turn.RecallPress(); }),
-        .onPass = Guard([this] { Panels.ChooseByKey(BoardKey::ToPass); }),
+        .onPass = Guard([this] { Panels.ChooseMenuEntryByKey(BoardKey::PassKey); }),
         .onGameLedger = Guard([this] { Panels.GameLedgerPress(); }),
         .onTileBagButton = Guard([this] { Panels.TileBagPress(); }),
-        .onEOTT = Guard([this] { Turn.Recall(nullptr, TileAnimationType::SNAP); }),
+        .onEOTT = Guard([this] { Turn.RecallTiles(nullptr, TileAnimationType::SNAP); }),
         .onViewBoardButton = Guard([this] { Exit.OnViewBoardFooter(); }),
         .onRematchButton = Guard([this] { Exit.OnRematchButton(); }),
         .onTournamentButton =
@@ -168,21 +168,21 @@ void BoardManager::BindViews() {
     Views.WordPowerPip->RegisterCallback(Guard([this] { Meter.OnPipSelected(); }));
 }
 
-void BoardManager::Listen() {
+void BoardManager::SubscribeToEvents() {
     using Flags = BoardManagerRefreshFlags;
     _connections += Board.Tiles.OnTileMove.Connect([this](const TileModel& tile) { Turn.OnTileMoved(tile); });
     _connections += Board.OnGameOver.Connect([this] { Rounds.RoundOver(); });
     _connections += GameService->Match()->OnNewRecord.Connect([this] {
         // The player has made a move on another device. Without a reset, the next word would be laid on an
         // outdated board.
-        if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.Reset();
+        if (IsIn(READY_SELF_PLAYER) && Board.WasPlayedElsewhere()) Sync.ResetBoard();
     });
     _connections += Board.Boosts.OnReshuffle.Connect([this] { Turn.OnReshuffle(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>([this](auto&) {
         // In a mode that changes boards, the record already has the next board, which isn't shown yet.
         const bool isSameBoard = !GameModeExtensions::ShouldInstantUpdateTiles(Game->GameMode());
         if (isSameBoard && GameModeExtensions::ShouldRegenerateSquares(Game->GameMode())) {
-            Board.Squares.TakePremiums(*Game->BoardLayout());
+            Board.Squares.UpdatePremiums(*Game->BoardLayout());
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<SquareUpdatedEvent>(
@@ -193,7 +193,7 @@ void BoardManager::Listen() {
         if (event.ContentId == Board.GameId()) Refresh(Flags::None);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([this](auto& event) {
-        if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.Reset();
+        if (!event.GameDetailDto || event.GameDetailDto->GameId == Board.GameId()) Sync.ResetBoard();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ProcessActionErrorEvent>(
         [this](auto&) { StartInState(Sync.ResetAfterRefusal()); });
@@ -227,9 +227,9 @@ void BoardManager::DestroyBoardObjects() {
     _connections.Clear();
     _commands.Clear();
     Coaching.Coach->Attach(/*board=*/nullptr, /*panels=*/nullptr);
-    LockRewardDisplay(false);
-    Board.StopWaiting();
-    Turn.Preview = Turn.Committed = nullptr;
+    SetRewardHeaderHidden(false);
+    Board.StopWaitingForTurn();
+    Turn.Preview = Turn.CommittedTurn = nullptr;
     Service<ILoadingScreenService>()->StopLoading(this);
     Sync.CloseConnectionPopup();
     Panels.Unload();
@@ -272,7 +272,7 @@ void BoardManager::DestroyBoardObjects() {
 
 // ---- The screen ----
 
-void BoardManager::TellBusy() {
+void BoardManager::UpdateBusyState() {
     if (IsUnloaded()) return;
     const bool isBusy = IsBusy();
     if (isBusy) Board.Tiles.CancelDrag();
@@ -288,7 +288,7 @@ void BoardManager::SetBottomInfoPanel() {
 
 void BoardManager::SetUIButtonsDisabled(bool disabled) {
     if (_navigationalButtonsDisabled || IsUnloaded()) return;
-    const bool isDuel = Plays(LexaroRulesType::TWO_PLAYER_TIMED);
+    const bool isDuel = HasRules(LexaroRulesType::TWO_PLAYER_TIMED);
     auto& footer = *Views.Footer;
     footer.SetHamburgerDisabled(disabled);
     footer.SetGameLedgerDisabled(disabled);
@@ -322,14 +322,14 @@ void BoardManager::LockNavigation(bool locked) {
     GameService->Boosts().SetEnabled(!locked);
 }
 
-void BoardManager::LockRewardDisplay(bool locked) {
+void BoardManager::SetRewardHeaderHidden(bool isHidden) {
     Service<IRewardService> rewards;
-    if (locked) {
+    if (isHidden) {
         if (!rewards->RewardHeaderModel()->IsVisible) return;
-        _headerLock = true;
+        _hasHiddenRewardHeader = true;
         rewards->SetDisplayLayer("Default");
         rewards->DecrementShow();
-    } else if (std::exchange(_headerLock, false)) {
+    } else if (std::exchange(_hasHiddenRewardHeader, false)) {
         rewards->RevertDisplayLayer();
         rewards->IncrementShow();
     }
@@ -339,9 +339,9 @@ void BoardManager::SetBoardDarken(bool enable) {
     Views.Board->SetDarkenBoard(enable);
 }
 
-void BoardManager::OnSquish(bool squished) {
-    Board.OnSquish(squished);
-    Meter.WordPowerPip.Settle();
+void BoardManager::OnSquish(bool isAnimating) {
+    Board.OnSquish(isAnimating);
+    Meter.WordPowerPip.FinishAnimation();
 }
 
 void BoardManager::SetUITurnState(bool isSelf) {
@@ -366,13 +366,13 @@ void BoardManager::SetToastsPaused(bool paused) {
 }
 
 Routine BoardManager::ZoomOut() {
-    auto done = std::make_shared<bool>();
-    Views.Board->ChangeState(ZoomState::ZOOM_OUT, [done] { *done = true; });
-    if (!*done) co_await Until([done] { return *done; }, BoardTiming::ZoomLimit);
+    auto hasZoomedOut = std::make_shared<bool>();
+    Views.Board->ChangeState(ZoomState::ZOOM_OUT, [hasZoomedOut] { *hasZoomedOut = true; });
+    if (!*hasZoomedOut) co_await Until([hasZoomedOut] { return *hasZoomedOut; }, BoardTiming::ZoomLimit);
 }
 
 Routine BoardManager::PrepareForScreenshot(Action<> callback) {
-    Turn.Recall(nullptr, TileAnimationType::SNAP);
+    Turn.RecallTiles(nullptr, TileAnimationType::SNAP);
     Boosters.DisableRadarBoost();
     Exchange.ForceHide();
     co_await ZoomOut();

@@ -36,22 +36,22 @@ public:
 
     // ---- Steps that some modes replace, in managers derived from this class ----
 
-    virtual void TurnEnded() { ChangeState(BoardManagerStates::SYNC); }  // the player's turn has been shown
+    virtual void OnTurnEnded() { ChangeState(BoardManagerStates::SYNC); }  // the player's turn has been shown
     virtual void RoundExtended() {}  // the player has bought more turns
     virtual Routine ShowResults();  // of a finished match, once the board has been cleaned up
 
     void StartRound() override { Rounds.StartRound(); }
-    void OnKeystroke(const Keystroke& stroke) override { Typing.Press(stroke); }
-    Ref<LexaroTurnData> PlayedTurn() const override { return Turn.Committed ? Turn.Committed : Turn.Preview; }
+    void OnKeystroke(const Keystroke& stroke) override { Typing.OnKeystroke(stroke); }
+    Ref<LexaroTurnData> PlayedTurn() const override { return Turn.CommittedTurn ? Turn.CommittedTurn : Turn.Preview; }
     Ref<::Lexaro::TileSwapModel> TileSwapModel() const override { return Exchange.Model; }
     void GamePlayAttempt(BoardGameplayAttemptFlags flags) override { Turn.GamePlayAttempt(flags); }
     void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override {
-        Turn.Recall(std::move(onRecall), anim);
+        Turn.RecallTiles(std::move(onRecall), anim);
     }
     void OnSwapPressed() override { Exchange.OnSwapPressed(); }
     void CheckSwapTiles() override { Exchange.CheckSwapTiles(); }
     void OutOfTime() override { Turn.OutOfTime(); }
-    void EducationMoveAssessmentUndo() override { Coaching.Undo(); }
+    void EducationMoveAssessmentUndo() override { Coaching.UndoMove(); }
     void OnLexaroScholarPressed() override { Scholar.Open(); }
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish = nullptr) override {
         Sync.Refresh(flags, std::move(onFinish));
@@ -59,7 +59,7 @@ public:
 
     // ---- The screen ----
 
-    void TellBusy() override;
+    void UpdateBusyState() override;
     void SetBottomInfoPanel() override;
     void SetUIButtonsDisabled(bool disabled) override;
     void DisableNavigationalButtons() override { LockNavigation(true); }
@@ -67,7 +67,7 @@ public:
     bool IsNavigationLocked() const { return _navigationalButtonsDisabled; }
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip) override { Panels.ShowTooltip(tooltip); }
     void SetBoardDarken(bool enable) override;
-    void OnSquish(bool squished);  // true while a played word is animated
+    void OnSquish(bool isAnimating);  // true while a played word is animated
 
     void SetEOTTDisabled(bool disable);  // EOTT: the end-of-turn tray, which leads to other games
     void SetUITurnState(bool isSelf);
@@ -78,7 +78,7 @@ public:
 
     // ---- The clock of a timed game ----
 
-    bool Plays(LexaroRulesType type) const { return Game->LexaroRulesType == type; }
+    bool HasRules(LexaroRulesType type) const { return Game->LexaroRulesType == type; }
     void StartTimer();
     void StopTimer();
     bool IsOutOfTime() const;
@@ -90,15 +90,15 @@ protected:
 private:
     void InitializeBoardObjects();
     void BindViews();
-    void Listen();
+    void SubscribeToEvents();
     Routine AwaitViews();
     void DestroyBoardObjects();
 
     void LockNavigation(bool locked);
-    void LockRewardDisplay(bool locked);
+    void SetRewardHeaderHidden(bool isHidden);
 
     bool _navigationalButtonsDisabled = false;
-    bool _headerLock = false;  // this match has hidden the header with the player's currencies
+    bool _hasHiddenRewardHeader = false;  // this match has hidden the header with the player's currencies
     Connections _connections, _commands;
 };
 

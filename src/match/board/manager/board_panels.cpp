@@ -21,17 +21,17 @@ using MenuState = HamburgerVM::TOPPING_STATE;
 
 // ---- The menu ----
 
-void BoardPanels::ToggleHamburgerPress(void (HamburgerVM::*ask)()) {
+void BoardPanels::ToggleHamburgerPress(void (HamburgerVM::*question)()) {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER, SYNC)) return;
     const bool isOpen = _menu && (_menu->State() == MenuState::OPEN || _menu->State() == MenuState::OPENED);
     if (isOpen) {
         CloseAllVMs();
         return;
     }
-    _manager.Turn.SetAside();
-    _menu.Use(*_manager.Views.Panels, [this, ask](HamburgerVM& menu) {
+    _manager.Turn.SetTilesAside();
+    _menu.WhenLoaded(*_manager.Views.Panels, [this, question](HamburgerVM& menu) {
         OpenMenu(menu);
-        if (ask) (menu.*ask)();
+        if (question) (menu.*question)();
     });
 }
 
@@ -54,17 +54,17 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
             meter->TrackWordPowerMeterToggle(meter->IsSwitchedOn());
         }),
         .tileBagPress = _manager.Guard([this] { TileBagPress(); }),
-        .hidePreviewTiles = nullptr,
-        .closed = _manager.Guard([this] {
+        .hidePreviewsPress = nullptr,
+        .onClosed = _manager.Guard([this] {
             _manager.SetToastsPaused(!_manager.IsIn(READY_OPPONENT_PLAYER));
             UpdateBlackoutState();
         }),
-        .sharePress = _manager.Guard([this] { _manager.Views.Footer->SharePress(); }),
+        .sharePress = _manager.Guard([this] { _manager.Views.Footer->OnSharePressed(); }),
     });
     _manager.SetToastsPaused(true);
     _manager.Board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
     menu.Hydrate(
-        _manager.Board.IsMyTurn() && _manager.Board.HasShownAll(), _manager.Views.Footer->TilesLeft());
+        _manager.Board.IsMyTurn() && _manager.Board.HasShownAllTurns(), _manager.Views.Footer->TilesLeft());
     SetNavigationDisabled(_manager.IsNavigationLocked());
     menu.ChangeState(MenuState::OPEN);
     CloseAllVMs(BoardFooterNav::HAMBURGER);
@@ -72,21 +72,21 @@ void BoardPanels::OpenMenu(HamburgerVM& menu) {
 
 // Some entries of the menu have a key. While the menu is closed, the key opens it and chooses the entry
 // there, so that the menu can ask for confirmation or say why the entry isn't available.
-void BoardPanels::ChooseByKey(const Keystroke& key) {
+void BoardPanels::ChooseMenuEntryByKey(const Keystroke& key) {
     // An open menu handles the key itself.
     const bool isOpen = IsMenuVisible();
-    const auto chosen = BoardKey::InMenu(key);
-    if (isOpen || chosen.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
+    const auto chosenEntry = BoardKey::MenuEntryOf(key);
+    if (isOpen || chosenEntry.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
     // In some kinds of match, the menu has no help.
-    if (chosen == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) return;
-    if (chosen == "Pass") return ToggleHamburgerPress(&HamburgerVM::AskToPass);
-    if (chosen == "Resign") return ToggleHamburgerPress(&HamburgerVM::AskToResign);
+    if (chosenEntry == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) return;
+    if (chosenEntry == "Pass") return ToggleHamburgerPress(&HamburgerVM::OpenPassQuestion);
+    if (chosenEntry == "Resign") return ToggleHamburgerPress(&HamburgerVM::OpenResignQuestion);
     ToggleHamburgerPress();
-    _manager.StartInState(HandToMenu(key));
+    _manager.StartInState(SendKeyToMenu(key));
 }
 
 // Sends the key again once the menu is open, where the entry hears it.
-Routine BoardPanels::HandToMenu(Keystroke key) {
+Routine BoardPanels::SendKeyToMenu(Keystroke key) {
     auto isOpen = [this] { return _menu && _menu->State() == MenuState::OPENED; };
     co_await Until(isOpen, BoardTiming::MenuLimit);
     if (isOpen()) Input::Post({Input::Event::Type, Input::Mouse, {}, key});
@@ -110,8 +110,8 @@ void BoardPanels::ToggleLedger(bool showTileBag) {
         CloseAllVMs();
         return;
     }
-    _manager.Turn.SetAside();
-    _ledger.Use(*_manager.Views.Panels,
+    _manager.Turn.SetTilesAside();
+    _ledger.WhenLoaded(*_manager.Views.Panels,
         [this, showTileBag](GameLedgerAndTileBagVM& ledger) { OpenLedger(ledger, showTileBag); });
 }
 
@@ -134,7 +134,7 @@ void BoardPanels::OpenLedger(GameLedgerAndTileBagVM& ledger, bool showTileBag) {
 void BoardPanels::DefineWords(const Ref<DefinitionWindowModel>& words) {
     if (_definitionWindow) return;
     words->Hydrate(_manager.Guard([this] { _definitionWindow.Destroy(); }));
-    _definitionWindow.Use(
+    _definitionWindow.WhenLoaded(
         *_manager.Views.Panels, [words](DefinitionWindowVM& window) { window.Bind(words); });
 }
 
@@ -165,43 +165,43 @@ void BoardPanels::ToggleQuickReactions() {
 // ---- While the player lays a word ----
 
 bool BoardPanels::ChooseBlankLetter(const Text& letter) {
-    return _blankTile && _blankTile->Choose(letter);
+    return _blankTile && _blankTile->ChooseLetter(letter);
 }
 
-void BoardPanels::OpenBlankTile(const Ref<TileModel>& tile) {
-    auto open = [this, tile](BlankTileVM& chooser) {
-        auto selected = _manager.Guard([this, tile](const CountModel& letter) {
+void BoardPanels::OpenBlankChooser(const Ref<TileModel>& tile) {
+    auto openChooser = [this, tile](BlankTileVM& chooser) {
+        auto onSelected = _manager.Guard([this, tile](const CountModel& letter) {
             _manager.Board.Tiles.SetBlankTileLetterValue(*tile, letter.letter);
             // Reports the tile's move again: TurnActions ignored it while the blank had no letter.
             _manager.Board.Tiles.HandleMove(*tile);
         });
-        auto closed = _manager.Guard([this] {
+        auto onClosed = _manager.Guard([this] {
             UpdateBlackoutState();
-            _choosing = {};
+            _blankLetterChoice = {};
             if (!_manager.IsBusy()) _manager.Turn.UpdateTurnAttempt();
         });
         chooser.Bind(_manager.Board);
-        chooser.RegisterCallbacks(selected, closed);
+        chooser.RegisterCallbacks(onSelected, onClosed);
         chooser.BlankTile = tile;
         chooser.ChangeState(BLANK_TILE_STATES::OPEN);
-        _choosing = _manager.Hold();
+        _blankLetterChoice = _manager.BlockInput();
         UpdateBlackoutState();
     };
-    _blankTile.Use(*_manager.Views.Panels, open, [tile] { tile->RecallToRack(TileAnimationType::RECALL); });
+    _blankTile.WhenLoaded(*_manager.Views.Panels, openChooser, [tile] { tile->RecallToRack(TileAnimationType::RECALL); });
 }
 
 void BoardPanels::ShowInvalidPlay() {
-    _toast.Use(*_manager.Views.Panels, [this](LexaroToastVM& toast) {
+    _toast.WhenLoaded(*_manager.Views.Panels, [this](LexaroToastVM& toast) {
         toast.Bind(*_manager.Hud.Header);
-        _manager.Hud.Header->LeaveErrorToToast(true);
-        _reading.Stop();
-        _reading = _manager.Start(DismissWhenRead(0));
+        _manager.Hud.Header->SetErrorOnToast(true);
+        _dismissal.Stop();
+        _dismissal = _manager.Start(DismissWhenRead(0));
     });
 }
 
 bool BoardPanels::HideInvalidPlay() {
     if (!_toast) return false;
-    _manager.Hud.Header->LeaveErrorToToast(false);
+    _manager.Hud.Header->SetErrorOnToast(false);
     if (_toast->VisualState() != LexaroToastVM::VisualStates::SHOW) return false;
     _toast->ChangeVisualState(LexaroToastVM::VisualStates::HIDE);
     return true;
@@ -210,8 +210,8 @@ bool BoardPanels::HideInvalidPlay() {
 void BoardPanels::ShowTooltip(const Ref<BoardTooltipModel>& tooltip) {
     _manager.Views.Tooltip->Bind(tooltip);
     _manager.Views.Tooltip->ShowTooltip();
-    _reading.Stop();
-    _reading = _manager.Start(DismissWhenRead(tooltip->HideTimeSeconds));
+    _dismissal.Stop();
+    _dismissal = _manager.Start(DismissWhenRead(tooltip->HideTimeSeconds));
 }
 
 Routine BoardPanels::DismissWhenRead(int seconds) {
@@ -265,11 +265,11 @@ bool BoardPanels::CloseAllVMs(BoardFooterNav exclude) {
     wasAnyOpen |= _manager.Coaching.Coach->CloseAllVMs();
     UpdateBlackoutState();
     // The caller may go on with the player's tiles, so they have to lie on the board again.
-    if (exclude == BoardFooterNav::NONE) _manager.Turn.LayAgain();
+    if (exclude == BoardFooterNav::NONE) _manager.Turn.LayTilesAgain();
     return wasAnyOpen;
 }
 
-bool BoardPanels::IsCovered() const {
+bool BoardPanels::IsBoardCovered() const {
     return _isCovered || _definitionWindow || _manager.Views.WordDefinition->IsVisible();
 }
 
@@ -285,21 +285,21 @@ void BoardPanels::UpdateBlackoutState() {
     const bool wasCovered = std::exchange(_isCovered, isCovered);
     if (wasCovered == isCovered) return;
     BoardCoveredEvent::Raise(isCovered);
-    if (!isCovered) _manager.Turn.LayAgain();
+    if (!isCovered) _manager.Turn.LayTilesAgain();
 }
 
 // Undoes one thing for each press, in this order: keys that still wait for the board, an open window or
 // panel, the tile in the player's hand, the laid tiles, the typing cursor. Then the key leaves the board. The
 // note about refused tiles is hidden along the way.
 void BoardPanels::OnBackButton() {
-    if (_manager.Typing.ForgetWaiting()) return;
+    if (_manager.Typing.DropWaitingKeys()) return;
     if (_definitionWindow) return _definitionWindow.Destroy();
     const bool wasRefused = HideInvalidPlay();
     if (_menu && _menu->CloseExtraOpenStates()) return;
     if (CloseAllVMs()) return;
     auto& tiles = _manager.Board.Tiles;
     if (std::ranges::any_of(tiles.Tiles, &TileModel::DragState)) return tiles.CancelDrag();
-    if (_manager.Typing.PutDown()) return;
+    if (_manager.Typing.PutDownTile()) return;
     if (!_manager.IsBusy() && tiles.DirtyTiles) return _manager.Turn.RecallPress();
     if (_manager.Typing.Cancel()) return;
     if (wasRefused) return;

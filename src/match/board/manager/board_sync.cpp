@@ -31,20 +31,20 @@ using namespace BoardTiming;
 
 namespace {
 
-bool PlaysPracticeBot(const BoardManager& manager) {
+bool IsAgainstPracticeBot(const BoardManager& manager) {
     auto opponent = manager.GameService->Opponent();
     return opponent && Service<IBotService>()->IsPracticeBot(opponent->UserId);
 }
 
 // Whether a clock is running, or the opponent is present in a live match and waits.
-bool RunsClock(const BoardManager& manager) {
+bool HasRunningClock(const BoardManager& manager) {
     return manager.Game->IsGameTimed() || ModeRules::HasPlayerClocks(manager.Game->GameMode()) ||
         Service<ILivePVPService>()->IsConnected();
 }
 
 // Whether a popup covers the board. In a wide window the chat stands beside the board and doesn't count. When
 // the match is over it does count: the end of the match closes all popups, and the player may be writing.
-bool IsUnderPopup() {
+bool IsCoveredByPopup() {
     Service<IPopupsService> popups;
     const bool isChatBeside = popups->PopupCount() == 1 &&
         popups->CurrentPopupName() == "ChatRoomPopupContent" && IsWide(*Service<IDisplayService>().Get());
@@ -57,7 +57,7 @@ double BoardSync::PollingDelay() const {
     if (GameModeExtensions::IsDuel(_manager.Game->GameMode())) {
         return Settings::GamePollingDelay("duels") / 1000.0;
     }
-    return Settings::GamePollingDelay(PlaysPracticeBot(_manager) ? "bots" : "humans") / 1000.0;
+    return Settings::GamePollingDelay(IsAgainstPracticeBot(_manager) ? "bots" : "humans") / 1000.0;
 }
 
 double BoardSync::SyncDelay() const {
@@ -71,37 +71,37 @@ double BoardSync::SyncDelay() const {
 // reached.
 Routine BoardSync::GameSync() {
     auto& board = _manager.Board;
-    auto turn = _manager.Turn.Committed;
+    auto turn = _manager.Turn.CommittedTurn;
     if (std::exchange(_refreshDeferred, false)) board.Refresh();
     if (!turn) co_return SyncComplete(true);
     // Empty until the record has the turn. Then it says whether the record agrees with the board.
-    auto found = std::make_shared<std::optional<bool>>();
-    board.SyncLastTurn(turn, [found](bool agreed) { *found = agreed; });
-    for (int waits = 0; !*found; ++waits) {
+    auto syncResult = std::make_shared<std::optional<bool>>();
+    board.SyncLastTurn(turn, [syncResult](bool agreed) { *syncResult = agreed; });
+    for (int waits = 0; !*syncResult; ++waits) {
         if (waits > 0) Service<IGameDataService>()->TryPostPendingGameActions(board.GameId());
         if (waits > 1) {
             board.Refresh();
             ShowConnectionPopup(/*waitsForOpponent=*/false);
         }
-        co_await Until([found] { return found->has_value(); }, SyncDelay());
+        co_await Until([syncResult] { return syncResult->has_value(); }, SyncDelay());
     }
-    auto complete = _manager.Guard([this, turn, found] {
-        if (_manager.IsIn(SYNC) && _manager.Turn.Committed == turn) SyncComplete(**found);
+    auto finishSync = _manager.Guard([this, turn, syncResult] {
+        if (_manager.IsIn(SYNC) && _manager.Turn.CommittedTurn == turn) SyncComplete(**syncResult);
     });
     Service<ILexaroOnboardingService> onboarding;
     if (!onboarding->IsPlayingOnboardingTurns()) {
-        co_return onboarding->TryShowFbPopupAfterOnboardingFinished(complete);
+        co_return onboarding->TryShowFbPopupAfterOnboardingFinished(finishSync);
     }
     onboarding->PlayTurn();
-    auto goOn = _manager.Guard([this, onboarding, complete] {
+    auto continueOnboarding = _manager.Guard([this, onboarding, finishSync] {
         if (onboarding->HasToForceEott()) {
             ForceTray();
         } else {
-            complete();
+            finishSync();
         }
     });
     onboarding->TryShowConnectToFbPopup(
-        [onboarding, goOn] { onboarding->TryShowPlayMultiFriendsPopup(goOn); });
+        [onboarding, continueOnboarding] { onboarding->TryShowPlayMultiFriendsPopup(continueOnboarding); });
 }
 
 // Lets a new player do nothing but start another game from the end-of-turn tray.
@@ -113,9 +113,9 @@ void BoardSync::ForceTray() {
     Service<ITriggerService>()->CheckTrigger(Triggers::BoardEndOfTurnTrayTrigger);
 }
 
-void BoardSync::SyncComplete(bool foundTurn) {
+void BoardSync::SyncComplete(bool recordAgrees) {
     CloseConnectionPopup();
-    _manager.Turn.Committed = nullptr;
+    _manager.Turn.CommittedTurn = nullptr;
     Service<ILexaroOnboardingService> onboarding;
     onboarding->TryShowPlayButton();
     if (onboarding->IsPlayingOnboardingTurns()) {
@@ -123,9 +123,9 @@ void BoardSync::SyncComplete(bool foundTurn) {
     } else {
         onboarding->EnableNavigationOutsideBoard();
     }
-    if (foundTurn) return SwitchTurn();
+    if (recordAgrees) return SwitchTurn();
     // The server has another history of this match, so the match is loaded again.
-    _manager.GameService->Match()->StartAgain(
+    _manager.GameService->Match()->RestartFrom(
         Service<IGameDataService>()->GetGameById(_manager.Board.GameId()));
 }
 
@@ -154,14 +154,14 @@ void BoardSync::SwitchTurn() {
 void BoardSync::ShowTurnMessage() {
     if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.Game->ShowTurnMessage) return;
     _manager.Views.Message->ChangeGameOverStateDelayed(
-        MessageStates::INTRO, TurnMessage, /*waitForEndFtue=*/true);
+        MessageStates::INTRO, TurnMessageDelay, /*waitForEndFtue=*/true);
 }
 
 // Offers other games after a short wait. If the opponent has answered by then, the answer is shown instead.
 Routine BoardSync::ShowTray() {
     // Keeps the button from flashing up when the opponent answers at once.
     _manager.SetEOTTDisabled(true);
-    co_await Dwell(BeforeReplay);
+    co_await PacedSeconds(ReplayDelay);
     _manager.SetEOTTDisabled(GameModeExtensions::IsDuel(_manager.Game->GameMode()));
     if (!_manager.Opponent.AnswersAtOnce()) OfferOtherGames();
     _manager.Reenter(READY_OPPONENT_PLAYER);
@@ -170,11 +170,11 @@ Routine BoardSync::ShowTray() {
 void BoardSync::OfferOtherGames() {
     Service<ITriggerService> triggers;
     const bool hasTime =
-        !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.TurnPlayed;
+        !_manager.Board.HasTurnToShow() && !_manager.Board.Tiles.DirtyTiles && _manager.Turn.HasPlayedTurn;
     const bool isUndisturbed = !Service<IPopupsService>()->IsPopupOpen() && !triggers->FtueGameRunning() &&
-        !_manager.Panels.IsCovered();
-    if (!_showsTray || !_manager.Game->ShouldShowEott() || !hasTime || !isUndisturbed) return;
-    _showsTray = !PlaysPracticeBot(_manager);
+        !_manager.Panels.IsBoardCovered();
+    if (!_mayShowTray || !_manager.Game->ShouldShowEott() || !hasTime || !isUndisturbed) return;
+    _mayShowTray = !IsAgainstPracticeBot(_manager);
     _manager.Views.Footer->ShowTray(true);
     triggers->CheckTrigger(Triggers::BoardEndOfTurnTrayTrigger);
 }
@@ -193,7 +193,7 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
         if (onFinish) onFinish();
         return;
     }
-    const bool isSubmitting = _manager.Turn.Committed ||
+    const bool isSubmitting = _manager.Turn.CommittedTurn ||
         (_manager.IsIn(READY_SELF_PLAYER) && _manager.IsBusy() && !refreshesInOwnTurn);
     if (isSubmitting) {
         _refreshDeferred |= !isPolling;
@@ -207,7 +207,7 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
         }
     } else if (isTimed && _manager.IsIn(READY_SELF_PLAYER)) {
         if (_manager.IsOutOfTime()) _manager.OutOfTime();
-    } else if (isTimed || refreshesInOwnTurn || !board.IsMyTurn() || _manager.Rounds.IsRoundOverStarted()) {
+    } else if (isTimed || refreshesInOwnTurn || !board.IsMyTurn() || _manager.Rounds.IsFinishingRound()) {
         return board.Refresh(std::move(onFinish));
     }
     if (onFinish) onFinish();
@@ -216,9 +216,9 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
 // The player comes back to a timed game. Turns made in the meantime are laid on the board without animation,
 // because the clock is running.
 void BoardSync::LayMissedTurns() {
-    _manager.Board.StopWaiting();
+    _manager.Board.StopWaitingForTurn();
     _manager.Views.Header->TriggerTimerPause(true);
-    auto onLaid = _manager.Guard([this, inputBlock = Make<Connection>(_manager.Hold())](bool) {
+    auto onLaid = _manager.Guard([this, inputBlock = Make<Connection>(_manager.BlockInput())](bool) {
         // Releases the board first: tiles that were set aside can't be laid again while it is busy.
         *inputBlock = {};
         _manager.Views.Header->TriggerTimerPause(false);
@@ -231,26 +231,26 @@ void BoardSync::LayMissedTurns() {
     _manager.Board.RefreshTurns(std::move(onLaid), /*snapUnprocessedTurns=*/true);
 }
 
-void BoardSync::Reset() {
+void BoardSync::ResetBoard() {
     const auto record = Service<ILexaroTurnService>()->GameDetailDto();
     // Even if the match is over on this board, it goes on when the server has refused the last move.
-    const bool goesOn = record && !record->IsGameOver();
-    if (_manager.IsIn(GAME_OVER) || (_manager.IsIn(ROUND_OVER) && !goesOn)) return;
-    if (goesOn) _manager.Rounds.GoOn();
-    const bool hasBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
-    if (hasBegun) _manager.StopRoutines();
+    const bool isMatchRunning = record && !record->IsGameOver();
+    if (_manager.IsIn(GAME_OVER) || (_manager.IsIn(ROUND_OVER) && !isMatchRunning)) return;
+    if (isMatchRunning) _manager.Rounds.ContinueMatch();
+    const bool hasRoundBegun = !_manager.IsIn(LOADING, LOADING_FINISHED, TIMED_ROUND_START);
+    if (hasRoundBegun) _manager.StopRoutines();
     Service<ILoadingScreenService>()->StopLoading(&_manager);
     CloseConnectionPopup();
     _manager.Exchange.ForceHide();
     _manager.Panels.CloseAllVMs();
     _manager.Panels.CloseTooltip();
     _manager.Turn.ResetSquaresAndTiles();
-    _manager.Typing.EndWord();
-    _manager.Turn.Preview = _manager.Turn.Committed = nullptr;
+    _manager.Typing.ForgetWord();
+    _manager.Turn.Preview = _manager.Turn.CommittedTurn = nullptr;
     _manager.SetBoardDarken(false);
     _manager.Views.Header->IsLocalScoreAnimationLocked = false;
-    _manager.Board.Reinit();
-    if (!hasBegun) return;
+    _manager.Board.Rebuild();
+    if (!hasRoundBegun) return;
     _manager.SetUITurnState(_manager.Board.IsMyTurn());
     _manager.StartTimer();
     _manager.Reenter(_manager.Board.IsMyTurn() ? READY_SELF_PLAYER : READY_OPPONENT_PLAYER);
@@ -261,7 +261,7 @@ void BoardSync::Reset() {
 // doing anything.
 Routine BoardSync::ResetAfterRefusal() {
     co_await NextFrame();
-    Reset();
+    ResetBoard();
 }
 
 // ---- When the server can't be reached ----
@@ -275,18 +275,18 @@ void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect,
         float(waitsForOpponent ? PollingDelay() : SyncDelay()), /*closeOnReconnect=*/true, type);
     config->CloseOnTimeout = bool(onFail);
     auto isAnswered = std::make_shared<bool>();
-    auto answer = [isAnswered](Action<> call) {
+    auto markAnswered = [isAnswered](Action<> call) {
         return [isAnswered, call] {
             *isAnswered = true;
             if (call) call();
         };
     };
-    config->OnButton = answer(onFail ? onFail : _manager.Guard([this] { _manager.Exit.NavigateHome(); }));
-    config->OnReconnected = answer(std::move(onReconnect));
+    config->OnButton = markAnswered(onFail ? onFail : _manager.Guard([this] { _manager.Exit.NavigateHome(); }));
+    config->OnReconnected = markAnswered(std::move(onReconnect));
     config->OnClose = _manager.Guard([this, isAnswered, onFail] {
-        const bool wasOurs = std::exchange(_connectionPopupShown, false);
+        const bool wasOpen = std::exchange(_connectionPopupShown, false);
         // A link has removed the popup without an answer, but the board still waits for one.
-        if (wasOurs && !*isAnswered && onFail) onFail();
+        if (wasOpen && !*isAnswered && onFail) onFail();
     });
     Service<IPopupsService>()->OpenPopup(config);
 }
@@ -305,22 +305,22 @@ void OpponentsTurn::GameReadyOpponent() {
     _manager.GameService->RefreshUI();
     // Another player's word may have changed the score of the laid tiles.
     if (board.Tiles.DirtyTiles) _manager.Turn.UpdateTurnAttempt();
-    if (IsQuiet()) {
-        _manager.StartInState(Idle());
+    if (IsPlayerWatching()) {
+        _manager.StartInState(HoldBackOffers());
     } else {
         _manager.Scholar.Offer();
     }
-    if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(Poll());
-    _manager.StartInState(Await());
+    if (_manager.Sync.PollingDelay() > 0) _manager.StartInState(PollServer());
+    _manager.StartInState(AwaitTurn());
 }
 
 // Whether the buttons below the board should be left alone for a while, because the player is looking at the
 // board. That is so right after the player's turn, and when a computer opponent is about to answer.
-bool OpponentsTurn::IsQuiet() const {
+bool OpponentsTurn::IsPlayerWatching() const {
     if (Service<ITriggerService>()->FtueGameRunning() || _manager.Views.Footer->GameTrayIsVisible()) {
         return false;
     }
-    return AnswersAtOnce() || _manager.Turn.TurnPlayed;
+    return AnswersAtOnce() || _manager.Turn.HasPlayedTurn;
 }
 
 // Whether all opponents are computer players, who answer at once.
@@ -332,10 +332,10 @@ bool OpponentsTurn::AnswersAtOnce() const {
     });
 }
 
-Routine OpponentsTurn::Idle() {
+Routine OpponentsTurn::HoldBackOffers() {
     _manager.Scholar.Withdraw();
     _manager.SetEOTTDisabled(true);
-    co_await Seconds(QuickAnswer);
+    co_await Seconds(QuickAnswerTime);
     if (IsReplaying()) co_return;
     _manager.SetEOTTDisabled(false);
     _manager.Scholar.Offer();
@@ -343,10 +343,10 @@ Routine OpponentsTurn::Idle() {
     if (AnswersAtOnce()) _manager.Sync.OfferOtherGames();
 }
 
-Routine OpponentsTurn::Poll() {
+Routine OpponentsTurn::PollServer() {
     while (true) {
         double wait = _manager.Sync.PollingDelay();
-        if (_manager.Plays(LexaroRulesType::TWO_PLAYER_TIMED)) {
+        if (_manager.HasRules(LexaroRulesType::TWO_PLAYER_TIMED)) {
             const double secondsLeft =
                 (_manager.Game->MaxTurnTime - Clock::Instance()->ServerTime()).TotalSeconds();
             wait = std::max(1.0, std::min(wait, secondsLeft));
@@ -359,23 +359,23 @@ Routine OpponentsTurn::Poll() {
 // Waits until the opponent's turn can be shown. Popups and panels that the player has opened stay open, and
 // nothing is shown behind them. If a clock is running, however, panels are closed, and a sound calls the
 // player back from a popup.
-Routine OpponentsTurn::Await() {
+Routine OpponentsTurn::AwaitTurn() {
     auto& board = _manager.Board;
     Service<ILexaroTurnService> turns;
     auto isCovered = [&] {
         return _manager.Scholar.Model->IsVisible() || _manager.Tutorial.IsExplaining() ||
-            (_manager.Panels.IsCovered() && !RunsClock(_manager)) ||
-            (IsUnderPopup() && !_manager.Sync.IsConnectionPopupShown());
+            (_manager.Panels.IsBoardCovered() && !HasRunningClock(_manager)) ||
+            (IsCoveredByPopup() && !_manager.Sync.IsConnectionPopupShown());
     };
-    auto isFree = [&] { return !_manager.IsBusy() || (_manager.Panels.IsChoosing() && RunsClock(_manager)); };
+    auto isFree = [&] { return !_manager.IsBusy() || (_manager.Panels.IsChoosingBlankLetter() && HasRunningClock(_manager)); };
     auto hasNews = [&] { return isFree() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {
         co_await Until([&] { return isCovered() || hasNews(); });
         if (!isCovered()) break;
-        co_await Until([&] { return !isCovered() || (RunsClock(_manager) && hasNews()); });
+        co_await Until([&] { return !isCovered() || (HasRunningClock(_manager) && hasNews()); });
         if (isCovered()) LexaroAudioConfig::PlaySound(LexaroAudioType::OpponentTile);
         co_await Until([&] { return !isCovered(); });
-        co_await Dwell(AfterPopups);
+        co_await PacedSeconds(PauseAfterPopups);
     }
     _manager.Sync.CloseConnectionPopup();
     _manager.Panels.CloseAllVMs();
@@ -385,14 +385,14 @@ Routine OpponentsTurn::Await() {
             _manager.Rounds.RoundOver();
         } else if (turn->CurrentPlayer() == CurrentPlayer::SELF) {
             // The player has made this turn on another device.
-            _manager.Sync.Reset();
+            _manager.Sync.ResetBoard();
         } else {
-            _replay = _manager.Start(Replay(turn));
+            _replay = _manager.Start(ReplayTurn(turn));
         }
     });
 }
 
-Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
+Routine OpponentsTurn::ReplayTurn(Ref<LexaroTurnData> turn) {
     auto& board = _manager.Board;
     auto& header = *_manager.Views.Header;
     const bool isMultiplayer = _manager.GameService->IsMultiplayer();
@@ -402,26 +402,26 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
     }
     Service<IDisplayService>()->EnableHighFPS(6);
     _manager.SetUIButtonsDisabled(true);
-    const auto hold = _manager.Hold();
+    const auto inputBlock = _manager.BlockInput();
     // Forgets letters that were typed but have laid no tile. They aren't the beginning of the next word.
     if (!board.Tiles.DirtyTiles && _manager.Turn.Preview) _manager.Typing.Cancel();
     _manager.Views.Board->ZoomOut();
     const bool slidesIn = isMultiplayer && header.GetOpponentBarState() != BarState::SLIDE_LEFT;
     header.ChangeBarState(BarState::HIDDEN, slidesIn ? BarState::SLIDE_FROM_LEFT : BarState::SLIDE_LEFT);
     _manager.ShowPlayerOnTurn(turn->PlayerData->UserId, /*forceUser=*/true);
-    Announce(turn);
+    AnnounceTurn(turn);
     // If each player has a clock, the player's own time is already running, so the turn is shown quickly.
     const bool isInHurry = ModeRules::HasPlayerClocks(_manager.Game->GameMode());
-    co_await Dwell(isInHurry ? TilesLanding : turn->CalculateTimeDelay());
+    co_await PacedSeconds(isInHurry ? QuickReplayTime : turn->CalculateTimeDelay());
 
     board.EndOpponentsTurn();
     _manager.SetBottomInfoPanel();
     if (board.IsGameOver() && !board.HasTurnToShow()) co_return _manager.Rounds.RoundOver();
     if (!isMultiplayer) _manager.SetUIButtonsDisabled(false);
-    if (!isInHurry) co_await Dwell(AfterReplay);
+    if (!isInHurry) co_await PacedSeconds(PauseAfterReplay);
     if (isMultiplayer && turn->TurnType != TurnType::MULTIPLAYER_LEAVE_OUT_OF_TURN) {
         header.ChangeBarState(BarState::HIDDEN, BarState::SLIDE_RIGHT);
-        co_await Dwell(NextOpponent);
+        co_await PacedSeconds(PauseBetweenOpponents);
     }
     if (!_manager.IsIn(READY_OPPONENT_PLAYER)) co_return;  // the player has given up in the meantime
 
@@ -434,7 +434,7 @@ Routine OpponentsTurn::Replay(Ref<LexaroTurnData> turn) {
 }
 
 // Shows a message for a turn that laid no tiles, such as a pass or a swap.
-void OpponentsTurn::Announce(const Ref<LexaroTurnData>& turn) {
+void OpponentsTurn::AnnounceTurn(const Ref<LexaroTurnData>& turn) {
     if (turn->TurnType == TurnType::PLAY) return;
     if (!turn->IsCompleteTurn()) {
         return _manager.Views.Message->ShowPlayerLeftMessage(turn->PlayerData->LexaroPlayerModel);

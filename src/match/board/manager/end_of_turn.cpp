@@ -19,59 +19,59 @@ namespace Lexaro {
 using enum BoardManagerStates;
 using namespace BoardTiming;
 
-Action<> EndOfTurn::Then(BoardManagerStates next) {
-    return _manager.Guard([this, next, from = _manager.State(), turn = _manager.Turn.Committed] {
-        if (_manager.IsIn(from) && _manager.Turn.Committed == turn) _manager.ChangeState(next);
+Action<> EndOfTurn::ContinueWith(BoardManagerStates next) {
+    return _manager.Guard([this, next, from = _manager.State(), turn = _manager.Turn.CommittedTurn] {
+        if (_manager.IsIn(from) && _manager.Turn.CommittedTurn == turn) _manager.ChangeState(next);
     });
 }
 
 // ---- Animating the played word ----
 
-Routine EndOfTurn::TilesAnimate() {
+Routine EndOfTurn::AnimateWord() {
     auto& tiles = _manager.Board.Tiles;
     auto& header = *_manager.Views.Header;
-    auto turn = _manager.Turn.Committed;
-    bool isOver = false;
-    auto counting = tiles.OnRackUpFinished.Connect([&](int score, bool first, bool last) {
+    auto turn = _manager.Turn.CommittedTurn;
+    bool isDanceOver = false;
+    auto scoreConnection = tiles.OnRackUpFinished.Connect([&](int score, bool first, bool last) {
         header.LocalRackUp(score, first, last);
-        isOver = last;
+        isDanceOver = last;
     });
     _manager.SetBoardDarken(true);
     _manager.OnSquish(true);
     tiles.UpdateTileVisualHighlightState(
         turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, true);
     header.TriggerRackUp();
-    if (tiles.StartDance(*turn, header.SelfPipFlyUp(), float(Paced(DancesApart))) > 0) {
-        co_await Until([&] { return isOver; }, DanceLimit);
+    if (tiles.StartDance(*turn, header.SelfPipFlyUp(), float(ApplyPace(DanceInterval))) > 0) {
+        co_await Until([&] { return isDanceOver; }, DanceLimit);
     }
     _manager.ChangeState(TILES_CELEBRATION);
 }
 
-Routine EndOfTurn::TilesCelebration() {
-    if (!_manager.Plays(LexaroRulesType::ONE_PLAYER_TIMED)) {
-        auto turn = _manager.Turn.Committed;
-        _manager.Views.Celebration->LeaveInSight(
+Routine EndOfTurn::CelebrateWord() {
+    if (!_manager.HasRules(LexaroRulesType::ONE_PLAYER_TIMED)) {
+        auto turn = _manager.Turn.CommittedTurn;
+        _manager.Views.Celebration->AvoidCoveringWord(
             _manager.Board.Squares.IsInUpperHalf(turn->CalculateTileIndicies(WordRequestType::ALL)));
         _manager.Views.Celebration->Hydrate(
-            turn, _manager.Boosters.GetCelebrationState(*turn), Then(TILES_COMPLETE));
+            turn, _manager.Boosters.GetCelebrationState(*turn), ContinueWith(TILES_COMPLETE));
         co_await Seconds(CelebrationLimit);
     }
     _manager.ChangeState(TILES_COMPLETE);
 }
 
-Routine EndOfTurn::TilesComplete() {
-    auto turn = _manager.Turn.Committed;
+Routine EndOfTurn::RefillRack() {
+    auto turn = _manager.Turn.CommittedTurn;
     _manager.SetBoardDarken(false);
     _manager.OnSquish(false);
     if (turn->CelebrationState >= CELEBRATION_STATES::TIER_ONE) {
         _manager.Views.Footer->Sharing.OnCelebrationPlayed();
     }
-    co_await Dwell(BeforeRefill);
+    co_await PacedSeconds(RefillDelay);
     _manager.Board.Tiles.UpdateTileVisualHighlightState(
         turn->CalculateTileIndicies(WordRequestType::ALL), TileLayer::BOARD, false);
     int newTiles = _manager.Board.UpdateRack(turn);
     if (GameModeExtensions::TurnAdvert(_manager.Game->GameMode())) {
-        _manager.ChangeState(SHOW_AD, Refill(newTiles));
+        _manager.ChangeState(SHOW_AD, RefillTime(newTiles));
     } else {
         _manager.ChangeState(REWARDS_LEVEL_UP);
     }
@@ -80,12 +80,12 @@ Routine EndOfTurn::TilesComplete() {
 // ---- Adverts, quests and offers ----
 
 void EndOfTurn::ShowAd() {
-    Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), Then(REWARDS_LEVEL_UP));
+    Service<IBoardAdsController>()->ShowAd(_manager.Game->GameMode(), ContinueWith(REWARDS_LEVEL_UP));
 }
 
 // Whether a popup would interrupt the match now, because its result or the next board comes next. Whatever is
 // due is then shown in the lobby.
-bool EndOfTurn::IsInterruption() const {
+bool EndOfTurn::WouldPopupInterrupt() const {
     auto& game = *_manager.Game;
     // The player has no turns left, though the opponents may have some.
     const bool wasLastTurn = game.HasTurnLimit && game.SelfTurn == 0;
@@ -96,9 +96,9 @@ bool EndOfTurn::IsInterruption() const {
 }
 
 Routine EndOfTurn::RewardQuests() {
-    auto next = Then(CHECK_TRIGGER);
+    auto next = ContinueWith(CHECK_TRIGGER);
     // If the prizes of a match are paid at its end, quests wait for the lobby, too.
-    if (IsInterruption() || Settings::MatchPrizesAtItsEnd() || !_manager.Game->IsGameTurnBased() ||
+    if (WouldPopupInterrupt() || Settings::MatchPrizesAtItsEnd() || !_manager.Game->IsGameTurnBased() ||
         Service<IStreamlineGameModeService>()->IsGameStreamlineMode()) {
         co_return next();
     }
@@ -108,8 +108,8 @@ Routine EndOfTurn::RewardQuests() {
 
 void EndOfTurn::CheckTrigger() {
     Service<ITriggerService> triggers;
-    auto next = Then(END_TURN);
-    if (IsInterruption() ||
+    auto next = ContinueWith(END_TURN);
+    if (WouldPopupInterrupt() ||
         !LexaroRulesTypeExtensions::ShouldCheckEndTurnTrigger(_manager.Game->LexaroRulesType) ||
         triggers->FtueRunning()) {
         return next();
@@ -131,7 +131,7 @@ void EndOfTurn::OnPopupsClosed() {
 
 void EndOfTurn::EndTurn() {
     auto& board = _manager.Board;
-    auto turn = _manager.Turn.Committed;
+    auto turn = _manager.Turn.CommittedTurn;
     _manager.Turn.ResetSquaresAndTiles();
     _manager.Views.Header->IsLocalScoreAnimationLocked = false;
     if (turn) board.EndTurn(turn);
@@ -144,12 +144,12 @@ void EndOfTurn::EndTurn() {
         // Where boards change, a bonus may be counted before this message.
         if (!GameModeExtensions::ChangesBoards(board.GameMode())) _manager.Rounds.ShowGameOverMessage();
         if (board.IsGameOver()) _manager.GameService->SendGameEndedStatusToOpponents();
-        if (hasLeft) return _manager.ChangeState(GAME_OVER, AfterLeaving);
+        if (hasLeft) return _manager.ChangeState(GAME_OVER, PauseAfterLeaving);
     } else {
         _manager.ShowPlayerOnTurn(board.Rules().Game->CurrentPlayerId);
         _manager.SetUITurnState(board.IsMyTurn());
     }
-    _manager.TurnEnded();
+    _manager.OnTurnEnded();
 }
 
 }

@@ -45,17 +45,17 @@ public:
     using BoardFlow::BoardFlow;
 
     Ref<LexaroTurnData> Preview;  // the laid tiles as a turn that isn't played yet, or null
-    Ref<LexaroTurnData> Committed;  // the turn that was just made, until BoardSync finds it in the record
-    bool TurnPlayed = false;  // false before the player's first turn here, and after an automatic pass
+    Ref<LexaroTurnData> CommittedTurn;  // the turn that was just made, until BoardSync finds it in the record
+    bool HasPlayedTurn = false;  // false before the player's first turn here, and after an automatic pass
 
-    void GameReady();
+    void BeginTurn();
     void OnTileMoved(const TileModel& moved);
     void UpdateTurnAttempt();
-    void Recall(Function<void()> callback, TileAnimationType anim);
+    void RecallTiles(Function<void()> callback, TileAnimationType anim);
     void RecallPress();
-    void SetAside();  // recalls the laid tiles while a panel covers the board
-    void LayAgain();  // puts them back on the board
-    bool IsAside() const { return !_aside.empty(); }
+    void SetTilesAside();  // recalls the laid tiles while a panel covers the board
+    void LayTilesAgain();  // puts them back on the board
+    bool HasTilesAside() const { return !_tilesSetAside.empty(); }
     void ShufflePress(bool sortAlphabetically);
     void OnReshuffle();  // called when a rack without a possible move has been replaced
 
@@ -64,32 +64,32 @@ public:
     void PassTurnAttempt(BoardGameplayAttemptFlags flags);
     void ForfeitPress();
     void OutOfTime();
-    void End(const Ref<LexaroTurnData>& turn);
+    void EndWithoutWord(const Ref<LexaroTurnData>& turn);
     void ResetSquaresAndTiles();
 
 private:
     void ClearInvalidMarks();
-    Routine AfterRecall(int tiles, Function<void()> callback);
+    Routine CallAfterRecall(int tiles, Function<void()> callback);
     Routine ShowReshuffle();
-    Routine Submit(BoardGameplayAttemptFlags flags);
-    Ref<LexaroTurnData> TryAsItLies();
+    Routine SubmitWord(BoardGameplayAttemptFlags flags);
+    Ref<LexaroTurnData> CreatePreview();
     void GamePlayInvalid(const LexaroTurnData& turn);
     void TryToPlayValidWord(bool forcedPlay, Action<> onFail);
     void GamePlayValid(bool forcedPlay);
     void AutoPass();
-    void Resume();
+    void ResumeTurn();
     Routine AwaitConnection();
-    Routine AwaitForfeit(Ref<LexaroTurnData> turn, Connection hold);
-    Routine OutOfTimeWhenIdle();
+    Routine AwaitForfeit(Ref<LexaroTurnData> turn, Connection inputBlock);
+    Routine HandleOutOfTimeWhenIdle();
 
     // A laid tile that SetAside() has recalled.
-    struct Aside {
+    struct TileSetAside {
         Ref<TileModel> tile;
         Text letter;
         int square;
     };
-    std::vector<Aside> _aside;
-    bool _rackRecalling = false;
+    std::vector<TileSetAside> _tilesSetAside;
+    bool _isRecalling = false;
     RoutineHandle _timeOut;
 };
 
@@ -101,7 +101,7 @@ public:
     const Ref<TileSwapModel> Model;
 
     void OnSwapPressed();
-    void Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAssessment);
+    void ReopenForCoach(std::vector<Ref<TransferTile>> tilesAside, Action<> showAssessment);
     void CheckSwapTiles();
     void DoSwapTiles(BoardGameplayAttemptFlags flags);
     void Cancel();
@@ -112,11 +112,11 @@ public:
     void Unload() { _panel.Destroy(); }
 
 private:
-    void Open(TileSwapVM& panel);
-    void WillClose();
-    void Closed();
-    void LeaveToCoach();
-    Routine ShowSwap(Ref<LexaroTurnData> turn, Connection hold);
+    void OpenPanel(TileSwapVM& panel);
+    void OnClosing();
+    void OnClosed();
+    void MakeRoomForCoach();
+    Routine ShowSwap(Ref<LexaroTurnData> turn, Connection inputBlock);
 
     Panel<TileSwapVM> _panel;
     Connection _escrow;
@@ -129,9 +129,9 @@ class EndOfTurn : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    Routine TilesAnimate();
-    Routine TilesCelebration();
-    Routine TilesComplete();
+    Routine AnimateWord();
+    Routine CelebrateWord();
+    Routine RefillRack();
     void ShowAd();
     Routine RewardQuests();
     void CheckTrigger();
@@ -139,9 +139,9 @@ public:
     void OnPopupsClosed();  // goes on, even if the popup that the state waits for hasn't called back
 
 private:
-    bool IsInterruption() const;
+    bool WouldPopupInterrupt() const;
     // Returns a callback that goes on to the next state, unless the board has left the present one before.
-    Action<> Then(BoardManagerStates next);
+    Action<> ContinueWith(BoardManagerStates next);
 };
 
 // Keeps the board in sync with the server, and switches between the players' turns.
@@ -150,10 +150,10 @@ public:
     using BoardFlow::BoardFlow;
 
     Routine GameSync();
-    void SyncComplete(bool foundTurn);
+    void SyncComplete(bool recordAgrees);
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish);
     void LayMissedTurns();
-    void Reset();
+    void ResetBoard();
     Routine ResetAfterRefusal();
     void ShowTurnMessage();  // if one is due
     void OfferOtherGames();  // while the opponents are playing
@@ -173,7 +173,7 @@ private:
 
     bool _refreshDeferred = false;  // Refresh() was called while a turn was being submitted
     bool _connectionPopupShown = false;
-    bool _showsTray = true;  // becomes false when the tray has been shown against a practice bot
+    bool _mayShowTray = true;  // becomes false when the tray has been shown against a practice bot
 };
 
 // Waits for the opponents' turns and shows them.
@@ -182,16 +182,16 @@ public:
     using BoardFlow::BoardFlow;
 
     void GameReadyOpponent();
-    bool IsReplaying() const { return _replay.Running(); }
+    bool IsReplaying() const { return _replay.IsRunning(); }
     bool AnswersAtOnce() const;
 
 private:
-    bool IsQuiet() const;
-    Routine Idle();
-    Routine Await();
-    Routine Poll();
-    Routine Replay(Ref<LexaroTurnData> turn);
-    void Announce(const Ref<LexaroTurnData>& turn);
+    bool IsPlayerWatching() const;
+    Routine HoldBackOffers();
+    Routine AwaitTurn();
+    Routine PollServer();
+    Routine ReplayTurn(Ref<LexaroTurnData> turn);
+    void AnnounceTurn(const Ref<LexaroTurnData>& turn);
 
     RoutineHandle _replay;
 };
@@ -201,7 +201,7 @@ class Rounds : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    void NoteDeepLink();  // has to be called while the link still has its arguments
+    void ReadDeepLink();  // has to be called while the link still has its arguments
     void StartRound();
     void GameRoundStart();
     Routine GameTimedRoundStart();
@@ -209,31 +209,31 @@ public:
     void TimedRoundStartFinished();
 
     void RoundOver();  // ends the round once the present turn has been shown
-    bool IsRoundOverStarted() const { return _roundOver.Running(); }
+    bool IsFinishingRound() const { return _roundFinish.IsRunning(); }
     void ShowGameOverMessage();
     void GameRoundOver();
     void TimedRoundOverFinished();
-    BoardManagerStates AfterRound() const;
+    BoardManagerStates StateAfterRound() const;
     void GameOvertime();
-    void Extend(const RoundExtension& metadata, const PurchaseItemModel& bought);
-    void GoOn() { _toldGameOver = false; }  // the match continues after its end was announced
+    void ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& bought);
+    void ContinueMatch() { _isGameOverAnnounced = false; }  // the match continues after its end was announced
     Routine CloseGame();  // before the summary is shown
     Routine GameOver();
 
 private:
     Routine EndRound();
-    Routine GiveUp();
+    Routine DeclineOvertime();
     void ClearScreen();
 
-    RoutineHandle _roundOver;
-    bool _toldGameOver = false;
+    RoutineHandle _roundFinish;
+    bool _isGameOverAnnounced = false;
     bool _opensChat = false;
 };
 
 // A callback that only records that it was called.
-struct Answered {
-    std::shared_ptr<bool> flag = std::make_shared<bool>();
-    void operator()(auto&&...) const { *flag = true; }
+struct CallRecorder {
+    std::shared_ptr<bool> wasCalled = std::make_shared<bool>();
+    void operator()(auto&&...) const { *wasCalled = true; }
 };
 
 // Shows the summary of a finished match, and leads the player away from the board.
@@ -242,28 +242,28 @@ public:
     using BoardFlow::BoardFlow;
 
     void ShowSummary();
-    void ShowSummary(Ref<IModeSummary> ofMode);  // null: shows the standard summary
+    void ShowSummary(Ref<IModeSummary> modeSummary);  // null: shows the standard summary
     // Callbacks for the buttons of a summary. ChatAction and ShareAction return null if that isn't available.
     Action<ViewBoardStatus> ViewBoard(MatchSummaryWinStates result);
-    Action<> Chat();
-    Action<> Share(bool isDuel);
+    Action<> ChatAction();
+    Action<> ShareAction(bool isDuel);
 
     // Both wait for the server behind a loading screen, until the loading screen gives up.
     Routine AwaitResults();
-    Routine BehindLoadingScreen(Answered answered);
+    Routine WaitBehindLoadingScreen(CallRecorder answer);
 
     void OnRematchButton();
     void OnViewBoardFooter();
     void Unload();
     void LeaveBoard();
     void LeaveByKey();  // asks first, because the key is easily pressed once too often
-    void NavigateHome() { Leave(NavigationViews::LOBBY_HOME); }
-    void Leave(NavigationViews view, const Text& id = "");
+    void NavigateHome() { LeaveTo(NavigationViews::LOBBY_HOME); }
+    void LeaveTo(NavigationViews view, const Text& id = "");
 
 private:
-    void Ask(const char* title, const char* description, GameButtonConfig leave);
+    void ShowLeaveQuestion(const char* title, const char* description, GameButtonConfig leave);
     bool HasSummaryToShow() const;
-    void Rematch();
+    void StartRematch();
     void SwitchView(ViewBoardStatus status, MatchSummaryWinStates result, bool canRematch);
     Routine Navigate(NavigationViews view, Text id);
 
@@ -271,7 +271,7 @@ private:
     Panel<MatchSummaryVM> _summaryVM;
     Ref<IModeSummary> _modeSummary;
     bool _isViewingBoard = false;  // the finished board is shown instead of the summary
-    bool _asksFirst = false;  // true during LeaveByKey()
+    bool _confirmsLeaving = false;  // true during LeaveByKey()
     RoutineHandle _leaving;
 };
 
@@ -281,13 +281,13 @@ public:
     using BoardFlow::BoardFlow;
 
     // Opens or closes the menu. With a `question`, the menu begins with it instead of its list.
-    void ToggleHamburgerPress(void (HamburgerVM::*ask)() = nullptr);
+    void ToggleHamburgerPress(void (HamburgerVM::*question)() = nullptr);
     void GameLedgerPress() { ToggleLedger(false); }
     void TileBagPress() { ToggleLedger(true); }
     void ChatPress();
     bool ChooseBlankLetter(const Text& letter);  // returns false if no blank needs a letter
-    void OpenBlankTile(const Ref<TileModel>& tile);
-    bool IsChoosing() const { return bool(_choosing); }
+    void OpenBlankChooser(const Ref<TileModel>& tile);
+    bool IsChoosingBlankLetter() const { return bool(_blankLetterChoice); }
     void OpenWordDefinition(const std::vector<Text>& words);
     void DefineWords(const Ref<DefinitionWindowModel>& words);  // of a turn in the history
     void ShowTooltip(const Ref<BoardTooltipModel>& tooltip);
@@ -296,17 +296,17 @@ public:
     void CloseTooltip();
 
     bool CloseAllVMs(BoardFooterNav exclude = BoardFooterNav::NONE);  // returns whether any was open
-    bool IsCovered() const;  // by the menu, the tile bag, the history, a definition or another panel
+    bool IsBoardCovered() const;  // by the menu, the tile bag, the history, a definition or another panel
     void OnBackButton();
-    void ChooseByKey(const Keystroke& key);
+    void ChooseMenuEntryByKey(const Keystroke& key);
     void SetNavigationDisabled(bool disabled);
     void UpdateBlackoutState();  // has to be called when a panel has opened or closed
     void Unload();
 
 private:
     void OpenMenu(HamburgerVM& menu);
-    Routine HandToMenu(Keystroke key);
-    void ToggleLedger(bool tileBag);
+    Routine SendKeyToMenu(Keystroke key);
+    void ToggleLedger(bool showTileBag);
     void OpenLedger(GameLedgerAndTileBagVM& ledger, bool showTileBag);
     void ToggleQuickReactions();
     Routine DismissWhenRead(int seconds);
@@ -318,11 +318,11 @@ private:
     Panel<HamburgerVM> _menu;
     Panel<GameLedgerAndTileBagVM> _ledger;
     Panel<BlankTileVM> _blankTile;
-    Connection _choosing;  // holds the board while the player chooses a letter for a blank
+    Connection _blankLetterChoice;  // holds the board while the player chooses a letter for a blank
     Panel<DefinitionWindowVM> _definitionWindow;
     Panel<LexaroToastVM> _toast;
     bool _isCovered = false;
-    RoutineHandle _reading;
+    RoutineHandle _dismissal;
 };
 
 }

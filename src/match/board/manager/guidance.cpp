@@ -24,11 +24,11 @@ Coaching::Coaching(BoardManager& manager)
               ? CommonServiceFactory::GetService<IBoardMoveAssessmentController>()
               : Make<IBoardMoveAssessmentController>()) {}
 
-bool Coaching::Objects(AssessMoveKind kind, Flags flags) {
-    return flags == Flags::AssessMove && Coach->Objects(kind, SubmitAnyway(kind));
+bool Coaching::ShowObjection(AssessMoveKind kind, Flags flags) {
+    return flags == Flags::AssessMove && Coach->ShowObjection(kind, SubmitAnywayAction(kind));
 }
 
-Action<> Coaching::SubmitAnyway(AssessMoveKind kind) {
+Action<> Coaching::SubmitAnywayAction(AssessMoveKind kind) {
     return _manager.Guard([this, kind] {
         _manager.SetUIButtonsDisabled(false);
         switch (kind) {
@@ -39,20 +39,20 @@ Action<> Coaching::SubmitAnyway(AssessMoveKind kind) {
     });
 }
 
-void Coaching::ShowOpenAssessment() {
+void Coaching::ShowObjectionAgain() {
     auto& board = _manager.Board;
-    auto open = board.OpenAssessment();
-    if (!open || !_manager.IsIn(BoardManagerStates::READY_SELF_PLAYER)) return;
-    auto show = [this, kind = open->MoveKind] { return Coach->ShowLastAssessment(kind, SubmitAnyway(kind)); };
-    if (open->MoveKind == AssessMoveKind::Swap) return _manager.Exchange.Reopen(open->Tiles, show);
-    if (open->MoveKind == AssessMoveKind::Play) {
-        board.Boosts.LayWord(ToTiles(open->Tiles, *board.Rules().Dictionary));
+    auto objection = board.CurrentObjection();
+    if (!objection || !_manager.IsIn(BoardManagerStates::READY_SELF_PLAYER)) return;
+    auto showObjection = [this, kind = objection->MoveKind] { return Coach->ShowLastAssessment(kind, SubmitAnywayAction(kind)); };
+    if (objection->MoveKind == AssessMoveKind::Swap) return _manager.Exchange.ReopenForCoach(objection->Tiles, showObjection);
+    if (objection->MoveKind == AssessMoveKind::Play) {
+        board.Boosts.LayWord(ToTiles(objection->Tiles, *board.Rules().Dictionary));
         _manager.Turn.UpdateTurnAttempt();
     }
-    show();
+    showObjection();
 }
 
-void Coaching::Undo() {
+void Coaching::UndoMove() {
     _manager.SetUIButtonsDisabled(false);
     Coach->OnUndoPressed();
     _manager.Board.Squares.ShowEducationFeedback({}, {});
@@ -68,19 +68,19 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
     // The tile that this step waits for may have been laid before the program was last closed.
     if (_step == FtueStepType::BLOCKING_TILE_MOVE && _manager.Board.Tiles.DirtyTiles) return OnTileLaid();
     auto& step = *event.FtueStep;
-    _awaitsPlay = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
+    _awaitsOwnWord = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
     const bool isCharacter = step.StepType == FtueStepType::CHARACTER;
     if (isCharacter && event.SequenceType == FtueSequences::EOTT) {
         _isExplaining = step.AnimationType != FtueAnimType::OUTRO;
     }
     if (!Service<ITriggerService>()->FtueGameRunning()) return;
-    if (step.StepType == FtueStepType::LEXARO_DISABLE) Disable(step);
+    if (step.StepType == FtueStepType::LEXARO_DISABLE) DisableControls(step);
     if (!isCharacter) return;
     _manager.Views.Board->ZoomOut();
     FreezeRack();
 }
 
-void BoardTutorial::Disable(const FtueStep& step) {
+void BoardTutorial::DisableControls(const FtueStep& step) {
     if (step.DisableTiles) FreezeRack();
     _manager.GameService->Boosts().SetEnabled(false);
     if (_manager.IsNavigationLocked()) return;
@@ -107,18 +107,18 @@ bool BoardTutorial::IsExplaining() const {
 }
 
 // Continues a tutorial whose present step waits for what the player has just done.
-void BoardTutorial::GoOnFrom(FtueStepType awaited) {
-    if (_step == awaited) Service<ITriggerService>()->FtueNextStep();
+void BoardTutorial::CompleteStep(FtueStepType awaitedStep) {
+    if (_step == awaitedStep) Service<ITriggerService>()->FtueNextStep();
 }
 
 void BoardTutorial::OnTileLaid() {
-    GoOnFrom(FtueStepType::BLOCKING_TILE_MOVE);
+    CompleteStep(FtueStepType::BLOCKING_TILE_MOVE);
 }
 void BoardTutorial::OnTurnPlayed() {
-    GoOnFrom(FtueStepType::LEXARO_MOVE);
+    CompleteStep(FtueStepType::LEXARO_MOVE);
     // This tutorial is only about the turn that has just ended.
-    if (Service<IFtueService> lessons; lessons->CurrentSequence() == FtueSequences::GAME_SECOND) {
-        lessons->StopCurrentSequence();
+    if (Service<IFtueService> tutorials; tutorials->CurrentSequence() == FtueSequences::GAME_SECOND) {
+        tutorials->StopCurrentSequence();
     }
 }
 
@@ -126,14 +126,14 @@ void BoardTutorial::OnTurnPlayed() {
 // player has to pay for one.
 void BoardTutorial::OnOwnTurn() {
     if (!LexaroRulesTypeExtensions::ShouldCheckRegularFtue(_manager.Game->LexaroRulesType)) return;
-    const bool areOpen = !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    const bool isToTell = areOpen && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::GAME_SECOND);
-    if (isToTell) Service<ITriggerService>()->CheckTrigger(FtueSequences::GAME_SECOND);
+    const bool areBoostersUnlocked = !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
+    const bool isTutorialDue = areBoostersUnlocked && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::GAME_SECOND);
+    if (isTutorialDue) Service<ITriggerService>()->CheckTrigger(FtueSequences::GAME_SECOND);
 }
 
 void BoardTutorial::OnOpponentsTurn() {
     Service<ITriggerService> triggers;
-    const bool wasAwaited = std::exchange(_awaitsPlay, false);
+    const bool wasAwaited = std::exchange(_awaitsOwnWord, false);
     if (wasAwaited && triggers->FtueGameRunning()) triggers->FtueNextStep();
 }
 

@@ -29,35 +29,35 @@ namespace Lexaro {
 // A player who has left a match of several players gets no summary while at least two others play on.
 bool MatchExit::HasSummaryToShow() const {
     if (!_manager.GameService->IsMultiplayer()) return Service<IMatchSummaryService>()->ShowMatchSummary();
-    const auto staying = std::ranges::count_if(
+    const auto stayingPlayerCount = std::ranges::count_if(
         _manager.GameService->Players(), [](auto& player) { return !player->HasLeft(); });
-    return !_manager.GameService->Self()->HasLeft() || staying < 2;
+    return !_manager.GameService->Self()->HasLeft() || stayingPlayerCount < 2;
 }
 
 void MatchExit::ShowSummary() {
     if (!HasSummaryToShow()) {
         Service<IGameDataService>()->OnGameResultsShown(_manager.Board.GameId());
         const Text& tournament = _manager.Game->TournamentId;
-        const bool leadsOn = !tournament.Null() &&
+        const bool isLedToTournament = !tournament.Null() &&
             Service<ITournamentService>()->NavigateAfterFinishingMatch(
                 tournament, MatchSummaryWinStates::LOSE, nullptr);
-        if (!leadsOn) NavigateHome();
+        if (!isLedToTournament) NavigateHome();
         return;
     }
     Service<IMatchSummaryService> summaries;
     _summary = summaries->GetMatchSummary();
     _manager.SetToastsPaused(true);
     Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-    _summaryVM.Use(
+    _summaryVM.WhenLoaded(
         *_manager.Views.Panels,
         [this, summaries](MatchSummaryVM& screen) {
             screen.RegisterCallbacks({
                 .OnCloseScreen = _manager.Guard([this] { _manager.TryLeaveBoard(); }),
-                .OnRematch = _manager.Guard([this] { Rematch(); }),
+                .OnRematch = _manager.Guard([this] { StartRematch(); }),
                 .OnEducationRematch = [summaries](
                                           const Text& context) { summaries->EducationRematch(context); },
-                .OnChat = Chat(),
-                .OnShare = Share(/*isDuel=*/false),
+                .OnChat = ChatAction(),
+                .OnShare = ShareAction(/*isDuel=*/false),
                 .OnViewBoardStateChanged = _manager.Guard([this](ViewBoardStatus status) {
                     SwitchView(status,
                         _summary->IsCancelled ? MatchSummaryWinStates::UNKNOWN : _summary->WinState,
@@ -70,8 +70,8 @@ void MatchExit::ShowSummary() {
         [summaries] { summaries->Cancel(); });
 }
 
-void MatchExit::ShowSummary(Ref<IModeSummary> ofMode) {
-    _modeSummary = std::move(ofMode);
+void MatchExit::ShowSummary(Ref<IModeSummary> modeSummary) {
+    _modeSummary = std::move(modeSummary);
     if (_modeSummary) {
         EventCardClearEvent::Raise();
     } else {
@@ -81,38 +81,38 @@ void MatchExit::ShowSummary(Ref<IModeSummary> ofMode) {
 
 // ---- Waiting for the server ----
 
-Routine MatchExit::BehindLoadingScreen(Answered answered) {
-    if (*answered.flag) co_return;
+Routine MatchExit::WaitBehindLoadingScreen(CallRecorder answer) {
+    if (*answer.wasCalled) co_return;
     Service<ILoadingScreenService> loading;
     loading->StartLoading(&_manager, [] {});
-    co_await Until([&] { return *answered.flag || !loading->IsLoading(&_manager); });
+    co_await Until([&] { return *answer.wasCalled || !loading->IsLoading(&_manager); });
     loading->StopLoading(&_manager);
 }
 
 Routine MatchExit::AwaitResults() {
     Service<IGameDataService> games;
-    Answered seen;
+    CallRecorder resultsAnswer;
     games->TryPostPendingGameActions(_manager.Board.GameId());
-    games->OnGameResultsShown(_manager.Board.GameId(), seen);
-    if (NetworkHealthHelper::IsInternetReachable()) co_await BehindLoadingScreen(seen);
+    games->OnGameResultsShown(_manager.Board.GameId(), resultsAnswer);
+    if (NetworkHealthHelper::IsInternetReachable()) co_await WaitBehindLoadingScreen(resultsAnswer);
 }
 
 // ---- What summaries offer ----
 
-Action<> MatchExit::Chat() {
+Action<> MatchExit::ChatAction() {
     if (!Service<IChatRoomLexaroService>()->IsAvailable()) return nullptr;
     return _manager.Guard([this] { _manager.Panels.ChatPress(); });
 }
 
 // Shares the picture of the final board that was taken before the summary covered it.
-Action<> MatchExit::Share(bool isDuel) {
+Action<> MatchExit::ShareAction(bool isDuel) {
     const auto board = _manager.Views.Footer->Sharing.BoardPicture;
     if (!board || !Service<IShareService>()->IsAvailable()) return nullptr;
     return [board, isDuel] { Service<IShareService>()->ShareSummary(board, isDuel); };
 }
 
 void MatchExit::Unload() {
-    if (_summary) Service<IMatchSummaryService>()->OnLeft();
+    if (_summary) Service<IMatchSummaryService>()->OnMatchLeft();
     _summaryVM.Destroy();
     _modeSummary = nullptr;
     _isViewingBoard = false;
@@ -154,7 +154,7 @@ void MatchExit::OnViewBoardFooter() {
 
 void MatchExit::OnRematchButton() {
     if (_summary && _summary->CanRematch) {
-        Rematch();
+        StartRematch();
     } else if (_summary) {
         LeaveBoard();
     } else if (_modeSummary) {
@@ -162,7 +162,7 @@ void MatchExit::OnRematchButton() {
     }
 }
 
-void MatchExit::Rematch() {
+void MatchExit::StartRematch() {
     Service<IMatchSummaryService>()->Rematch(_manager.Guard([this](const Ref<GameDetailDto>&) {
         LexaroBoardStateEvent::Raise(BoardManagerStates::REMATCH, &_manager);
     }));
@@ -182,19 +182,19 @@ void MatchExit::LeaveBoard() {
     const bool isRunning = !_manager.Board.IsGameOver();
     // In a match against the clock, leaving the board means giving up.
     if (isRunning && LexaroRulesTypeExtensions::ShouldShowForfeit(rules)) {
-        const char* price =
+        const char* priceKey =
             GameModeExtensions::IsSinglePlayer(mode) ? "MENU_RESIGN_ROUND" : "MENU_RESIGN_LOSS";
-        return Ask("MENU_RESIGN_QUESTION", price,
+        return ShowLeaveQuestion("MENU_RESIGN_QUESTION", priceKey,
             {"MENU_RESIGN"_text, _manager.Guard([this] { _manager.Turn.ForfeitPress(); })});
     }
     auto leave = _manager.Guard([this, mode] {
         _manager.Views.Message->CancelDelayedStart();
-        Leave(GameModeExtensions::LeadsBackTo(mode));
+        LeaveTo(GameModeExtensions::LeadsBackTo(mode));
     });
-    if (!isRunning || !_asksFirst || !LexaroRulesTypeExtensions::IsGameTypeTurnBased(rules)) return leave();
-    const char* note = ModeRules::HasPlayerClocks(mode) ? "QUIT_APP_TIME" : "MENU_LEAVE_NOTE";
-    if (_manager.Game->GauntletDataParcel) note = "MENU_LEAVE_GAUNTLET";
-    Ask("MENU_LEAVE_QUESTION", note, {"LIVEPVP_LEAVE"_text, leave});
+    if (!isRunning || !_confirmsLeaving || !LexaroRulesTypeExtensions::IsGameTypeTurnBased(rules)) return leave();
+    const char* noteKey = ModeRules::HasPlayerClocks(mode) ? "QUIT_APP_TIME" : "MENU_LEAVE_NOTE";
+    if (_manager.Game->GauntletDataParcel) noteKey = "MENU_LEAVE_GAUNTLET";
+    ShowLeaveQuestion("MENU_LEAVE_QUESTION", noteKey, {"LIVEPVP_LEAVE"_text, leave});
 }
 
 // From a finished board, the key leads back to the summary. _confirmsLeaving is set only during this call: if
@@ -204,22 +204,22 @@ void MatchExit::LeaveByKey() {
     if (_isViewingBoard) return OnViewBoardFooter();
     // Otherwise other parts might ask the player about leaving, although the board can't be left now.
     if (!_manager.CanLeaveBoard()) return;
-    _asksFirst = true;
+    _confirmsLeaving = true;
     _manager.TryLeaveBoard();
-    _asksFirst = false;
+    _confirmsLeaving = false;
 }
 
-void MatchExit::Ask(const char* title, const char* description, GameButtonConfig leave) {
+void MatchExit::ShowLeaveQuestion(const char* title, const char* description, GameButtonConfig leaveButton) {
     auto config = Make<GenericPromptPopup::Config>();
     config->TitleKey = title;
     config->DescriptionKey = description;
-    config->Buttons = {{"MENU_KEEP_PLAYING"_text, nullptr, GameButtonColor::Green}, std::move(leave)};
+    config->Buttons = {{"MENU_KEEP_PLAYING"_text, nullptr, GameButtonColor::Green}, std::move(leaveButton)};
     config->OnCancel = [] {};
     Service<IPopupsService>()->OpenPopup(config);
 }
 
-void MatchExit::Leave(NavigationViews view, const Text& id) {
-    if (!_leaving.Running()) _leaving = _manager.Start(Navigate(view, id));
+void MatchExit::LeaveTo(NavigationViews view, const Text& id) {
+    if (!_leaving.IsRunning()) _leaving = _manager.Start(Navigate(view, id));
 }
 
 // The navigation service takes one request at a time, so this one may have to wait.

@@ -15,12 +15,12 @@ public:
 
     const Ref<IBoardMoveAssessmentController> Coach;
 
-    bool Objects(AssessMoveKind kind, BoardGameplayAttemptFlags flags);
-    void ShowOpenAssessment();  // shows an objection again if the player left the match without deciding
-    void Undo();
+    bool ShowObjection(AssessMoveKind kind, BoardGameplayAttemptFlags flags);
+    void ShowObjectionAgain();  // shows an objection again if the player left the match without deciding
+    void UndoMove();
 
 private:
-    Action<> SubmitAnyway(AssessMoveKind kind);
+    Action<> SubmitAnywayAction(AssessMoveKind kind);
 };
 
 // Does what the steps of a tutorial ask of the board.
@@ -36,12 +36,12 @@ public:
     bool IsExplaining() const;  // if true, the opponent's turn isn't shown yet
 
 private:
-    void Disable(const FtueStep& step);
+    void DisableControls(const FtueStep& step);
     void FreezeRack();
 
-    void GoOnFrom(FtueStepType awaited);
+    void CompleteStep(FtueStepType awaitedStep);
 
-    bool _isExplaining = false, _awaitsPlay = false;
+    bool _isExplaining = false, _awaitsOwnWord = false;
     std::optional<FtueStepType> _step;  // the present step; none while no tutorial runs
 };
 

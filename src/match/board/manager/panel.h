@@ -9,9 +9,9 @@ template <class VM>
 class Panel {
 public:
     // Calls `onLoaded` with the view, which may have to be loaded first, or `onFailed` if that is impossible.
-    void Use(Node& parent, Function<void(VM&)> use, Function<void()> failed = nullptr) {
-        if (_view) return use(*_view);
-        auto loaded = [this, use = std::move(use), failed = std::move(failed)](Node* node) {
+    void WhenLoaded(Node& parent, Function<void(VM&)> onLoaded, Function<void()> onFailed = nullptr) {
+        if (_view) return onLoaded(*_view);
+        auto loaded = [this, use = std::move(onLoaded), failed = std::move(onFailed)](Node* node) {
             _root = node;
             _view = node ? node->GetFirstInChildren<VM>(true) : nullptr;
             if (_view) {

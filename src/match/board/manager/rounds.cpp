@@ -24,9 +24,9 @@ using enum BoardManagerStates;
 
 // ---- The beginning ----
 
-void Rounds::NoteDeepLink() {
+void Rounds::ReadDeepLink() {
     auto link = Service<IDeepLinkService>()->GetDeepLink();
-    _opensChat = link && link->LastParam() == "CHAT";
+    _opensChat = link && link->LastArgument() == "CHAT";
 }
 
 void Rounds::StartRound() {
@@ -52,8 +52,8 @@ void Rounds::GameRoundStart() {
         _manager.Views.Header->GameRoundStatus(true);
         _manager.Views.Header->TriggerTurnIndicator();
     }
-    auto pending = board.OpponentTurnPending();
-    _manager.ShowPlayerOnTurn(pending ? pending->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
+    auto pendingTurn = board.OpponentTurnPending();
+    _manager.ShowPlayerOnTurn(pendingTurn ? pendingTurn->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
     if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) {
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterGameBoard);
     }
@@ -87,8 +87,8 @@ void Rounds::TimedRoundStartFinished() {
 void Rounds::RoundOver() {
     // The search for a live match goes on, and opens that match when it finds one.
     if (Service<ILivePVPService>()->IsSearchingForMatch()) return;
-    if (!IsRoundOverStarted() && !_manager.IsIn(ROUND_OVER, OVERTIME, GAME_OVER)) {
-        _roundOver = _manager.Start(EndRound());
+    if (!IsFinishingRound() && !_manager.IsIn(ROUND_OVER, OVERTIME, GAME_OVER)) {
+        _roundFinish = _manager.Start(EndRound());
     }
 }
 
@@ -100,10 +100,10 @@ Routine Rounds::EndRound() {
     };
     if (!isAtRest()) co_await Until(isAtRest);
     _manager.Exchange.ForceHide();
-    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
+    _manager.Turn.RecallTiles(nullptr, TileAnimationType::SNAP);
     _manager.StopTimer();
     _manager.SetUIButtonsDisabled(true);
-    _manager.Board.ShowEnd();
+    _manager.Board.ShowFinalScores();
     _manager.ChangeState(ROUND_OVER);
 }
 
@@ -114,7 +114,7 @@ void Rounds::ClearScreen() {
 }
 
 void Rounds::ShowGameOverMessage() {
-    if (std::exchange(_toldGameOver, true)) return;
+    if (std::exchange(_isGameOverAnnounced, true)) return;
     _manager.GameService->RefreshUI();
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
 }
@@ -123,11 +123,11 @@ void Rounds::GameRoundOver() {
     _manager.Panels.CloseAllVMs();
     GameRoundOverEvent::Raise();
     if (_manager.Game->GameOverReason() != GameOverReason::TARGET_SCORE_REACHED) ShowGameOverMessage();
-    _manager.ChangeState(AfterRound(), BoardTiming::RoundOver);
+    _manager.ChangeState(StateAfterRound(), BoardTiming::RoundOver);
 }
 
 // A player who plays alone and has run out of turns or time can buy more of them in OVERTIME.
-BoardManagerStates Rounds::AfterRound() const {
+BoardManagerStates Rounds::StateAfterRound() const {
     auto& game = *_manager.Game;
     auto reason = game.GameOverReason();
     const bool hasRunOut =
@@ -138,33 +138,33 @@ BoardManagerStates Rounds::AfterRound() const {
 }
 
 void Rounds::TimedRoundOverFinished() {
-    if (_manager.IsIn(ROUND_OVER)) _manager.ChangeState(AfterRound());
+    if (_manager.IsIn(ROUND_OVER)) _manager.ChangeState(StateAfterRound());
 }
 
 void Rounds::GameOvertime() {
     Service<IRoundExtensionService>()->OfferExtension(
         _manager.Board.Rules().Game, /*bonus=*/0, _manager.Guard([this](const Ref<BoughtExtension>& bought) {
             if (bought) {
-                Extend(*bought->Metadata, *bought->Item);
+                ExtendRound(*bought->Metadata, *bought->Item);
             } else if (_manager.IsIn(OVERTIME)) {
-                _manager.StartInState(GiveUp());
+                _manager.StartInState(DeclineOvertime());
             }
         }));
 }
 
 // GAME_OVER closes all popups. If a link has opened one in the meantime, the player gets to close it first.
-Routine Rounds::GiveUp() {
+Routine Rounds::DeclineOvertime() {
     co_await PopupsGone();
     _manager.ChangeState(GAME_OVER);
 }
 
-void Rounds::Extend(const RoundExtension& metadata, const PurchaseItemModel& bought) {
+void Rounds::ExtendRound(const RoundExtension& metadata, const PurchaseItemModel& bought) {
     if (!_manager.IsIn(OVERTIME)) return;
     if (!_manager.Board.ExtendRound(metadata, bought)) {
         _manager.ChangeState(GAME_OVER);
         return;
     }
-    GoOn();
+    ContinueMatch();
     _manager.SetUITurnState(true);
     _manager.Views.Header->RoundExtended();
     _manager.Sync.SyncComplete(true);
@@ -177,7 +177,7 @@ static bool IsWorthSharing(const Ref<LexaroPlayerData>& self, const Ref<LexaroPl
 }
 
 Routine Rounds::CloseGame() {
-    _manager.Board.StopWaiting();
+    _manager.Board.StopWaitingForTurn();
     _manager.Board.Boosts.ResetBoosters();
     // The summary says the same as this message, and the board should be visible beside the summary.
     _manager.Views.Message->CancelDelayedStart();

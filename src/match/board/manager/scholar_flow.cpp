@@ -12,26 +12,26 @@ namespace Lexaro {
 using enum LexaroScholarModel::VisualState;
 
 void ScholarFlow::Withdraw() {
-    Model->IsWorthAsking = false;
+    Model->HasBetterMove = false;
     Model->RaiseChange();
 }
 
 void ScholarFlow::Offer() {
-    auto played = _manager.Board.LastProcessedTurn();
+    auto playedTurn = _manager.Board.LastProcessedTurn();
     Withdraw();
-    if (!played || played->CurrentPlayer() != CurrentPlayer::SELF || _manager.Board.HasTurnToShow()) return;
+    if (!playedTurn || playedTurn->CurrentPlayer() != CurrentPlayer::SELF || _manager.Board.HasTurnToShow()) return;
     if (!_manager.GameService->Boosts().GetBoostByType(BoostType::ScholarBoost)) return;
     _manager.Board.Boosts.GetPreviousTurnBestMove(
-        _manager.Guard([this, played](const Ref<LexaroTurnData>& best) {
-            Model->IsWorthAsking =
-                best && best->PlayWordStatus == PlayWordStatus::VALID && best->TurnScore > played->TurnScore;
+        _manager.Guard([this, playedTurn](const Ref<LexaroTurnData>& best) {
+            Model->HasBetterMove =
+                best && best->PlayWordStatus == PlayWordStatus::VALID && best->TurnScore > playedTurn->TurnScore;
             Model->RaiseChange();
         }));
 }
 
 void ScholarFlow::Open() {
-    _hold = _manager.Hold();
-    _panel.Use(
+    _inputBlock = _manager.BlockInput();
+    _panel.WhenLoaded(
         *_manager.Views.Panels,
         [this](LexaroScholarVM& panel) {
             Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
@@ -43,12 +43,12 @@ void ScholarFlow::Open() {
             panel.Bind(Model);
             Model->Hydrate(/*turn=*/nullptr, /*noValidMoves=*/false, VISIBLE);
             _manager.Board.Boosts.GetPreviousTurnBestMove(
-                _manager.Guard([this](const Ref<LexaroTurnData>& move) { Show(move); }));
+                _manager.Guard([this](const Ref<LexaroTurnData>& move) { ShowMove(move); }));
         },
-        [this] { _hold = {}; });
+        [this] { _inputBlock = {}; });
 }
 
-void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
+void ScholarFlow::ShowMove(const Ref<LexaroTurnData>& move) {
     if (!Model->IsVisible() || !Model->Words.empty()) return;
     if (!move || move->PlayWordStatus != PlayWordStatus::VALID) {
         return Model->Hydrate(/*turn=*/nullptr, /*noValidMoves=*/true, VISIBLE);
@@ -65,9 +65,9 @@ void ScholarFlow::Show(const Ref<LexaroTurnData>& move) {
 
 // Hides the tiles that the player laid in the last turn, or shows them again.
 void ScholarFlow::AnimatePlayedTiles(TileAnimationType animation) {
-    const auto played = _manager.Board.LastProcessedTurn();
+    const auto playedTurn = _manager.Board.LastProcessedTurn();
     for (auto& tile : _manager.Board.Tiles.GetTilesOfLayer(TileLayer::BOARD)) {
-        if (std::ranges::count(played->LaidSquares, tile->Index) > 0) {
+        if (std::ranges::count(playedTurn->LaidSquares, tile->Index) > 0) {
             tile->SetAnimationState(animation, true);
         }
     }
@@ -83,7 +83,7 @@ bool ScholarFlow::Close() {
     Model->ChangeState(HIDDEN);
     _manager.SetBoardDarken(false);
     _manager.SetToastsPaused(false);
-    _hold = {};
+    _inputBlock = {};
     return true;
 }
 

@@ -19,12 +19,12 @@ public:
     void Unload() { _panel.Destroy(); }
 
 private:
-    void Show(const Ref<LexaroTurnData>& move);
+    void ShowMove(const Ref<LexaroTurnData>& move);
     void AnimatePlayedTiles(TileAnimationType animation);
     void OnClosePressed();
 
     Panel<LexaroScholarVM> _panel;
-    Connection _hold;  // holds the board while the scholar is open
+    Connection _inputBlock;  // holds the board while the scholar is open
 };
 
 }

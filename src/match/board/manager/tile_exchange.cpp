@@ -15,54 +15,54 @@ TileExchange::TileExchange(BoardManager& manager)
     : BoardFlow(manager), Model(Make<TileSwapModel>(manager.Game->LexaroRulesType)) {
     auto& tiles = manager.Board.Tiles;
     _escrow = tiles.OnEscrowTiles.Connect(
-        [this, &tiles](auto& aside) { Model->Refresh(aside, tiles.GetRackTiles()); });
+        [this, &tiles](auto& tilesAside) { Model->Refresh(tilesAside, tiles.GetRackTiles()); });
 }
 
 // ---- The panel ----
 
 void TileExchange::OnSwapPressed() {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
-    _manager.Turn.Recall(nullptr, TileAnimationType::SNAP);
-    _panel.Use(*_manager.Views.Panels, [this](TileSwapVM& panel) { Open(panel); });
+    _manager.Turn.RecallTiles(nullptr, TileAnimationType::SNAP);
+    _panel.WhenLoaded(*_manager.Views.Panels, [this](TileSwapVM& panel) { OpenPanel(panel); });
 }
 
 // Opens the panel with the tiles that had been put aside when the coach objected.
-void TileExchange::Reopen(std::vector<Ref<TransferTile>> aside, Action<> showAssessment) {
+void TileExchange::ReopenForCoach(std::vector<Ref<TransferTile>> tilesAside, Action<> showAssessment) {
     Model->SetBoost(nullptr);
-    _panel.Use(*_manager.Views.Panels, [this, aside, showAssessment](TileSwapVM& panel) {
-        Open(panel);
-        if (!_manager.Board.Tiles.MoveToSwapRack(aside)) {
+    _panel.WhenLoaded(*_manager.Views.Panels, [this, tilesAside, showAssessment](TileSwapVM& panel) {
+        OpenPanel(panel);
+        if (!_manager.Board.Tiles.MoveToSwapRack(tilesAside)) {
             Log::Error("Could not move all tiles to the swap rack!", {{"game_id", _manager.Board.GameId()}});
         }
-        LeaveToCoach();
+        MakeRoomForCoach();
         showAssessment();
     });
 }
 
-void TileExchange::Open(TileSwapVM& panel) {
+void TileExchange::OpenPanel(TileSwapVM& panel) {
     auto& tiles = _manager.Board.Tiles;
-    auto advice = GetParcel<SwapTilesV2DataParcel>(_manager.Board.Rules().Game->Data);
+    auto coachingParcel = GetParcel<SwapTilesV2DataParcel>(_manager.Board.Rules().Game->Data);
     Model->SetUpDataParcelDependencies(
-        advice ? advice->UserContexts.Get(_manager.Game->SelfUserId) : nullptr, tiles.GetRackTiles());
+        coachingParcel ? coachingParcel->UserContexts.Get(_manager.Game->SelfUserId) : nullptr, tiles.GetRackTiles());
     Model->Refresh({}, tiles.GetRackTiles());
     panel.Bind(Model);
     panel.RegisterCallbacks({
-        .beforeClose = _manager.Guard([this] { WillClose(); }),
-        .closed = _manager.Guard([this](bool) { Closed(); }),
+        .beforeClose = _manager.Guard([this] { OnClosing(); }),
+        .onClosed = _manager.Guard([this](bool) { OnClosed(); }),
         .onSwap = _manager.Guard([this] { CheckSwapTiles(); }),
         .onEnteredIntroState = nullptr,
         .onEnteredIdleState = nullptr,
     });
     tiles.IsEscrowOpen = true;
     _manager.Views.Board->ZoomOut();
-    _manager.TellBusy();
+    _manager.UpdateBusyState();
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
     panel.ChangeState(TileSwapStates::INTRO);
     _manager.Panels.UpdateBlackoutState();
     _manager.Views.Footer->HideBlackout();
 }
 
-void TileExchange::WillClose() {
+void TileExchange::OnClosing() {
     auto& tiles = _manager.Board.Tiles;
     tiles.IsEscrowOpen = false;
     if (!_isSwapping) {
@@ -74,12 +74,12 @@ void TileExchange::WillClose() {
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
 }
 
-void TileExchange::Closed() {
-    _manager.TellBusy();
+void TileExchange::OnClosed() {
+    _manager.UpdateBusyState();
     _manager.Panels.UpdateBlackoutState();
 }
 
-void TileExchange::LeaveToCoach() {
+void TileExchange::MakeRoomForCoach() {
     _panel->ChangeState(TileSwapStates::MOVE_ASSESSMENT);
     _manager.Panels.UpdateBlackoutState();
 }
@@ -94,7 +94,7 @@ bool TileExchange::CoversBoard() const {
 bool TileExchange::Close() {
     if (!_panel || _panel->State() == TileSwapStates::HIDDEN) return false;
     if (_isSwapping || _panel->State() == TileSwapStates::OUTRO) return true;
-    WillClose();
+    OnClosing();
     _panel->ChangeState(TileSwapStates::OUTRO);
     return true;
 }
@@ -102,7 +102,7 @@ bool TileExchange::Close() {
 void TileExchange::ForceHide() {
     _isSwapping = false;
     if (!_panel || _panel->State() == TileSwapStates::HIDDEN) return;
-    WillClose();
+    OnClosing();
     _panel->ForceHide();
 }
 
@@ -116,46 +116,46 @@ void TileExchange::CheckSwapTiles() {
     }
     if (!Model->IsBoost()) return DoSwapTiles(BoardGameplayAttemptFlags::AssessMove);
     _manager.Boosters.TryToWatchAd(Model->BoostModel,
-        _manager.Guard([this, hold = _manager.Hold()] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
+        _manager.Guard([this, inputBlock = _manager.BlockInput()] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
         _manager.Guard([this] { Cancel(); }));
 }
 
 void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
-    if (_manager.Coaching.Objects(AssessMoveKind::Swap, flags)) return LeaveToCoach();
+    if (_manager.Coaching.ShowObjection(AssessMoveKind::Swap, flags)) return MakeRoomForCoach();
     auto& board = _manager.Board;
-    auto hold = _manager.Hold();
-    BoardTiles::TileList aside;
+    auto inputBlock = _manager.BlockInput();
+    BoardTiles::TileList tilesAside;
     for (auto tile : board.Tiles.Tiles) {
-        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) aside.push_back(tile);
+        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) tilesAside.push_back(tile);
     }
-    auto turn = board.SwapTurn(aside, Model->BoostModel);
+    auto turn = board.SwapTurn(tilesAside, Model->BoostModel);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) return Cancel();
     // The rules refuse what the board allowed, so the board is out of date.
-    if (turn->HasErrorStatus()) return _manager.Sync.Reset();
-    _manager.Turn.TurnPlayed = true;
+    if (turn->HasErrorStatus()) return _manager.Sync.ResetBoard();
+    _manager.Turn.HasPlayedTurn = true;
     _isSwapping = true;
     _manager.SetUIButtonsDisabled(true);
     board.Tiles.IsEscrowOpen = false;
     board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
     board.UpdateRack(turn);
-    _manager.StartInState(ShowSwap(turn, std::move(hold)));
+    _manager.StartInState(ShowSwap(turn, std::move(inputBlock)));
 }
 
 Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*inputBlock*/) {
     if (_panel && _panel->State() != TileSwapStates::HIDDEN) {
         _panel->ChangeState(TileSwapStates::ACTION);
-        co_await Dwell(SwapAction);
+        co_await PacedSeconds(SwapActionTime);
         _panel->ChangeState(TileSwapStates::OUTRO);
-        co_await Dwell(SwapOutro);
+        co_await PacedSeconds(SwapOutroTime);
     }
     _isSwapping = false;
     _manager.Board.ClearPendingTiles();
-    if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.End(turn);
+    if (turn->TurnType != TurnType::BOOST) co_return _manager.Turn.EndWithoutWord(turn);
     // What the coach needs to know about the new rack comes from the server.
     if (GameModeExtensions::IsCoached(_manager.Game->GameMode())) {
-        auto known = std::make_shared<bool>();
-        _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [known] { *known = true; });
-        co_await Until([known] { return *known; }, ResultsLimit);
+        auto hasNewRecord = std::make_shared<bool>();
+        _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [hasNewRecord] { *hasNewRecord = true; });
+        co_await Until([hasNewRecord] { return *hasNewRecord; }, ResultsLimit);
     }
     _manager.SetUIButtonsDisabled(false);
     _manager.Reenter(READY_SELF_PLAYER);

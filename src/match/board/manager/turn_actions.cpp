@@ -31,7 +31,7 @@ bool MayBeSubmitted(const LexaroTurnData& turn) {
 
 }
 
-void TurnActions::GameReady() {
+void TurnActions::BeginTurn() {
     _manager.GameService->RefreshUI();
     _manager.ShowPlayerOnTurn(_manager.Game->SelfUserId);
     if (_manager.Board.Tiles.DirtyTiles) UpdateTurnAttempt();  // laid during the opponent's turn
@@ -44,7 +44,7 @@ void TurnActions::GameReady() {
     } else if (_manager.IsOutOfTime()) {
         OutOfTime();
     } else {
-        _manager.Coaching.ShowOpenAssessment();
+        _manager.Coaching.ShowObjectionAgain();
         _manager.Tutorial.OnOwnTurn();
     }
 }
@@ -53,14 +53,14 @@ void TurnActions::GameReady() {
 
 void TurnActions::OnTileMoved(const TileModel& moved) {
     auto& tiles = _manager.Board.Tiles;
-    if (_rackRecalling || !moved.IsPlayable) return;
-    _manager.Typing.PutDown();  // another tile may be held up for the next click
+    if (_isRecalling || !moved.IsPlayable) return;
+    _manager.Typing.PutDownTile();  // another tile may be held up for the next click
     auto tile = tiles.GetTile(moved.Index, moved.LayerState);
     _manager.Views.Footer->HideTrayTotally();
     _manager.Panels.HideInvalidPlay();
     ClearInvalidMarks();
     if (tile->IsBlank && tile->IsBoard() && !tile->IsValidContent()) {
-        return _manager.Panels.OpenBlankTile(tile);
+        return _manager.Panels.OpenBlankChooser(tile);
     }
     if (tile->IsBlank && !tile->IsBoard() && tile->IsValidContent()) {
         tiles.SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
@@ -84,20 +84,20 @@ void TurnActions::UpdateTurnAttempt() {
     auto& board = _manager.Board;
     ClearInvalidMarks();  // left by the last attempt
     // A typed word may consist of letters that were on the board before, without a tile of the player's.
-    const bool isAny = board.Tiles.DirtyTiles || _manager.Typing.Fault(PlayWordStatus::ERROR_NO_TILES);
-    Preview = isAny ? TryAsItLies() : nullptr;
+    const bool hasWord = board.Tiles.DirtyTiles || _manager.Typing.FindFault(PlayWordStatus::ERROR_NO_TILES);
+    Preview = hasWord ? CreatePreview() : nullptr;
     // A faulty typed word scores nothing.
-    if (Preview && Preview->Typed && !board.CurrentScorePip.IsValidWord.Value()) {
+    if (Preview && Preview->TypingFault && !board.CurrentScorePip.IsValidWord.Value()) {
         board.CurrentScorePip.ClearValues();
     }
     board.PreviousScorePip.ChangeState(
         Preview ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
     _manager.SetBottomInfoPanel();
-    auto outlined =
+    auto outlinedSquares =
         IsValid(Preview) ? Preview->CalculateTileIndicies(WordRequestType::VALID) : std::vector<int>();
     for (auto& square : board.Squares.Squares) {
-        if (std::ranges::count(outlined, square->Index)) {
-            square->CalculateOutline(outlined);
+        if (std::ranges::count(outlinedSquares, square->Index)) {
+            square->CalculateOutline(outlinedSquares);
         } else {
             square->ResetStamp(/*resetOccupied=*/false, /*resetWordRadar=*/false);
         }
@@ -105,9 +105,9 @@ void TurnActions::UpdateTurnAttempt() {
 }
 
 // The laid tiles as a turn that isn't played.
-Ref<LexaroTurnData> TurnActions::TryAsItLies() {
+Ref<LexaroTurnData> TurnActions::CreatePreview() {
     auto turn = _manager.Board.PlaceTurn(/*commit=*/false);
-    turn->Typed = _manager.Typing.Fault(turn->PlayWordStatus);
+    turn->TypingFault = _manager.Typing.FindFault(turn->PlayWordStatus);
     return turn;
 }
 
@@ -117,66 +117,66 @@ void TurnActions::ClearInvalidMarks() {
     }
 }
 
-void TurnActions::Recall(Function<void()> callback, TileAnimationType anim) {
+void TurnActions::RecallTiles(Function<void()> callback, TileAnimationType anim) {
     auto& tiles = _manager.Board.Tiles;
-    int recalled = 0;
-    _aside.clear();
-    _manager.Typing.PutDown();
+    int recalledCount = 0;
+    _tilesSetAside.clear();
+    _manager.Typing.PutDownTile();
     if (_manager.IsIn(READY_SELF_PLAYER, OVERTIME, READY_OPPONENT_PLAYER, SYNC)) {
         ClearInvalidMarks();
         _manager.Panels.HideInvalidPlay();
         _manager.Views.Board->StopFollowing();
-        recalled = int(tiles.GetBoardPlayableTiles().size());
-        _rackRecalling = true;
+        recalledCount = int(tiles.GetBoardPlayableTiles().size());
+        _isRecalling = true;
         const bool wasAnyLaid = tiles.RackRecall(anim);
         if (wasAnyLaid && anim != TileAnimationType::SNAP) {
             LexaroAudioConfig::PlaySound(LexaroAudioType::RecallTiles, 0.15f);
         }
-        _rackRecalling = false;
-        if (Preview || recalled) UpdateTurnAttempt();
+        _isRecalling = false;
+        if (Preview || recalledCount) UpdateTurnAttempt();
     }
     if (callback) {
-        _manager.Start(AfterRecall(anim == TileAnimationType::SNAP ? 0 : recalled, std::move(callback)));
+        _manager.Start(CallAfterRecall(anim == TileAnimationType::SNAP ? 0 : recalledCount, std::move(callback)));
     }
 }
 
-Routine TurnActions::AfterRecall(int tiles, Function<void()> callback) {
+Routine TurnActions::CallAfterRecall(int tileCount, Function<void()> callback) {
     // The callback may show something anywhere on the board, as boosters do.
     co_await _manager.ZoomOut();
-    if (tiles > 0) co_await Seconds(BoardTiming::Recall(tiles));
+    if (tileCount > 0) co_await Seconds(BoardTiming::RecallTime(tileCount));
     callback();
 }
 
 // Enables the button again at once: the tiles can be used while they are still flying back.
 void TurnActions::RecallPress() {
-    if (!_manager.IsBusy()) Recall(nullptr, TileAnimationType::RECALL);
-    _manager.Typing.EndWord();
+    if (!_manager.IsBusy()) RecallTiles(nullptr, TileAnimationType::RECALL);
+    _manager.Typing.ForgetWord();
     _manager.Views.Footer->SetShuffleRecallDisabled(false);
 }
 
-void TurnActions::SetAside() {
-    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+void TurnActions::SetTilesAside() {
+    const auto laidTiles = _manager.Board.Tiles.GetBoardPlayableTiles();
     // If one panel follows another, the tiles have already been set aside.
-    auto aside = laid.empty() ? _aside : std::vector<Aside>();
-    for (auto& tile : laid) aside.push_back({tile, tile->Content, tile->Index});
-    Recall(nullptr, TileAnimationType::SNAP);
-    _aside = std::move(aside);
+    auto tilesAside = laidTiles.empty() ? _tilesSetAside : std::vector<TileSetAside>();
+    for (auto& tile : laidTiles) tilesAside.push_back({tile, tile->Content, tile->Index});
+    RecallTiles(nullptr, TileAnimationType::SNAP);
+    _tilesSetAside = std::move(tilesAside);
 }
 
 // Puts the tiles that were set aside back on the board. If one of them can't lie there any more, all of them
 // stay on the rack.
-void TurnActions::LayAgain() {
-    const auto aside = std::exchange(_aside, {});
+void TurnActions::LayTilesAgain() {
+    const auto tilesAside = std::exchange(_tilesSetAside, {});
     auto& tiles = _manager.Board.Tiles;
-    const bool isFree =
+    const bool isBoardFree =
         _manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER) && !_manager.IsBusy() && !tiles.IsEscrowOpen;
     const auto rack = tiles.GetRackTiles();
-    const auto canLie = [&](const Aside& laid) {
+    const auto canLieAgain = [&](const TileSetAside& laid) {
         return std::ranges::count(rack, laid.tile) && laid.tile->IsMovable && !laid.tile->DragState &&
             !tiles.GetTile(laid.square, TileLayer::BOARD);
     };
-    if (!isFree || !tiles.GetBoardPlayableTiles().empty() || !std::ranges::all_of(aside, canLie)) return;
-    for (auto& [tile, letter, square] : aside) {
+    if (!isBoardFree || !tiles.GetBoardPlayableTiles().empty() || !std::ranges::all_of(tilesAside, canLieAgain)) return;
+    for (auto& [tile, letter, square] : tilesAside) {
         if (tile->IsBlank) tiles.SetBlankTileLetterValue(*tile, letter);
         // Forced, so that this doesn't count as the player's own move, which the camera would follow.
         tile->MoveInternal(square, TileLayer::BOARD, TileAnimationType::ANIMATE, /*force=*/true);
@@ -185,9 +185,9 @@ void TurnActions::LayAgain() {
 
 void TurnActions::ShufflePress(bool sortAlphabetically) {
     if (!_manager.IsIn(READY_SELF_PLAYER, READY_OPPONENT_PLAYER)) return;
-    Recall(nullptr, TileAnimationType::SNAP);
+    RecallTiles(nullptr, TileAnimationType::SNAP);
     if (sortAlphabetically) {
-        _manager.Board.Tiles.RackSort(Culture::Of(ToIsoString(_manager.Game->GameLocale)));
+        _manager.Board.Tiles.SortRack(Culture::Of(ToIsoString(_manager.Game->GameLocale)));
     } else {
         _manager.Board.Tiles.RackShuffle();
     }
@@ -202,12 +202,12 @@ void TurnActions::OnReshuffle() {
 }
 
 Routine TurnActions::ShowReshuffle() {
-    const auto hold = _manager.Hold();
+    const auto inputBlock = _manager.BlockInput();
     _manager.Hud.Message->Refresh(_manager.Game,
         Make<LexaroTurnData>(/*index=*/-1, _manager.GameService->Self(), TurnType::RESHUFFLE),
         /*roundOver=*/false, /*hasToReshuffle=*/true);
     _manager.Views.Message->ChangeGameOverState(MessageStates::INTRO);
-    co_await BoardTiming::Dwell(BoardTiming::NoMoves);
+    co_await BoardTiming::PacedSeconds(BoardTiming::NoMovesMessageTime);
     _manager.Board.ReshuffleAnimation();
     _manager.Reenter(READY_SELF_PLAYER);
 }
@@ -226,31 +226,31 @@ void TurnActions::PlayPress() {
 }
 
 void TurnActions::GamePlayAttempt(BoardGameplayAttemptFlags flags) {
-    if (_manager.IsIn(READY_SELF_PLAYER)) _manager.StartInState(Submit(flags));
+    if (_manager.IsIn(READY_SELF_PLAYER)) _manager.StartInState(SubmitWord(flags));
 }
 
-Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
+Routine TurnActions::SubmitWord(BoardGameplayAttemptFlags flags) {
     // A tile that the player is dragging goes back to its place, and counts as part of the word if that is on
     // the board.
     _manager.Board.Tiles.CancelDrag();
-    auto turn = TryAsItLies();
+    auto turn = CreatePreview();
     // If the typed word lacks a letter, the player is told which one instead. That doesn't apply if the
     // player has since laid another, valid word by hand.
-    if (!MayBeSubmitted(*turn) && turn->Typed) {
-        if (_manager.Typing.NameMissing()) co_return;
+    if (!MayBeSubmitted(*turn) && turn->TypingFault) {
+        if (_manager.Typing.ShowMissingLetter()) co_return;
     }
     WordPlayedEvent::Raise(turn->PlayWordStatus);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) co_return _manager.Panels.ShowInvalidPlay();
-    const auto hold = _manager.Hold();
+    const auto inputBlock = _manager.BlockInput();
     Preview = turn;
-    turn->WasTried = true;
+    turn->WasSubmitted = true;
     _manager.SetBottomInfoPanel();
     if (!MayBeSubmitted(*turn)) co_return GamePlayInvalid(*turn);
     _manager.SetUIButtonsDisabled(true);
     co_await _manager.ZoomOut();
     // If the coach objects, the coach's bubble enables the buttons again.
-    if (_manager.Coaching.Objects(AssessMoveKind::Play, flags)) co_return;
-    TryToPlayValidWord(/*forcedPlay=*/false, _manager.Guard([this] { Resume(); }));
+    if (_manager.Coaching.ShowObjection(AssessMoveKind::Play, flags)) co_return;
+    TryToPlayValidWord(/*forcedPlay=*/false, _manager.Guard([this] { ResumeTurn(); }));
     if (_manager.Sync.IsConnectionPopupShown()) {
         co_await Until([this] { return !_manager.Sync.IsConnectionPopupShown(); });
     }
@@ -258,20 +258,20 @@ Routine TurnActions::Submit(BoardGameplayAttemptFlags flags) {
 
 void TurnActions::GamePlayInvalid(const LexaroTurnData& turn) {
     auto& tiles = _manager.Board.Tiles;
-    std::vector<int> wrong;
+    std::vector<int> wrongSquares;
     if (turn.PlayWordStatus == PlayWordStatus::ERROR_INVALID_WORD_FORMED) {
-        wrong = turn.CalculateTileIndicies(WordRequestType::ERROR);
+        wrongSquares = turn.CalculateTileIndicies(WordRequestType::ERROR);
     } else {
-        for (auto& tile : tiles.GetBoardPlayableTiles()) wrong.push_back(tile->Index);
+        for (auto& tile : tiles.GetBoardPlayableTiles()) wrongSquares.push_back(tile->Index);
     }
-    tiles.SetTurnStartState(wrong, TileLayer::BOARD);
-    tiles.UpdateTileVisualState(wrong, TileLayer::BOARD, TileVisualState::INVALID);
+    tiles.SetTurnStartState(wrongSquares, TileLayer::BOARD);
+    tiles.UpdateTileVisualState(wrongSquares, TileLayer::BOARD, TileVisualState::INVALID);
     _manager.Views.Board->StopFollowing();
     _manager.Panels.ShowInvalidPlay();
 }
 
 void TurnActions::TryToPlayValidWord(bool forcedPlay, Action<> onFail) {
-    if (!_manager.Plays(TWO_PLAYER_TIMED) || NetworkHealthHelper::IsInternetReachable()) {
+    if (!_manager.HasRules(TWO_PLAYER_TIMED) || NetworkHealthHelper::IsInternetReachable()) {
         return GamePlayValid(forcedPlay);
     }
     _manager.Sync.ShowConnectionPopup(
@@ -288,80 +288,80 @@ static bool IsBoardOutdated(const LexaroTurnData& turn) {
 void TurnActions::GamePlayValid(bool forcedPlay) {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
     auto turn = _manager.Board.PlaceTurn(/*commit=*/true, forcedPlay);
-    if (IsBoardOutdated(*turn)) return _manager.Sync.Reset();
-    if (turn->PlayWordStatus != PlayWordStatus::PLAYED) return Resume();
-    Committed = turn;
+    if (IsBoardOutdated(*turn)) return _manager.Sync.ResetBoard();
+    if (turn->PlayWordStatus != PlayWordStatus::PLAYED) return ResumeTurn();
+    CommittedTurn = turn;
     Preview = nullptr;
-    TurnPlayed = true;
-    _manager.Typing.EndWord();
+    HasPlayedTurn = true;
+    _manager.Typing.ForgetWord();
     _manager.Views.Header->IsLocalScoreAnimationLocked = true;
     // The turn passes to the opponent at once, although the word is still being animated.
     if (!_manager.Board.IsMyTurn()) _manager.GameService->RefreshUI();
     _manager.SetBottomInfoPanel();
-    if (_manager.Plays(TWO_PLAYER_TIMED) || (_manager.Plays(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) {
+    if (_manager.HasRules(TWO_PLAYER_TIMED) || (_manager.HasRules(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) {
         _manager.StopTimer();
     }
     _manager.Board.PreviousScorePip.ClearValues();
     ResetSquaresAndTiles();
     BoardUpdatedEvent::Raise();
     _manager.Tutorial.OnTurnPlayed();
-    _manager.Views.Message->StopDelayed();  // the message was about this turn
+    _manager.Views.Message->StopDelayedMessage();  // the message was about this turn
     _manager.ChangeState(TILES_ANIMATE);
 }
 
 // Called when an attempt to play has failed: the player's turn goes on, if there is time left.
-void TurnActions::Resume() {
+void TurnActions::ResumeTurn() {
     _manager.SetUIButtonsDisabled(false);
-    if (_manager.Plays(TWO_PLAYER_TIMED) && _manager.IsOutOfTime()) AutoPass();
+    if (_manager.HasRules(TWO_PLAYER_TIMED) && _manager.IsOutOfTime()) AutoPass();
 }
 
 // ---- Turns without a word ----
 
-void TurnActions::End(const Ref<LexaroTurnData>& turn) {
+void TurnActions::EndWithoutWord(const Ref<LexaroTurnData>& turn) {
     Preview = nullptr;
-    _manager.Typing.EndWord();
+    _manager.Typing.ForgetWord();
     _manager.Panels.CloseAllVMs();
     _manager.Views.Board->ZoomOut();
-    if (turn->HasErrorStatus()) return _manager.Sync.Reset();
-    Committed = turn;
+    if (turn->HasErrorStatus()) return _manager.Sync.ResetBoard();
+    CommittedTurn = turn;
     _manager.StopTimer();
     _manager.Tutorial.OnTurnPlayed();
-    _manager.Views.Message->StopDelayed();
+    _manager.Views.Message->StopDelayedMessage();
     _manager.ChangeState(END_TURN);
 }
 
 void TurnActions::PassTurnAttempt(BoardGameplayAttemptFlags flags) {
-    _aside.clear();
+    _tilesSetAside.clear();
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
-    if (_manager.Coaching.Objects(AssessMoveKind::Pass, flags)) return;
-    TurnPlayed = true;
-    const auto hold = _manager.Hold();
-    End(_manager.Board.PassTurn());
+    if (_manager.Coaching.ShowObjection(AssessMoveKind::Pass, flags)) return;
+    HasPlayedTurn = true;
+    const auto inputBlock = _manager.BlockInput();
+    EndWithoutWord(_manager.Board.PassTurn());
 }
 
 void TurnActions::AutoPass() {
     if (!_manager.IsIn(READY_SELF_PLAYER)) return;
-    TurnPlayed = false;
-    const auto hold = _manager.Hold();
-    End(_manager.Board.AutoPassTurn());
+    HasPlayedTurn = false;
+    const auto inputBlock = _manager.BlockInput();
+    EndWithoutWord(_manager.Board.AutoPassTurn());
 }
 
 void TurnActions::ForfeitPress() {
-    if (_manager.Board.IsGameOver() || Committed) return;
+    if (_manager.Board.IsGameOver() || CommittedTurn) return;
     if (!NetworkHealthHelper::IsInternetReachable() &&
         !LexaroRulesTypeExtensions::AllowOfflineForfeit(_manager.Game->LexaroRulesType)) {
         _manager.Start(AwaitConnection());
         return;
     }
-    Recall(nullptr, TileAnimationType::SNAP);
+    RecallTiles(nullptr, TileAnimationType::SNAP);
     _manager.SetUIButtonsDisabled(true);
-    auto hold = _manager.Hold();
-    _manager.Board.StopWaiting();
+    auto inputBlock = _manager.BlockInput();
+    _manager.Board.StopWaitingForTurn();
     auto turn = _manager.Board.ForfeitTurn();
     if (_manager.GameService->IsMultiplayer() && !turn->HasErrorStatus()) {
-        _manager.Start(AwaitForfeit(turn, std::move(hold)));
+        _manager.Start(AwaitForfeit(turn, std::move(inputBlock)));
     } else {
-        End(turn);
+        EndWithoutWord(turn);
     }
 }
 
@@ -379,7 +379,7 @@ Routine TurnActions::AwaitConnection() {
 // server is told later.
 Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection /*inputBlock*/) {
     Service<ILoadingScreenService> loading;
-    Committed = turn;
+    CommittedTurn = turn;
     _manager.Panels.CloseAllVMs();
     loading->StartLoading(&_manager, [] {});
     co_await Until([&] {
@@ -387,7 +387,7 @@ Routine TurnActions::AwaitForfeit(Ref<LexaroTurnData> turn, Connection /*inputBl
             !loading->IsLoading(&_manager);
     });
     loading->StopLoading(&_manager);
-    End(turn);
+    EndWithoutWord(turn);
 }
 
 // ---- Running out of time ----
@@ -396,12 +396,12 @@ void TurnActions::OutOfTime() {
     if (!_manager.Game->IsGameTimed()) return;
     _manager.Sync.CloseConnectionPopup();
     Service<IPopupsService>()->DestroyAllPopups();
-    if (!_manager.IsIn(READY_SELF_PLAYER) || _timeOut.Running()) return;
+    if (!_manager.IsIn(READY_SELF_PLAYER) || _timeOut.IsRunning()) return;
     _manager.Panels.CloseAllVMs();
-    _timeOut = _manager.Start(OutOfTimeWhenIdle());
+    _timeOut = _manager.Start(HandleOutOfTimeWhenIdle());
 }
 
-Routine TurnActions::OutOfTimeWhenIdle() {
+Routine TurnActions::HandleOutOfTimeWhenIdle() {
     auto& board = _manager.Board;
     if (_manager.IsBusy()) co_await Until([this] { return !_manager.IsBusy(); });
     if (!_manager.IsIn(READY_SELF_PLAYER) || !_manager.IsOutOfTime() || board.OpponentTurnPending()) {
@@ -410,7 +410,7 @@ Routine TurnActions::OutOfTimeWhenIdle() {
     _manager.SetUIButtonsDisabled(true);
     board.Tiles.CancelDrag();
     const bool hasWord = IsValid(board.PlaceTurn(/*commit=*/false));
-    if (_manager.Plays(ONE_PLAYER_TIMED)) {
+    if (_manager.HasRules(ONE_PLAYER_TIMED)) {
         if (hasWord && !_manager.GameService->IsBufferTimeExpired()) {
             co_return GamePlayValid(/*forcedPlay=*/true);
         }

@@ -21,7 +21,7 @@ using enum BoardManagerStates;
 namespace {
 
 // The typed letter as tiles spell it. Null if the game's language has no tile for it.
-Text LetterOf(std::string_view typed, GameLocale locale) {
+Text ToTileLetter(std::string_view typed, GameLocale locale) {
     const std::string letter = SpellWithTiles(locale, typed);
     return letter != Tile::BLANK_LETTER && CharacterMappings::LetterId(locale, letter) ? letter : Text();
 }
@@ -31,7 +31,7 @@ bool CanBeTouched(const TileModel& tile) {
         tile.VisualState != TileVisualState::DISABLE;
 }
 
-bool IsAboutTiles(const Keystroke& stroke) {
+bool IsTileKey(const Keystroke& stroke) {
     return stroke.key == Key::Enter || stroke.key == Key::Backspace;
 }
 
@@ -49,7 +49,7 @@ bool Typing::IsLocked() const {
 
 // During the player's own turn, a turn that hasn't been shown can only mean that another player has left the
 // match. That is shown at the end of the turn, so typing doesn't wait for it.
-bool Typing::AwaitsTurn() const {
+bool Typing::MustShowTurnFirst() const {
     return !_manager.IsIn(READY_SELF_PLAYER) && _manager.Board.HasTurnToShow();
 }
 
@@ -61,57 +61,57 @@ bool Typing::IsFree(int square) const {
 
 // A key that writes a letter arrives twice: first without its text, then with it. An input method may write
 // several letters at once.
-void Typing::Press(const Keystroke& stroke) {
-    if (stroke.text.Empty()) return PressOne(stroke);
+void Typing::OnKeystroke(const Keystroke& stroke) {
+    if (stroke.text.Empty()) return HandleOneKey(stroke);
     for (char32_t c : CodePoints(SpellWithTiles(_manager.Game->GameLocale, stroke.text))) {
-        Keystroke one = stroke;
-        one.text = FromCodePoints(std::u32string_view(&c, 1));
-        PressOne(one);
+        Keystroke singleKey = stroke;
+        singleKey.text = FromCodePoints(std::u32string_view(&c, 1));
+        HandleOneKey(singleKey);
     }
 }
 
-void Typing::PressOne(const Keystroke& stroke) {
-    const Text letter = LetterOf(stroke.text, _manager.Game->GameLocale);
+void Typing::HandleOneKey(const Keystroke& stroke) {
+    const Text letter = ToTileLetter(stroke.text, _manager.Game->GameLocale);
     if (!letter.Empty() && _manager.Panels.ChooseBlankLetter(letter)) return;
-    if (Exchange(letter, stroke.key)) return;
+    if (ExchangeByKey(letter, stroke.key)) return;
     if (HasToWait(stroke)) {
         // The key waits for the opponent's word, which isn't shown behind a panel, or for the scholar to let
         // go of the board. So the panels are closed.
         if (!IsLocked() || _manager.Scholar.Model->IsVisible()) _manager.Panels.CloseAllVMs();
-        return Await(stroke);
+        return QueueKey(stroke);
     }
-    if (!IsLocked()) TakeKey(stroke);
+    if (!IsLocked()) ApplyKey(stroke);
 }
 
-void Typing::TakeKey(const Keystroke& stroke) {
+void Typing::ApplyKey(const Keystroke& stroke) {
     if (IsLetter(stroke.text)) {
         _manager.Panels.CloseAllVMs();  // or the tile would be laid behind a panel
-        return Type(CodePoints(stroke.text)[0]);
+        return AddLetter(CodePoints(stroke.text)[0]);
     }
     // A panel covers the board, and the laid tiles are set aside until it closes. Only keys for the menu do
     // something then.
-    if (_manager.Turn.IsAside()) return _manager.Panels.ChooseByKey(stroke);
+    if (_manager.Turn.HasTilesAside()) return _manager.Panels.ChooseMenuEntryByKey(stroke);
     switch (stroke.key) {
-        case Key::Left: return Turn(EdgeType::LEFT);
-        case Key::Right: return Turn(EdgeType::RIGHT);
-        case Key::Up: return Turn(EdgeType::UP);
-        case Key::Down: return Turn(EdgeType::DOWN);
-        case Key::Backspace: return TakeBackLast();
+        case Key::Left: return TurnOrMoveCursor(EdgeType::LEFT);
+        case Key::Right: return TurnOrMoveCursor(EdgeType::RIGHT);
+        case Key::Up: return TurnOrMoveCursor(EdgeType::UP);
+        case Key::Down: return TurnOrMoveCursor(EdgeType::DOWN);
+        case Key::Backspace: return TakeBackLastTile();
         case Key::Enter: break;
-        default: return _manager.Panels.ChooseByKey(stroke);
+        default: return _manager.Panels.ChooseMenuEntryByKey(stroke);
     }
-    if (NameMissing()) return;
-    if (!_laid.empty()) return _manager.Turn.PlayPress();
+    if (ShowMissingLetter()) return;
+    if (!_lastLaidLetters.empty()) return _manager.Turn.PlayPress();
     // No tile is laid. Enter presses the button, which may say "More games" now.
     if (auto* button = _manager.Views.Footer->node->Find("Bar/Playing/Play")) TapByKey(*button);
 }
 
 // ---- Keys that come too early ----
 
-bool Typing::MayBeTaken(const Keystroke& stroke) const {
+bool Typing::CanApply(const Keystroke& stroke) const {
     const bool isEnter = stroke.key == Key::Enter;
     if (IsLocked() || (isEnter && _manager.IsIn(SYNC))) return false;
-    return !AwaitsTurn() || !(IsAboutTiles(stroke) || IsLetter(stroke.text));
+    return !MustShowTurnFirst() || !(IsTileKey(stroke) || IsLetter(stroke.text));
 }
 
 // If other keys are waiting already, this one waits behind them, so that all of them keep their order.
@@ -119,234 +119,234 @@ bool Typing::MayBeTaken(const Keystroke& stroke) const {
 bool Typing::HasToWait(const Keystroke& stroke) const {
     using enum Key;
     const bool isArrow = stroke.key == Left || stroke.key == Right || stroke.key == Up || stroke.key == Down;
-    if (IsAnyWaiting()) return IsLetter(stroke.text) || IsAboutTiles(stroke) || isArrow;
-    const auto laid = Laid();
+    if (HasWaitingKeys()) return IsLetter(stroke.text) || IsTileKey(stroke) || isArrow;
+    const auto laidLetters = LaidLetters();
     // The board may be busy only because a blank needs a letter. Waiting for the board would be no use then.
-    const bool isChoosing = std::ranges::count(laid | std::views::values, Text(Tile::BLANK_LETTER)) > 0;
-    return !MayBeTaken(stroke) &&
-        (IsLetter(stroke.text) || (IsAboutTiles(stroke) && !laid.empty() && !isChoosing));
+    const bool isChoosingBlankLetter = std::ranges::count(laidLetters | std::views::values, Text(Tile::BLANK_LETTER)) > 0;
+    return !CanApply(stroke) &&
+        (IsLetter(stroke.text) || (IsTileKey(stroke) && !laidLetters.empty() && !isChoosingBlankLetter));
 }
 
-void Typing::Await(const Keystroke& stroke) {
+void Typing::QueueKey(const Keystroke& stroke) {
     // The routine ended without taking these keys, so they were meant for a board that was reset since.
-    if (!_taking.Running()) _waiting.clear();
-    _waiting.push_back(stroke);
-    if (!_taking.Running()) _taking = _manager.Start(TakeWaiting());
+    if (!_keyRoutine.IsRunning()) _waitingKeys.clear();
+    _waitingKeys.push_back(stroke);
+    if (!_keyRoutine.IsRunning()) _keyRoutine = _manager.Start(ApplyWaitingKeys());
 }
 
 // Takes the waiting keys, each as soon as the board is ready for it. After a long wait, the player no longer
 // expects them to do anything, so they are dropped.
-Routine Typing::TakeWaiting() {
-    constexpr double patience = 15;  // seconds
-    const auto isReady = [this] { return _waiting.empty() || MayBeTaken(_waiting.front()); };
-    while (!_waiting.empty()) {
+Routine Typing::ApplyWaitingKeys() {
+    constexpr double maxWait = 15;  // seconds
+    const auto isReady = [this] { return _waitingKeys.empty() || CanApply(_waitingKeys.front()); };
+    while (!_waitingKeys.empty()) {
         if (!isReady()) {
-            co_await Until(isReady, patience);
-            if (!isReady()) _waiting.clear();
+            co_await Until(isReady, maxWait);
+            if (!isReady()) _waitingKeys.clear();
             // The word will lie elsewhere now. Enter mustn't play it before the player has seen where.
             if (HasLostPlace()) {
-                std::erase_if(_waiting, [](auto& stroke) { return stroke.key == Key::Enter; });
+                std::erase_if(_waitingKeys, [](auto& stroke) { return stroke.key == Key::Enter; });
             }
             continue;
         }
-        const Keystroke stroke = std::move(_waiting.front());
-        _waiting.pop_front();
+        const Keystroke stroke = std::move(_waitingKeys.front());
+        _waitingKeys.pop_front();
         // The word for which Enter was pressed has been played already.
-        const bool isForNothing = stroke.key == Key::Enter && Laid().empty() && !LastMissing();
-        if (!isForNothing) TakeKey(stroke);
+        const bool isObsolete = stroke.key == Key::Enter && LaidLetters().empty() && !LastMissingLetter();
+        if (!isObsolete) ApplyKey(stroke);
     }
 }
 
 bool Typing::HasLostPlace() const {
-    const auto isOthers = [this](int square) {
+    const auto isOthersTile = [this](int square) {
         const auto tile = _manager.Board.Tiles.GetTile(square, TileLayer::BOARD);
         return tile && !tile->IsPlayable;
     };
-    return (_square >= 0 && isOthers(_square)) || std::ranges::any_of(_laid | std::views::keys, isOthers);
+    return (_chosenStart >= 0 && isOthersTile(_chosenStart)) || std::ranges::any_of(_lastLaidLetters | std::views::keys, isOthersTile);
 }
 
 // At the end of a match, the keys could no longer do anything, so dropping them doesn't count.
-bool Typing::ForgetWaiting() {
-    if (!IsAnyWaiting()) return false;
-    _waiting.clear();
+bool Typing::DropWaitingKeys() {
+    if (!HasWaitingKeys()) return false;
+    _waitingKeys.clear();
     return !_manager.IsIn(GAME_OVER);
 }
 
 // While the player exchanges tiles, a letter puts its tile aside, and Backspace takes back the rightmost tile
 // that was put aside.
-bool Typing::Exchange(const Text& letter, Key key) {
-    Ref<TileModel> chosen;
-    bool isOpen = false;
+bool Typing::ExchangeByKey(const Text& letter, Key key) {
+    Ref<TileModel> chosenTile;
+    bool isPanelOpen = false;
     for (auto tile : _manager.Board.Tiles.Tiles) {
         const bool isExchanged = tile->VisualState == TileVisualState::EXCHANGE_SALE ||
             tile->VisualState == TileVisualState::EXCHANGE_ESCROW;
         // Tiles that have been exchanged may still exist, but the player can't use them any more.
         if (!isExchanged || !tile->IsPlayable) continue;
-        isOpen = true;
-        const bool isMeant = tile->IsRack()
+        isPanelOpen = true;
+        const bool isChosenByKey = tile->IsRack()
             ? !letter.Empty() && tile->Content == letter
-            : key == Key::Backspace && (!chosen || tile->Index > chosen->Index);
-        if (isMeant && tile->IsMovable && !tile->IsBusy()) chosen = tile;
+            : key == Key::Backspace && (!chosenTile || tile->Index > chosenTile->Index);
+        if (isChosenByKey && tile->IsMovable && !tile->IsBusy()) chosenTile = tile;
     }
-    if (!chosen) return isOpen;
-    chosen->DragStart();
-    TileTouch::Exchange(*chosen);
+    if (!chosenTile) return isPanelOpen;
+    chosenTile->DragStart();
+    TileTouch::ToggleExchanged(*chosenTile);
     // If no panel has taken the tile, it goes back to its place.
-    chosen->DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
+    chosenTile->DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
     return true;
 }
 
 // ---- Letters ----
 
-std::map<int, Text> Typing::Laid() const {
-    std::map<int, Text> laid;
-    for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) laid[tile->Index] = tile->Content;
-    return laid;
+std::map<int, Text> Typing::LaidLetters() const {
+    std::map<int, Text> laidLetters;
+    for (auto& tile : _manager.Board.Tiles.GetBoardPlayableTiles()) laidLetters[tile->Index] = tile->Content;
+    return laidLetters;
 }
 
 bool Typing::IsTyped(const TileModel& tile) const {
     return tile.IsBoard() && std::ranges::count(_reading.tiles, tile.Index, &TypedReading::Tile::square);
 }
 
-TypingBoard Typing::Around() const {
+TypingBoard Typing::CreateTypingBoard() const {
     auto& rules = _manager.Board.Rules();
-    TypingBoard around{
+    TypingBoard typingBoard{
         *rules.Classic->BoardLayout, *rules.Classic->BoardState, *rules.Dictionary, {}, {}, {}};
     for (auto tile : _manager.Board.Tiles.Tiles) {
         if (!tile->IsPlayable) continue;
         if (tile->IsBoard() && !IsTyped(*tile)) {
-            around.byHand[tile->Index] = tile->Content;
+            typingBoard.tilesLaidByHand[tile->Index] = tile->Content;
         } else if ((tile->IsBoard() || tile->IsRack()) && CanBeTouched(*tile)) {
-            around.rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+            typingBoard.rack.push_back(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
         }
     }
     for (auto& square : _manager.Board.Squares.Squares) {
-        if (square->IsDisabled) around.closed.push_back(square->Index);
+        if (square->IsDisabled) typingBoard.closedSquares.push_back(square->Index);
     }
-    return around;
+    return typingBoard;
 }
 
-void Typing::CatchUp() {
-    if (Laid() == _laid) return;
-    _reading.missing.clear();  // they belonged to another word
-    LetLie();
-    _next = -1;
+void Typing::NoticeMovedTiles() {
+    if (LaidLetters() == _lastLaidLetters) return;
+    _reading.missingLetters.clear();  // they belonged to another word
+    ReleaseTypedTiles();
+    _chosenNext = -1;
 }
 
 // If any tile is laid, the missing letters are kept, so that the player still hears about them.
-void Typing::LetLie() {
-    _laid = Laid();
-    TypedWord left{.square = TypedWord::Nowhere};
-    std::vector<TypedReading::Missing> missing;
-    for (auto letter : _reading.missing) {
-        if (_laid.empty()) break;
-        left.keys += _typed.keys[letter.key];
-        letter.key = missing.size();
+void Typing::ReleaseTypedTiles() {
+    _lastLaidLetters = LaidLetters();
+    TypedWord remainingWord{.startSquare = TypedWord::Nowhere};
+    std::vector<TypedReading::MissingLetter> missing;
+    for (auto letter : _reading.missingLetters) {
+        if (_lastLaidLetters.empty()) break;
+        remainingWord.keys += _typed.keys[letter.keyIndex];
+        letter.keyIndex = missing.size();
         missing.push_back(letter);
     }
-    _typed = left;
+    _typed = remainingWord;
     _reading = {};
-    _reading.missing = std::move(missing);
-    const auto& said = _manager.Turn.Preview;
-    if (said && (_laid.empty() || said->WasTried)) _manager.Turn.UpdateTurnAttempt();
+    _reading.missingLetters = std::move(missing);
+    const auto& preview = _manager.Turn.Preview;
+    if (preview && (_lastLaidLetters.empty() || preview->WasSubmitted)) _manager.Turn.UpdateTurnAttempt();
 }
 
-void Typing::Type(char32_t letter) {
+void Typing::AddLetter(char32_t letter) {
     _isTyping = true;
-    CatchUp();
+    NoticeMovedTiles();
     // After a refused word, this letter may begin another one.
-    if (_manager.Turn.Preview && _manager.Turn.Preview->WasTried) _typed.refused = _typed.keys.size();
-    const bool areAllMissing = _typed.keys.size() == _reading.missing.size();
+    if (_manager.Turn.Preview && _manager.Turn.Preview->WasSubmitted) _typed.refusedKeyCount = _typed.keys.size();
+    const bool areAllMissing = _typed.keys.size() == _reading.missingLetters.size();
     if (areAllMissing) BeginWord();
-    Show(TypeLetter(_typed, letter, Around()));
-    if (IsLastKeyMissing(_typed, _reading)) Shake();
+    LayTypedTiles(TypeLetter(_typed, letter, CreateTypingBoard()));
+    if (IsLastKeyMissing(_typed, _reading)) ShakeRack();
 }
 
 // Begins the word at the cursor. If no word can begin there, it may lie anywhere.
 void Typing::BeginWord() {
-    const bool isAnywhere = _laid.empty() && !CanBeginAt(Next().square);
-    if (isAnywhere) Begin(FirstSquare());
-    const auto start = Next();
-    if (isAnywhere) {
-        _typed.square = -1;  // wherever the word scores most
+    const bool mayLieAnywhere = _lastLaidLetters.empty() && !CanBeginAt(NextPlace().square);
+    if (mayLieAnywhere) BeginAt(FindFirstSquare());
+    const auto start = NextPlace();
+    if (mayLieAnywhere) {
+        _typed.startSquare = -1;  // wherever the word scores most
     } else {
-        _typed.square = start.square < 0 ? TypedWord::Nowhere : start.square;
+        _typed.startSquare = start.square < 0 ? TypedWord::Nowhere : start.square;
     }
-    _typed.near = start.square;
+    _typed.nearSquare = start.square;
     _typed.isDown = start.isDown;
-    if (isAnywhere) _square = -1;
+    if (mayLieAnywhere) _chosenStart = -1;
 }
 
 // Lays the typed tiles as this reading says, but leaves those alone that lie there already.
-void Typing::Show(TypedReading reading) {
+void Typing::LayTypedTiles(TypedReading reading) {
     auto& tiles = _manager.Board.Tiles;
     const auto liesThere = [&](const TypedReading::Tile& typed) {
         const auto tile = tiles.GetTile(typed.square, TileLayer::BOARD);
         return tile && IsTyped(*tile) && tile->Content == typed.letter && tile->IsBlank == typed.isBlank;
     };
-    std::vector<TypedReading::Tile> others;
-    std::ranges::copy_if(reading.tiles, std::back_inserter(others), std::not_fn(liesThere));
+    std::vector<TypedReading::Tile> newTiles;
+    std::ranges::copy_if(reading.tiles, std::back_inserter(newTiles), std::not_fn(liesThere));
     for (auto& tile : tiles.GetBoardPlayableTiles()) {
         const auto typed = std::ranges::find(reading.tiles, tile->Index, &TypedReading::Tile::square);
         if (IsTyped(*tile) && (typed == reading.tiles.end() || !liesThere(*typed))) {
             tile->RecallToRack(TileAnimationType::RECALL);
         }
     }
-    for (auto& typed : others) {
+    for (auto& typed : newTiles) {
         const auto rack = tiles.GetRackTiles();
-        const auto fitting = std::ranges::find_if(rack, [&](auto& tile) {
+        const auto fittingTile = std::ranges::find_if(rack, [&](auto& tile) {
             return CanBeTouched(*tile) && tile->IsBlank == typed.isBlank &&
                 (tile->IsBlank || tile->Content == typed.letter);
         });
-        if (fitting == rack.end()) continue;
-        (*fitting)->DragStart();
-        if (typed.isBlank) tiles.SetBlankTileLetterValue(**fitting, typed.letter);
-        (*fitting)->Move(typed.square, TileLayer::BOARD, TileAnimationType::ANIMATE);
+        if (fittingTile == rack.end()) continue;
+        (*fittingTile)->DragStart();
+        if (typed.isBlank) tiles.SetBlankTileLetterValue(**fittingTile, typed.letter);
+        (*fittingTile)->Move(typed.square, TileLayer::BOARD, TileAnimationType::ANIMATE);
     }
-    if (!others.empty()) LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
+    if (!newTiles.empty()) LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
     _reading = std::move(reading);
-    _laid = Laid();
-    if (MayLieAnywhere() && !_reading.tiles.empty()) _isDown = _reading.isDown;
+    _lastLaidLetters = LaidLetters();
+    if (MayLieAnywhere() && !_reading.tiles.empty()) _wantsDown = _reading.isDown;
     // If the letter is on the board already, no tile has moved, so nothing else has called this.
     _manager.Turn.UpdateTurnAttempt();
 }
 
-void Typing::Shake() {
+void Typing::ShakeRack() {
     for (auto& tile : _manager.Board.Tiles.GetRackTiles()) {
-        const auto look = tile->VisualState;
+        const auto visualState = tile->VisualState;
         tile->SetVisualState(TileVisualState::INVALID);
-        tile->SetVisualState(look);
+        tile->SetVisualState(visualState);
     }
     LexaroAudioConfig::PlaySound(LexaroAudioType::InvalidWord);
 }
 
-static Routine TimeToRead() {
+static Routine ReadingPause() {
     co_await Seconds(1);
 }
 
-bool Typing::NameMissing() {
-    CatchUp();
-    const bool isOffered = IsRestOffered();
-    if (!LastMissing() || (isOffered && !_naming.Running())) return false;
-    if (!isOffered) _naming = _manager.Start(TimeToRead());
+bool Typing::ShowMissingLetter() {
+    NoticeMovedTiles();
+    const bool isRestOffered = IsRestOffered();
+    if (!LastMissingLetter() || (isRestOffered && !_readingPause.IsRunning())) return false;
+    if (!isRestOffered) _readingPause = _manager.Start(ReadingPause());
     RefuseWord(_typed, _reading);
     _manager.Turn.UpdateTurnAttempt();
-    Shake();
-    _manager.Turn.Preview->WasTried = true;
+    ShakeRack();
+    _manager.Turn.Preview->WasSubmitted = true;
     WordPlayedEvent::Raise(PlayWordStatus::ERROR);
     _manager.Panels.ShowInvalidPlay();
     return true;
 }
 
-void Typing::TakeBackLast() {
-    CatchUp();
-    if (!_typed.keys.empty()) return Show(TakeBackLetter(_typed, Around()));
-    if (_laid.empty()) {
+void Typing::TakeBackLastTile() {
+    NoticeMovedTiles();
+    if (!_typed.keys.empty()) return LayTypedTiles(RemoveLastLetter(_typed, CreateTypingBoard()));
+    if (_lastLaidLetters.empty()) {
         Cancel();
         return;
     }
-    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
-    (*std::ranges::max_element(laid, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
+    const auto laidTiles = _manager.Board.Tiles.GetBoardPlayableTiles();
+    (*std::ranges::max_element(laidTiles, {}, &TileModel::Index))->RecallToRack(TileAnimationType::RECALL);
 }
 
 // ---- What the player is told about the word ----
@@ -354,173 +354,173 @@ void Typing::TakeBackLast() {
 // Enter doesn't offer that during the opponent's turn, so the letter has to be named again in the player's
 // own turn.
 bool Typing::IsRestOffered() const {
-    const auto& said = _manager.Turn.Preview;
-    return said && said->WasTried && said->Typed.MayPlayRest;
+    const auto& preview = _manager.Turn.Preview;
+    return preview && preview->WasSubmitted && preview->TypingFault.CanPlayRest;
 }
 
 // Whether the typed word has no place on the board. Another player's word may have changed that.
 bool Typing::FitsNowhere() const {
-    if (!MayLieAnywhere() || _reading.tiles.empty() || AwaitsTurn()) return false;
-    const auto* missing = LastMissing();
-    const bool isMeant = missing ? missing->lacksRoom && _reading.canBecomeWord : _reading.isWord;
-    return isMeant && !ReadTyped(_typed, Around()).hasPlace;
+    if (!MayLieAnywhere() || _reading.tiles.empty() || MustShowTurnFirst()) return false;
+    const auto* missing = LastMissingLetter();
+    const bool isPlayable = missing ? missing->lacksRoom && _reading.canBecomeWord : _reading.isWord;
+    return isPlayable && !ReadTypedWord(_typed, CreateTypingBoard()).hasValidPlace;
 }
 
 // If the laid tiles are valid, they may form another word with their neighbours than the typed one. Then only
 // a missing letter is a fault.
-TypedFault Typing::Fault(PlayWordStatus asItLies) const {
+TypedFault Typing::FindFault(PlayWordStatus laidStatus) const {
     using enum ErrorTurnInfoState;
-    if (Laid() != _laid) return {};
-    const auto fault = [this](ErrorTurnInfoState reason, std::string_view about, bool mayGoOn) {
+    if (LaidLetters() != _lastLaidLetters) return {};
+    const auto createFault = [this](ErrorTurnInfoState reason, std::string_view about, bool mayGoOn) {
         return TypedFault{reason, ReadableWord(_manager.Game->GameLocale, about), mayGoOn};
     };
-    const auto* missing = LastMissing();
-    const bool isValid = asItLies == PlayWordStatus::VALID;
-    const bool isOfBoardSoFar = _reading.tiles.empty();
-    if (!isValid && FitsNowhere()) return fault(ERROR_FITS_NOWHERE, _reading.word, !missing);
+    const auto* missing = LastMissingLetter();
+    const bool isValid = laidStatus == PlayWordStatus::VALID;
+    const bool usesOnlyBoardLetters = _reading.tiles.empty();
+    if (!isValid && FitsNowhere()) return createFault(ERROR_FITS_NOWHERE, _reading.word, !missing);
     const bool isUnknown =
-        !isValid && !_reading.word.Empty() && (isOfBoardSoFar || (MayLieAnywhere() && !_reading.isWord));
+        !isValid && !_reading.word.Empty() && (usesOnlyBoardLetters || (MayLieAnywhere() && !_reading.isWord));
     // For a misspelt word, it doesn't matter that it lacks room, too.
     const bool isMisspelt = isUnknown && !_reading.canBecomeWord;
     if (missing && !(missing->lacksRoom && isMisspelt)) {
-        auto letter = fault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER,
-            FromCodePoints(_typed.keys.substr(missing->key, 1)), /*mayGoOn=*/false);
-        letter.MayPlayRest = isValid && _reading.missing.size() == 1;
+        auto letter = createFault(missing->lacksRoom ? ERROR_NO_ROOM : ERROR_MISSING_LETTER,
+            FromCodePoints(_typed.keys.substr(missing->keyIndex, 1)), /*mayGoOn=*/false);
+        letter.CanPlayRest = isValid && _reading.missingLetters.size() == 1;
         return letter;
     }
-    if (isUnknown && asItLies != PlayWordStatus::ERROR_NOT_YOUR_TURN) {
-        return fault(CURRENT_TURN_INVALID_SINGULAR, _reading.word, _reading.canBecomeWord);
+    if (isUnknown && laidStatus != PlayWordStatus::ERROR_NOT_YOUR_TURN) {
+        return createFault(CURRENT_TURN_INVALID_SINGULAR, _reading.word, _reading.canBecomeWord);
     }
     return {};
 }
 
 // ---- Clicks ----
 
-void Typing::Take(TileModel& tile) {
+void Typing::OnRackTileClicked(TileModel& tile) {
     if (IsLocked()) return;
-    const auto place = Cursor();
+    const auto place = CursorPlace();
     if (place.square < 0) return tile.SetAnimationState(TileAnimationType::EXCHANGE_TILE_ESCROW, true);
-    LayOn(place.square, tile);
-    CatchUp();
-    _isDown = place.isDown;
-    _next = place.square;
+    LayTileOn(place.square, tile);
+    NoticeMovedTiles();
+    _wantsDown = place.isDown;
+    _chosenNext = place.square;
 }
 
 // A held-up tile is known by its animation. If it has been moved in any way since, it isn't held up any more.
-Ref<TileModel> Typing::PutDown() {
+Ref<TileModel> Typing::PutDownTile() {
     const auto rack = _manager.Board.Tiles.GetRackTiles();
-    const auto held =
+    const auto heldTile =
         std::ranges::find(rack, TileAnimationType::EXCHANGE_TILE_ESCROW, &TileModel::AnimateState);
-    if (held == rack.end()) return nullptr;
-    (*held)->SetAnimationState(TileAnimationType::EXCHANGE_TILE_SALE, true);
-    return *held;
+    if (heldTile == rack.end()) return nullptr;
+    (*heldTile)->SetAnimationState(TileAnimationType::EXCHANGE_TILE_SALE, true);
+    return *heldTile;
 }
 
-void Typing::LayOn(int square, TileModel& tile) {
+void Typing::LayTileOn(int square, TileModel& tile) {
     tile.DragStart();
     tile.Move(square, TileLayer::BOARD, TileAnimationType::ANIMATE);
 }
 
 bool Typing::Cancel() {
-    const bool isTold = _manager.Turn.Preview != nullptr;
-    const bool wasHeldUp = PutDown() != nullptr;
-    const bool isAny = wasHeldUp || Cursor().square >= 0 || isTold;
-    EndWord();
-    if (isTold) _manager.Turn.UpdateTurnAttempt();
-    return isAny;
+    const bool hadPreview = _manager.Turn.Preview != nullptr;
+    const bool wasHeldUp = PutDownTile() != nullptr;
+    const bool wasAnythingActive = wasHeldUp || CursorPlace().square >= 0 || hadPreview;
+    ForgetWord();
+    if (hadPreview) _manager.Turn.UpdateTurnAttempt();
+    return wasAnythingActive;
 }
 
 // ---- The cursor ----
 
-TypingCursor::Place Typing::Next() const {
-    const auto laid = _manager.Board.Tiles.GetBoardPlayableTiles();
+TypingCursor::Place Typing::NextPlace() const {
+    const auto laidTiles = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (IsLocked() || _manager.Board.Tiles.GetRackTiles().empty()) return {};
-    if (laid.empty()) {
-        return IsFree(_square) ? TypingCursor::Place{_square, RunsDownFrom(_square)} : TypingCursor::Place();
+    if (laidTiles.empty()) {
+        return IsFree(_chosenStart) ? TypingCursor::Place{_chosenStart, RunsDownFrom(_chosenStart)} : TypingCursor::Place();
     }
-    const bool goesOn = _next >= 0 && Laid() == _laid;
-    if (goesOn && IsFree(_next)) return {_next, RunsDownFrom(_next)};
-    const auto [first, last] = std::ranges::minmax(laid, {}, &TileModel::Index);
-    const int from = goesOn ? _next : last->Index;
-    const bool isDown = laid.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0
+    const bool isNextChosen = _chosenNext >= 0 && LaidLetters() == _lastLaidLetters;
+    if (isNextChosen && IsFree(_chosenNext)) return {_chosenNext, RunsDownFrom(_chosenNext)};
+    const auto [first, last] = std::ranges::minmax(laidTiles, {}, &TileModel::Index);
+    const int from = isNextChosen ? _chosenNext : last->Index;
+    const bool isDown = laidTiles.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0
                                         : RunsDownFrom(from);
-    return {Beyond(from, isDown), isDown};
+    return {NextFreeSquare(from, isDown), isDown};
 }
 
 // If the word was just typed, the whole word moves to the clicked square.
-void Typing::Aim(int square) {
-    const auto held = PutDown();
+void Typing::OnSquareClicked(int square) {
+    const auto heldTile = PutDownTile();
     if (IsLocked() || !IsFree(square)) return;
-    if (held) {
+    if (heldTile) {
         _isTyping = false;  // no cursor: the player may click a square for each tile
-        return LayOn(square, *held);
+        return LayTileOn(square, *heldTile);
     }
-    CatchUp();
+    NoticeMovedTiles();
     _isTyping = true;
-    const bool isTyped = !_reading.tiles.empty() && _reading.tiles.size() == _laid.size();
-    if (square == Next().square && _laid.empty() && _isTurned) {
-        EndWord();
-    } else if (square == Next().square && (_laid.empty() || isTyped || square == _next)) {
-        _isDown = !Next().isDown;
+    const bool isWholeWordTyped = !_reading.tiles.empty() && _reading.tiles.size() == _lastLaidLetters.size();
+    if (square == NextPlace().square && _lastLaidLetters.empty() && _isTurned) {
+        ForgetWord();
+    } else if (square == NextPlace().square && (_lastLaidLetters.empty() || isWholeWordTyped || square == _chosenNext)) {
+        _wantsDown = !NextPlace().isDown;
         _isTurned = true;
-    } else if (isTyped) {
-        const TypedWord typed{.keys = _typed.keys};
-        Show({});
-        EndWord();
-        Begin(square);
-        _typed = typed;
+    } else if (isWholeWordTyped) {
+        const TypedWord retypedWord{.keys = _typed.keys};
+        LayTypedTiles({});
+        ForgetWord();
+        BeginAt(square);
+        _typed = retypedWord;
         BeginWord();
-        return Show(ReadAgain(_typed, Around()));
-    } else if (_laid.empty()) {
-        Begin(square);
+        return LayTypedTiles(RereadTypedWord(_typed, CreateTypingBoard()));
+    } else if (_lastLaidLetters.empty()) {
+        BeginAt(square);
     } else {
-        _isDown.reset();
-        _next = square;
+        _wantsDown.reset();
+        _chosenNext = square;
     }
-    LetLie();
+    ReleaseTypedTiles();
 }
 
-void Typing::EndWord() {
-    PutDown();
+void Typing::ForgetWord() {
+    PutDownTile();
     _typed = {};
     _reading = {};
-    _laid.clear();
-    _square = _next = -1;
-    _isDown.reset();
+    _lastLaidLetters.clear();
+    _chosenStart = _chosenNext = -1;
+    _wantsDown.reset();
     // Keys that play or take back tiles were meant for this word.
-    while (!_waiting.empty() && IsAboutTiles(_waiting.front())) _waiting.pop_front();
+    while (!_waitingKeys.empty() && IsTileKey(_waitingKeys.front())) _waitingKeys.pop_front();
 }
 
 // The direction stays open, unless only a word that runs down would touch a tile.
-void Typing::Begin(int square) {
-    _square = square;
+void Typing::BeginAt(int square) {
+    _chosenStart = square;
     _isTurned = false;
     const bool hasToRunDown = !CanBeginAt(square, /*isDown=*/false) && CanBeginAt(square, /*isDown=*/true);
-    _isDown = hasToRunDown ? std::optional(true) : std::nullopt;
+    _wantsDown = hasToRunDown ? std::optional(true) : std::nullopt;
 }
 
-void Typing::Turn(EdgeType arrow) {
+void Typing::TurnOrMoveCursor(EdgeType arrow) {
     const bool isDown = arrow == EdgeType::UP || arrow == EdgeType::DOWN;
-    CatchUp();
-    LetLie();
-    const bool isBegun = !_laid.empty();
+    NoticeMovedTiles();
+    ReleaseTypedTiles();
+    const bool hasBegun = !_lastLaidLetters.empty();
     const bool wasTyping = std::exchange(_isTyping, true);
-    const auto now = wasTyping ? Next() : TypingCursor::Place();
-    if (now.square < 0 && !isBegun) {
-        Begin(FirstSquare());
-        _isDown = isDown;
-    } else if (now.isDown != isDown) {
-        _isDown = isDown;
-    } else if (!isBegun) {
-        int next = _square;
+    const auto currentPlace = wasTyping ? NextPlace() : TypingCursor::Place();
+    if (currentPlace.square < 0 && !hasBegun) {
+        BeginAt(FindFirstSquare());
+        _wantsDown = isDown;
+    } else if (currentPlace.isDown != isDown) {
+        _wantsDown = isDown;
+    } else if (!hasBegun) {
+        int next = _chosenStart;
         do {
             next = _manager.Board.Squares.GetNeighborIndex(next, arrow);
         } while (next >= 0 && !IsFree(next));
-        if (next >= 0) _square = next;
+        if (next >= 0) _chosenStart = next;
     }
 }
 
-int Typing::Beyond(int square, bool isDown) const {
+int Typing::NextFreeSquare(int square, bool isDown) const {
     auto& tiles = _manager.Board.Tiles;
     do {
         square = tiles.Squares.GetNeighborIndex(square, isDown ? EdgeType::DOWN : EdgeType::RIGHT);
@@ -530,7 +530,7 @@ int Typing::Beyond(int square, bool isDown) const {
 
 bool Typing::RunsDownFrom(int square) const {
     auto& tiles = _manager.Board.Tiles;
-    if (_isDown) return *_isDown;
+    if (_wantsDown) return *_wantsDown;
     auto isTaken = [&](EdgeType edge) {
         const int neighbor = tiles.Squares.GetNeighborIndex(square, edge);
         return neighbor >= 0 && tiles.GetTile(neighbor, TileLayer::BOARD);
@@ -541,7 +541,7 @@ bool Typing::RunsDownFrom(int square) const {
 
 // ---- Where a word begins if the player hasn't clicked a square ----
 
-int Typing::FirstSquare() const {
+int Typing::FindFirstSquare() const {
     auto& tiles = _manager.Board.Tiles;
     if (auto* grid = TileDropManager::GetGrid(TileLayer::BOARD)) {
         const Vec2 mouse = Camera::Of(*grid->node).ScreenToWorld(Input::MousePosition()).Flat();
@@ -549,10 +549,10 @@ int Typing::FirstSquare() const {
         if (square >= 0 && CanBeginAt(square)) return square;
     }
     if (tiles.GetTilesOfLayer(TileLayer::BOARD).empty()) return tiles.Squares.StartIndex();
-    if (const int square = SquareAtLastWord(); square >= 0) return square;
-    const auto any =
+    if (const int square = FindSquareAtLastWord(); square >= 0) return square;
+    const auto firstPossible =
         std::ranges::find_if(tiles.Squares.Squares, [&](auto& square) { return CanBeginAt(square->Index); });
-    return any == tiles.Squares.Squares.end() ? -1 : (*any)->Index;
+    return firstPossible == tiles.Squares.Squares.end() ? -1 : (*firstPossible)->Index;
 }
 
 // Whether a word that begins here can touch a tile or, on an empty board, cover the start square.
@@ -561,7 +561,7 @@ bool Typing::CanBeginAt(int square, bool isDown) const {
     auto isTaken = [&](int place) { return place >= 0 && tiles.GetTile(place, TileLayer::BOARD); };
     if (isTaken(square)) return false;
     const bool isEmpty = tiles.GetTilesOfLayer(TileLayer::BOARD).empty();
-    for (size_t left = tiles.GetRackTiles().size(); left > 0 && IsFree(square); --left) {
+    for (size_t tilesLeft = tiles.GetRackTiles().size(); tilesLeft > 0 && IsFree(square); --tilesLeft) {
         if (isEmpty && square == tiles.Squares.StartIndex()) return true;
         for (EdgeType edge : {EdgeType::LEFT, EdgeType::RIGHT, EdgeType::UP, EdgeType::DOWN}) {
             if (isTaken(tiles.Squares.GetNeighborIndex(square, edge))) return true;
@@ -573,7 +573,7 @@ bool Typing::CanBeginAt(int square, bool isDown) const {
 
 // The square after the last letter of the newest word, in the direction that crosses this word, so that a new
 // word can begin with that letter. If the square is taken, the next one in the word's own direction.
-int Typing::SquareAtLastWord() const {
+int Typing::FindSquareAtLastWord() const {
     auto& tiles = _manager.Board.Tiles;
     std::vector<int> word;
     for (auto& tile : tiles.GetTilesOfLayer(TileLayer::BOARD)) {

@@ -42,82 +42,82 @@ class Typing : BoardFlow {
 public:
     using BoardFlow::BoardFlow;
 
-    void Press(const Keystroke& stroke);
+    void OnKeystroke(const Keystroke& stroke);
     // Called for a click on a square. The next tile goes there. A second click on the same square turns the
     // word, and a third one removes the cursor.
-    void Aim(int square);
-    void Take(TileModel& tile);  // called for a click on a tile of the rack
-    Ref<TileModel> PutDown();  // puts a held-up tile back on the rack; returns null if there is none
+    void OnSquareClicked(int square);
+    void OnRackTileClicked(TileModel& tile);  // called for a click on a tile of the rack
+    Ref<TileModel> PutDownTile();  // puts a held-up tile back on the rack; returns null if there is none
     bool Cancel();  // ForgetWord() and PutDownTile(); returns false if there was nothing to cancel
-    bool ForgetWaiting();  // drops the keys that wait for the board, and returns whether there were any
-    void EndWord();  // forgets the typed letters, and the place and direction chosen for them
+    bool DropWaitingKeys();  // drops the keys that wait for the board, and returns whether there were any
+    void ForgetWord();  // forgets the typed letters, and the place and direction chosen for them
 
-    TypingCursor::Place Cursor() const { return _isTyping ? Next() : TypingCursor::Place(); }
+    TypingCursor::Place CursorPlace() const { return _isTyping ? NextPlace() : TypingCursor::Place(); }
     // What is wrong with the typed word. `laidStatus` is the status of the laid tiles.
-    TypedFault Fault(PlayWordStatus asItLies) const;
+    TypedFault FindFault(PlayWordStatus laidStatus) const;
     // Tells the player which typed letter is missing. Returns false if the word can be played: no letter is
     // missing, or the player has been told and wants to play the others.
-    bool NameMissing();
+    bool ShowMissingLetter();
 
 private:
-    void PressOne(const Keystroke& stroke);  // with at most one letter
-    void TakeKey(const Keystroke& stroke);
-    bool Exchange(const Text& letter, Key key);  // returns false if the player isn't exchanging tiles
+    void HandleOneKey(const Keystroke& stroke);  // with at most one letter
+    void ApplyKey(const Keystroke& stroke);
+    bool ExchangeByKey(const Text& letter, Key key);  // returns false if the player isn't exchanging tiles
 
     bool IsLocked() const;
-    bool AwaitsTurn() const;  // another player's turn has to be shown first
-    bool MayBeTaken(const Keystroke& stroke) const;
+    bool MustShowTurnFirst() const;  // another player's turn has to be shown first
+    bool CanApply(const Keystroke& stroke) const;
     bool HasToWait(const Keystroke& stroke) const;
-    bool IsAnyWaiting() const { return _taking.Running() && !_waiting.empty(); }
-    void Await(const Keystroke& stroke);
-    Routine TakeWaiting();
+    bool HasWaitingKeys() const { return _keyRoutine.IsRunning() && !_waitingKeys.empty(); }
+    void QueueKey(const Keystroke& stroke);
+    Routine ApplyWaitingKeys();
     bool HasLostPlace() const;  // another player has laid a tile where this word lies or begins
 
-    std::map<int, Text> Laid() const;  // the letters of the player's laid tiles, by square
+    std::map<int, Text> LaidLetters() const;  // the letters of the player's laid tiles, by square
     bool IsTyped(const TileModel& tile) const;
-    TypingBoard Around() const;  // the board and the rack as they would be without the typed tiles
-    void CatchUp();  // takes notice of tiles that were moved by hand since the last key
-    void LetLie();  // from now on, treats the typed tiles as if they had been laid by hand
-    void Type(char32_t letter);
+    TypingBoard CreateTypingBoard() const;  // the board and the rack as they would be without the typed tiles
+    void NoticeMovedTiles();  // takes notice of tiles that were moved by hand since the last key
+    void ReleaseTypedTiles();  // from now on, treats the typed tiles as if they had been laid by hand
+    void AddLetter(char32_t letter);
     void BeginWord();
-    void Show(TypedReading reading);
-    void Shake();
-    void TakeBackLast();
-    const TypedReading::Missing* LastMissing() const {
-        return _reading.missing.empty() ? nullptr : &_reading.missing.back();
+    void LayTypedTiles(TypedReading reading);
+    void ShakeRack();
+    void TakeBackLastTile();
+    const TypedReading::MissingLetter* LastMissingLetter() const {
+        return _reading.missingLetters.empty() ? nullptr : &_reading.missingLetters.back();
     }
-    bool MayLieAnywhere() const { return _typed.square == -1; }  // the word goes wherever it scores most
+    bool MayLieAnywhere() const { return _typed.startSquare == -1; }  // the word goes wherever it scores most
     bool FitsNowhere() const;
     bool IsRestOffered() const;  // the player was told that Enter plays the other letters
 
-    void LayOn(int square, TileModel& tile);
+    void LayTileOn(int square, TileModel& tile);
 
-    TypingCursor::Place Next() const;  // where the next letter goes
-    void Turn(EdgeType arrow);
-    void Begin(int square);
-    int Beyond(int square, bool isDown) const;  // the next free square in this direction, or -1
+    TypingCursor::Place NextPlace() const;  // where the next letter goes
+    void TurnOrMoveCursor(EdgeType arrow);
+    void BeginAt(int square);
+    int NextFreeSquare(int square, bool isDown) const;  // the next free square in this direction, or -1
     bool RunsDownFrom(int square) const;
     bool IsFree(int square) const;
-    int FirstSquare() const;
+    int FindFirstSquare() const;
     bool CanBeginAt(int square) const { return CanBeginAt(square, false) || CanBeginAt(square, true); }
     bool CanBeginAt(int square, bool isDown) const;
-    int SquareAtLastWord() const;
+    int FindSquareAtLastWord() const;
 
     TypedWord _typed;
     TypedReading _reading;
-    std::map<int, Text> _laid;  // LaidLetters() after the last key or click
+    std::map<int, Text> _lastLaidLetters;  // LaidLetters() after the last key or click
 
     bool _isTyping = false;  // if false, no cursor is shown
-    int _square = -1;  // where the player wants the word to begin, or -1
+    int _chosenStart = -1;  // where the player wants the word to begin, or -1
     // The square on which the player wants to go on with the word, or -1. If a tile lies there, the cursor is
     // behind it. Ignored once any other tile has changed.
-    int _next = -1;
-    std::optional<bool> _isDown;  // the direction that the player wants; none: whichever fits
+    int _chosenNext = -1;
+    std::optional<bool> _wantsDown;  // the direction that the player wants; none: whichever fits
     bool _isTurned = false;  // by a click on the cursor
 
-    std::deque<Keystroke> _waiting;  // keys that wait until the board is free, the oldest first
-    RoutineHandle _taking;
-    RoutineHandle _naming;  // runs until the player can have read which letter is missing
+    std::deque<Keystroke> _waitingKeys;  // keys that wait until the board is free, the oldest first
+    RoutineHandle _keyRoutine;
+    RoutineHandle _readingPause;  // runs until the player can have read which letter is missing
 };
 
 }

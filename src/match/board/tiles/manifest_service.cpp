@@ -11,7 +11,7 @@ namespace Lexaro {
 
 namespace {
 
-AssetConfig TilesOf(const LexaroPlayerModel& player) {
+AssetConfig TileStyleOf(const LexaroPlayerModel& player) {
     auto tiles = player.GetEquipped(CommodityKeys::CategoryKeys::Tiles);
     if (!tiles) tiles = Service<IHarbixCommodityService>()->GetCommodity(CommodityKeys::DEFAULT_TILE, true);
     return {"Tile", tiles ? tiles->GetTileAssetBundleNameFromCommodity() : Text()};
@@ -20,11 +20,11 @@ AssetConfig TilesOf(const LexaroPlayerModel& player) {
 }
 
 void LexaroManifestService::Init() {
-    Forget();
+    ClearPlayerData();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
         [this](auto&) { DownloadSelfTile(nullptr); });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { Forget(); });
+        DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ClearPlayerData(); });
     DownloadSelfTile(std::move(OnInitCallback));
 }
 
@@ -32,7 +32,7 @@ void LexaroManifestService::DownloadSelfTile(Answer<> done) {
     auto self = Service<ILexaroProfileService>()->Self();
     const bool hadEffects = std::exchange(_config.SettingsFXAreEnabled, self->SettingIsTileTrailEnabled);
     if (hadEffects != self->SettingIsTileTrailEnabled) TileConfigRegistered::Raise();
-    Load(_self, TilesOf(*self), std::move(done));
+    LoadStyle(_self, TileStyleOf(*self), std::move(done));
 }
 
 // Until the new opponent's style is loaded, the opponent's tiles have the default style, not the one of the
@@ -45,24 +45,24 @@ void LexaroManifestService::DownloadOpponentTile(int userId) {
     }
     Service<ILexaroProfileService>()->GetProfile(userId, [self = Weak(this), userId](const auto& profile) {
         if (self && self->_opponentId == userId && profile.IsSuccess()) {
-            self->Load(self->_opponent, TilesOf(*profile.Data));
+            self->LoadStyle(self->_opponent, TileStyleOf(*profile.Data));
         }
     });
 }
 
 void LexaroManifestService::UpdateTileConfig(const AssetConfig& self, const AssetConfig& opponent) {
-    Load(_self, self);
-    Load(_opponent, opponent);
+    LoadStyle(_self, self);
+    LoadStyle(_opponent, opponent);
 }
 
-void LexaroManifestService::Load(Style& style, const AssetConfig& asset, Answer<> done) {
+void LexaroManifestService::LoadStyle(Style& style, const AssetConfig& asset, Answer<> done) {
     style.loading = {};
-    auto& inUse = _config.*style.inUse;
-    if (!asset.IsValid() || asset.Equals({inUse->name, inUse->archive})) return done();
+    auto& styleInUse = _config.*style.styleInUse;
+    if (!asset.IsValid() || asset.Equals({styleInUse->name, styleInUse->archive})) return done();
     style.loading = Service<IAssetService>()->LoadAsset<BoardTileConfig>(
-        asset, [&inUse, done = std::move(done)](auto& loaded) mutable {
+        asset, [&styleInUse, done = std::move(done)](auto& loaded) mutable {
             if (loaded) {
-                inUse = loaded;
+                styleInUse = loaded;
                 TileConfigRegistered::Raise();
             }
             done();

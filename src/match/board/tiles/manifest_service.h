@@ -16,7 +16,7 @@ struct TileConfigRegistered : SingletonEvent<TileConfigRegistered> {};  // raise
 
 struct TilesOfPlayer {
     struct Style {
-        Ref<BoardTileConfig> LexaroTileConfig::* inUse;
+        Ref<BoardTileConfig> LexaroTileConfig::* styleInUse;
         Connection loading;
     };
 
@@ -37,7 +37,7 @@ public:
 private:
     void Init() override;
     void DownloadSelfTile(Answer<> done);
-    void Load(Style& style, const AssetConfig& asset, Answer<> done = nullptr);
+    void LoadStyle(Style& style, const AssetConfig& asset, Answer<> done = nullptr);
 };
 
 }

@@ -28,8 +28,8 @@ public:
     const Ref<BoardTileFXModel> Effects = Make<BoardTileFXModel>();
 
     void Bind(Ref<TileModel> tile);  // null: unbinds
-    void FindPlace();  // tries again if the tile's grid didn't exist yet
-    void Hold(Vec2 world, float size, float alpha);  // draws the tile in the player's hand
+    void RetryPlacement();  // tries again if the tile's grid didn't exist yet
+    void DrawInHand(Vec2 world, float size, float alpha);  // draws the tile in the player's hand
     bool IsLifted() const;  // the tile is moving, and is drawn above the others
 
 private:
@@ -40,21 +40,21 @@ private:
         float turn = 0;
         Color tint{};
     };
-    Pose Current() const;
-    void Take(const Pose& pose);
-    Routine To(Pose pose, float seconds, EquationEnum equation = EquationEnum::CubicEaseOut, float arc = 0);
-    Routine From(Pose pose, float delay, float seconds, EquationEnum equation, Pose end);
-    Routine Later(float delay, Pose pose, float seconds, EquationEnum equation);
+    Pose CurrentPose() const;
+    void ApplyPose(const Pose& pose);
+    Routine AnimateTo(Pose pose, float seconds, EquationEnum equation = EquationEnum::CubicEaseOut, float arc = 0);
+    Routine AnimateFrom(Pose pose, float delay, float seconds, EquationEnum equation, Pose end);
+    Routine AnimateLater(float delay, Pose pose, float seconds, EquationEnum equation);
 
     void OnMove();
     void OnVisualState(TileVisualState state);
-    void TakeStateOfPlace();
-    Routine Movement(TileAnimationType type);
-    void Play(Routine movement);
-    TileDropTarget* Target() const;
-    bool Hang();
-    void Lift(bool isLifted);
-    void TellEffects(bool isLifted);
+    void ApplyStateOfPlace();
+    Routine MovementFor(TileAnimationType type);
+    void PlayMovement(Routine movement);
+    TileDropTarget* FindCell() const;
+    bool MoveToCell();
+    void SetLifted(bool isLifted);
+    void UpdateEffects(bool isLifted);
 
     struct Flight {
         float delay = 0;
@@ -82,8 +82,8 @@ private:
     Weak<Foreground> _foreground;
     Weak<RectTransform> _shadow;
     Ref<TileModel> _tile;
-    bool _hasPlace = false;
-    double _lastShuffle = -1;
+    bool _hasCell = false;
+    double _lastShuffleTime = -1;
     Connections _connections;
     Routines _routines;  // go on while the tile is hidden, because others may wait for them
     RoutineHandle _movement;

@@ -58,7 +58,7 @@ const BoardTileConfig& LexaroTileConfig::StyleOf(TileVisualState state) const {
 
 TileAnimatorColorData LexaroTileConfig::ColorsOf(TileVisualState state) const {
     auto& style = StyleOf(state);
-    if (auto* own = style.GetBoardDisplayColorData(state)) return *own;
+    if (auto* ownColors = style.GetBoardDisplayColorData(state)) return *ownColors;
     auto* global = GlobalTilesData->GetBoardDisplayColorData(state);
     auto colors = global ? *global : GlobalTilesData->BoardDisplayColorData.at(0);
     if (style.InkColor.a > 0) colors.LabelColor = style.InkColor;

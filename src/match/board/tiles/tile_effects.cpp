@@ -23,11 +23,11 @@ void BoardTileFXVM::OnModelUpdate() {
 }
 
 void BoardTileFXLoader::Show(const Ref<Template>& effect, const Ref<BoardTileFXModel>& model) {
-    const bool isSame = std::exchange(_kind, effect) == effect;
+    const bool isSame = std::exchange(_effectTemplate, effect) == effect;
     if (isSame) return;
     if (_effect) _effect->Destroy();
     _effect = effect ? &effect->Instantiate(node) : nullptr;
-    if (auto* follower = _effect ? _effect->Get<BoardTileFXVM>() : nullptr) follower->Bind(model);
+    if (auto* effectView = _effect ? _effect->Get<BoardTileFXVM>() : nullptr) effectView->Bind(model);
 }
 
 }

@@ -38,7 +38,7 @@ public:
     void Show(const Ref<Template>& effect, const Ref<BoardTileFXModel>& model);
 
 private:
-    Ref<Template> _kind;
+    Ref<Template> _effectTemplate;
     Weak<Node> _effect;
 };
 

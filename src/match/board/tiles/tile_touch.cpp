@@ -13,11 +13,11 @@ using enum TileLayer;
 
 namespace {
 
-constexpr float rackMargin = 28;  // a tile that is dropped this close to a rack still goes to it
+constexpr float RackMargin = 28;  // a tile that is dropped this close to a rack still goes to it
 // A tile has to be this far inside the rack before the other tiles make room for it. They shouldn't do so for
 // a tile that leaves the rack at an angle.
-constexpr float pushMargin = 14;
-constexpr double tapSeconds = 0.2, clickSeconds = 0.5;
+constexpr float PushMargin = 14;
+constexpr double MaxTapSeconds = 0.2, MaxClickSeconds = 0.5;
 
 float CellSize(TileLayer layer) {
     auto* cell = TileDropManager::GetDropTarget(layer, 0);
@@ -52,9 +52,9 @@ bool TileTouch::CanPickUp() const {
 // Offers the tile to the pointer, if the player can pick it up. All other tiles let the pointer through to
 // the board.
 void TileTouch::OnDraw(Painter& painter) {
-    if (!painter.Picking() || !CanPickUp()) return;
-    if (Rect()->LocalRect().Contains(painter.camera.ScreenToLocal(painter.Touched(), *Place()))) {
-        painter.Offer(*this, *Place());
+    if (!painter.IsPicking() || !CanPickUp()) return;
+    if (Rect()->LocalRect().Contains(painter.camera.ScreenToLocal(painter.TouchedPoint(), *Place()))) {
+        painter.OfferHit(*this, *Place());
     }
 }
 
@@ -83,31 +83,31 @@ void TileTouch::OnPointerDown(PointerEvent& event) {
 void TileTouch::OnLateTick() {
     if (!IsInHand()) return;
     if (Model().IsBusy()) return Model().DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
-    auto finger = std::ranges::find(Input::Touches(), _pointer, &Touch::id);
-    Follow(finger == Input::Touches().end() ? Input::MousePosition() : finger->position, Frame::RealDelta());
+    auto touch = std::ranges::find(Input::Touches(), _pointer, &Touch::id);
+    FollowPointer(touch == Input::Touches().end() ? Input::MousePosition() : touch->position, Frame::RealDelta());
 }
 
 void TileTouch::OnDisabled() {
     if (!node->ActiveInHierarchy() && IsInHand()) _dragInstance = nullptr;
 }
 
-Vec2 TileTouch::Aim(Vec2 screen) const {
+Vec2 TileTouch::TilePosition(Vec2 screen) const {
     return Camera::Of(*node).ScreenToWorld(screen).Flat() + _grip;
 }
 
 // The tile follows the pointer at once. Only its size and its distance from the pointer change gradually.
-void TileTouch::Follow(Vec2 screen, float seconds) {
-    const Spot spot = Under(Aim(screen));
+void TileTouch::FollowPointer(Vec2 screen, float seconds) {
+    const Spot spot = FindSpot(TilePosition(screen));
     const float ease = 1 - std::exp(-seconds * 18);
     _size = Lerp(_size, SizeOver(spot), ease);
     if (spot.layer == BOARD && Model().UndoLayer != BOARD) {
         _grip = Lerp(_grip, Vec2{0, _isFinger ? TILE_DRAG_OFFSET : 0}, ease);
     }
-    node->Get<TileAnimator>()->Hold(Aim(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
+    node->Get<TileAnimator>()->DrawInHand(TilePosition(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
 
     Model().HighlightSquareAtIndex(spot.layer == BOARD ? spot.index : -1);
-    if (spot.layer == BOARD || spot.layer == VOID) return Model().LeaveRack();
-    if (TileDropManager::GetGrid(spot.layer)->Contains(Aim(screen), -pushMargin)) {
+    if (spot.layer == BOARD || spot.layer == VOID) return Model().ReturnPushedTiles();
+    if (TileDropManager::GetGrid(spot.layer)->Contains(TilePosition(screen), -PushMargin)) {
         Model().RackPush(spot.index, spot.layer);
     }
 }
@@ -121,11 +121,11 @@ float TileTouch::SizeOver(Spot spot) const {
 }
 
 // The slot of a rack or the square at this point. On the board, it is the nearest free square.
-TileTouch::Spot TileTouch::Under(Vec2 point) const {
+TileTouch::Spot TileTouch::FindSpot(Vec2 point) const {
     point.y += TILE_RAYCAST_OFFSET;
     for (TileLayer rack : {TILE_CONVERT_RACK, TILE_SWAP_RACK, RACK}) {
         auto* grid = TileDropManager::GetGrid(rack);
-        if (grid && (rack == RACK || IsExchanged()) && grid->Contains(point, rackMargin)) {
+        if (grid && (rack == RACK || IsExchanged()) && grid->Contains(point, RackMargin)) {
             return {rack, grid->GetIndexFromPosition(point)};
         }
     }
@@ -140,13 +140,13 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     if (!IsInHand() || event.pointer != _pointer) return;
     auto& tile = Model();
     LexaroAudioConfig::PlaySound(LexaroAudioType::TileDrop);
-    Spot spot = tile.IsBusy() ? Spot() : Under(Aim(event.position));
-    if (spot.layer == BOARD || spot.layer == VOID) tile.LeaveRack();
+    Spot spot = tile.IsBusy() ? Spot() : FindSpot(TilePosition(event.position));
+    if (spot.layer == BOARD || spot.layer == VOID) tile.ReturnPushedTiles();
     const bool isTap = !event.dragging &&
-        (IsExchanged() || Frame::RealNow() - _pointerDownTime < (_isFinger ? tapSeconds : clickSeconds));
-    const bool isChosen = isTap && !_isFinger && !IsExchanged() && tile.UndoLayer == RACK && !_wasHeldUp;
+        (IsExchanged() || Frame::RealNow() - _pointerDownTime < (_isFinger ? MaxTapSeconds : MaxClickSeconds));
+    const bool isRackClick = isTap && !_isFinger && !IsExchanged() && tile.UndoLayer == RACK && !_wasHeldUp;
     if (IsExchanged() && isTap) {
-        Exchange(tile);
+        ToggleExchanged(tile);
     } else if (isTap && tile.UndoLayer == BOARD) {
         tile.RecallToRack(TileAnimationType::RECALL);
     } else if (spot.layer != VOID) {
@@ -155,17 +155,17 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     }
     // If the tile hasn't been put down by now, it goes back to its place.
     tile.DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
-    if (isChosen) TileDropManager::GetGrid(BOARD)->node->GetInParents<LexaroBoardVM>()->OnRackClicked(tile);
+    if (isRackClick) TileDropManager::GetGrid(BOARD)->node->GetInParents<LexaroBoardVM>()->OnRackClicked(tile);
 }
 
-void TileTouch::Exchange(TileModel& inHand) {
+void TileTouch::ToggleExchanged(TileModel& tile) {
     auto isOpen = [](TileLayer rack) {
         auto* grid = TileDropManager::GetGrid(rack);
         return grid && grid->node->ActiveInHierarchy();
     };
     TileLayer to = RACK;
-    if (inHand.UndoLayer == RACK) to = isOpen(TILE_SWAP_RACK) ? TILE_SWAP_RACK : TILE_CONVERT_RACK;
-    if (isOpen(to)) inHand.TryMoveRack(to, TileAnimationType::ANIMATE);
+    if (tile.UndoLayer == RACK) to = isOpen(TILE_SWAP_RACK) ? TILE_SWAP_RACK : TILE_CONVERT_RACK;
+    if (isOpen(to)) tile.TryMoveRack(to, TileAnimationType::ANIMATE);
 }
 
 }

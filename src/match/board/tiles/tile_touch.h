@@ -14,15 +14,15 @@ class TileModel;
 class TileTouch final : public Component, public IPointerDown, public IPointerUp, public IDrag {
 public:
     static bool IsDragging();  // whether the player holds any tile
-    static bool WasByFinger() { return _isFinger; }  // false: the mouse moved the last tile
-    static void Exchange(TileModel& inHand);  // moves a tile from the rack to the open panel, or back
+    static bool WasLastDragByFinger() { return _isFinger; }  // false: the mouse moved the last tile
+    static void ToggleExchanged(TileModel& tile);  // moves a tile from the rack to the open panel, or back
     static inline float TILE_DRAG_OFFSET = 30;  // how far above the finger a tile is drawn, to be seen
     static inline float TILE_RAYCAST_OFFSET = 0;  // how far above its middle a tile looks for its square
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     // While tiles are exchanged, a click moves a tile. So the pointer may move farther before a drag begins.
-    float Slack(const PointerEvent&) override { return IsInHand() && IsExchanged() ? 2.5f : 1; }
+    float DragSlack(const PointerEvent&) override { return IsInHand() && IsExchanged() ? 2.5f : 1; }
 
 private:
     void OnDraw(Painter& painter) override;
@@ -38,10 +38,10 @@ private:
         TileLayer layer = TileLayer::VOID;
         int index = -1;
     };
-    Spot Under(Vec2 point) const;
-    Vec2 Aim(Vec2 screen) const;
+    Spot FindSpot(Vec2 point) const;
+    Vec2 TilePosition(Vec2 screen) const;
     float SizeOver(Spot spot) const;
-    void Follow(Vec2 screen, float seconds);
+    void FollowPointer(Vec2 screen, float seconds);
 
     static inline Weak<TileTouch> _dragInstance;
     static inline bool _isFinger = false;

@@ -37,14 +37,14 @@ TileVM& TileVM::Show(Ref<TileModel> tile, GridLayout3D& grid) {
     return view;
 }
 
-TileVM& TileVM::Show(Ref<TileModel> tile, Node& home) {
-    auto& view = Create(home);
+TileVM& TileVM::Show(Ref<TileModel> tile, Node& parent) {
+    auto& view = Create(parent);
     view.Bind(std::move(tile));
     return view;
 }
 
-void TileVM::FindPlace() {
-    _animator->FindPlace();
+void TileVM::RetryPlacement() {
+    _animator->RetryPlacement();
 }
 
 void TileVM::Remove() {
@@ -172,11 +172,11 @@ void TileVM::Paint() {
 
 // Shows the premium of the square under the tile, as long as the tile belongs to the last word.
 void TileVM::PaintPremium() {
-    auto& covered = _squares->GetItem(Model()->Premium());
-    const bool isOfTurn = Model()->VisualState == PLACING || Model()->VisualState == DANCE ||
+    auto& premium = _squares->GetItem(Model()->Premium());
+    const bool isOfLastWord = Model()->VisualState == PLACING || Model()->VisualState == DANCE ||
         Model()->VisualState == RECENTLY_PLAYED;
-    _premium->node->SetActive(isOfTurn && !covered.label.Empty());
-    _premium->color = covered.color;
+    _premium->node->SetActive(isOfLastWord && !premium.label.Empty());
+    _premium->color = premium.color;
 }
 
 }

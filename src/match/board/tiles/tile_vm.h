@@ -30,8 +30,8 @@ public:
     static TileVM& Show(Ref<TileModel> tile, GridLayout3D& grid);
     // Creates the view of a tile on the grid of the tile's layer. It stays hidden while there is no such
     // grid.
-    static TileVM& Show(Ref<TileModel> tile, Node& home);
-    void FindPlace();  // shows a tile that was hidden because its grid didn't exist
+    static TileVM& Show(Ref<TileModel> tile, Node& parent);
+    void RetryPlacement();  // shows a tile that was hidden because its grid didn't exist
     void Remove();
 
     // ---- Played tiles, which are drawn as one shape ----

@@ -14,21 +14,21 @@ float ScaleOf(ZoomState zoom) {
     return zoom == ZoomState::ZOOM_IN ? 1 / LexaroBoardModel::SCALE_PERCENTAGE : 1;
 }
 
-float Dragged(float current, float step) {
-    float beyond = std::abs(current + step) - LexaroBoardModel::BOUND;
-    return current + step * (beyond <= 0 ? 1 : std::max(0.f, HARD_BOUNDS - beyond) * 0.0005f);
+float DragFocus(float current, float step) {
+    float distanceBeyond = std::abs(current + step) - LexaroBoardModel::BOUND;
+    return current + step * (distanceBeyond <= 0 ? 1 : std::max(0.f, HARD_BOUNDS - distanceBeyond) * 0.0005f);
 }
 
 // Works on one axis. Returns the nearest focus from which everything between low and high can be seen, or the
 // middle between them if that doesn't fit.
-float Showing(float focus, float low, float high) {
+float NearestFocusShowing(float focus, float low, float high) {
     constexpr float reach = LexaroBoardModel::BOUND / (1 - LexaroBoardModel::SCALE_PERCENTAGE) *
         LexaroBoardModel::SCALE_PERCENTAGE;
     return high - low >= 2 * reach ? (low + high) / 2 : std::clamp(focus, high - reach, low + reach);
 }
 
-Vec2 Showing(Vec2 focus, const Rect& area) {
-    return {Showing(focus.x, area.x, area.Max().x), Showing(focus.y, area.y, area.Max().y)};
+Vec2 NearestFocusShowing(Vec2 focus, const Rect& area) {
+    return {NearestFocusShowing(focus.x, area.x, area.Max().x), NearestFocusShowing(focus.y, area.y, area.Max().y)};
 }
 
 }
@@ -41,7 +41,7 @@ void LexaroBoardModel::SetCanZoom(bool canZoom) {
 }
 
 Vec2 LexaroBoardModel::CalculatePosition(Vec2 step, Vec2 current) const {
-    return {Dragged(current.x, step.x), Dragged(current.y, step.y)};
+    return {DragFocus(current.x, step.x), DragFocus(current.y, step.y)};
 }
 
 Vec2 LexaroBoardModel::ClampFocus(Vec2 focus) const {
@@ -58,7 +58,7 @@ float LexaroBoardModel::CalculateTime(Vec2 acceleration) const {
 }
 
 Vec2 LexaroBoardModel::CalculateSlidePosition(Vec2 current, const Rect& tile, const Rect& word) const {
-    return ClampFocus(Showing(Showing(current, word), tile));
+    return ClampFocus(NearestFocusShowing(NearestFocusShowing(current, word), tile));
 }
 
 // ---- The camera ----
@@ -81,10 +81,10 @@ void BoardCamera::Glide(ZoomState zoom, Vec2 focus, float seconds) {
 Routine BoardCamera::Move(float scale, Vec2 focus, float seconds) {
     const Vec2 from = Rect()->anchoredPosition;
     const float fromScale = Place()->scale->x;
-    co_await Over(seconds, EquationEnum::CubicEaseOut, [&](float done) {
-        const float now = Lerp(fromScale, scale, done);
-        Place()->scale = Vec3(now, now, 1);
-        Rect()->anchoredPosition = Lerp(from, -focus * scale, done);
+    co_await AnimateProgress(seconds, EquationEnum::CubicEaseOut, [&](float progress) {
+        const float currentScale = Lerp(fromScale, scale, progress);
+        Place()->scale = Vec3(currentScale, currentScale, 1);
+        Rect()->anchoredPosition = Lerp(from, -focus * scale, progress);
     });
 }
 

@@ -37,7 +37,7 @@ public:
     Vec2 Focus() const;
     void Jump(ZoomState zoom, Vec2 focus);
     void Glide(ZoomState zoom, Vec2 focus, float seconds);
-    bool IsGliding() const { return _glide.Running(); }
+    bool IsGliding() const { return _glide.IsRunning(); }
 
 private:
     Routine Move(float scale, Vec2 focus, float seconds);

@@ -21,16 +21,16 @@ Vec2 BoardGestures::ToWorld(Vec2 screen) const {
 
 void BoardGestures::OnPointerDown(PointerEvent& event) {
     EndLongTap();
-    _words.Stop();
+    _showingWords.Stop();
     if (Input::Touches().size() > 1) return;
     _board->OnLongTapStart(ToWorld(event.position));
     _longTap = After(LongTapSeconds, [this] { _board->OnLongTapTrigger(); });
 }
 
 void BoardGestures::OnPointerUp(PointerEvent& event) {
-    const bool isTap = _longTap.Running() && !event.dragging;
+    const bool isTap = _longTap.IsRunning() && !event.dragging;
     EndLongTap();
-    if (isTap) Tap(ToWorld(event.position), event.pointer != Input::Mouse);
+    if (isTap) HandleTap(ToWorld(event.position), event.pointer != Input::Mouse);
 }
 
 void BoardGestures::EndLongTap() {
@@ -40,7 +40,7 @@ void BoardGestures::EndLongTap() {
 
 // A double tap of a finger zooms. The mouse has a wheel for that, and each of its clicks on a square turns
 // the typed word.
-void BoardGestures::Tap(Vec2 point, bool isFinger) {
+void BoardGestures::HandleTap(Vec2 point, bool isFinger) {
     constexpr float maxDistance = 48;  // between the taps of a double tap
     const bool isSecond = isFinger && Frame::RealNow() - _lastTap.time < DoubleTapSeconds &&
         (point - _lastTap.point).Length() < maxDistance;
@@ -52,9 +52,9 @@ void BoardGestures::Tap(Vec2 point, bool isFinger) {
     } else {
         _board->OnTapTrigger(point);
     }
-    _words.Stop();
+    _showingWords.Stop();
     if (asksForWords) {
-        _words = After(DoubleTapSeconds, [this, point] {
+        _showingWords = After(DoubleTapSeconds, [this, point] {
             if (TileTouch::IsDragging()) return;
             _board->OnLongTapStart(point);
             _board->OnLongTapTrigger();
@@ -88,7 +88,7 @@ void BoardGestures::OnWheel(PointerEvent& event) {
 }
 
 void BoardGestures::OnTick() {
-    constexpr float gestureDistance = 7.5f, gestureTime = 0.5f;
+    constexpr float minSpread = 7.5f, lockSeconds = 0.5f;
     auto& touches = Input::Touches();
     if (touches.size() < 2 || Frame::RealNow() < _pinchLock) return;
     auto& one = touches[0];
@@ -96,9 +96,9 @@ void BoardGestures::OnTick() {
     const Vec2 apart = one.position - other.position;
     const Vec2 middle = ToWorld((one.position + other.position) / 2);
     const float spread = apart.Length() - (apart - one.delta + other.delta).Length();
-    if (std::abs(spread) <= gestureDistance || !_board->IsInWindow(middle)) return;
+    if (std::abs(spread) <= minSpread || !_board->IsInWindow(middle)) return;
     _board->ZoomAt(spread > 0 ? ZOOM_IN : ZOOM_OUT, middle);
-    _pinchLock = Frame::RealNow() + gestureTime;
+    _pinchLock = Frame::RealNow() + lockSeconds;
 }
 
 }

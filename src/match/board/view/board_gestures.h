@@ -27,7 +27,7 @@ public:
 private:
     void OnTick() override;
     void EndLongTap();
-    void Tap(Vec2 point, bool isFinger);
+    void HandleTap(Vec2 point, bool isFinger);
     Vec2 ToWorld(Vec2 screen) const;
 
     struct Moment {
@@ -36,7 +36,7 @@ private:
     };
     Weak<LexaroBoardVM> _board;
     RoutineHandle _longTap;
-    RoutineHandle _words;  // shows the tapped words, unless a second tap follows
+    RoutineHandle _showingWords;  // shows the tapped words, unless a second tap follows
     Moment _lastTap;
     Moment _frameStart, _lastMove;  // of a drag: where its last frame began, and where the pointer is now
     double _pinchLock = 0;  // until this time, two fingers don't zoom again

@@ -30,7 +30,7 @@ struct BoardView : MatchTest {
     const Vec2 screenBefore = Screen::Size();
 
     BoardView() {
-        RegisterRooms();
+        RegisterAllFeatures();
         Display::OpenHidden(732, 1300);
         Node& screen =
             Template::Parse(R"({"name": "Screen", "Canvas": {}, "Image": {"color": "pine"}, "children": [
@@ -53,27 +53,27 @@ struct BoardView : MatchTest {
     static void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) App::Step(0.05);
     }
-    static Vec2 OnScreen(Node& node) {
+    static Vec2 PositionOf(Node& node) {
         return Camera::Of(node).WorldToScreen(node.Place().WorldPosition()).Flat();
     }
-    static Vec2 At(TileLayer layer, int index) {
-        return OnScreen(*TileDropManager::GetDropTarget(layer, index)->node);
+    static Vec2 PositionOf(TileLayer layer, int index) {
+        return PositionOf(*TileDropManager::GetDropTarget(layer, index)->node);
     }
     void Post(Event::Kind kind, Vec2 at) {
         Input::Post({kind, pointer, at});
-        App::Step(Hand::frame);
+        App::Step(Hand::FrameSeconds);
     }
     void Tap(Vec2 at) {
         Post(Event::Down, at);
         Post(Event::Up, at);
     }
-    void Carry(Vec2 from, Vec2 to) {
+    void Drag(Vec2 from, Vec2 to) {
         Post(Event::Down, from);
         Post(Event::Move, to);
         Post(Event::Up, to);
         Wait(0.25);
     }
-    void Wheel(Vec2 at, float lines) {
+    void TurnWheel(Vec2 at, float lines) {
         Post(Event::Move, at);
         Post(Event::Wheel, {0, lines});
         Wait(0.3);
@@ -86,13 +86,13 @@ struct BoardView : MatchTest {
         return letters;
     }
     static TileVM& ViewAt(TileLayer layer, int index) {
-        auto* view = TileDropManager::GetDropTarget(layer, index)->node->GetFirstInChildren<TileVM>();
-        if (!view) throw InvalidOperation(Concat("No tile is seen at ", index));
-        return *view;
+        auto* tileView = TileDropManager::GetDropTarget(layer, index)->node->GetFirstInChildren<TileVM>();
+        if (!tileView) throw InvalidOperation(Concat("No tile is seen at ", index));
+        return *tileView;
     }
     // Plays a word across the middle, and waits until its score has been counted.
     Ref<LexaroTurnData> PlayHouse() {
-        Lay("house", 110);
+        LayLetters("house", 110);
         auto turn = board->PlaceTurn(true);
         board->Tiles.StartDance(*turn, {});
         Wait(2);
@@ -105,37 +105,37 @@ struct BoardView : MatchTest {
 }
 
 TEST_F(BoardView, ADraggedTileLandsOnTheNearestFreeSquare) {
-    Post(Event::Down, At(RACK, 0));
-    Post(Event::Move, At(BOARD, 112) + Vec2{9, 14});
-    EXPECT_LT((OnScreen(Hand::Find("Tile H")) - At(BOARD, 112) - Vec2{9, 14}).Length(), 0.1f);
+    Post(Event::Down, PositionOf(RACK, 0));
+    Post(Event::Move, PositionOf(BOARD, 112) + Vec2{9, 14});
+    EXPECT_LT((PositionOf(Hand::Find("Tile H")) - PositionOf(BOARD, 112) - Vec2{9, 14}).Length(), 0.1f);
     EXPECT_TRUE(board->Squares.GetSquare(112)->IsTileHovering);
     Wait(0.3);
-    RunningGame::Shot("dragging");
-    Post(Event::Up, At(BOARD, 112) + Vec2{9, 14});
+    RunningGame::SaveScreenshotNow("dragging");
+    Post(Event::Up, PositionOf(BOARD, 112) + Vec2{9, 14});
     EXPECT_FALSE(board->Squares.GetSquare(112)->IsTileHovering);
     Wait(0.25);
     EXPECT_EQ(ViewAt(BOARD, 112).Model()->VisualState, TileVisualState::PLACING);
-    EXPECT_LT((OnScreen(Hand::Find("Tile H")) - At(BOARD, 112)).Length(), 0.1f);
+    EXPECT_LT((PositionOf(Hand::Find("Tile H")) - PositionOf(BOARD, 112)).Length(), 0.1f);
 
     // Square 112 is taken and 111 is disabled, so the tile falls on 97.
     board->Squares.GetSquare(111)->SetDisabled(true);
-    Carry(At(RACK, 1), At(BOARD, 112) + Vec2{-10, 4});
-    EXPECT_EQ(Word(97, 2, Down), "oh");
+    Drag(PositionOf(RACK, 1), PositionOf(BOARD, 112) + Vec2{-10, 4});
+    EXPECT_EQ(LettersOn(97, 2, Down), "oh");
 
     // There is no square at this position, so the tile goes back to where it was.
-    Carry(At(BOARD, 97), {366, 1290});
-    EXPECT_EQ(Word(97, 2, Down), "oh");
+    Drag(PositionOf(BOARD, 97), {366, 1290});
+    EXPECT_EQ(LettersOn(97, 2, Down), "oh");
 
-    Carry(At(BOARD, 97), At(RACK, 4));
+    Drag(PositionOf(BOARD, 97), PositionOf(RACK, 4));
     EXPECT_EQ(Rack(), ".useoxq");
     EXPECT_EQ(ViewAt(RACK, 4).Model()->VisualState, TileVisualState::DEFAULT_RACK);
 }
 
 TEST_F(BoardView, TheRackMakesRoomOnlyForATileDraggedIntoIt) {
-    Post(Event::Down, At(RACK, 0));
-    Post(Event::Move, At(RACK, 1) + Vec2{0, 60});
+    Post(Event::Down, PositionOf(RACK, 0));
+    Post(Event::Move, PositionOf(RACK, 1) + Vec2{0, 60});
     EXPECT_EQ(Rack(), ".ousexq");
-    Post(Event::Move, At(RACK, 2));
+    Post(Event::Move, PositionOf(RACK, 2));
     EXPECT_EQ(Rack(), "ou.sexq");
     Post(Event::Up, {366, 1290});
     EXPECT_EQ(Rack(), "housexq");  // all tiles are back in their slots
@@ -143,47 +143,47 @@ TEST_F(BoardView, TheRackMakesRoomOnlyForATileDraggedIntoIt) {
 
 TEST_F(BoardView, RandomDragsNeverLoseATile) {
     Engine::Random::Seed(3);
-    auto pick = [](int count) { return Engine::Random::Range(0, count); };
-    auto somewhere = [&] {
-        if (pick(8) == 0) return Vec2{5, 1295};
-        return pick(2) ? At(RACK, pick(7)) : At(BOARD, 110 + pick(5));
+    auto randomBelow = [](int count) { return Engine::Random::Range(0, count); };
+    auto randomPosition = [&] {
+        if (randomBelow(8) == 0) return Vec2{5, 1295};
+        return randomBelow(2) ? PositionOf(RACK, randomBelow(7)) : PositionOf(BOARD, 110 + randomBelow(5));
     };
 
     for (int step = 0; step < 600; ++step) {
-        switch (pick(14)) {
+        switch (randomBelow(14)) {
             case 0: board->Tiles.RackRecall(TileAnimationType::RECALL); break;
             case 1: board->Tiles.RackShuffle(); break;
-            case 2: board->Tiles.IsBusy.Set(pick(4) == 0); break;
-            case 3: Post(Event::Wheel, {0, float(pick(3) - 1)}); break;
+            case 2: board->Tiles.IsBusy.Set(randomBelow(4) == 0); break;
+            case 3: Post(Event::Wheel, {0, float(randomBelow(3) - 1)}); break;
             case 4: Wait(0.3); break;
             default: {
                 auto kind = Event::Down;
-                if (Input::PrimaryHeld()) kind = pick(2) ? Event::Move : Event::Up;
-                Post(kind, somewhere());
+                if (Input::IsPrimaryHeld()) kind = randomBelow(2) ? Event::Move : Event::Up;
+                Post(kind, randomPosition());
             }
         }
     }
-    Post(Event::Up, somewhere());
+    Post(Event::Up, randomPosition());
     Wait(1.2);
 
     for (auto tile : board->Tiles.Tiles) {
         ASSERT_FALSE(tile->DragState);
-        auto& seen = ViewAt(tile->LayerState, tile->Index);
-        EXPECT_EQ(seen.Model(), tile) << tile->ToString();
-        EXPECT_EQ(seen.Rect()->WorldRect(), seen.node->Parent()->Rect()->WorldRect()) << tile->ToString();
+        auto& tileView = ViewAt(tile->LayerState, tile->Index);
+        EXPECT_EQ(tileView.Model(), tile) << tile->ToString();
+        EXPECT_EQ(tileView.Rect()->WorldRect(), tileView.node->Parent()->Rect()->WorldRect()) << tile->ToString();
     }
 }
 
 TEST_F(BoardView, ADraggedTileReturnsWhenTheBoardBecomesBusy) {
-    Post(Event::Down, At(RACK, 2));
-    Post(Event::Move, At(BOARD, 30));
+    Post(Event::Down, PositionOf(RACK, 2));
+    Post(Event::Move, PositionOf(BOARD, 30));
     board->Tiles.IsBusy.Set(true);
-    Post(Event::Move, At(BOARD, 31));
+    Post(Event::Move, PositionOf(BOARD, 31));
     EXPECT_EQ(Rack(), "housexq");
 
-    Post(Event::Up, At(BOARD, 31));
+    Post(Event::Up, PositionOf(BOARD, 31));
     Wait(0.25);
-    Carry(At(RACK, 2), At(BOARD, 31));
+    Drag(PositionOf(RACK, 2), PositionOf(BOARD, 31));
     EXPECT_EQ(Rack(), "housexq");
 }
 
@@ -194,14 +194,14 @@ TEST_F(BoardView, TilesAreExchangedByTapOrDrag) {
     board->Tiles.IsEscrowOpen = true;
     board->Tiles.UpdateTileVisualState(RACK, TileVisualState::EXCHANGE_SALE);
 
-    Tap(At(RACK, 5));
-    Carry(At(RACK, 6), At(TILE_SWAP_RACK, 0));
-    Carry(At(RACK, 0), At(BOARD, 0));
+    Tap(PositionOf(RACK, 5));
+    Drag(PositionOf(RACK, 6), PositionOf(TILE_SWAP_RACK, 0));
+    Drag(PositionOf(RACK, 0), PositionOf(BOARD, 0));
     EXPECT_EQ(Rack(TILE_SWAP_RACK), "q....x.");
     EXPECT_EQ(Rack(), "house..");
     EXPECT_EQ(board->Tiles.EscrowTiles.size(), 2u);
 
-    Tap(At(TILE_SWAP_RACK, 5));
+    Tap(PositionOf(TILE_SWAP_RACK, 5));
     EXPECT_EQ(Rack(), "housex.");
     EXPECT_EQ(ViewAt(RACK, 5).Model()->VisualState, TileVisualState::EXCHANGE_SALE);
     EXPECT_EQ(board->Tiles.EscrowTiles.size(), 1u);
@@ -215,9 +215,9 @@ TEST_F(BoardView, EveryTileAnimationCanBeInterrupted) {
         board->Tiles.RackShuffle();
         for (int frame = 0; frame < 6; ++frame) App::Step(0.2);
         for (int slot = 0; slot < 7; ++slot) {
-            auto seen = ViewAt(RACK, slot).Rect()->WorldRect();
-            auto cell = TileDropManager::GetDropTarget(RACK, slot)->Rect()->WorldRect();
-            ASSERT_EQ(seen, cell) << EnumName(TileAnimationType(type));
+            auto tileRect = ViewAt(RACK, slot).Rect()->WorldRect();
+            auto slotRect = TileDropManager::GetDropTarget(RACK, slot)->Rect()->WorldRect();
+            ASSERT_EQ(tileRect, slotRect) << EnumName(TileAnimationType(type));
         }
     }
 }
@@ -226,7 +226,7 @@ TEST_F(BoardView, PlayedTilesCountTheScoreAndMergeIntoOneShape) {
     // For each tile whose score has arrived: F for the first, L for the last, and a dot for the others.
     std::string arrivals;
     int score = 0;
-    auto heard = board->Tiles.OnRackUpFinished.Connect([&](int points, bool first, bool last) {
+    auto scoreConnection = board->Tiles.OnRackUpFinished.Connect([&](int points, bool first, bool last) {
         score += points;
         if (first) {
             arrivals += 'F';
@@ -243,54 +243,54 @@ TEST_F(BoardView, PlayedTilesCountTheScoreAndMergeIntoOneShape) {
 
     // CAT runs down to the S of HOUSE.
     OpponentPlays(match.Word("cat", 8, 4, /*isVertical=*/true));
-    Receive();
+    ReceiveRecord();
     board->GetOpponentsTurn([](auto&) {});
     Wait(0.5);
-    RunningGame::Shot("opponent");
+    RunningGame::SaveScreenshotNow("opponent");
     Wait(1.5);
-    EXPECT_EQ(RunningGame::Reads("BOARD 68"), "C | 3");
+    EXPECT_EQ(RunningGame::TextOf("BOARD 68"), "C | 3");
     using enum StampCalculateData::Corner;
     EXPECT_EQ(ViewAt(BOARD, 113).node->GetFirstInChildren<StampImage>()->shape->Corners,
         (std::array{Inner, Inner, Row, Row}));
-    RunningGame::Shot("played");
+    RunningGame::SaveScreenshotNow("played");
 }
 
 TEST_F(BoardView, ALongPressReportsTheWordsOnThatSquare) {
     std::vector<Text> words;
-    int tapped = -1;
-    view->RegisterLongTapCallback([&](auto& asked) { words = asked; });
-    view->RegisterTapCallback([&](int square) { tapped = square; });
+    int tappedSquare = -1;
+    view->RegisterLongTapCallback([&](auto& wordsOnSquare) { words = wordsOnSquare; });
+    view->RegisterTapCallback([&](int square) { tappedSquare = square; });
     PlayHouse();
-    Lay("x", 129);
-    Lay("q", 109);
+    LayLetters("x", 129);
+    LayLetters("q", 109);
 
     for (auto [square, expected] :
         {std::pair(3, std::vector<Text>{}), {114, {"qhouse", "ex"}}, {112, {"qhouse"}}}) {
-        Post(Event::Down, At(BOARD, square));
+        Post(Event::Down, PositionOf(BOARD, square));
         Wait(0.6);
-        Post(Event::Up, At(BOARD, square));
+        Post(Event::Up, PositionOf(BOARD, square));
         EXPECT_EQ(words, expected);
     }
-    EXPECT_EQ(tapped, -1);
+    EXPECT_EQ(tappedSquare, -1);
 
-    Tap(At(BOARD, 17));
-    EXPECT_EQ(tapped, 17);
+    Tap(PositionOf(BOARD, 17));
+    EXPECT_EQ(tappedSquare, 17);
 }
 
 TEST_F(BoardView, WheelAndDoubleTapZoomAboutThePointer) {
-    Vec2 before = At(BOARD, 32);
-    Wheel(before, 1);
+    Vec2 before = PositionOf(BOARD, 32);
+    TurnWheel(before, 1);
     EXPECT_TRUE(view->IsZoomedIn());
-    EXPECT_LT((At(BOARD, 32) - before).Length(), 0.5f);
+    EXPECT_LT((PositionOf(BOARD, 32) - before).Length(), 0.5f);
 
     Post(Event::Down, before);
     Post(Event::Move, before + Vec2{-60, 0});
-    EXPECT_NEAR(At(BOARD, 32).x, before.x - 60, 0.5f);
+    EXPECT_NEAR(PositionOf(BOARD, 32).x, before.x - 60, 0.5f);
     // The player drags the board further than its edge, and it springs back.
     Post(Event::Move, before + Vec2{300, 0});
     Post(Event::Up, before + Vec2{300, 0});
     Wait(1);
-    EXPECT_NEAR(At(BOARD, 30).x, 60, 12);
+    EXPECT_NEAR(PositionOf(BOARD, 30).x, 60, 12);
 
     view->StopFollowing();
     EXPECT_TRUE(view->IsZoomedIn());
@@ -305,25 +305,25 @@ TEST_F(BoardView, WheelAndDoubleTapZoomAboutThePointer) {
 }
 
 TEST_F(BoardView, APinchChangesTheZoomAtMostEveryHalfSecond) {
-    Vec2 middle = At(BOARD, 112);
+    Vec2 middle = PositionOf(BOARD, 112);
     // Moves two fingers until they are this far apart. Returns whether the board is zoomed in then.
-    auto fingers = [&](Event::Kind kind, float apart) {
+    auto moveFingers = [&](Event::Kind kind, float apart) {
         Input::Post({kind, 0, middle - Vec2{apart / 2, 0}});
         Input::Post({kind, 1, middle + Vec2{apart / 2, 0}});
-        App::Step(Hand::frame);
+        App::Step(Hand::FrameSeconds);
         return view->IsZoomedIn();
     };
 
-    fingers(Event::Down, 100);
-    EXPECT_FALSE(fingers(Event::Move, 107));
-    EXPECT_TRUE(fingers(Event::Move, 140));
-    EXPECT_TRUE(fingers(Event::Move, 120));
+    moveFingers(Event::Down, 100);
+    EXPECT_FALSE(moveFingers(Event::Move, 107));
+    EXPECT_TRUE(moveFingers(Event::Move, 140));
+    EXPECT_TRUE(moveFingers(Event::Move, 120));
     Wait(0.6);
-    EXPECT_FALSE(fingers(Event::Move, 100));
-    EXPECT_FALSE(fingers(Event::Up, 100));
+    EXPECT_FALSE(moveFingers(Event::Move, 100));
+    EXPECT_FALSE(moveFingers(Event::Up, 100));
 
     Wait(0.3);
-    EXPECT_EQ(At(BOARD, 112), middle);
+    EXPECT_EQ(PositionOf(BOARD, 112), middle);
     EXPECT_EQ(view->node->GetFirstInChildren<BoardCamera>()->Place()->scale->x, 1);
 }
 
@@ -333,17 +333,17 @@ TEST_F(BoardView, TheViewFollowsTouchesAndTilesOutOfSight) {
     };
 
     // A tile that was laid with the mouse doesn't change the zoom.
-    Carry(At(RACK, 0), At(BOARD, 14));
+    Drag(PositionOf(RACK, 0), PositionOf(BOARD, 14));
     view->FollowPlacement(14, {});
     Wait(0.6);
     EXPECT_FALSE(view->IsZoomedIn());
 
     // When the player has zoomed in, the board moves only if a tile is out of sight.
-    Wheel(At(BOARD, 16), 1);
-    const Vec2 before = At(BOARD, 16);
+    TurnWheel(PositionOf(BOARD, 16), 1);
+    const Vec2 before = PositionOf(BOARD, 16);
     view->FollowPlacement(17, {});
     Wait(0.6);
-    EXPECT_EQ(At(BOARD, 16), before);
+    EXPECT_EQ(PositionOf(BOARD, 16), before);
     ASSERT_TRUE(isSeen(97) && !isSeen(172));
     for (int typed : {172, 97}) view->FollowPlacement(typed, {97, 112, 127, 142, 157, 172});
     Wait(0.6);
@@ -353,7 +353,7 @@ TEST_F(BoardView, TheViewFollowsTouchesAndTilesOutOfSight) {
 
     // For a tile that was laid with a finger, the board zooms in.
     pointer = Finger;
-    Carry(At(RACK, 1), At(BOARD, 28));
+    Drag(PositionOf(RACK, 1), PositionOf(BOARD, 28));
     view->FollowPlacement(28, {});
     Wait(0.6);
     EXPECT_TRUE(view->IsZoomedIn());
@@ -363,57 +363,57 @@ TEST_F(BoardView, TheViewFollowsTouchesAndTilesOutOfSight) {
 }
 
 TEST_F(BoardView, ARefusedZoomStillReportsCompletion) {
-    int completed = 0;
+    int completionCount = 0;
     view->SetLocked(true);
-    view->ChangeState(ZoomState::ZOOM_IN, [&] { ++completed; });
+    view->ChangeState(ZoomState::ZOOM_IN, [&] { ++completionCount; });
     view->SetLocked(false);
     LexaroBoardModel::SetCanZoom(false);
-    view->ChangeState(ZoomState::ZOOM_IN, [&] { ++completed; });
+    view->ChangeState(ZoomState::ZOOM_IN, [&] { ++completionCount; });
     EXPECT_FALSE(view->IsZoomedIn());
-    EXPECT_EQ(completed, 2);
+    EXPECT_EQ(completionCount, 2);
 
     LexaroBoardModel::SetCanZoom(true);
-    view->ChangeState(ZoomState::ZOOM_IN, [&] { ++completed; });
+    view->ChangeState(ZoomState::ZOOM_IN, [&] { ++completionCount; });
     view->SetLocked(true);
-    view->ChangeState(ZoomState::ZOOM_OUT, [&] { ++completed; });
-    EXPECT_EQ(completed, 2);
+    view->ChangeState(ZoomState::ZOOM_OUT, [&] { ++completionCount; });
+    EXPECT_EQ(completionCount, 2);
     Wait(0.3);
     EXPECT_FALSE(view->IsZoomedIn());
-    EXPECT_EQ(completed, 4);
+    EXPECT_EQ(completionCount, 4);
 }
 
 TEST_F(BoardView, SquaresShowTheirMarksAndArrivingPremiums) {
-    auto marks = [] {
+    auto countMarks = [] {
         return TileDropManager::GetGrid(BOARD)->node->Find("Overlay")->GetInChildren<StampImage>().size();
     };
     auto square = [&](int index) { return board->Squares.GetSquare(index); };
-    Lay("house", 110);
-    std::vector word{110, 111, 112, 113, 114};
-    std::vector free{35, 36, 50, 51, 52};
-    std::vector coached{170, 171};
-    for (int index : word) square(index)->CalculateOutline(word);
-    for (int index : free) square(index)->CalculateWordRadar(free);
-    for (int index : coached) square(index)->ShowEducationFeedbackHighlight(coached, {1, 0.6f, 0.2f, 1});
-    int landed = -1;
+    LayLetters("house", 110);
+    std::vector wordSquares{110, 111, 112, 113, 114};
+    std::vector radarSquares{35, 36, 50, 51, 52};
+    std::vector coachedSquares{170, 171};
+    for (int index : wordSquares) square(index)->CalculateOutline(wordSquares);
+    for (int index : radarSquares) square(index)->CalculateWordRadar(radarSquares);
+    for (int index : coachedSquares) square(index)->ShowEducationFeedbackHighlight(coachedSquares, {1, 0.6f, 0.2f, 1});
+    int landingSquare = -1;
     square(1)->Fly(
-        /*fromIndex=*/112, /*delay=*/0.1f, SquareModifier::TRIPLE_WORD, [&](int index) { landed = index; });
+        /*fromIndex=*/112, /*delay=*/0.1f, SquareModifier::TRIPLE_WORD, [&](int index) { landingSquare = index; });
     Wait(1);
 
-    RunningGame::Shot("marks");
-    EXPECT_EQ(marks(), word.size() + free.size() + coached.size());
-    EXPECT_EQ(landed, 1);
-    EXPECT_EQ(RunningGame::Reads("Square 1"), "3W");
-    EXPECT_EQ(OnScreen(Hand::Find("Square 1")), At(BOARD, 1));
+    RunningGame::SaveScreenshotNow("marks");
+    EXPECT_EQ(countMarks(), wordSquares.size() + radarSquares.size() + coachedSquares.size());
+    EXPECT_EQ(landingSquare, 1);
+    EXPECT_EQ(RunningGame::TextOf("Square 1"), "3W");
+    EXPECT_EQ(PositionOf(Hand::Find("Square 1")), PositionOf(BOARD, 1));
 
     board->Tiles.RackRecall(TileAnimationType::RECALL);
     Wait(0.3);
-    EXPECT_EQ(marks(), free.size()) << "Only the radar's marks stay when the tiles go back to the rack";
+    EXPECT_EQ(countMarks(), radarSquares.size()) << "Only the radar's marks stay when the tiles go back to the rack";
 
     // The same view shows another match.
-    Enter(match.game);
+    EnterGame(match.game);
     view->InitTiles(*board);
     Wait(0.1);
-    EXPECT_EQ(marks(), 0u);
+    EXPECT_EQ(countMarks(), 0u);
     EXPECT_EQ(Hand::Find("Screen").GetInChildren<TileVM>(true).size(), 14u) << "Each player has seven tiles";
 }
 
@@ -429,33 +429,33 @@ TEST_F(BoardView, AMissingTileStyleKeepsThePreviousOne) {
     config.SelfTile->LetterSize = 50;
     TileConfigRegistered::Raise();
     auto labels = ViewAt(RACK, 0).node->GetInChildren<Label>();
-    EXPECT_EQ(labels[0]->SizeInUse(), 50);
-    EXPECT_EQ(labels[1]->SizeInUse(), config.GlobalTilesData->ScoreSize);
+    EXPECT_EQ(labels[0]->UsedFontSize(), 50);
+    EXPECT_EQ(labels[1]->UsedFontSize(), config.GlobalTilesData->ScoreSize);
 }
 
 TEST_F(BoardView, TheGridCanChangeItsSize) {
     using enum TileDropEdge;
     auto& grid = *TileDropManager::GetGrid(BOARD);
     EXPECT_EQ(int(grid.GetDropTarget(14)->tileDropEdge), int(TOP) | int(RIGHT));
-    Vec2 left = At(BOARD, 2);
+    Vec2 thirdSquare = PositionOf(BOARD, 2);
     grid.Arrange(11, 15, BOARD);
     EXPECT_EQ(grid.GetDropTarget(14)->tileDropEdge, NONE);
     EXPECT_EQ(int(grid.GetDropTarget(164)->tileDropEdge), int(BOTTOM) | int(RIGHT));
     EXPECT_EQ(grid.GetDropTarget(165), nullptr);
-    EXPECT_EQ(At(BOARD, 0), left);
+    EXPECT_EQ(PositionOf(BOARD, 0), thirdSquare);
 }
 
 TEST_F(BoardView, TileShapesHave47FormsAndDoNotWrapAtTheEdge) {
-    const int around[] = {0, 1, 2, 15, 17, 30, 31, 32};  // the squares around square 16
-    std::set<std::array<StampCalculateData::Corner, 4>> pieces;
+    const int neighbours[] = {0, 1, 2, 15, 17, 30, 31, 32};  // the squares around square 16
+    std::set<std::array<StampCalculateData::Corner, 4>> shapes;
     for (int set = 0; set < 256; ++set) {
         std::vector<int> group;
         for (int i = 0; i < 8; ++i) {
-            if (set >> i & 1) group.push_back(around[i]);
+            if (set >> i & 1) group.push_back(neighbours[i]);
         }
-        pieces.insert(StampCalculateData::Calculate(16, group, board->Squares).Corners);
+        shapes.insert(StampCalculateData::Calculate(16, group, board->Squares).Corners);
     }
-    EXPECT_EQ(pieces.size(), 47u);
+    EXPECT_EQ(shapes.size(), 47u);
     EXPECT_EQ(
         StampCalculateData::Calculate(15, std::vector{14, 15, 29}, board->Squares), StampCalculateData());
 }

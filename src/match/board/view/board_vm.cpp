@@ -40,8 +40,8 @@ void LexaroBoardVM::InitTiles(BoardModel& board) {
     _boardGrid->Arrange(board.Squares.Width, board.Squares.Height, TileLayer::BOARD);
     _rackGrid->Arrange(BoardTiles::RackPositions, 1, TileLayer::RACK);
     RefreshSquares();
-    _tilesChanged = board.Tiles.Tiles.AddListener([this](auto&) { ShowTiles(); }, false);
-    ShowTiles();
+    _tilesChanged = board.Tiles.Tiles.AddListener([this](auto&) { UpdateTileViews(); }, false);
+    UpdateTileViews();
     MergePlayedTiles();
 }
 
@@ -53,7 +53,7 @@ void LexaroBoardVM::Clear() {
         if (view) view->Remove();
     }
     for (auto& square : _squares) square->Unbind();
-    _merged.clear();
+    _mergedSquares.clear();
     _board = nullptr;
 }
 
@@ -70,13 +70,13 @@ void LexaroBoardVM::RefreshSquares() {
 }
 
 // Keeps one view for each tile of the match: makes new ones, and removes those whose tile has gone.
-void LexaroBoardVM::ShowTiles() {
-    auto before = std::exchange(_tiles, {});
+void LexaroBoardVM::UpdateTileViews() {
+    auto oldViews = std::exchange(_tiles, {});
     for (auto tile : _board->Tiles.Tiles) {
-        auto known = before.extract(tile.Get());
-        _tiles[tile.Get()] = known && known.mapped() ? known.mapped().Get() : &TileVM::Show(tile, *node);
+        auto existingView = oldViews.extract(tile.Get());
+        _tiles[tile.Get()] = existingView && existingView.mapped() ? existingView.mapped().Get() : &TileVM::Show(tile, *node);
     }
-    for (auto& [tile, view] : before) {
+    for (auto& [tile, view] : oldViews) {
         if (view) view->Remove();
     }
 }
@@ -84,11 +84,11 @@ void LexaroBoardVM::ShowTiles() {
 void LexaroBoardVM::OnLateTick() {
     if (!_board) return;
     // A view may have been destroyed together with the panel that its tile was in.
-    if (std::ranges::any_of(_tiles, [](auto& tile) { return !tile.second; })) ShowTiles();
-    for (auto& [tile, view] : _tiles) view->FindPlace();
+    if (std::ranges::any_of(_tiles, [](auto& tile) { return !tile.second; })) UpdateTileViews();
+    for (auto& [tile, view] : _tiles) view->RetryPlacement();
     MergePlayedTiles();
     FitGround();
-    Darken();
+    UpdateDarkness();
 }
 
 // The ground is as large as the board's squares, but never larger than the frame around the window.
@@ -102,22 +102,22 @@ void LexaroBoardVM::FitGround() {
 }
 
 void LexaroBoardVM::MergePlayedTiles() {
-    std::vector<int> merged;
+    std::vector<int> mergedSquares;
     bool isUpToDate = true;
     for (auto& [tile, view] : _tiles) {
-        if (view->IsStampable()) merged.push_back(tile->Index);
+        if (view->IsStampable()) mergedSquares.push_back(tile->Index);
         isUpToDate &= view->IsStampable() == view->IsStamped();
     }
-    if (isUpToDate && merged == _merged) return;
-    _merged = std::move(merged);
+    if (isUpToDate && mergedSquares == _mergedSquares) return;
+    _mergedSquares = std::move(mergedSquares);
     for (auto& [tile, view] : _tiles) {
         view->SetStamp(view->IsStampable()
-                ? std::optional(StampCalculateData::Calculate(tile->Index, _merged, _board->Squares))
+                ? std::optional(StampCalculateData::Calculate(tile->Index, _mergedSquares, _board->Squares))
                 : std::nullopt);
     }
 }
 
-void LexaroBoardVM::Darken() {
+void LexaroBoardVM::UpdateDarkness() {
     constexpr float fadeSeconds = 0.25f, darkestLight = 0.74f;
     if (_darkness == 0 && !_darkenBoard) return;
     _darkness = std::clamp(_darkness + (_darkenBoard ? 1 : -1) * Frame::Delta() / fadeSeconds, 0.f, 1.f);
@@ -152,10 +152,10 @@ void LexaroBoardVM::ChangeState(ZoomState zoom, Function<void()> onComplete, Vec
         _zoomState.Set(zoom);
         if (_onZoomStateChange) _onZoomStateChange(zoom);
     }
-    if (onComplete) _routines.Start(WhenCameraRests(std::move(onComplete)));
+    if (onComplete) _routines.Start(CallWhenCameraRests(std::move(onComplete)));
 }
 
-Routine LexaroBoardVM::WhenCameraRests(Function<void()> onComplete) {
+Routine LexaroBoardVM::CallWhenCameraRests(Function<void()> onComplete) {
     while (_cameraToMove->IsGliding()) co_await NextFrame();
     onComplete();
 }
@@ -164,20 +164,20 @@ void LexaroBoardVM::FollowPlacement(int square, std::vector<int> wordSquares) {
     auto* target = _boardGrid->GetDropTarget(square);
     const bool isOutOfSight = IsZoomedIn() && target && !IsInWindow(target->Middle());
     // If the board is about to follow another tile of a typed word, it follows this one instead.
-    const bool follows = TileTouch::WasByFinger() || isOutOfSight || _following.Running();
+    const bool shouldFollow = TileTouch::WasLastDragByFinger() || isOutOfSight || _following.IsRunning();
     _following.Stop();
-    if (follows) _following = _routines.Start(Follow(square, std::move(wordSquares)));
+    if (shouldFollow) _following = _routines.Start(FollowAfterDelay(square, std::move(wordSquares)));
 }
 
-Routine LexaroBoardVM::Follow(int square, std::vector<int> wordSquares) {
+Routine LexaroBoardVM::FollowAfterDelay(int square, std::vector<int> wordSquares) {
     co_await Seconds(0.2);
     _following = {};
     // The player holds the next tile already, and the board mustn't move away under it.
     if (TileTouch::IsDragging()) co_return;
-    auto tile = Around({square});
+    auto tile = AreaAround({square});
     wordSquares.push_back(square);
     const Vec2 focus = Model()->CalculateSlidePosition(
-        IsZoomedIn() ? _cameraToMove->Focus() : tile.Center(), tile, Around(wordSquares));
+        IsZoomedIn() ? _cameraToMove->Focus() : tile.Center(), tile, AreaAround(wordSquares));
     if (IsZoomedIn()) {
         _cameraToMove->Glide(ZOOM_IN, focus, 0.3f);
         co_return;
@@ -192,7 +192,7 @@ void LexaroBoardVM::StopFollowing() {
 }
 
 // The area around these squares, with room for one more tile to each side.
-Rect LexaroBoardVM::Around(const std::vector<int>& squares) const {
+Rect LexaroBoardVM::AreaAround(const std::vector<int>& squares) const {
     Vec2 low{1e9f, 1e9f};
     Vec2 high = -low;
     for (int index : squares) {
@@ -246,7 +246,7 @@ bool LexaroBoardVM::IsOnWord(Vec2 point) const {
 void LexaroBoardVM::OnLongTapStart(Vec2 point) {
     if (!CanLongTap()) return;
     _longTap.CollectWordsNearBoardIndex(_board->Tiles, _boardGrid->GetIndexFromPosition(point));
-    Highlight(TileAnimationType::LONG_TAP_HIGHLIGHT_START);
+    HighlightCollectedTiles(TileAnimationType::LONG_TAP_HIGHLIGHT_START);
 }
 
 void LexaroBoardVM::OnLongTapTrigger() {
@@ -256,11 +256,11 @@ void LexaroBoardVM::OnLongTapTrigger() {
 }
 
 void LexaroBoardVM::OnLongTapCancel() {
-    Highlight(TileAnimationType::LONG_TAP_HIGHLIGHT_END);
+    HighlightCollectedTiles(TileAnimationType::LONG_TAP_HIGHLIGHT_END);
     _longTap.ClearCollectedWords();
 }
 
-void LexaroBoardVM::Highlight(TileAnimationType animation) {
+void LexaroBoardVM::HighlightCollectedTiles(TileAnimationType animation) {
     for (auto& tile : _longTap.GetCollectedTiles()) tile->SetAnimationState(animation, true);
 }
 

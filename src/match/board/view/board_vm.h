@@ -77,18 +77,18 @@ protected:
     void OnLateTick() override;
 
 private:
-    void ShowTiles();
+    void UpdateTileViews();
     void MergePlayedTiles();
     void FitGround();
-    void Darken();
+    void UpdateDarkness();
 
     bool IsLocked() const;
     bool CanLongTap() const;
     Vec2 ToBoard(Vec2 world) const;
-    Engine::Rect Around(const std::vector<int>& squares) const;
-    void Highlight(TileAnimationType animation);
-    Routine Follow(int square, std::vector<int> wordSquares);
-    Routine WhenCameraRests(Function<void()> onComplete);
+    Engine::Rect AreaAround(const std::vector<int>& squares) const;
+    void HighlightCollectedTiles(TileAnimationType animation);
+    Routine FollowAfterDelay(int square, std::vector<int> wordSquares);
+    Routine CallWhenCameraRests(Function<void()> onComplete);
 
     Weak<GridLayout3D> _boardGrid, _rackGrid;
     Weak<BoardCamera> _cameraToMove;
@@ -105,7 +105,7 @@ private:
     Weak<BoardModel> _board;
     std::vector<Weak<SquareVM>> _squares;
     std::map<const TileModel*, Weak<TileVM>> _tiles;
-    std::vector<int> _merged;  // squares whose tiles are drawn as one shape
+    std::vector<int> _mergedSquares;  // squares whose tiles are drawn as one shape
     LongTapModule _longTap;
 
     Function<void(ZoomState)> _onZoomStateChange;

@@ -7,34 +7,34 @@ namespace Lexaro {
 
 namespace {
 
-std::map<TileLayer, Weak<GridLayout3D>> grids;
+std::map<TileLayer, Weak<GridLayout3D>> gridsByLayer;
 
 TileDropEdge EdgesOf(int index, int width, int height) {
     using enum TileDropEdge;
     const int column = index % width;
     const int row = index / width;
-    auto when = [](bool touches, TileDropEdge edge) { return touches ? int(edge) : 0; };
-    return TileDropEdge(when(row == 0, TOP) | when(row == height - 1, BOTTOM) | when(column == 0, LEFT) |
-        when(column == width - 1, RIGHT));
+    auto flagIf = [](bool touches, TileDropEdge edge) { return touches ? int(edge) : 0; };
+    return TileDropEdge(flagIf(row == 0, TOP) | flagIf(row == height - 1, BOTTOM) | flagIf(column == 0, LEFT) |
+        flagIf(column == width - 1, RIGHT));
 }
 
 }
 
 // ---- Cells ----
 
-Node& TileDropTarget::Above() {
+Node& TileDropTarget::NodeAbove() {
     if (!_above) {
         _above = &Node::New(Concat("Above ", targetIndex), &_grid->Overlay());
         _above->SetSiblingIndex(0);  // below the nodes that have been brought to the front
-        Put(Rect()->anchoredPosition, Place()->scale->x);
+        PlaceAt(Rect()->anchoredPosition, Place()->scale->x);
     }
     return *_above;
 }
 
-void TileDropTarget::Put(Vec2 middle, float scale) {
-    for (Node* each : {node, _above.Get()}) {
-        if (!each) continue;
-        auto& rect = *each->Rect();
+void TileDropTarget::PlaceAt(Vec2 middle, float scale) {
+    for (Node* cellNode : {node, _above.Get()}) {
+        if (!cellNode) continue;
+        auto& rect = *cellNode->Rect();
         rect.anchorMin = Vec2{0.5f, 0.5f};
         rect.anchorMax = Vec2{0.5f, 0.5f};
         rect.sizeDelta = Vec2{Size, Size};
@@ -69,7 +69,7 @@ void GridLayout3D::Arrange(int width, int height, TileLayer layer) {
     }
     if (_overlay) _overlay->SetSiblingIndex(int(node->ChildCount()));
     PlaceCells();
-    grids[layer] = this;
+    gridsByLayer[layer] = this;
 }
 
 // The squares of a board lie side by side in the middle of the area, whatever its shape. The slots of a rack
@@ -83,7 +83,7 @@ void GridLayout3D::PlaceCells() {
     for (auto& target : GetDropTargets()) {
         const int column = target->targetIndex % _width;
         const int row = target->targetIndex / _width;
-        target->Put(Vec2{float(column) - float(_width - 1) / 2, float(_height - 1) / 2 - float(row)} * step,
+        target->PlaceAt(Vec2{float(column) - float(_width - 1) / 2, float(_height - 1) / 2 - float(row)} * step,
             side / TileDropTarget::Size);
     }
 }
@@ -91,7 +91,7 @@ void GridLayout3D::PlaceCells() {
 Node& GridLayout3D::Overlay() {
     if (!_overlay) {
         _overlay = &Node::New("Overlay", node);
-        _overlay->Rect()->Fill();
+        _overlay->Rect()->FillParent();
     }
     return *_overlay;
 }
@@ -109,11 +109,11 @@ bool GridLayout3D::Contains(Vec2 world, float margin) const {
 
 int GridLayout3D::GetIndexFromPosition(Vec2 world, const std::function<bool(int)>& accepts) const {
     int nearest = -1;
-    float least = std::numeric_limits<float>::max();
+    float nearestDistance = std::numeric_limits<float>::max();
     for (auto& target : GetDropTargets()) {
         const float distance = (target->Middle() - world).Length();
-        if (distance >= least || (accepts && !accepts(target->targetIndex))) continue;
-        least = distance;
+        if (distance >= nearestDistance || (accepts && !accepts(target->targetIndex))) continue;
+        nearestDistance = distance;
         nearest = target->targetIndex;
     }
     return nearest;
@@ -128,7 +128,7 @@ GridLayout3D* TileDropManager::GetGrid(TileLayer layer) {
     } else if (layer == GHOST_RACK) {
         layer = RACK;
     }
-    return grids[layer].Get();
+    return gridsByLayer[layer].Get();
 }
 
 TileDropTarget* TileDropManager::GetDropTarget(TileLayer layer, int index) {

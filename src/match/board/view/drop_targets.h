@@ -29,11 +29,11 @@ public:
 
     bool IsOnEdge(TileDropEdge edge) const { return int(tileDropEdge) & int(edge); }
     Vec2 Middle() const { return Place()->WorldPosition().Flat(); }
-    Node& Above();  // a node of the same place and size, drawn above all tiles of the grid
+    Node& NodeAbove();  // a node of the same place and size, drawn above all tiles of the grid
 
 private:
     friend GridLayout3D;
-    void Put(Vec2 middle, float scale);
+    void PlaceAt(Vec2 middle, float scale);
 
     Weak<GridLayout3D> _grid;
     Weak<Node> _above;

@@ -12,11 +12,11 @@ bool LongTapModule::CollectWordsNearBoardIndex(const BoardTiles& tiles, int cent
     };
     _words.clear();
     if (!letterAt(centralIndex)) return false;
-    for (auto [back, on] : {std::pair(LEFT, RIGHT), std::pair(UP, DOWN)}) {
+    for (auto [backwards, forwards] : {std::pair(LEFT, RIGHT), std::pair(UP, DOWN)}) {
         int index = centralIndex;
-        while (auto before = letterAt(tiles.Squares.GetNeighborIndex(index, back))) index = before->Index;
+        while (auto before = letterAt(tiles.Squares.GetNeighborIndex(index, backwards))) index = before->Index;
         std::vector<Ref<TileModel>> word;
-        for (; auto tile = letterAt(index); index = tiles.Squares.GetNeighborIndex(index, on)) {
+        for (; auto tile = letterAt(index); index = tiles.Squares.GetNeighborIndex(index, forwards)) {
             word.push_back(tile);
         }
         if (word.size() > 1) _words.push_back(std::move(word));

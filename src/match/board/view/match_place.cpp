@@ -7,16 +7,16 @@
 namespace Lexaro {
 
 // In units of the screen files, which are made for a screen of 732 × 1300.
-static constexpr float ColumnWidth = 732, WidestColumn = 975, BoardSize = 716, BoardHeight = 68, Air = 32,
-                       LargestSquare = 144;
+static constexpr float ColumnWidth = 732, MaxColumnWidth = 975, BoardSize = 716, BoardOffsetY = 68, PartMargin = 32,
+                       MaxSquareSize = 144;
 
 static float BoardSide(const IDisplayService& display) {
-    return IsWide(display) ? std::min(display.Height() - 2 * Air, display.Width() - ColumnWidth - 3 * Air)
+    return IsWide(display) ? std::min(display.Height() - 2 * PartMargin, display.Width() - ColumnWidth - 3 * PartMargin)
                            : BoardSize;
 }
 
 float MatchPlace::ColumnMiddle(const IDisplayService& display) {
-    return IsWide(display) ? (BoardSide(display) + Air) / 2 : 0;
+    return IsWide(display) ? (BoardSide(display) + PartMargin) / 2 : 0;
 }
 
 void MatchPlace::Describe(PartFields& f) {
@@ -24,13 +24,13 @@ void MatchPlace::Describe(PartFields& f) {
 }
 
 void MatchPlace::OnCreated() {
-    _place = Rect()->anchoredPosition;
-    _left = Rect()->anchorMin->x;
-    _right = Rect()->anchorMax->x;
+    _narrowPosition = Rect()->anchoredPosition;
+    _narrowLeft = Rect()->anchorMin->x;
+    _narrowRight = Rect()->anchorMax->x;
 }
 
-void MatchPlace::SetSquares(int across) {
-    _squares = across;
+void MatchPlace::SetSquares(int squaresPerRow) {
+    _squares = squaresPerRow;
     if (auto display = CommonServiceFactory::GetServiceIfExists<IDisplayService>()) OnResize(*display);
 }
 
@@ -42,30 +42,30 @@ void MatchPlace::OnResize(const IDisplayService& display) {
     if (_whenNarrow) _whenNarrow->SetActive(!isWide);
     if (_part == Part::BOARD) {
         float side = BoardSide(display);
-        if (isWide && _squares) side = std::min(side, LargestSquare * float(_squares));
+        if (isWide && _squares) side = std::min(side, MaxSquareSize * float(_squares));
         const float scale = side / BoardSize;
-        const Vec2 middle = isWide ? Vec2{-(ColumnWidth + Air) / 2, 0} : Vec2{0, BoardHeight};
-        Rect()->anchoredPosition = middle + (_place - Vec2{0, BoardHeight}) * scale;
+        const Vec2 middle = isWide ? Vec2{-(ColumnWidth + PartMargin) / 2, 0} : Vec2{0, BoardOffsetY};
+        Rect()->anchoredPosition = middle + (_narrowPosition - Vec2{0, BoardOffsetY}) * scale;
         Place()->scale = Vec3(scale, scale, 1);
         return;
     }
     if (_part == Part::PLAY) {
         const float scale = isWide ? BoardSide(display) / _span : 1;
-        Rect()->anchoredPosition = isWide ? Vec2{-(ColumnWidth + Air) / 2, 0} : _place;
+        Rect()->anchoredPosition = isWide ? Vec2{-(ColumnWidth + PartMargin) / 2, 0} : _narrowPosition;
         Place()->scale = Vec3(scale, scale, 1);
         return;
     }
     if (_part == Part::ROOM) {
-        const float begin = isWide ? 0.5f + (ColumnMiddle(display) - ColumnWidth / 2) / width : 0;
-        SetAxis(Rect()->anchorMin, &Vec2::x, begin);
-        if (_ground) SetAxis(_ground->Rect()->anchorMin, &Vec2::x, -begin / (1 - begin));
+        const float roomStart = isWide ? 0.5f + (ColumnMiddle(display) - ColumnWidth / 2) / width : 0;
+        SetAxis(Rect()->anchorMin, &Vec2::x, roomStart);
+        if (_ground) SetAxis(_ground->Rect()->anchorMin, &Vec2::x, -roomStart / (1 - roomStart));
         return;
     }
-    const float column = isWide ? ColumnWidth : std::min(width, WidestColumn);
+    const float column = isWide ? ColumnWidth : std::min(width, MaxColumnWidth);
     const float middle = isWide ? ColumnMiddle(display) : 0;
-    auto within = [&](float anchor) { return 0.5f + (middle + (anchor - 0.5f) * column) / width; };
-    SetAxis(Rect()->anchorMin, &Vec2::x, within(_left));
-    SetAxis(Rect()->anchorMax, &Vec2::x, within(_right));
+    auto anchorInColumn = [&](float anchor) { return 0.5f + (middle + (anchor - 0.5f) * column) / width; };
+    SetAxis(Rect()->anchorMin, &Vec2::x, anchorInColumn(_narrowLeft));
+    SetAxis(Rect()->anchorMax, &Vec2::x, anchorInColumn(_narrowRight));
 }
 
 }

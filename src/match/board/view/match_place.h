@@ -16,7 +16,7 @@ public:
 
     static void Describe(PartFields& f);
     static float ColumnMiddle(const IDisplayService& display);  // relative to the middle of the screen
-    void SetSquares(int across);  // a board with few squares doesn't fill its place
+    void SetSquares(int squaresPerRow);  // a board with few squares doesn't fill its place
 
 private:
     void OnCreated() override;
@@ -31,8 +31,8 @@ private:
     bool _atMatch = false;
     Weak<Node> _ground;  // for ROOM: covers the whole screen in any case
     // Position and anchors in a narrow window, as the screen file has them.
-    Vec2 _place;
-    float _left = 0, _right = 0;
+    Vec2 _narrowPosition;
+    float _narrowLeft = 0, _narrowRight = 0;
 };
 ENUM_NAMES(MatchPlace::Part, COLUMN, BOARD, ROOM, PLAY)
 

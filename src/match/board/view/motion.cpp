@@ -6,9 +6,9 @@
 
 namespace Lexaro {
 
-Routine Over(float seconds, EquationEnum equation, Function<void(float)> step) {
-    for (float passed = 0; passed < seconds; passed += Frame::Delta()) {
-        step(TweenEquation::Evaluate(equation, passed / seconds));
+Routine AnimateProgress(float seconds, EquationEnum equation, Function<void(float)> step) {
+    for (float passedSeconds = 0; passedSeconds < seconds; passedSeconds += Frame::Delta()) {
+        step(TweenEquation::Evaluate(equation, passedSeconds / seconds));
         co_await NextFrame();
     }
     step(1);

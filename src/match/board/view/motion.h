@@ -6,7 +6,7 @@
 namespace Lexaro {
 
 // Calls `step` in each frame with the progress of the movement: from 0, at once, to 1 at the end.
-Routine Over(float seconds, EquationEnum equation, Function<void(float)> step);
+Routine AnimateProgress(float seconds, EquationEnum equation, Function<void(float)> step);
 
 // While it is enabled, draws its node above everything around it, and without clipping.
 class Foreground final : public Component {

@@ -13,10 +13,10 @@ namespace Lexaro {
 
 namespace {
 
-Routine Fade(Weak<StampImage> image, Color to) {
+Routine FadeMark(Weak<StampImage> image, Color to) {
     Color from = image->color;
     image->node->SetActive(true);
-    co_await Over(0.12f, EquationEnum::QuadEaseOut, [&](float done) { image->color = Lerp(from, to, done); });
+    co_await AnimateProgress(0.12f, EquationEnum::QuadEaseOut, [&](float progress) { image->color = Lerp(from, to, progress); });
     image->node->SetActive(to.a > 0);
 }
 
@@ -56,10 +56,10 @@ void SquareVM::Describe(PartFields& f) {
 void SquareVM::Show(Ref<SquareModel> square, BoardTiles& board) {
     _board = &board;
     Bind(std::move(square));
-    if (HasModel()) Rest();
+    if (HasModel()) MoveToCell();
 }
 
-void SquareVM::Rest() {
+void SquareVM::MoveToCell() {
     auto& cell = *TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Rect();
     Rect()->anchoredPosition = *cell.anchoredPosition;
     Rect()->scale = *cell.scale;
@@ -115,10 +115,10 @@ void SquareVM::OnModelUnBind() {
 void SquareVM::ShowMark(
     Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group, Node* parent) {
     if (isOn && !mark.image) {
-        Node& made = Node::New("Mark",
-            parent ? parent : &TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->Above());
-        made.SetSiblingIndex(0);
-        mark.image = &made.Add<StampImage>();
+        Node& markNode = Node::New("Mark",
+            parent ? parent : &TileDropManager::GetDropTarget(TileLayer::BOARD, Model()->Index)->NodeAbove());
+        markNode.SetSiblingIndex(0);
+        mark.image = &markNode.Add<StampImage>();
         mark.image->sprite = look.stamp;
         mark.image->color = look.color.WithAlpha(0);
         mark.image->raycastTarget = false;
@@ -128,7 +128,7 @@ void SquareVM::ShowMark(
     const bool isSame = std::exchange(mark.color, color) == color;
     if (isSame) return;
     mark.fading.Stop();
-    mark.fading = _routines.Start(Fade(mark.image, color));
+    mark.fading = _routines.Start(FadeMark(mark.image, color));
 }
 
 // Only the start square follows the board's state: it moves at the beginning of a turn to show where the
@@ -139,13 +139,13 @@ void SquareVM::FollowBoardState(bool follows) {
         return;
     }
     _boardState = DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([this](auto& event) {
-        if (event.State == BoardManagerStates::READY_SELF_PLAYER && !_beckoning.Running()) {
-            _beckoning = _routines.Start(Beckon());
+        if (event.State == BoardManagerStates::READY_SELF_PLAYER && !_pulsing.IsRunning()) {
+            _pulsing = _routines.Start(PulseUntilCovered());
         }
     });
 }
 
-Routine SquareVM::Beckon() {
+Routine SquareVM::PulseUntilCovered() {
     for (int beats = 0; beats < 3 && _board && !_board->GetTile(Model()->Index, TileLayer::BOARD); ++beats) {
         co_await Animate(
             {.SquareAnimationType = SquareAnimationType::ACTIVATE, .Delay = 0.6f, .Callback = {}});
@@ -160,7 +160,7 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
     // A spinning square shows its new look from the moment when it is seen edge-on.
     bool isUpToDate = kind != SPIN;
     if (isUpToDate) OnModelUpdate();
-    Rest();
+    MoveToCell();
     node->SetSiblingIndex(int(node->Parent()->ChildCount()));
     auto* origin = TileDropManager::GetDropTarget(TileLayer::BOARD, animation.FlyingFromIndex);
     const Vec2 to = Rect()->anchoredPosition;
@@ -172,16 +172,16 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
     } else if (kind == ACTIVATE) {
         seconds = 0.3f;
     }
-    co_await Over(seconds, EquationEnum::QuadEaseInOut, [&](float done) {
-        if (done >= 0.25f && !isUpToDate) {
+    co_await AnimateProgress(seconds, EquationEnum::QuadEaseInOut, [&](float progress) {
+        if (progress >= 0.25f && !isUpToDate) {
             isUpToDate = true;
             OnModelUpdate();
         }
-        const float swollen = size * (1 + 0.4f * std::sin(pi * done));
-        Rect()->anchoredPosition = Lerp(from, to, done);
-        Place()->scale = Vec3(swollen * (kind == SPIN ? std::abs(std::cos(2 * pi * done)) : 1), swollen, 1);
+        const float swollenSize = size * (1 + 0.4f * std::sin(pi * progress));
+        Rect()->anchoredPosition = Lerp(from, to, progress);
+        Place()->scale = Vec3(swollenSize * (kind == SPIN ? std::abs(std::cos(2 * pi * progress)) : 1), swollenSize, 1);
     });
-    Rest();
+    MoveToCell();
     if (animation.Callback) animation.Callback(Model()->Index);
 }
 

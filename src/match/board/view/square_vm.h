@@ -71,10 +71,10 @@ private:
     };
     void ShowMark(Mark& mark, const SquareOutlineData& look, bool isOn, std::span<const int> group,
         Node* parent = nullptr);
-    void Rest();
+    void MoveToCell();
     Routine Animate(SquareAnimationModel animation);
     void FollowBoardState(bool follows);
-    Routine Beckon();
+    Routine PulseUntilCovered();
 
     Ref<BoardSquareConfig> _config;
     Weak<Image> _image;
@@ -84,7 +84,7 @@ private:
     Mark _hover, _outline, _wordRadar, _radarFrame, _highlight, _feedback;
     Connection _animated, _boardState;
     Routines _routines;
-    RoutineHandle _beckoning;
+    RoutineHandle _pulsing;
 };
 
 }

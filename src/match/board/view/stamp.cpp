@@ -7,16 +7,16 @@ namespace Lexaro {
 using Corner = StampCalculateData::Corner;
 
 StampCalculateData StampCalculateData::Calculate(
-    int index, std::span<const int> validTiles, const BoardSquares& squares) {
+    int index, std::span<const int> group, const BoardSquares& squares) {
     using enum EdgeType;
-    auto has = [&](EdgeType edge) {
+    auto isInGroup = [&](EdgeType edge) {
         int neighbor = squares.GetNeighborIndex(index, edge);
-        return neighbor >= 0 && std::ranges::find(validTiles, neighbor) != validTiles.end();
+        return neighbor >= 0 && std::ranges::find(group, neighbor) != group.end();
     };
     auto corner = [&](EdgeType side, EdgeType upOrDown, EdgeType between) {
-        const bool row = has(side);
-        const bool column = has(upOrDown);
-        if (row && column) return has(between) ? Corner::Filled : Corner::Inner;
+        const bool row = isInGroup(side);
+        const bool column = isInGroup(upOrDown);
+        if (row && column) return isInGroup(between) ? Corner::Filled : Corner::Inner;
         if (row) return Corner::Row;
         return column ? Corner::Column : Corner::Outer;
     };

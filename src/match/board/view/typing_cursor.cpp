@@ -10,14 +10,14 @@ void TypingCursor::Describe(PartFields& f) {
 }
 
 void TypingCursor::OnLateTick() {
-    const auto now = _find ? _find() : Place();
-    const bool isSame = std::exchange(_shown, now) == now;
+    const auto place = _findPlace ? _findPlace() : Place();
+    const bool isSame = std::exchange(_shownPlace, place) == place;
     if (isSame) return;
-    auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, now.square);
+    auto* square = TileDropManager::GetDropTarget(TileLayer::BOARD, place.square);
     _mark->SetActive(square != nullptr);
     if (!square) return;
-    node->SetParent(&square->Above(), false);
-    _mark->Place().rotation = Vec3(0, 0, now.isDown ? -90 : 0);
+    node->SetParent(&square->NodeAbove(), false);
+    _mark->Place().rotation = Vec3(0, 0, place.isDown ? -90 : 0);
 }
 
 }

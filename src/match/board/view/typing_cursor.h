@@ -16,14 +16,14 @@ public:
     static void Describe(PartFields& f);
 
     // `findPlace` is called in each frame.
-    void Follow(Function<Place()> place) { _find = std::move(place); }
+    void FollowPlace(Function<Place()> findPlace) { _findPlace = std::move(findPlace); }
 
 private:
     void OnLateTick() override;
 
     Weak<Node> _mark;  // an arrow, which points to the right unless it is turned
-    Function<Place()> _find;
-    Place _shown;
+    Function<Place()> _findPlace;
+    Place _shownPlace;
 };
 
 }

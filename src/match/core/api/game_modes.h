@@ -63,7 +63,7 @@ inline constexpr ByMode<int> TurnsSharedBy{"-----22--------", {{'-', 1}, {'2', 2
 
 //                                       ?CMTSEDPGAHBWLV
 // A toast tells the player that the opponent has played.
-inline constexpr Modes TellsNews {"xxxxxx-xxxxxxxx"};
+inline constexpr Modes ShowsTurnToasts {"xxxxxx-xxxxxxxx"};
 inline constexpr Modes IsListedWhenOver{"xxxxxx--xx-xxxx"};
 inline constexpr Modes IsInHistory     {"xxxxxx-xx-x-xxx"};
 inline constexpr Modes HasNextGame     {"-xx------------"};
@@ -150,7 +150,7 @@ inline constexpr Modes IsPlayedOffline                           {"xxxxxx-xxxxxx
 // The board tells the player when the connection is lost.
 inline constexpr Modes NeedsServer                               {"--x------x-x---"};
 // The players' clients tell each other when a turn has ended the match.
-inline constexpr Modes TellsPeers                             {"-xx--x---------"};
+inline constexpr Modes NotifiesPeers                             {"-xx--x---------"};
 inline constexpr Modes ShouldRefreshBoardWhenComingFromBackground{"xxxxxxxxx-xxxxx"};
 
 // ---- The end of the match ----

@@ -32,10 +32,10 @@ struct HintCheckEvent {
 class IHintService : public virtual IBaseService {
 public:
     virtual bool HintsReady() const = 0;
-    virtual bool Running() const = 0;
+    virtual bool IsRunning() const = 0;
     virtual bool DependsOn(const Text& trigger) const = 0;  // whether it belongs to a hint, not to a popup
     // Whether the hint is shown even if something else is in the way.
-    virtual bool Whitelisted(const Text& trigger) const = 0;
+    virtual bool CanShowOverPopups(const Text& trigger) const = 0;
 
     virtual void QueueHint(const Text& trigger, bool remove) = 0;
     // Chooses the most important hint in the queue, which DisplayHint then shows. Returns false if that hint
@@ -45,7 +45,7 @@ public:
     // Closes the hint. Returns false if there is none, or if it isn't open yet, which `force` ignores.
     virtual bool Stop(bool force) = 0;
 
-    virtual void Update() = 0;  // called when the data rules have changed
+    virtual void RefreshHints() = 0;  // called when the data rules have changed
     virtual void TeardownStart() = 0;
 };
 

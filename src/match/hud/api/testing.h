@@ -6,14 +6,14 @@ namespace Lexaro {
 
 struct QuietHints : IHintService {
     bool HintsReady() const override { return false; }
-    bool Running() const override { return false; }
+    bool IsRunning() const override { return false; }
     bool DependsOn(const Text& /*trigger*/) const override { return false; }
-    bool Whitelisted(const Text& /*trigger*/) const override { return false; }
+    bool CanShowOverPopups(const Text& /*trigger*/) const override { return false; }
     void QueueHint(const Text& /*trigger*/, bool /*remove*/) override {}
     bool CheckHint(const Text& /*trigger*/, bool /*ignoreRules*/) override { return false; }
     void DisplayHint(HintRequest) override {}
     bool Stop(bool /*force*/) override { return false; }
-    void Update() override {}
+    void RefreshHints() override {}
     void TeardownStart() override {}
 };
 

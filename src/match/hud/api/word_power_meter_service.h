@@ -32,7 +32,7 @@ class IWordPowerMeterService : public virtual IBaseService {
 public:
     virtual bool IsEnabled() const = 0;     // whether the server allows the meter
     virtual bool IsSwitchedOn() const = 0;  // whether the player wants it, on this device
-    virtual void SwitchOn(bool on) = 0;
+    virtual void SetSwitchedOn(bool on) = 0;
     // The meter has become available, or the application has resumed.
     Signal<bool> OnMeterActiveStateChanged;
 

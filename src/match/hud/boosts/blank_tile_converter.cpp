@@ -86,28 +86,28 @@ void BlankTileConversion::Open(const Ref<LexaroBoostModel>& boost) {
     _manager.BoardModel()->ClearPendingTiles();  // the tile converted last may still be in the slot
     _model->BoostModel = boost;
     _model->Refresh(nullptr);
-    _panel.Use(*_panels, [this](BlankTileConverterVM& panel) { Show(panel); });
+    _panel.WhenLoaded(*_panelParent, [this](BlankTileConverterVM& panel) { OpenPanel(panel); });
 }
 
-void BlankTileConversion::Show(BlankTileConverterVM& panel) {
+void BlankTileConversion::OpenPanel(BlankTileConverterVM& panel) {
     auto& tiles = _manager.BoardModel()->Tiles;
     panel.Bind(_model);
-    panel.RegisterCallbacks({.beforeClose = {this, &BlankTileConversion::WillClose},
-        .onSwap = {this, &BlankTileConversion::Convert}});
+    panel.RegisterCallbacks({.beforeClose = {this, &BlankTileConversion::OnBeforeClose},
+        .onSwap = {this, &BlankTileConversion::ConvertTile}});
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_SALE);
     _manager.SetUIButtonsDisabled(true);
-    _whileOpen += tiles.OnTileMove.Connect(
+    _panelConnections += tiles.OnTileMove.Connect(
         [this, &tiles](auto&) { _model->Refresh(tiles.GetTile(0, TileLayer::TILE_CONVERT_RACK)); });
     for (auto& tile : tiles.GetRackTiles()) {
         // If the player picks up another tile, the one in the slot goes back to the rack.
-        _whileOpen += tile->OnDragState.Connect([this, held = tile.Get()](bool isHeld) {
-            if (isHeld && _model->Tile && _model->Tile.Get() != held) _model->ReturnSelectedTile();
+        _panelConnections += tile->OnDragState.Connect([this, heldTile = tile.Get()](bool isHeld) {
+            if (isHeld && _model->Tile && _model->Tile.Get() != heldTile) _model->ReturnSelectedTile();
         });
     }
     panel.ChangeState(INTRO);
 }
 
-void BlankTileConversion::Convert() {
+void BlankTileConversion::ConvertTile() {
     auto* board = _manager.BoardModel();
     board->Tiles.CancelDrag();
     if (auto tile = _model->Tile; tile && board->Boosts.BlankTileBoost(*_model->BoostModel, tile)) {
@@ -116,11 +116,11 @@ void BlankTileConversion::Convert() {
     _panel->ChangeState(OUTRO);
 }
 
-void BlankTileConversion::WillClose() {
+void BlankTileConversion::OnBeforeClose() {
     auto& tiles = _manager.BoardModel()->Tiles;
     tiles.CancelDrag();
     _model->ReturnSelectedTile();
-    _whileOpen.Clear();
+    _panelConnections.Clear();
     tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::DEFAULT_RACK);
     _manager.SetUIButtonsDisabled(false);
 }
@@ -132,7 +132,7 @@ bool BlankTileConversion::Close() {
 }
 
 void BlankTileConversion::Unload() {
-    _whileOpen.Clear();
+    _panelConnections.Clear();
     _panel.Destroy();
 }
 

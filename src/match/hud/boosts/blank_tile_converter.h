@@ -52,22 +52,22 @@ private:
 // Runs the panel in a match.
 class BlankTileConversion : public Tracked {
 public:
-    BlankTileConversion(IBoardManager& manager, Node& panels) : _manager(manager), _panels(&panels) {}
+    BlankTileConversion(IBoardManager& manager, Node& panels) : _manager(manager), _panelParent(&panels) {}
 
     void Open(const Ref<LexaroBoostModel>& boost);
     bool Close();  // returns whether it was open
     void Unload();
 
 private:
-    void Show(BlankTileConverterVM& panel);
-    void WillClose();
-    void Convert();
+    void OpenPanel(BlankTileConverterVM& panel);
+    void OnBeforeClose();
+    void ConvertTile();
 
     IBoardManager& _manager;
-    Weak<Node> _panels;
+    Weak<Node> _panelParent;
     const Ref<BlankTileConverterModel> _model = Make<BlankTileConverterModel>();
     Panel<BlankTileConverterVM> _panel;
-    Connections _whileOpen;
+    Connections _panelConnections;
 };
 
 }

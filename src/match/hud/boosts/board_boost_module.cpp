@@ -16,7 +16,7 @@ static GameBoosts& Boosts() {
 }
 
 BoardBoostModule::BoardBoostModule(IBoardManager& manager, BoardModel& board, Node& panels)
-    : _manager(manager), _board(board), _panels(&panels) {
+    : _manager(manager), _board(board), _panelParent(&panels) {
     _connections += Boosts().Models.AddListener(
         [this](const ObservableListArgs<Ref<LexaroBoostModel>>& change) {
             if (change.action != ObservableActionType::INSERT) return;
@@ -29,10 +29,10 @@ BoardBoostModule::BoardBoostModule(IBoardManager& manager, BoardModel& board, No
         [this](bool isCelebrating) { _manager.SetBoardDarken(isCelebrating); });
     _connections += _quickWord->OnRepurchase.Connect([this] {
         if (!IsReady()) return;
-        _hold = _manager.Hold();
+        _inputBlock = _manager.BlockInput();
         auto boost = Boosts().GetBoostByType(BoostType::QuickWordV2Boost);
         TryToWatchAd(boost, [self = Weak(this), boost] {
-            if (self) self->AfterRecall(TileAnimationType::RECALL, boost, &BoardBoostModule::Respin);
+            if (self) self->RecallThen(TileAnimationType::RECALL, boost, &BoardBoostModule::RespinWheel);
         });
     });
 }
@@ -45,13 +45,13 @@ void BoardBoostModule::DestroyBoostersVMs() {
 
 // ---- Pressing a booster ----
 
-bool BoardBoostModule::IsWaiting(bool looksBack) const {
+bool BoardBoostModule::IsWaiting(bool isAboutLastTurn) const {
     using enum BoardManagerStates;
-    return _manager.State() == READY_SELF_PLAYER || (looksBack && _manager.State() == READY_OPPONENT_PLAYER);
+    return _manager.State() == READY_SELF_PLAYER || (isAboutLastTurn && _manager.State() == READY_OPPONENT_PLAYER);
 }
 
-bool BoardBoostModule::IsReady(bool looksBack) const {
-    return IsWaiting(looksBack) && !_board.Tiles.IsBusy.Value();
+bool BoardBoostModule::IsReady(bool isAboutLastTurn) const {
+    return IsWaiting(isAboutLastTurn) && !_board.Tiles.IsBusy.Value();
 }
 
 static const char* UpsellTriggerOf(GameMode mode) {
@@ -62,14 +62,14 @@ static const char* UpsellTriggerOf(GameMode mode) {
 
 // Whether the player can pay for a use. A player who can't is offered gems, but never
 // while a clock is running.
-static bool CanPay(const LexaroBoostModel& boost) {
+static bool EnsureCanPay(const LexaroBoostModel& boost) {
     auto game = Service<ILexaroGameService>()->Game();
     Service<ILexaroPurchaseService> purchases;
     if (!game->ShouldShowUpsell() || !NetworkHealthHelper::IsInternetReachable()) {
         return purchases->CanAfford(*boost.PurchaseItemModel);
     }
     const GameMode mode = game->GameMode();
-    return purchases->CanAffordOrUpsell(
+    return purchases->EnsureCanAfford(
         *boost.PurchaseItemModel, NavigationToUpsell::ARENA_BOOSTS, UpsellTriggerOf(mode));
 }
 
@@ -77,10 +77,10 @@ void BoardBoostModule::OnBoostPressed(const Ref<LexaroBoostModel>& boost) {
     using enum BoostStates;
     if (!boost || !boost->PurchaseItemModel) return;
     if (boost->BoostState == UNKNOWN || boost->BoostState == DISABLED) return;
-    if (!IsReady(boost->LooksBack())) return;
+    if (!IsReady(boost->IsAboutLastTurn())) return;
     const bool needsPayment = boost->BoostState != FREE && boost->BoostState != IN_USE;
-    if (needsPayment && !CanPay(*boost)) return Boosts().Refresh();
-    _hold = _manager.Hold();
+    if (needsPayment && !EnsureCanPay(*boost)) return Boosts().Refresh();
+    _inputBlock = _manager.BlockInput();
     _quickWord->CloseRespin();
     Execute(boost);
 }
@@ -92,95 +92,95 @@ void BoardBoostModule::Execute(const Ref<LexaroBoostModel>& boost) {
     // First shows the advert, if the use is paid for by one.
     auto afterAdvert = [&](Step step) {
         TryToWatchAd(boost, [self = Weak(this), boost, step] {
-            if (self) self->AfterRecall(RECALL, boost, step);
+            if (self) self->RecallThen(RECALL, boost, step);
         });
     };
     switch (boost->BoostType) {
         case SwapTileBoost:
-        case SwapTilesV2Boost: return AfterRecall(SNAP, boost, &Self::OpenSwap);
-        case SwapAllTilesBoost: return AfterRecall(SNAP, boost, &Self::SwapAll);
-        case BlankTileBoost: return AfterRecall(SNAP, boost, &Self::OpenConverter);
+        case SwapTilesV2Boost: return RecallThen(SNAP, boost, &Self::OpenTileSwap);
+        case SwapAllTilesBoost: return RecallThen(SNAP, boost, &Self::SwapAllTiles);
+        case BlankTileBoost: return RecallThen(SNAP, boost, &Self::OpenConverter);
         case WordRadarBoost:
-        case WordHintBoost: return afterAdvert(&Self::Radar);
+        case WordHintBoost: return afterAdvert(&Self::ToggleRadar);
         case QuickWordBoost:
         case EducationQuickWordBoost: return afterAdvert(&Self::QuickWord);
         case WordSpyBoost:
-        case EducationWordSpyBoost: return afterAdvert(&Self::Spy);
-        case VadiRiveerBoost: return afterAdvert(&Self::Finder);
-        case ScholarBoost: return afterAdvert(&Self::Scholar);
-        case QuickWordV2Boost: return afterAdvert(&Self::Wheel);
-        case SwapBoard: return afterAdvert(&Self::NextBoard);
+        case EducationWordSpyBoost: return afterAdvert(&Self::ToggleWordSpy);
+        case VadiRiveerBoost: return afterAdvert(&Self::UseFinder);
+        case ScholarBoost: return afterAdvert(&Self::UseScholar);
+        case QuickWordV2Boost: return afterAdvert(&Self::SpinWheel);
+        case SwapBoard: return afterAdvert(&Self::ReplaceBoard);
         case EducationUndoBoost:
             return TryToWatchAd(boost, [self = Weak(this), boost] {
-                if (self) self->Undo(boost);
+                if (self) self->UndoAssessedMove(boost);
             });
         default:
             Log::Error("This board has no such booster", {{"boost_type", boost->BoostType}});
-            return Done();
+            return FinishUse();
     }
 }
 
-void BoardBoostModule::AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step) {
+void BoardBoostModule::RecallThen(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step) {
     _manager.OnRecallPressed(
         [self = Weak(this), boost, step] {
             if (!self) return;
-            if (self->IsWaiting(boost->LooksBack())) (self.Get()->*step)(boost);
+            if (self->IsWaiting(boost->IsAboutLastTurn())) (self.Get()->*step)(boost);
         },
         anim);
 }
 
 void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<> onSuccess, Action<> onFail) {
     // The player may have watched an advert earlier without using the booster afterwards.
-    boost->Paid = nullptr;
+    boost->WatchedAdvert = nullptr;
     if (!boost->CanShowAd()) return onSuccess();
     auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
     Service<IAdsService>()->ShowRewardedVideo(Text(placement),
-        [self = Weak(this), boost, paid = boost->PurchaseItemModel, onSuccess, onFail](bool isWatched) {
+        [self = Weak(this), boost, watchedAdvert = boost->PurchaseItemModel, onSuccess, onFail](bool isWatched) {
             if (!self || !self->_manager.BoardModel()) return;
             if (isWatched) {
-                boost->Paid = paid;
+                boost->WatchedAdvert = watchedAdvert;
                 return onSuccess();
             }
-            self->Done();
+            self->FinishUse();
             if (onFail) onFail();
         });
 }
 
-void BoardBoostModule::Done() {
-    _hold = {};
+void BoardBoostModule::FinishUse() {
+    _inputBlock = {};
     _manager.SetBottomInfoPanel();
     Boosts().Refresh();
 }
 
 // ---- The boosters, one by one ----
 
-void BoardBoostModule::OpenSwap(const Ref<LexaroBoostModel>& boost) {
-    _hold = {};
+void BoardBoostModule::OpenTileSwap(const Ref<LexaroBoostModel>& boost) {
+    _inputBlock = {};
     _manager.TileSwapModel()->SetBoost(boost);
     _manager.OnSwapPressed();
 }
 
-void BoardBoostModule::SwapAll(const Ref<LexaroBoostModel>& boost) {
+void BoardBoostModule::SwapAllTiles(const Ref<LexaroBoostModel>& boost) {
     _manager.TileSwapModel()->SetBoost(boost);
     _board.Tiles.UpdateTileVisualState(TileLayer::RACK, TileVisualState::EXCHANGE_ESCROW);
     _manager.CheckSwapTiles();
-    _hold = {};
+    _inputBlock = {};
 }
 
-void BoardBoostModule::NextBoard(const Ref<LexaroBoostModel>& boost) {
+void BoardBoostModule::ReplaceBoard(const Ref<LexaroBoostModel>& boost) {
     _board.Boosts.SwapBoardBoost(*boost);
-    Done();
+    FinishUse();
 }
 
-void BoardBoostModule::Undo(const Ref<LexaroBoostModel>& boost) {
-    const bool isUndone = _board.OpenAssessment() && _board.Boosts.UndoBoost(*boost);
-    Done();
+void BoardBoostModule::UndoAssessedMove(const Ref<LexaroBoostModel>& boost) {
+    const bool isUndone = _board.CurrentObjection() && _board.Boosts.UndoBoost(*boost);
+    FinishUse();
     if (isUndone) _manager.EducationMoveAssessmentUndo();
 }
 
-void BoardBoostModule::Radar(const Ref<LexaroBoostModel>& boost) {
+void BoardBoostModule::ToggleRadar(const Ref<LexaroBoostModel>& boost) {
     _board.Boosts.RadarBoost(*boost);
-    Done();
+    FinishUse();
 }
 
 void BoardBoostModule::DisableRadarBoost() {
@@ -193,44 +193,44 @@ void BoardBoostModule::DisableRadarBoost() {
 
 void BoardBoostModule::QuickWord(const Ref<LexaroBoostModel>& boost) {
     _board.Boosts.QuickWordBoost(*boost);
-    Done();
+    FinishUse();
 }
 
-void BoardBoostModule::Spy(const Ref<LexaroBoostModel>& boost) {
-    _wordSpyVm.Use(
-        *_panels,
+void BoardBoostModule::ToggleWordSpy(const Ref<LexaroBoostModel>& boost) {
+    _wordSpyVm.WhenLoaded(
+        *_panelParent,
         [this, boost](WordSpyVM& view) {
             view.Bind(_wordSpy.Model);
             _wordSpy.UseWordSpy(*boost);
-            Done();
+            FinishUse();
         },
-        [this] { Done(); });
+        [this] { FinishUse(); });
 }
 
-void BoardBoostModule::Finder(const Ref<LexaroBoostModel>& boost) {
+void BoardBoostModule::UseFinder(const Ref<LexaroBoostModel>& boost) {
     _manager.OnVadiRiveerPressed(*boost);
-    Done();
+    FinishUse();
 }
 
-void BoardBoostModule::Scholar(const Ref<LexaroBoostModel>& boost) {
-    if (!_board.Boosts.Use(*boost)) return Done();
+void BoardBoostModule::UseScholar(const Ref<LexaroBoostModel>& boost) {
+    if (!_board.Boosts.UseOnce(*boost)) return FinishUse();
     Boosts().Refresh();
     _manager.OnLexaroScholarPressed();
-    _hold = {};
+    _inputBlock = {};
 }
 
 bool BoardBoostModule::LoadWheel() {
-    _quickWordWheelVM.Use(
-        *_panels, [this](QuickWordWheelVM& view) { view.Bind(PairOf(_quickWord->Model, _quickWord.Get())); });
+    _quickWordWheelVM.WhenLoaded(
+        *_panelParent, [this](QuickWordWheelVM& view) { view.Bind(PairOf(_quickWord->Model, _quickWord.Get())); });
     return bool(_quickWordWheelVM);
 }
 
-void BoardBoostModule::Wheel(const Ref<LexaroBoostModel>& boost) {
-    _quickWord->Use(boost, LoadWheel(), [this] { Done(); });
+void BoardBoostModule::SpinWheel(const Ref<LexaroBoostModel>& boost) {
+    _quickWord->Use(boost, LoadWheel(), [this] { FinishUse(); });
 }
 
-void BoardBoostModule::Respin(const Ref<LexaroBoostModel>& boost) {
-    _quickWord->Respin(boost, LoadWheel(), [this] { Done(); });
+void BoardBoostModule::RespinWheel(const Ref<LexaroBoostModel>& boost) {
+    _quickWord->Respin(boost, LoadWheel(), [this] { FinishUse(); });
 }
 
 }

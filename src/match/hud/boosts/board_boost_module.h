@@ -32,42 +32,42 @@ private:
     // What a booster does once the advert is over and the player's tiles are back on the rack.
     using Step = void (BoardBoostModule::*)(const Ref<LexaroBoostModel>&);
     // Whether the board waits for the player or, for a booster that looks back, for the opponent.
-    bool IsWaiting(bool looksBack) const;
-    bool IsReady(bool looksBack = false) const;
+    bool IsWaiting(bool isAboutLastTurn) const;
+    bool IsReady(bool isAboutLastTurn = false) const;
     void Execute(const Ref<LexaroBoostModel>& boost);
-    void AfterRecall(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step);
-    void Done();
+    void RecallThen(TileAnimationType anim, const Ref<LexaroBoostModel>& boost, Step step);
+    void FinishUse();
 
-    void OpenSwap(const Ref<LexaroBoostModel>& boost);
-    void SwapAll(const Ref<LexaroBoostModel>& boost);
+    void OpenTileSwap(const Ref<LexaroBoostModel>& boost);
+    void SwapAllTiles(const Ref<LexaroBoostModel>& boost);
     void OpenConverter(const Ref<LexaroBoostModel>& boost) {
-        _hold = {};
+        _inputBlock = {};
         _converter.Open(boost);
     }
-    void NextBoard(const Ref<LexaroBoostModel>& boost);
-    void Undo(const Ref<LexaroBoostModel>& boost);
-    void Radar(const Ref<LexaroBoostModel>& boost);
+    void ReplaceBoard(const Ref<LexaroBoostModel>& boost);
+    void UndoAssessedMove(const Ref<LexaroBoostModel>& boost);
+    void ToggleRadar(const Ref<LexaroBoostModel>& boost);
     void QuickWord(const Ref<LexaroBoostModel>& boost);
-    void Finder(const Ref<LexaroBoostModel>& boost);
-    void Spy(const Ref<LexaroBoostModel>& boost);
-    void Scholar(const Ref<LexaroBoostModel>& boost);
-    void Wheel(const Ref<LexaroBoostModel>& boost);
-    void Respin(const Ref<LexaroBoostModel>& boost);
+    void UseFinder(const Ref<LexaroBoostModel>& boost);
+    void ToggleWordSpy(const Ref<LexaroBoostModel>& boost);
+    void UseScholar(const Ref<LexaroBoostModel>& boost);
+    void SpinWheel(const Ref<LexaroBoostModel>& boost);
+    void RespinWheel(const Ref<LexaroBoostModel>& boost);
     // Returns false while the wheel is still being loaded. The booster then works without it.
     bool LoadWheel();
 
     IBoardManager& _manager;
     BoardModel& _board;
-    Weak<Node> _panels;
+    Weak<Node> _panelParent;
 
     WordSpyController _wordSpy{_board};
     const Ref<QuickWordV2Controller> _quickWord = Make<QuickWordV2Controller>(_board);
-    BlankTileConversion _converter{_manager, *_panels};
+    BlankTileConversion _converter{_manager, *_panelParent};
     BoosterHints _hints{_board};
     Panel<WordSpyVM> _wordSpyVm;
     Panel<QuickWordWheelVM> _quickWordWheelVM;
     // Keeps the board busy until the booster has done its work or opened its panel.
-    Connection _hold;
+    Connection _inputBlock;
     Connections _connections;
 };
 

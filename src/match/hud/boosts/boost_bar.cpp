@@ -41,16 +41,16 @@ void BoostBarVM::OnCreated() {
     auto& boosts = Service<ILexaroGameService>()->Boosts();
     _connections += boosts.Models.AddListener(
         [this, &boosts](auto&) {
-            std::vector<Ref<LexaroBoostModel>> shown;
+            std::vector<Ref<LexaroBoostModel>> shownBoosts;
             for (auto boost : boosts.Models) {
-                if (!boost->LooksBack()) shown.push_back(boost);
+                if (!boost->IsAboutLastTurn()) shownBoosts.push_back(boost);
             }
-            if (std::ranges::equal(_boostModels, shown)) return;
+            if (std::ranges::equal(_boostModels, shownBoosts)) return;
             _boostModels.Clear();
-            _boostModels.AddRange(shown);
+            _boostModels.AddRange(shownBoosts);
         },
         true);
-    _connections += boosts.OnRefused.Connect([this] { Tell(Why::NOT_AVAILABLE); });
+    _connections += boosts.OnUseRefused.Connect([this] { ShowMessage(Why::NOT_AVAILABLE); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
         [this](const LexaroBoardStateEvent& change) {
             auto state = change.BoardManager ? change.BoardManager->State() : change.State;
@@ -68,15 +68,15 @@ void BoostBarVM::OnDisabled() {
     _explained.Set({});
 }
 
-void BoostBarVM::Say(Why message, BoostType explained) {
-    if (message == Why::LOCKED) _guidedWords.Set(Service<ILexaroOnboardingService>()->GuidedTurns());
+void BoostBarVM::ShowLine(Why message, BoostType explained) {
+    if (message == Why::LOCKED) _guidedWords.Set(Service<ILexaroOnboardingService>()->GuidedTurnCount());
     _message.Set(message);
     _explained.Set(explained);
-    _telling.Stop();
-    _telling = Start(FallSilent());
+    _lineRoutine.Stop();
+    _lineRoutine = Start(HideLineAtNextTouch());
 }
 
-Routine BoostBarVM::FallSilent() {
+Routine BoostBarVM::HideLineAtNextTouch() {
     co_await NextTouch();
     _message.Set({});
     _explained.Set({});
@@ -100,8 +100,8 @@ static const char* TipKeyOf(BoostType type) {
     }
 }
 
-void BoostBarVM::Explain(const LexaroBoostModel* boost) {
-    _describing.Stop();
+void BoostBarVM::ShowTip(const LexaroBoostModel* boost) {
+    _tipRoutine.Stop();
     _hasTip.Set(false);
     const char* key = boost ? TipKeyOf(boost->BoostType) : nullptr;
     if (!key) return;
@@ -110,13 +110,13 @@ void BoostBarVM::Explain(const LexaroBoostModel* boost) {
         const int gems = Service<ILexaroProfileService>()->Self()->Gems;
         tip = Concat(tip, ' ', Format("BOOST_TIP_GEMS"_text.Localize(), gems));
     }
-    const Text pressed = boost->vmReference ? BoardKey::NameOf(*boost->vmReference) : Text();
-    if (!pressed.Empty()) tip = Concat(tip, " (", pressed, ')');
+    const Text keyName = boost->ButtonNode ? BoardKey::NameOf(*boost->ButtonNode) : Text();
+    if (!keyName.Empty()) tip = Concat(tip, " (", keyName, ')');
     _tip.Set(tip);
-    _describing = Start(ShowTip(boost->vmReference));
+    _tipRoutine = Start(ShowTipWhileHovered(boost->ButtonNode));
 }
 
-Routine BoostBarVM::ShowTip(Weak<Node> button) {
+Routine BoostBarVM::ShowTipWhileHovered(Weak<Node> button) {
     co_await Seconds(TipSeconds);
     _hasTip.Set(true);
     // OnPointerExit is only called when the pointer moves, but a page may also open over the button.
@@ -144,37 +144,37 @@ void LexaroBoostVM::OnStarted() {
 void LexaroBoostVM::OnModelBind() {
     ViewModel::OnModelBind();
     node->name = Concat("Boost_", EnumName(Model()->BoostType));
-    Model()->vmReference = node;
+    Model()->ButtonNode = node;
     _boostType.Set(Model()->BoostType);
     _buttonPress.Set({this, &LexaroBoostVM::OnButtonPress});
     _connections += Model()->OnFirstTimeUse.Connect([this] {
         _onFirstTimeUse.Raise();
-        if (auto* bar = Bar()) bar->Explain(_boostType);
+        if (auto* bar = FindBar()) bar->ExplainMarks(_boostType);
     });
     _connections += Model()->OnProactiveHint.Connect([this] { _onTriggerTweakProactiveHint.Raise(); });
     _connections += DomainEvents::RegisterDomainEventHandler<RewardedVideoLoadedAdEvent>(
         [this](auto&) { OnModelUpdate(); });
     _isOnline = true;
-    _connectivity = std::make_shared<ConnectivityActionsController>(
+    _connectionWatch = std::make_shared<ConnectivityActionsController>(
         [this] { SetOnline(true); }, [this] { SetOnline(false); });
-    _connectivity->Start();
+    _connectionWatch->Start();
 }
 
 void LexaroBoostVM::OnModelUnBind() {
     ViewModel::OnModelUnBind();
     _connections.Clear();
-    _connectivity = nullptr;
+    _connectionWatch = nullptr;
 }
 
 void LexaroBoostVM::OnPointerEnter(PointerEvent&) {
-    if (auto* bar = Bar()) bar->Explain(Model().Get());
+    if (auto* bar = FindBar()) bar->ShowTip(Model().Get());
 }
 
 void LexaroBoostVM::OnPointerExit(PointerEvent&) {
-    if (auto* bar = Bar()) bar->HideTip();
+    if (auto* bar = FindBar()) bar->HideTip();
 }
 
-BoostBarVM* LexaroBoostVM::Bar() const {
+BoostBarVM* LexaroBoostVM::FindBar() const {
     return _bar ? _bar.Get() : node->GetInParents<BoostBarVM>();
 }
 
@@ -217,9 +217,9 @@ void LexaroBoostVM::OnModelUpdate() {
 }
 
 void LexaroBoostVM::OnButtonPress() {
-    if (Frame::Now() < _lastPress + PressSeconds) return;
-    _lastPress = Frame::Now();
-    if (auto* bar = Bar()) {
+    if (Frame::Now() < _lastPressTime + PressSeconds) return;
+    _lastPressTime = Frame::Now();
+    if (auto* bar = FindBar()) {
         bar->HideTip();
         bar->HideLine();  // this press may remove the marks on the board that are being explained
     }
@@ -234,8 +234,8 @@ void LexaroBoostVM::OnButtonPress() {
     // A button that was available has done its work. If it is OOC now, the gems were spent
     // elsewhere meanwhile.
     if (_boostState != OOC && wasAvailable) return;
-    auto* bar = Bar();
-    if (bar && !_isAvailable) bar->Tell(_errorMessageStates);
+    auto* bar = FindBar();
+    if (bar && !_isAvailable) bar->ShowMessage(_errorMessageStates);
 }
 
 }

@@ -12,21 +12,21 @@ class BoostBarVM final : public ObservableBehaviour {
 public:
     // Shows one line of text above the buttons: why a booster can't be used, or what its marks on the board
     // mean. The line stays until the next click or key press.
-    void Tell(BoostErrorMessageStates message) { Say(message, {}); }
-    void Explain(BoostType used) { Say({}, used); }
-    void HideLine() { Say({}, {}); }
+    void ShowMessage(BoostErrorMessageStates message) { ShowLine(message, {}); }
+    void ExplainMarks(BoostType used) { ShowLine({}, used); }
+    void HideLine() { ShowLine({}, {}); }
     // Shows a tip for the booster under the pointer: what it does and, if it costs gems, how many the player
     // has. Null hides the tip.
-    void Explain(const LexaroBoostModel* boost);
-    void HideTip() { Explain(nullptr); }
+    void ShowTip(const LexaroBoostModel* boost);
+    void HideTip() { ShowTip(nullptr); }
 
 private:
     void Fields(ObservableBinder& binder) override;
     void OnCreated() override;
     void OnDisabled() override;
-    void Say(BoostErrorMessageStates message, BoostType explained);
-    Routine FallSilent();
-    Routine ShowTip(Weak<Node> button);
+    void ShowLine(BoostErrorMessageStates message, BoostType explained);
+    Routine HideLineAtNextTouch();
+    Routine ShowTipWhileHovered(Weak<Node> button);
 
     ObservableList<Ref<LexaroBoostModel>> _boostModels;
     Observable<bool> _isOnTurn, _isGameOver;
@@ -35,7 +35,7 @@ private:
     Observable<BoostType> _explained;
     Observable<Text> _tip;
     Observable<bool> _hasTip;
-    RoutineHandle _telling, _describing;
+    RoutineHandle _lineRoutine, _tipRoutine;
     Connections _connections;
 };
 
@@ -53,7 +53,7 @@ private:
     void OnModelUpdate() override;
     void OnButtonPress();
     void SetOnline(bool isOnline);
-    BoostBarVM* Bar() const;
+    BoostBarVM* FindBar() const;
 
     // Set only for a button outside the bar: its booster, and the bar that shows messages for it.
     ObserverOf<Ref<LexaroBoostModel>> _source;
@@ -69,8 +69,8 @@ private:
     ObservableEvent _onFirstTimeUse, _onTriggerTweakProactiveHint;
 
     bool _isOnline = true;
-    double _lastPress = -1;
-    std::shared_ptr<class ConnectivityActionsController> _connectivity;
+    double _lastPressTime = -1;
+    std::shared_ptr<class ConnectivityActionsController> _connectionWatch;
     Connections _connections;
 };
 

@@ -45,13 +45,13 @@ struct BoostBar : testing::Test, RunningMatch {
 
     BoostBar() {
         StartWithSeed();
-        auto game = Create(GameMode::MODERN);
-        while (!IsPlain(*game)) game = Create(GameMode::MODERN);
-        Enter(game->GameId);
+        auto game = CreateGame(GameMode::MODERN);
+        while (!IsSuitable(*game)) game = CreateGame(GameMode::MODERN);
+        EnterGame(game->GameId);
         AwaitTurn();
     }
     // Whether the rack has no blank, and the wheel has a better word for a second spin.
-    static bool IsPlain(const GameDetailDto& game) {
+    static bool IsSuitable(const GameDetailDto& game) {
         auto& rack =
             GetParcel<ClassicLexaroDataParcel>(game.Data)->Players[0].As<LexaroPlayerStateDataParcel>()->Rack;
         return std::ranges::count(rack, Text(" ")) == 0 &&
@@ -60,28 +60,28 @@ struct BoostBar : testing::Test, RunningMatch {
     static LexaroBoostModel& Boost(BoostType type) {
         return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type);
     }
-    void Press(BoostType type) {
-        Until([&] { return Boost(type).BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
+    void PressBooster(BoostType type) {
+        WaitUntil([&] { return Boost(type).BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
         Tap(Concat("Boost_", EnumName(type)));
         Wait(0.4);
     }
-    void TapRack(int slot) {
-        TapAt(At(TileLayer::RACK, slot));
+    void TapSlot(int slot) {
+        TapAt(PositionOf(TileLayer::RACK, slot));
         Wait(0.4);
     }
     void BuyOfferedGems() {
-        Await("Packs/WeeklyGems");
-        Look("gems-offered");
+        AwaitNode("Packs/WeeklyGems");
+        SaveScreenshot("gems-offered");
         Tap("Packs/WeeklyGems/Buy");
         Tap("Dialog/Box/Accept");
         Tap("Collect");
-        Until([&] { return !Sees("Collect") && !Sees("Packs/WeeklyGems"); });
+        WaitUntil([&] { return !IsShown("Collect") && !IsShown("Packs/WeeklyGems"); });
         Wait(1);
     }
     void MakeBlank(int slot) {
-        Press(BlankTileBoost);
+        PressBooster(BlankTileBoost);
         // The player presses the tile for a long time, and the pointer moves a little.
-        const Vec2 tile = At(TileLayer::RACK, slot);
+        const Vec2 tile = PositionOf(TileLayer::RACK, slot);
         Input::Post({Input::Event::Down, Input::Mouse, tile});
         Input::Post({Input::Event::Move, Input::Mouse, tile + Vec2{8, -10}});
         Wait(0.8);
@@ -93,14 +93,14 @@ struct BoostBar : testing::Test, RunningMatch {
         int score = Board().PlaceTurn(false)->TurnScore;
         Tap("Play");
         AwaitState(BoardManagerStates::READY_OPPONENT_PLAYER);
-        EXPECT_FALSE(Sees("BoostNote")) << "The note disappears with the marks that it explains";
+        EXPECT_FALSE(IsShown("BoostNote")) << "The note disappears with the marks that it explains";
         AwaitTurn();
         EXPECT_EQ(Board().Rules().Game->Players[0]->Scores.back(), score);
     }
     // Checks that client and server count the same gems, and returns their number.
-    int Gems() {
+    int CheckGems() {
         int counted = profile->GetInventory("Gems");
-        Until([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
+        WaitUntil([] { return !Service<IGameDataService>()->HasAnyPendingAction(); });
         profile->RefreshInventory();
         Wait(0.2);
         EXPECT_EQ(profile->GetInventory("Gems"), counted);
@@ -109,47 +109,47 @@ struct BoostBar : testing::Test, RunningMatch {
 };
 
 TEST_F(BoostBar, TheWheelLaysAWordAndGemsBuyABetterOne) {
-    Shot("b1-bar");
-    auto words = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves;
-    const int gems = Gems();
+    SaveScreenshotNow("b1-bar");
+    auto words = Board().Boosts.PreparedParcel<QuickWordV2DataParcel>()->SortedWordMoves;
+    const int gems = CheckGems();
 
-    Press(QuickWordV2Boost);
-    Look("b2-wheel");
-    Await("Respin");
-    Look("b3-offer");
+    PressBooster(QuickWordV2Boost);
+    SaveScreenshot("b2-wheel");
+    AwaitNode("Respin");
+    SaveScreenshot("b3-offer");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
-    EXPECT_EQ(Gems(), gems);
+    EXPECT_EQ(CheckGems(), gems);
 
     Tap("Menu");
     Wait(0.6);
-    EXPECT_FALSE(Sees("Respin")) << "The offer would cover the menu";
+    EXPECT_FALSE(IsShown("Respin")) << "The offer would cover the menu";
     Tap("Close");
-    Await("Respin");
+    AwaitNode("Respin");
     Wait(0.5);
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score)
         << "Closing the menu has laid the word again";
 
     Tap("CloseRespin");
     Board().Tiles.RackRecall(TileAnimationType::SNAP);
-    Press(QuickWordV2Boost);
+    PressBooster(QuickWordV2Boost);
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[0]->Score);
 
     Tap("Respin");
-    Look("b4-respin");
+    SaveScreenshot("b4-respin");
     AwaitTurn();
-    Look("b5-better");
+    SaveScreenshot("b5-better");
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, words[1]->Score);
-    EXPECT_EQ(Gems(), gems - RespinPrice);
+    EXPECT_EQ(CheckGems(), gems - RespinPrice);
 
     PlayAndAwaitAnswer();
-    EXPECT_FALSE(Sees("Respin"));
+    EXPECT_FALSE(IsShown("Respin"));
     EXPECT_EQ(Boost(QuickWordV2Boost).BoostState, BoostStates::IAC);
 
-    Press(QuickWordV2Boost);
+    PressBooster(QuickWordV2Boost);
     AwaitTurn();
     EXPECT_TRUE(Manager().PlayedTurn());
-    EXPECT_FALSE(Sees("Respin")) << "The player has closed the offer before";
-    EXPECT_EQ(Reads("Purse"), Concat(Gems()));
+    EXPECT_FALSE(IsShown("Respin")) << "The player has closed the offer before";
+    EXPECT_EQ(TextOf("Purse"), Concat(CheckGems()));
 }
 
 TEST_F(BoostBar, ARefusalMessageDoesNotCoverTheBoosters) {
@@ -159,8 +159,8 @@ TEST_F(BoostBar, ARefusalMessageDoesNotCoverTheBoosters) {
 
     Tap("Play");
     Wait(0.5);
-    Look("nothing-laid");
-    EXPECT_EQ(Reads("Reason"), "Lay a word first");
+    SaveScreenshot("nothing-laid");
+    EXPECT_EQ(TextOf("Reason"), "Lay a word first");
     EXPECT_EQ(Hand::Obstacle("Boost_WordSpyBoost"), "");
 
     Display::OpenHidden(int(size.x), int(size.y));
@@ -170,69 +170,69 @@ TEST_F(BoostBar, ARefusalMessageDoesNotCoverTheBoosters) {
 TEST_F(BoostBar, RadarAndSpyShowWhereWordsFit) {
     LayWord();
     PlayAndAwaitAnswer();
-    int gems = Gems();
+    int gems = CheckGems();
 
     Manager().LexaroBoardVm()->ZoomIn({});
-    Press(WordRadarBoost);
+    PressBooster(WordRadarBoost);
     EXPECT_FALSE(Manager().LexaroBoardVm()->IsZoomedIn()) << "The radar's marks may be anywhere on the board";
-    Shot("b6-radar");
-    Press(WordRadarBoost);
+    SaveScreenshotNow("b6-radar");
+    PressBooster(WordRadarBoost);
 
-    Press(WordSpyBoost);
-    Shot("b7-spy");
-    EXPECT_TRUE(Sees("SpyFrame"));
-    EXPECT_EQ(Reads("Boost_WordSpyBoost"), "Spy | In use");
-    Press(WordSpyBoost);
-    EXPECT_FALSE(Sees("SpyFrame"));
-    EXPECT_EQ(Reads("Boost_WordSpyBoost"), "Spy | Show");
-    Press(WordSpyBoost);
-    EXPECT_EQ(Gems(), gems);
+    PressBooster(WordSpyBoost);
+    SaveScreenshotNow("b7-spy");
+    EXPECT_TRUE(IsShown("SpyFrame"));
+    EXPECT_EQ(TextOf("Boost_WordSpyBoost"), "Spy | In use");
+    PressBooster(WordSpyBoost);
+    EXPECT_FALSE(IsShown("SpyFrame"));
+    EXPECT_EQ(TextOf("Boost_WordSpyBoost"), "Spy | Show");
+    PressBooster(WordSpyBoost);
+    EXPECT_EQ(CheckGems(), gems);
 
     LayWord();
     PlayAndAwaitAnswer();
-    EXPECT_FALSE(Sees("SpyFrame"));
+    EXPECT_FALSE(IsShown("SpyFrame"));
     Give("Gems", 4000);
-    gems = Gems();  // the player may also have got some for a new level
+    gems = CheckGems();  // the player may also have got some for a new level
 
     Hand::HoverOver("Boost_WordSpyBoost");
     Wait(0.5);
-    Look("b7-tip");
-    EXPECT_FALSE(Await("BoostTip/Text").Get<Label>()->Cut())
+    SaveScreenshot("b7-tip");
+    EXPECT_FALSE(AwaitNode("BoostTip/Text").Get<Label>()->IsCutOff())
         << "The player must be able to read the end of the tip, which names the gems and the key";
-    EXPECT_NE(Reads("BoostTip/Text").find("Your gems: 4,"), std::string::npos);
-    Press(WordSpyBoost);
-    EXPECT_EQ(Gems(), gems - SpyPrice);
+    EXPECT_NE(TextOf("BoostTip/Text").find("Your gems: 4,"), std::string::npos);
+    PressBooster(WordSpyBoost);
+    EXPECT_EQ(CheckGems(), gems - SpyPrice);
 
     profile->DebitInventory("Gems", gems - SpyPrice - 1);  // leaves a single gem
-    Press(WordRadarBoost);
-    Shot("b8-poor");
-    EXPECT_EQ(Reads("BoostMessage"), "Not enough gems");
-    EXPECT_FALSE(Board().Boosts.UseOf(WordRadarBoost));
+    PressBooster(WordRadarBoost);
+    SaveScreenshotNow("b8-poor");
+    EXPECT_EQ(TextOf("BoostMessage"), "Not enough gems");
+    EXPECT_FALSE(Board().Boosts.FindUse(WordRadarBoost));
 
     BuyOfferedGems();
     EXPECT_EQ(Boost(WordRadarBoost).BoostState, BoostStates::IAC);
-    Press(WordRadarBoost);
-    EXPECT_TRUE(Board().Boosts.UseOf(WordRadarBoost));
+    PressBooster(WordRadarBoost);
+    EXPECT_TRUE(Board().Boosts.FindUse(WordRadarBoost));
 
     Hand::HoverOver("Boost_WordSpyBoost");
-    Until([] { return Sees("BoostTip"); });
+    WaitUntil([] { return IsShown("BoostTip"); });
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_INBOX);
-    Until([] { return !Sees("BoostTip"); });  // the inbox has covered the board
+    WaitUntil([] { return !IsShown("BoostTip"); });  // the inbox has covered the board
 }
 
 TEST_F(BoostBar, MessagesAndTipsAreGoneWhenTheBoardReopens) {
     const Text id = Board().GameId();
     Hand::HoverOver("Boost_WordSpyBoost");
-    Until([] { return Sees("BoostTip"); });
-    Service<ILexaroGameService>()->Boosts().OnRefused.Raise();
-    Await("BoostMessage");
+    WaitUntil([] { return IsShown("BoostTip"); });
+    Service<ILexaroGameService>()->Boosts().OnUseRefused.Raise();
+    AwaitNode("BoostMessage");
 
     Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-    Until([] { return !IsOnBoard(); });
-    Enter(id);
+    WaitUntil([] { return !IsOnBoard(); });
+    EnterGame(id);
 
-    EXPECT_FALSE(Sees("BoostMessage"));
-    EXPECT_FALSE(Sees("BoostTip"));
+    EXPECT_FALSE(IsShown("BoostMessage"));
+    EXPECT_FALSE(IsShown("BoostTip"));
 }
 
 TEST_F(BoostBar, AVideoPaysForTheRadarEvenIfItsPriceChanges) {
@@ -247,48 +247,48 @@ TEST_F(BoostBar, AVideoPaysForTheRadarEvenIfItsPriceChanges) {
 
     auto& boosts = Service<ILexaroGameService>()->Boosts();
     // The first use is free, the next one costs a video.
-    Press(WordRadarBoost);
+    PressBooster(WordRadarBoost);
     LayWord();
     PlayAndAwaitAnswer();
     boosts.UseStandardBoosts();
-    Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAA; });
-    const int gems = Gems();
+    WaitUntil([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAA; });
+    const int gems = CheckGems();
 
     LayWord();
-    Press(WordRadarBoost);
+    PressBooster(WordRadarBoost);
 
     // The opponent joins to play live, so the radar costs gems now.
     boosts.UseCustomBoosts("LivePVPGameSessionBoost");
-    Until([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAC; });
+    WaitUntil([] { return Boost(WordRadarBoost).BoostState == BoostStates::IAC; });
     std::exchange(videos->end, nullptr)(/*watched=*/true);
     boosts.UseCustomBoosts("LivePVPGameSessionBoost");  // once more, while the tiles return to the rack
-    Until([] { return Board().Boosts.UseOf(WordRadarBoost) != nullptr; });
-    EXPECT_EQ(Gems(), gems);
+    WaitUntil([] { return Board().Boosts.FindUse(WordRadarBoost) != nullptr; });
+    EXPECT_EQ(CheckGems(), gems);
 }
 
 TEST_F(BoostBar, GemsAreOfferedIfThePlayerCannotPayForASpin) {
-    profile->DebitInventory("Gems", Gems());
-    Press(QuickWordV2Boost);
-    Await("Respin");
+    profile->DebitInventory("Gems", CheckGems());
+    PressBooster(QuickWordV2Boost);
+    AwaitNode("Respin");
     Wait(0.8);
 
     Tap("Respin");
     BuyOfferedGems();
     const int gems = profile->GetInventory("Gems");
     Tap("Respin");
-    Until([&] { return profile->GetInventory("Gems") == gems - RespinPrice; });
+    WaitUntil([&] { return profile->GetInventory("Gems") == gems - RespinPrice; });
 }
 
 TEST_F(BoostBar, BoostersChangeTheRackWithoutCostingTheTurn) {
-    Press(SwapTileBoost);
+    PressBooster(SwapTileBoost);
     Tap("CancelSwap");
     Wait(0.5);
     EXPECT_EQ(Boost(SwapTileBoost).BoostState, BoostStates::FREE);
 
     std::string before = Rack();
-    Press(SwapTileBoost);
-    for (int slot : {0, 1, 2}) TapRack(slot);
-    Shot("b9-swap");
+    PressBooster(SwapTileBoost);
+    for (int slot : {0, 1, 2}) TapSlot(slot);
+    SaveScreenshotNow("b9-swap");
     Tap("ConfirmSwap");
     Wait(0.2);
     AwaitTurn();
@@ -296,16 +296,16 @@ TEST_F(BoostBar, BoostersChangeTheRackWithoutCostingTheTurn) {
     EXPECT_EQ(Rack().substr(3), before.substr(3));
 
     before = Rack();
-    Press(BlankTileBoost);
-    TapRack(1);
-    TapRack(4);
-    Shot("b10-blank");
+    PressBooster(BlankTileBoost);
+    TapSlot(1);
+    TapSlot(4);
+    SaveScreenshotNow("b10-blank");
     Tap("Convert");
-    Look("b11-converted");
+    SaveScreenshot("b11-converted");
     before[4] = '_';
     EXPECT_EQ(Rack(), before);
 
-    Press(QuickWordV2Boost);  // finds a word for the new rack
+    PressBooster(QuickWordV2Boost);  // finds a word for the new rack
     AwaitTurn();
     PlayAndAwaitAnswer();
 }
@@ -317,7 +317,7 @@ TEST_F(BoostBar, ASecondBlankReplacesTheChosenTile) {
         Wait(0.8);
         rack[size_t(slot)] = '_';
         EXPECT_EQ(Rack(), rack);
-        Gems();
+        CheckGems();
     }
     const auto asShown = [](const Text& letter) {
         return letter == Tile::BLANK_LETTER ? '_' : letter.Str()[0];
@@ -332,35 +332,35 @@ TEST_F(BoostBar, ASecondBlankReplacesTheChosenTile) {
 
 TEST_F(BoostBar, AnInterruptedSpinSurvivesARestart) {
     auto id = Board().GameId();
-    float score = Board().Boosts.Prepared<QuickWordV2DataParcel>()->SortedWordMoves[0]->Score;
-    Press(QuickWordV2Boost);
+    float score = Board().Boosts.PreparedParcel<QuickWordV2DataParcel>()->SortedWordMoves[0]->Score;
+    PressBooster(QuickWordV2Boost);
     Hand::Press(Key::Back);
     Wait(1);
     ASSERT_TRUE(IsOnBoard()) << "The player can't leave the board while the wheel is spinning";
 
     Quit();
     Start();
-    Enter(id);
+    EnterGame(id);
     AwaitTurn();
 
-    const int gems = Gems();
-    Press(QuickWordV2Boost);
+    const int gems = CheckGems();
+    PressBooster(QuickWordV2Boost);
     EXPECT_EQ(Manager().PlayedTurn()->TurnScore, score);
-    EXPECT_EQ(Gems(), gems);
+    EXPECT_EQ(CheckGems(), gems);
 }
 
 TEST_F(BoostBar, ABoosterThatTheServerRefusesIsUndone) {
     MakeBlank(0);
     EXPECT_EQ(Boost(WordSpyBoost).BoostErrorMessageStates, BoostErrorMessageStates::NOT_AVAILABLE)
         << "The spy's words were for the old rack";
-    Gems();
+    CheckGems();
 
     // The client believes that the player may make another blank for free, but the server refuses that.
     auto& freebies = Service<ILexaroGameService>()->Game()->BoostDataParcel->FreebiesLeft;
     freebies[profile->Self()->UserId][BlankTileBoost] = 1;
     Service<ILexaroGameService>()->RefreshUI();
     MakeBlank(1);
-    Until([] {
+    WaitUntil([] {
         return std::ranges::count(Rack(), '_') == 1 && Boost(BlankTileBoost).BoostState == BoostStates::IAC;
     });
 

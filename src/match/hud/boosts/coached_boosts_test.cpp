@@ -13,43 +13,43 @@ using enum BoostType;
 using CoachedBoosts = Match;
 
 TEST_F(CoachedBoosts, TheSpyAndTheQuickWordUseTheCoachsSuggestions) {
-    auto referee = CallReferee();
-    auto coached =
-        NewClassicGame("coached", {OwnUserId(), Referee::other}, ClassicBoard(), GameLocale::English_US, 42);
-    coached->Data.clear();
-    coached->Config->Modules.clear();
+    auto referee = StartWithReferee();
+    auto coachedGame =
+        NewClassicGame("coached", {OwnUserId(), Referee::Opponent}, ClassicBoard(), GameLocale::English_US, 42);
+    coachedGame->Data.clear();
+    coachedGame->Config->Modules.clear();
     const CoachTexts texts{};
-    OfferCoaching(*coached, texts, 8);
-    OfferBoosts(*coached, 1);
+    AddCoach(*coachedGame, texts, 8);
+    AddBoosts(*coachedGame, 1);
 
-    auto boosts = GetParcel<BoostsDataParcel>(coached->Data);
+    auto boosts = GetParcel<BoostsDataParcel>(coachedGame->Data);
     boosts->FreebiesLeft[OwnUserId()] = {{EducationWordSpyBoost, 1}, {EducationQuickWordBoost, 1}};
     boosts->MaxUsesPerTurn = boosts->FreebiesLeft[OwnUserId()];
     boosts->MaxUsesPerTurnPerUser.Set(OwnUserId(), boosts->MaxUsesPerTurn);
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostsAvailablePerUser.Set(OwnUserId(), boosts->BoostsAvailable);
 
-    referee->Start({OwnUserId(), Referee::other}, coached->Config->Modules, coached->Data);
+    referee->Start({OwnUserId(), Referee::Opponent}, coachedGame->Config->Modules, coachedGame->Data);
     referee->game->GameMode = Lexaro::GameMode::EDUCATION;
     SuggestMoves(*referee->game, texts);
     auto& suggestions = GetParcel<EducationDataParcel>(referee->game->Data)->MoveAssessor->SuggestedMoves;
 
-    Show(DeepCopy(referee->game));
+    ShowGame(DeepCopy(referee->game));
     AwaitTurn();
-    auto& offered = Service<ILexaroGameService>()->Boosts();
+    auto& boosters = Service<ILexaroGameService>()->Boosts();
     // No store sells these boosters, so the test sets a price.
-    for (auto boost : offered.Models) {
+    for (auto boost : boosters.Models) {
         boost->SetPurchaseItemModel(PurchaseItemModel::FromDebits({{"Gems", 1}}));
     }
-    offered.Refresh();
+    boosters.Refresh();
 
     Tap("Boost_EducationWordSpyBoost");
     Wait(2);
-    Shot("coached-spy");
-    EXPECT_EQ(offered.GetBoostByType(EducationWordSpyBoost)->BoostState, BoostStates::IN_USE);
+    SaveScreenshotNow("coached-spy");
+    EXPECT_EQ(boosters.GetBoostByType(EducationWordSpyBoost)->BoostState, BoostStates::IN_USE);
 
     Tap("Boost_EducationQuickWordBoost");
     Wait(2);
-    Shot("coached-word");
+    SaveScreenshotNow("coached-word");
     EXPECT_EQ(TilesOnBoard(), std::ssize(suggestions.back()->Move->Tiles));
 }

@@ -70,49 +70,49 @@ void QuickWordV2Model::UpdateState(QuickWordV2State state) {
 }
 
 QuickWordV2Controller::QuickWordV2Controller(BoardModel& board)
-    : _board(&board), _prices(Settings::QuickWordPrices()) {
-    _reset = board.Boosts.OnReset.Connect([this] { Finish(HIDE); });
+    : _board(&board), _respinPrices(Settings::QuickWordPrices()) {
+    _resetConnection = board.Boosts.OnReset.Connect([this] { FinishUse(HIDE); });
     // When the player has found a word that is just as good, another spin is no longer offered.
-    _laid = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {
+    _turnConnection = board.OnTurnUpdate.Connect([this](const Ref<LexaroTurnData>& turn) {
         if (Model->State != CAN_RESPIN || turn->PlayWordStatus != PlayWordStatus::VALID) return;
         if (float(turn->TurnScore) >= BestScore()) CloseRespin();
     });
-    _credited = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto&) {
+    _inventoryConnection = DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto&) {
         if (Model->State != CAN_RESPIN || Model->CanAfford) return;
-        Model->CanAfford = _store->CanAfford(*RespinItem());
+        Model->CanAfford = _store->CanAfford(*RespinListing());
         Model->RaiseChange();
     });
 }
 
 // Counts the uses in the local record. The UsesCounter from the server may not include the latest one yet.
-int QuickWordV2Controller::Uses() const {
+int QuickWordV2Controller::UseCount() const {
     return CountUsesOnRack(*_board->Rules().Classic, BoostType::QuickWordV2Boost);
 }
 
-Ref<PurchaseItemModel> QuickWordV2Controller::RespinItem() const {
-    return _prices.GetItem(Uses() - 1, _boost->Paid || _boost->IsVideoAd());
+Ref<PurchaseItemModel> QuickWordV2Controller::RespinListing() const {
+    return _respinPrices.GetItem(UseCount() - 1, _boost->WatchedAdvert || _boost->IsVideoAd());
 }
 
-bool QuickWordV2Controller::Choose(int use) {
-    auto prepared = _board->Boosts.Prepared<QuickWordV2DataParcel>();
-    if (!prepared || use >= std::ssize(prepared->SortedWordMoves)) return false;
-    Model->Word = prepared->SortedWordMoves[size_t(use)];
-    Model->Wheel = prepared->Wheels.empty()
+bool QuickWordV2Controller::SelectWord(int useIndex) {
+    auto preparedWords = _board->Boosts.PreparedParcel<QuickWordV2DataParcel>();
+    if (!preparedWords || useIndex >= std::ssize(preparedWords->SortedWordMoves)) return false;
+    Model->Word = preparedWords->SortedWordMoves[size_t(useIndex)];
+    Model->Wheel = preparedWords->Wheels.empty()
         ? nullptr
-        : prepared->Wheels[std::min(size_t(use), prepared->Wheels.size() - 1)];
+        : preparedWords->Wheels[std::min(size_t(useIndex), preparedWords->Wheels.size() - 1)];
     return true;
 }
 
 void QuickWordV2Controller::Use(const Ref<LexaroBoostModel>& boost, bool hasWheel, Function<void()> done) {
     _boost = boost;
     _done = std::move(done);
-    _prices.RefreshBoostPrice();
-    if (Uses() == 0) {
+    _respinPrices.RefreshBoostPrice();
+    if (UseCount() == 0) {
         Spin(hasWheel);
-    } else if (Choose(Uses() - 1)) {
+    } else if (SelectWord(UseCount() - 1)) {
         OnSpinCompleted();
     } else {
-        Finish(HIDE);
+        FinishUse(HIDE);
     }
 }
 
@@ -123,52 +123,52 @@ void QuickWordV2Controller::Respin(const Ref<LexaroBoostModel>& boost, bool hasW
 }
 
 void QuickWordV2Controller::Spin(bool hasWheel) {
-    if (!Choose(Uses())) return Finish(HIDE);
+    if (!SelectWord(UseCount())) return FinishUse(HIDE);
     // A first wheel with only one score isn't shown, because there is nothing to win.
-    const bool showsWheel = hasWheel && Model->Wheel && (Uses() > 0 || Model->Wheel->Data.Count() > 1);
+    const bool showsWheel = hasWheel && Model->Wheel && (UseCount() > 0 || Model->Wheel->Data.Count() > 1);
     if (showsWheel) {
         Service<ILexaroGameService>()->Boosts().ShouldBlockGameInputs = true;
         Model->UpdateState(SHOW);
-    } else if (Pay()) {
+    } else if (PayForSpin()) {
         OnSpinCompleted();
     }
 }
 
 void QuickWordV2Controller::OnWheelOpened() {
-    if (Model->State == SHOW && Pay()) Model->UpdateState(SPINNING);
+    if (Model->State == SHOW && PayForSpin()) Model->UpdateState(SPINNING);
 }
 
-bool QuickWordV2Controller::Pay() {
-    const auto item = Uses() > 0 ? RespinItem() : nullptr;
+bool QuickWordV2Controller::PayForSpin() {
+    const auto listing = UseCount() > 0 ? RespinListing() : nullptr;
     auto action = _boost->CreateAction();
-    if (item) {
-        action->BoostListing = item->Name;
-        action->BoostStorefrontContext = item->StorefrontContext;
+    if (listing) {
+        action->BoostListing = listing->Name;
+        action->BoostStorefrontContext = listing->StorefrontContext;
     }
     const bool isPaid = _board->UseBoost(action) != nullptr;
-    if (!isPaid) Finish(HIDE);
+    if (!isPaid) FinishUse(HIDE);
     return isPaid;
 }
 
 void QuickWordV2Controller::OnSpinCompleted() {
     LayWord();
-    auto prepared = _board->Boosts.Prepared<QuickWordV2DataParcel>();
-    auto respin = RespinItem();
-    if (IsBest() && Model->State == SPINNING) {
+    auto preparedWords = _board->Boosts.PreparedParcel<QuickWordV2DataParcel>();
+    auto respin = RespinListing();
+    if (IsBestWord() && Model->State == SPINNING) {
         _routines.Start(Celebrate());
-        return Finish(MAX_SCORE);
+        return FinishUse(MAX_SCORE);
     }
-    const bool isDeclined = _isDeclined && Model->State == SPINNING;
-    const bool hasAnotherWord = Uses() < std::ssize(prepared->SortedWordMoves);
-    const bool canSpinAgain = !IsBest() && !isDeclined && respin && hasAnotherWord && MaySpinAgain();
-    if (!canSpinAgain) return Finish(HIDE);
+    const bool isDeclined = _hasDeclinedRespin && Model->State == SPINNING;
+    const bool hasAnotherWord = UseCount() < std::ssize(preparedWords->SortedWordMoves);
+    const bool canSpinAgain = !IsBestWord() && !isDeclined && respin && hasAnotherWord && HasPaidSpinLeft();
+    if (!canSpinAgain) return FinishUse(HIDE);
     Model->SpinPrice = respin->FirstDebitQuantity();
     Model->SpinCostsIAC = respin->PurchaseType == PurchaseType::IAC;
     Model->CanAfford = _store->CanAfford(*respin);
-    Finish(CAN_RESPIN);
+    FinishUse(CAN_RESPIN);
 }
 
-bool QuickWordV2Controller::MaySpinAgain() const {
+bool QuickWordV2Controller::HasPaidSpinLeft() const {
     auto& rules = _board->Rules();
     auto boosts = GetParcel<BoostsDataParcel>(rules.Game->Data);
     return !boosts ||
@@ -178,14 +178,14 @@ bool QuickWordV2Controller::MaySpinAgain() const {
 
 void QuickWordV2Controller::LayWord() {
     auto& rules = _board->Rules();
-    auto& squares = Model->Word->BoardIndexes;
+    auto& wordSquares = Model->Word->BoardIndexes;
     const int width = rules.Classic->BoardLayout->Width;
     const GameLocale locale = rules.Dictionary->Locale();
     try {
         Move move{.word = Model->Word->Word,
-            .x = squares.at(0) % width,
-            .y = squares[0] / width,
-            .isVertical = squares.at(1) != squares[0] + 1};
+            .x = wordSquares.at(0) % width,
+            .y = wordSquares[0] / width,
+            .isVertical = wordSquares.at(1) != wordSquares[0] + 1};
         auto rack = BotMoveHelper::CreateRack(
             locale, rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId));
         _board->Boosts.LayWord(
@@ -195,19 +195,19 @@ void QuickWordV2Controller::LayWord() {
     }
 }
 
-void QuickWordV2Controller::Finish(QuickWordV2State state) {
+void QuickWordV2Controller::FinishUse(QuickWordV2State state) {
     Service<ILexaroGameService>()->Boosts().ShouldBlockGameInputs = false;
     Model->UpdateState(state);
     if (auto done = std::exchange(_done, nullptr)) done();
 }
 
 float QuickWordV2Controller::BestScore() const {
-    auto& wheels = _board->Boosts.Prepared<QuickWordV2DataParcel>()->Wheels;
+    auto& wheels = _board->Boosts.PreparedParcel<QuickWordV2DataParcel>()->Wheels;
     auto scores = wheels.empty() ? std::vector<float>() : wheels[0]->Data.Keys();
     return scores.empty() ? 0 : std::ranges::max(scores);
 }
 
-bool QuickWordV2Controller::IsBest() const {
+bool QuickWordV2Controller::IsBestWord() const {
     return Model->Word->Score >= BestScore();
 }
 
@@ -228,10 +228,10 @@ Routine QuickWordV2Controller::Celebrate() {
 void QuickWordV2Controller::RepurchaseQuickWord() {
     if (Model->State != CAN_RESPIN) return;
     // The store isn't opened while a clock is running.
-    const bool maySell = Service<ILexaroGameService>()->Game()->ShouldShowUpsell() &&
+    const bool canUpsell = Service<ILexaroGameService>()->Game()->ShouldShowUpsell() &&
         NetworkHealthHelper::IsInternetReachable();
-    Model->CanAfford = maySell ? _store->CanAffordOrUpsell(*RespinItem(), NavigationToUpsell::ARENA_BOOSTS)
-                               : _store->CanAfford(*RespinItem());
+    Model->CanAfford = canUpsell ? _store->EnsureCanAfford(*RespinListing(), NavigationToUpsell::ARENA_BOOSTS)
+                               : _store->CanAfford(*RespinListing());
     if (Model->CanAfford) {
         OnRepurchase.Raise();
     } else {
@@ -240,7 +240,7 @@ void QuickWordV2Controller::RepurchaseQuickWord() {
 }
 
 void QuickWordV2Controller::DeclineRespin() {
-    _isDeclined = true;
+    _hasDeclinedRespin = true;
     CloseRespin();
 }
 

@@ -78,26 +78,26 @@ public:
     void CloseRespin();
 
 private:
-    int Uses() const;  // on the current rack
-    Ref<PurchaseItemModel> RespinItem() const;
+    int UseCount() const;  // on the current rack
+    Ref<PurchaseItemModel> RespinListing() const;
     // Puts the word and the wheel for that use into the model. False if the server has prepared none.
-    bool Choose(int use);
+    bool SelectWord(int useIndex);
     void Spin(bool hasWheel);
-    bool Pay();
-    bool MaySpinAgain() const;
+    bool PayForSpin();
+    bool HasPaidSpinLeft() const;
     void LayWord();
-    void Finish(QuickWordV2State state);
+    void FinishUse(QuickWordV2State state);
     float BestScore() const;  // on the first wheel, which has all scores
-    bool IsBest() const;
+    bool IsBestWord() const;
     Routine Celebrate();
 
     Weak<BoardModel> _board;
-    IncreasingPriceBoosterController _prices;
+    IncreasingPriceBoosterController _respinPrices;
     Ref<LexaroBoostModel> _boost;
     Function<void()> _done;
-    bool _isDeclined = false;
+    bool _hasDeclinedRespin = false;
     Service<ILexaroPurchaseService> _store;
-    Connection _reset, _laid, _credited;
+    Connection _resetConnection, _turnConnection, _inventoryConnection;
     Routines _routines;
 };
 

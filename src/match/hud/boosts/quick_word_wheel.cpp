@@ -17,17 +17,17 @@ using enum EquationEnum;
 // ---- Slices ----
 
 std::vector<Ref<WheelSliceModel>> WheelSliceModel::Of(const Wheel& wheel) {
-    float total = 0, before = 0;
-    for (auto& [score, weight] : wheel.Data) total += weight;
+    float totalWeight = 0, sumBefore = 0;
+    for (auto& [score, weight] : wheel.Data) totalWeight += weight;
     std::vector<Ref<WheelSliceModel>> slices;
     for (auto& [score, weight] : wheel.Data) {
         auto& slice = *slices.emplace_back(Make<WheelSliceModel>());
         slice.Score = int(score);
         slice.Rank =
             int(std::ranges::count_if(wheel.Data.Keys(), [&](float other) { return other > score; }));
-        slice.FillPercentage = total > 0 ? weight / total : 1 / float(wheel.Data.Count());
-        slice.SumWeight = before;
-        before += slice.FillPercentage;
+        slice.FillPercentage = totalWeight > 0 ? weight / totalWeight : 1 / float(wheel.Data.Count());
+        slice.SumWeight = sumBefore;
+        sumBefore += slice.FillPercentage;
     }
     return slices;
 }
@@ -78,7 +78,7 @@ void QuickWordWheelVM::OnModelBind() {
     ViewModel::OnModelBind();
     _onRespin.Set({Controller().Get(), &QuickWordV2Controller::RepurchaseQuickWord});
     _closeRespin.Set({Controller().Get(), &QuickWordV2Controller::DeclineRespin});
-    _covering = DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
+    _coverConnection = DomainEvents::RegisterDomainEventHandler<BoardCoveredEvent>([this](auto& board) {
         _isBoardCovered = board.IsCovered;
         if (HasModel()) OnModelUpdate();
     });
@@ -96,36 +96,36 @@ void QuickWordWheelVM::OnModelUpdate() {
     StopAll();
     _trail->SetActive(false);
     if (_state == QuickWordV2State::SHOW) {
-        Start(Open());
+        Start(OpenWheel());
     } else if (_state == QuickWordV2State::SPINNING) {
-        Start(Spin());
+        Start(SpinWheel());
     } else {
-        Pose(0);
+        ShowStage(0);
     }
 }
 
-void QuickWordWheelVM::Pose(float presence) {
+void QuickWordWheelVM::ShowStage(float presence) {
     _stage->node->SetActive(presence > 0);
     _stage->alpha = std::min(presence, 1.f);
     float size = 0.6f + 0.4f * presence;
     _wheel->Place().scale = Vec3(size, size, 1);
 }
 
-Routine QuickWordWheelVM::Open() {
+Routine QuickWordWheelVM::OpenWheel() {
     auto slices = WheelSliceModel::Of(*Model()->Wheel);
     _spinDegrees = SpinDegrees(slices, int(Model()->Word->Score));
     _slices.Clear();
     _slices.AddRange(slices);
     _disc->Place().rotation = Vec3();
-    co_await Over(0.3f, BackEaseOut, [this](float way) { Pose(way); });
+    co_await AnimateProgress(0.3f, BackEaseOut, [this](float progress) { ShowStage(progress); });
     Controller()->OnWheelOpened();
 }
 
 // Each peg that passes the pointer flicks it.
-Routine QuickWordWheelVM::Spin() {
+Routine QuickWordWheelVM::SpinWheel() {
     static constexpr float PegDegrees = 30, FlickDegrees = 16;
     int clickCount = 0;
-    co_await Over(_spinSeconds, QuartEaseOut, [&](float progress) {
+    co_await AnimateProgress(_spinSeconds, QuartEaseOut, [&](float progress) {
         const float turned = _spinDegrees * progress;
         const float sincePeg = std::fmod(turned, PegDegrees) / PegDegrees;  // 0 to 1
         const float flickStrength = std::min(1.f, 40 * (1 - progress));     // fades out at the end
@@ -148,9 +148,9 @@ Routine QuickWordWheelVM::FlyTo(int square) {
     const Vec3 to = target ? target->Place()->WorldPosition() : from;
     _trail->Place().SetWorldPosition(from);
     _trail->SetActive(true);
-    co_await Over(0.4f, QuadEaseInOut, [&](float way) {
-        Pose(1 - std::min(1.f, 2 * way));
-        _trail->Place().SetWorldPosition(from + (to - from) * way);
+    co_await AnimateProgress(0.4f, QuadEaseInOut, [&](float progress) {
+        ShowStage(1 - std::min(1.f, 2 * progress));
+        _trail->Place().SetWorldPosition(from + (to - from) * progress);
     });
     _trailEndExplosion->Place().SetWorldPosition(to);
     _trailEndExplosion->Get<UiParticles>()->Play();

@@ -36,11 +36,11 @@ private:
     void Fields(ObservableBinder& binder) override;
     void OnModelBind() override;
     void OnModelUpdate() override;
-    Routine Open();
-    Routine Spin();
+    Routine OpenWheel();
+    Routine SpinWheel();
     Routine FlyTo(int square);
     // `presence`: 0 hides the wheel, 1 shows it. While the wheel opens, it swings a little above 1.
-    void Pose(float presence);
+    void ShowStage(float presence);
 
     ObservableList<Ref<WheelSliceModel>> _slices;
     Observable<QuickWordV2State> _state{QuickWordV2State::HIDE};
@@ -53,7 +53,7 @@ private:
     float _spinSeconds = 2.4f;
     float _spinDegrees = 0;
     bool _isBoardCovered = false;  // hides the offer of another spin
-    Connection _covering;
+    Connection _coverConnection;
 };
 
 class QuickWordWheelSliceVM final : public ViewModel<WheelSliceModel> {

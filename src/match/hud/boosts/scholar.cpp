@@ -31,7 +31,7 @@ void LexaroScholarVM::Fields(ObservableBinder& binder) {
 void LexaroScholarVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto& move = *Model();
-    int request = ++_requests;
+    int request = ++_requestCount;
     _visualState.Set(move.State);
     if (!move.IsVisible()) return;  // the content stays as it is while the view fades out
     _score.Set(move.Score);
@@ -43,12 +43,12 @@ void LexaroScholarVM::OnModelUpdate() {
     auto locale = Service<ILexaroGameService>()->Game()->GameLocale;
     Service<IDictionaryService>()->DefineWords(
         locale, move.Words, [self = Weak(this), request](const auto& response) {
-            if (self && self->Model() && self->_requests == request) self->Show(response);
+            if (self && self->Model() && self->_requestCount == request) self->ShowDefinitions(response);
         });
 }
 
 // The player has paid for the move, so its words are shown even if there are no definitions.
-void LexaroScholarVM::Show(const Ref<WordDefinitionResponse>& response) {
+void LexaroScholarVM::ShowDefinitions(const Ref<WordDefinitionResponse>& response) {
     auto definitions = response ? response->Definitions : std::vector<Ref<WordDefinition>>();
     if (definitions.empty()) {
         Log::Error("Received no scholar booster definitions");

@@ -14,7 +14,7 @@ public:
     enum class VisualState : int32_t { HIDDEN = 0, VISIBLE = 1 };
 
     VisualState State{};
-    bool IsWorthAsking = false;  // there was a better move than the player's
+    bool HasBetterMove = false;  // there was a better move than the player's
     bool NoValidMoves = false;
     int Score = 0;
     std::vector<Text> Words;  // highest score first; empty while the best move is being searched for
@@ -34,7 +34,7 @@ public:
 private:
     void Fields(ObservableBinder& binder) override;
     void OnModelUpdate() override;
-    void Show(const Ref<WordDefinitionResponse>& response);
+    void ShowDefinitions(const Ref<WordDefinitionResponse>& response);
 
     Observable<LexaroScholarModel::VisualState> _visualState;
     Observable<int> _score;
@@ -42,7 +42,7 @@ private:
     Observable<bool> _hasWords;  // true for two words or more
     ObservableList<Ref<WordDefinition>> _words;
     Observable<Action<>> _close;
-    int _requests = 0;  // number of the latest request; answers to earlier ones are ignored
+    int _requestCount = 0;  // number of the latest request; answers to earlier ones are ignored
 };
 
 }

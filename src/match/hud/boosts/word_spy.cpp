@@ -37,14 +37,14 @@ WordSpyController::WordSpyController(BoardModel& board) : _board(&board) {
 }
 
 void WordSpyController::UseWordSpy(LexaroBoostModel& boost) {
-    auto words = _board->Boosts.Prepared<WordSpyDataParcel>();
+    auto words = _board->Boosts.PreparedParcel<WordSpyDataParcel>();
     if (Model->IsShowing()) {
         Model->UpdateData({}, {});
     } else if (boost.BoostType == BoostType::EducationWordSpyBoost) {
-        if (auto use = _board->Boosts.Use(boost)) {
+        if (auto use = _board->Boosts.UseOnce(boost)) {
             Model->UpdateData(use->CalculateTileIndicies(WordRequestType::ALL));
         }
-    } else if (words && _board->Boosts.Use(boost)) {
+    } else if (words && _board->Boosts.UseOnce(boost)) {
         Model->UpdateData(words->HighScoringWordMoves, words->WordMoves);
         _celebrationHighScoreWords.clear();
         for (auto& word : words->HighScoringWordMoves) _celebrationHighScoreWords.push_back(word->Word);
@@ -54,9 +54,9 @@ void WordSpyController::UseWordSpy(LexaroBoostModel& boost) {
 }
 
 CELEBRATION_STATES WordSpyController::GetCelebrationState(const LexaroTurnData& turn) {
-    auto offered = std::exchange(_celebrationHighScoreWords, {});
+    auto offeredWords = std::exchange(_celebrationHighScoreWords, {});
     bool isFound = std::ranges::any_of(
-        turn.Words, [&](auto& word) { return std::ranges::count(offered, word->Word) > 0; });
+        turn.Words, [&](auto& word) { return std::ranges::count(offeredWords, word->Word) > 0; });
     return isFound ? CELEBRATION_STATES::BEST_MOVE_FOUND_BOOSTER : CELEBRATION_STATES::NONE;
 }
 
@@ -70,11 +70,11 @@ void WordSpyVM::OnModelUpdate() {
     ViewModel::OnModelUpdate();
     auto words = Model()->WordMoves;
     words.insert(words.end(), Model()->HighScoringWordMoves.begin(), Model()->HighScoringWordMoves.end());
-    if (words != _framed) {
+    if (words != _framedWords) {
         RemoveFrames();
         for (auto& word : Model()->WordMoves) AddFrame(*word, WordSpyWordType::REGULAR);
         for (auto& word : Model()->HighScoringWordMoves) AddFrame(*word, WordSpyWordType::HIGH_SCORE);
-        _framed = words;
+        _framedWords = words;
     }
     for (auto& frame : _frames) {
         if (frame) frame->IsHighlighted.Set(Model()->IsHighlighted);
@@ -92,12 +92,12 @@ void WordSpyVM::AddFrame(const WordMove& word, WordSpyWordType type) {
     if (!first) return;
     const bool isVertical = squares.size() > 1 && squares[1] != squares[0] + 1;
     // From the middle of the first square to the middle of the last one.
-    const Vec2 reach =
+    const Vec2 frameReach =
         (isVertical ? Vec2{0, -1} : Vec2{1, 0}) * (TileDropTarget::Size * float(squares.size() - 1));
 
-    Node& frame = _frame->Instantiate(&first->Above());
-    frame.Rect()->sizeDelta = Vec2{TileDropTarget::Size + reach.x, TileDropTarget::Size - reach.y};
-    frame.Rect()->anchoredPosition = reach / 2;
+    Node& frame = _frame->Instantiate(&first->NodeAbove());
+    frame.Rect()->sizeDelta = Vec2{TileDropTarget::Size + frameReach.x, TileDropTarget::Size - frameReach.y};
+    frame.Rect()->anchoredPosition = frameReach / 2;
     auto& selection = _frames.emplace_back(frame.Get<WordSpySelectionVM>());
     selection->Type.Set(type);
 }
@@ -106,7 +106,7 @@ void WordSpyVM::RemoveFrames() {
     for (auto& frame : std::exchange(_frames, {})) {
         if (frame) frame->node->Destroy();
     }
-    _framed.clear();
+    _framedWords.clear();
 }
 
 void WordSpySelectionVM::Fields(ObservableBinder& binder) {

@@ -63,7 +63,7 @@ private:
     void RemoveFrames();
 
     Ref<Template> _frame;
-    WordSpyModel::WordMoveList _framed;
+    WordSpyModel::WordMoveList _framedWords;
     std::vector<Weak<class WordSpySelectionVM>> _frames;  // nodes on the board, so they zoom with it
 };
 

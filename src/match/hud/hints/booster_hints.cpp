@@ -26,7 +26,7 @@ namespace Lexaro {
 
 using enum BoostType;
 
-static Ref<LexaroBoostModel> BoostOf(BoostType type) {
+static Ref<LexaroBoostModel> FindBoost(BoostType type) {
     return Service<ILexaroGameService>()->Boosts().GetBoostByType(type);
 }
 
@@ -70,11 +70,11 @@ public:
 protected:
     virtual void OnStartTurn() = 0;
     virtual void ResetProactiveHints() { StopTimer(); }
-    virtual void ShowHint() { BoostOf(_context.type)->OnProactiveHint.Raise(); }
+    virtual void ShowHint() { FindBoost(_context.type)->OnProactiveHint.Raise(); }
 
     bool CanTriggerHint() const {
         using enum BoostStates;
-        auto boost = BoostOf(_context.type);
+        auto boost = FindBoost(_context.type);
         bool isTriggerable = boost && boost->BoostState != UNKNOWN && boost->BoostState != IN_USE &&
             boost->BoostState != DISABLED;
         return isTriggerable && _hintsTriggeredCount != _maxNumberOfTriggersPerTurn &&
@@ -87,7 +87,7 @@ protected:
         }
         ResetProactiveHints();
     }
-    void Count(int& counter, int limit) {
+    void CountTowardsHint(int& counter, int limit) {
         ++counter;
         if (counter >= limit) TriggerHint();
     }
@@ -95,10 +95,10 @@ protected:
     // Replaces the running timer. If the settings say 0 seconds, there is no new one.
     void StartTimer(double seconds, bool repeats = false) {
         StopTimer();
-        if (seconds > 0) _running = _timer.Start(Wait(seconds, repeats));
+        if (seconds > 0) _timerRoutine = _timer.Start(TriggerLater(seconds, repeats));
     }
     void StopTimer() { _timer.StopAll(); }
-    bool IsTimerRunning() const { return _running.Running(); }
+    bool IsTimerRunning() const { return _timerRoutine.IsRunning(); }
 
     // Calls the handler only while a hint can be triggered.
     template <class Event>
@@ -122,7 +122,7 @@ protected:
     int _maxNumberOfTriggersPerTurn = -1;  // -1: no limit
 
 private:
-    Routine Wait(double seconds, bool repeats) {
+    Routine TriggerLater(double seconds, bool repeats) {
         co_await Seconds(seconds);
         TriggerHint();  // also stops this routine, which still runs to its end
         if (repeats) StartTimer(seconds, /*repeats=*/true);
@@ -131,7 +131,7 @@ private:
     int _hintsTriggeredCount = 0;
     Connections _connections;
     Routines _timer;
-    RoutineHandle _running;
+    RoutineHandle _timerRoutine;
 };
 
 namespace {
@@ -145,7 +145,7 @@ public:
 
 private:
     void OnStartTurn() override {
-        auto swap = _context.board.Boosts.Prepared<SwapTilesV2DataParcel>();
+        auto swap = _context.board.Boosts.PreparedParcel<SwapTilesV2DataParcel>();
         auto advice = swap ? swap->UserContexts.Get(SelfUserId()) : nullptr;
         if (!advice || !advice->ProactiveHintConfig) return;
         _maxNumberOfTriggersPerTurn = advice->ProactiveHintConfig->TriggersPerTurn;
@@ -168,7 +168,7 @@ public:
             _lastAnimation = animation;
             _lastMoveTime = Frame::Now();
             if (isNewPress && animation == TileAnimationType::RECALL) {
-                Count(_recalls, _config->MaxNumberRackRecalls);
+                CountTowardsHint(_recallCount, _config->MaxNumberRackRecalls);
             }
             RestartIdleTimer();
         });
@@ -177,11 +177,11 @@ public:
                 return !tile || tile->AnimateState == TileAnimationType::SHUFFLE;
             };
             if (!std::ranges::all_of(sorted.Rack, isShuffled)) return;
-            Count(_shuffles, _config->MaxShuffles);
+            CountTowardsHint(_shuffleCount, _config->MaxShuffles);
             RestartIdleTimer();
         });
         On<WordPlayedEvent>([this](const WordPlayedEvent& play) {
-            if (IsInvalidWord(play.Status)) Count(_invalidWords, _config->MaxInvalidWordsSubmit);
+            if (IsInvalidWord(play.Status)) CountTowardsHint(_invalidWordCount, _config->MaxInvalidWordsSubmit);
         });
     }
 
@@ -190,11 +190,11 @@ private:
     void RestartIdleTimer() { StartTimer(_config->MaxTimeUntilIdle, /*repeats=*/true); }
     void ResetProactiveHints() override {
         Module::ResetProactiveHints();
-        _recalls = _shuffles = _invalidWords = 0;
+        _recallCount = _shuffleCount = _invalidWordCount = 0;
     }
 
     const Ref<QuickWordV2BoostProactiveHintConfig> _config = Settings::QuickWordHints();
-    int _recalls = 0, _shuffles = 0, _invalidWords = 0;
+    int _recallCount = 0, _shuffleCount = 0, _invalidWordCount = 0;
     TileAnimationType _lastAnimation{};
     double _lastMoveTime = 0;
 };
@@ -220,7 +220,7 @@ private:
     void ResetProactiveHints() override {
         Module::ResetProactiveHints();
         _wordsCreatedInRack.clear();
-        _lowScoringSorts = 0;
+        _lowScoringSortCount = 0;
     }
 
     std::vector<Text> FindLowScoringWords() const {
@@ -240,27 +240,27 @@ private:
         std::string letters;
         for (auto& tile : rack) letters += tile ? tile->Content.Str() : " ";
         if (!_lowScoringWords) _lowScoringWords = FindLowScoringWords();
-        bool isNew = false;
+        bool hasNewWord = false;
         for (auto& word : *_lowScoringWords) {
             if (letters.find(word.Str()) == std::string::npos) continue;
             const bool isFirstTime = _wordsCreatedInRack.insert(word).second;
-            isNew |= isFirstTime;
+            hasNewWord |= isFirstTime;
         }
-        if (isNew) Count(_lowScoringSorts, _config->RackNumberOfLowScoringWords);
+        if (hasNewWord) CountTowardsHint(_lowScoringSortCount, _config->RackNumberOfLowScoringWords);
     }
 
     const Ref<WordSpyBoostProactiveHintConfig> _config = Settings::WordSpyHints();
     // The low-scoring words that the rack can make. Found when they are first needed in a turn.
     std::optional<std::vector<Text>> _lowScoringWords;
     std::set<Text> _wordsCreatedInRack;
-    int _lowScoringSorts = 0;
+    int _lowScoringSortCount = 0;
 };
 
 // The coach's hints, when the player does nothing for a while. The one for the word spy also comes when the
 // player has taken a move back.
 class EducationProactiveHintModule final : public Module {
 public:
-    EducationProactiveHintModule(Context context, Text hint) : Module(context), _hint(std::move(hint)) {
+    EducationProactiveHintModule(Context context, Text hint) : Module(context), _hintTrigger(std::move(hint)) {
         OnTileMoved([this](const TileModel&) { RestartIdleTimer(); });
         if (context.type == EducationWordSpyBoost) {
             On<EducationUndoEvent>([this](const EducationUndoEvent&) { TriggerHint(); });
@@ -270,9 +270,9 @@ public:
 private:
     void OnStartTurn() override { RestartIdleTimer(); }
     void RestartIdleTimer() { StartTimer(Settings::EducationProactiveHintIdleTime()); }
-    void ShowHint() override { DomainEvents::Raise(HintCheckEvent{_hint}); }
+    void ShowHint() override { DomainEvents::Raise(HintCheckEvent{_hintTrigger}); }
 
-    const Text _hint;
+    const Text _hintTrigger;
 };
 
 std::unique_ptr<Module> GetProactiveHintModule(Module::Context context) {
@@ -316,7 +316,7 @@ BoosterHints::~BoosterHints() = default;
 
 bool BoosterHints::IsGoodMoment() const {
     if (!_isOnTurn || _isCovered || _board.IsGameOver()) return false;
-    auto coach = _board.Boosts.Prepared<EducationDataParcel>();
+    auto coach = _board.Boosts.PreparedParcel<EducationDataParcel>();
     return !coach || !coach->LastAssessment;
 }
 
@@ -336,9 +336,9 @@ void BoosterHints::SetOnTurn(bool isOnTurn) {
 // ---- Idle hints: in modern games, the server's rules may allow one in each turn ----
 
 Routine BoosterHints::RotateIdleHints() {
-    int idleTime = std::max(1, Settings::ModernBoardIdleTime());
+    int idleSeconds = std::max(1, Settings::ModernBoardIdleTime());
     co_await NextFrame();  // the buttons know their states by then
-    while (!TryShowIdleHint()) co_await Seconds(idleTime);
+    while (!TryShowIdleHint()) co_await Seconds(idleSeconds);
 }
 
 bool BoosterHints::TryShowIdleHint() {
@@ -346,21 +346,21 @@ bool BoosterHints::TryShowIdleHint() {
     bool isOccupied = _board.Tiles.IsBusy.Value() || _board.Tiles.DirtyTiles.Value() ||
         Service<ILexaroGameService>()->Boosts().IsAnyBoosterInUse();
     if (!IsGoodMoment() || isOccupied || triggers->FtueRunning() || !triggers->HintsReady()) return false;
-    std::vector<Text> offers;
+    std::vector<Text> hintTriggers;
     for (BoostType type :
         {SwapTileBoost, SwapTilesV2Boost, QuickWordBoost, QuickWordV2Boost, WordRadarBoost}) {
-        if (auto boost = BoostOf(type); boost && !boost->HintTrigger().Empty()) {
-            offers.push_back(boost->HintTrigger());
+        if (auto boost = FindBoost(type); boost && !boost->HintTrigger().Empty()) {
+            hintTriggers.push_back(boost->HintTrigger());
         }
     }
     // CheckTrigger accepts only the most important hint in the queue, so all of them are queued first.
-    for (auto& offer : offers) triggers->HintQueueToggle(offer, false);
-    auto taken = std::ranges::find_if(offers, [&](auto& offer) {
+    for (auto& offer : hintTriggers) triggers->HintQueueToggle(offer, false);
+    auto acceptedTrigger = std::ranges::find_if(hintTriggers, [&](auto& offer) {
         return triggers->CheckTrigger(offer, /*callback=*/nullptr, /*allowDynamic=*/false);
     });
-    for (auto& offer : offers) triggers->HintQueueToggle(offer, true);
-    if (taken != offers.end()) DomainEvents::Raise(HintCheckEvent{*taken});
-    return taken != offers.end();
+    for (auto& offer : hintTriggers) triggers->HintQueueToggle(offer, true);
+    if (acceptedTrigger != hintTriggers.end()) DomainEvents::Raise(HintCheckEvent{*acceptedTrigger});
+    return acceptedTrigger != hintTriggers.end();
 }
 
 }

@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::string_view AssetContextName = "HintService";
 
-constexpr std::string_view Whitelist[] = {
+constexpr std::string_view TriggersShownOverPopups[] = {
     "HINT_PLAY_RARADID",
     "HINT_PLAY_DROP",
     "HINT_UPLOAD_PICTURE_PROFILE",
@@ -30,7 +30,7 @@ constexpr std::string_view Whitelist[] = {
     "HINT_COLLECTIONS_ENOUGH_MASTER_COINS_GACHA",
 };
 
-auto SameAs(const Ref<DynamicHintConfig>& hint) {
+auto SameRuleAs(const Ref<DynamicHintConfig>& hint) {
     return [id = hint->FeatureId](const Ref<DynamicHintConfig>& other) { return other->FeatureId == id; };
 }
 
@@ -38,7 +38,7 @@ void SortByPriority(std::vector<Ref<DynamicHintConfig>>& hints) {
     std::ranges::stable_sort(hints, std::greater(), [](auto& hint) { return hint->Priority; });
 }
 
-Ref<DynamicHintConfig> Read(const DynamicContentRule& rule, const ServerDynamicComponentDTO& component) {
+Ref<DynamicHintConfig> ReadHint(const DynamicContentRule& rule, const ServerDynamicComponentDTO& component) {
     bool isCta = component.Type == DynamicComponentType::HINT_CONFIG_CTA;
     if ((!isCta && component.Type != DynamicComponentType::HINT_CONFIG) || component.Data.Empty()) {
         return nullptr;
@@ -66,14 +66,14 @@ void HintService::Init() {
         if (event.State == StartupState::COMPLETE) OnStartupComplete();
     });
     _connections += GameConsole::AddCallback(
-        "hint-debug-all", [this] { _shownForDebug.emplace(); }, "Lets every hint come once");
+        "hint-debug-all", [this] { _hintsShownForDebug.emplace(); }, "Lets every hint come once");
     _connections += GameConsole::AddCallback(
-        "hint-debug-stop", [this] { _shownForDebug.reset(); }, "Hints follow their rules again");
+        "hint-debug-stop", [this] { _hintsShownForDebug.reset(); }, "Hints follow their rules again");
     OnInitCallback();
 }
 
 void HintService::OnStartupComplete() {
-    Update();
+    RefreshHints();
     if (_hintVM) return;
     _connections += Service<IAssetService>()->CreateGameObjectAsync(
         {"HintVM", "hints.ab"}, [this](Node* view) { _hintVM = view ? view->Get<HintVM>() : nullptr; },
@@ -87,13 +87,13 @@ void HintService::TeardownStart() {
     Service<IAssetService>()->UnloadAssetBundleCacheContext(AssetContextName);
 }
 
-void HintService::Update() {
+void HintService::RefreshHints() {
     _configs.clear();
     for (auto& rule : Service<IDynamicContentRuleService>()->GetAllByType(DynamicContainerType::DATA, true)) {
         for (auto& component : rule->Dto->ServerComponents) {
-            auto hint = Read(*rule, *component);
+            auto hint = ReadHint(*rule, *component);
             if (!hint) continue;
-            std::erase_if(_configs, SameAs(hint));
+            std::erase_if(_configs, SameRuleAs(hint));
             _configs.push_back(hint);
         }
     }
@@ -105,8 +105,8 @@ void HintService::Update() {
 bool HintService::DependsOn(const Text& trigger) const {
     return trigger.View().starts_with("HINT_");
 }
-bool HintService::Whitelisted(const Text& trigger) const {
-    return std::ranges::count(Whitelist, std::string_view(trigger)) > 0;
+bool HintService::CanShowOverPopups(const Text& trigger) const {
+    return std::ranges::count(TriggersShownOverPopups, std::string_view(trigger)) > 0;
 }
 
 HintService::Hints HintService::GetActiveHints(const Text& trigger, bool ignoreRules) const {
@@ -115,7 +115,7 @@ HintService::Hints HintService::GetActiveHints(const Text& trigger, bool ignoreR
     Service<IDynamicContentRuleService> rules;
     std::ranges::copy_if(_configs, std::back_inserter(active), [&](auto& hint) {
         if (std::ranges::count(hint->Triggers, trigger) == 0) return false;
-        if (_shownForDebug) return !_shownForDebug->contains(hint->FeatureId);
+        if (_hintsShownForDebug) return !_hintsShownForDebug->contains(hint->FeatureId);
         return ignoreRules || rules->CheckRuleActive(hint->FeatureId);
     });
     return active;
@@ -128,42 +128,42 @@ void HintService::QueueHint(const Text& trigger, bool remove) {
         return;
     }
     for (auto& hint : GetActiveHints(trigger, false)) {
-        if (std::ranges::none_of(_queuedHints, SameAs(hint))) _queuedHints.push_back(hint);
+        if (std::ranges::none_of(_queuedHints, SameRuleAs(hint))) _queuedHints.push_back(hint);
     }
     SortByPriority(_queuedHints);
 }
 
 bool HintService::CheckHint(const Text& trigger, bool ignoreRules) {
-    if (_running || _queuedHints.empty()) return false;
-    if (std::ranges::none_of(GetActiveHints(trigger, ignoreRules), SameAs(_queuedHints.front()))) {
+    if (_isRunning || _queuedHints.empty()) return false;
+    if (std::ranges::none_of(GetActiveHints(trigger, ignoreRules), SameRuleAs(_queuedHints.front()))) {
         return false;
     }
-    _current = _queuedHints.front();
-    if (_shownForDebug) _shownForDebug->insert(_current->FeatureId);
+    _chosenHint = _queuedHints.front();
+    if (_hintsShownForDebug) _hintsShownForDebug->insert(_chosenHint->FeatureId);
     return true;
 }
 
 // ---- Showing ----
 
 void HintService::DisplayHint(HintRequest request) {
-    if (!HintsReady() || _running) return;
-    if (!request.Config) request.Config = _current;
+    if (!HintsReady() || _isRunning) return;
+    if (!request.Config) request.Config = _chosenHint;
     if (!request.Config || !request.Focus) {
         return Kindrel::Log::Error("DisplayHint NRE",
             {{"Trigger", request.Trigger}, {"HintIsNull", !request.Config}, {"FocusIsNull", !request.Focus}});
     }
-    _running = true;
+    _isRunning = true;
     _queuedHints.clear();
     _hintVM->ShowHint(std::move(request));
 }
 
 bool HintService::Stop(bool force) {
     if (_hintVM) {
-        const bool isHidden = _running && _hintVM->Hide(force);
+        const bool isHidden = _isRunning && _hintVM->Hide(force);
         if (!isHidden) return false;
     }
-    _running = false;
-    _current = nullptr;
+    _isRunning = false;
+    _chosenHint = nullptr;
     _queuedHints.clear();
     return true;
 }

@@ -11,16 +11,16 @@ class HintVM;
 class HintService final : public BaseService, public IHintService {
 public:
     bool HintsReady() const override { return bool(_hintVM); }
-    bool Running() const override { return _running; }
+    bool IsRunning() const override { return _isRunning; }
     bool DependsOn(const Text& trigger) const override;
-    bool Whitelisted(const Text& trigger) const override;
+    bool CanShowOverPopups(const Text& trigger) const override;
 
     void QueueHint(const Text& trigger, bool remove) override;
     bool CheckHint(const Text& trigger, bool ignoreRules) override;
     void DisplayHint(HintRequest request) override;
     bool Stop(bool force) override;
 
-    void Update() override;
+    void RefreshHints() override;
     void TeardownStart() override;
 
 private:
@@ -31,12 +31,12 @@ private:
     Hints GetActiveHints(const Text& trigger, bool ignoreRules) const;
 
     Hints _configs, _queuedHints;
-    Ref<DynamicHintConfig> _current;  // chosen by the last check
+    Ref<DynamicHintConfig> _chosenHint;  // chosen by the last check
     // Set while debugging. Each hint is then shown once, whatever its rule says. Holds the
     // FeatureIds already shown.
-    std::optional<std::set<int>> _shownForDebug;
+    std::optional<std::set<int>> _hintsShownForDebug;
     Weak<HintVM> _hintVM;
-    bool _running = false;
+    bool _isRunning = false;
     Connections _connections;
 };
 

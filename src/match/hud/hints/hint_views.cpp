@@ -32,12 +32,12 @@ void CloseHint(bool force) {
 
 void PublishImpression(const DynamicHintConfig& hint, const Text& trigger) {
     if (hint.AnalyticsScreenName.Empty()) return;
-    ScreenInteractionEvent seen;
-    seen.ScreenName = hint.AnalyticsScreenName;
-    seen.EntityName = Replace(ToLower(hint.AnalyticsEntityName.OrIfEmpty(trigger)), "hint_", "");
-    seen.InteractionCategory = "hint";
-    seen.InteractionType = "IMPRESSION";
-    Service<IDataEventService>()->Publish(seen);
+    ScreenInteractionEvent impression;
+    impression.ScreenName = hint.AnalyticsScreenName;
+    impression.EntityName = Replace(ToLower(hint.AnalyticsEntityName.OrIfEmpty(trigger)), "hint_", "");
+    impression.InteractionCategory = "hint";
+    impression.InteractionType = "IMPRESSION";
+    Service<IDataEventService>()->Publish(impression);
 }
 
 }
@@ -55,7 +55,7 @@ void HintsBinder::Describe(PartFields& f) {
 
 void HintsBinder::OnEnabled() {
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<HintCloseEvent>([this](auto&) { Highlight(false); });
+        DomainEvents::RegisterDomainEventHandler<HintCloseEvent>([this](auto&) { SetHighlighted(false); });
     _connections += DomainEvents::RegisterDomainEventHandler<HintCheckEvent>([this](auto& event) {
         if (event.HintTriggerName == _trigger) StartCheck(event.IgnoreConditions);
     });
@@ -70,25 +70,25 @@ void HintsBinder::OnEnabled() {
 
 void HintsBinder::OnDisabled() {
     _connections.Clear();
-    _check.Stop();
+    _checkRoutine.Stop();
     if (auto triggers = CommonServiceFactory::GetServiceIfExists<ITriggerService>()) {
-        if (!_queued.Empty()) triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
-        if (_selfCanvas) triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
+        if (!_queuedTrigger.Empty()) triggers->HintQueueToggle(std::exchange(_queuedTrigger, nullptr), true);
+        if (_highlightCanvas) triggers->HintClose(/*force=*/true, /*raiseEvent=*/true);
     }
-    Highlight(false);
+    SetHighlighted(false);
 }
 
 void HintsBinder::StartCheck(bool ignoreRules) {
-    if (_check.Running() || !Service<ITriggerService>()->HintsReady()) return;
-    _check = Start(Check(_trigger, ignoreRules));
+    if (_checkRoutine.IsRunning() || !Service<ITriggerService>()->HintsReady()) return;
+    _checkRoutine = Start(Check(_trigger, ignoreRules));
 }
 
 // Waits a frame, so that all elements which appear at the same time have queued their hints. CheckTrigger
 // then accepts only the most important one.
 Routine HintsBinder::Check(Text trigger, bool ignoreRules) {
     Service<ITriggerService> triggers;
-    _queued = trigger;
-    triggers->HintQueueToggle(_queued, false);
+    _queuedTrigger = trigger;
+    triggers->HintQueueToggle(_queuedTrigger, false);
     co_await NextFrame();
     co_await Seconds(_initialCheckDelay);
     if (triggers->CheckTrigger(trigger, /*callback=*/nullptr, /*allowDynamic=*/false, ignoreRules)) {
@@ -102,19 +102,19 @@ Routine HintsBinder::Check(Text trigger, bool ignoreRules) {
             .EarlyTap = _earlyTap,
             .Offset = _offset,
             .Callback = onInteract});
-        if (isShown) Highlight(true);
+        if (isShown) SetHighlighted(true);
     }
-    triggers->HintQueueToggle(std::exchange(_queued, nullptr), true);
+    triggers->HintQueueToggle(std::exchange(_queuedTrigger, nullptr), true);
 }
 
-void HintsBinder::Highlight(bool on) {
-    if (auto lifted = std::exchange(_selfCanvas, nullptr)) lifted->overrideSorting = false;
-    if (!on) return;
+void HintsBinder::SetHighlighted(bool isHighlighted) {
+    if (auto canvas = std::exchange(_highlightCanvas, nullptr)) canvas->overrideSorting = false;
+    if (!isHighlighted) return;
     auto& layer = *Main::Instance()->ftueCanvas->Get<Canvas>();
-    _selfCanvas = &node->GetOrAdd<Canvas>();
-    _selfCanvas->overrideSorting = true;
-    _selfCanvas->sortingLayer = *layer.sortingLayer;
-    _selfCanvas->sortingOrder = layer.sortingOrder + _sortingOrder;
+    _highlightCanvas = &node->GetOrAdd<Canvas>();
+    _highlightCanvas->overrideSorting = true;
+    _highlightCanvas->sortingLayer = *layer.sortingLayer;
+    _highlightCanvas->sortingOrder = layer.sortingOrder + _sortingOrder;
 }
 
 // ---- The presentation of a hint ----
@@ -158,10 +158,10 @@ void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
     _showArrow.Set(_bubble && (!hint.IsCta || hint.ShowArrow));
     _color.Set(style.HintColor);
     _icon.Set(style.Icon);
-    _picture = {};
+    _iconLoad = {};
     if (hint.IsCta && !hint.IconStyleID.Empty()) {
         const AssetConfig picture = Lexaro::AssetConfigs::DownloadedIcon(hint.IconStyleID.View());
-        _picture = Service<IAssetService>()->LoadAsset<Sprite>(picture, [this](auto& sprite) {
+        _iconLoad = Service<IAssetService>()->LoadAsset<Sprite>(picture, [this](auto& sprite) {
             if (sprite) _icon.Set(sprite);
         });
     }
@@ -174,7 +174,7 @@ void HintPrefabVM::Hydrate(HintRequest request, const HintStyle& style) {
 
 void HintPrefabVM::UpdateAdspace(float height) {
     if (_banner) {
-        StandOpposite(height);
+        PlaceBanner(height);
     } else if (_request.RespectAdSpace && _request.Focus) {
         PointAtFocus();
     }
@@ -182,12 +182,12 @@ void HintPrefabVM::UpdateAdspace(float height) {
 
 // The card gets its final size only once it is visible. The bubble is then placed again.
 void HintPrefabVM::OnTick() {
-    const bool isSeen = _state == State::OPENING || _state == State::OPENED;
-    if (isSeen && _bubble && _request.Focus && _bubble->Card().Rect()->Size() != _cardSize) PointAtFocus();
+    const bool isVisible = _state == State::OPENING || _state == State::OPENED;
+    if (isVisible && _bubble && _request.Focus && _bubble->Card().Rect()->Size() != _cardSize) PointAtFocus();
 }
 
 // Places the banner at the end of the screen where it covers neither the focus nor an advert.
-void HintPrefabVM::StandOpposite(float adspace) {
+void HintPrefabVM::PlaceBanner(float adspace) {
     using enum Lexaro::Alignment;
     const float margin = 16;
     const float aboveButtons = IsWide(*_display.Get()) ? 48 : 264;
@@ -203,7 +203,7 @@ static Engine::Rect PlaceOfCard(Lexaro::Bubble& bubble, Node& viewer) {
     auto& card = *bubble.Card().Rect();
     const Vec2 size = card.Size();
     const Vec2 corner =
-        Lexaro::SeenFrom(*bubble.node, viewer).Min() + card.anchoredPosition - *card.pivot * size;
+        Lexaro::RectSeenFrom(*bubble.node, viewer).Min() + card.anchoredPosition - *card.pivot * size;
     return {corner.x, corner.y, size.x, size.y};
 }
 
@@ -225,38 +225,38 @@ void HintPrefabVM::PointAtFocus() {
         Lexaro::Bubble::Side side;
         float shift = 0;
     };
-    auto point = [&](const Spot& spot) {
+    auto pointFrom = [&](const Spot& spot) {
         const auto focus = spot.focus->Rect()->WorldRect();
         _bubble->PointAt(EdgeOf(focus, spot.side) + _request.Offset, spot.side, spot.shift);
     };
     _cardSize = _bubble->Card().Rect()->Size();
-    const bool isHigh = _request.Focus->Rect()->WorldRect().Center().y > Place()->WorldPosition().y;
-    const auto roomySide = isHigh ? Below : Above;
-    const auto otherSide = isHigh ? Above : Below;
+    const bool isInUpperHalf = _request.Focus->Rect()->WorldRect().Center().y > Place()->WorldPosition().y;
+    const auto roomySide = isInUpperHalf ? Below : Above;
+    const auto otherSide = isInUpperHalf ? Above : Below;
     Spot best{_request.Focus.Get(), roomySide};
-    if (!IsWide(*_display.Get())) return point(best);
-    const auto inReach = Lexaro::InReach(*node);
+    if (!IsWide(*_display.Get())) return pointFrom(best);
+    const auto pressableRects = Lexaro::PressableRects(*node);
     const auto screen = Rect()->LocalRect();
-    const Vec2 reach = _cardSize * 0.4f;
-    float least = std::numeric_limits<float>::max();
+    const Vec2 maxShift = _cardSize * 0.4f;
+    float leastCovered = std::numeric_limits<float>::max();
     for (Node* focus : {_request.Focus.Get(), _request.Group.Get()}) {
-        if (!focus || least == 0) continue;
+        if (!focus || leastCovered == 0) continue;
         for (auto side : {roomySide, otherSide, Right, Left}) {
             const bool isBeside = side == Right || side == Left;
             for (float shift : {0.f, 1.f, -1.f}) {
-                const Spot spot{focus, side, shift * (isBeside ? reach.y : reach.x)};
-                point(spot);
+                const Spot spot{focus, side, shift * (isBeside ? maxShift.y : maxShift.x)};
+                pointFrom(spot);
                 const auto card = PlaceOfCard(*_bubble, *node);
-                const float covered = Lexaro::Covered(inReach, card);
+                const float covered = Lexaro::CoveredArea(pressableRects, card);
                 const bool isOnScreen = screen.Contains(card.Min()) && screen.Contains(card.Max());
-                if (isOnScreen && covered < least) {
-                    least = covered;
+                if (isOnScreen && covered < leastCovered) {
+                    leastCovered = covered;
                     best = spot;
                 }
             }
         }
     }
-    point(best);
+    pointFrom(best);
 }
 
 void HintPrefabVM::ChangeState(State state) {
@@ -272,7 +272,7 @@ void HintPrefabVM::ChangeState(State state) {
 void HintPrefabVM::OnCtaPressed() {
     if (_state != State::OPENING && _state != State::OPENED) return;
     auto hint = _request.Config;
-    auto fill = [&](DynamicContentEvent& event, int id) {
+    auto fillContent = [&](DynamicContentEvent& event, int id) {
         event.FeatureId = event.ComponentId = id;
         event.ComponentName = Lexaro::AssetConfigs::DownloadedIcon(hint->IconStyleID.View()).assetBundleName;
         event.GameTrigger = _request.Trigger;
@@ -282,16 +282,16 @@ void HintPrefabVM::OnCtaPressed() {
     CloseHint(true);
 
     DynamicConversionMetadataEvent conversion;
-    fill(conversion, hint->FeatureId);
+    fillContent(conversion, hint->FeatureId);
     conversion.ContentType = DynamicComponentType::HINT_CONFIG_CTA;
     conversion.DeepLink = hint->CTADeeplinkPath;
     conversion.DeeplinkParams = hint->CTADeeplinkParams;
     DomainEvents::Raise(conversion);
 
     // All links in hints are reported with this id, which belongs to no rule.
-    constexpr int linksOfHints = 3945;
+    constexpr int hintLinkId = 3945;
     DynamicLinkEvent link;
-    fill(link, linksOfHints);
+    fillContent(link, hintLinkId);
     link.Path = hint->CTADeeplinkPath;
     link.DeeplinkParams = hint->CTADeeplinkParams;
     DomainEvents::Raise(link);
@@ -304,34 +304,34 @@ void HintVM::Describe(PartFields& f) {
 }
 
 void HintVM::OnCreated() {
-    _adspaceChanged =
+    _adsConnection =
         DomainEvents::RegisterDomainEventHandler<Lexaro::AdsBannerSpaceEvent>([this](auto& event) {
             _adspace = event.Height;
-            if (_shown) _shown->UpdateAdspace(_adspace);
+            if (_visibleHint) _visibleHint->UpdateAdspace(_adspace);
         });
 }
 
 void HintVM::ShowHint(HintRequest request) {
     _config = request.Config;
     _trigger = request.Trigger;
-    _showing = Start(Show(std::move(request)));
+    _hintRoutine = Start(RunHint(std::move(request)));
 }
 
-Routine HintVM::Show(HintRequest request) {
+Routine HintVM::RunHint(HintRequest request) {
     using enum Lexaro::HintsType;
     auto hint = request.Config;
     co_await Seconds(hint->Delay);
     if (!request.Focus) co_return CloseHint(true);
     if (hint->HintType == TOOLTIP) {
-        _shown = _tooltipVM;
+        _visibleHint = _tooltipVM;
     } else if (hint->HintType == BANNER) {
-        _shown = _bannerVM;
+        _visibleHint = _bannerVM;
     } else {
-        _shown = _fullscreenVM;
+        _visibleHint = _fullscreenVM;
     }
     const size_t style = size_t(hint->StyleID) < _styles.size() ? size_t(hint->StyleID) : 0;
-    _shown->Hydrate(std::move(request), _styles.at(style));
-    _shown->UpdateAdspace(_adspace);
+    _visibleHint->Hydrate(std::move(request), _styles.at(style));
+    _visibleHint->UpdateAdspace(_adspace);
     const bool hasTimes = hint->Timeout + hint->Delay != 0;  // without any, the hint stays
     if (hint->Timeout < 0 || !hasTimes) co_return;
     co_await Seconds(hint->Timeout);
@@ -348,13 +348,13 @@ void HintVM::OnTick() {
 void HintVM::OnTouched() {
     if (!_config) return;
     const bool needsButton = _config->IsCta && _config->ForceClick && !_config->CTAButtonLabel.Empty();
-    if (!needsButton) CloseHint(!_shown);
+    if (!needsButton) CloseHint(!_visibleHint);
 }
 
 bool HintVM::Hide(bool force) {
-    if (!force && !(_shown && _shown->CanClose())) return false;
-    _showing.Stop();
-    if (auto shown = std::exchange(_shown, nullptr)) {
+    if (!force && !(_visibleHint && _visibleHint->CanClose())) return false;
+    _hintRoutine.Stop();
+    if (auto shown = std::exchange(_visibleHint, nullptr)) {
         shown->ChangeState(HintPrefabVM::State::HIDDEN);
         PublishImpression(*_config, _trigger);
     }

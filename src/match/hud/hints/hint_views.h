@@ -38,7 +38,7 @@ private:
     void OnDisabled() override;
     void StartCheck(bool ignoreRules);
     Routine Check(Text trigger, bool ignoreRules);
-    void Highlight(bool on);
+    void SetHighlighted(bool isHighlighted);
 
     int _sortingOrder = 3;
     float _initialCheckDelay = 0;
@@ -50,9 +50,9 @@ private:
     Vec2 _offset;
     ObservableEvent _onInteract;
 
-    RoutineHandle _check;
-    Text _queued;  // the trigger, while it is in the queue of hints
-    Weak<Canvas> _selfCanvas;  // set while the node is drawn above the shade
+    RoutineHandle _checkRoutine;
+    Text _queuedTrigger;  // the trigger, while it is in the queue of hints
+    Weak<Canvas> _highlightCanvas;  // set while the node is drawn above the shade
     Connections _connections;
 };
 
@@ -84,7 +84,7 @@ private:
     void PointAtFocus();
     void OnCtaPressed();
 
-    void StandOpposite(float adspace);
+    void PlaceBanner(float adspace);
 
     // A presentation has either a bubble, which points at the focus, or a banner at the
     // other end of the screen.
@@ -98,7 +98,7 @@ private:
     Observable<Text> _title, _message, _buttonText;
     Observable<Color> _color;
     Observable<Ref<Sprite>> _icon;
-    Connection _picture;  // the icon that is being loaded, for hints that call to action
+    Connection _iconLoad;  // the icon that is being loaded, for hints that call to action
     Observable<bool> _hasTitle, _isCta, _isClosable, _showArrow;
     Observable<Action<>> _interact, _close;
     Observable<Action<>> _next;  // the view calls this when it has opened or closed
@@ -116,19 +116,19 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _touched); }
     void OnCreated() override;
-    Routine Show(HintRequest request);
+    Routine RunHint(HintRequest request);
     void OnTick() override;
     void OnTouched();
 
     Weak<HintPrefabVM> _fullscreenVM, _bannerVM, _tooltipVM;
     std::vector<HintStyle> _styles;  // by StyleID; the first one also serves unknown ids
 
-    Weak<HintPrefabVM> _shown;
+    Weak<HintPrefabVM> _visibleHint;
     Ref<DynamicHintConfig> _config;
     Text _trigger;
-    RoutineHandle _showing;
+    RoutineHandle _hintRoutine;
     float _adspace = 0;
-    Connection _adspaceChanged;
+    Connection _adsConnection;
     Observable<Action<>> _touched{{this, &HintVM::OnTouched}};  // called for a tap anywhere
 };
 

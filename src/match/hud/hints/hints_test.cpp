@@ -22,7 +22,7 @@ namespace {
 
 struct Hints : testing::Test, RunningMatch {
     // Sends the client a hint, as the server does. The client shows it when that trigger is checked.
-    static void Push(
+    static void PushHint(
         int id, int priority, const char* trigger, const char* data, const char* type = "HINT_CONFIG") {
         PushDynamicContentDomainEvent pushed;
         pushed.DynamicDTO = FromJson<LocalTriggerDTO>(Concat(
@@ -31,143 +31,143 @@ struct Hints : testing::Test, RunningMatch {
         pushed.DynamicDTO->ServerComponents[0]->Data = data;
         DomainEvents::Raise(pushed);
     }
-    static void Attach(const char* node, const char* trigger) {
+    static void AttachHints(const char* node, const char* trigger) {
         Hand::Find(node).Add<HintsBinder>()._trigger = trigger;
     }
-    static void Ask(const char* trigger) { DomainEvents::Raise(HintCheckEvent{trigger}); }
+    static void CheckTrigger(const char* trigger) { DomainEvents::Raise(HintCheckEvent{trigger}); }
     void TapBoard() {
-        TapAt(At(TileLayer::BOARD, 0));
+        TapAt(PositionOf(TileLayer::BOARD, 0));
         Wait(0.5);
     }
 
     Service<ITriggerService> triggers;
-    std::vector<int> seen;  // the ids of the hints that the player has seen
+    std::vector<int> seenIds;  // the ids of the hints that the player has seen
     Connection impressions = DomainEvents::RegisterDomainEventHandler<DynamicImpressionEvent>(
-        [this](auto& event) { seen.push_back(event.FeatureId); });
+        [this](auto& event) { seenIds.push_back(event.FeatureId); });
 };
 
 }
 
 TEST_F(Hints, AppearByPriorityAndOnlyAsOftenAsAllowed) {
-    Open();
-    Attach("Play", "HINT_START_GAME");
-    Attach("ShuffleRecall", "HINT_BOOST_SCHOLAR");
+    StartMatch();
+    AttachHints("Play", "HINT_START_GAME");
+    AttachHints("ShuffleRecall", "HINT_BOOST_SCHOLAR");
     Wait(0.2);
-    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Lesser", "Timeout": -1})");
-    Push(9002, 9, "HINT_BOOST_SCHOLAR",
+    PushHint(9001, 5, "HINT_START_GAME", R"({"HintType": 1, "Text": "Lesser", "Timeout": -1})");
+    PushHint(9002, 9, "HINT_BOOST_SCHOLAR",
         R"({"HintType": 2, "Title": "First", "Text": "Greater", "Delay": 1, "Timeout": 2})");
 
-    auto askBoth = [&] {
-        Ask("HINT_START_GAME");
-        Ask("HINT_BOOST_SCHOLAR");
+    auto checkBothTriggers = [&] {
+        CheckTrigger("HINT_START_GAME");
+        CheckTrigger("HINT_BOOST_SCHOLAR");
         Wait(0.6);
     };
 
-    askBoth();
-    EXPECT_THAT(seen, ElementsAre());
-    Look("hint");
-    EXPECT_EQ(Reads("HintVM"), "First | Greater");
+    checkBothTriggers();
+    EXPECT_THAT(seenIds, ElementsAre());
+    SaveScreenshot("hint");
+    EXPECT_EQ(TextOf("HintVM"), "First | Greater");
     Wait(2);
     EXPECT_FALSE(triggers->HintRunning());
 
-    askBoth();
-    Look("hint-second");
-    EXPECT_EQ(Reads("HintVM"), "Lesser");
+    checkBothTriggers();
+    SaveScreenshot("hint-second");
+    EXPECT_EQ(TextOf("HintVM"), "Lesser");
     TapBoard();
-    EXPECT_EQ(Reads("HintVM"), "");
-    askBoth();
-    EXPECT_THAT(seen, ElementsAre(9002, 9001));
+    EXPECT_EQ(TextOf("HintVM"), "");
+    checkBothTriggers();
+    EXPECT_THAT(seenIds, ElementsAre(9002, 9001));
 }
 
 TEST_F(Hints, AreNotShownOverAnOpenMenu) {
-    Open();
-    Attach("Play", "HINT_START_GAME");
+    StartMatch();
+    AttachHints("Play", "HINT_START_GAME");
     Wait(0.2);
-    Push(9001, 5, "HINT_START_GAME", R"({"HintType": 2, "Text": "Here", "Timeout": -1})");
+    PushHint(9001, 5, "HINT_START_GAME", R"({"HintType": 2, "Text": "Here", "Timeout": -1})");
 
     Tap("Menu");
     Wait(0.6);
-    Ask("HINT_START_GAME");
+    CheckTrigger("HINT_START_GAME");
     Wait(0.6);
     EXPECT_FALSE(triggers->HintRunning());
 
     Tap("Close");
     Wait(0.6);
-    Ask("HINT_START_GAME");
+    CheckTrigger("HINT_START_GAME");
     Wait(0.6);
-    EXPECT_EQ(Reads("HintVM"), "Here");
+    EXPECT_EQ(TextOf("HintVM"), "Here");
 }
 
 TEST_F(Hints, WithAButtonCanBeClosedUnlessAClickIsForced) {
-    Open();
-    Attach("Play", "HINT_START_GAME");
+    StartMatch();
+    AttachHints("Play", "HINT_START_GAME");
     Wait(0.2);
-    Push(9000, 5, "HINT_START_GAME",
+    PushHint(9000, 5, "HINT_START_GAME",
         R"({"HintType": 1, "Text": "Here", "Timeout": -1, "CTAButtonLabel": "Go", "CTADeeplinkPath": "INBOX"})",
         "HINT_CONFIG_CTA");
 
-    Ask("HINT_START_GAME");
+    CheckTrigger("HINT_START_GAME");
     Wait(0.6);
     Tap("CloseHint");
-    Until([&] { return !triggers->HintRunning(); }, 1);
+    WaitUntil([&] { return !triggers->HintRunning(); }, 1);
 
-    Push(9001, 5, "HINT_START_GAME",
+    PushHint(9001, 5, "HINT_START_GAME",
         R"({"HintType": 0, "Text": "Look", "Timeout": -1, "ForceClick": true, "ShowArrow": true,
                                          "CTAButtonLabel": "Go", "CTADeeplinkPath": "GEM_STORE"})",
         "HINT_CONFIG_CTA");
-    Ask("HINT_START_GAME");
+    CheckTrigger("HINT_START_GAME");
     Wait(0.6);
     TapBoard();
-    Shot("hint-insisting");
-    EXPECT_EQ(Reads("HintVM"), "Look | Go");
-    EXPECT_FALSE(Sees("CloseHint"));
+    SaveScreenshotNow("hint-insisting");
+    EXPECT_EQ(TextOf("HintVM"), "Look | Go");
+    EXPECT_FALSE(IsShown("CloseHint"));
 
-    Text followed;
+    Text followedLink;
     auto links =
-        DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followed = link.Path; });
+        DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followedLink = link.Path; });
     Tap("HintButton");
-    EXPECT_EQ(followed, "GEM_STORE");
+    EXPECT_EQ(followedLink, "GEM_STORE");
     EXPECT_FALSE(triggers->HintRunning());
 }
 
 TEST_F(Hints, PointIdlePlayersAtABooster) {
     settings["modern-board-idle-time"] = "2";
-    Open(Lexaro::GameMode::MODERN);
-    Push(9001, 5, "HINT_BOOST_LEXARO_QUICKWORD_FREE",
+    StartMatch(Lexaro::GameMode::MODERN);
+    PushHint(9001, 5, "HINT_BOOST_LEXARO_QUICKWORD_FREE",
         R"({"HintType": 2, "StyleID": 2, "Title": "HINT_WORD_TITLE", "Text": "HINT_WORD_TEXT", "Timeout": 1})");
-    Until([&] { return !seen.empty(); }, 4);
-    Shot("hint-idle");
-    EXPECT_THAT(Reads("HintVM"), HasSubstr("Spin for a word"));
+    WaitUntil([&] { return !seenIds.empty(); }, 4);
+    SaveScreenshotNow("hint-idle");
+    EXPECT_THAT(TextOf("HintVM"), HasSubstr("Spin for a word"));
     Wait(1.5);
 
     // The booster's button also draws attention to itself when the player shuffles for the second time.
-    int nudges = 0;
+    int nudgeCount = 0;
     auto nudged = Service<ILexaroGameService>()
                       ->Boosts()
                       .GetBoostByType(BoostType::QuickWordV2Boost)
-                      ->OnProactiveHint.Connect([&] { ++nudges; });
+                      ->OnProactiveHint.Connect([&] { ++nudgeCount; });
 
     for (int shuffles : {1, 2}) {
         Tap("ShuffleRecall");
         Wait(1);
-        EXPECT_EQ(nudges, shuffles - 1);
+        EXPECT_EQ(nudgeCount, shuffles - 1);
     }
 }
 
 TEST_F(Hints, KeepTheirFullSizeInAWideWindow) {
-    Open();
+    StartMatch();
     Display::OpenHidden(1600, 900);
-    Attach("Share", "HINT_START_GAME");
+    AttachHints("Share", "HINT_START_GAME");
     Wait(1);
 
-    Push(9001, 5, "HINT_START_GAME",
+    PushHint(9001, 5, "HINT_START_GAME",
         R"({"HintType": 2, "Title": "A title", "Text": "So much text that it stands on more than one line", "Timeout": -1})");
-    Ask("HINT_START_GAME");
+    CheckTrigger("HINT_START_GAME");
     Wait(0.6);
-    Shot("hint-wide");
+    SaveScreenshotNow("hint-wide");
 
     auto& layer = Hand::Find("TooltipHint");
-    const auto card = SeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
+    const auto card = RectSeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
     EXPECT_GT(card.height, 120);
     EXPECT_LT(card.Max().x, layer.Rect()->LocalRect().Max().x)
         << "Beside the button, there would only be room for a smaller hint";
@@ -176,41 +176,41 @@ TEST_F(Hints, KeepTheirFullSizeInAWideWindow) {
 TEST_F(Hints, AboutTheProfileDoNotCoverNewGameInAWideWindow) {
     Display::OpenHidden(1680, 1000);
     Start();
-    Push(9001, 5, "HINT_HOME_HEADER_PROFILE",
+    PushHint(9001, 5, "HINT_HOME_HEADER_PROFILE",
         R"({"HintType": 2, "Title": "HINT_HOME_HEADER_PROFILE_TITLE", "Text": "HINT_HOME_HEADER_PROFILE_TEXT", "Timeout": -1})");
-    Ask("HINT_HOME_HEADER_PROFILE");
+    CheckTrigger("HINT_HOME_HEADER_PROFILE");
 
-    Until([&] { return !seen.empty(); });
-    Look("hint-profile");
+    WaitUntil([&] { return !seenIds.empty(); });
+    SaveScreenshot("hint-profile");
     auto& layer = Hand::Find("TooltipHint");
-    const auto card = SeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
-    EXPECT_EQ(Covered({SeenFrom(Hand::Find("NewGame"), layer)}, card), 0);
+    const auto card = RectSeenFrom(Hand::Find("TooltipHint/HintBubble/Body/Card"), layer);
+    EXPECT_EQ(CoveredArea({RectSeenFrom(Hand::Find("NewGame"), layer)}, card), 0);
 }
 
 TEST_F(Hints, ATapOpensAndClosesATooltip) {
-    Open(Lexaro::GameMode::EXPRESS);
+    StartMatch(Lexaro::GameMode::EXPRESS);
     auto isShownAfterTap = [&] {
         Tap("TurnsLeft");
         Wait(0.5);
-        return Sees("TooltipHeaderText/Bubble/Body");
+        return IsShown("TooltipHeaderText/Bubble/Body");
     };
     EXPECT_TRUE(isShownAfterTap());
-    Shot("tooltip");
-    EXPECT_THAT(Reads("TooltipHeaderText"), HasSubstr("only a few turns"));
+    SaveScreenshotNow("tooltip");
+    EXPECT_THAT(TextOf("TooltipHeaderText"), HasSubstr("only a few turns"));
     EXPECT_FALSE(isShownAfterTap());
     EXPECT_TRUE(isShownAfterTap());
     TapBoard();
-    EXPECT_FALSE(Sees("TooltipHeaderText/Bubble/Body"));
+    EXPECT_FALSE(IsShown("TooltipHeaderText/Bubble/Body"));
 
-    int pressed = 0;
+    int pressCount = 0;
     Service<ITooltipService>()->OpenTooltip({.Type = TooltipTypes::TextCTA,
         .Position = {340, 0},
         .DescriptionText = "At the edge",
         .CTAText = "Go",
-        .CTA = [&] { ++pressed; }});
-    Look("tooltip-button");
+        .CTA = [&] { ++pressCount; }});
+    SaveScreenshot("tooltip-button");
     Tap("Cta");
     Wait(0.5);
-    EXPECT_EQ(pressed, 1);
-    EXPECT_FALSE(Sees("Cta"));
+    EXPECT_EQ(pressCount, 1);
+    EXPECT_FALSE(IsShown("Cta"));
 }

@@ -25,7 +25,7 @@ namespace Lexaro {
 
 namespace {
 
-Text WordsOf(const LexaroTurnData& turn, WordRequestType type, GameLocale locale) {
+Text JoinWords(const LexaroTurnData& turn, WordRequestType type, GameLocale locale) {
     std::vector<Text> words;
     for (auto& word : turn.CalculateWords(type)) words.push_back(ReadableWord(locale, word->Word));
     return Join(words, ", ");
@@ -59,14 +59,14 @@ WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, Board
     _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>(
         [this](auto&) { PublishViews(/*usedForSubmission=*/true); });
-    _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActive(); });
+    _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActivated(); });
 }
 
 WordPowerMeterController::~WordPowerMeterController() = default;
 
 void WordPowerMeterController::UpdateVisibility() {
     if (!_powerMeter || !_manager.BoardModel()) return;
-    const bool isOwnTurn = _board.IsMyTurn() && _board.HasShownAll() && !_board.IsGameOver();
+    const bool isOwnTurn = _board.IsMyTurn() && _board.HasShownAllTurns() && !_board.IsGameOver();
     const bool isVisible = isOwnTurn && _service->IsEnabled() && _service->IsSwitchedOn();
     if (isVisible) RefreshCache();
     if (MeterModel->Visible == isVisible) return;
@@ -78,11 +78,11 @@ void WordPowerMeterController::UpdateVisibility() {
 void WordPowerMeterController::RefreshCache() {
     auto& rules = _board.Rules();
     auto rack = rules.RackOf(Service<ILexaroGameService>()->Game()->SelfUserId);
-    size_t turns = size_t(std::ranges::count_if(rules.Classic->Actions,
+    size_t turnCount = size_t(std::ranges::count_if(rules.Classic->Actions,
         [](auto& action) { return action->ActionType() == ActionType::COMPLETE_TURN; }));
-    if (rack == _scannedRack && turns == _scannedTurns) return;
-    const bool isNewTurn = turns != _scannedTurns;
-    _scannedTurns = turns;
+    if (rack == _scannedRack && turnCount == _scannedTurnCount) return;
+    const bool isNewTurn = turnCount != _scannedTurnCount;
+    _scannedTurnCount = turnCount;
     if (isNewTurn) PublishViews(/*usedForSubmission=*/false);
     _scannedRack = rack;
     _powerMeter->PrepareCache(
@@ -94,12 +94,12 @@ void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>
     if (!_manager.BoardModel()) return;
     auto& meter = *MeterModel;
     // If a typed word can't be played, the line below the meter says why, and the meter stays empty.
-    const bool isHidden = !meter.Visible || !preview || preview->Typed;
+    const bool isHidden = !meter.Visible || !preview || preview->TypingFault;
     auto status = isHidden ? ERROR_NO_TILES : preview->PlayWordStatus;
     const bool hasWords = status == VALID || status == ERROR_INVALID_WORD_FORMED;
     auto locale = _board.Rules().Dictionary->Locale();
-    meter.ValidWords = hasWords ? WordsOf(*preview, WordRequestType::VALID, locale) : "";
-    meter.InvalidWords = hasWords ? WordsOf(*preview, WordRequestType::ERROR, locale) : "";
+    meter.ValidWords = hasWords ? JoinWords(*preview, WordRequestType::VALID, locale) : "";
+    meter.InvalidWords = hasWords ? JoinWords(*preview, WordRequestType::ERROR, locale) : "";
     meter.Analyzing = status == VALID;
     if (!meter.Analyzing) meter.MeterLevel = 0;
     _wordStart =
@@ -111,19 +111,19 @@ void WordPowerMeterController::ReloadFromTilePlacement(const Ref<LexaroTurnData>
 
 void WordPowerMeterController::Analyze(int turnScore) {
     RefreshCache();
-    _views.WordValue = turnScore;
+    _viewEvent.WordValue = turnScore;
     _powerMeter->AnalyzeWhenReady(turnScore, _levels, [self = Weak(this)](PowerMeter::Reading reading) {
         if (!self) return;
         // The tiles may have left the board during the search.
         if (!std::exchange(self->MeterModel->Analyzing, false)) return;
         const int level = std::clamp(reading.level, 0, WordPowerMeterModel::TopLevel);
         self->MeterModel->MeterLevel = level;
-        self->_views.Rating = level;
+        self->_viewEvent.Rating = level;
         self->MeterModel->RaiseChange();
     });
 }
 
-void WordPowerMeterController::OnMeterActive() {
+void WordPowerMeterController::OnMeterActivated() {
     UpdateVisibility();
     Service<ITriggerService>()->CheckTrigger(
         Triggers::ClickBoardWordPowerMeterOn, /*callback=*/nullptr, /*allowDynamic=*/false);
@@ -162,8 +162,8 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
     MeterModel->IsZoomedIn = isZoomedIn;
     MeterModel->RaiseChange();
     if (!isZoomedIn) return;
-    if (_views.ViewCount == 0) _views.InitialOpenForTurn = Clock::Instance()->ServerTime();
-    ++_views.ViewCount;
+    if (_viewEvent.ViewCount == 0) _viewEvent.InitialOpenForTurn = Clock::Instance()->ServerTime();
+    ++_viewEvent.ViewCount;
     // The tutorial needs a word that the meter can rate.
     if (_wordStart >= 0) {
         Service<ITriggerService>()->CheckTrigger(
@@ -172,7 +172,7 @@ void WordPowerMeterController::OnZoomChanged(bool isZoomedIn) {
 }
 
 void WordPowerMeterController::PublishViews(bool usedForSubmission) {
-    auto views = std::exchange(_views, {});
+    auto views = std::exchange(_viewEvent, {});
     if (views.ViewCount == 0) return;
     views.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
     views.Timestamp = Clock::Instance()->ServerTime();

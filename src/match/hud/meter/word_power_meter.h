@@ -42,7 +42,7 @@ private:
     void ReloadFromTilePlacement(const Ref<LexaroTurnData>& preview);  // null: the player has laid no tiles
     void Analyze(int turnScore);
     void ShowPip();
-    void OnMeterActive();
+    void OnMeterActivated();
     void PublishViews(bool usedForSubmission);
 
     IBoardManager& _manager;
@@ -51,9 +51,9 @@ private:
     Ref<WordPowerMeterDataParcel> _levels;
     std::unique_ptr<PowerMeter> _powerMeter;
     std::vector<Text> _scannedRack;
-    size_t _scannedTurns = 0;
+    size_t _scannedTurnCount = 0;
     int _wordStart = -1;  // the word's first square; -1 if there is no valid word on the board
-    WordPowerMeterModalViewEvent _views;  // counts how often the player has zoomed in during this turn
+    WordPowerMeterModalViewEvent _viewEvent;  // counts how often the player has zoomed in during this turn
     Connections _connections;
 };
 

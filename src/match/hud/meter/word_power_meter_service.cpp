@@ -15,22 +15,22 @@ bool WordPowerMeterService::IsEnabled() const {
 bool WordPowerMeterService::IsSwitchedOn() const {
     return PlayerPrefsProxy::GetBool(WPM_ENABLED_LAST, true);
 }
-void WordPowerMeterService::SwitchOn(bool on) {
+void WordPowerMeterService::SetSwitchedOn(bool on) {
     PlayerPrefsProxy::PutBool(WPM_ENABLED_LAST, on);
 }
 
 void WordPowerMeterService::EnabledStatusChange(bool enabled) {
-    _resumed = {};
+    _resumeConnection = {};
     if (enabled) {
         OnMeterActiveStateChanged.Raise(true);
-        _resumed = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+        _resumeConnection = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
             if (!event.IsPaused) OnMeterActiveStateChanged.Raise(true);
         });
     }
     DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::WORD_POWER_METER, enabled});
 }
 
-void WordPowerMeterService::Track(std::string_view setting, bool isActive, int& flowOrder) {
+void WordPowerMeterService::TrackButton(std::string_view setting, bool isActive, int& flowOrder) {
     AnalyticsModule().TrackUIEvent({.InteractionType = "tap",
         .InteractionObject = Concat(setting, isActive ? "_on_button" : "_off_button"),
         .InteractionObjectCategory = "display",

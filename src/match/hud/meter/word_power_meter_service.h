@@ -11,21 +11,21 @@ class WordPowerMeterService final : public BaseService,
 public:
     bool IsEnabled() const override;
     bool IsSwitchedOn() const override;
-    void SwitchOn(bool on) override;
+    void SetSwitchedOn(bool on) override;
 
     void TrackWordPowerMeterToggle(bool isActive) override {
-        Track("wpm", isActive, _wordPowerMeterToggleFlowOrder);
+        TrackButton("wpm", isActive, _wordPowerMeterToggleFlowOrder);
     }
-    void TrackZoomToggle(bool isActive) override { Track("zoom", isActive, _zoomToggleFlowOrder); }
+    void TrackZoomToggle(bool isActive) override { TrackButton("zoom", isActive, _zoomToggleFlowOrder); }
     void ResetFlowOrders() override { _wordPowerMeterToggleFlowOrder = _zoomToggleFlowOrder = 1; }
 
 private:
     void EnabledStatusChange(bool enabled) override;
-    void OnTeardown() override { _resumed = {}; }
-    static void Track(std::string_view setting, bool isActive, int& flowOrder);
+    void OnTeardown() override { _resumeConnection = {}; }
+    static void TrackButton(std::string_view setting, bool isActive, int& flowOrder);
 
     int _wordPowerMeterToggleFlowOrder = 1, _zoomToggleFlowOrder = 1;
-    Connection _resumed;
+    Connection _resumeConnection;
 };
 
 }

@@ -21,7 +21,7 @@ public:
     virtual void EducationRematch(const Text& context) = 0;
     virtual void Cancel() = 0;  // leaves for the lobby, or goes on with the tournament
     // The player has left the match in any way, for example through a link or an invitation.
-    virtual void OnLeft() = 0;
+    virtual void OnMatchLeft() = 0;
 };
 
 }

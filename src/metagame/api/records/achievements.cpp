@@ -8,22 +8,22 @@ namespace Lexaro {
 RECORD(LexaroAchievement);
 
 Ref<LexaroAchievement> LexaroAchievement::GetDailyRewardAchievement(std::vector<Ref<AchievementReward>> dailyReward, int progress, int quantity) {
-    auto all = Make<LexaroAchievement>();
-    all->Id = DailyRewardAchievementId;
-    all->Title = "Complete all dailies";
-    all->Type = AchievementType::MetaAchievement;
-    all->Scope = AchievementScope::Daily;
-    all->TrackingMethod = AchievementTrackingMethod::ServerTracks;
-    all->AchievementRewards = std::move(dailyReward);
-    all->Metric = DailyRewardAchievementMetric;
-    all->Order = std::numeric_limits<int>::min();
-    all->IncrementMode = AchievementIncrementMode::Set;
-    all->ShowProgress = true;
-    all->MetricQuantity = quantity;
-    all->MetricProgress = progress;
-    all->Status = progress >= quantity ? AchievementStatus::Complete : AchievementStatus::Incomplete;
-    all->Metadata = R"({"IconSpriteName": "misc", "deepLink": "lexaro://game/achievements/open?"})";
-    return all;
+    auto achievement = Make<LexaroAchievement>();
+    achievement->Id = DailyRewardAchievementId;
+    achievement->Title = "Complete all dailies";
+    achievement->Type = AchievementType::MetaAchievement;
+    achievement->Scope = AchievementScope::Daily;
+    achievement->TrackingMethod = AchievementTrackingMethod::ServerTracks;
+    achievement->AchievementRewards = std::move(dailyReward);
+    achievement->Metric = DailyRewardAchievementMetric;
+    achievement->Order = std::numeric_limits<int>::min();
+    achievement->IncrementMode = AchievementIncrementMode::Set;
+    achievement->ShowProgress = true;
+    achievement->MetricQuantity = quantity;
+    achievement->MetricProgress = progress;
+    achievement->Status = progress >= quantity ? AchievementStatus::Complete : AchievementStatus::Incomplete;
+    achievement->Metadata = R"({"IconSpriteName": "misc", "deepLink": "lexaro://game/achievements/open?"})";
+    return achievement;
 }
 
 Text LexaroAchievement::GetMetadataItem(const Text& key) const {

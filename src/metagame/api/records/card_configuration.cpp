@@ -29,7 +29,7 @@ Ref<CardItemPackConfig> CardItemPackConfig::DefaultConfig() {
     return config;
 }
 
-Ref<CardItemPackTypeConfig> CardItemPackConfig::Of(CardItemPackType type) const {
+Ref<CardItemPackTypeConfig> CardItemPackConfig::ConfigOf(CardItemPackType type) const {
     auto found = std::ranges::find(Types, type, [](auto& tier) { return tier->Type; });
     return found == Types.end() ? nullptr : *found;
 }

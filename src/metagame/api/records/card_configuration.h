@@ -47,7 +47,7 @@ struct CardItemPackConfig : Record {
     std::vector<Ref<CardItemPackTypeConfig>> Types;
 
     static Ref<CardItemPackConfig> DefaultConfig();
-    Ref<CardItemPackTypeConfig> Of(CardItemPackType type) const;  // null if there is none for this type
+    Ref<CardItemPackTypeConfig> ConfigOf(CardItemPackType type) const;  // null if there is none for this type
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

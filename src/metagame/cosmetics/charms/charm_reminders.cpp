@@ -11,15 +11,15 @@
 
 namespace Lexaro {
 
-static std::optional<DateTime> EndOf(const OwnedCharmModel& charm) {
+static std::optional<DateTime> ExpirationOf(const OwnedCharmModel& charm) {
     return charm.TimerModel ? charm.TimerModel->ExpireTime() : std::nullopt;
 }
 static double SecondsLeft(const OwnedCharmModel& charm) {
-    return EndOf(charm) ? (*EndOf(charm) - Clock::Instance()->ServerTime()).TotalSeconds() : 0;
+    return ExpirationOf(charm) ? (*ExpirationOf(charm) - Clock::Instance()->ServerTime()).TotalSeconds() : 0;
 }
 
 // Returns the longest of the times in `setting` that is shorter than `secondsLeft`.
-static std::optional<double> LeadTime(const Setting<std::vector<double>>& setting, double secondsLeft) {
+static std::optional<double> FindLeadSeconds(const Setting<std::vector<double>>& setting, double secondsLeft) {
     auto times = setting();
     std::erase_if(times, [&](double time) { return time < 0 || time >= secondsLeft; });
     return times.empty() ? std::nullopt : std::optional(std::ranges::max(times));
@@ -27,7 +27,7 @@ static std::optional<double> LeadTime(const Setting<std::vector<double>>& settin
 
 // ---- Toasts ----
 
-static Ref<LexaroToastModel> ToastOf(const OwnedCharmModel& charm, LocalizableString message) {
+static Ref<LexaroToastModel> MakeCharmToast(const OwnedCharmModel& charm, LocalizableString message) {
     auto toast = Make<LexaroToastModel>();
     toast->ToastType = ToastType::CharmAboutToExpire;
     toast->Priority = ToastPriorities::CHARM_ABOUT_TO_EXPIRE;
@@ -39,23 +39,23 @@ static Ref<LexaroToastModel> ToastOf(const OwnedCharmModel& charm, LocalizableSt
     return toast;
 }
 
-void CharmsToastNotificationModule::TellEnd(const OwnedCharmModel& charm) {
-    Service<IToastService>()->QueueToast(ToastOf(charm, "CHARM_TOAST_OVER"_text));
+void CharmsToastNotificationModule::ShowExpiredToast(const OwnedCharmModel& charm) {
+    Service<IToastService>()->QueueToast(MakeCharmToast(charm, "CHARM_TOAST_OVER"_text));
 }
 
 void CharmsToastNotificationModule::Update(const ICharmsService::Charms& charms) {
-    for (auto& [charm, timer] : std::exchange(_timers, {})) {
+    for (auto& [charm, timer] : std::exchange(_toastTimers, {})) {
         Service<IToastService>()->DismissToastsForRefId(charm->VariantId);
     }
-    for (auto& charm : charms) Schedule(charm->Model);
+    for (auto& charm : charms) ScheduleToast(charm->Model);
 }
 
-void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) {
+void CharmsToastNotificationModule::ScheduleToast(const Ref<OwnedCharmModel>& charm) {
     // Rounded down, so that a toast that has just been shown isn't scheduled again.
-    const double left = std::floor(SecondsLeft(*charm));
-    const auto lead = LeadTime(Settings::CharmsToastNotificationSecondsBeforeExpiration, left);
-    if (!lead) return;
-    auto toast = ToastOf(*charm, "CHARM_TOAST_EXPIRES"_text);
+    const double secondsLeft = std::floor(SecondsLeft(*charm));
+    const auto leadSeconds = FindLeadSeconds(Settings::CharmsToastNotificationSecondsBeforeExpiration, secondsLeft);
+    if (!leadSeconds) return;
+    auto toast = MakeCharmToast(*charm, "CHARM_TOAST_EXPIRES"_text);
     // The toast may have to wait for the end of a match, so the time is calculated when the toast appears.
     toast->TestValid = [toast = toast.Get(), charm] {
         const double minutes = std::ceil(std::floor(SecondsLeft(*charm)) / 60);
@@ -64,9 +64,9 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
         return minutes > 0;
     };
     toast->ToastSeen = [self = Weak(this), charm] {
-        if (self && self->_timers.contains(charm)) self->Schedule(charm);
+        if (self && self->_toastTimers.contains(charm)) self->ScheduleToast(charm);
     };
-    _timers[charm] = TickerTimeout(left - *lead, [toast, charm] {
+    _toastTimers[charm] = TickerTimeout(secondsLeft - *leadSeconds, [toast, charm] {
         if (SecondsLeft(*charm) <= 0) return;  // the computer was asleep when the charm expired
         Service<IToastService>()->DismissToastsForRefId(toast->RefId);
         Service<IToastService>()->QueueToast(toast);
@@ -77,23 +77,23 @@ void CharmsToastNotificationModule::Schedule(const Ref<OwnedCharmModel>& charm) 
 
 void CharmsLocalNotificationModule::Update(ICharmsService::Charms inactiveCharms) {
     Service<ILocalNotificationService> notifications;
-    auto stale = std::exchange(_keys, {});
+    auto oldKeys = std::exchange(_scheduledKeys, {});
     std::ranges::stable_sort(
-        inactiveCharms, {}, [](auto& charm) { return EndOf(*charm->Model).value_or(DateTime::Max()); });
+        inactiveCharms, {}, [](auto& charm) { return ExpirationOf(*charm->Model).value_or(DateTime::Max()); });
     for (auto& controller : inactiveCharms) {
-        if (std::ssize(_keys) >= Settings::CharmsMaxNotificationsCount()) break;
+        if (std::ssize(_scheduledKeys) >= Settings::CharmsMaxNotificationsCount()) break;
         const OwnedCharmModel& charm = *controller->Model;
-        const auto lead =
-            LeadTime(Settings::CharmsLocalNotificationSecondsBeforeExpiration, SecondsLeft(charm));
-        if (!lead) continue;
-        const Text key = *_keys.insert(Concat("charms_", charm.ActivationId)).first;
+        const auto leadSeconds =
+            FindLeadSeconds(Settings::CharmsLocalNotificationSecondsBeforeExpiration, SecondsLeft(charm));
+        if (!leadSeconds) continue;
+        const Text key = *_scheduledKeys.insert(Concat("charms_", charm.ActivationId)).first;
         const LocalizableString message{"LOCAL_PUSH_CHARM_EXPIRES_SOON"_text};
-        notifications->Set(key, EndOf(charm)->AddSeconds(-*lead),
+        notifications->Set(key, ExpirationOf(charm)->AddSeconds(-*leadSeconds),
             FormatInvariant(message.Localize().View(), charm.Name()),
             IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::INBOX_LOBBY));
-        stale.erase(key);
+        oldKeys.erase(key);
     }
-    for (auto& key : stale) notifications->Clear(key);
+    for (auto& key : oldKeys) notifications->Clear(key);
 }
 
 }

@@ -9,13 +9,13 @@ namespace Lexaro {
 class CharmsToastNotificationModule : public Tracked {
 public:
     void Update(const ICharmsService::Charms& charms);
-    void TellEnd(const OwnedCharmModel& charm);
+    void ShowExpiredToast(const OwnedCharmModel& charm);
 
 private:
     // Schedules the next toast. The settings tell how long before the end of a charm there are toasts.
-    void Schedule(const Ref<OwnedCharmModel>& charm);
+    void ScheduleToast(const Ref<OwnedCharmModel>& charm);
 
-    std::map<Ref<OwnedCharmModel>, TickerTimeout> _timers;
+    std::map<Ref<OwnedCharmModel>, TickerTimeout> _toastTimers;
 };
 
 // Schedules notifications of the desktop, for charms that are still in the inbox.
@@ -24,7 +24,7 @@ public:
     void Update(ICharmsService::Charms inactiveCharms);
 
 private:
-    std::set<Text> _keys;  // the keys of the scheduled notifications
+    std::set<Text> _scheduledKeys;  // the keys of the scheduled notifications
 };
 
 }

@@ -28,7 +28,7 @@ class CharmsListVM final : public ObservableBehaviour {
     }
     void OnStarted() override {
         UpdateValues();
-        _following = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto& event) {
+        _updateConnection = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto& event) {
             UpdateValues();
             if (event.CharmActivated) _scrollPercent.Set(0, /*forceSet=*/true);
         });
@@ -39,11 +39,11 @@ class CharmsListVM final : public ObservableBehaviour {
     }
 
     void UpdateValues() {
-        Show(Service<ICharmsService>()->GetActiveCharms(), _activeCharms, _activeCharmsCount);
-        Show(Service<ICharmsService>()->GetInactiveCharms(), _inactiveCharms, _inactiveCharmsCount);
+        ShowCharms(Service<ICharmsService>()->GetActiveCharms(), _activeCharms, _activeCharmsCount);
+        ShowCharms(Service<ICharmsService>()->GetInactiveCharms(), _inactiveCharms, _inactiveCharmsCount);
         _isEmpty.Set(_activeCharms.Count() + _inactiveCharms.Count() == 0);
     }
-    static void Show(const ICharmsService::Charms& charms, List& list, Observable<int>& count) {
+    static void ShowCharms(const ICharmsService::Charms& charms, List& list, Observable<int>& count) {
         std::vector<Ref<ModelControllerPair<OwnedCharmModel, CharmController>>> pairs;
         for (auto& charm : charms) pairs.push_back(charm->ToPair());
         list.RemoveMissing(pairs, false);
@@ -55,7 +55,7 @@ class CharmsListVM final : public ObservableBehaviour {
     Observable<int> _activeCharmsCount, _inactiveCharmsCount;
     Observable<bool> _isEmpty;
     Observable<float> _scrollPercent;
-    Connection _following;
+    Connection _updateConnection;
 };
 
 class CharmItemVM final : public ViewModel<OwnedCharmModel, CharmController> {
@@ -121,7 +121,7 @@ class ActivateCharmPopupContent final : public PopupContent {
         _showVideoButton.Set(config.RewardedVideoExtension.has_value());
         _videoadTime.Set(FormatTime(
             config.RewardedVideoExtension.value_or(TimeSpan()), TimeRangeDisplay::SHORT_WITHOUT_ZEROES));
-        _following = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) {
+        _updateConnection = DomainEvents::RegisterDomainEventHandler<CharmsUpdatedEvent>([this](auto&) {
             if (ConfigAs<Config>().Charm->IsExpired() && !IsBeingClosed()) Cancel();
         });
     }
@@ -136,7 +136,7 @@ class ActivateCharmPopupContent final : public PopupContent {
     Observable<bool> _showVideoButton;
     Observable<Action<>> _activate{[this] { Activate(/*withAds=*/false); }};
     Observable<Action<>> _activateWithAds{[this] { Activate(/*withAds=*/true); }};
-    Connection _following;
+    Connection _updateConnection;
 };
 
 class ConflictingCharmPopupContent final : public PopupContent {
@@ -164,13 +164,13 @@ class ActiveCharmUpdaterVM final : public ViewModel<ActiveCharmUpdaterModel> {
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
-        Show(Model()->CharmModel);
+        ShowCharm(Model()->CharmModel);
     }
     void OnModelUnBind() override {
         ViewModel::OnModelUnBind();
-        Show(nullptr);
+        ShowCharm(nullptr);
     }
-    void Show(const Ref<OwnedCharmModel>& charm) {
+    void ShowCharm(const Ref<OwnedCharmModel>& charm) {
         _timerModel.Set(charm ? charm->TimerModel : nullptr);
         _asset.Set(charm ? IconOf(*charm) : nullptr);
         _charmModel.Set(charm);

@@ -50,8 +50,8 @@ public:
     const std::vector<Ref<CharmVariantModel>>& CharmVariants() const override { return _variants; }
     Ref<CharmVariantModel> GetCharmVariant(const HarbixCommodityModel& token) const override;
 
-    Charms GetActiveCharms() const override { return Listed(/*isActive=*/true); }
-    Charms GetInactiveCharms() const override { return Listed(/*isActive=*/false); }
+    Charms GetActiveCharms() const override { return FindCharms(/*isActive=*/true); }
+    Charms GetInactiveCharms() const override { return FindCharms(/*isActive=*/false); }
     Ref<CharmController> FindActiveCharm(const Text& group) const override;
 
     Ref<ActiveCharmUpdaterModel> GetActiveCharmUpdaterModel(const Text& group) override;
@@ -64,20 +64,20 @@ public:
 
 private:
     void Init() override;
-    void StartIfOn();
+    void StartIfEnabled();
     bool IsSwitchedOn() const { return Settings::CharmsEnabled(); }
-    Charms Listed(bool active) const;
+    Charms FindCharms(bool isActive) const;
     OrderedMap<Text, Text> GroupsByCard() const { return Settings::EventsLobbyRepresentativeCharmMapping(); }
 
     void RequestManifest();
-    void MakeVariants();
+    void UpdateVariants();
     void RequestUserCharms();
     void OnCharmsUpdated(bool charmActivated);
-    void RemoveIf(Callee<bool(const CharmController&)> matches);
+    void RemoveCharmsIf(Callee<bool(const CharmController&)> matches);
 
-    void Confirm(const Ref<CharmController>& charm, bool withAds);
-    void Activate(const Ref<CharmController>& charm, bool withAds);
-    void OnActivated(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer);
+    void OnActivationConfirmed(const Ref<CharmController>& charm, bool withAds);
+    void RequestActivation(const Ref<CharmController>& charm, bool withAds);
+    void OnActivationAnswer(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer);
 
     CharmsLocalNotificationModule _notifications;
 
@@ -89,22 +89,22 @@ private:
 }
 
 void CharmsService::Init() {
-    Forget();
+    ClearPlayerData();
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { StartIfOn(); });
-    StartIfOn();
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { StartIfEnabled(); });
+    StartIfEnabled();
 }
 
-void CharmsService::StartIfOn() {
+void CharmsService::StartIfEnabled() {
     if (_isReady || !IsSwitchedOn()) return;
     _isReady = true;
     AddCharmCommands(_connections);
     _connections += Clock::Instance()->SecondTicker.Connect([this] {
         // RemoveIf dismisses the toasts about charms, so the new toasts have to follow it.
-        auto ended = GetActiveCharms();
-        std::erase_if(ended, [](auto& charm) { return !charm->IsExpired(); });
-        RemoveIf([](auto& charm) { return charm.IsExpired(); });
-        for (auto& charm : ended) _toasts.TellEnd(*charm->Model);
+        auto expiredCharms = GetActiveCharms();
+        std::erase_if(expiredCharms, [](auto& charm) { return !charm->IsExpired(); });
+        RemoveCharmsIf([](auto& charm) { return charm.IsExpired(); });
+        for (auto& charm : expiredCharms) _toasts.ShowExpiredToast(*charm->Model);
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ServerDateMovedEvent>([this](auto&) {
         // The ends of the charms have moved, too. So the charms haven't expired, and are requested again.
@@ -112,7 +112,7 @@ void CharmsService::StartIfOn() {
         RequestUserCharms();
     });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { MakeVariants(); });
+        DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { UpdateVariants(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
         auto isCharm = [this](auto& line) {
             auto commodity = _commodities->GetCommodity(line.CommodityKey, true);
@@ -129,7 +129,7 @@ void CharmsService::StartIfOn() {
 void CharmsService::RequestManifest() {
     const CacheKey key("Charms.CacheKey", 0);
     _manifest = Service<DiskBasedCache>()->Get<Ref<CharmVariantsManifestResponse>>(key);
-    MakeVariants();
+    UpdateVariants();
     auto request = _manifest ? Api::GetCharmManifestSince(_manifest->Version) : Api::GetCharmManifest();
     _requests->SendNetworkRequest(std::move(request), [self = Weak(this), key](const auto& answer) {
         if (!answer->IsSuccess) {
@@ -140,11 +140,11 @@ void CharmsService::RequestManifest() {
         if (!self || isUnchanged) return;
         self->_manifest = answer->Data;
         Service<DiskBasedCache>()->Set(key, self->_manifest);
-        self->MakeVariants();
+        self->UpdateVariants();
     });
 }
 
-void CharmsService::MakeVariants() {
+void CharmsService::UpdateVariants() {
     _variants.clear();
     if (!_manifest) return;
     for (auto& variant : _manifest->CharmVariants) {
@@ -207,10 +207,10 @@ void CharmsService::Update(const std::vector<Ref<UserCharmDto>>& granted, bool j
 }
 
 void CharmsService::RemoveActive(const Text& variantId) {
-    RemoveIf([&](auto& charm) { return charm.Model->IsActive && charm.Model->VariantId == variantId; });
+    RemoveCharmsIf([&](auto& charm) { return charm.Model->IsActive && charm.Model->VariantId == variantId; });
 }
 
-void CharmsService::RemoveIf(Callee<bool(const CharmController&)> matches) {
+void CharmsService::RemoveCharmsIf(Callee<bool(const CharmController&)> matches) {
     const auto removed = std::erase_if(_charms, [&](auto& charm) { return matches(*charm); });
     if (removed > 0) OnCharmsUpdated(false);
 }
@@ -226,13 +226,13 @@ void CharmsService::OnCharmsUpdated(bool charmActivated) {
     CharmsUpdatedEvent::Raise(charmActivated);
 }
 
-ICharmsService::Charms CharmsService::Listed(bool active) const {
-    Charms listed;
+ICharmsService::Charms CharmsService::FindCharms(bool isActive) const {
+    Charms charms;
     if (IsReadyAndEnabled()) {
-        std::ranges::copy_if(_charms, std::back_inserter(listed),
-            [&](auto& charm) { return charm->Model->IsActive == active; });
+        std::ranges::copy_if(_charms, std::back_inserter(charms),
+            [&](auto& charm) { return charm->Model->IsActive == isActive; });
     }
-    return listed;
+    return charms;
 }
 
 Ref<CharmController> CharmsService::FindActiveCharm(const Text& group) const {
@@ -285,7 +285,7 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
     }
     if (model.Loading) return;
     // If the player can't use the charm yet, it would expire unused.
-    if (auto locked = LockedFeaturePopupContent::WhileLocked(LockOf(model.Group))) {
+    if (auto locked = LockedFeaturePopupContent::ConfigIfLocked(LockOf(model.Group))) {
         return _popups->OpenPopup(locked);
     }
     if (auto active = FindActiveCharm(model.Group);
@@ -298,31 +298,31 @@ void CharmsService::TryActivateCharm(const Ref<CharmController>& charm) {
         extension = CalculateCharmExtendedDurationWithVideoAd(mapping, *model.CharmVariantDto);
     }
     _popups->OpenPopup(Make<ActivateCharmPopupConfig>(
-        charm, extension, [this, charm](bool withAds) { Confirm(charm, withAds); }));
+        charm, extension, [this, charm](bool withAds) { OnActivationConfirmed(charm, withAds); }));
 }
 
-void CharmsService::Confirm(const Ref<CharmController>& charm, bool withAds) {
+void CharmsService::OnActivationConfirmed(const Ref<CharmController>& charm, bool withAds) {
     if (!NetworkHealthHelper::IsInternetReachable()) {
         return _popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
     }
-    if (!withAds) return Activate(charm, false);
+    if (!withAds) return RequestActivation(charm, false);
     Service<IAdsService>()->ShowRewardedVideo(
         AdsPlacement::CHARMS_EXTENSION, [self = Weak(this), charm](bool watched) {
-            if (self && watched) self->Activate(charm, true);
+            if (self && watched) self->RequestActivation(charm, true);
         });
 }
 
-void CharmsService::Activate(const Ref<CharmController>& charm, bool withAds) {
+void CharmsService::RequestActivation(const Ref<CharmController>& charm, bool withAds) {
     charm->Model->SetLoading(true);
     auto& route = withAds ? Api::ActivateCharmExtended : Api::ActivateCharm;
     _requests->SendNetworkRequest(
         route(charm->Model->ActivationId), [self = Weak(this), charm](const auto& answer) {
             charm->Model->SetLoading(false);
-            if (self && self->_isReady) self->OnActivated(*charm, *answer);
+            if (self && self->_isReady) self->OnActivationAnswer(*charm, *answer);
         });
 }
 
-void CharmsService::OnActivated(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer) {
+void CharmsService::OnActivationAnswer(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer) {
     if (answer.IsSuccess && answer.Data && !answer.Data->UserCharms.empty()) {
         std::erase_if(_charms, [&](auto& other) {
             return !other->Model->IsActive && other->Model->ActivationId == charm.Model->ActivationId;

@@ -13,13 +13,13 @@ class DuelBoardManager final : public BoardManager {
     using BoardManager::BoardManager;
 
     Routine ShowResults() override {
-        Answered seen;
-        Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), seen);
-        if (!*seen.flag) co_await Until([seen] { return *seen.flag; }, BoardTiming::ResultsLimit);
+        CallRecorder resultsShown;
+        Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), resultsShown);
+        if (!*resultsShown.wasCalled) co_await Until([resultsShown] { return *resultsShown.wasCalled; }, BoardTiming::ResultsLimit);
         auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
         const DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(),
-            Board.Rules().Game->ChatRoomId(), result, Exit.ViewBoard(result), Exit.Chat(),
-            Exit.Share(/*isDuel=*/true)};
+            Board.Rules().Game->ChatRoomId(), result, Exit.ViewBoard(result), Exit.ChatAction(),
+            Exit.ShareAction(/*isDuel=*/true)};
         Exit.ShowSummary(Service<IDuelsLeaderboardService>()->ShowMatchSummary(summary, *Views.Panels));
     }
 };

@@ -76,7 +76,7 @@ void DuelsMatchStartPopup::ProcessConfig() {
     });
     _connections += _track->Collecting.Connect(
         [this](bool collecting) { ChangeState(collecting ? COLLECTING_REWARD : TWEEN_TO_POSITION); });
-    _connections += _entry.VideoFound.Connect([this] { PublishInteraction(InteractionType::IMPRESSION); });
+    _connections += _entry.VideoListingFound.Connect([this] { PublishInteraction(InteractionType::IMPRESSION); });
     Reload();
 }
 
@@ -118,7 +118,7 @@ void DuelsMatchStartPopup::OnClose() {
 void DuelsMatchStartPopup::OnDestroyed() {
     _routines.StopAll();
     _connections.Clear();
-    _match = nullptr;
+    _matchmaking = nullptr;
     LadderScreen::OnDestroyed();
     DuelsUpdatedEvent::Raise();
 }
@@ -142,14 +142,14 @@ Routine DuelsMatchStartPopup::Load() {
     }
 
     ChangeState(GRAB_DATA);
-    auto answered = std::make_shared<bool>();
-    TheDuels()->RequestLadder([answered](auto) { *answered = true; });
-    co_await Until([&] { return *answered && IsOnTop(); });
+    auto isAnswered = std::make_shared<bool>();
+    TheDuels()->RequestLadder([isAnswered](auto) { *isAnswered = true; });
+    co_await Until([&] { return *isAnswered && IsOnTop(); });
     _duelsModel = TheDuels()->Current();
     if (_duelsModel && _duelsModel->IsDone() && _duelsModel->Active()) {
-        const Text left = FormatTime(_duelsModel->ExpireTime() - Now(), TimeRangeDisplay::SHORT);
+        const Text remainingTime = FormatTime(_duelsModel->ExpireTime() - Now(), TimeRangeDisplay::SHORT);
         co_return Service<IPopupsService>()->OpenPopup(
-            DuelsWonPopup(left, {this, &DuelsMatchStartPopup::Cancel}));
+            DuelsWonPopup(remainingTime, {this, &DuelsMatchStartPopup::Cancel}));
     }
     const bool isOver = !_duelsModel || _duelsModel->IsDone() ||
         (!_duelsModel->Active() && !_duelsModel->HasUnclaimedRewards());
@@ -164,12 +164,12 @@ Routine DuelsMatchStartPopup::Load() {
 
     ChangeState(DATA_RECEIVED);
     if (_duelsModel->PreviousPosition != _duelsModel->Position) {
-        auto acknowledged = std::make_shared<bool>();
-        TheDuels()->AcknowledgePosition([acknowledged] { *acknowledged = true; });
-        co_await Until([&] { return *acknowledged && IsOnTop(); });
+        auto isAcknowledged = std::make_shared<bool>();
+        TheDuels()->AcknowledgePosition([isAcknowledged] { *isAcknowledged = true; });
+        co_await Until([&] { return *isAcknowledged && IsOnTop(); });
     }
     ChangeState(TWEEN_TO_POSITION);
-    co_await _track->Walk(isNew, [this](DuelsTrack::Outcome outcome) { OnWalkEnded(outcome); });
+    co_await _track->WalkUp(isNew, [this](DuelsTrack::Outcome outcome) { OnWalkEnded(outcome); });
 }
 
 void DuelsMatchStartPopup::ShowLadder() {
@@ -182,7 +182,7 @@ void DuelsMatchStartPopup::ShowLadder() {
     _winStreaks.Set(Concat(ladder.WinStreak));
     _winStreakLevel.Set(GetDuelsWinstreakLevel(ladder.WinStreak));
     _eventExpireTime.Set(ladder.TimerModel->ExpireTime());
-    _entry.Follow(_duelsModel, TheDuels()->CooldownCalculator());
+    _entry.SetLadder(_duelsModel, TheDuels()->CooldownCalculator());
     _track->Show(_duelsModel);
     _background->Show(ladder.AssetConfig, {this, &DuelsMatchStartPopup::Cancel});
 }
@@ -223,31 +223,31 @@ void DuelsMatchStartPopup::OnNetworkHealth(bool isReachable) {
 
 void DuelsMatchStartPopup::StartGame() {
     if (_state != IDLE || !IsInternetReachable()) return;
-    if (CheckEventExpired() || !_entry.CanAffordOrUpsell()) return;
+    if (CheckEventExpired() || !_entry.EnsureAffordable()) return;
     auto cost = _entry.ExpectedCost();
     if (cost->Quantity > 0 && _entry.VideoListing()) {
         PublishInteraction(InteractionType::CLICK, "skip_cooldown");
     }
-    Search(cost);
+    SearchForOpponent(cost);
 }
 
 void DuelsMatchStartPopup::WatchRewardedVideo() {
     PublishInteraction(InteractionType::CLICK, "watch_ad");
     _entry.WatchVideo([this](Ref<PayAheadRequest> request) {
         if (_state != IDLE) return;
-        TheDuels()->PayAhead(request, [self = Weak(this)](bool paid) {
+        TheDuels()->PayAhead(request, [self = Weak(this)](bool isPaid) {
             if (!self || self->_state != IDLE) return;
             // Without a connection, OnNetworkHealth tells the player, but it wouldn't during a reload.
-            if (!paid && !IsInternetReachable()) return;
-            if (!paid) return self->Reload();  // the waiting time may be over anyway
+            if (!isPaid && !IsInternetReachable()) return;
+            if (!isPaid) return self->Reload();  // the waiting time may be over anyway
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
-            self->Search(video);
+            self->SearchForOpponent(video);
         });
     });
 }
 
-void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
+void DuelsMatchStartPopup::SearchForOpponent(Ref<LineItemAdjustmentDto> cost) {
     using Self = DuelsMatchStartPopup;
     // Popups behind this screen would cover the board.
     Service<IPopupsService>()->DestroyAllPopups(PopupSkeleton.Get());
@@ -263,7 +263,7 @@ void DuelsMatchStartPopup::Search(Ref<LineItemAdjustmentDto> cost) {
     request->StartContext = StartContext::Random;
     request->TreeClimbKey = _duelsModel->TreeId;
     request->ExpectedEntryCost = std::move(cost);
-    _match = std::make_unique<DuelsMatchmaking>(request,
+    _matchmaking = std::make_unique<DuelsMatchmaking>(request,
         DuelsMatchmaking::Listener{.Created = {this, &Self::OnGameCreated},
             .OpponentFound = {this, &Self::OnOpponentFound},
             .AntesResolved = {this, &Self::OnAntesResolved},
@@ -291,7 +291,7 @@ void DuelsMatchStartPopup::OnSearchFailed(Ref<Error> error) {
 void DuelsMatchStartPopup::OnOpponentFound(int userId) {
     _matchingState.Set(DuelsMatchingState::SEARCHING);
     Service<ILexaroProfileService>()->GetProfile(
-        userId, [self = Weak(this), match = Weak(_match.get())](const auto& answer) {
+        userId, [self = Weak(this), match = Weak(_matchmaking.get())](const auto& answer) {
             if (!self || !match || !answer.IsSuccess() || !answer.Data) return;
             auto& profile = answer.Data;
             self->_opponent.Set(profile);
@@ -302,40 +302,40 @@ void DuelsMatchStartPopup::OnOpponentFound(int userId) {
                     GetDuelsWinstreakLevel(profile->HeadToHeadStats->CurrentLosingStreak));
             }
         });
-    Run(Confirm());
+    Run(AwaitConfirmation());
 }
 
 // Runs until both players have staked their antes. If the opponent takes too long, the screen says so and
 // waits once more. Then it searches for another opponent.
-Routine DuelsMatchStartPopup::Confirm() {
+Routine DuelsMatchStartPopup::AwaitConfirmation() {
     static constexpr float TIMEOUT_FOR_PROFILE = 1;
-    const float window = Settings::SyncWaitDuration();
+    const float waitSeconds = Settings::SyncWaitDuration();
     co_await Until([this] { return !_showSearchingUser; }, TIMEOUT_FOR_PROFILE);
     ChangeState(CONFIRMATION);
-    co_await Seconds(window);
+    co_await Seconds(waitSeconds);
     _matchingState.Set(DuelsMatchingState::OPPONENT_INVALID);
     _showSearchingUser.Set(true);
     ChangeState(INVALID_OPPONENT);
-    co_await Seconds(window);
+    co_await Seconds(waitSeconds);
     AbandonMatch();
     if (CheckEventExpired()) co_return;
     _matchingState.Set(DuelsMatchingState::REQUEUING);
-    Search(_entry.ExpectedCost());
+    SearchForOpponent(_entry.ExpectedCost());
 }
 
-Routine DuelsMatchStartPopup::HandOver() {
+Routine DuelsMatchStartPopup::EnterBoard() {
     _matchingState.Set(DuelsMatchingState::SEARCHING);
     _showSearchingUser.Set(!_opponent.Value());
     ChangeState(OPPONENT_FOUND);
     co_await Seconds(_delayForDuelsNavigation);
     Service<INavigationService>()->Navigate(
-        NavigationViews::GAME_ARENA_DUELS, _match->GameId(), [self = Weak(this)](bool entered) {
-            if (!self || !self->_match) return;
-            if (!entered) {
+        NavigationViews::GAME_ARENA_DUELS, _matchmaking->GameId(), [self = Weak(this)](bool hasEntered) {
+            if (!self || !self->_matchmaking) return;
+            if (!hasEntered) {
                 self->AbandonMatch();
                 return self->Reload();
             }
-            self->_match->HandOver();
+            self->_matchmaking->HandOver();
             self->ChangeState(OUTRO);
             self->Leave();
         });
@@ -344,7 +344,7 @@ Routine DuelsMatchStartPopup::HandOver() {
 bool DuelsMatchStartPopup::AbandonMatch() {
     if (!IsMatching()) return false;
     _routines.StopAll();
-    _match = nullptr;
+    _matchmaking = nullptr;
     _matchingState.Set(DuelsMatchingState::SEARCHING);
     ChangeState(IDLE);
     return true;

@@ -65,13 +65,13 @@ private:
     // ---- Starting a duel ----
     void StartGame();
     void WatchRewardedVideo();
-    void Search(Ref<LineItemAdjustmentDto> cost);
+    void SearchForOpponent(Ref<LineItemAdjustmentDto> cost);
     void OnGameCreated(const GameDetailDto& game);
     void OnOpponentFound(int userId);
-    void OnAntesResolved() { Run(HandOver()); }
+    void OnAntesResolved() { Run(EnterBoard()); }
     void OnSearchFailed(Ref<Error> error);
-    Routine Confirm();
-    Routine HandOver();
+    Routine AwaitConfirmation();
+    Routine EnterBoard();
     // From the beginning of the search until the board has taken over the duel.
     bool IsMatching() const { return _state >= SEARCHING_FOR_OPPONENT && _state != OUTRO; }
     bool AbandonMatch();  // returns false if there is neither a search nor a match
@@ -86,7 +86,7 @@ private:
     Ref<DuelsLeaderboardModel> _duelsModel;
     LadderEntry _entry{{GameMode::DUEL, "duels", AdsPlacement::DUELS_COOLDOWN_REWARDED,
         Settings::DuelsCooldownAdsThreshold, CharmGroups::UnlimitedDuels}};
-    std::unique_ptr<DuelsMatchmaking> _match;
+    std::unique_ptr<DuelsMatchmaking> _matchmaking;
     Routines _routines;
 
     Observable<DuelsAnimationState> _state;

@@ -51,7 +51,7 @@ Text DuelsMatchmaking::GameId() const {
 }
 
 void DuelsMatchmaking::HandOver() {
-    _updates.End();
+    _gamesConnection.End();
     _match = nullptr;
 }
 
@@ -77,14 +77,14 @@ void DuelsMatchmaking::OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answe
         _isResolved = true;
         _listener.AntesResolved();
     });
-    _updates =
+    _gamesConnection =
         DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>([this](const GamesUpdatedEvent& updated) {
             auto game =
                 std::ranges::find(updated.GameDtos, GameId(), [](auto& each) { return each->GameId; });
-            if (game != updated.GameDtos.end()) _match->Take(*game);
+            if (game != updated.GameDtos.end()) _match->UpdateRecord(*game);
         });
     _listener.Created(*answer->Data);
-    _match->Take(answer->Data);
+    _match->UpdateRecord(answer->Data);
 }
 
 static void SendAnte(Weak<OpenMatch> match, const Ref<DictionaryManager>& dictionary) {
@@ -95,10 +95,10 @@ static void SendAnte(Weak<OpenMatch> match, const Ref<DictionaryManager>& dictio
     ante->UserId = OwnUserId();
     rules.ProcessAction(ante);
     auto request = rules.GetProcessRequest();
-    GameActionsController::PublishPosted(*game, request->Actions);
+    GameActionsController::PublishPostedActions(*game, request->Actions);
     Service<IGameDataService>()->PlayTurnNow(
         game, request, [match](const Ref<ResponseOf<GameDetailDto>>& answer) {
-            if (match && answer->IsSuccess && answer->Data) match->Take(answer->Data);
+            if (match && answer->IsSuccess && answer->Data) match->UpdateRecord(answer->Data);
         });
 }
 

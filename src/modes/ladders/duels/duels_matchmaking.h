@@ -35,7 +35,7 @@ private:
     Ref<OpenMatch> _match;
     bool _isResolved = false;  // AntesResolved has been called
     TickerTimeout _timeoutForCreateGame;
-    Connection _updates;
+    Connection _gamesConnection;
 };
 
 }

@@ -19,8 +19,8 @@ LocalizableString DuelsTierModel::WinsAwayLocalized() const {
     return "POPUP_DUELS_MATCH_START_WINS_AWAY"_text;
 }
 
-static Ref<DuelsTierModel> PrizeRow(DuelsLeaderboardRows type, int wins, int position,
-    const std::vector<Ref<LineItemAdjustmentDto>>& lines, bool claimed) {
+static Ref<DuelsTierModel> CreatePrizeRow(DuelsLeaderboardRows type, int wins, int position,
+    const std::vector<Ref<LineItemAdjustmentDto>>& lines, bool isClaimed) {
     auto row = Make<DuelsTierModel>();
     row->Type = type;
     row->Number = wins;
@@ -29,11 +29,11 @@ static Ref<DuelsTierModel> PrizeRow(DuelsLeaderboardRows type, int wins, int pos
     for (auto& reward : row->Rewards) {
         if (!HarbixCommodityComparer::Contains(reward->CommodityKey)) row->Chest = reward;
     }
-    if (claimed) row->MarkCollected();
+    if (isClaimed) row->MarkCollected();
     return row;
 }
 
-Ref<DuelsTierModel> DuelsLeaderboardModel::DuelRow(const LexaroTreeClimbDto& tree, int winsBefore) {
+Ref<DuelsTierModel> DuelsLeaderboardModel::CreateDuelRow(const LexaroTreeClimbDto& tree, int winsBefore) {
     auto row = Make<DuelsTierModel>();
     row->Number = winsBefore + 1;
     row->WinsAway = std::max(winsBefore - Position, 0);
@@ -62,7 +62,7 @@ DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
       ProgressModel(Make<::Harbix::ProgressModel>(Position, Goal, PreviousPosition)) {
     ProgressModel->ProgressbarTextKey = "EVENTS_LOBBY_DUELS_PROGRESSBAR"_text;
     Rows group;
-    int sortId = 0;
+    int rowId = 0;
     auto closeGroup = [&](const Ref<DuelsTierModel>& prize, int tierId) {
         group.push_back(prize);
         auto& collection = *DuelsTierItems.emplace_back(Make<DuelsCollectionModel>());
@@ -70,13 +70,13 @@ DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
         collection.TierItems = std::exchange(group, {});
     };
     for (int wins = 0; wins < Goal; ++wins) {
-        auto duel = DuelRow(tree, wins);
-        duel->SortID = sortId++;
-        auto fixed = std::ranges::find(tree.FixedRewards, wins, [](auto& reward) { return reward->Score; });
-        if (fixed != tree.FixedRewards.end()) {
-            auto prize = PrizeRow(REWARD, wins, Position, (*fixed)->Rewards, (*fixed)->Claimed);
-            prize->SortID = sortId++;
-            prize->Key = (*fixed)->Key;
+        auto duel = CreateDuelRow(tree, wins);
+        duel->SortID = rowId++;
+        auto fixedReward = std::ranges::find(tree.FixedRewards, wins, [](auto& reward) { return reward->Score; });
+        if (fixedReward != tree.FixedRewards.end()) {
+            auto prize = CreatePrizeRow(REWARD, wins, Position, (*fixedReward)->Rewards, (*fixedReward)->Claimed);
+            prize->SortID = rowId++;
+            prize->Key = (*fixedReward)->Key;
             if (prize->Chest) {
                 closeGroup(prize, wins + 1);
             } else {
@@ -85,8 +85,8 @@ DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
         }
         group.push_back(duel);
     }
-    CompletionTier = PrizeRow(REWARD_GOAL, Goal, Position, tree.CompletionRewards, tree.Complete);
-    CompletionTier->SortID = sortId;
+    CompletionTier = CreatePrizeRow(REWARD_GOAL, Goal, Position, tree.CompletionRewards, tree.Complete);
+    CompletionTier->SortID = rowId;
     closeGroup(CompletionTier, Goal);
 }
 
@@ -106,17 +106,17 @@ bool DuelsLeaderboardModel::HasUnclaimedRewards() const {
 
 void DuelsLeaderboardModel::UpdateLeaderboardModel(const DuelsLeaderboardModel& other) {
     HiddenTierRewards = other.HiddenTierRewards;
-    const auto newer = other.AllRows();
+    const auto newRows = other.AllRows();
     for (auto& row : AllRows()) {
-        auto found = std::ranges::find(newer, row->SortID, [](auto& row) { return row->SortID; });
-        if (found == newer.end()) continue;
-        auto& from = **found;
-        row->WinsAway = from.WinsAway;
-        row->TotalOpponents = from.TotalOpponents;
-        row->SubType = from.SubType;
-        row->OpponentID = from.OpponentID;
-        row->GameDescription = from.GameDescription;
-        row->ChangeType(from.Type);
+        auto found = std::ranges::find(newRows, row->SortID, [](auto& row) { return row->SortID; });
+        if (found == newRows.end()) continue;
+        auto& newRow = **found;
+        row->WinsAway = newRow.WinsAway;
+        row->TotalOpponents = newRow.TotalOpponents;
+        row->SubType = newRow.SubType;
+        row->OpponentID = newRow.OpponentID;
+        row->GameDescription = newRow.GameDescription;
+        row->ChangeType(newRow.Type);
     }
     ProgressModel->Progress = other.Position;
     ProgressModel->ProgressAcknowledged = other.PreviousPosition;

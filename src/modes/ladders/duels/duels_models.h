@@ -79,7 +79,7 @@ public:
     void UpdateLeaderboardModel(const DuelsLeaderboardModel& other);  // keeps the rows, and updates them
 
 private:
-    Ref<DuelsTierModel> DuelRow(const LexaroTreeClimbDto& tree, int winsBefore);
+    Ref<DuelsTierModel> CreateDuelRow(const LexaroTreeClimbDto& tree, int winsBefore);
 };
 
 }

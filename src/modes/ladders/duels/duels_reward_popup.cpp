@@ -14,22 +14,22 @@ public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
         Service<IRewardService>()->SetLockState(true);
-        _countersAreLocked = Connection([] {
+        _counterLock = Connection([] {
             if (auto rewards = CommonServiceFactory::GetServiceIfExists<IRewardService>()) {
                 rewards->SetLockState(false);
             }
         });
-        ShowNext();
+        ShowNextPrize();
     }
     void OnIntroComplete() override {
         if (ConfigAs<DuelsRewardConfig>().Rewards.empty()) Accept();
     }
     void Accept() override {
-        if (!ShowNext()) PopupContent::Accept();
+        if (!ShowNextPrize()) PopupContent::Accept();
     }
     void Cancel() override { Accept(); }
     void Settle() override {
-        _countersAreLocked = {};
+        _counterLock = {};
         ConfigAs<DuelsRewardConfig>().Callback();
     }
 
@@ -40,18 +40,18 @@ private:
     }
 
     // Returns false if all prizes have been shown.
-    bool ShowNext() {
+    bool ShowNextPrize() {
         auto& rewards = ConfigAs<DuelsRewardConfig>().Rewards;
-        if (_shown == rewards.size()) return false;
+        if (_shownCount == rewards.size()) return false;
         _reward.Clear();
-        _reward.Add(rewards[_shown++]);
+        _reward.Add(rewards[_shownCount++]);
         return true;
     }
 
     // The prize on the screen: a list with one element, so that each prize gets a new view with an intro.
     ObservableList<Ref<HarbixRewardModel>> _reward;
-    size_t _shown = 0;
-    Connection _countersAreLocked;
+    size_t _shownCount = 0;
+    Connection _counterLock;
 };
 
 }

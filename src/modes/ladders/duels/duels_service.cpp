@@ -51,7 +51,7 @@ Ref<DuelsLeaderboardService> TheDuels() {
 void DuelsLeaderboardService::Init() {
     _connections.Clear();
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { TellLobby(); });
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { NotifyLobby(); });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { LoadDuelsData(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
@@ -60,7 +60,7 @@ void DuelsLeaderboardService::Init() {
     });
     // Continues what RefreshDuels has postponed.
     _connections += DomainEvents::RegisterDomainEventHandler<GamesListUpdatedEvent>([this](auto&) {
-        if (!IsMatched() || _queuedRequest.empty()) return;
+        if (!IsMatched() || _waitingCallers.empty()) return;
         PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
         RefreshDuels();
     });
@@ -86,17 +86,17 @@ void DuelsLeaderboardService::ClearCache() {
 
 void DuelsLeaderboardService::LoadDuelsData() {
     _wasLocked = IsLocked();
-    if (_current || !_fetching.expired() || _wasLocked) return;
+    if (_current || !_pendingRequest.expired() || _wasLocked) return;
     if (IsMatched()) {
         // The program has ended in the middle of a duel, so the cached ladder is out of date.
         PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
         ClearCache();
     }
-    if (auto kept = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) {
-        OnDuelsListReceived(*kept);
+    if (auto cachedList = Service<DiskBasedCache>()->Get<Ref<LexaroTreeClimbResponse>>(LeaderboardCache())) {
+        OnDuelsListReceived(*cachedList);
     }
     if (_current && !_current->HasExpired()) {
-        TellLobby();
+        NotifyLobby();
     } else {
         // If the cached ladder has ended, the server has already moved its prizes to the inbox.
         RefreshDuels();
@@ -104,14 +104,14 @@ void DuelsLeaderboardService::LoadDuelsData() {
 }
 
 void DuelsLeaderboardService::RequestLadder(Answer<Ladder> callback) {
-    _queuedRequest.push_back(std::move(callback));
+    _waitingCallers.push_back(std::move(callback));
     RefreshDuels();
 }
 
 // All waiting callers get the answer.
 void DuelsLeaderboardService::RefreshDuels() {
     static constexpr double RetrySeconds = 60;
-    if (!_fetching.expired()) return;
+    if (!_pendingRequest.expired()) return;
     if (IsMatched()) {
         // The result of a duel is still open, so the list of games is updated first. After that,
         // GamesListUpdatedEvent leads back here.
@@ -119,22 +119,22 @@ void DuelsLeaderboardService::RefreshDuels() {
         Service<IGameDataService>()->Refresh();
         return;
     }
-    auto fetching = std::make_shared<char>();
-    _fetching = fetching;
+    auto pendingRequest = std::make_shared<char>();
+    _pendingRequest = pendingRequest;
     Requests()->SendNetworkRequest(Api::ListDuels(),
-        [self = Weak(this), fetching](const Ref<ResponseOf<LexaroTreeClimbResponse>>& answer) {
+        [self = Weak(this), pendingRequest](const Ref<ResponseOf<LexaroTreeClimbResponse>>& answer) {
             if (!self) return;
-            self->_fetching.reset();
+            self->_pendingRequest.reset();
             if (answer->IsSuccess && answer->Data) {
                 Service<DiskBasedCache>()->Set(LeaderboardCache(), answer->Data);
                 self->OnDuelsListReceived(*answer->Data);
             } else {
                 self->Log().Error(Concat("OnDuelsListReceived() ERROR:",
                     answer->Error ? answer->Error->Message : Text("no error message")));
-                if (self->_current && self->_current->HasExpired()) self->AskAgainIn(RetrySeconds);
+                if (self->_current && self->_current->HasExpired()) self->RefreshAfter(RetrySeconds);
             }
-            self->TellLobby();
-            for (auto& asked : std::exchange(self->_queuedRequest, {})) asked(self->_current);
+            self->NotifyLobby();
+            for (auto& callback : std::exchange(self->_waitingCallers, {})) callback(self->_current);
         });
 }
 
@@ -154,19 +154,19 @@ void DuelsLeaderboardService::OnDuelsListReceived(const LexaroTreeClimbResponse&
     if (upcoming != trees.end()) NextEventTime = (*upcoming)->StartDate;
     for (auto& tree : trees) {
         auto ladder = Make<DuelsLeaderboardModel>(*tree);
-        if (ladder->Active() || ladder->HasUnclaimedRewards()) return MakeCurrent(ladder);
+        if (ladder->Active() || ladder->HasUnclaimedRewards()) return SetCurrentLadder(ladder);
     }
-    MakeCurrent(nullptr);
+    SetCurrentLadder(nullptr);
 }
 
-void DuelsLeaderboardService::MakeCurrent(Ladder ladder) {
+void DuelsLeaderboardService::SetCurrentLadder(Ladder ladder) {
     Service<IIngameBadgesService> badges;
     if (auto old = std::exchange(_current, ladder)) {
         badges->RemovePending(DUELS_BADGE_CATEGORY, old->TreeId);
         old->Dispose();
     }
-    FollowCooldown();
-    FollowEvent();
+    ScheduleCooldownEnd();
+    ScheduleNextLadder();
     PendingEventRewardsChangedEvent::Raise();
     if (!ladder) return;
     badges->AddPending(DUELS_BADGE_CATEGORY, ladder->TreeId);
@@ -177,20 +177,20 @@ void DuelsLeaderboardService::MakeCurrent(Ladder ladder) {
 }
 
 // When the current ladder ends, the next one is requested.
-void DuelsLeaderboardService::FollowEvent() {
+void DuelsLeaderboardService::ScheduleNextLadder() {
     _eventTimeout.Dispose();
     if (_current && _current->HasExpirationDate() && !_current->HasExpired()) {
-        AskAgainIn((_current->ExpireTime() - Now()).TotalSeconds() + 1);
+        RefreshAfter((_current->ExpireTime() - Now()).TotalSeconds() + 1);
     }
 }
 
-void DuelsLeaderboardService::AskAgainIn(double seconds) {
+void DuelsLeaderboardService::RefreshAfter(double seconds) {
     _eventTimeout = TickerTimeout(seconds, [this] { RefreshCurrentDuels(); });
 }
 
-void DuelsLeaderboardService::AcknowledgePosition(Answer<> done) {
+void DuelsLeaderboardService::AcknowledgePosition(Answer<> onDone) {
     Requests()->SendNetworkRequest(Api::AcknowledgeDuels(_current->TreeId),
-        [self = Weak(this), ladder = _current, done = std::move(done)](const auto& answer) {
+        [self = Weak(this), ladder = _current, onDone = std::move(onDone)](const auto& answer) {
             if (!self) return;
             if (answer->IsSuccess && answer->Data && answer->Data->Tree) {
                 ladder->UpdateLeaderboardModel(DuelsLeaderboardModel(*answer->Data->Tree));
@@ -200,36 +200,36 @@ void DuelsLeaderboardService::AcknowledgePosition(Answer<> done) {
                 self->Log().Error(Concat("OnDuelsAcknowledged() ERROR:",
                     answer->Error ? answer->Error->Message : Text(" Data is null or tree is null.")));
             }
-            done();
-            self->TellLobby();
+            onDone();
+            self->NotifyLobby();
         });
 }
 
 // ---- Prizes ----
 
-Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboardService::Granted(
+Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboardService::CreateRewardHandler(
     Answer<Rewards> callback) {
     return [self = Weak(this), callback = std::move(callback)](
                const Ref<ResponseOf<TreeClimbRewardResponse>>& answer) {
         if (!self) return;
         self->ClearCache();
         callback(TreeClimbHelper::OnTreeClimbRewardResponse(answer));
-        self->TellLobby();
+        self->NotifyLobby();
         PendingEventRewardsChangedEvent::Raise();
     };
 }
 
 void DuelsLeaderboardService::ClaimPosition(
     const Text& treeId, const Text& rewardKey, Answer<Rewards> callback) {
-    Requests()->SendNetworkRequest(Api::ClaimDuelPrize(treeId, rewardKey), Granted(std::move(callback)));
+    Requests()->SendNetworkRequest(Api::ClaimDuelPrize(treeId, rewardKey), CreateRewardHandler(std::move(callback)));
 }
 
 void DuelsLeaderboardService::CompleteLeaderboard(const Text& treeId, Answer<Rewards> callback) {
-    Requests()->SendNetworkRequest(Api::CompleteDuels(treeId), Granted(std::move(callback)));
+    Requests()->SendNetworkRequest(Api::CompleteDuels(treeId), CreateRewardHandler(std::move(callback)));
 }
 
 void DuelsLeaderboardService::ForceCompleteLeaderboard(Answer<Rewards> callback) {
-    Requests()->SendNetworkRequest(Api::ForceCompleteDuels(_current->TreeId), Granted(std::move(callback)));
+    Requests()->SendNetworkRequest(Api::ForceCompleteDuels(_current->TreeId), CreateRewardHandler(std::move(callback)));
 }
 
 void DuelsLeaderboardService::StopDuelsFtue() {
@@ -249,7 +249,7 @@ void DuelsLeaderboardService::StopDuelsFtue() {
 
 // ---- The waiting time between two duels ----
 
-void DuelsLeaderboardService::FollowCooldown() {
+void DuelsLeaderboardService::ScheduleCooldownEnd() {
     Service<ILocalNotificationService> notifications;
     notifications->Clear(LOCAL_PUSH_DUEL_TIMER_RESET);
     if (!_current || _current->IsFree()) return _cooldownTimeout.Dispose();
@@ -271,15 +271,15 @@ void DuelsLeaderboardService::OnCooldownOver() {
     toast->ToastMessage = ToastMessage::DUEL_COOLDOWN_FINISHED;
     toast->ToastSelected = [] { Service<IDeepLinkService>()->GenerateDeepLink(TopLevelRoute::DUELS_LOBBY); };
     Service<IToastService>()->QueueToast(toast);
-    TellLobby();
+    NotifyLobby();
 }
 
 void DuelsLeaderboardService::ResetNextEntryCooldown() {
     if (!_current) return;
     ClearCache();
     _current->ResetCooldown();
-    FollowCooldown();
-    TellLobby();
+    ScheduleCooldownEnd();
+    NotifyLobby();
 }
 
 void DuelsLeaderboardService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
@@ -290,8 +290,8 @@ void DuelsLeaderboardService::PayAhead(Ref<PayAheadRequest> request, Answer<bool
                 if (tree->Key == self->_current->TreeId) self->_current->UpdateNextEntryDate(*tree);
             }
             self->ClearCache();
-            self->FollowCooldown();
-            self->TellLobby();
+            self->ScheduleCooldownEnd();
+            self->NotifyLobby();
             callback(true);
         });
 }

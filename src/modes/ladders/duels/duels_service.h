@@ -20,8 +20,8 @@ inline constexpr const char* MATCHED_WITH_USER_PREF = "DUELS_MATCHED_PREF";
 
 struct DuelsOfPlayer {
     Ref<DuelsLeaderboardModel> _current;
-    std::vector<Answer<Ref<DuelsLeaderboardModel>>> _queuedRequest;  // callers that wait for the ladder
-    std::weak_ptr<char> _fetching;  // expires when the request is answered or dropped
+    std::vector<Answer<Ref<DuelsLeaderboardModel>>> _waitingCallers;  // callers that wait for the ladder
+    std::weak_ptr<char> _pendingRequest;  // expires when the request is answered or dropped
     TickerTimeout _cooldownTimeout, _eventTimeout;
     bool _wasLocked = false;
     Connections _connections;
@@ -53,7 +53,7 @@ public:
     // ---- The current ladder ----
 
     // These three may only be called while there is a current ladder.
-    void AcknowledgePosition(Answer<> done);
+    void AcknowledgePosition(Answer<> onDone);
     void ForceCompleteLeaderboard(Answer<Rewards> callback);
     void PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback);
 
@@ -80,14 +80,14 @@ private:
     void LoadDuelsData();
     void RefreshDuels();
     void OnDuelsListReceived(const LexaroTreeClimbResponse& list);
-    void MakeCurrent(Ladder ladder);
-    void FollowCooldown();
+    void SetCurrentLadder(Ladder ladder);
+    void ScheduleCooldownEnd();
     void OnCooldownOver();
-    void FollowEvent();
-    void AskAgainIn(double seconds);
-    Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> Granted(Answer<Rewards> callback);
+    void ScheduleNextLadder();
+    void RefreshAfter(double seconds);
+    Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> CreateRewardHandler(Answer<Rewards> callback);
     void StopDuelsFtue();
-    void TellLobby() { LobbyEventChangedEvent::Raise(LobbyEventId::Duels); }
+    void NotifyLobby() { LobbyEventChangedEvent::Raise(LobbyEventId::Duels); }
 
     DlcController _dlcController;
 };

@@ -20,39 +20,39 @@ void DuelsBackground::Describe(PartFields& f) {
     PART_FIELDS(f, DuelsBackground, _scroll);
 }
 
-void DuelsBackground::Show(const AssetConfig& style, Action<> failed) {
+void DuelsBackground::Show(const AssetConfig& style, Action<> onFailed) {
     if (_styleID == style.assetBundleName) return;
     _styleID = style.assetBundleName;
-    _loads.Clear();
+    _loadConnections.Clear();
     _parallaxItems.clear();
-    if (_style) _style->Destroy();
+    if (_scenery) _scenery->Destroy();
     const Text path = DuelsStylePath(_styleID);
     if (path.Empty()) return;
-    if (style.assetName.Empty()) return Create({"BG", path}, failed);
-    _loads += Service<IAssetService>()->LoadAsset<DLCDataCommon>(
+    if (style.assetName.Empty()) return CreateScenery({"BG", path}, onFailed);
+    _loadConnections += Service<IAssetService>()->LoadAsset<DLCDataCommon>(
         {style.assetName, path},
         [=, this](const Ref<DLCDataCommon>& data) {
-            Create({data ? data->MainAsset.assetName : Text("BG"), path}, failed);
+            CreateScenery({data ? data->MainAsset.assetName : Text("BG"), path}, onFailed);
         },
         AssetContext::GetParentContext(*this));
 }
 
-void DuelsBackground::Create(const AssetConfig& asset, Action<> failed) {
-    _loads += Service<IAssetService>()->CreateGameObjectAsync(
+void DuelsBackground::CreateScenery(const AssetConfig& asset, Action<> onFailed) {
+    _loadConnections += Service<IAssetService>()->CreateGameObjectAsync(
         asset,
-        [=, this](Node* made) {
-            if (made) return Prepare(*made);
+        [=, this](Node* scenery) {
+            if (scenery) return SetUpScenery(*scenery);
             Log::Error("DuelsManifest::Create() Unable to create asset",
                 {{"asset_config", Concat(asset.assetBundleName, '/', asset.assetName)}});
-            failed();
+            onFailed();
         },
         node, AssetContext::GetParentContext(*this));
 }
 
-void DuelsBackground::Prepare(Node& style) {
-    _style = &style;
+void DuelsBackground::SetUpScenery(Node& scenery) {
+    _scenery = &scenery;
     std::vector<Node*> rays;
-    style.Walk([&](Node& marker) {
+    scenery.Walk([&](Node& marker) {
         if (marker.name == "_fxray") rays.push_back(&marker);
         if (marker.name != "_parallax") return true;
         if (auto* layer = marker.Parent()->Rect()) {
@@ -61,7 +61,7 @@ void DuelsBackground::Prepare(Node& style) {
         return true;
     });
     for (Node* marker : rays) {
-        _loads += Service<IAssetService>()->CreateGameObjectAsync(
+        _loadConnections += Service<IAssetService>()->CreateGameObjectAsync(
             {"Duels_FX_Rays", "lobby/duels/shared.ab"}, [](Node*) {}, marker,
             AssetContext::GetParentContext(*this));
     }
@@ -71,7 +71,7 @@ void DuelsBackground::OnLateTick() {
     const float maxScroll = std::max(_scroll->content->Size().y - _scroll->View().Size().y, 0.f);
     const float scrolled = _scroll->NormalizedY() * maxScroll;
     for (auto& layer : _parallaxItems) {
-        const Vec2 position{layer.rect->anchoredPosition->x, layer.home - scrolled * layer.amount};
+        const Vec2 position{layer.rect->anchoredPosition->x, layer.startY - scrolled * layer.scrollFactor};
         if (position != *layer.rect->anchoredPosition) layer.rect->anchoredPosition = position;
     }
 }

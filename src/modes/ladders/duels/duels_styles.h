@@ -18,24 +18,24 @@ public:
     static void Describe(PartFields& f);
     // `style` comes from the ladder: its assetBundleName is the id of the style instead of a path.
     // `onFailed` is called if the scenery can't be created.
-    void Show(const AssetConfig& style, Action<> failed);
+    void Show(const AssetConfig& style, Action<> onFailed);
 
 private:
     struct Layer {
         Weak<RectTransform> rect;
-        float home;    // its y while the ladder is at the bottom
-        float amount;  // how far it moves for each unit of scrolling
+        float startY;    // its y while the ladder is at the bottom
+        float scrollFactor;  // how far it moves for each unit of scrolling
     };
 
     void OnLateTick() override;
-    void Create(const AssetConfig& asset, Action<> failed);
-    void Prepare(Node& style);
+    void CreateScenery(const AssetConfig& asset, Action<> onFailed);
+    void SetUpScenery(Node& scenery);
 
     Weak<ScrollRect> _scroll;
     Text _styleID;
-    Weak<Node> _style;
+    Weak<Node> _scenery;
     std::vector<Layer> _parallaxItems;
-    Connections _loads;
+    Connections _loadConnections;
 };
 
 }

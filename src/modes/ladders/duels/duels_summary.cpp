@@ -39,9 +39,9 @@ DuelResult DuelResult::Of(const GameDetailDto& game, int userId) {
     if (std::ranges::any_of(actions, isSyncFailure)) return {Win::WIN, DISCONNECT};
     if (game.Status == GameStatus::Rejected || game.Status == GameStatus::Resigned) {
         const bool hasLost = game.ResigningPlayerId == userId;
-        auto how = hasLost ? YOU_RESIGNED : OPPONENT_RESIGNED;
-        if (game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME) how = RAN_OUT_OF_TIME;
-        return {hasLost ? Win::LOSE : Win::WIN, how};
+        auto outcome = hasLost ? YOU_RESIGNED : OPPONENT_RESIGNED;
+        if (game.GameOverReason == GameOverReason::RAN_OUT_OF_TIME) outcome = RAN_OUT_OF_TIME;
+        return {hasLost ? Win::LOSE : Win::WIN, outcome};
     }
     if (game.Status == GameStatus::Tied) return {Win::DRAW, DRAW};
     return game.WinningPlayerId == userId ? DuelResult{Win::WIN, YOU_WON}
@@ -58,19 +58,19 @@ public:
         PlayerPrefsProxy::PutBool(MATCHED_WITH_USER_PREF, false);
         const auto result = DuelResult::Of(*_game, _model.Self->UserId);
         _winState.Set(result.WinState);
-        _result.Set(result.How);
+        _result.Set(result.Outcome);
         ShowSettings();
         _victory.Set(result.IsVictory());
         ShowPlayers();
         UpdateMutedState();
-        _muting =
+        _muteConnection =
             DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
                 if (change.UserId == _model.Opponent->UserId) UpdateMutedState();
             });
         TheDuels()->RequestLadder([self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
             if (self) self->ShowLadder(ladder);
         });
-        Start(Present());
+        Start(ShowResultSteps());
     }
 
     void ToggleViewBoardStatus() {
@@ -84,13 +84,13 @@ public:
         _isClosing = true;
         Service<IAdsService>()->ShowInterstitial(
             AdsPlacement::DUELS_END_INTERSTITIAL, [self = Weak(this)](bool wasShown) {
-                if (wasShown) ReportAdvert();
+                if (wasShown) ReportAd();
                 if (self) self->Leave();
             });
     }
 
 private:
-    static void ReportAdvert() {
+    static void ReportAd() {
         ScreenInteractionEvent impression;
         impression.InteractionType = EnumName(InteractionType::IMPRESSION);
         impression.InteractionCategory = "interstitial";
@@ -103,11 +103,11 @@ private:
         ReportCompletedGame();
         DuelsUpdatedEvent::Raise();
         if (!NetworkHealthHelper::IsInternetReachable()) {
-            Start(GoToDuels(/*opensLadder=*/true));
+            Start(LeaveBoard(/*opensLadder=*/true));
             return;
         }
         Service<ILevelUpService>()->ShowLevelup([self = Weak(this)](LevelUpResult result) {
-            if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->Start(self->GoOn());
+            if (self && result != LevelUpResult::SUCCESS_NAVIGATE) self->Start(self->LeaveAfterPopups());
         });
     }
 
@@ -164,7 +164,7 @@ private:
     }
 
     // Shows the result step by step. A duel that was decided by points ends in a celebration.
-    Routine Present() {
+    Routine ShowResultSteps() {
         for (auto state : {INTRO, PROFILE_PICTURES_SLIDE, _result.Value()}) {
             _state.Set(state);
             co_await Seconds(0.4);
@@ -189,24 +189,24 @@ private:
 
     // After a new level, more popups may open, for instance with exercises. This waits until the player has
     // closed them, and then no longer opens the ladder.
-    Routine GoOn() {
+    Routine LeaveAfterPopups() {
         auto isBusy = [popups = Service<IPopupsService>()] {
             return popups->IsPopupOpen() || popups->IsLoadingAnyPopup();
         };
         co_await Seconds(0.25);
-        const bool hasGoneOn = isBusy();
+        const bool hasOpenedPopups = isBusy();
         co_await Until([=] { return !isBusy(); });
-        Start(GoToDuels(!hasGoneOn));
+        Start(LeaveBoard(!hasOpenedPopups));
     }
 
-    Routine GoToDuels(bool showsLadder) {
-        static constexpr double patience = 10;  // seconds to wait until another navigation has ended
+    Routine LeaveBoard(bool opensLadder) {
+        static constexpr double TimeoutSeconds = 10;  // seconds to wait until another navigation has ended
         Service<INavigationService> navigation;
         Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-        if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, patience);
-        navigation->BackNavigate("", [self = Weak(this), showsLadder](bool left) {
-            if (!left && self) self->_isClosing = false;  // the player can try again
-            if (left && showsLadder) {
+        if (navigation->IsBusy()) co_await Until([=] { return !navigation->IsBusy(); }, TimeoutSeconds);
+        navigation->BackNavigate("", [self = Weak(this), opensLadder](bool hasLeft) {
+            if (!hasLeft && self) self->_isClosing = false;  // the player can try again
+            if (hasLeft && opensLadder) {
                 Service<INavigationService>()->Navigate(NavigationViews::POPUP_DUELS_MATCH_START);
             }
         });
@@ -215,7 +215,7 @@ private:
     DuelsMatchSummaryModel _model;
     Ref<GameDetailDto> _game;
     bool _isClosing = false;
-    Connection _muting;
+    Connection _muteConnection;
 
     Observable<DuelsMatchSummaryStates> _state, _result;
     Observable<Win> _winState;
@@ -234,20 +234,20 @@ private:
 };
 
 // Loads the summary, and removes it when the board is unloaded.
-class ShownSummary final : public IModeSummary {
+class DuelsSummary final : public IModeSummary {
 public:
-    ShownSummary(const DuelsMatchSummaryModel& model, Node& parent) {
-        _load = Service<IAssetService>()->CreateGameObjectAsync(
+    DuelsSummary(const DuelsMatchSummaryModel& model, Node& parent) {
+        _loadConnection = Service<IAssetService>()->CreateGameObjectAsync(
             {"DuelsMatchSummaryVM", "gamemodes/lexaro/prefabs.ab"},
-            [this, model](Node* made) {
-                _isMissing = !made;
-                if (!made) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
-                _view = made->Get<DuelsMatchSummaryVM>();
+            [this, model](Node* summary) {
+                _isMissing = !summary;
+                if (!summary) return Service<INavigationService>()->Navigate(NavigationViews::LOBBY_HOME);
+                _view = summary->Get<DuelsMatchSummaryVM>();
                 _view->Show(model);
             },
             &parent, "DuelsMatchSummary");
     }
-    ~ShownSummary() override {
+    ~DuelsSummary() override {
         if (_view) _view->node->Destroy();
     }
 
@@ -266,13 +266,13 @@ public:
 private:
     Weak<DuelsMatchSummaryVM> _view;
     bool _isMissing = false;
-    Connection _load;
+    Connection _loadConnection;
 };
 
 }
 
 Ref<IModeSummary> ShowDuelsMatchSummary(const DuelsMatchSummaryModel& model, Node& parent) {
-    return Make<ShownSummary>(model, parent);
+    return Make<DuelsSummary>(model, parent);
 }
 
 void RegisterDuelsSummary() {

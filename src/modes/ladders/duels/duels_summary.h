@@ -23,11 +23,11 @@ enum class DuelsMatchSummaryStates : int32_t {
 
 struct DuelResult {
     MatchSummaryWinStates WinState;
-    DuelsMatchSummaryStates How;
+    DuelsMatchSummaryStates Outcome;
 
     static DuelResult Of(const GameDetailDto& game, int userId);
     bool IsVictory() const {
-        return WinState != MatchSummaryWinStates::LOSE && How != DuelsMatchSummaryStates::DISCONNECT;
+        return WinState != MatchSummaryWinStates::LOSE && Outcome != DuelsMatchSummaryStates::DISCONNECT;
     }
 };
 

@@ -96,7 +96,7 @@ Node* DuelsTrack::NodeOf(const Row& row) const {
 
 // The rows on the way: from the duel where the player stood last to the next duel. After the last duel, they
 // end with the top prize.
-std::vector<DuelsTrack::Row> DuelsTrack::Steps() const {
+std::vector<DuelsTrack::Row> DuelsTrack::RowsOnTheWay() const {
     auto rows = _ladder->AllRows();
     auto duelAt = [&](int position) {
         return std::find_if(rows.begin(), rows.end() - 1,
@@ -105,8 +105,8 @@ std::vector<DuelsTrack::Row> DuelsTrack::Steps() const {
     return {duelAt(_previousPosition), duelAt(_ladder->Position) + 1};
 }
 
-Routine DuelsTrack::Walk(bool fromTheTop, Function<void(Outcome)> ended) {
-    const auto steps = Steps();
+Routine DuelsTrack::WalkUp(bool fromTheTop, Function<void(Outcome)> onEnded) {
+    const auto steps = RowsOnTheWay();
     for (auto& row : steps) {
         if (!row->IsReward()) row->ChangeType(row == steps.front() ? PLAY : DEFAULT);
     }
@@ -122,44 +122,44 @@ Routine DuelsTrack::Walk(bool fromTheTop, Function<void(Outcome)> ended) {
         const float seconds = std::exchange(scrollSeconds, _tweenPositionTiming);
         co_await ScrollToMiddle(_scroll, NodeOf(row), seconds);
         if (row->IsReward()) {
-            if (!row->IsCollected()) co_await Collect(row);
-            if (!row->IsCollected()) co_return ended(_hasGivenUp ? Outcome::GivenUp : Outcome::Interrupted);
+            if (!row->IsCollected()) co_await CollectPrize(row);
+            if (!row->IsCollected()) co_return onEnded(_hasGivenUp ? Outcome::GivenUp : Outcome::Interrupted);
             continue;
         }
         row->ChangeType(PLAY);
         if (row == steps.back()) break;
         co_await Seconds(_delayBetweenIndicies);
         row->ChangeType(HISTORY);
-        Sound("scatterpickup");
-        if (auto* won = NodeOf(row)) Start(Bump(won, 0.06f));
+        PlayNamedSound("scatterpickup");
+        if (auto* wonDuel = NodeOf(row)) Start(Bump(wonDuel, 0.06f));
     }
     ClaimHiddenRewards();
-    ended(_ladder->IsDone() ? Outcome::Completed : Outcome::Arrived);
+    onEnded(_ladder->IsDone() ? Outcome::Completed : Outcome::Arrived);
 }
 
 // ---- Prizes ----
 
-Routine DuelsTrack::Collect(Row prize) {
+Routine DuelsTrack::CollectPrize(Row prize) {
     using Rewards = DuelsLeaderboardService::Rewards;
     Collecting.Raise(true);
-    Service<ILoadingScreenService> loading;
-    loading->StartLoading(this, /*cancelHandler=*/[] {});
-    auto granted = std::make_shared<std::optional<Rewards>>();
-    auto onAnswer = [self = Weak(this), granted, loading, sender = this](Rewards rewards) {
-        const bool isAwaited = self && loading->IsLoading(sender);
-        loading->StopLoading(sender);
+    Service<ILoadingScreenService> loadingScreen;
+    loadingScreen->StartLoading(this, /*cancelHandler=*/[] {});
+    auto grantedRewards = std::make_shared<std::optional<Rewards>>();
+    auto onAnswer = [self = Weak(this), grantedRewards, loadingScreen, sender = this](Rewards rewards) {
+        const bool isAwaited = self && loadingScreen->IsLoading(sender);
+        loadingScreen->StopLoading(sender);
         // Otherwise the player has left the screen, or has cancelled the loading screen. The server has added
         // the prizes to the player's account all the same.
-        if (isAwaited) *granted = std::move(rewards);
+        if (isAwaited) *grantedRewards = std::move(rewards);
     };
     if (prize->IsCompletionReward()) {
         TheDuels()->CompleteLeaderboard(_ladder->TreeId, onAnswer);
     } else {
         TheDuels()->ClaimPosition(_ladder->TreeId, prize->Key, onAnswer);
     }
-    co_await Until([&] { return !loading->IsLoading(this); });
-    _hasGivenUp = !*granted;
-    if (_hasGivenUp || (*granted)->empty()) co_return;
+    co_await Until([&] { return !loadingScreen->IsLoading(this); });
+    _hasGivenUp = !*grantedRewards;
+    if (_hasGivenUp || (*grantedRewards)->empty()) co_return;
 
     prize->MarkCollected();
     if (prize->IsCompletionReward()) {
@@ -168,9 +168,9 @@ Routine DuelsTrack::Collect(Row prize) {
         completed.TreeId = _ladder->TreeId;
         Service<IDataEventService>()->Publish(completed);
     }
-    auto seen = std::make_shared<bool>();
-    Service<IPrizeBoxService>()->Show("DuelsReward", **granted, [seen](auto) { *seen = true; });
-    co_await Until([&] { return *seen && node->ActiveInHierarchy(); });
+    auto isPrizeSeen = std::make_shared<bool>();
+    Service<IPrizeBoxService>()->Show("DuelsReward", **grantedRewards, [isPrizeSeen](auto) { *isPrizeSeen = true; });
+    co_await Until([&] { return *isPrizeSeen && node->ActiveInHierarchy(); });
     Collecting.Raise(false);
 }
 
@@ -181,9 +181,9 @@ void DuelsTrack::ClaimHiddenRewards() {
         prize->MarkCollected();
         TheDuels()->ClaimPosition(
             _ladder->TreeId, prize->Key, [](const DuelsLeaderboardService::Rewards& rewards) {
-                LocalInventoryEvent granted;
-                for (auto& reward : rewards) granted.Credits.push_back(reward->ToPurchaseCommodityModel());
-                DomainEvents::Raise(granted);
+                LocalInventoryEvent credits;
+                for (auto& reward : rewards) credits.Credits.push_back(reward->ToPurchaseCommodityModel());
+                DomainEvents::Raise(credits);
             });
     }
 }

@@ -48,7 +48,7 @@ public:
     void Show(Ref<DuelsLeaderboardModel> ladder);
     // Moves the player up to the current position. `fromTheTop` shows the top prize first. The walk pauses
     // while another popup covers the screen.
-    Routine Walk(bool fromTheTop, Function<void(Outcome)> ended);
+    Routine WalkUp(bool fromTheTop, Function<void(Outcome)> onEnded);
     // Raised with true before a prize is collected, and with false when the player has seen it.
     Signal<bool> Collecting;
 
@@ -57,8 +57,8 @@ private:
 
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _duels); }
     Node* NodeOf(const Row& row) const;
-    std::vector<Row> Steps() const;
-    Routine Collect(Row prize);
+    std::vector<Row> RowsOnTheWay() const;
+    Routine CollectPrize(Row prize);
     void ClaimHiddenRewards();
 
     Weak<ScrollRect> _scroll;

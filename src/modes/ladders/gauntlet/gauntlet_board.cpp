@@ -17,7 +17,7 @@ class GauntletBoardManager final : public BoardManager {
 public:
     GauntletBoardManager(::Lexaro::BoardModel& board, BoardViews views);
 
-    void TurnEnded() override;
+    void OnTurnEnded() override;
     void RoundExtended() override { GauntletTurnEvent::Raise(Board.Rules().Game); }
     Routine ShowResults() override;
 
@@ -26,10 +26,10 @@ private:
     Routine AwaitNextBoard();
     Routine AwaitTransition();
     void OnTransitionFinished();
-    void Win();
-    void TellEnd();
+    void ReportWin();
+    void AnnounceEnd();
 
-    bool _isInTransition = false, _isWon = false, _isEndTold = false;
+    bool _isInTransition = false, _isWon = false, _isEndAnnounced = false;
     Connections _listeners;
 };
 
@@ -44,14 +44,14 @@ GauntletBoardManager::GauntletBoardManager(::Lexaro::BoardModel& board, BoardVie
     _listeners += DomainEvents::RegisterDomainEventHandler<GauntletTransitionFinishedEvent>(
         [this](auto&) { OnTransitionFinished(); });
     _listeners += DomainEvents::RegisterDomainEventHandler<GauntletRoundOverTransitionFinishedEvent>(
-        [this](auto&) { Win(); });
+        [this](auto&) { ReportWin(); });
 }
 
 void GauntletBoardManager::StateChanged() {
     if (IsIn(UNLOAD)) {
         _listeners.Clear();
         // The player may have left while more boards were offered, so before ShowResults.
-        if (Board.IsGameOver()) TellEnd();
+        if (Board.IsGameOver()) AnnounceEnd();
     }
     BoardManager::StateChanged();
     if (IsIn(READY_SELF_PLAYER) && _isInTransition) StartInState(AwaitTransition());
@@ -59,28 +59,28 @@ void GauntletBoardManager::StateChanged() {
 
 // ---- From board to board ----
 
-void GauntletBoardManager::TurnEnded() {
-    Turn.Committed = nullptr;
+void GauntletBoardManager::OnTurnEnded() {
+    Turn.CommittedTurn = nullptr;
     GauntletTurnEvent::Raise(Board.Rules().Game);
 }
 
 // Usually the transition resets the board, which ends this routine. Otherwise the routine resets it.
 Routine GauntletBoardManager::AwaitNextBoard() {
     // After a round extension, it is already the player's turn.
-    const auto hold = Hold();
+    const auto inputBlock = BlockInput();
     co_await NextFrame();
     if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
     _isInTransition = false;
     if (Board.IsGameOver()) {
         Reenter(READY_SELF_PLAYER);  // the last board stays, and the round ends
     } else {
-        Sync.Reset();
+        Sync.ResetBoard();
     }
 }
 
 // Locks the new board while the picture of the last one still covers it.
 Routine GauntletBoardManager::AwaitTransition() {
-    const auto hold = Hold();
+    const auto inputBlock = BlockInput();
     co_await Until([this] { return !_isInTransition; }, BoardTiming::TransitionLimit);
     _isInTransition = false;
 }
@@ -93,17 +93,17 @@ void GauntletBoardManager::OnTransitionFinished() {
 
 // ---- The end ----
 
-void GauntletBoardManager::Win() {
+void GauntletBoardManager::ReportWin() {
     if (_isWon) return;
     _isWon = true;
     Service<IGauntletService>()->WonGame();
 }
 
-void GauntletBoardManager::TellEnd() {
+void GauntletBoardManager::AnnounceEnd() {
     const auto reason = Board.Rules().Game->GameOverReason;
-    if (reason == GameOverReason::TARGET_SCORE_REACHED) Win();
-    if (_isEndTold) return;
-    _isEndTold = true;
+    if (reason == GameOverReason::TARGET_SCORE_REACHED) ReportWin();
+    if (_isEndAnnounced) return;
+    _isEndAnnounced = true;
     GauntletGameFinalizedEvent::Raise(reason);
 }
 
@@ -112,16 +112,16 @@ Routine GauntletBoardManager::ShowResults() {
     if (game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED) {
         // The transition is still adding the bonus for the boards that weren't needed.
         if (_isInTransition) co_await Until([this] { return _isWon; }, BoardTiming::TransitionLimit);
-        Win();
+        ReportWin();
     }
     co_await Exit.AwaitResults();
     auto target = GetParcel<TargetScoreDataParcel>(game->Data);
-    auto onOpened = Guard([this](bool opened) {
-        if (!opened) Exit.NavigateHome();
+    auto onOpened = Guard([this](bool hasOpened) {
+        if (!hasOpened) Exit.NavigateHome();
     });
     Service<IGauntletService>()->OpenMatchSummary(
         game->GameOverReason, game->Players.front()->Score, target ? target->TargetScore : 0, onOpened);
-    TellEnd();
+    AnnounceEnd();
 }
 
 }

@@ -57,7 +57,7 @@ void GauntletLobbyPopup::ProcessConfig() {
         Service<IPopupsService>()->OpenPopup(GauntletNotice("GauntletEventExpiredPopupContent"));
     });
     ToggleHeader(true);
-    _routines.Start(Arrive());
+    _routines.Start(ShowProgress());
 }
 
 void GauntletLobbyPopup::LogAnalytics() {
@@ -113,10 +113,10 @@ void GauntletLobbyPopup::OnTick() {
     // Each answer of the server brings a new model.
     auto current = TheGauntlet()->CurrentGauntlet();
     const bool isNewModel = current && current != _gauntlet && current->TreeId == _gauntlet->TreeId;
-    if (_playerCanTouch && isNewModel) _routines.Start(Arrive());
+    if (_playerCanTouch && isNewModel) _routines.Start(ShowProgress());
 }
 
-bool GauntletLobbyPopup::Follow() {
+bool GauntletLobbyPopup::ShowCurrentGauntlet() {
     auto service = TheGauntlet();
     if (!service->CurrentGauntlet()) return false;
     _gauntlet = service->CurrentGauntlet();
@@ -126,7 +126,7 @@ bool GauntletLobbyPopup::Follow() {
     _currentLevel.Set(_gauntlet->Position);
     _isMapCompleted.Set(_gauntlet->IsMapComplete());
     _showContinueButton.Set(service->HasGameInProgress());
-    _entry.Follow(_gauntlet, {Settings::GauntletWaitPrices()});
+    _entry.SetLadder(_gauntlet, {Settings::GauntletWaitPrices()});
     return _mapVM->Show(_gauntlet);
 }
 
@@ -135,31 +135,31 @@ void GauntletLobbyPopup::ShowTray(bool withoutLast) {
     _hasRewardsToCollect.Set(!rewards.empty());
     if (withoutLast && !rewards.empty()) rewards.pop_back();
     _collectRewardList.Clear();
-    _collectRewardList.AddRange(SumUp(rewards));
+    _collectRewardList.AddRange(SumUpRewards(rewards));
 }
 
 void GauntletLobbyPopup::OnCollectedRewardsClick() {
     using enum CollectedRewardsPanelStatus;
-    const bool closes = _collectedRewardPanelStatus == OPENING || !_hasRewardsToCollect;
-    _collectedRewardPanelStatus.Set(closes ? CLOSING : OPENING);
+    const bool isClosing = _collectedRewardPanelStatus == OPENING || !_hasRewardsToCollect;
+    _collectedRewardPanelStatus.Set(isClosing ? CLOSING : OPENING);
 }
 
-Routine GauntletLobbyPopup::Arrive() {
+Routine GauntletLobbyPopup::ShowProgress() {
     _playerCanTouch.Set(false);
-    if (!Follow()) co_return Cancel();
+    if (!ShowCurrentGauntlet()) co_return Cancel();
     const bool hasWon =
         _gauntlet->PreviousPosition < _gauntlet->Position && !_gauntlet->IsCurrentLevelSafeZone();
     ShowTray(hasWon);
-    co_await _mapVM->Reveal();
+    co_await _mapVM->ScrollToPlayer();
     if (!NetworkHealthHelper::IsInternetReachable()) {
         co_return ShowLadderConnectionLost(/*isMatching=*/false, {this, &GauntletLobbyPopup::Cancel});
     }
 
     if (_gauntlet->HasPendingLossAversion) {
-        auto settled = std::make_shared<bool>();
-        TheGauntlet()->TryShowLossAversionPopup([settled] { *settled = true; });
-        co_await Until([&] { return *settled && IsOnTop(); });
-        if (!Follow()) co_return Cancel();
+        auto isSettled = std::make_shared<bool>();
+        TheGauntlet()->TryShowLossAversionPopup([isSettled] { *isSettled = true; });
+        co_await Until([&] { return *isSettled && IsOnTop(); });
+        if (!ShowCurrentGauntlet()) co_return Cancel();
         if (_gauntlet->HasPendingLossAversion) {
             co_return ShowLadderFailure({this, &GauntletLobbyPopup::Cancel});
         }
@@ -168,7 +168,7 @@ Routine GauntletLobbyPopup::Arrive() {
         co_await Seconds(0.5);
         co_await Until([this] { return IsOnTop(); });
         if (hasWon) co_await SendRewardToTheTray(_gauntlet->Position - 1);
-        co_await _mapVM->ChangeLevel();
+        co_await _mapVM->MoveToCurrentLevel();
         TheGauntlet()->AcknowledgePosition();
     }
     ShowTray();
@@ -187,11 +187,11 @@ Routine GauntletLobbyPopup::SendRewardToTheTray(int level) {
     auto& space = _flyingReward->Parent()->Place();
     const Vec3 from = space.ToLocal(_mapVM->NodeOf(level).Place().WorldPosition());
     const Vec3 to = space.ToLocal(_tray->Place().WorldPosition());
-    co_await Animate(0.7f, EquationEnum::SineEaseInOut, [&](float part) {
-        const float arc = 4 * part * (1 - part);  // 0 at both ends, 1 in the middle
+    co_await Animate(0.7f, EquationEnum::SineEaseInOut, [&](float progress) {
+        const float arc = 4 * progress * (1 - progress);  // 0 at both ends, 1 in the middle
         _flyingReward->Place().SetWorldPosition(
-            space.ToWorld(from + (to - from) * part + Vec3(0, 160 * arc, 0)));
-        Scale(*_flyingReward, 1 + 0.6f * arc);
+            space.ToWorld(from + (to - from) * progress + Vec3(0, 160 * arc, 0)));
+        SetScale(*_flyingReward, 1 + 0.6f * arc);
     });
     _flyingReward->SetActive(false);
     ShowTray();
@@ -204,7 +204,7 @@ void GauntletLobbyPopup::OnPlayClick() {
     _collectedRewardPanelStatus.Set(CollectedRewardsPanelStatus::CLOSING);
     auto service = TheGauntlet();
     if (!_playerCanTouch || !service->HasActiveEvent() || service->TryResumeGameInProgress()) return;
-    if (_entry.CanAffordOrUpsell()) service->PlayGauntletGame(_entry.ExpectedCost());
+    if (_entry.EnsureAffordable()) service->PlayGauntletGame(_entry.ExpectedCost());
 }
 
 void GauntletLobbyPopup::OnViewAdButtonClick() {
@@ -221,7 +221,7 @@ void GauntletLobbyPopup::OnViewAdButtonClick() {
 void GauntletLobbyPopup::OnGameEntered(bool success) {
     if (success) return Leave();
     ToggleHeader(true);
-    _routines.Start(Arrive());
+    _routines.Start(ShowProgress());
 }
 
 }

@@ -36,12 +36,12 @@ private:
     void LogAnalytics();
 
     // Shows the current gauntlet of the service. Returns false if there is none, or if the map can't show it.
-    bool Follow();
+    bool ShowCurrentGauntlet();
     // The tray contains the rewards that the player can still lose. `withoutLast` leaves out the last one,
     // which SendRewardToTheTray brings.
     void ShowTray(bool withoutLast = false);
     // Brings the screen up to date, and shows the player what has changed since the last visit.
-    Routine Arrive();
+    Routine ShowProgress();
     Routine SendRewardToTheTray(int level);
 
     void OnPlayClick();

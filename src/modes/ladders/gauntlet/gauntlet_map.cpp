@@ -73,10 +73,10 @@ void GauntletStageVM::Build(
             .Get<GauntletMapSafeZoneVM>()
             ->Status.Set(GauntletMapSafeZoneVM::SafeZoneStatus::REACHED);
     }
-    _zoneOut = safeZone.Instantiate(_safeZoneOutTransform.Get()).Get<GauntletMapSafeZoneVM>();
+    _safeZone = safeZone.Instantiate(_safeZoneOutTransform.Get()).Get<GauntletMapSafeZoneVM>();
     for (auto& model : stage.Levels) {
-        Node* place = _levelTransforms.at(_levels.size()).Get();
-        auto* view = level.Instantiate(place).Get<GauntletMapLevelVM>();
+        Node* parent = _levelTransforms.at(_levels.size()).Get();
+        auto* view = level.Instantiate(parent).Get<GauntletMapLevelVM>();
         _levels.emplace_back(view)->Bind(model);
     }
 }
@@ -92,16 +92,16 @@ void GauntletStageVM::ShowPlayerAt(int level, bool isLastStage) {
     }
     if (isLastStage) {
         StageStatus.Set(FINAL);
-        _zoneOut->Status.Set(FINAL_SAFEZONE);
+        _safeZone->Status.Set(FINAL_SAFEZONE);
     } else if (level >= _firstLevel + int(_levels.size())) {
         StageStatus.Set(COMPLETED);
-        _zoneOut->Status.Set(REACHED);
+        _safeZone->Status.Set(REACHED);
     } else if (level >= _firstLevel) {
         StageStatus.Set(CURRENT);
-        _zoneOut->Status.Set(NEXT_SAFEZONE);
+        _safeZone->Status.Set(NEXT_SAFEZONE);
     } else {
         StageStatus.Set(NUMBER);
-        _zoneOut->Status.Set(NOT_REACHED);
+        _safeZone->Status.Set(NOT_REACHED);
     }
 }
 
@@ -132,9 +132,9 @@ bool GauntletMapVM::Show(Ref<GauntletModel> gauntlet) {
             Log::Error("Stage AssetConfig for size not found", {{"size", int(stage->Levels.size())}});
             return false;
         }
-        Node& made = entry->Stage->Instantiate(_stagesNodeTransform.Get());
-        made.SetSiblingIndex(0);
-        _stages.emplace_back(made.Get<GauntletStageVM>())->Build(*stage, *_nodeLevel, *_nodeSafeZone);
+        Node& stageNode = entry->Stage->Instantiate(_stagesNodeTransform.Get());
+        stageNode.SetSiblingIndex(0);
+        _stages.emplace_back(stageNode.Get<GauntletStageVM>())->Build(*stage, *_nodeLevel, *_nodeSafeZone);
     }
     ShowPlayerAt(std::min(_gauntlet->PreviousPosition, _gauntlet->LevelCount + 1));
     return true;
@@ -144,7 +144,7 @@ GauntletStageVM& GauntletMapVM::StageOf(int level) const {
     return *_stages.at(size_t(_gauntlet->FindStageByLevelNumber(level)->StageNumber - 1));
 }
 Node& GauntletMapVM::NodeOf(int level) const {
-    return level > _gauntlet->LevelCount ? StageOf(level).ZoneOut() : StageOf(level).LevelNode(level);
+    return level > _gauntlet->LevelCount ? StageOf(level).SafeZoneNode() : StageOf(level).LevelNode(level);
 }
 
 void GauntletMapVM::ShowPlayerAt(int level) {
@@ -152,36 +152,36 @@ void GauntletMapVM::ShowPlayerAt(int level) {
     for (auto& stage : _stages) stage->ShowPlayerAt(level, stage == _stages.back());
 }
 
-Routine GauntletMapVM::Reveal() {
+Routine GauntletMapVM::ScrollToPlayer() {
     co_await NextFrame();  // until the stages are laid out
     co_await ScrollToMiddle(_scrollRect, &NodeOf(_shownLevel), 0);
 }
 
-Routine GauntletMapVM::Travel(GauntletMapProgressBarVM* bar, float to) {
+Routine GauntletMapVM::FillPath(GauntletMapProgressBarVM* bar, float fill) {
     return Animate(_defaultSnapTime, EquationEnum::SineEaseInOut,
-        [bar, to](float part) { bar->Fill.Set(std::lerp(1 - to, to, part)); });
+        [bar, fill](float progress) { bar->Fill.Set(std::lerp(1 - fill, fill, progress)); });
 }
 
-Routine GauntletMapVM::ChangeLevel() {
+Routine GauntletMapVM::MoveToCurrentLevel() {
     while (_shownLevel != std::min(_gauntlet->Position, _gauntlet->LevelCount + 1)) {
-        const int from = _shownLevel;
-        const bool climbs = from < _gauntlet->Position;
-        const int to = climbs ? from + 1 : from - 1;
-        const int upper = std::max(from, to);
-        auto& below = StageOf(upper - 1);
-        auto& above = StageOf(upper);
-        Start(ScrollToMiddle(_scrollRect, &NodeOf(to), 2 * _defaultSnapTime));
+        const int oldLevel = _shownLevel;
+        const bool isClimbing = oldLevel < _gauntlet->Position;
+        const int newLevel = isClimbing ? oldLevel + 1 : oldLevel - 1;
+        const int upperLevel = std::max(oldLevel, newLevel);
+        auto& below = StageOf(upperLevel - 1);
+        auto& above = StageOf(upperLevel);
+        Start(ScrollToMiddle(_scrollRect, &NodeOf(newLevel), 2 * _defaultSnapTime));
         // On the way up to another stage, the player passes a safe zone.
-        if (climbs && &below != &above) {
-            co_await Travel(&below.BarTo(upper), 1);
-            below.ShowPlayerAt(to, /*isLastStage=*/false);
-            Sound("scatterpickup");
-            co_await Bump(&below.ZoneOut());
+        if (isClimbing && &below != &above) {
+            co_await FillPath(&below.BarTo(upperLevel), 1);
+            below.ShowPlayerAt(newLevel, /*isLastStage=*/false);
+            PlayNamedSound("scatterpickup");
+            co_await Bump(&below.SafeZoneNode());
         }
-        co_await Travel(&above.BarTo(upper), climbs ? 1 : 0);
-        ShowPlayerAt(to);
-        if (climbs) Sound("scatterpickup");
-        co_await Bump(&NodeOf(to), climbs ? 0.25f : -0.15f);
+        co_await FillPath(&above.BarTo(upperLevel), isClimbing ? 1 : 0);
+        ShowPlayerAt(newLevel);
+        if (isClimbing) PlayNamedSound("scatterpickup");
+        co_await Bump(&NodeOf(newLevel), isClimbing ? 0.25f : -0.15f);
     }
 }
 

@@ -73,7 +73,7 @@ public:
         return *_progressBars.at(size_t(level - _firstLevel));
     }
     Node& LevelNode(int level) const { return *_levels.at(size_t(level - _firstLevel))->node; }
-    Node& ZoneOut() const { return *_zoneOut->node; }
+    Node& SafeZoneNode() const { return *_safeZone->node; }
 
 private:
     void Fields(ObservableBinder& binder) override;
@@ -86,7 +86,7 @@ private:
 
     int _firstLevel = 0;
     std::vector<Weak<GauntletMapLevelVM>> _levels;
-    Weak<GauntletMapSafeZoneVM> _zoneOut;
+    Weak<GauntletMapSafeZoneVM> _safeZone;
 };
 
 // The templates of the stages, one for each number of levels.
@@ -107,14 +107,14 @@ public:
     // Builds the map, with the player at the position that was shown last. Returns false if there is no
     // template for a stage.
     bool Show(Ref<GauntletModel> gauntlet);
-    Routine Reveal();  // scrolls to the player at once
-    Routine ChangeLevel();  // moves the player level by level to the current position
+    Routine ScrollToPlayer();  // scrolls to the player at once
+    Routine MoveToCurrentLevel();  // moves the player level by level to the current position
     Node& NodeOf(int level) const;  // the last safe zone for numbers above the last level
 
 private:
     GauntletStageVM& StageOf(int level) const;
     void ShowPlayerAt(int level);
-    Routine Travel(GauntletMapProgressBarVM* bar, float to);  // fills the path (1) or empties it (0)
+    Routine FillPath(GauntletMapProgressBarVM* bar, float fill);  // fills the path (1) or empties it (0)
 
     Weak<ScrollRect> _scrollRect;
     Weak<Node> _stagesNodeTransform;

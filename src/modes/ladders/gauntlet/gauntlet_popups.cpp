@@ -18,7 +18,7 @@ namespace Lexaro {
 
 namespace {
 
-void Teach(FtueSequences tutorial) {
+void StartTutorial(FtueSequences tutorial) {
     Service<ITriggerService>()->CheckTrigger(tutorial);
 }
 
@@ -51,17 +51,17 @@ private:
 
     Routine AwaitBoard() {
         static constexpr double SecondsToRead = 2.5;  // short, because the board shows the same facts
-        auto entered = std::make_shared<std::optional<bool>>();
-        ConfigAs<GauntletLevelIntroConfig>().OpenBoard([entered](bool success) { *entered = success; });
-        co_await Until(&Input::AnyKeyDown, SecondsToRead);
-        co_await Until([&] { return entered->has_value(); });
+        auto hasEntered = std::make_shared<std::optional<bool>>();
+        ConfigAs<GauntletLevelIntroConfig>().OpenBoard([hasEntered](bool success) { *hasEntered = success; });
+        co_await Until(&Input::WasAnythingPressed, SecondsToRead);
+        co_await Until([&] { return hasEntered->has_value(); });
         Accept();
-        if (!**entered) co_return Service<IToastService>()->SetPaused(false);
-        Teach(FtueSequences::PUZZLE_PATH_GAMEBOARD_GOAL);
+        if (!**hasEntered) co_return Service<IToastService>()->SetPaused(false);
+        StartTutorial(FtueSequences::PUZZLE_PATH_GAMEBOARD_GOAL);
         if (_numLevel >= Settings::GauntletShowBoardSwapFtueLevel()) {
-            Teach(FtueSequences::PUZZLE_PATH_BOARD_SWAP);
+            StartTutorial(FtueSequences::PUZZLE_PATH_BOARD_SWAP);
         }
-        if (_levelsPlural) Teach(FtueSequences::PUZZLE_PATH_MULTILEVEL);
+        if (_levelsPlural) StartTutorial(FtueSequences::PUZZLE_PATH_MULTILEVEL);
     }
 
     Routines _routines;
@@ -124,13 +124,13 @@ public:
         _remainingLevels.Set(Offer().RemainingLevels);
         _costModel.Set(cost);
         _paymentType.Set(PaymentFor(*cost));
-        _rewards.AddRange(SumUp(Offer().UnclaimedRewards));
+        _rewards.AddRange(SumUpRewards(Offer().UnclaimedRewards));
         _canSaveProgress.Set(_paymentType != AD || Service<IAdsService>()->IsRewardedVideoLoaded());
         if (_paymentType != AD) return;
-        _videoLoaded = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
+        _videoConnection = DomainEvents::RegisterDomainEventHandler<Harbix::RewardedVideoLoadedAdEvent>(
             [this](auto& e) { _canSaveProgress.Set(e.IsLoaded); });
     }
-    void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_LOSS_AVERSION); }
+    void OnIntroComplete() override { StartTutorial(FtueSequences::PUZZLE_PATH_LOSS_AVERSION); }
     void Cancel() override { Close(/*keepProgress=*/false, /*video=*/nullptr, /*tutorial=*/{}); }
 
 private:
@@ -156,7 +156,7 @@ private:
         // decision.
         auto price = PurchaseItemModel::FromDebits({Offer().LossAversionCost->ToPurchaseCommodityModel()});
         const bool canPay = _paymentType == FREE ||
-            Service<ILexaroPurchaseService>()->CanAffordOrUpsell(*price, "gauntlet", "gauntlet");
+            Service<ILexaroPurchaseService>()->EnsureCanAfford(*price, "gauntlet", "gauntlet");
         if (canPay) Close(/*keepProgress=*/true, /*video=*/nullptr, BoughtTutorial);
     }
 
@@ -176,10 +176,10 @@ private:
         Accept();
         Offer().OnClose(keepProgress, std::move(video));
         Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-        if (tutorial) Teach(*tutorial);
+        if (tutorial) StartTutorial(*tutorial);
     }
 
-    Connection _videoLoaded;
+    Connection _videoConnection;
     Observable<int> _remainingLevels;
     Observable<Ref<HarbixCostModel>> _costModel;
     Observable<PaymentType> _paymentType;
@@ -200,12 +200,12 @@ class SafeZoneReachedPopupContent final : public PopupContent {
 public:
     void ProcessConfig() override {
         PopupContent::ProcessConfig();
-        _rewards.AddRange(SumUp(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards));
+        _rewards.AddRange(SumUpRewards(ConfigAs<SafeZoneReachedConfig>().UnclaimedRewards));
         if (const auto gauntlet = TheGauntlet()->CurrentGauntlet(); gauntlet && gauntlet->IsMapComplete()) {
             titleLocalizationKey = "GAUNTLET_COMPLETE_TITLE";
         }
     }
-    void OnIntroComplete() override { Teach(FtueSequences::PUZZLE_PATH_FIRST_CHECKPOINT); }
+    void OnIntroComplete() override { StartTutorial(FtueSequences::PUZZLE_PATH_FIRST_CHECKPOINT); }
     void OnOutroAfterAcceptComplete() override { TheGauntlet()->CollectUnclaimedRewards(); }
     void OnOutroAfterCancelComplete() override { TheGauntlet()->SendToInboxUnclaimedRewards(); }
 

@@ -48,9 +48,9 @@ namespace Lexaro {
 using Requests = Service<INetworkRequestService>;
 
 static constexpr const char* GauntletLastRefreshDateKey = "gauntlet-tree-climb-last-refresh-date";
-static constexpr const char* GAUNLET_BADGE_CATEGORY = "gauntlet";
+static constexpr const char* GAUNTLET_BADGE_CATEGORY = "gauntlet";
 
-static void Open(Ref<PopupConfig> popup) {
+static void OpenPopup(Ref<PopupConfig> popup) {
     Service<IPopupsService>()->OpenPopup(std::move(popup));
 }
 
@@ -72,12 +72,12 @@ void GauntletService::Init() {
     _gate = std::make_unique<FeatureEnabledHelper>(
         FeatureGate{.IsOn = Settings::GauntletFeatureEnabled, .Name = "gauntlet"});
     _gate->AddCheck([this] { return ExistsModel(); });
-    Listen();
+    SubscribeToEvents();
     Service<IEventsLobbyService>()->RegisterLobbyEventService(*this);
-    Fetch();
+    LoadGauntlet();
 }
 
-void GauntletService::Listen() {
+void GauntletService::SubscribeToEvents() {
     _connections.Clear();
     _connections += _gate->EnabledStateChanged.Connect([this](bool enabled) {
         DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::GAUNTLET, enabled});
@@ -85,7 +85,7 @@ void GauntletService::Listen() {
         if (_currentGauntlet && _currentGauntlet->HasExpired()) Refresh();
     });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { Fetch(); });
+        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { LoadGauntlet(); });
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>(
         [](auto&) { LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath); });
     _connections += DomainEvents::RegisterDomainEventHandler<GauntletGameFinalizedEvent>(
@@ -99,7 +99,7 @@ void GauntletService::Listen() {
 
 // ---- The gauntlet ----
 
-void GauntletService::Fetch() {
+void GauntletService::LoadGauntlet() {
     if (!_currentGauntlet && _gate->IsConfigEnabled()) {
         _cache->GetOrCreateAsync(/*done=*/nullptr, /*lazyLoadOnCache=*/false, NetworkRequestPriority::Low);
     }
@@ -155,10 +155,10 @@ bool GauntletService::ChooseGauntlet(const List& list) {
 
     Service<IIngameBadgesService> badges;
     if (auto old = std::exchange(_currentGauntlet, gauntlet)) {
-        badges->RemovePending(GAUNLET_BADGE_CATEGORY, old->TreeId);
+        badges->RemovePending(GAUNTLET_BADGE_CATEGORY, old->TreeId);
         old->Dispose();
     }
-    badges->AddPending(GAUNLET_BADGE_CATEGORY, gauntlet->TreeId);
+    badges->AddPending(GAUNTLET_BADGE_CATEGORY, gauntlet->TreeId);
     _gate->SetExpireTime(gauntlet->ExpireTime());
     _gate->RefreshAndNotify();
     PendingEventRewardsChangedEvent::Raise();
@@ -167,7 +167,7 @@ bool GauntletService::ChooseGauntlet(const List& list) {
 }
 
 // Called when the client itself has changed the current gauntlet. The answer on disk is out of date then.
-void GauntletService::Changed() {
+void GauntletService::MarkChanged() {
     _cache->SetDirty();
     _currentGauntlet->RaiseChange();
     LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
@@ -216,10 +216,10 @@ bool GauntletService::TryResumeGameInProgress() {
     return game != nullptr;
 }
 
-void GauntletService::NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> entered) {
+void GauntletService::NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> onEntered) {
     GauntletGameStartingEvent::Raise();
     Service<INavigationService>()->NavigateToGame(game, /*isRejoined=*/false,
-        [lobby = LobbyPopupInstance, onEntered = std::move(entered)](bool success) {
+        [lobby = LobbyPopupInstance, onEntered = std::move(onEntered)](bool success) {
             if (lobby) lobby->OnGameEntered(success);
             onEntered(success);
         });
@@ -258,7 +258,7 @@ void GauntletService::OnGameCreated(
     if (game->GameLocale() == requestedLocale) {
         showIntro();
     } else {
-        Open(Make<LanguageUnavailablePopupContent::Config>(requestedLocale, *game->GameLocale(), showIntro));
+        OpenPopup(Make<LanguageUnavailablePopupContent::Config>(requestedLocale, *game->GameLocale(), showIntro));
     }
 }
 
@@ -288,7 +288,7 @@ void GauntletService::ShowLevelIntro(const Ref<GameDetailDto>& game) {
     intro->OpenBoard = [self = Weak(this), game](Answer<bool> entered) {
         if (self) self->NavigateToBoard(game, std::move(entered));
     };
-    Open(intro);
+    OpenPopup(intro);
     GameDtoReadyEvent::Raise(GameMode::GAUNTLET, GameType::LEXARO, /*IsMultiplayer=*/false);
 }
 
@@ -320,18 +320,18 @@ void GauntletService::WonGame() {
 void GauntletService::OnGameFinalized(GameOverReason reason) {
     if (reason == GameOverReason::TARGET_SCORE_REACHED || !GameOnTheBoard(_currentGauntlet)) return;
     _currentGauntlet->HasPendingLossAversion = !_currentGauntlet->IsCurrentLevelSafeZone();
-    Changed();
+    MarkChanged();
     if (!_currentGauntlet->HasPendingLossAversion) Refresh();  // gets the waiting time before the next game
 }
 
 void GauntletService::OpenMatchSummary(
-    GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) {
+    GameOverReason reason, int currentScore, int targetScore, Answer<bool> onOpened) {
     auto game = reason == GameOverReason::TARGET_SCORE_REACHED ? GameOnTheBoard(_currentGauntlet) : nullptr;
     auto reward = game ? _currentGauntlet->GetLevelModel(game->CurrentLevel + 1)->HeaderReward() : nullptr;
     Service<IPopupsService>()->OpenPopup(
         Make<GauntletMatchSummaryConfig>(reason, currentScore, targetScore, std::move(reward)),
         /*forceNew=*/false,
-        [onOpened = std::move(opened)](PopupContent* popup) { onOpened(popup != nullptr); });
+        [onOpened = std::move(onOpened)](PopupContent* popup) { onOpened(popup != nullptr); });
 }
 
 // ---- After a loss ----
@@ -349,14 +349,14 @@ Ref<HarbixCostModel> GauntletService::GetLossAversionCost() const {
     return cost ? cost : Make<HarbixCostModel>("Gems", 0);
 }
 
-void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
+void GauntletService::TryShowLossAversionPopup(Answer<> onSettled) {
     if (!_currentGauntlet->HasPendingLossAversion || _currentGauntlet->IsCurrentLevelSafeZone()) {
-        return settled();
+        return onSettled();
     }
     if (auto charm = Service<ICharmsService>()->FindActiveCharm(CharmGroups::UnlimitedGauntlet)) {
         auto request = Make<PayAheadRequest>();
         request->BypassCharmId = charm->Model->VariantId;
-        return DecideLoss(/*keepProgress=*/true, /*paid=*/nullptr, request, std::move(settled));
+        return SendLossDecision(/*keepProgress=*/true, /*paid=*/nullptr, request, std::move(onSettled));
     }
     auto offer = Make<LossAversionConfig>();
     offer->RemainingLevels = _currentGauntlet->GetLevelsToNextCheckpoint();
@@ -364,53 +364,53 @@ void GauntletService::TryShowLossAversionPopup(Answer<> settled) {
     offer->LossAversionVideoAdItem = _lossAversionVideoAdItem;
     offer->UnclaimedRewards = _currentGauntlet->GetCurrentStageUnclaimedRewards();
     offer->OnClose = [self = Weak(this), cost = offer->LossAversionCost, treeId = _currentGauntlet->TreeId,
-                         settled = std::move(settled)](bool keep, Ref<PayAheadRequest> video) mutable {
+                         onSettled = std::move(onSettled)](bool keepProgress, Ref<PayAheadRequest> video) mutable {
         if (self && self->_currentGauntlet && self->_currentGauntlet->TreeId == treeId) {
-            self->DecideLoss(keep, keep && !video ? cost : nullptr, video, std::move(settled));
+            self->SendLossDecision(keepProgress, keepProgress && !video ? cost : nullptr, video, std::move(onSettled));
         }
     };
-    Open(offer);
+    OpenPopup(offer);
 }
 
-void GauntletService::DecideLoss(
-    bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled) {
-    auto answered = [self = Weak(this), paid, settled = std::move(settled)](
+void GauntletService::SendLossDecision(
+    bool keepProgress, Ref<HarbixCostModel> paidCost, Ref<PayAheadRequest> request, Answer<> onSettled) {
+    auto onAnswer = [self = Weak(this), paidCost, onSettled = std::move(onSettled)](
                         const Ref<ResponseOf<List>>& answer) mutable {
-        if (self && paid && LexaroErrors::Gauntlet::PayLossAversionFailed.Is(answer->Error)) {
-            return self->AskAgain(*paid, std::move(settled));
+        if (self && paidCost && LexaroErrors::Gauntlet::PayLossAversionFailed.Is(answer->Error)) {
+            return self->OfferNewPrice(*paidCost, std::move(onSettled));
         }
         if (self && answer->IsSuccess && answer->Data) {
-            if (paid) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paid->ToPurchaseCommodityModel()}});
+            if (paidCost) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paidCost->ToPurchaseCommodityModel()}});
             if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
         } else if (self) {
             // The server may have taken the decision, and the price, although the answer was lost.
             self->Refresh();
             Service<ILexaroProfileService>()->RefreshInventory();
         }
-        settled();
+        onSettled();
     };
     auto decision = Api::DecideGauntletLoss(std::move(request), _currentGauntlet->TreeId, keepProgress);
-    if (paid) decision = std::move(decision).With("price", Concat(paid->Quantity, ' ', paid->CommodityKey));
-    Requests()->SendNetworkRequest(std::move(decision), std::move(answered));
+    if (paidCost) decision = std::move(decision).With("price", Concat(paidCost->Quantity, ' ', paidCost->CommodityKey));
+    Requests()->SendNetworkRequest(std::move(decision), std::move(onAnswer));
 }
 
 // Called if the price isn't the one that the player has seen. Asks again with the new price.
-void GauntletService::AskAgain(const HarbixCostModel& seen, Answer<> settled) {
-    if (seen.CommodityKey == FREE_LOSS_AVERSION) {
+void GauntletService::OfferNewPrice(const HarbixCostModel& shownCost, Answer<> onSettled) {
+    if (shownCost.CommodityKey == FREE_LOSS_AVERSION) {
         // The free entry has already been used, for instance on another device.
-        DomainEvents::Raise(LocalInventoryEvent{.Debits = {seen.ToPurchaseCommodityModel()}});
+        DomainEvents::Raise(LocalInventoryEvent{.Debits = {shownCost.ToPurchaseCommodityModel()}});
     }
     Service<ILexaroProfileService>()->RefreshInventory();
     Requests()->SendNetworkRequest(
-        Api::ListGauntlets(), [self = Weak(this), settled = std::move(settled)](const auto& answer) mutable {
+        Api::ListGauntlets(), [self = Weak(this), onSettled = std::move(onSettled)](const auto& answer) mutable {
             if (!self || !answer->IsSuccess || !answer->Data || !self->ChooseGauntlet(*answer->Data)) {
-                return settled();
+                return onSettled();
             }
             self->_cache->Set(answer->Data);
             if (self->LobbyPopupInstance) {
-                self->TryShowLossAversionPopup(std::move(settled));
+                self->TryShowLossAversionPopup(std::move(onSettled));
             } else {
-                settled();
+                onSettled();
             }
         });
 }
@@ -436,22 +436,22 @@ void GauntletService::TryLaunchSafeZonePopUp() {
         std::ranges::copy(
             Service<ICollectionsService>()->PackMania().GenerateRewardModels(GameMode::GAUNTLET),
             std::back_inserter(rewards));
-        Open(Make<SafeZoneReachedConfig>(rewards));
+        OpenPopup(Make<SafeZoneReachedConfig>(rewards));
     } else if (_currentGauntlet->IsMapComplete()) {
-        Open(GauntletNotice("GauntletEventComplete"));
+        OpenPopup(GauntletNotice("GauntletEventComplete"));
     }
 }
 
 void GauntletService::OnRewardsClaimed() {
     if (!_currentGauntlet) return;
     _currentGauntlet->ClaimPreviousStageRewards();
-    Changed();
+    MarkChanged();
 }
 
 void GauntletService::CollectUnclaimedRewards() {
     Service<ILoadingScreenService>()->StartLoading(this);
     Requests()->SendNetworkRequest(Api::ClaimGauntletPrizes(_currentGauntlet->TreeId),
-        [self = Weak(this), mayOpen = MayOpenLater()](const auto& answer) mutable {
+        [self = Weak(this), mayOpen = MakeOpenCheck()](const auto& answer) mutable {
             if (!self) return;
             Service<ILoadingScreenService>()->StopLoading(self.Get());
             auto rewards = TreeClimbHelper::OnTreeClimbRewardResponse(answer);
@@ -481,7 +481,7 @@ Routine GauntletService::ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, 
 
 void GauntletService::SendToInboxUnclaimedRewards() {
     auto stage = _currentGauntlet->GetPreviousStage();
-    auto answered = [self = Weak(this)](const Ref<ResponseOf<LexaroUnclaimedRewardsResponse>>& answer) {
+    auto onAnswer = [self = Weak(this)](const Ref<ResponseOf<LexaroUnclaimedRewardsResponse>>& answer) {
         if (!answer->IsSuccess) {
             return Kindrel::Log::Error("OnGauntletSendToInbox() ERROR",
                 {{"error", answer->Error ? answer->Error->Message : nullptr}});
@@ -496,7 +496,7 @@ void GauntletService::SendToInboxUnclaimedRewards() {
     request->TreeStage = stage->StageNumber;
     request->TreeLevel = stage->LastLevel();
     Requests()->SendNetworkRequest(
-        Api::SendGauntletPrizesToInbox(request, _currentGauntlet->TreeId), answered);
+        Api::SendGauntletPrizesToInbox(request, _currentGauntlet->TreeId), onAnswer);
 }
 
 // ---- The waiting time before the next game ----
@@ -504,22 +504,22 @@ void GauntletService::SendToInboxUnclaimedRewards() {
 void GauntletService::PayAhead(Ref<PayAheadRequest> request, Answer<bool> callback) {
     Requests()->SendNetworkRequest(Api::PayAheadInGauntlet(std::move(request), _currentGauntlet->TreeId),
         [self = Weak(this), callback = std::move(callback)](const auto& answer) {
-            const bool paid =
+            const bool isPaid =
                 self && answer->IsSuccess && answer->Data && self->ChooseGauntlet(*answer->Data);
-            if (paid) {
+            if (isPaid) {
                 self->_cache->Set(answer->Data);
             } else if (self) {
                 // The server may have ended the wait although the answer was lost.
                 self->Refresh();
             }
-            callback(paid);
+            callback(isPaid);
         });
 }
 
 void GauntletService::ResetNextEntryCooldown() {
     if (!_currentGauntlet) return;
     _currentGauntlet->ResetCooldown();
-    Changed();
+    MarkChanged();
 }
 
 // ---- The tile in the events lobby ----
@@ -530,7 +530,7 @@ bool GauntletService::IsLocked() const {
 
 bool GauntletService::GetIsNew() const {
     return _currentGauntlet &&
-        Service<IIngameBadgesService>()->IsPending(GAUNLET_BADGE_CATEGORY, _currentGauntlet->TreeId);
+        Service<IIngameBadgesService>()->IsPending(GAUNTLET_BADGE_CATEGORY, _currentGauntlet->TreeId);
 }
 
 int GauntletService::NumberOfPendingRewards() const {

@@ -49,13 +49,13 @@ public:
     std::vector<int> AvailablePurchases() const override;
     void WonGame() override;
     void OpenMatchSummary(
-        GameOverReason reason, int currentScore, int targetScore, Answer<bool> opened) override;
+        GameOverReason reason, int currentScore, int targetScore, Answer<bool> onOpened) override;
 
     // ---- Between two games ----
 
     // If the player has lost a level, asks whether to pay for keeping the progress. `onSettled` is always
     // called.
-    void TryShowLossAversionPopup(Answer<> settled);
+    void TryShowLossAversionPopup(Answer<> onSettled);
     void AcknowledgePosition();
     void TryLaunchSafeZonePopUp();
     void CollectUnclaimedRewards();
@@ -81,25 +81,25 @@ private:
     using List = LexaroTreeClimbGauntletResponse;
 
     void Init() override;
-    void Listen();
-    void Fetch();
+    void SubscribeToEvents();
+    void LoadGauntlet();
     void Refresh();
     void OnLoad(const ServiceCache<List>::Response& response, ServiceCache<List>::Store store);
     bool ChooseGauntlet(const List& list);
-    void Changed();
+    void MarkChanged();
     void RequestSuccessor();
 
     Ref<GameDetailDto> GameInProgress() const;
     void OnGameCreated(const Ref<ResponseOf<GameDetailDto>>& answer, GameLocale requestedLocale, bool isPaid);
     void OnGameRefused(const Ref<Error>& error, bool isAwaited);
     void ShowLevelIntro(const Ref<GameDetailDto>& game);
-    void NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> entered);
+    void NavigateToBoard(const Ref<GameDetailDto>& game, Answer<bool> onEntered);
     void OnGameFinalized(GameOverReason reason);
 
     Ref<HarbixCostModel> GetLossAversionCost() const;
-    void DecideLoss(
-        bool keepProgress, Ref<HarbixCostModel> paid, Ref<PayAheadRequest> request, Answer<> settled);
-    void AskAgain(const HarbixCostModel& seen, Answer<> settled);
+    void SendLossDecision(
+        bool keepProgress, Ref<HarbixCostModel> paidCost, Ref<PayAheadRequest> request, Answer<> onSettled);
+    void OfferNewPrice(const HarbixCostModel& shownCost, Answer<> onSettled);
     void OnRewardsClaimed();
     Routine ShowPrizes(std::vector<Ref<HarbixRewardModel>> prizes, Function<bool()> mayOpen);
 

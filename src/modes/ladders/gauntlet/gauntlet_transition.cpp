@@ -21,7 +21,7 @@ void GauntletTransitionVM::Fields(ObservableBinder& binder) {
 }
 
 void GauntletTransitionVM::OnEnabled() {
-    _turns =
+    _turnConnection =
         DomainEvents::RegisterDomainEventHandler<GauntletTurnEvent>([this](const GauntletTurnEvent& turn) {
             const bool isWon =
                 turn.Game->IsGameOver() && turn.Game->GameOverReason == GameOverReason::TARGET_SCORE_REACHED;
@@ -33,19 +33,19 @@ void GauntletTransitionVM::OnEnabled() {
 }
 
 void GauntletTransitionVM::OnDisabled() {
-    _turns = {};
+    _turnConnection = {};
     _picture->SetActive(false);
     _bonusBoard->SetActive(false);
 }
 
 // `away` is 0 if the board is in its place, and 1 if it has left the screen to the left.
-static void Pose(Node& board, float away) {
+static void SetBoardPose(Node& board, float away) {
     board.Rect()->anchoredPosition = Vec2{-860 * away, 40 * away};
     board.Place().rotation = Vec3(0, 0, 9 * away);
 }
 
 Routine GauntletTransitionVM::SlideAway(Weak<Node> board) {
-    co_await Animate(0.4f, EquationEnum::CubicEaseIn, [board](float part) { Pose(*board, part); });
+    co_await Animate(0.4f, EquationEnum::CubicEaseIn, [board](float progress) { SetBoardPose(*board, progress); });
     board->SetActive(false);
 }
 
@@ -53,7 +53,7 @@ Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
     co_await NextFrame();  // until the board has handled the GauntletTurnEvent, too
     _picture->SetActive(false);
     _lastBoardImage.Set(ScreenshotUtils::GetRenderTextureTextures({_rtBoard.Get()}).at(0));
-    Pose(*_picture, 0);
+    SetBoardPose(*_picture, 0);
     _picture->SetActive(true);
     LexaroBoardResetEvent::Raise(game);
     co_await Seconds(0.1);
@@ -64,14 +64,14 @@ Routine GauntletTransitionVM::ChangeBoard(Ref<GameDetailDto> game) {
 
 Routine GauntletTransitionVM::CountBonus(Ref<GameDetailDto> game) {
     _remaininigBoardBonus.Set(GetParcelOrFail<GauntletDataParcel>(game->Data)->RemaininigBoardBonus);
-    const int unplayed = GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit -
+    const int unplayedBoards = GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit -
         GetParcelOrFail<ClassicLexaroDataParcel>(game->Data)->TurnCount();
     co_await Seconds(_startDelay);
-    for (int board = 0; board < unplayed; ++board) {
+    for (int board = 0; board < unplayedBoards; ++board) {
         _bonusBoard->SetActive(true);
         // The bonus board comes from the left, because a wide window has other panels on the right.
         co_await Animate(
-            0.3f, EquationEnum::CubicEaseOut, [this](float part) { Pose(*_bonusBoard, 1 - part); });
+            0.3f, EquationEnum::CubicEaseOut, [this](float progress) { SetBoardPose(*_bonusBoard, 1 - progress); });
         GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), /*IsAdditive=*/true);
         ShowCelebrationEvent::Raise(
             CELEBRATION_STATES::CELEBRATION_GAUNTLET_BONUS, Action<>([] {}), _remaininigBoardBonus.Value());

@@ -24,7 +24,7 @@ private:
     Weak<RectTransform> _rtBoard;
     Weak<Node> _picture, _bonusBoard;
     float _startDelay = 2;  // seconds between the winning word and the first bonus
-    Connection _turns;
+    Connection _turnConnection;
 
     Observable<Ref<Texture>> _lastBoardImage;
     Observable<int> _remaininigBoardBonus;

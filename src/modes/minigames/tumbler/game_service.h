@@ -16,34 +16,34 @@ public:
     Ref<RaradidSlotMachineModel> SlotMachineModel;
     Ref<Object> PlayModel() const override { return SlotMachineModel; }
 
-    bool IsUIInteractable() const { return IsPlaying() && !_respinning.Running(); }
+    bool IsUIInteractable() const { return IsPlaying() && !_respinning.IsRunning(); }
     bool CanSubmit() const;
     void Submit();
-    void Type(const Keystroke& key);
+    void OnKeyTyped(const Keystroke& key);
 
     bool IsBoostEnabled(BoostType type) const override;
     bool UseBoost(BoostType type) override;
 
 private:
-    Settings CreateTiles() override;
-    void EnterTiles() override { SlotMachineModel->Spin(); }
-    void OnPlaying() override { ScanReels(); }
+    RoundSettings CreateTiles() override;
+    void ShowTiles() override { SlotMachineModel->SpinReels(); }
+    void OnPlaying() override { UpdateSolutions(); }
     void TimeoutRound() override;
     void OnRoundEnding() override {
-        _keys.Drop();
+        _waitingKeys.Clear();
         SlotMachineModel->Recall();
     }
 
     RaradidGameModule& Rules() const;
-    void ScanReels();
+    void UpdateSolutions();
     Routine RespinWhenNoSolutions();
-    void TypeNow(const Keystroke& key);
+    void ProcessKey(const Keystroke& key);
 
     WordTyping _typing;
-    AwaitingKeys _keys{[this] { return !_respinning.Running() && SlotMachineModel->CanBeTyped(); },
-        [this](auto& key) { TypeNow(key); }};
+    AwaitingKeys _waitingKeys{[this] { return !_respinning.IsRunning() && SlotMachineModel->IsReadyForTyping(); },
+        [this](auto& key) { ProcessKey(key); }};
     RoutineHandle _respinning;
-    Connection _boardChanged;  // shows the word after each change of the row
+    Connection _rowChanges;  // shows the word after each change of the row
 };
 
 Ref<RaradidGameService> TheTumbler();

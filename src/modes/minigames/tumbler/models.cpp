@@ -13,7 +13,7 @@ bool RaradidReelModel::CanBeTaken() const {
     return AnimateState == IDLE || AnimateState == UPGRADE;
 }
 
-void RaradidReelModel::Animate(RaradidTileAnimationType state, int delayMultiplier) {
+void RaradidReelModel::SetAnimateState(RaradidTileAnimationType state, int delayMultiplier) {
     AnimateState = state;
     DelayMultiplier = delayMultiplier;
     RaiseChange();
@@ -30,11 +30,11 @@ std::optional<int> RaradidSlotMachineModel::BoardIndexOf(int reel) const {
 
 std::vector<int> RaradidSlotMachineModel::BoardRackIndices() const {
     auto word = BoardTiles;
-    std::erase(word, Insertion);
+    std::erase(word, InsertionPoint);
     return word;
 }
 
-std::vector<Ref<RaradidReelModel>> RaradidSlotMachineModel::AsSeen() const {
+std::vector<Ref<RaradidReelModel>> RaradidSlotMachineModel::ReelsInReadingOrder() const {
     std::vector<Ref<RaradidReelModel>> reels;
     for (int index : BoardRackIndices()) reels.push_back(ReelModels[size_t(index)]);
     for (auto& reel : ReelModels) {
@@ -47,77 +47,77 @@ bool RaradidSlotMachineModel::IsAtRest() const {
     return std::ranges::all_of(ReelModels, [](auto& reel) { return reel->AnimateState == IDLE; });
 }
 
-bool RaradidSlotMachineModel::CanBeTyped() const {
-    return !Dragged && std::ranges::all_of(ReelModels, [](auto& reel) { return reel->CanBeTaken(); });
+bool RaradidSlotMachineModel::IsReadyForTyping() const {
+    return !DraggedReel && std::ranges::all_of(ReelModels, [](auto& reel) { return reel->CanBeTaken(); });
 }
 
 // ---- Dragging ----
 
 bool RaradidSlotMachineModel::DragStart(int reel) {
-    if (Dragged || !ReelModels.at(size_t(reel))->CanBeTaken()) return false;
-    Dragged = reel;
-    _isFromBoard = BoardIndexOf(reel).has_value();
-    std::ranges::replace(BoardTiles, reel, Insertion);
+    if (DraggedReel || !ReelModels.at(size_t(reel))->CanBeTaken()) return false;
+    DraggedReel = reel;
+    _wasInWord = BoardIndexOf(reel).has_value();
+    std::ranges::replace(BoardTiles, reel, InsertionPoint);
     RaiseChange();
     return true;
 }
 
-void RaradidSlotMachineModel::DragOver(std::optional<int> boardIndex) {
-    if (!Dragged) return;
+void RaradidSlotMachineModel::MoveDraggedTile(std::optional<int> boardIndex) {
+    if (!DraggedReel) return;
     auto row = BoardRackIndices();
-    if (boardIndex) row.insert(row.begin() + std::clamp(*boardIndex, 0, int(row.size())), Insertion);
-    const auto before = std::exchange(BoardTiles, row);
-    if (before != row) RaiseChange();
+    if (boardIndex) row.insert(row.begin() + std::clamp(*boardIndex, 0, int(row.size())), InsertionPoint);
+    const auto previousRow = std::exchange(BoardTiles, row);
+    if (previousRow != row) RaiseChange();
 }
 
-void RaradidSlotMachineModel::Drop() {
-    if (!Dragged) return;
-    const int tile = *std::exchange(Dragged, std::nullopt);
-    std::ranges::replace(BoardTiles, Insertion, tile);
+void RaradidSlotMachineModel::DropTile() {
+    if (!DraggedReel) return;
+    const int tile = *std::exchange(DraggedReel, std::nullopt);
+    std::ranges::replace(BoardTiles, InsertionPoint, tile);
     RaiseChange();
 }
 
 // If the player has dragged the tile quickly to a place in the row, it lands there instead of at the end.
-void RaradidSlotMachineModel::Tap() {
-    if (_isFromBoard) return DragCancel();
-    if (!BoardIndexOf(Insertion)) DragOver(int(BoardTiles.size()));
-    Drop();
+void RaradidSlotMachineModel::TapTile() {
+    if (_wasInWord) return DragCancel();
+    if (!BoardIndexOf(InsertionPoint)) MoveDraggedTile(int(BoardTiles.size()));
+    DropTile();
 }
 
 void RaradidSlotMachineModel::DragCancel() {
-    DragOver(std::nullopt);
-    Drop();
+    MoveDraggedTile(std::nullopt);
+    DropTile();
 }
 
 // ---- The whole row ----
 
 void RaradidSlotMachineModel::Recall() {
-    Dragged.reset();
+    DraggedReel.reset();
     BoardTiles.clear();
     RaiseChange();
 }
 
-void RaradidSlotMachineModel::Lay(const std::vector<int>& reels) {
+void RaradidSlotMachineModel::LayTiles(const std::vector<int>& reels) {
     BoardTiles = reels;
     RaiseChange();
 }
 
 void RaradidSlotMachineModel::MoveTilesToBoard(const std::vector<int>& reels) {
-    Dragged.reset();
+    DraggedReel.reset();
     BoardTiles = reels;
-    for (size_t i = 0; i < reels.size(); ++i) ReelModels[size_t(reels[i])]->Animate(TO_BOARD, int(i));
+    for (size_t i = 0; i < reels.size(); ++i) ReelModels[size_t(reels[i])]->SetAnimateState(TO_BOARD, int(i));
     RaiseChange();
 }
 
 void RaradidSlotMachineModel::EmptyBoard(RaradidTileAnimationType how) {
     int order = 0;
-    for (int reel : BoardRackIndices()) ReelModels[size_t(reel)]->Animate(how, order++);
+    for (int reel : BoardRackIndices()) ReelModels[size_t(reel)]->SetAnimateState(how, order++);
     Recall();
 }
 
-void RaradidSlotMachineModel::Spin() {
+void RaradidSlotMachineModel::SpinReels() {
     int order = 0;
-    for (auto& reel : ReelModels) reel->Animate(SHUFFLE_TO_RACK, order++);
+    for (auto& reel : ReelModels) reel->SetAnimateState(SHUFFLE_TO_RACK, order++);
     Recall();
 }
 

@@ -25,44 +25,44 @@ struct RaradidReelModel : ModelBase {
     // 0 is the front tile, and 1 the tile above it. After the last tile, the first one follows again.
     const Ref<PremiumTile>& TileAt(int place) const;
     bool CanBeTaken() const;
-    void Animate(RaradidTileAnimationType state, int delayMultiplier = 0);
+    void SetAnimateState(RaradidTileAnimationType state, int delayMultiplier = 0);
 };
 
 // All reels and the row above them. A tile is identified by the index of its reel.
 class RaradidSlotMachineModel : public ModelBase {
 public:
-    static constexpr int Insertion = -1;  // stands in BoardTiles where the dragged tile would land
+    static constexpr int InsertionPoint = -1;  // stands in BoardTiles where the dragged tile would land
     explicit RaradidSlotMachineModel(const RaradidReelCollection& reels);
 
     std::vector<Ref<RaradidReelModel>> ReelModels;
     std::vector<int> BoardTiles;  // the row, from left to right
-    std::optional<int> Dragged;
+    std::optional<int> DraggedReel;
     int PossibleSolutions = 0;  // the number of words that the front tiles can form
 
     std::optional<int> BoardIndexOf(int reel) const;
     std::vector<int> BoardRackIndices() const;  // the row without the insertion point
-    std::vector<Ref<RaradidReelModel>> AsSeen() const;  // first those of the word, then the others
+    std::vector<Ref<RaradidReelModel>> ReelsInReadingOrder() const;  // first those of the word, then the others
     bool IsAtRest() const;
-    bool CanBeTyped() const;  // no reel is turning, and no tile is being dragged
+    bool IsReadyForTyping() const;  // no reel is turning, and no tile is being dragged
 
     // ---- Dragging ----
     // Returns false if another tile is being dragged, or if the reel is turning.
     bool DragStart(int reel);
-    void DragOver(std::optional<int> boardIndex);  // empty if the tile is nearer to the reels than to the row
-    void Drop();  // to the insertion point, or else back to its reel
+    void MoveDraggedTile(std::optional<int> boardIndex);  // empty if the tile is nearer to the reels than to the row
+    void DropTile();  // to the insertion point, or else back to its reel
     // Moves a tile from its reel to the end of the row, or from the row back to its reel.
-    void Tap();
+    void TapTile();
     void DragCancel();
 
     // ---- The whole row ----
     void Recall();
-    void Lay(const std::vector<int>& reels);  // as if the player had laid the tiles
+    void LayTiles(const std::vector<int>& reels);  // as if the player had laid the tiles
     void MoveTilesToBoard(const std::vector<int>& reels);  // one after the other
     void EmptyBoard(RaradidTileAnimationType how);
-    void Spin();
+    void SpinReels();
 
 private:
-    bool _isFromBoard = false;  // the player has taken the dragged tile from the row
+    bool _wasInWord = false;  // the player has taken the dragged tile from the row
 };
 
 }

@@ -16,7 +16,7 @@ Ref<VadiRiveGameService> TheWordFind() {
 
 VadiRiveGameService::VadiRiveGameService()
     : MinigameGameService({.Name = "VADIRIVE",
-          .Entered = Triggers::EnterVadirive,
+          .EnteredTrigger = Triggers::EnterVadirive,
           .Archive = "vadirive",
           .Title = "HEADER_WORD_FIND",
           .BoostStorefront = StoreFrontContexts::GameBoostsVadiRiveFastplay,
@@ -26,22 +26,22 @@ VadiRiveGameModule& VadiRiveGameService::Rules() const {
     return Networking().Module<VadiRiveGameModule>();
 }
 
-MinigameGameService::Settings VadiRiveGameService::CreateTiles() {
+MinigameGameService::RoundSettings VadiRiveGameService::CreateTiles() {
     auto rules = GetParcelOrFail<VadiRiveDataParcel>(Networking().Game()->Data);
     auto player = Rules().PlayerState();
     BoardModel = Make<VadiRiveBoardModel>(player->TileCollection->Tiles);
     SelectedModel = Make<VadiRiveSelectedModel>();
-    _keys.Drop();
+    _waitingKeys.Clear();
     return {rules->BonusesSettings, rules->FeedbackPhrases, rules->WordCelebrationsConfig,
         player->SubmittedWords, player->TotalScore};
 }
 
-void VadiRiveGameService::EnterTiles() {
+void VadiRiveGameService::ShowTiles() {
     BoardModel->Refill(Rules().PlayerState()->TileCollection->Tiles);
 }
 
 void VadiRiveGameService::OnPlaying() {
-    if (!_replacing.Running()) _replacing = _routines.Start(ReplaceTiles());
+    if (!_replacing.IsRunning()) _replacing = _routines.Start(ReplaceTiles());
 }
 
 // ---- Words ----
@@ -53,70 +53,70 @@ void VadiRiveGameService::ShowSelection() {
 }
 
 void VadiRiveGameService::ClearSelection(VadiRiveTileVisualState state) {
-    SelectedModel->Clear(state);
+    SelectedModel->ClearSelection(state);
     ShowSelection();
 }
 
-bool VadiRiveGameService::Touch(const Ref<VadiRiveTileModel>& tile) {
+bool VadiRiveGameService::TrySelectTile(const Ref<VadiRiveTileModel>& tile) {
     if (!CanSelect() || !SelectedModel->AddToSelection(tile)) return false;
     ShowSelection();
     return true;
 }
 
-void VadiRiveGameService::Type(const Keystroke& key) {
-    if (IsPlaying()) _keys.Press(key);
+void VadiRiveGameService::OnKeyTyped(const Keystroke& key) {
+    if (IsPlaying()) _waitingKeys.Add(key);
 }
 
-void VadiRiveGameService::TypeNow(const Keystroke& key) {
+void VadiRiveGameService::ProcessKey(const Keystroke& key) {
     std::vector<Text> letters;
     VadiRiveTiles tiles;
     for (auto& tile : BoardModel->Tiles) {
         tiles.push_back(tile);
-        letters.push_back(tile->CanBeSelected() ? AsShown(tile->Tile->Letter) : Text(""));
+        letters.push_back(tile->CanBeSelected() ? ToDisplayedLetters(tile->Tile->Letter) : Text(""));
     }
-    WordTyping::Word laid;
+    WordTyping::Word selectedWord;
     for (auto& tile : SelectedModel->SelectedModels) {
-        laid.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
+        selectedWord.push_back(int(std::ranges::find(tiles, tile) - tiles.begin()));
     }
     if (key.key == Key::Enter) {
         // If the tiles spell only a part of what the player has typed, that part isn't submitted.
-        if (!_typing.WasCutShort(laid)) return Release();
+        if (!_typing.RejectIncompleteWord(selectedWord)) return SubmitSelection();
         ClearSelection(WRONG_SELECTION);
         return LetterRefused.Raise();
     }
-    auto wayOf = [&](const WordTyping::Word& word) {
-        VadiRiveTiles way;
-        for (int tile : word) way.push_back(tiles[size_t(tile)]);
-        return way;
+    auto tilesOf = [&](const WordTyping::Word& word) {
+        VadiRiveTiles path;
+        for (int tile : word) path.push_back(tiles[size_t(tile)]);
+        return path;
     };
     // If there are several ways to spell the word, the one that follows the hint is preferred.
-    auto worth = [&](const WordTyping::Word& word) {
+    auto rateWord = [&](const WordTyping::Word& word) {
         static constexpr int MoreThanAnyWord = 1'000'000;
-        const auto way = wayOf(word);
+        const auto path = tilesOf(word);
         auto& hint = SelectedModel->HintedModels;
-        std::vector<Ref<PremiumTile>> letters;
-        for (auto& tile : way) letters.push_back(tile->Tile);
-        const int score = CalculateWordScore(letters);
-        const bool followsHint = std::ranges::mismatch(way, hint).in1 == way.end();
+        std::vector<Ref<PremiumTile>> wordTiles;
+        for (auto& tile : path) wordTiles.push_back(tile->Tile);
+        const int score = CalculateWordScore(wordTiles);
+        const bool followsHint = std::ranges::mismatch(path, hint).in1 == path.end();
         return score + (followsHint ? MoreThanAnyWord : 0);
     };
-    const auto touch = [&](int tile, int next) { return tiles[size_t(tile)]->Touches(*tiles[size_t(next)]); };
-    const auto word = _typing.Press(key, laid, letters, HeaderModel->Locale, touch, worth);
+    const auto areNeighbours = [&](int tile, int next) { return tiles[size_t(tile)]->IsNeighbourOf(*tiles[size_t(next)]); };
+    const auto word = _typing.ApplyKey(key, selectedWord, letters, HeaderModel->Locale, areNeighbours, rateWord);
     if (!word) return LetterRefused.Raise();
-    if (*word == laid) return;
-    const auto way = wayOf(*word);
-    SelectedModel->Select(way);
+    if (*word == selectedWord) return;
+    const auto path = tilesOf(*word);
+    SelectedModel->SelectPath(path);
     ShowSelection();
-    if (way.size() > laid.size()) PlayScaleNote(way.size());
+    if (path.size() > selectedWord.size()) PlayScaleNote(path.size());
 }
 
-void VadiRiveGameService::DropTyped() {
-    _keys.Drop();
+void VadiRiveGameService::ClearTypedWord() {
+    _waitingKeys.Clear();
     _typing = {};
     if (!SelectedModel->SelectedModels.empty()) ClearSelection();
 }
 
-void VadiRiveGameService::Release() {
+void VadiRiveGameService::SubmitSelection() {
     const auto indices = SelectedModel->GetSelectedIndices();
     if (indices.empty() || !IsPlaying()) return;
     if (indices.size() < MinigameNetworkingService::MIN_VALID_WORD_LENGTH) {
@@ -128,30 +128,30 @@ void VadiRiveGameService::Release() {
     } else {
         ClearSelection(WRONG_SELECTION);
     }
-    if (_mercy.Running()) {
-        _mercy.Stop();
-        _mercy = _routines.Start(EndWhenGone());
+    if (_lastWordPeriod.IsRunning()) {
+        _lastWordPeriod.Stop();
+        _lastWordPeriod = _routines.Start(EndRoundAfterLastWord());
     }
 }
 
 // Lets the tiles of the last word vanish, before the end of the round makes all others fall off the grid.
-Routine VadiRiveGameService::EndWhenGone() {
+Routine VadiRiveGameService::EndRoundAfterLastWord() {
     if (BoardModel->IsAny(SCALING_DOWN)) co_await Until([this] { return !BoardModel->IsAny(SCALING_DOWN); });
     EndRound();
 }
 
 void VadiRiveGameService::StartVortex() {
-    _keys.Drop();
+    _waitingKeys.Clear();
     SelectedModel->ShowHint({});
     BoardModel->StartVortex();
 }
 
 // Fills the grid when the old tiles have vanished. A grid without any word is replaced for free.
 Routine VadiRiveGameService::ReplaceTiles() {
-    const auto areGone = [this] { return !BoardModel->IsAny(SCALING_DOWN) && !BoardModel->IsAny(ON_VORTEX); };
+    const auto haveTilesVanished = [this] { return !BoardModel->IsAny(SCALING_DOWN) && !BoardModel->IsAny(ON_VORTEX); };
     for (;;) {
-        if (!areGone()) co_await Until(areGone);
-        EnterTiles();
+        if (!haveTilesVanished()) co_await Until(haveTilesVanished);
+        ShowTiles();
         if (!IsPlaying() || Rules().HasSolutions()) co_return;
         MessagingModel->ShowPhrase(PhraseType::IMPOSSIBLE_RACK);
         co_await Until([this] { return !BoardModel->IsAny(FALLING); });
@@ -163,17 +163,17 @@ Routine VadiRiveGameService::ReplaceTiles() {
 // ---- Boosts ----
 
 bool VadiRiveGameService::IsBoostEnabled(BoostType type) const {
-    if (_replacing.Running() || _mercy.Running() || BoardModel->IsAny(UPGRADING)) return false;
+    if (_replacing.IsRunning() || _lastWordPeriod.IsRunning() || BoardModel->IsAny(UPGRADING)) return false;
     if (type == BoostType::VadiRiveHint) return SelectedModel->HintedModels.empty();
-    return type != BoostType::VadiRiveUpgrade || !BoardModel->PlainTiles().empty();
+    return type != BoostType::VadiRiveUpgrade || !BoardModel->TilesWithoutPremium().empty();
 }
 
 bool VadiRiveGameService::UseBoost(BoostType type) {
-    const auto plain = BoardModel->PlainTiles();
+    const auto plainTiles = BoardModel->TilesWithoutPremium();
     const auto words = type == BoostType::VadiRiveHint ? Rules().BestWords() : std::vector<TracedWord>();
-    const auto best = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
+    const auto bestWord = std::ranges::find_if_not(words, &IsOffensiveWord, &TracedWord::word);
     // Without a word to show, the player doesn't pay for the hint.
-    if (type == BoostType::VadiRiveHint && best == words.end()) return false;
+    if (type == BoostType::VadiRiveHint && bestWord == words.end()) return false;
     if (!Networking().UseBoost(type)) return false;
     ClearSelection();
     if (type == BoostType::VadiRiveVortex) {
@@ -181,12 +181,12 @@ bool VadiRiveGameService::UseBoost(BoostType type) {
         _replacing = _routines.Start(ReplaceTiles());
     } else if (type == BoostType::VadiRiveUpgrade) {
         int order = 0;
-        for (auto& tile : plain) {
+        for (auto& tile : plainTiles) {
             if (IsPremium(tile->Tile->Type)) tile->SetVisualState(UPGRADING, order++);
         }
     } else {
         VadiRiveTiles word;
-        for (int index : best->indices) word.push_back(BoardModel->TileOf(index));
+        for (int index : bestWord->indices) word.push_back(BoardModel->TileByIndex(index));
         SelectedModel->ShowHint(std::move(word));
     }
     return true;
@@ -194,22 +194,22 @@ bool VadiRiveGameService::UseBoost(BoostType type) {
 
 // ---- The end ----
 
-static Routine After(float seconds, Action<> call) {
+static Routine CallAfter(float seconds, Action<> call) {
     co_await Seconds(seconds);
     call();
 }
 
 void VadiRiveGameService::TimeoutRound() {
     if (SelectedModel->SelectedModels.empty()) return EndRound();
-    _mercy =
-        _routines.Start(After(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
+    _lastWordPeriod =
+        _routines.Start(CallAfter(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
     // A typed word is played at once if it is valid.
-    if (!Input::PrimaryHeld() && WordModel->IsCorrect) Release();
+    if (!Input::IsPrimaryHeld() && WordModel->IsCorrect) SubmitSelection();
 }
 
 void VadiRiveGameService::OnRoundEnding() {
-    _mercy.Stop();
-    _keys.Drop();
+    _lastWordPeriod.Stop();
+    _waitingKeys.Clear();
     ClearSelection();
 }
 

@@ -17,38 +17,38 @@ public:
     Ref<VadiRiveSelectedModel> SelectedModel;
     Ref<Object> PlayModel() const override { return BoardModel; }
 
-    bool Touch(const Ref<VadiRiveTileModel>& tile);  // returns whether the word has changed
-    void Type(const Keystroke& key);
-    void DropTyped();  // the player begins a new word with the finger
-    void Release();    // submits the selected word
+    bool TrySelectTile(const Ref<VadiRiveTileModel>& tile);  // returns whether the word has changed
+    void OnKeyTyped(const Keystroke& key);
+    void ClearTypedWord();  // the player begins a new word with the finger
+    void SubmitSelection();    // submits the selected word
 
     bool IsBoostEnabled(BoostType type) const override;
     bool UseBoost(BoostType type) override;
 
 private:
-    Settings CreateTiles() override;
-    void EnterTiles() override;
+    RoundSettings CreateTiles() override;
+    void ShowTiles() override;
     void OnPlaying() override;
     void TimeoutRound() override;
     void OnRoundEnding() override;
     void OnGameClosing() override;
 
     VadiRiveGameModule& Rules() const;
-    bool CanSelect() const { return IsPlaying() && !_replacing.Running(); }
+    bool CanSelect() const { return IsPlaying() && !_replacing.IsRunning(); }
     bool AreTilesMoving() const {
-        return _replacing.Running() || BoardModel->IsAny(VadiRiveTileVisualState::FALLING);
+        return _replacing.IsRunning() || BoardModel->IsAny(VadiRiveTileVisualState::FALLING);
     }
-    void TypeNow(const Keystroke& key);
+    void ProcessKey(const Keystroke& key);
     void ShowSelection();
     void ClearSelection(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
     void StartVortex();
     Routine ReplaceTiles();
-    Routine EndWhenGone();
+    Routine EndRoundAfterLastWord();
 
     WordTyping _typing;
-    AwaitingKeys _keys{[this] { return !AreTilesMoving(); }, [this](auto& key) { TypeNow(key); }};
+    AwaitingKeys _waitingKeys{[this] { return !AreTilesMoving(); }, [this](auto& key) { ProcessKey(key); }};
     RoutineHandle _replacing;  // runs until new tiles have taken the place of those that vanish
-    RoutineHandle _mercy;      // runs while the player may finish the last word after the time is up
+    RoutineHandle _lastWordPeriod;      // runs while the player may finish the last word after the time is up
 };
 
 Ref<VadiRiveGameService> TheWordFind();

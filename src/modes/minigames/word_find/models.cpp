@@ -45,7 +45,7 @@ Ref<VadiRiveTileModel> VadiRiveBoardModel::TileAt(int column, int row) const {
     return found == Tiles.end() ? nullptr : *found;
 }
 
-Ref<VadiRiveTileModel> VadiRiveBoardModel::TileOf(int index) const {
+Ref<VadiRiveTileModel> VadiRiveBoardModel::TileByIndex(int index) const {
     auto found = std::ranges::find(Tiles, index, [](auto& tile) { return tile->Index; });
     return found == Tiles.end() ? nullptr : *found;
 }
@@ -54,7 +54,7 @@ bool VadiRiveBoardModel::IsAny(VadiRiveTileVisualState state) const {
     return std::ranges::any_of(Tiles, [&](auto& tile) { return tile->VisualState == state; });
 }
 
-VadiRiveTiles VadiRiveBoardModel::PlainTiles() const {
+VadiRiveTiles VadiRiveBoardModel::TilesWithoutPremium() const {
     auto plain = Tiles;
     std::erase_if(plain, [](auto& tile) { return IsPremium(tile->Tile->Type); });
     return plain;
@@ -62,8 +62,8 @@ VadiRiveTiles VadiRiveBoardModel::PlainTiles() const {
 
 // Goes from the bottom up, so that the cells above still have their old tiles.
 void VadiRiveBoardModel::Refill(Grid grid) {
-    std::vector<int> moved(static_cast<size_t>(Columns));  // tiles that fall, by column
-    std::vector<int> fresh(static_cast<size_t>(Columns));  // new tiles from above the grid, by column
+    std::vector<int> fallingCounts(static_cast<size_t>(Columns));  // tiles that fall, by column
+    std::vector<int> newTileCounts(static_cast<size_t>(Columns));  // new tiles from above the grid, by column
     for (auto& cell : std::views::reverse(Tiles)) {
         auto& tile = grid[size_t(cell->Index)];
         auto from = std::ranges::find_if(
@@ -74,12 +74,12 @@ void VadiRiveBoardModel::Refill(Grid grid) {
         if (from != Tiles.end()) {
             row = (*from)->Row;
         } else {
-            ++fresh[column];
-            row = -fresh[column];
+            ++newTileCounts[column];
+            row = -newTileCounts[column];
         }
         cell->Tile = tile;
         cell->FallingFrom = cell->Row - row;
-        cell->SetVisualState(FALLING, moved[column]++);
+        cell->SetVisualState(FALLING, fallingCounts[column]++);
     }
 }
 
@@ -99,13 +99,13 @@ void VadiRiveBoardModel::FallOff() {
 // ---- The selected word ----
 
 bool VadiRiveSelectedModel::AddToSelection(const Ref<VadiRiveTileModel>& tile) {
-    auto& way = SelectedModels;
-    if (way.size() > 1 && way.end()[-2] == tile) {
-        way.back()->SetVisualState(READY);
-        way.pop_back();
-    } else if (tile->CanBeSelected() && !std::ranges::count(way, tile) &&
-        (way.empty() || tile->Touches(*way.back()))) {
-        way.push_back(tile);
+    auto& path = SelectedModels;
+    if (path.size() > 1 && path.end()[-2] == tile) {
+        path.back()->SetVisualState(READY);
+        path.pop_back();
+    } else if (tile->CanBeSelected() && !std::ranges::count(path, tile) &&
+        (path.empty() || tile->IsNeighbourOf(*path.back()))) {
+        path.push_back(tile);
         tile->SetVisualState(SELECTED);
     } else {
         return false;
@@ -114,18 +114,18 @@ bool VadiRiveSelectedModel::AddToSelection(const Ref<VadiRiveTileModel>& tile) {
     return true;
 }
 
-void VadiRiveSelectedModel::Select(const VadiRiveTiles& way) {
-    const auto [selected, wanted] = std::ranges::mismatch(SelectedModels, way);
+void VadiRiveSelectedModel::SelectPath(const VadiRiveTiles& path) {
+    const auto [selected, wanted] = std::ranges::mismatch(SelectedModels, path);
     for (auto tile = selected; tile != SelectedModels.end(); ++tile) (*tile)->SetVisualState(READY);
     SelectedModels.erase(selected, SelectedModels.end());
-    for (auto tile = wanted; tile != way.end(); ++tile) {
+    for (auto tile = wanted; tile != path.end(); ++tile) {
         SelectedModels.push_back(*tile);
         (*tile)->SetVisualState(SELECTED);
     }
     RaiseChange();
 }
 
-void VadiRiveSelectedModel::Clear(VadiRiveTileVisualState state) {
+void VadiRiveSelectedModel::ClearSelection(VadiRiveTileVisualState state) {
     int order = 0;
     for (auto& tile : std::exchange(SelectedModels, {})) tile->SetVisualState(state, order++);
     RaiseChange();

@@ -30,7 +30,7 @@ struct VadiRiveTileModel : ModelBase {
     int FallingFrom = 0;      // how many rows the tile falls
 
     bool CanBeSelected() const;
-    bool Touches(const VadiRiveTileModel& other) const {
+    bool IsNeighbourOf(const VadiRiveTileModel& other) const {
         return std::abs(Column - other.Column) <= 1 && std::abs(Row - other.Row) <= 1;
     }
     void SetVisualState(VadiRiveTileVisualState state, int delayMultiplier = 0);
@@ -46,9 +46,9 @@ public:
     VadiRiveTiles Tiles;  // row by row
 
     Ref<VadiRiveTileModel> TileAt(int column, int row) const;  // null for a hole
-    Ref<VadiRiveTileModel> TileOf(int index) const;
+    Ref<VadiRiveTileModel> TileByIndex(int index) const;
     bool IsAny(VadiRiveTileVisualState state) const;
-    VadiRiveTiles PlainTiles() const;
+    VadiRiveTiles TilesWithoutPremium() const;
 
     // Takes over the letters of the rules. Tiles that have moved fall from their old places, and new tiles
     // fall from above the grid.
@@ -63,8 +63,8 @@ public:
     // A neighbour of the last tile extends the word. The last tile but one takes the last one back. Returns
     // false for any other tile.
     bool AddToSelection(const Ref<VadiRiveTileModel>& tile);
-    void Select(const VadiRiveTiles& way);  // replaces the selection
-    void Clear(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
+    void SelectPath(const VadiRiveTiles& path);  // replaces the selection
+    void ClearSelection(VadiRiveTileVisualState state = VadiRiveTileVisualState::READY);
     std::vector<int> GetSelectedIndices() const;
 
     VadiRiveTiles HintedModels;

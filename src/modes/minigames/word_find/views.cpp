@@ -26,30 +26,30 @@ public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveTileVM, _body); }
 
     // How the tile should look now, apart from its movement.
-    struct Mood {
+    struct Highlight {
         bool IsWordCorrect = false, IsHinted = false, IsNext = false, IsHovered = false;
     };
     // Called in each frame.
-    void Feel(Mood mood) {
-        _body->Light(LightFor(mood));
+    void UpdateHighlight(Highlight highlight) {
+        _body->UpdateLight(LightColor(highlight));
         if (!Model()->CanBeSelected()) return;
         // The next tile of the hint pulses.
-        float size = mood.IsNext ? 1 + 0.06f * std::sin(float(Frame::Now()) * 9) : 1;
-        if (mood.IsHovered) size = 1.04f;
+        float size = highlight.IsNext ? 1 + 0.06f * std::sin(float(Frame::Now()) * 9) : 1;
+        if (highlight.IsHovered) size = 1.04f;
         if (Model()->VisualState == SELECTED) size = 1.06f;
-        Scale(*_body->node, _size.Follow(size));
+        SetScale(*_body->node, _size.StepTowards(size));
     }
 
 private:
-    std::optional<Color> LightFor(Mood mood) const {
+    std::optional<Color> LightColor(Highlight highlight) const {
         switch (Model()->VisualState) {
-            case WRONG_SELECTION: return Themed("coral");
-            case SCALING_DOWN: return Themed("valid");
-            case SELECTED: return Themed(mood.IsWordCorrect ? "valid" : "gold");
+            case WRONG_SELECTION: return ThemeColor("coral");
+            case SCALING_DOWN: return ThemeColor("valid");
+            case SELECTED: return ThemeColor(highlight.IsWordCorrect ? "valid" : "gold");
             default: break;
         }
-        if (!mood.IsHinted) return std::nullopt;
-        return Themed("white").WithAlpha(mood.IsNext ? 1 : 0.8f);
+        if (!highlight.IsHinted) return std::nullopt;
+        return ThemeColor("white").WithAlpha(highlight.IsNext ? 1 : 0.8f);
     }
 
     void OnModelUpdate() override {
@@ -59,64 +59,64 @@ private:
         // The player can select a tile while it still bounces after its fall.
         const bool canGoOnBouncing = tile.VisualState == READY || tile.VisualState == SELECTED;
         if (!canGoOnBouncing) _bounce.Stop();
-        if (!_bounce.Running()) Pose({}, 0);
+        if (!_bounce.IsRunning()) SetPose({}, 0);
         // During these movements, the body still shows the old tile.
         const bool keepsOldTile = tile.VisualState == SCALING_DOWN || tile.VisualState == ON_VORTEX ||
             tile.VisualState == UPGRADING || tile.VisualState == FALLING_OFF;
-        if (!keepsOldTile) _body->Show(*tile.Tile, TheWordFind()->AsShown(tile.Tile->Letter));
+        if (!keepsOldTile) _body->Show(*tile.Tile, TheWordFind()->ToDisplayedLetters(tile.Tile->Letter));
         if (tile.VisualState == DISABLED) {
-            Scale(*_body->node, 0);
+            SetScale(*_body->node, 0);
         } else if (tile.VisualState == SELECTED) {
             _size.speed += 5;
         } else if (tile.VisualState != READY) {
-            _movement = Start(Move(tile.VisualState, float(tile.DelayMultiplier)));
+            _movement = Start(AnimateMovement(tile.VisualState, float(tile.DelayMultiplier)));
         }
     }
 
-    void Pose(Vec2 offset, float degrees) {
+    void SetPose(Vec2 offset, float degrees) {
         _body->Rect()->anchoredPosition = offset;
         _body->Place()->rotation = Vec3(0, 0, degrees);
     }
 
-    Routine Move(VadiRiveTileVisualState state, float order) {
+    Routine AnimateMovement(VadiRiveTileVisualState state, float order) {
         switch (state) {
-            case FALLING: co_await Fall(order); break;
-            case UPGRADING: co_await _body->Upgrade(Model()->Tile, int(order)); break;
+            case FALLING: co_await AnimateFall(order); break;
+            case UPGRADING: co_await _body->ShowUpgrade(Model()->Tile, int(order)); break;
             case WRONG_SELECTION:
                 co_await Animate(
-                    0.35f, Linear, [this](float t) { Pose({9 * (1 - t) * std::sin(t * 6 * Pi), 0}, 0); });
+                    0.35f, Linear, [this](float t) { SetPose({9 * (1 - t) * std::sin(t * 6 * Pi), 0}, 0); });
                 break;
-            case SCALING_DOWN: co_await Burst(order); break;
-            case ON_VORTEX: co_await Whirl(); break;
+            case SCALING_DOWN: co_await AnimateBurst(order); break;
+            case ON_VORTEX: co_await AnimateVortex(); break;
             default: co_await FallOff(order);
         }
         const bool hasVanished = state == SCALING_DOWN || state == ON_VORTEX || state == FALLING_OFF;
         Model()->SetVisualState(hasVanished ? DISABLED : READY);
     }
 
-    Routine Fall(float order) {
+    Routine AnimateFall(float order) {
         static constexpr float Gravity = 70;  // rows per second squared
         const float rows = float(Model()->FallingFrom);
         _size = {1, 0};
-        Scale(*_body->node, 1);
-        Pose({0, rows * Cell}, 0);
+        SetScale(*_body->node, 1);
+        SetPose({0, rows * CellSize}, 0);
         co_await Seconds(0.022f * order + 0.008f * float(Model()->Column));
         co_await Animate(std::sqrt(2 * rows / Gravity), QuadEaseIn,
-            [=, this](float t) { Pose({0, rows * Cell * (1 - t)}, 0); });
-        if (order == 0) Sound("tile_land");
+            [=, this](float t) { SetPose({0, rows * CellSize * (1 - t)}, 0); });
+        if (order == 0) PlayNamedSound("tile_land");
         const float height = std::min(5 + 3 * rows, 14.f);
         _bounce =
-            Start(Animate(0.14f, Linear, [=, this](float t) { Pose({0, height * 4 * t * (1 - t)}, 0); }));
+            Start(Animate(0.14f, Linear, [=, this](float t) { SetPose({0, height * 4 * t * (1 - t)}, 0); }));
     }
 
-    Routine Burst(float order) {
+    Routine AnimateBurst(float order) {
         if (order > 0) co_await Seconds(0.018f * order);
-        _body->Sparkle(Themed("tilePlayed"));
-        co_await Animate(0.16f, BackEaseIn, [this](float t) { Scale(*_body->node, 1.08f * (1 - t)); });
+        _body->EmitSparks(ThemeColor("tilePlayed"));
+        co_await Animate(0.16f, BackEaseIn, [this](float t) { SetScale(*_body->node, 1.08f * (1 - t)); });
     }
 
     // Moves the tile to the middle of the grid in a spiral.
-    Routine Whirl() {
+    Routine AnimateVortex() {
         const Vec2 home = Place()->position->Flat();
         co_await Seconds(Random::Range(0.f, 0.15f));
         co_await Animate(VortexSeconds - 0.15f, QuadEaseIn, [=, this](float t) {
@@ -124,15 +124,15 @@ private:
             const float cos = std::cos(angle);
             const float sin = std::sin(angle);
             const Vec2 turned{home.x * cos - home.y * sin, home.x * sin + home.y * cos};
-            Pose(turned * (1 - t) - home, -540 * t);
-            Scale(*_body->node, 1 - t * t);
+            SetPose(turned * (1 - t) - home, -540 * t);
+            SetScale(*_body->node, 1 - t * t);
         });
     }
 
     Routine FallOff(float order) {
         const float tilt = Random::Range(-50.f, 50.f);
         co_await Seconds(0.1f + 0.04f * order);
-        co_await Animate(0.5f, QuadEaseIn, [=, this](float t) { Pose({0, -8 * Cell * t}, tilt * t); });
+        co_await Animate(0.5f, QuadEaseIn, [=, this](float t) { SetPose({0, -8 * CellSize * t}, tilt * t); });
     }
 
     Weak<MinigameTileView> _body;
@@ -145,21 +145,21 @@ class VadiRiveRays final : public Component {
 public:
     static void Describe(PartFields& f) { PART_FIELDS(f, VadiRiveRays, _template); }
 
-    void Show(std::span<const Vec2> points, Color color) {
+    void DrawLines(std::span<const Vec2> points, Color color) {
         // The distance between the end of a line and the middle of the tile.
-        static constexpr float Clearance = 0.34f * Cell;
+        static constexpr float Clearance = 0.34f * CellSize;
         while (node->ChildCount() + 1 < points.size()) _template->Instantiate(node);
         for (size_t i = 0; i < node->ChildCount(); ++i) {
             Node& ray = node->Child(i);
-            const Vec2 way = i + 1 < points.size() ? points[i + 1] - points[i] : Vec2();
-            const float length = way.Length() - 2 * Clearance;
+            const Vec2 offset = i + 1 < points.size() ? points[i + 1] - points[i] : Vec2();
+            const float length = offset.Length() - 2 * Clearance;
             const float thickness = ray.Rect()->Size().y;
             ray.SetActive(length > thickness);
             if (!ray.ActiveSelf()) continue;
             ray.Rect()->SetSize({length, thickness});
             ray.Get<Image>()->color = color;
-            ray.Place().position = Vec3(points[i] + way / 2);
-            ray.Place().rotation = Vec3(0, 0, std::atan2(way.y, way.x) * 180 / Pi);
+            ray.Place().position = Vec3(points[i] + offset / 2);
+            ray.Place().rotation = Vec3(0, 0, std::atan2(offset.y, offset.x) * 180 / Pi);
         }
     }
 
@@ -182,29 +182,29 @@ public:
     }
 
 private:
-    static constexpr float LargestScale = 1.3f, HintStepSeconds = 0.12f;
+    static constexpr float MaxScale = 1.3f, HintStepSeconds = 0.12f;
     // While the player is dragging, only the middle of a tile reacts. So the player can move diagonally
     // between two other tiles.
-    static constexpr float DragRadius = 0.43f * Cell;
+    static constexpr float DragRadius = 0.43f * CellSize;
 
     void OnModelBind() override {
         ViewModel::OnModelBind();
         _game = TheWordFind();
-        _connections += OnTyped(*node, [this](auto& key) { _game->Type(key); });
+        _connections += SubscribeToKeystrokes(*node, [this](auto& key) { _game->OnKeyTyped(key); });
         _connections += _game->LetterRefused.Connect([this] {
             PlaySound(LexaroAudioType::InvalidWord);
             Start(Shake(_grid));
         });
-        const Vec2 size = Vec2{float(Model()->Columns), float(Model()->Rows)} * Cell;
-        const Vec2 room = Rect()->Size();
+        const Vec2 size = Vec2{float(Model()->Columns), float(Model()->Rows)} * CellSize;
+        const Vec2 availableSize = Rect()->Size();
         _grid->Rect()->SetSize(size);
-        Scale(*_grid, std::min({room.x / size.x, room.y / size.y, LargestScale}));
-        Scale(*_galaxy, 0);
+        SetScale(*_grid, std::min({availableSize.x / size.x, availableSize.y / size.y, MaxScale}));
+        SetScale(*_galaxy, 0);
         for (auto& tile : Model()->Tiles) {
-            _socketTemplate->Instantiate(_sockets.Get()).Place().position = Vec3(PlaceOf(*tile));
+            _socketTemplate->Instantiate(_sockets.Get()).Place().position = Vec3(PositionOf(*tile));
             Node& view = _tileTemplate->Instantiate(_tiles.Get());
             view.name = Concat("Cell", tile->Index);
-            view.Place().position = Vec3(PlaceOf(*tile));
+            view.Place().position = Vec3(PositionOf(*tile));
             _tileVMs.emplace_back(view.Get<VadiRiveTileVM>())->Bind(tile);
         }
     }
@@ -213,10 +213,10 @@ private:
         ViewModel::OnModelUnBind();
         StopAll();
         _connections.Clear();
-        _pointer.reset();
+        _tracingPointer.reset();
         _tileVMs.clear();
         for (auto& parent : {_sockets, _tiles}) {
-            if (!parent || parent->Destroying()) continue;
+            if (!parent || parent->IsDestroying()) continue;
             for (Node* child : parent->Children()) {
                 child->SetActive(false);
                 child->Destroy();
@@ -227,71 +227,71 @@ private:
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         if (!Model()->IsAny(ON_VORTEX)) return;
-        Sound("vortex");
+        PlayNamedSound("vortex");
         Start(Animate(VortexSeconds + 0.2f, Linear, [this](float t) {
-            Scale(*_galaxy, t < 1 ? std::sqrt(std::max(std::sin(t * Pi), 0.f)) : 0);
+            SetScale(*_galaxy, t < 1 ? std::sqrt(std::max(std::sin(t * Pi), 0.f)) : 0);
             _galaxy->Place().rotation = Vec3(0, 0, -720 * t);
         }));
     }
 
     // The middle of the tile's cell, measured from the middle of the grid.
-    Vec2 PlaceOf(const VadiRiveTileModel& tile) const {
+    Vec2 PositionOf(const VadiRiveTileModel& tile) const {
         const float column = float(tile.Column) - float(Model()->Columns - 1) / 2;
         const float row = float(Model()->Rows - 1) / 2 - float(tile.Row);
-        return Vec2{column, row} * Cell;
+        return Vec2{column, row} * CellSize;
     }
 
     // The tile of the cell in which the point lies, or null if the point is too far from the middle of the
     // cell.
-    Ref<VadiRiveTileModel> TileUnder(Vec2 point, float radius = Cell) const {
-        const float column = point.x / Cell + float(Model()->Columns) / 2;
-        const float row = float(Model()->Rows) / 2 - point.y / Cell;
+    Ref<VadiRiveTileModel> FindTileAt(Vec2 point, float radius = CellSize) const {
+        const float column = point.x / CellSize + float(Model()->Columns) / 2;
+        const float row = float(Model()->Rows) / 2 - point.y / CellSize;
         auto tile = Model()->TileAt(int(std::floor(column)), int(std::floor(row)));
-        return tile && (PlaceOf(*tile) - point).Length() <= radius ? tile : nullptr;
+        return tile && (PositionOf(*tile) - point).Length() <= radius ? tile : nullptr;
     }
 
     void OnTick() override {
         if (!Model()) return;
         auto& selection = *_game->SelectedModel;
         // The hint appears tile by tile.
-        _hintAge = selection.HintedModels.empty() ? 0 : _hintAge + Frame::Delta();
+        _hintSeconds = selection.HintedModels.empty() ? 0 : _hintSeconds + Frame::Delta();
         const size_t hintedCount =
-            std::min(selection.HintedModels.size(), size_t(1 + _hintAge / HintStepSeconds));
+            std::min(selection.HintedModels.size(), size_t(1 + _hintSeconds / HintStepSeconds));
         const auto hinted = std::span(selection.HintedModels).first(hintedCount);
-        const size_t countBefore = std::exchange(_hintedCount, hinted.size());
+        const size_t countBefore = std::exchange(_shownHintCount, hinted.size());
         if (countBefore < hinted.size()) PlayScaleNote(hinted.size());
 
         const auto next = selection.NextHintTile();
-        const bool canHover = _isHovered && !_pointer && _game->IsPlaying();
-        const auto hovered = canHover ? TileUnder(ToGrid(Input::MousePosition())) : nullptr;
+        const bool canHover = _isHovered && !_tracingPointer && _game->IsPlaying();
+        const auto hovered = canHover ? FindTileAt(ToGrid(Input::MousePosition())) : nullptr;
         for (auto* view : _tileVMs) {
             auto& tile = view->Model();
-            view->Feel({.IsWordCorrect = _game->WordModel->IsCorrect,
+            view->UpdateHighlight({.IsWordCorrect = _game->WordModel->IsCorrect,
                 .IsHinted = std::ranges::count(hinted, tile) > 0,
                 .IsNext = tile == next,
                 .IsHovered = tile == hovered});
         }
 
-        auto way = Places(selection.SelectedModels);
-        if (_pointer && !way.empty()) {
+        auto path = PositionsOf(selection.SelectedModels);
+        if (_tracingPointer && !path.empty()) {
             // The last line reaches towards the finger.
-            const Vec2 reach = _touch - way.back();
-            const float stretch = std::min(1.5f, 1.3f * Cell / std::max(reach.Length(), 1.f));
-            way.push_back(way.back() + reach * stretch);
+            const Vec2 reach = _touchPosition - path.back();
+            const float stretch = std::min(1.5f, 1.3f * CellSize / std::max(reach.Length(), 1.f));
+            path.push_back(path.back() + reach * stretch);
         }
         // The lines have the colour of the word's premiums.
         const int multiplier = _game->WordModel->Multiplier;
         const char* color = "white";
         if (multiplier > 1) color = "word2";
         if (multiplier > 2) color = "word3";
-        _rays->Show(way, Themed(color));
-        _hintRays->Show(Places(hinted), Themed("plum"));
+        _rays->DrawLines(path, ThemeColor(color));
+        _hintRays->DrawLines(PositionsOf(hinted), ThemeColor("plum"));
     }
 
-    std::vector<Vec2> Places(std::span<const Ref<VadiRiveTileModel>> tiles) const {
-        std::vector<Vec2> places;
-        for (auto& tile : tiles) places.push_back(PlaceOf(*tile));
-        return places;
+    std::vector<Vec2> PositionsOf(std::span<const Ref<VadiRiveTileModel>> tiles) const {
+        std::vector<Vec2> positions;
+        for (auto& tile : tiles) positions.push_back(PositionOf(*tile));
+        return positions;
     }
 
     // ---- Touch ----
@@ -299,36 +299,36 @@ private:
     Vec2 ToGrid(Vec2 screen) const { return Camera::Of(*node).ScreenToLocal(screen, _grid->Place()); }
 
     // The finger has reached this tile, if any.
-    void Cross(const Ref<VadiRiveTileModel>& tile) {
-        if (tile && _game->Touch(tile)) PlayScaleNote(_game->SelectedModel->SelectedModels.size());
+    void SelectCrossedTile(const Ref<VadiRiveTileModel>& tile) {
+        if (tile && _game->TrySelectTile(tile)) PlayScaleNote(_game->SelectedModel->SelectedModels.size());
     }
 
     void OnPointerEnter(PointerEvent& event) override { _isHovered = event.pointer == Input::Mouse; }
     void OnPointerExit(PointerEvent&) override { _isHovered = false; }
 
     void OnPointerDown(PointerEvent& event) override {
-        if (_pointer || !Model()) return;
-        _game->DropTyped();
-        _pointer = event.pointer;
-        _touch = ToGrid(event.position);
-        Cross(TileUnder(_touch));
+        if (_tracingPointer || !Model()) return;
+        _game->ClearTypedWord();
+        _tracingPointer = event.pointer;
+        _touchPosition = ToGrid(event.position);
+        SelectCrossedTile(FindTileAt(_touchPosition));
     }
 
     // Checks the whole way since the last event, so that a quick movement doesn't skip a tile.
     void OnDrag(PointerEvent& event) override {
-        if (event.pointer != _pointer) return;
-        const Vec2 from = std::exchange(_touch, ToGrid(event.position));
-        const int steps = 1 + int((_touch - from).Length() / (Cell / 8));
+        if (event.pointer != _tracingPointer) return;
+        const Vec2 from = std::exchange(_touchPosition, ToGrid(event.position));
+        const int steps = 1 + int((_touchPosition - from).Length() / (CellSize / 8));
         for (int i = 1; i <= steps; ++i) {
-            Cross(TileUnder(Lerp(from, _touch, float(i) / float(steps)), DragRadius));
+            SelectCrossedTile(FindTileAt(Lerp(from, _touchPosition, float(i) / float(steps)), DragRadius));
         }
     }
 
     void OnPointerUp(PointerEvent& event) override {
-        if (event.pointer != _pointer) return;
+        if (event.pointer != _tracingPointer) return;
         OnDrag(event);
-        _pointer.reset();
-        _game->Release();
+        _tracingPointer.reset();
+        _game->SubmitSelection();
     }
 
     Weak<Node> _grid, _sockets, _tiles, _galaxy;
@@ -338,11 +338,11 @@ private:
     Ref<VadiRiveGameService> _game;
     Connections _connections;
     std::vector<VadiRiveTileVM*> _tileVMs;
-    std::optional<int> _pointer;  // the mouse or finger that is tracing a word
-    Vec2 _touch;
+    std::optional<int> _tracingPointer;  // the mouse or finger that is tracing a word
+    Vec2 _touchPosition;
     bool _isHovered = false;
-    float _hintAge = 0;  // seconds since the hint has begun to appear
-    size_t _hintedCount = 0;  // how many tiles of the hint are shown
+    float _hintSeconds = 0;  // seconds since the hint has begun to appear
+    size_t _shownHintCount = 0;  // how many tiles of the hint are shown
 };
 
 }

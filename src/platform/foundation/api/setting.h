@@ -33,9 +33,9 @@ public:
     const std::string_view Key;
 
     // Returns the text before its conversion. In a family of settings, `name` takes the place of {}.
-    Text Find(const Text& name = nullptr) const;
+    Text FindText(const Text& name = nullptr) const;
     bool Covers(const Text& key) const;  // whether this setting or family has the key
-    virtual void Try(std::string_view text) const = 0;  // throws if the text can't be converted
+    virtual void CheckText(std::string_view text) const = 0;  // throws if the text can't be converted
     static const std::vector<const SettingBase*>& All();
 
     SettingBase(const SettingBase&) = delete;
@@ -56,29 +56,29 @@ void ParseSetting(std::string_view text, ClientVersion& to);
 template <class T>
 class Setting final : public SettingBase {
     static constexpr bool IsText = std::is_same_v<T, Text>;
-    static constexpr bool IsMade = !IsText && !std::is_trivially_copyable_v<T>;
+    static constexpr bool IsDefaultMade = !IsText && !std::is_trivially_copyable_v<T>;
     // The default of a complex type is given as a function that makes it.
-    using Default = std::conditional_t<IsText, const char*, std::conditional_t<IsMade, T (*)(), T>>;
+    using Default = std::conditional_t<IsText, const char*, std::conditional_t<IsDefaultMade, T (*)(), T>>;
 
 public:
-    explicit Setting(std::string_view key, Default otherwise = {})
-        : SettingBase(key), _otherwise(otherwise) {}
+    explicit Setting(std::string_view key, Default defaultValue = {})
+        : SettingBase(key), _defaultValue(defaultValue) {}
 
     T operator()(const Text& name = nullptr) const {
         T value{};
         if (Read(name, Parse, &value)) return value;
-        if constexpr (IsMade) {
-            return _otherwise ? _otherwise() : T{};
+        if constexpr (IsDefaultMade) {
+            return _defaultValue ? _defaultValue() : T{};
         } else {
-            return _otherwise;
+            return _defaultValue;
         }
     }
-    T Or(const T& otherwise, const Text& name = nullptr) const {
+    T Or(const T& fallback, const Text& name = nullptr) const {
         T value{};
-        return Read(name, Parse, &value) ? value : otherwise;
+        return Read(name, Parse, &value) ? value : fallback;
     }
 
-    void Try(std::string_view text) const override {
+    void CheckText(std::string_view text) const override {
         T value{};
         Parse(text, &value);
     }
@@ -92,7 +92,7 @@ private:
         }
     }
 
-    const Default _otherwise;
+    const Default _defaultValue;
 };
 
 }

@@ -23,7 +23,7 @@ public:
     virtual Ref<DeepLinkRoute> PeekQueue() const = 0;  // the next link, or null
     virtual void Remove(const DeepLinkRoute& link) = 0;  // called by code that follows the link itself
     // Returns the link that has led the player to the game, for analytics. Each link is returned only once.
-    virtual Value::Map TakeLastRef() = 0;
+    virtual Value::Map ConsumeReferrer() = 0;
 
     // Goes to a place in the client: FollowDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
     template <class... Parts>
@@ -35,7 +35,7 @@ public:
         std::string link;
         auto append = [&link](const auto& part) {
             link += link.empty() ? "" : "/";
-            link += Part(part);
+            link += FormatPart(part);
         };
         (append(parts), ...);
         return trackingId.Empty() ? link : link + "?tps_id=" + trackingId.Str();
@@ -46,7 +46,7 @@ protected:
 
 private:
     template <class P>
-    static std::string Part(const P& part) {
+    static std::string FormatPart(const P& part) {
         if constexpr (NamedEnum<P>) {
             return EnumName(part).Str();
         } else {

@@ -38,7 +38,7 @@ public:
     // ---- New games. They are in the list when the callback is called. ----
 
     virtual void CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswer callback) = 0;
-    virtual void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& where,
+    virtual void GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& endpoint,
         Ref<LexaroGameCreateRequest> request, GameAnswer callback) = 0;
     virtual void FindGame(TypedRequest<GameDetailDto> request, GameAnswer callback) = 0;
 
@@ -49,7 +49,7 @@ public:
     virtual void PlayTurn(
         Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn, GameAnswer callback = nullptr) = 0;
     // Saves moves that will be sent with the next turn.
-    virtual void KeepTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) = 0;
+    virtual void StoreTurn(Ref<GameDetailDto> localGame, Ref<ProcessEventsRequest> turn) = 0;
     // Whether the player has made moves that the server's record doesn't contain yet.
     virtual bool HasPendingAction(const Text& gameId) const = 0;
     virtual bool HasProcessingAction(const Text& gameId) const = 0;  // whether such moves are being sent

@@ -15,9 +15,9 @@ public:
     // Calls `onMessage` for messages of exactly this type, and `onAnswerRequested` if the sender wants an
     // answer.
     template <class Message>
-    Connection Listen(Text channel, Function<void(int informedBy, const Message&)> received,
-        Function<void(int informedBy)> requested = nullptr) {
-        return _arrived.Connect([channel, received = std::move(received), requested = std::move(requested)](
+    Connection SubscribeToMessages(Text channel, Function<void(int senderId, const Message&)> onMessage,
+        Function<void(int senderId)> onAnswerRequested = nullptr) {
+        return _messageReceived.Connect([channel, received = std::move(onMessage), requested = std::move(onAnswerRequested)](
                                     const PeerDataUpdaterEvent& event) {
             if (event.Channel != channel || &event.Message->recordType() != &Message::record) return;
             received(event.InformedBy, static_cast<const Message&>(*event.Message));
@@ -26,7 +26,7 @@ public:
     }
 
 protected:
-    Signal<const PeerDataUpdaterEvent&> _arrived;  // the event always has a message
+    Signal<const PeerDataUpdaterEvent&> _messageReceived;  // the event always has a message
 };
 
 }

@@ -22,7 +22,7 @@ struct SessionRefusedEvent {};
 
 // The server sends this number with its answers. As long as it stays the same, so do the player's
 // possessions.
-struct PurseNamedEvent {
+struct PurseStateReceivedEvent {
     int64_t State;
 };
 

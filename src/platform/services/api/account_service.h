@@ -36,19 +36,19 @@ public:
     // account has the same address and password, the player may switch to it. The player can withdraw the
     // returned request until it is answered. After that, `isWanted` tells whether to go on.
     virtual Ref<NetworkRequest> ConnectEmail(
-        const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
+        const Text& email, const Text& password, Function<bool()> shouldContinue, Answer<Ref<Error>> callback) = 0;
     // Offers to switch to the account with this e-mail address and password. Changes neither account.
     virtual void SignInByEmail(
-        const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) = 0;
+        const Text& email, const Text& password, Function<bool()> shouldContinue, Answer<Ref<Error>> callback) = 0;
 
     // Signs in with the code from a recovery link, and restarts the client. The request can be withdrawn,
     // too.
     virtual Ref<NetworkRequest> PostAccountRecovery(const Text& secret, Answer<Ref<Error>> callback) = 0;
     // Copies a link to the clipboard with which the player can sign in to this account.
-    virtual void CopyRecoveryLink(Answer<bool> copied) = 0;
+    virtual void CopyRecoveryLink(Answer<bool> onCopied) = 0;
     // Called before this device switches to another account. Guests have no other way back, so they get the
     // recovery link and have to confirm.
-    virtual void ConfirmLeaving(Answer<bool> leaves) = 0;
+    virtual void ConfirmLeaving(Answer<bool> onDecided) = 0;
     virtual void LogUserOut() = 0;
 };
 

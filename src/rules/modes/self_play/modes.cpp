@@ -44,7 +44,7 @@ static Ref<BoardLayout> NewBoard(const Table& table) {
     return ReadBoard("content/rules/boards/classic.txt", table.locale);
 }
 
-static Ref<GameDetailDto> OnABoard(
+static Ref<GameDetailDto> NewBoardGame(
     const Table& table, GameMode mode, const std::vector<int>& players = {Player1, Player2}) {
     auto game = NewClassicGame(Concat(table.seed), players, NewBoard(table), table.locale, table.seed);
     game->GameMode = mode;
@@ -54,7 +54,7 @@ static Ref<GameDetailDto> OnABoard(
 // Adds a rules module and its data to a game; `settings` has the data's fields as JSON. A clock goes in front
 // of the other modules, so that it can stop a late turn before they apply it.
 template <std::derived_from<DataParcel> Parcel>
-static Parcel& Add(GameDetailDto& game, const Text& module, std::string_view settings = "{}") {
+static Parcel& AddModule(GameDetailDto& game, const Text& module, std::string_view settings = "{}") {
     const bool isClock = module.View().find("Time") != std::string_view::npos;
     auto& modules = game.Config->Modules;
     modules.insert(isClock ? modules.begin() : modules.end(), module);
@@ -63,7 +63,7 @@ static Parcel& Add(GameDetailDto& game, const Text& module, std::string_view set
     return *parcel;
 }
 
-static std::vector<int> SomeSquares(Table& table, size_t count) {
+static std::vector<int> PickSquares(Table& table, size_t count) {
     std::vector<int> squares(SquareCount);
     std::iota(squares.begin(), squares.end(), 0);
     ShuffleInPlace(squares, table.random);
@@ -73,56 +73,56 @@ static std::vector<int> SomeSquares(Table& table, size_t count) {
 
 // ---- Playing on a board ----
 
-static ClassicLexaroDataParcel& Classic(const Table& table) {
+static ClassicLexaroDataParcel& ClassicDataOf(const Table& table) {
     return *GetParcelOrFail<ClassicLexaroDataParcel>(table.game->Data);
 }
 
-static std::vector<Ref<TransferTile>> SomeOfTheRack(Table& table) {
+static std::vector<Ref<TransferTile>> PickRackTiles(Table& table) {
     auto tiles = BotMoveHelper::ToTransferTiles(
-        BotMoveHelper::CreateRack(table.locale, PlayerOf(Classic(table), table.game->CurrentPlayerId)->Rack));
+        BotMoveHelper::CreateRack(table.locale, PlayerOf(ClassicDataOf(table), table.game->CurrentPlayerId)->Rack));
     ShuffleInPlace(tiles, table.random);
     tiles.resize(1 + size_t(table.random.Next(int(tiles.size()))));
     return tiles;
 }
 
-static void TakeTurn(Table& table, int mostSeconds = 20) {
-    table.Wait(1 + table.random.Next(mostSeconds));
+static void TakeTurn(Table& table, int maxSeconds = 20) {
+    table.Wait(1 + table.random.Next(maxSeconds));
     table.Check(table.Post(table.ChooseTurn()), "a turn was refused");
 }
 
-static void PlayOut(Table& table, Callee<void()> step) {
-    while (!table.game->IsGameOver()) step();
+static void PlayToEnd(Table& table, Callee<void()> playStep) {
+    while (!table.game->IsGameOver()) playStep();
 }
 
-static void PlayTurns(Table& table, int mostSeconds = 20) {
-    PlayOut(table, [&] { TakeTurn(table, mostSeconds); });
+static void PlayTurns(Table& table, int maxSeconds = 20) {
+    PlayToEnd(table, [&] { TakeTurn(table, maxSeconds); });
 }
 
 // ---- Against others ----
 
 static void PlayClassic(Table& table) {
-    table.Start(OnABoard(table, GameMode::CLASSIC));
+    table.Start(NewBoardGame(table, GameMode::CLASSIC));
     PlayTurns(table);
 }
 
 static void PlayMultiplayer(Table& table) {
     std::vector players{Player1, Player2, Player3};
     if (table.seed % 2 == 0) players.push_back(Player4);
-    table.Start(OnABoard(table, GameMode::MODERN, players));
-    size_t playing = table.game->Players.size();
-    PlayOut(table, [&] {
+    table.Start(NewBoardGame(table, GameMode::MODERN, players));
+    size_t playerCount = table.game->Players.size();
+    PlayToEnd(table, [&] {
         TakeTurn(table);
-        if (table.game->IsGameOver() || playing == 2 || !table.OneIn(20)) return;
-        --playing;
+        if (table.game->IsGameOver() || playerCount == 2 || !table.OneIn(20)) return;
+        --playerCount;
         table.Check(table.Post(Make<PlayerLeaveByResignOutOfTurnAction>(),
-                        Classic(table).GetPreviousPlayingUserId(table.game->CurrentPlayerId)),
+                        ClassicDataOf(table).GetPreviousPlayingUserId(table.game->CurrentPlayerId)),
             "he cannot leave");
     });
 }
 
 static void PlayWithBoosts(Table& table) {
-    auto game = OnABoard(table, GameMode::MODERN);
-    OfferBoosts(*game, 0);
+    auto game = NewBoardGame(table, GameMode::MODERN);
+    AddBoosts(*game, 0);
     auto& boosts = *GetParcel<BoostsDataParcel>(game->Data);
     using enum BoostType;
     boosts.FreeBoosts = {
@@ -130,8 +130,8 @@ static void PlayWithBoosts(Table& table) {
     table.Start(game);
     // In half of the turns, the player first uses one of these boosts, if possible.
     enum { Radar, Hint, WordFinder, QuickWord, SwapTiles, BlankTile, ChoiceCount = 12 };
-    PlayOut(table, [&] {
-        const auto& rack = PlayerOf(Classic(table), game->CurrentPlayerId)->Rack;
+    PlayToEnd(table, [&] {
+        const auto& rack = PlayerOf(ClassicDataOf(table), game->CurrentPlayerId)->Rack;
         const int choice = table.random.Next(ChoiceCount);
         const bool needsMoves =
             choice == Radar || choice == Hint || choice == WordFinder || choice == QuickWord;
@@ -148,12 +148,12 @@ static void PlayWithBoosts(Table& table) {
         }
         if (choice == SwapTiles) {
             auto swap = Make<SwapTilesBoostAction>();
-            swap->Tiles = SomeOfTheRack(table);
-            if (Classic(table).TileBag->TilesLeft() >= BoardLayout::RACK_TILE_MAX) table.Post(swap);
+            swap->Tiles = PickRackTiles(table);
+            if (ClassicDataOf(table).TileBag->TilesLeft() >= BoardLayout::RACK_TILE_MAX) table.Post(swap);
         }
         if (choice == BlankTile && std::ranges::count(rack, Text(Tile::BLANK_LETTER)) == 0) {
             auto blank = Make<BlankTileBoostAction>();
-            blank->Tile = SomeOfTheRack(table)[0];
+            blank->Tile = PickRackTiles(table)[0];
             table.Post(blank);
         }
         TakeTurn(table);
@@ -161,36 +161,36 @@ static void PlayWithBoosts(Table& table) {
 }
 
 static void PlayExpress(Table& table) {
-    auto game = OnABoard(table, GameMode::EXPRESS);
-    Add<LexaroExpressDataParcel>(*game, "ExpressGameModule");
-    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule").TurnLimit = ExpressModuleConfig().TurnLimit;
+    auto game = NewBoardGame(table, GameMode::EXPRESS);
+    AddModule<LexaroExpressDataParcel>(*game, "ExpressGameModule");
+    AddModule<TurnLimitDataParcel>(*game, "TurnLimitGameModule").TurnLimit = ExpressModuleConfig().TurnLimit;
     table.Start(game);
     PlayTurns(table);
-    table.Check(Classic(table).TurnCount() <= ExpressModuleConfig().TurnLimit, "it has too many turns");
+    table.Check(ClassicDataOf(table).TurnCount() <= ExpressModuleConfig().TurnLimit, "it has too many turns");
 }
 
 static void PlayDuel(Table& table) {
     const DuelModuleConfig duel;
-    auto game = OnABoard(table, GameMode::DUEL);
-    Add<LexaroDuelDataParcel>(*game, "DuelGameModule");
-    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule").TurnLimit = duel.TurnCount;
-    auto& limit = Add<TimeLimitDataParcel>(*game, "TimeLimitGameModule", R"({"StatusOnExpire": "Resigned"})");
+    auto game = NewBoardGame(table, GameMode::DUEL);
+    AddModule<LexaroDuelDataParcel>(*game, "DuelGameModule");
+    AddModule<TurnLimitDataParcel>(*game, "TurnLimitGameModule").TurnLimit = duel.TurnCount;
+    auto& limit = AddModule<TimeLimitDataParcel>(*game, "TimeLimitGameModule", R"({"StatusOnExpire": "Resigned"})");
     limit.TimeLimit = duel.TurnDuration;
     limit.PassOnExpireTurnLimit = duel.PassOnExpireTurnLimit;
     table.Start(game);
     table.Post(Make<AnteUpAction>(), Player2);
-    PlayOut(table, [&] {
+    PlayToEnd(table, [&] {
         table.Wait(1 + table.random.Next(45));
         table.Post(table.ChooseTurn());
     });
-    table.Check(Classic(table).TurnCount() <= duel.TurnCount, "it has too many turns");
+    table.Check(ClassicDataOf(table).TurnCount() <= duel.TurnCount, "it has too many turns");
 }
 
 static void PlayBlitz(Table& table) {
-    auto game = OnABoard(table, GameMode::BLITZ);
-    auto& timer = Add<BlitzTimerDataParcel>(*game, "BlitzTimerModule", R"({"TimeLimitSeconds": 140})");
+    auto game = NewBoardGame(table, GameMode::BLITZ);
+    auto& timer = AddModule<BlitzTimerDataParcel>(*game, "BlitzTimerModule", R"({"TimeLimitSeconds": 140})");
     table.Start(game);
-    table.ServeAction(Make<StartTimerAction>());
+    table.PostAsServer(Make<StartTimerAction>());
     PlayTurns(table);
     const bool hasRunOut = timer.UserTimeLeft[Player1] <= 0 || timer.UserTimeLeft[Player2] <= 0;
     const bool hasWinnerTime = timer.UserTimeLeft[game->WinningPlayerId] > 0;
@@ -199,16 +199,16 @@ static void PlayBlitz(Table& table) {
 }
 
 static void PlayOvertime(Table& table) {
-    auto game = OnABoard(table, GameMode::LEXARO_DOT_COM);
+    auto game = NewBoardGame(table, GameMode::LEXARO_DOT_COM);
     GetParcel<GameHeaderDataParcel>(game->Data)->StartContext = StartContext::Random;
     game->Data.push_back(
         FromJson<OverTimeDataParcel>(R"({"OverTimeType": "OVERTIME_3_1", "TimeLimitSeconds": 180})"));
     game->Config->Modules.push_back("OverTimeGameModule");
     table.Start(game);
-    PlayOut(table, [&] {
+    PlayToEnd(table, [&] {
         table.Wait(1 + table.random.Next(32));
         if (table.Post(table.ChooseTurn())) return;
-        table.ServeAction(Make<CheckOverTimeAction>());
+        table.PostAsServer(Make<CheckOverTimeAction>());
         table.Check(game->IsGameOver(), "a turn was refused in time");
     });
 }
@@ -216,7 +216,7 @@ static void PlayOvertime(Table& table) {
 // Whether the rules accept a play when they don't look up its words. Any letters will do, unless two tiles
 // spell a letter that has a tile of its own, such as "c" and "h" in Spanish.
 static bool IsValidWithoutDictionary(const Table& table, const PlayTilesAction& play) {
-    auto& classic = Classic(table);
+    auto& classic = ClassicDataOf(table);
     const auto tiles = ToTiles(play.Tiles, *DictionaryManager::ForLocale(table.locale));
     const auto placement = PlaceTiles(
         *classic.BoardLayout, *classic.BoardState, tiles, /*dictionary=*/nullptr, /*commit=*/false);
@@ -224,13 +224,13 @@ static bool IsValidWithoutDictionary(const Table& table, const PlayTilesAction& 
 }
 
 static void PlayWithChallenges(Table& table) {
-    auto game = OnABoard(table, GameMode::LEXARO_DOT_COM);
-    auto& challenges = Add<TurnChallengeDataParcel>(
+    auto game = NewBoardGame(table, GameMode::LEXARO_DOT_COM);
+    auto& challenges = AddModule<TurnChallengeDataParcel>(
         *game, "TurnChallengeGameModule", R"({"TurnChallengeGameOverWaitingTimeSeconds": 30})");
     challenges.TurnChallengeType = table.seed % 2 ? TurnChallengeType::Double : TurnChallengeType::FivePoint;
     GetParcel<ClassicLexaroDataParcel>(game->Data)->DoNotValidateWords = true;
     table.Start(game);
-    PlayOut(table, [&] {
+    PlayToEnd(table, [&] {
         auto turn = table.ChooseTurn();
         auto play = turn.As<PlayTilesAction>();
         // A bluff swaps the first and the last letter of a play.
@@ -244,7 +244,7 @@ static void PlayWithChallenges(Table& table) {
         table.Wait(10);
         table.Check(table.Post(turn), "a turn was refused");
         if (game->IsGameOver() || !play || play->StopPropagation) return;
-        const bool isLast = Classic(table).Actions.back().Is<GameOverWaitingAction>();
+        const bool isLast = ClassicDataOf(table).Actions.back().Is<GameOverWaitingAction>();
         if (isBluff || table.OneIn(6)) {
             table.Post(Make<ChallengeWordAction>());
         } else if (isLast) {
@@ -254,60 +254,60 @@ static void PlayWithChallenges(Table& table) {
 }
 
 static void PlayForRewards(Table& table) {
-    auto game = OnABoard(table, GameMode::MODERN);
-    auto& thresholds = Add<ThresholdRewardsDataParcel>(*game, "ThresholdRewardsModule");
+    auto game = NewBoardGame(table, GameMode::MODERN);
+    auto& thresholds = AddModule<ThresholdRewardsDataParcel>(*game, "ThresholdRewardsModule");
     thresholds.RewardThresholds = ThresholdRewardsConfig::Default()->RewardThresholds;
     thresholds.ScoreThresholds = ThresholdRewardScoreThresholdsConfig::Default()->ScoreThresholds;
-    Add<DailyPointsDataParcel>(*game, "DailyPointsModule").ScoreScalar = 0.5;
-    Add<PlayAFriendRewardsDataParcel>(*game, "TurnRewardsModule");
+    AddModule<DailyPointsDataParcel>(*game, "DailyPointsModule").ScoreScalar = 0.5;
+    AddModule<PlayAFriendRewardsDataParcel>(*game, "TurnRewardsModule");
     GetParcel<ClassicLexaroDataParcel>(game->Data)->PointsToXpMultiplier = 1.5;
     table.Start(game);
     PlayTurns(table);
 }
 
-static void AskTheCoach(Table& table, AssessMoveKind kind, const std::vector<Ref<TransferTile>>& tiles = {}) {
-    auto question = Make<AssessMoveAction>();
-    question->MoveKind = kind;
-    question->Tiles = tiles;
-    table.Time("a coach's verdict, on client and server", [&] { table.Post(question); });
+static void AssessMove(Table& table, AssessMoveKind kind, const std::vector<Ref<TransferTile>>& tiles = {}) {
+    auto assessment = Make<AssessMoveAction>();
+    assessment->MoveKind = kind;
+    assessment->Tiles = tiles;
+    table.MeasureTime("a coach's verdict, on client and server", [&] { table.Post(assessment); });
     auto verdict = GetParcel<EducationDataParcel>(table.game->Data)->LastAssessment;
     if (!verdict) return;  // there is no move that the coach could suggest
-    auto& met = table.report.met;
+    auto& occurrences = table.report.occurrences;
     if (verdict->IsPraise) {
-        ++met[Concat("praise: ", verdict->Assessment->Key)];
+        ++occurrences[Concat("praise: ", verdict->Assessment->Key)];
     } else if (kind == AssessMoveKind::Play) {
-        ++met[Concat("missed: ", verdict->Assessment->Key)];
+        ++occurrences[Concat("missed: ", verdict->Assessment->Key)];
     } else {
-        ++met[Concat("missed by: ", EnumName(kind))];
+        ++occurrences[Concat("missed by: ", EnumName(kind))];
     }
-    for (auto& warning : verdict->Warnings) ++met[Concat("warning: ", warning->Key)];
-    for (auto& said : verdict->Feedback()) {
-        table.Check(said.Message != said.Key && said.Message.View().find('<') == std::string_view::npos,
-            Concat("the coach says ", said.Message));
+    for (auto& warning : verdict->Warnings) ++occurrences[Concat("warning: ", warning->Key)];
+    for (auto& feedback : verdict->Feedback()) {
+        table.Check(feedback.Message != feedback.Key && feedback.Message.View().find('<') == std::string_view::npos,
+            Concat("the coach says ", feedback.Message));
     }
 }
 
 static void PlayCoached(Table& table) {
     static const auto texts = ReadRules<CoachTexts>("coach.json");
-    auto game = OnABoard(table, GameMode::EDUCATION);
-    OfferCoaching(*game, *texts, 8);
+    auto game = NewBoardGame(table, GameMode::EDUCATION);
+    AddCoach(*game, *texts, 8);
     auto education = GetParcel<EducationDataParcel>(game->Data);
     table.Start(game);
-    PlayOut(table, [&] {
+    PlayToEnd(table, [&] {
         if (game->CurrentPlayerId != Player1) return TakeTurn(table);
-        table.Serve([&](GameDetailDto& served) {
-            table.Time("a coach's suggestions", [&] { SuggestMoves(served, *texts); });
+        table.ChangeBothGames([&](GameDetailDto& served) {
+            table.MeasureTime("a coach's suggestions", [&] { SuggestMoves(served, *texts); });
         });
-        AskTheCoach(table, AssessMoveKind::Pass);
-        AskTheCoach(table, AssessMoveKind::Swap, SomeOfTheRack(table));
+        AssessMove(table, AssessMoveKind::Pass);
+        AssessMove(table, AssessMoveKind::Swap, PickRackTiles(table));
         if (auto best = education->MoveAssessor->BestSuggestedMove()) {
-            AskTheCoach(table, AssessMoveKind::Play, best->Move->Tiles);
+            AssessMove(table, AssessMoveKind::Play, best->Move->Tiles);
             table.Check(education->LastAssessment->IsPraise, "the coach finds fault with its own move");
             if (table.OneIn(4)) table.Post(Make<EducationWordSpyBoostAction>());
             if (table.OneIn(4)) table.Post(Make<EducationQuickWordBoostAction>());
         }
         auto turn = table.ChooseTurn();
-        if (auto play = turn.As<PlayTilesAction>()) AskTheCoach(table, AssessMoveKind::Play, play->Tiles);
+        if (auto play = turn.As<PlayTilesAction>()) AssessMove(table, AssessMoveKind::Play, play->Tiles);
         table.Check(table.Post(turn), "a turn was refused");
     });
 }
@@ -317,7 +317,7 @@ static void PlayAdventure(Table& table) {
     const AdventuresFeatureConfig features;
     static constexpr int ComputerPlayer = -3;
     const auto players = table.seed % 2 ? std::vector{Player1} : std::vector{Player1, ComputerPlayer};
-    auto game = OnABoard(table, GameMode::ADVENTURE, players);
+    auto game = NewBoardGame(table, GameMode::ADVENTURE, players);
     auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
     classic->DelegateRackRefill = features.IsRackDelegateActive;
     auto extra = Make<BoardExtraFeatures>();
@@ -326,27 +326,27 @@ static void PlayAdventure(Table& table) {
     extra->FloatingMultipliers.resize(SquareCount);
 
     auto& adventure =
-        Add<AdventureDataParcel>(*game, "AdventuresGameModule", R"({"AdventuresRackModifiers": {}})");
+        AddModule<AdventureDataParcel>(*game, "AdventuresGameModule", R"({"AdventuresRackModifiers": {}})");
     adventure.QuarantineTurns = features.QuarantineTileTurns;
     adventure.AdventuresRackModifiers->MaxRackRetries = features.RackGenerationMaxRetries;
     adventure.AdventuresRackModifiers->RackType = AdventuresRackDifficultyConfig::Default()->RackTypes.at(0);
-    auto& golden = Add<GoldenTileDataParcel>(*game, "GoldenTileGameModule", R"({"GoldenTileScore": 20})");
-    golden.BoardIndexes = SomeSquares(table, 20);
-    Add<PremiumSquareGeneratorDataParcel>(*game, "PremiumSquareGeneratorGameModule", R"({"BonusAmount": 2})")
-        .BoardIndexes = SomeSquares(table, 20);
-    auto& spinning =
-        Add<RandomPremiumSquareDataParcel>(*game, "RandomPremiumSquareGameModule").PremiumSquares;
-    for (int square : SomeSquares(table, 6)) {
-        spinning.Set(square, FromJson<BoardRandomPremiumSquare>(R"({"Type": "DL", "IsSpinning": true})"));
+    auto& goldenTiles = AddModule<GoldenTileDataParcel>(*game, "GoldenTileGameModule", R"({"GoldenTileScore": 20})");
+    goldenTiles.BoardIndexes = PickSquares(table, 20);
+    AddModule<PremiumSquareGeneratorDataParcel>(*game, "PremiumSquareGeneratorGameModule", R"({"BonusAmount": 2})")
+        .BoardIndexes = PickSquares(table, 20);
+    auto& spinningSquares =
+        AddModule<RandomPremiumSquareDataParcel>(*game, "RandomPremiumSquareGameModule").PremiumSquares;
+    for (int square : PickSquares(table, 6)) {
+        spinningSquares.Set(square, FromJson<BoardRandomPremiumSquare>(R"({"Type": "DL", "IsSpinning": true})"));
     }
-    Add<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 300;
-    Add<FinishLineDataParcel>(*game, "FinishLineModule").FinishLines = SomeSquares(table, 2);
-    Add<WinningConditionsDataParcel>(*game, "WinningConditionsModule", R"({"TargetConditions": 3})")
+    AddModule<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 300;
+    AddModule<FinishLineDataParcel>(*game, "FinishLineModule").FinishLines = PickSquares(table, 2);
+    AddModule<WinningConditionsDataParcel>(*game, "WinningConditionsModule", R"({"TargetConditions": 3})")
         .AllConditions = table.OneIn(2);
-    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"TurnLimit": 16, "StatusOnExpire": "Lost"})");
+    AddModule<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"TurnLimit": 16, "StatusOnExpire": "Lost"})");
     table.Start(game);
 
-    PlayOut(table, [&] {
+    PlayToEnd(table, [&] {
         auto turn = table.ChooseTurn();
         auto play = turn.As<PlayTilesAction>();
         if (!play) {
@@ -358,38 +358,38 @@ static void PlayAdventure(Table& table) {
             return;
         }
         // The player uses golden tiles that were earned earlier, where the play has their letters.
-        auto spent = Make<ClearGoldenTileSubAction>();
-        for (auto& gilded : golden.GeneratedTilesPerPlayer.Get(game->CurrentPlayerId)) {
-            const uint8_t flags = Tile::GetFlagForLetter(table.locale, gilded->Letter, false);
+        auto spentTiles = Make<ClearGoldenTileSubAction>();
+        for (auto& goldenTile : goldenTiles.GeneratedTilesPerPlayer.Get(game->CurrentPlayerId)) {
+            const uint8_t flags = Tile::GetFlagForLetter(table.locale, goldenTile->Letter, false);
             auto tile = std::ranges::find_if(
                 play->Tiles, [&](auto& tile) { return tile->Flags == flags && !tile->ScoreOverride; });
             if (tile == play->Tiles.end()) continue;
-            (*tile)->ScoreOverride = gilded->Score;
-            spent->GoldenTileSourceBoardIds.push_back(gilded->SourceBoardIndex);
-            ++table.report.met["a golden tile played"];
+            (*tile)->ScoreOverride = goldenTile->Score;
+            spentTiles->GoldenTileSourceBoardIds.push_back(goldenTile->SourceBoardIndex);
+            ++table.report.occurrences["a golden tile played"];
         }
-        if (!spent->GoldenTileSourceBoardIds.empty()) play->SubActions.Add(spent);
+        if (!spentTiles->GoldenTileSourceBoardIds.empty()) play->SubActions.Add(spentTiles);
         table.Check(table.Post(play), "a turn was refused");
     });
 }
 
 // ---- Alone on a board ----
 
-static void StartOnTheClock(Table& table, const Ref<GameDetailDto>& game, int seconds) {
+static void StartWithTimeLimit(Table& table, const Ref<GameDetailDto>& game, int seconds) {
     const bool isTournament = table.seed % 2 == 0;
     if (isTournament) {
-        Add<TournamentDataParcel>(*game, "TournamentModule").TournamentEnd = game->StartDate;
+        AddModule<TournamentDataParcel>(*game, "TournamentModule").TournamentEnd = game->StartDate;
     } else {
-        Add<SitNGoDataParcel>(*game, "SitNGoModule");
+        AddModule<SitNGoDataParcel>(*game, "SitNGoModule");
     }
-    Add<TimeLimitDataParcel>(*game, "TimeLimitGameModule").TimeLimit = seconds * 1000;
+    AddModule<TimeLimitDataParcel>(*game, "TimeLimitGameModule").TimeLimit = seconds * 1000;
     table.Start(game);
-    if (isTournament) table.Check(table.ServeAction(Make<StartTimerAction>()), "the clock does not start");
+    if (isTournament) table.Check(table.PostAsServer(Make<StartTimerAction>()), "the clock does not start");
 }
 
 static void PlayArena(Table& table) {
-    auto game = OnABoard(table, GameMode::SIT_N_GO, {Player1});
-    StartOnTheClock(table, game, 240);
+    auto game = NewBoardGame(table, GameMode::SIT_N_GO, {Player1});
+    StartWithTimeLimit(table, game, 240);
     PlayTurns(table);
 }
 
@@ -409,19 +409,19 @@ static Ref<GauntletBoard> PrepareBoard(Table& table) {
 
 static void PlayGauntlet(Table& table) {
     static constexpr int Boards = 4;
-    auto game = OnABoard(table, GameMode::GAUNTLET, {Player1});
+    auto game = NewBoardGame(table, GameMode::GAUNTLET, {Player1});
     auto& gauntlet =
-        Add<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
+        AddModule<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
     gauntlet.RemaininigBoardBonus = GauntletModuleConfig::Default()->RemainingBoardBonus;
     for (int i = 0; i < Boards + 2; ++i) {
         auto& boards = i < Boards ? gauntlet.Boards : gauntlet.ExtraBoards;
         boards.push_back(PrepareBoard(table));
     }
-    Add<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 100;
-    Add<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"StatusOnExpire": "Lost"})").TurnLimit =
+    AddModule<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 100;
+    AddModule<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"StatusOnExpire": "Lost"})").TurnLimit =
         Boards;
     table.Start(game);
-    PlayOut(table, [&] {
+    PlayToEnd(table, [&] {
         if (gauntlet.ExtraBoardIndex < 1 && table.OneIn(4)) table.Post(Make<SwapBoardAction>());
         TakeTurn(table);
     });
@@ -429,35 +429,35 @@ static void PlayGauntlet(Table& table) {
 
 // ---- Word puzzles ----
 
-static Ref<WordSubmitAction> Pick(std::vector<int> selection) {
+static Ref<WordSubmitAction> MakeSubmission(std::vector<int> selection) {
     auto submit = Make<WordSubmitAction>();
     submit->SelectedIndices = std::move(selection);
     return submit;
 }
 
-static constexpr const char* Premiums =
+static constexpr const char* PremiumWeightsJson =
     R"([{"PremiumType": "DOUBLE_LETTER", "Weight": 4}, {"PremiumType": "TRIPLE_LETTER", "Weight": 2},
     {"PremiumType": "DOUBLE_WORD", "Weight": 2}, {"PremiumType": "TRIPLE_WORD", "Weight": 1}])";
 
 // Plays a word puzzle against the clock. `findBestWord` returns the tiles of the best word and its expected
 // score, or no tiles if there is no word.
-static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule,
-    const std::vector<BoostType>& boosts, Callee<std::pair<std::vector<int>, int>()> best) {
-    Add<BoostsDataParcel>(*game, boostModule,
-        Concat(R"({"UpgradeSpawnPremiumCount": 3, "UpgradePremiumWeights": )", Premiums, "}"));
-    StartOnTheClock(table, game, 120);
-    PlayOut(table, [&] {
+static void PlayPuzzle(Table& table, Ref<GameDetailDto> game, const Text& boostModule,
+    const std::vector<BoostType>& boosts, Callee<std::pair<std::vector<int>, int>()> findBestWord) {
+    AddModule<BoostsDataParcel>(*game, boostModule,
+        Concat(R"({"UpgradeSpawnPremiumCount": 3, "UpgradePremiumWeights": )", PremiumWeightsJson, "}"));
+    StartWithTimeLimit(table, game, 120);
+    PlayToEnd(table, [&] {
         table.Wait(1 + table.random.Next(10));
         if (table.OneIn(8)) {
             table.Post(BoostActionFactory::FromBoostType(PickRandom(boosts, table.random)));
             return;
         }
-        auto [selection, score] = best();
+        auto [selection, score] = findBestWord();
         if (selection.empty()) {
             table.Post(Make<BoardResetAction>());
             return;
         }
-        auto submit = Pick(selection);
+        auto submit = MakeSubmission(selection);
         table.Post(submit);
         table.Check(game->IsGameOver() || submit->Score() == score,
             Concat("a word has ", submit->Score(), " points instead of ", score));
@@ -467,7 +467,7 @@ static void Solve(Table& table, Ref<GameDetailDto> game, const Text& boostModule
 static void PlayWordFind(Table& table) {
     auto game = NewGame(
         Concat(table.seed), {Player1}, GameType::WORD_FIND, GameMode::TOURNAMENT, table.locale, table.seed);
-    auto& grid = Add<VadiRiveDataParcel>(*game, "VadiRiveGameModule",
+    auto& grid = AddModule<VadiRiveDataParcel>(*game, "VadiRiveGameModule",
         Concat(R"({
         "BonusesSettings": {"WordLength": {"5": 10}, "UniqueWord": 2},
         "GeneratorSettings": {"MinPremiumTilesSetup": 3, "MaxPremiumTilesSetup": 6, "MinPremiumTilesGame": 3, "MaxPremiumTilesGame": 7,
@@ -475,7 +475,7 @@ static void PlayWordFind(Table& table) {
             "PremiumWeightsGameBetweenMinMax": [{"PremiumType": "NONE", "Weight": 9}, {"PremiumType": "DOUBLE_WORD", "Weight": 1}],
             "PremiumWeightsGameAfterMaximum": [{"PremiumType": "NONE", "Weight": 1}],
             "PremiumWeightsSetup": )",
-            Premiums, R"(, "PremiumWeightsGameBelowMinimum": )", Premiums, "}}"));
+            PremiumWeightsJson, R"(, "PremiumWeightsGameBelowMinimum": )", PremiumWeightsJson, "}}"));
     grid.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
     grid.FeedbackPhrases = PhrasesCollection::Default().ToFeedbackPhrases();
     grid.BoardLayout.assign(VadiRiveGrid::TILE_COUNT, PremiumTileType::NONE);
@@ -484,7 +484,7 @@ static void PlayWordFind(Table& table) {
     }
     const auto cells = std::ranges::count(grid.BoardLayout, PremiumTileType::NONE);
 
-    Solve(table, game, "VadiRiveBoostModule",
+    PlayPuzzle(table, game, "VadiRiveBoostModule",
         {BoostType::VadiRiveVortex, BoostType::VadiRiveUpgrade, BoostType::VadiRiveHint}, [&] {
             auto& module = table.manager->Module<VadiRiveGameModule>();
             auto& tiles = *module.PlayerState()->TileCollection;
@@ -500,22 +500,22 @@ static void PlayTumbler(Table& table) {
     auto game = NewGame(
         Concat(table.seed), {Player1}, GameType::RARADID, GameMode::TOURNAMENT, table.locale, table.seed);
     static constexpr int ReelLength = 12;
-    auto& reels = Add<RaradidDataParcel>(*game, "RaradidGameModule",
+    auto& reels = AddModule<RaradidDataParcel>(*game, "RaradidGameModule",
         Concat(R"({
         "BoardSettings": {"ReelCount": 7},
         "BonusesSettings": {"WordLength": {"7": 25}, "UniqueWord": 2},
         "GeneratorSettings": {"PremiumOccurrence": 0.2, "MaxPremiumTiles": 3, "MaxWordPremiumTiles": 4, "MinVowelsRatioPercent": 30,
             "MaxVowelsRatioPercent": 50, "DefaultSameLetterLimit": 2, "PremiumWeights": )",
-            Premiums, "}}"));
+            PremiumWeightsJson, "}}"));
     reels.BoardSettings->ReelLength = ReelLength;
     reels.GeneratorSettings->LetterWeights = LettersOfTheBag(table.locale);
-    Solve(table, game, "RaradidBoostModule",
+    PlayPuzzle(table, game, "RaradidBoostModule",
         {BoostType::RaradidRespin, BoostType::RaradidUpgrade, BoostType::RaradidHint}, [&] {
             auto& module = table.manager->Module<RaradidGameModule>();
             for (auto& reel : module.PlayerState()->Reels->Reels) {
                 table.Check(reel->Tiles.size() == ReelLength, "a reel has changed its length");
             }
-            auto words = module.Words();
+            auto words = module.FindWords();
             return std::pair(words.BestSolution, words.BestSolutionScore);
         });
 }
@@ -523,14 +523,14 @@ static void PlayTumbler(Table& table) {
 // The player doesn't know the hidden words, and so tries all words that the wheel can spell, in random order.
 static void PlayDailyPuzzle(Table& table) {
     static const auto settings = ReadRules<DailyPuzzleSettings>("daily_puzzle.json");
-    auto day = MakeDailyPuzzle(table.locale, table.seed);
-    table.Start(NewDailyPuzzleGame(Concat(table.seed), Player1, *day, *settings));
+    auto puzzleOfDay = MakeDailyPuzzle(table.locale, table.seed);
+    table.Start(NewDailyPuzzleGame(Concat(table.seed), Player1, *puzzleOfDay, *settings));
     auto puzzle = GetParcel<DailyPuzzleDataParcel>(table.game->Data);
     auto& progress = *puzzle->Progress;
 
     std::vector<Text> words;
     for (auto& [length, found] : FindAnagrams(
-             *DictionaryManager::ForLocale(table.locale)->Dawg(), {table.locale, Join(day->Tiles, "")})) {
+             *DictionaryManager::ForLocale(table.locale)->Dawg(), {table.locale, Join(puzzleOfDay->Tiles, "")})) {
         for (auto& word : found) words.push_back(word.Word);
     }
     ShuffleInPlace(words, table.random);
@@ -543,7 +543,7 @@ static void PlayDailyPuzzle(Table& table) {
             table.Post(hint);
             table.Check(hint->Result == DailyPuzzleHintResult::SUCCESS, "a hint has failed");
         }
-        table.Post(Pick(SpellOnWheel(*puzzle->TilesCollection, *word)));
+        table.Post(MakeSubmission(SpellOnWheel(*puzzle->TilesCollection, *word)));
         pieces += table.manager->Module<DailyPuzzleGameModule>().ObtainedPuzzlePieces;
     }
     table.Check(

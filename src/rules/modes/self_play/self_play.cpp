@@ -17,103 +17,103 @@
 
 namespace Lexaro::SelfPlay {
 
-static constexpr int MostActions = 400;
+static constexpr int MaxActions = 400;
 
 Ref<CompleteTurnActionBase> Table::ChooseTurn() {
     const size_t seat = size_t(std::ranges::find(game->Players, game->CurrentPlayerId, [](auto& player) {
         return player->UserId;
     }) - game->Players.begin());
     Ref<CompleteTurnActionBase> turn;
-    Time("an opponent's answer",
+    MeasureTime("an opponent's answer",
         [&] { turn = Lexaro::ChooseTurn(*_opponents[seat % _opponents.size()], *game, random); });
     return turn;
 }
 
 // ---- Client and server ----
 
-void Table::Start(Ref<GameDetailDto> made) {
-    game = std::move(made);
+void Table::Start(Ref<GameDetailDto> newGame) {
+    game = std::move(newGame);
     report.game = game;
     // The game begins a day earlier, because the server refuses actions that lie in the future.
     game->StartDate = game->StartDate.AddDays(-1);
     _now = game->StartDate;
-    _served = DeepCopy(game);
+    _serverGame = DeepCopy(game);
     manager = std::make_unique<HxGameProgressManager>(game);
     manager->Init(DictionaryManager::ForLocale(locale));
-    Check(ServeAction(StartOf(*game)), "the start was refused");
+    Check(PostAsServer(MakeStartAction(*game)), "the start was refused");
 }
 
-bool Table::Receive(
-    const Ref<GameDetailDto>& kept, const Ref<ActionBase>& action, int sender, Posts posts) const {
-    if (posts && WhyRefused(*kept, *action, sender, posts)) return false;
-    HxGameProgressManager server(kept);
+bool Table::ApplyOnServer(
+    const Ref<GameDetailDto>& serverGame, const Ref<ActionBase>& action, int sender, ActionFilter isPosted) const {
+    if (isPosted && WhyRefused(*serverGame, *action, sender, isPosted)) return false;
+    HxGameProgressManager server(serverGame);
     server.Init(DictionaryManager::ForLocale(locale));
     return server.ProcessAction(action);
 }
 
 bool Table::Post(const Ref<ActionBase>& action, int userId) {
     action->UserId = userId ? userId : game->CurrentPlayerId;
-    return Happen(action, _posts);
+    return ApplyToBothGames(action, _isPosted);
 }
 
-bool Table::ServeAction(const Ref<ActionBase>& action) {
+bool Table::PostAsServer(const Ref<ActionBase>& action) {
     action->UserId = game->CurrentPlayerId;
-    return Happen(action, nullptr);
+    return ApplyToBothGames(action, nullptr);
 }
 
-bool Table::Happen(const Ref<ActionBase>& action, Posts posts) {
-    ++_posted;
-    Check(_posted < MostActions, "it does not end");
-    action->Id = Concat(_posted);
+bool Table::ApplyToBothGames(const Ref<ActionBase>& action, ActionFilter isPosted) {
+    ++_actionCount;
+    Check(_actionCount < MaxActions, "it does not end");
+    action->Id = Concat(_actionCount);
     action->TurnDate = _now;
-    const auto sent = report.posted.emplace_back(DeepCopy(action));
-    if (posts && OneIn(10)) {
-        CheckSpoiled(sent);
-        CheckForeign();
+    const auto original = report.postedActions.emplace_back(DeepCopy(action));
+    if (isPosted && OneIn(10)) {
+        CheckSpoiledActions(original);
+        CheckForeignActions();
     }
 
     const bool isAccepted = manager->ProcessAction(action);
     GetParcel<GameRulesDataParcel>(game->Data)->Events.clear();
-    Check(Receive(_served, DeepCopy(sent), sent->UserId, posts) == isAccepted,
+    Check(ApplyOnServer(_serverGame, DeepCopy(original), original->UserId, isPosted) == isAccepted,
         "client and server judge an action differently");
-    _served = DeepCopy(_served);  // keeps only what the server would store
-    CheckSame(_served, DeepCopy(game), "client and server have different games");
-    if (posts && !action->StopPropagation && OneIn(10)) CheckRefused(sent, sent->UserId, "sent twice");
+    _serverGame = DeepCopy(_serverGame);  // keeps only what the server would store
+    CheckSame(_serverGame, DeepCopy(game), "client and server have different games");
+    if (isPosted && !action->StopPropagation && OneIn(10)) CheckRefused(original, original->UserId, "sent twice");
     CheckScores();
     CheckTiles();
     return isAccepted;
 }
 
-void Table::Serve(Callee<void(GameDetailDto&)> change) {
+void Table::ChangeBothGames(Callee<void(GameDetailDto&)> change) {
     change(*game);
-    change(*_served);
+    change(*_serverGame);
 }
 
 // ---- Bad input ----
 
 void Table::CheckRefused(const Ref<ActionBase>& action, int sender, std::string_view what) const {
-    auto tried = DeepCopy(_served);
-    auto untouched = DeepCopy(_served);
+    auto triedGame = DeepCopy(_serverGame);
+    auto untouchedGame = DeepCopy(_serverGame);
     // Init already changes some games, for example their clocks, so both copies need it.
-    HxGameProgressManager(untouched).Init(DictionaryManager::ForLocale(locale));
-    HxGameProgressManager(tried).Init(DictionaryManager::ForLocale(locale));
+    HxGameProgressManager(untouchedGame).Init(DictionaryManager::ForLocale(locale));
+    HxGameProgressManager(triedGame).Init(DictionaryManager::ForLocale(locale));
     // The rules refuse an action by returning false, by stopping it or by throwing a CommonException.
     bool isRefused = true;
     try {
-        isRefused = !Receive(tried, action, sender, _posts) || action->StopPropagation;
+        isRefused = !ApplyOnServer(triedGame, action, sender, _isPosted) || action->StopPropagation;
     } catch (const CommonException&) {}
     Check(isRefused, Concat("a ", action->recordType().Name(), " ", what, " was accepted"));
-    CheckSame(tried, untouched, Concat("a ", action->recordType().Name(), " ", what, " changed the game"));
+    CheckSame(triedGame, untouchedGame, Concat("a ", action->recordType().Name(), " ", what, " changed the game"));
 }
 
-void Table::CheckSpoiled(const Ref<ActionBase>& action) {
+void Table::CheckSpoiledActions(const Ref<ActionBase>& action) {
     // Changes a copy of a sound action and checks that the server refuses it. Skips an action that is null.
-    auto spoil = [&]<class A>(const Ref<A>& sound, std::string_view what, auto change) {
-        if (!sound) return;
-        auto spoiled = DeepCopy(sound);
+    auto spoil = [&]<class A>(const Ref<A>& validAction, std::string_view what, auto change) {
+        if (!validAction) return;
+        auto spoiled = DeepCopy(validAction);
         change(*spoiled);
         CheckRefused(spoiled, spoiled->UserId, what);
-        ++report.met[Concat("refused: ", what)];
+        ++report.occurrences[Concat("refused: ", what)];
     };
     CheckRefused(DeepCopy(action), action->UserId + 1, "in another's name");
     spoil(action, "from the future", [](auto& early) { early.TurnDate = early.TurnDate.AddDays(2); });
@@ -145,14 +145,14 @@ void Table::CheckSpoiled(const Ref<ActionBase>& action) {
 }
 
 // Checks that the server refuses every kind of action that this mode's clients don't send.
-void Table::CheckForeign() const {
+void Table::CheckForeignActions() const {
     for (auto* type : RecordType::All()) {
-        if (type->Abstract() || !type->DerivesFrom(ActionBase::record)) continue;
+        if (type->IsAbstract() || !type->DerivesFrom(ActionBase::record)) continue;
         auto action = type->New().As<ActionBase>();
-        action->UserId = _served->CurrentPlayerId;
+        action->UserId = _serverGame->CurrentPlayerId;
         action->TurnDate = _now;
-        if (!_posts(*action)) {
-            Check(WhyRefused(*_served, *action, action->UserId, _posts) != nullptr,
+        if (!_isPosted(*action)) {
+            Check(WhyRefused(*_serverGame, *action, action->UserId, _isPosted) != nullptr,
                 Concat("anybody may send a ", type->Name()));
         }
     }
@@ -160,17 +160,17 @@ void Table::CheckForeign() const {
 
 // ---- What must hold ----
 
-void Table::Check(bool holds, std::string_view otherwise) const {
-    if (!holds) throw InvalidOperation(Concat("action ", _posted, ": ", otherwise));
+void Table::Check(bool holds, std::string_view error) const {
+    if (!holds) throw InvalidOperation(Concat("action ", _actionCount, ": ", error));
 }
 
 void Table::CheckSame(
-    const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view otherwise) const {
+    const Ref<GameDetailDto>& one, const Ref<GameDetailDto>& other, std::string_view error) const {
     if (Equal(one, other)) return;
     const std::string a = ToJson(one);
     const std::string b = ToJson(other);
-    const size_t from = size_t(std::max<ptrdiff_t>(0, std::ranges::mismatch(a, b).in1 - a.begin() - 60));
-    Check(false, Concat(otherwise, ": ", a.substr(from, 100), " and ", b.substr(from, 100)));
+    const size_t excerptStart = size_t(std::max<ptrdiff_t>(0, std::ranges::mismatch(a, b).in1 - a.begin() - 60));
+    Check(false, Concat(error, ": ", a.substr(excerptStart, 100), " and ", b.substr(excerptStart, 100)));
 }
 
 // A player's score is the sum of the points won. It doesn't include penalties: only the actions have them.
@@ -194,28 +194,28 @@ void Table::CheckScores() const {
 void Table::CheckTiles() const {
     auto classic = GetParcel<ClassicLexaroDataParcel>(game->Data);
     if (!classic) return;
-    std::array<int, 32> spare{};  // surplus tiles, by letter id
-    auto count = [&](const TileBagState& bag, int sign) {
+    std::array<int, 32> surplus{};  // surplus tiles, by letter id
+    auto countTiles = [&](const TileBagState& bag, int sign) {
         auto letters = bag.AvailableTiles();
-        for (size_t i = 0; i < letters.size(); i += 2) spare[letters[i]] += sign * letters[i + 1];
+        for (size_t i = 0; i < letters.size(); i += 2) surplus[letters[i]] += sign * letters[i + 1];
     };
-    count(*classic->TileBag, 1);
-    count(*classic->BoardLayout->TileBagState, -1);
+    countTiles(*classic->TileBag, 1);
+    countTiles(*classic->BoardLayout->TileBagState, -1);
     for (auto& player : classic->Players) {
         auto& rack = player.As<LexaroPlayerStateDataParcel>()->Rack;
         Check(rack.size() <= BoardLayout::RACK_TILE_MAX, "a rack is too full");
-        for (auto& letter : rack) ++spare[*CharacterMappings::LetterId(locale, letter)];
+        for (auto& letter : rack) ++surplus[*CharacterMappings::LetterId(locale, letter)];
     }
-    for (auto& tile : classic->BoardState->Tiles()) ++spare[tile->IsBlank ? 0 : tile->GetCharacterCode()];
-    for (auto& action : classic->Actions) spare[0] -= action.Is<BlankTileBoostAction>();
-    const bool comeBack = ModeRules::TilesComeBack(game->GameMode);
-    Check(std::ranges::all_of(spare, [&](int copies) { return copies == 0 || (comeBack && copies > 0); }),
+    for (auto& tile : classic->BoardState->Tiles()) ++surplus[tile->IsBlank ? 0 : tile->GetCharacterCode()];
+    for (auto& action : classic->Actions) surplus[0] -= action.Is<BlankTileBoostAction>();
+    const bool canReturn = ModeRules::TilesComeBack(game->GameMode);
+    Check(std::ranges::all_of(surplus, [&](int copies) { return copies == 0 || (canReturn && copies > 0); }),
         "a tile came or went");
 }
 
-void Table::CheckTheEnd() {
+void Table::CheckEnd() {
     Check(game->IsGameOver(), "the game is not over");
-    Check(Serializers().Serialize(*game) == Serializers().Serialize(*_served),
+    Check(Serializers().Serialize(*game) == Serializers().Serialize(*_serverGame),
         "client and server write different games");
     auto late = Make<PassTurnAction>();
     late->UserId = game->CurrentPlayerId;
@@ -225,21 +225,21 @@ void Table::CheckTheEnd() {
                   game->Players, game->WinningPlayerId, [](auto& player) { return player->UserId; }) == 1,
             "no player has won");
     }
-    ++report.met[Concat("end: ", EnumName(game->GameOverReason))];
+    ++report.occurrences[Concat("end: ", EnumName(game->GameOverReason))];
     for (auto& action : GetParcel<GameRulesDataParcel>(game->Data)->Actions) {
-        ++report.met[action->recordType().Name()];
+        ++report.occurrences[action->recordType().Name()];
     }
 }
 
-void Table::Time(const std::string& what, Callee<void()> work) {
-    auto used = [] {
+void Table::MeasureTime(const std::string& what, Callee<void()> work) {
+    auto usedMilliseconds = [] {
         timespec time;
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     };
-    const double before = used();
+    const double millisecondsBefore = usedMilliseconds();
     work();
-    report.slowest[what] = std::max(report.slowest[what], used() - before);
+    report.maxMilliseconds[what] = std::max(report.maxMilliseconds[what], usedMilliseconds() - millisecondsBefore);
 }
 
 // ---- A game ----
@@ -255,12 +255,12 @@ Report Play(std::string_view name, GameLocale locale, int seed, std::span<const 
     if (mode == AllModes().end()) {
         throw InvalidArgument(Concat("There is no mode ", name, ", only ", Join(Modes(), " ")));
     }
-    Table table(locale, seed, opponents, mode->posts);
+    Table table(locale, seed, opponents, mode->isPosted);
     try {
         mode->play(table);
-        table.CheckTheEnd();
+        table.CheckEnd();
     } catch (const std::exception& e) {
-        table.report.broken = e.what();
+        table.report.error = e.what();
     }
     return std::move(table.report);
 }

@@ -19,8 +19,8 @@ struct SelfPlayed : testing::TestWithParam<std::string_view> {};
 TEST_P(SelfPlayed, ClientAndServerAgreeOnEveryGame) {
     RegisterRules();
     Testing::HeardLog refusals;
-    EXPECT_EQ(Play(GetParam(), 1).broken, "");
-    EXPECT_EQ(Play(GetParam(), 2, GameLocale::Spanish).broken, "");  // Spanish has letters of two characters
+    EXPECT_EQ(Play(GetParam(), 1).error, "");
+    EXPECT_EQ(Play(GetParam(), 2, GameLocale::Spanish).error, "");  // Spanish has letters of two characters
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, SelfPlayed, testing::ValuesIn(SelfPlay::Modes()));

@@ -52,10 +52,10 @@ public:
 // What a store listing takes from the player (debits) and gives (credits). Both are empty for an unknown one.
 class ICommonStorefrontService {
 public:
-    using Lines = std::vector<Ref<LineItemAdjustmentDto>>;
+    using LineItems = std::vector<Ref<LineItemAdjustmentDto>>;
     virtual ~ICommonStorefrontService() = default;
-    virtual Lines GetListingDebits(const Text& context, const Text& listing) = 0;
-    virtual Lines GetListingCredits(const Text& context, const Text& listing) = 0;
+    virtual LineItems GetListingDebits(const Text& context, const Text& listing) = 0;
+    virtual LineItems GetListingCredits(const Text& context, const Text& listing) = 0;
 };
 
 class ICommonCommodityService {

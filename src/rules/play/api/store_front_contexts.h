@@ -7,17 +7,17 @@
 namespace Lexaro::StoreFrontContexts {
 
 // The key of a part for one kind of game. `variant` distinguishes several parts for the same kind.
-inline std::string ForGames(std::string_view store, GameType type, GameMode mode, std::string_view alt = "") {
-    return Concat(store, "_", EnumName(type), "_", EnumName(mode), alt.empty() ? "" : "_", alt);
+inline std::string ForGames(std::string_view store, GameType type, GameMode mode, std::string_view variant = "") {
+    return Concat(store, "_", EnumName(type), "_", EnumName(mode), variant.empty() ? "" : "_", variant);
 }
-inline std::string OvertimeUpsell(GameType type, GameMode mode, std::string_view alt = "") {
-    return ForGames("OvertimeUpsell", type, mode, alt);
+inline std::string OvertimeUpsell(GameType type, GameMode mode, std::string_view variant = "") {
+    return ForGames("OvertimeUpsell", type, mode, variant);
 }
-inline std::string GameBoosts(GameType type, GameMode mode, std::string_view alt = "") {
-    return ForGames("GameBoosts", type, mode, alt);
+inline std::string GameBoosts(GameType type, GameMode mode, std::string_view variant = "") {
+    return ForGames("GameBoosts", type, mode, variant);
 }
-inline std::string CooldownBypass(GameType type, GameMode mode, std::string_view alt = "") {
-    return ForGames("CooldownBypass", type, mode, alt);
+inline std::string CooldownBypass(GameType type, GameMode mode, std::string_view variant = "") {
+    return ForGames("CooldownBypass", type, mode, variant);
 }
 // The part for boosts that are bought before the game starts.
 inline std::string PreGameBoosts(const Text& gameBoostStore) {

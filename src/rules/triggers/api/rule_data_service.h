@@ -41,8 +41,8 @@ public:
     virtual Ref<UserFeatureStatsDto> DynamicContentStats(int userId, int featureId) = 0;
     virtual int GetEventOccurrences(int userId, const Text& eventName, DateTime from, DateTime to) = 0;
     virtual Ref<EventSummaryModel> GetEventSummary(int userId, const Text& eventName) = 0;
-    virtual bool IsGameEventStatus(int /*userId*/, const GameEventRuleParams& asked) {
-        return asked.EventStatus == GameEventStatusType::INACTIVE;
+    virtual bool IsGameEventStatus(int /*userId*/, const GameEventRuleParams& rule) {
+        return rule.EventStatus == GameEventStatusType::INACTIVE;
     }
     virtual int GetTreeclimbCurrentLevel(int /*userId*/, const TreeclimbLevelRuleParams&) { return 0; }
 

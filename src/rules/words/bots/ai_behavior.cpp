@@ -23,7 +23,7 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
         [&](auto& tile) { return CharacterMappings::GetScoreForLetter(locale, tile->Content.Letter); });
     auto vowels = std::ranges::count_if(candidates, isVowel);
     const DrawProbability unseen(*situation.layout->TileBagState, *situation.board, situation.rack);
-    const float share = unseen.VowelShare();
+    const float vowelShare = unseen.VowelShare();
     // The player's rack holds some of the unseen tiles.
     const int drawableCount = unseen.Total() - BoardLayout::RACK_TILE_MAX;
 
@@ -33,10 +33,10 @@ static BotTurn NoAvailableMove(const AiSituation& situation, GameLocale locale) 
         if (consonant != candidates.end()) tiles.push_back(*consonant);
     } else {
         constexpr int rackSize = BoardLayout::RACK_TILE_MAX;
-        const int maxExchanged = vowels == 0 ? RoundToInt((1 - share) * rackSize)
-                                             : std::min(rackSize - 1, CeilToInt(share * rackSize));
+        const int maxExchanged = vowels == 0 ? RoundToInt((1 - vowelShare) * rackSize)
+                                             : std::min(rackSize - 1, CeilToInt(vowelShare * rackSize));
         // Cheap tiles go first, unless the rack has no vowel and vowels are rare.
-        const bool areVowelsRare = share < 0.33f;
+        const bool areVowelsRare = vowelShare < 0.33f;
         if (vowels == 1 || !areVowelsRare) std::ranges::reverse(candidates);
         candidates.resize(std::clamp(std::min(maxExchanged, drawableCount), 0, int(candidates.size())));
         std::ranges::copy_if(
@@ -60,12 +60,12 @@ BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
     const GameLocale locale = ToGameLocale(layout.TileBagState->Locale);
     const auto phase =
         service->GetPhases(situation.gameMode)
-            .Pick(situation.turnNumber, layout.TileBagState->TilesLeft(), situation.bag->TilesLeft());
+            .PhaseAt(situation.turnNumber, layout.TileBagState->TilesLeft(), situation.bag->TilesLeft());
 
-    AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config->Of(phase),
+    AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config->SettingsOf(phase),
         situation.scoreDelta);
-    const bool isMiddling = situation.botDifficultyKey == BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
-    auto chosen = isMiddling ? MiddleMove(turn) : ChooseMove(turn, config->EnabledStrategies, random);
+    const bool playsMiddleMove = situation.botDifficultyKey == BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
+    auto chosen = playsMiddleMove ? MiddleMove(turn) : ChooseMove(turn, config->EnabledStrategies, random);
     if (!chosen) return NoAvailableMove(situation, locale);
     const Move& move = turn.Moves[*chosen];
     return {.turnType = TurnActionType::PlaceWord,

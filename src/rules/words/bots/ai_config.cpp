@@ -13,33 +13,33 @@ RECORD(AiPhaseData, ScoreBoundsLower = 1, ScoreBoundsUpper = 2, ScoreShift = 3, 
     ReduceHighestScores = 18, GrantBingoProbability = 19);
 RECORD(AiConfig, Phases = 1, EnabledStrategies = 2);
 
-AiPhaseState TilesRemainingPhases::Pick(int turnNumber, int allTiles, int tilesLeft) const {
-    auto begins = [&](int turns, int tiles) { return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles; };
-    if (begins(EndPhaseTurnsOverride, EndPhase)) return AiPhaseState::End;
-    if (begins(PreEndPhaseTurnsOverride, PreEndPhase)) return AiPhaseState::PreEnd;
+AiPhaseState TilesRemainingPhases::PhaseAt(int turnNumber, int allTiles, int tilesLeft) const {
+    auto hasBegun = [&](int turns, int tiles) { return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles; };
+    if (hasBegun(EndPhaseTurnsOverride, EndPhase)) return AiPhaseState::End;
+    if (hasBegun(PreEndPhaseTurnsOverride, PreEndPhase)) return AiPhaseState::PreEnd;
     const bool isStart = StartPhaseTurnsOverride >= 0 ? turnNumber <= StartPhaseTurnsOverride
                                                       : allTiles - tilesLeft <= StartPhase;
     if (isStart) return AiPhaseState::Start;
-    int span = allTiles - StartPhase - EndPhase - PreEndPhase;
-    if (span < 0) throw InvalidOperation("The remaining tiles are 0 which is an invalid configuration");
-    return tilesLeft < span / 2 ? AiPhaseState::MidLower : AiPhaseState::MidUpper;
+    int midGameTiles = allTiles - StartPhase - EndPhase - PreEndPhase;
+    if (midGameTiles < 0) throw InvalidOperation("The remaining tiles are 0 which is an invalid configuration");
+    return tilesLeft < midGameTiles / 2 ? AiPhaseState::MidLower : AiPhaseState::MidUpper;
 }
 
-const AiPhaseData& AiConfig::Of(AiPhaseState phase) const {
-    static const AiPhaseData usual;
-    return Phases.empty() ? usual : *Phases[std::min(size_t(phase), Phases.size() - 1)];
+const AiPhaseData& AiConfig::SettingsOf(AiPhaseState phase) const {
+    static const AiPhaseData defaults;
+    return Phases.empty() ? defaults : *Phases[std::min(size_t(phase), Phases.size() - 1)];
 }
 
 // In the file, each phase only has the settings that differ from the phase before it. This adds the others.
-static Value WholePhases(const Value& phases) {
-    Value::List all;
-    Value::Map whole;
-    if (phases.None()) return all;
+static Value CompletePhases(const Value& phases) {
+    Value::List completed;
+    Value::Map settings;
+    if (phases.None()) return completed;
     for (auto& phase : phases.As<Value::List>()) {
-        for (auto& [name, value] : phase.As<Value::Map>()) whole.Set(name, value);
-        all.push_back(whole);
+        for (auto& [name, value] : phase.As<Value::Map>()) settings.Set(name, value);
+        completed.push_back(settings);
     }
-    return all;
+    return completed;
 }
 
 AiTunings::AiTunings(const std::filesystem::path& file) {
@@ -48,7 +48,7 @@ AiTunings::AiTunings(const std::filesystem::path& file) {
     auto tree = ParseJson(AsChars(*text), true).As<Value::Map>();
     for (auto& [strength, config] : tree) {
         auto members = config.As<Value::Map>();
-        members.Set("Phases", WholePhases(members.Get("Phases")));
+        members.Set("Phases", CompletePhases(members.Get("Phases")));
         config = members;
     }
     _configs = FromJson<OrderedMap<Text, Ref<AiConfig>>>(Value(tree), true);

@@ -50,7 +50,7 @@ struct AiConfig : Record {
     std::vector<Ref<AiPhaseData>> Phases;
     std::vector<BotStrategyType> EnabledStrategies;  // empty: all
 
-    const AiPhaseData& Of(AiPhaseState phase) const;
+    const AiPhaseData& SettingsOf(AiPhaseState phase) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
@@ -67,7 +67,7 @@ struct TilesRemainingPhases {
     int EndPhaseTurnsOverride = -1;
 
     // Throws InvalidOperation if the phases overlap.
-    AiPhaseState Pick(int turnNumber, int allTiles, int tilesLeft) const;
+    AiPhaseState PhaseAt(int turnNumber, int allTiles, int tilesLeft) const;
 };
 
 class ICommonAiConfigService {

@@ -25,7 +25,7 @@ private:
 };
 
 // Always returns the lowest number, and counts the draws.
-class Lowest : public GeneralRandom {
+class LowestRandom : public GeneralRandom {
 public:
     double NextDouble() override {
         ++draws;
@@ -49,15 +49,15 @@ protected:
         phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 100;
         phase.ChasePlayer = phase.AttemptRackClear = phase.BlockRackEmpty = 0;
         SetUpRules("content/rules");
-        Words({"cat"});
+        UseWords({"cat"});
     }
     // Replaces the word list.
-    void Words(std::initializer_list<std::string_view> words) {
+    void UseWords(std::initializer_list<std::string_view> words) {
         CommonServiceFactory::Register<IWordDictionaryFactory>(Make<FewWords>(EnglishWords(words)));
     }
 
     // Returns the word that the computer player lays on a board with "cat". Null if it lays none.
-    Text Choose(std::string_view rack, std::string_view playersRack) {
+    Text ChooseWord(std::string_view rack, std::string_view playersRack) {
         if (situation.board->Tiles().empty()) {
             Lay(*situation.board, *situation.layout, "cat", 6, 7, /*isVertical=*/false);
         }
@@ -69,7 +69,7 @@ protected:
 
     AiSituation situation;
     AiPhaseData phase;
-    Lowest random;
+    LowestRandom random;
 };
 
 }
@@ -100,65 +100,65 @@ TEST(AiPhases, DependOnTilesLeftOrTurns) {
         {{.StartPhaseTurnsOverride = 4}, 5, 86, MidUpper},
     };
     for (auto& [phases, turn, left, expected] : cases) {
-        EXPECT_EQ(phases.Pick(turn, /*allTiles=*/100, left), expected) << turn << " " << left;
+        EXPECT_EQ(phases.PhaseAt(turn, /*allTiles=*/100, left), expected) << turn << " " << left;
     }
 
     TilesRemainingPhases overlapping{.EndPhase = 80, .EndPhaseTurnsOverride = 30};
-    EXPECT_THROW(overlapping.Pick(/*turnNumber=*/9, /*allTiles=*/100, /*tilesLeft=*/40), InvalidOperation);
+    EXPECT_THROW(overlapping.PhaseAt(/*turnNumber=*/9, /*allTiles=*/100, /*tilesLeft=*/40), InvalidOperation);
 }
 
 TEST_F(Ai, PlaysItsOnlyMoveWithoutRandomNumbers) {
-    Words({"cat", "cats"});
-    EXPECT_EQ(Choose("s", "s"), "cats");
+    UseWords({"cat", "cats"});
+    EXPECT_EQ(ChooseWord("s", "s"), "cats");
     EXPECT_EQ(random.draws, 0);
-    EXPECT_EQ(Choose("x", "s"), nullptr);
+    EXPECT_EQ(ChooseWord("x", "s"), nullptr);
 }
 
 // The player has only an "s", and could clear the rack with "cats". The computer player can lay "cats" itself
 // to prevent this. "tax" has a higher score, but prevents nothing.
 TEST_F(Ai, WeighsThePlayersReplies) {
-    Words({"cat", "cats", "tax"});
-    EXPECT_EQ(Choose("axs", "s"), "tax");
+    UseWords({"cat", "cats", "tax"});
+    EXPECT_EQ(ChooseWord("axs", "s"), "tax");
 
     phase.BlockRackEmpty = 1;
-    EXPECT_EQ(Choose("axs", "s"), "cats");
-    EXPECT_EQ(Choose("axs", "q"), "tax");
+    EXPECT_EQ(ChooseWord("axs", "s"), "cats");
+    EXPECT_EQ(ChooseWord("axs", "q"), "tax");
 
     phase.BlockRackEmpty = 0;
     // Now the difference between the move's score and that of the best reply counts.
     phase.ScoreBoundsLower = phase.ScoreBoundsUpper = -1;
-    EXPECT_EQ(Choose("axs", "s"), "cats");
-    EXPECT_EQ(Choose("axs", "q"), "tax");
+    EXPECT_EQ(ChooseWord("axs", "s"), "cats");
+    EXPECT_EQ(ChooseWord("axs", "q"), "tax");
 }
 
 TEST_F(Ai, LeavesAGreatWordToThePlayer) {
     phase.GrantBingoProbability = 1;
-    Words({"cat", "cats", "tax"});
-    EXPECT_EQ(Choose("axs", "s"), "tax");
+    UseWords({"cat", "cats", "tax"});
+    EXPECT_EQ(ChooseWord("axs", "s"), "tax");
 
-    Words({"cat", "cats", "so"});
+    UseWords({"cat", "cats", "so"});
     // Each possible move would take the square that the player needs for "cats".
-    EXPECT_EQ(Choose("so", "s"), nullptr);
+    EXPECT_EQ(ChooseWord("so", "s"), nullptr);
 }
 
 TEST_F(Ai, AimsAtAScore) {
-    Words({"cat", "tax", "at", "ta"});
+    UseWords({"cat", "tax", "at", "ta"});
 
     phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 0;
     phase.ScoreShift = 10;
-    EXPECT_EQ(Choose("ax", ""), "tax");
+    EXPECT_EQ(ChooseWord("ax", ""), "tax");
     phase.ScoreShift = -1;
-    EXPECT_NE(Choose("ax", ""), "tax");
+    EXPECT_NE(ChooseWord("ax", ""), "tax");
 
     phase.ScoreBoundsLower = phase.ScoreBoundsUpper = 100;
     phase.UseHighScoreTiles = 1;
-    EXPECT_EQ(Choose("ax", ""), "tax");
+    EXPECT_EQ(ChooseWord("ax", ""), "tax");
 
     phase.UseHighScoreTiles = 0;
     phase.WordLengthProbability = 1;
     // Keeps the half of the moves that lays the fewest tiles.
     phase.WordLengthDimension = 0.5f;
-    EXPECT_NE(Choose("ax", ""), "tax");
+    EXPECT_NE(ChooseWord("ax", ""), "tax");
 }
 
 TEST_F(Ai, ExchangesTilesToBalanceTheRack) {
@@ -193,7 +193,7 @@ TEST_F(Ai, LaysTheWordItChose) {
 }
 
 TEST_F(Ai, TheEducationLevelPlaysItsMedianMove) {
-    Words({"at", "cat", "cats", "scat"});
+    UseWords({"at", "cat", "cats", "scat"});
     situation.rack = EnglishRack("scatxxx");
     situation.opponentRack = EnglishRack("xxxxxxx");
     situation.botDifficultyKey = BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
@@ -214,10 +214,10 @@ TEST_F(Ai, CountsTheUnseenTiles) {
     EXPECT_EQ(unseen.Counts().Get("z"), 0);  // the full bag has only one "z"
     EXPECT_EQ(unseen.Counts().Get("a"), 1);
     EXPECT_EQ(unseen.Total(), 100);
-    EXPECT_FLOAT_EQ(unseen.Of("a"), 0.01f);
+    EXPECT_FLOAT_EQ(unseen.ProbabilityOf("a"), 0.01f);
     EXPECT_FLOAT_EQ(unseen.VowelShare(), 0.29f);
 
     // Only one "a" is left to be removed.
-    for (int i = 0; i < 9; ++i) unseen.Remove("a");
+    for (int i = 0; i < 9; ++i) unseen.RemoveLetter("a");
     EXPECT_EQ(unseen.Total(), 99);
 }

@@ -9,13 +9,13 @@
 
 namespace Lexaro {
 
-static Ref<Dawg> WordList(GameLocale locale, const Text& suffix) {
+static Ref<Dawg> GetWordList(GameLocale locale, const Text& suffix) {
     return Service<IWordDictionaryFactory>()->GetDictionaryForLocale({locale, FromSuffix(suffix)});
 }
 
-static std::vector<Move> BestFirst(
+static std::vector<Move> FindMovesBestFirst(
     const BoardLayout& layout, const BoardState& state, Rack rack, const Text& suffix, bool allowBadWords) {
-    auto moves = DawgBoardScanner(WordList(ToGameLocale(layout.TileBagState->Locale), suffix))
+    auto moves = DawgBoardScanner(GetWordList(ToGameLocale(layout.TileBagState->Locale), suffix))
                      .Scan(layout, state, rack);
     if (!allowBadWords) std::erase_if(moves, [](auto& move) { return IsOffensiveWord(move.word); });
     SortByScore(moves);
@@ -26,8 +26,8 @@ AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Ra
     const AiPhaseData& phase, int scoreDelta)
     : Phase(phase),
       ScoreDelta(scoreDelta),
-      Moves(BestFirst(layout, state, rack, phase.DawgSuffix, /*allowBadWords=*/false)),
-      Letters(LettersOf(rack)),
+      Moves(FindMovesBestFirst(layout, state, rack, phase.DawgSuffix, /*allowBadWords=*/false)),
+      BotLetters(LettersOf(rack)),
       PlayersLetters(LettersOf(playersRack)),
       _layout(layout),
       _state(state),
@@ -41,31 +41,31 @@ AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Ra
 }
 
 const std::vector<Move>& AiTurn::Replies() const {
-    if (!_replies) _replies = BestFirst(_layout, _state, _playersRack, /*suffix=*/"", /*allowBadWords=*/true);
+    if (!_replies) _replies = FindMovesBestFirst(_layout, _state, _playersRack, /*suffix=*/"", /*allowBadWords=*/true);
     return *_replies;
 }
 
 bool AiTurn::HasReply(bool clearsRack) const {
-    struct Any : IDawgScannerMoveFilter {
-        Any(const BoardLayout& layout, int leastLetters) : layout(layout), leastLetters(leastLetters) {}
+    struct MoveFinder : IDawgScannerMoveFilter {
+        MoveFinder(const BoardLayout& layout, int minLetters) : layout(layout), minLetters(minLetters) {}
         void Add(const FoundMove& move) override {
-            isFound |= move.rackLettersUsed >= leastLetters && !CrossesClosedBorder(layout, move);
+            isFound |= move.rackLettersUsed >= minLetters && !CrossesClosedBorder(layout, move);
         }
         bool HasEnough() const override { return isFound; }
 
         const BoardLayout& layout;
-        const int leastLetters;
+        const int minLetters;
         bool isFound = false;
-    } any(_layout, clearsRack ? int(PlayersLetters.size()) : 0);
-    GenerateMoves(*WordList(_locale, ""), _layout, _tiles, PlayersLetters, any);
-    return any.isFound;
+    } finder(_layout, clearsRack ? int(PlayersLetters.size()) : 0);
+    GenerateMoves(*GetWordList(_locale, ""), _layout, _tiles, PlayersLetters, finder);
+    return finder.isFound;
 }
 
-std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
-    std::vector<Placed> placed;
+std::vector<AiTurn::PlacedTile> AiTurn::PlacedTiles(const Move& move) const {
+    std::vector<PlacedTile> placed;
     int square = move.y * _layout.Width + move.x;
     int bit = 1;
-    const auto letters = CharacterMappings::GetLetterIndices(_locale, move.word).value();
+    const auto letters = CharacterMappings::ToLetterIds(_locale, move.word).value();
     for (uint8_t letter : letters) {
         if (!_tiles[square]) {
             const bool isBlank = move.blankBitMap & bit;
@@ -79,21 +79,21 @@ std::vector<AiTurn::Placed> AiTurn::PlacedTiles(const Move& move) const {
 
 // ---- The value of tiles ----
 
-int AiTurn::Value(uint8_t flags) const {
+int AiTurn::ScoreOfTile(uint8_t flags) const {
     return Tile::IsBlankTile(flags) ? 0 : CharacterMappings::CharacterScoreMap(_locale)[flags];
 }
 
 int AiTurn::RackScore(const RackLetters& rack) const {
     int score = 0;
     for (int letter : rack) {
-        score += Value(letter == Dawg::Blank ? Tile::BLANK_TILE_FLAG : uint8_t(letter + 1));
+        score += ScoreOfTile(letter == Dawg::Blank ? Tile::BLANK_TILE_FLAG : uint8_t(letter + 1));
     }
     return score;
 }
 
 int AiTurn::PlacedScore(const Move& move) const {
     int score = 0;
-    for (auto& tile : PlacedTiles(move)) score += Value(tile.flags);
+    for (auto& tile : PlacedTiles(move)) score += ScoreOfTile(tile.flags);
     return score;
 }
 
@@ -101,7 +101,7 @@ constexpr int HighTileScoreValue = 4;
 
 bool AiTurn::HasHighScoreTile(const Move& move) const {
     return std::ranges::any_of(
-        PlacedTiles(move), [&](auto& tile) { return Value(tile.flags) >= HighTileScoreValue; });
+        PlacedTiles(move), [&](auto& tile) { return ScoreOfTile(tile.flags) >= HighTileScoreValue; });
 }
 
 bool AiTurn::HasHighScoreTile(const RackLetters& rack) const {
@@ -112,19 +112,19 @@ bool AiTurn::HasHighScoreTile(const RackLetters& rack) const {
 
 bool AiTurn::IsBingoWord(const Move& move) const {
     return Phase.BingoDawgSuffix == Phase.DawgSuffix ||
-        WordList(_locale, Phase.BingoDawgSuffix)->HasWord(move.word);
+        GetWordList(_locale, Phase.BingoDawgSuffix)->HasWord(move.word);
 }
 
 std::vector<int> AiTurn::GetBlockingMoves(const Move& reply) const {
     const bool isBoardEmpty = std::ranges::count(_tiles, 0) == ptrdiff_t(_tiles.size());
     if (isBoardEmpty) return {};
-    std::vector<bool> blocks(Moves.size());
+    std::vector<bool> isBlocking(Moves.size());
     for (auto& tile : PlacedTiles(reply)) {
-        for (int move : _movesBySquare[tile.square]) blocks[move] = true;
+        for (int move : _movesBySquare[tile.square]) isBlocking[move] = true;
     }
     std::vector<int> moves;
-    for (int i = 0; i < int(blocks.size()); ++i) {
-        if (blocks[i]) moves.push_back(i);
+    for (int i = 0; i < int(isBlocking.size()); ++i) {
+        if (isBlocking[i]) moves.push_back(i);
     }
     return moves;
 }
@@ -138,40 +138,40 @@ std::vector<uint8_t> AiTurn::BoardAfter(int move) const {
 namespace {
 
 // Keeps the score of the best reply, and whether any reply is a bingo.
-struct BestReply : IDawgScannerMoveFilter {
-    BestReply(const BoardLayout& layout, int enough, bool untilBingo = false)
-        : layout(layout), enough(enough), untilBingo(untilBingo) {}
+struct BestReplyFilter : IDawgScannerMoveFilter {
+    BestReplyFilter(const BoardLayout& layout, int sufficientScore, bool stopsAtBingo = false)
+        : layout(layout), sufficientScore(sufficientScore), stopsAtBingo(stopsAtBingo) {}
     void Add(const FoundMove& move) override {
         if (CrossesClosedBorder(layout, move)) return;
         score = std::max(score, move.score);
-        isBingo |= move.isBingo;
+        hasBingo |= move.isBingo;
     }
-    bool HasEnough() const override { return score >= enough || (untilBingo && isBingo); }
+    bool HasEnough() const override { return score >= sufficientScore || (stopsAtBingo && hasBingo); }
 
     const BoardLayout& layout;
-    const int enough;
-    const bool untilBingo;
+    const int sufficientScore;
+    const bool stopsAtBingo;
     int score = 0;
-    bool isBingo = false;
+    bool hasBingo = false;
 };
 
 }
 
-int AiTurn::BestReplyScore(int move, int enough) const {
-    BestReply best(_layout, enough);
-    GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
-    return best.score;
+int AiTurn::BestReplyScore(int move, int sufficientScore) const {
+    BestReplyFilter bestReply(_layout, sufficientScore);
+    GenerateMoves(*GetWordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, bestReply);
+    return bestReply.score;
 }
 
 bool AiTurn::AllowsBingo(int move) const {
-    BestReply best(_layout, std::numeric_limits<int>::max(), /*stopsAtBingo=*/true);
-    GenerateMoves(*WordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, best);
-    return best.isBingo;
+    BestReplyFilter bestReply(_layout, std::numeric_limits<int>::max(), /*stopsAtBingo=*/true);
+    GenerateMoves(*GetWordList(_locale, ""), _layout, BoardAfter(move), PlayersLetters, bestReply);
+    return bestReply.hasBingo;
 }
 
 // Adds up the values of the premium squares that are still free. Each counts as often as there are tiles at
 // the smallest distance from it. Only tiles in its own row or column, or in the next one, are considered.
-int AiTurn::OpenPremiumSquares(int move) const {
+int AiTurn::OpenPremiumValue(int move) const {
     auto tiles = BoardAfter(move);
     int sum = 0;
     for (auto& square : _layout.Squares) {

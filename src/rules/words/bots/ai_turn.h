@@ -14,7 +14,7 @@ public:
     const AiPhaseData& Phase;
     const int ScoreDelta;  // the computer player's points minus the player's
     const std::vector<Move> Moves;  // the computer player's moves, best first
-    const RackLetters Letters, PlayersLetters;
+    const RackLetters BotLetters, PlayersLetters;
 
     // The moves that the player could make now, best first. With two blanks there are very many of them, so
     // they are only searched for when a strategy needs them.
@@ -36,18 +36,18 @@ public:
 
     // The score of the player's best reply, or 0 if there is none. The search ends at the first reply that
     // has `sufficientScore` points.
-    int BestReplyScore(int move, int enough) const;
+    int BestReplyScore(int move, int sufficientScore) const;
     bool AllowsBingo(int move) const;
-    int OpenPremiumSquares(int move) const;  // rates how useful the premium squares would be to the player
+    int OpenPremiumValue(int move) const;  // rates how useful the premium squares would be to the player
 
 private:
-    struct Placed {
+    struct PlacedTile {
         int square;
         uint8_t flags;  // the tile's flag byte, as in Tile
     };
-    std::vector<Placed> PlacedTiles(const Move& move) const;
+    std::vector<PlacedTile> PlacedTiles(const Move& move) const;
     std::vector<uint8_t> BoardAfter(int move) const;
-    int Value(uint8_t flags) const;  // the points of a tile
+    int ScoreOfTile(uint8_t flags) const;  // the points of a tile
 
     const BoardLayout& _layout;
     const BoardState& _state;

@@ -20,10 +20,10 @@ void BaseBot::Initialize(std::vector<Ref<Tile>> rack, Ref<BoardLayout> layout, R
 }
 
 BotTurn BaseBot::Run(
-    GameLocale locale, double winProbability, int scoreDiff, bool useCommonWords, bool isFtue) {
+    GameLocale locale, double winProbability, int scoreDiff, bool useCommonWords, bool isFirstGame) {
     Moves = DawgBoardScanner(DawgFile{locale, useCommonWords ? DawgType::Common : DawgType::Full})
                 .Scan(*_layout, *_state, _rack);
-    if (isFtue) std::erase_if(Moves, [](auto& move) { return move.isBingo; });
+    if (isFirstGame) std::erase_if(Moves, [](auto& move) { return move.isBingo; });
     if (useCommonWords && Moves.empty()) {
         Moves = DawgBoardScanner(DawgFile{locale}).Scan(*_layout, *_state, _rack);
     }
@@ -38,16 +38,16 @@ BotTurn BaseBot::Run(
 BotTurn BaseBot::TrySwapOrPassTurn() const {
     std::vector<Ref<Tile>> tiles;
     std::ranges::copy_if(_rack, std::back_inserter(tiles), [](auto& tile) { return bool(tile); });
-    int most = std::min(int(tiles.size()), bagTileCount);
-    if (most < 1) return {};
+    int maxTiles = std::min(int(tiles.size()), bagTileCount);
+    if (maxTiles < 1) return {};
     tiles = SimpleShuffle(std::move(tiles));
-    tiles.resize(ThreadSafeRandom::Random().Next(1, most));
+    tiles.resize(ThreadSafeRandom::Random().Next(1, maxTiles));
     return {.turnType = TurnActionType::SwapLetters, .swappingTiles = std::move(tiles)};
 }
 
-std::optional<Move> BaseBot::TrySelectRandom(double optimal) {
+std::optional<Move> BaseBot::TrySelectRandom(double strength) {
     while (!Moves.empty()) {
-        int count = std::max(0, RoundToInt((1 - optimal) * double(Moves.size())));
+        int count = std::max(0, RoundToInt((1 - strength) * double(Moves.size())));
         auto chosen = Moves.begin() + ThreadSafeRandom::Random().Next(0, count);
         if (!IsOffensiveWord(chosen->word)) return *chosen;
         Moves.erase(chosen);
@@ -62,17 +62,17 @@ std::optional<Move> BaseBot::TrySelect(int score, int bounds, bool allowBingo, b
     auto& nearest = *std::ranges::min_element(Moves, {}, distance);
     bounds = std::max(bounds, int(distance(nearest)));
 
-    std::vector<Move> window;
-    std::ranges::copy_if(Moves, std::back_inserter(window),
+    std::vector<Move> nearMoves;
+    std::ranges::copy_if(Moves, std::back_inserter(nearMoves),
         [&](auto& move) { return distance(move) <= float(bounds) && (allowBingo || !move.isBingo); });
     auto& random = ThreadSafeRandom::Random();
     // All moves near the score are bingos, which aren't allowed. So the bot takes any move.
-    if (window.empty()) return PickRandom(Moves, random);
-    if (!favorLongerWords) return PickRandom(window, random);
-    std::ranges::stable_sort(window, std::greater(), &Move::rackLettersUsed);
+    if (nearMoves.empty()) return PickRandom(Moves, random);
+    if (!favorLongerWords) return PickRandom(nearMoves, random);
+    std::ranges::stable_sort(nearMoves, std::greater(), &Move::rackLettersUsed);
     // Squaring makes small numbers more likely, which stand for the moves with the most tiles.
-    double low = std::pow(random.NextDouble(), 2);
-    return window[RoundToInt(low * double(window.size() - 1))];
+    double share = std::pow(random.NextDouble(), 2);
+    return nearMoves[RoundToInt(share * double(nearMoves.size() - 1))];
 }
 
 }

@@ -27,7 +27,7 @@ public:
     // `winProbability` is below 0 if there is no estimate. `scoreDiff` is the bot's points minus the
     // opponent's. `isFirstGame` marks a player's first game, in which the bot lays no bingos.
     BotTurn Run(GameLocale locale, double winProbability = 0, int scoreDiff = 0, bool useCommonWords = false,
-        bool isFtue = false);
+        bool isFirstGame = false);
     int MoveCount() const { return int(Moves.size()); }
 
     // Called after a game. Bots that learn override it.
@@ -40,7 +40,7 @@ protected:
 
     // Returns a random move from the beginning of Moves. With a strength of 0 all moves are possible, with 1
     // only the first.
-    std::optional<Move> TrySelectRandom(double optimal);
+    std::optional<Move> TrySelectRandom(double strength);
     // Returns a random move whose score differs from `score` by `bounds` at most. If no score is that near,
     // the nearest one is taken.
     std::optional<Move> TrySelect(int score, int bounds, bool allowBingo, bool favorLongerWords = false);

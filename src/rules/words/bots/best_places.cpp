@@ -7,38 +7,38 @@
 
 namespace Lexaro {
 
-std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout, const BoardState& state,
-    Rack rack, int tilesInBag, double most) {
+std::vector<Move> FindBestPlaces(const DawgFile& wordList, const BoardLayout& layout, const BoardState& state,
+    Rack rack, int tilesInBag, double maxPoints) {
     struct Place {
         float value;
         bool takesBlank;
         const Move* move;
     };
-    const auto moves = DawgBoardScanner(list).Scan(layout, state, rack, ScoresAsLaid);
-    const auto leaves = LeaveValues(list.Locale, rack, tilesInBag);
-    if (!moves.empty()) most = std::max<double>(most, std::ranges::min(moves, {}, &Move::score).score);
+    const auto moves = DawgBoardScanner(wordList).Scan(layout, state, rack, ActualScores);
+    const auto leaveValues = LeaveValues(wordList.Locale, rack, tilesInBag);
+    if (!moves.empty()) maxPoints = std::max<double>(maxPoints, std::ranges::min(moves, {}, &Move::score).score);
     std::vector<Place> places;
     places.reserve(moves.size());
     for (auto& move : moves) {
-        if (move.score > most) continue;
-        size_t kept = leaves.size() - 1;
+        if (move.score > maxPoints) continue;
+        size_t keptSlots = leaveValues.size() - 1;
         bool takesBlank = false;
-        for (auto& laid : TakeFromRack(rack, move, layout, state, list.Locale)) {
-            kept &= ~(size_t(1) << laid.slot);
+        for (auto& laid : FindLaidTiles(rack, move, layout, state, wordList.Locale)) {
+            keptSlots &= ~(size_t(1) << laid.slot);
             takesBlank |= Tile::IsBlankTile(laid.flags);
         }
-        places.push_back({move.score + float(leaves[kept]), takesBlank, &move});
+        places.push_back({move.score + float(leaveValues[keptSlots]), takesBlank, &move});
     }
     std::ranges::stable_sort(places, std::greater(), &Place::value);
 
     std::vector<Move> best;
-    std::set<std::string_view> seen;
-    bool sparesBlanks = false;
+    std::set<std::string_view> seenWords;
+    bool hasWordWithoutBlank = false;
     for (auto& [value, takesBlank, move] : places) {
-        if (takesBlank && sparesBlanks) continue;
-        const bool isNew = seen.insert(move->word.View()).second;
+        if (takesBlank && hasWordWithoutBlank) continue;
+        const bool isNew = seenWords.insert(move->word.View()).second;
         if (!isNew || IsOffensiveWord(move->word)) continue;
-        sparesBlanks |= !takesBlank;
+        hasWordWithoutBlank |= !takesBlank;
         best.push_back(*move);
     }
     return best;

@@ -9,7 +9,7 @@ namespace Lexaro {
 // value of the tiles that stay on the rack. Words that need a blank are left out unless they are better
 // than all words without one. Offensive words are left out, too. So are places with more than `maxPoints`
 // points. If all places have more, those with the lowest score are used.
-std::vector<Move> FindBestPlaces(const DawgFile& list, const BoardLayout& layout, const BoardState& state,
-    Rack rack, int tilesInBag, double most = std::numeric_limits<double>::infinity());
+std::vector<Move> FindBestPlaces(const DawgFile& wordList, const BoardLayout& layout, const BoardState& state,
+    Rack rack, int tilesInBag, double maxPoints = std::numeric_limits<double>::infinity());
 
 }

@@ -18,16 +18,16 @@ TEST(BestPlaces, GiveEachWordItsHighestScoreAndSaveBlanks) {
     const DawgFile list{GameLocale::English_US};
     const auto rack = EnglishRack("doneri ");
 
-    const auto all = DawgBoardScanner(list).Scan(layout, board, rack);
+    const auto allMoves = DawgBoardScanner(list).Scan(layout, board, rack);
     const auto best = FindBestPlaces(list, layout, board, rack, /*tilesInBag=*/50);
 
-    std::set<Text> seen;
+    std::set<Text> seenWords;
     for (auto& move : best) {
-        EXPECT_TRUE(seen.insert(move.word).second) << move.word;
-        for (auto& other : all) {
-            const bool takesTheSame = other.word == move.word && other.blankBitMap == move.blankBitMap &&
+        EXPECT_TRUE(seenWords.insert(move.word).second) << move.word;
+        for (auto& other : allMoves) {
+            const bool usesSameTiles = other.word == move.word && other.blankBitMap == move.blankBitMap &&
                 other.rackLettersUsed == move.rackLettersUsed;
-            if (takesTheSame) EXPECT_LE(other.score, move.score) << move.word;
+            if (usesSameTiles) EXPECT_LE(other.score, move.score) << move.word;
         }
     }
 
@@ -61,10 +61,10 @@ TEST(BestPlaces, ScoresAreCorrectBesideBlanks) {
 }
 
 TEST(BestPlaces, ExchangesKeepTheUsefulLetters) {
-    std::string given;
+    std::string exchangedLetters;
     const auto rack = EnglishRack("vqe svv");
     for (auto& tile : TilesToExchange(GameLocale::English_US, rack, /*tilesInBag=*/50)) {
-        given += tile->Content.Letter.Str();
+        exchangedLetters += tile->Content.Letter.Str();
     }
-    EXPECT_EQ(given, "vqvv");
+    EXPECT_EQ(exchangedLetters, "vqvv");
 }

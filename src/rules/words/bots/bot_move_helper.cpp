@@ -10,7 +10,7 @@
 namespace Lexaro::BotMoveHelper {
 
 template <class Parcel, class Range>
-static const Parcel& Only(Range&& parcels, const std::string& errorMessage) {
+static const Parcel& ParcelOrThrow(Range&& parcels, const std::string& errorMessage) {
     for (auto& parcel : parcels) {
         if (auto found = parcel.template As<Parcel>()) return *found;
     }
@@ -18,10 +18,10 @@ static const Parcel& Only(Range&& parcels, const std::string& errorMessage) {
 }
 
 std::vector<Ref<TransferTile>> SuggestPlayerMaxMove(int userId, const GameDetailDto& game) {
-    auto& classic = Only<ClassicLexaroDataParcel>(game.Data, "ClassicLexaroDataParcel is not present");
-    auto& header = Only<GameHeaderDataParcel>(game.Data, "GameHeaderDataParcel is not present");
+    auto& classic = ParcelOrThrow<ClassicLexaroDataParcel>(game.Data, "ClassicLexaroDataParcel is not present");
+    auto& header = ParcelOrThrow<GameHeaderDataParcel>(game.Data, "GameHeaderDataParcel is not present");
     auto isUser = [&](auto& player) { return player->UserId == userId; };
-    auto& player = Only<LexaroPlayerStateDataParcel>(classic.Players | std::views::filter(isUser),
+    auto& player = ParcelOrThrow<LexaroPlayerStateDataParcel>(classic.Players | std::views::filter(isUser),
         Concat("LexaroPlayerStateDataParcel for user ", userId, " is not present"));
 
     auto letters = player.Rack;
@@ -45,13 +45,13 @@ std::vector<Ref<Tile>> CreateRack(GameLocale locale, std::span<const Text> lette
 }
 
 std::vector<Ref<TransferTile>> ToTransferTiles(std::span<const Ref<Tile>> tiles) {
-    std::vector<Ref<TransferTile>> sent;
+    std::vector<Ref<TransferTile>> transferTiles;
     for (auto& tile : tiles) {
-        sent.push_back(Make<TransferTile>());
-        sent.back()->Flags = tile->Flags();
-        sent.back()->BoardIndex = uint16_t(tile->BoardIndex);
+        transferTiles.push_back(Make<TransferTile>());
+        transferTiles.back()->Flags = tile->Flags();
+        transferTiles.back()->BoardIndex = uint16_t(tile->BoardIndex);
     }
-    return sent;
+    return transferTiles;
 }
 
 }

@@ -12,7 +12,7 @@ static GeneralRandom& Random() {
 
 // ---- By strength ----
 
-static double OptimalOf(Difficulty difficulty) {
+static double StrengthOf(Difficulty difficulty) {
     switch (difficulty) {
         case Difficulty::MEDIUM: return 0.35;
         case Difficulty::HARD: return 0.7;
@@ -22,22 +22,22 @@ static double OptimalOf(Difficulty difficulty) {
     }
 }
 
-AdjustableBot::AdjustableBot(Difficulty difficulty) : BaseBot(difficulty), _optimal(OptimalOf(difficulty)) {}
+AdjustableBot::AdjustableBot(Difficulty difficulty) : BaseBot(difficulty), _strength(StrengthOf(difficulty)) {}
 
 std::optional<Move> AdjustableBot::SelectWords(double, int) {
     SortByScore(Moves);
-    return TrySelectRandom(_optimal);
+    return TrySelectRandom(_strength);
 }
 
 // The least strength for a bot that will probably lose.
-static double LeastOptimal(double winProbability) {
+static double MinStrength(double winProbability) {
     if (winProbability < 0.1) return 1;
     if (winProbability < 0.2) return 0.995;
     return winProbability < 0.3 ? 0.99 : 0.9;
 }
 
 // The greatest strength for a bot that will probably win.
-static double MostOptimal(double winProbability) {
+static double MaxStrength(double winProbability) {
     if (winProbability < 0.75) return 0.1;
     return winProbability < 0.9 ? 0.02 : 0;
 }
@@ -45,9 +45,9 @@ static double MostOptimal(double winProbability) {
 // If the outcome is open or unknown, the strength stays as it is.
 std::optional<Move> AdaptiveBot::SelectWords(double winProbability, int scoreDiff) {
     if (winProbability >= 0 && winProbability < 0.4) {
-        _optimal = std::max(_optimal, LeastOptimal(winProbability));
+        _strength = std::max(_strength, MinStrength(winProbability));
     } else if (winProbability > 0.6) {
-        _optimal = std::min(_optimal, MostOptimal(winProbability));
+        _strength = std::min(_strength, MaxStrength(winProbability));
     }
     return AdjustableBot::SelectWords(winProbability, scoreDiff);
 }
@@ -87,8 +87,8 @@ std::optional<Move> MinimizeScoreDiffBot::SelectWords(double, int scoreDiff) {
     // The scores with which the lead would be at its limits.
     double low = _scoreDiffMin - scoreDiff;
     double high = _scoreDiffMax - scoreDiff;
-    auto outside = [&](auto& move) { return std::max({0.0, low - move.score, move.score - high}); };
-    const Move chosen = *std::ranges::min_element(Moves, {}, outside);
+    auto distance = [&](auto& move) { return std::max({0.0, low - move.score, move.score - high}); };
+    const Move chosen = *std::ranges::min_element(Moves, {}, distance);
     return IsOffensiveWord(chosen.word) ? TrySelectRandom(0) : chosen;
 }
 

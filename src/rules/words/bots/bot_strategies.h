@@ -5,9 +5,9 @@
 namespace Lexaro {
 
 // Plays any move.
-class Rando : public BaseBot {
+class RandomBot : public BaseBot {
 public:
-    Rando() : BaseBot(Difficulty::RANDOM) {}
+    RandomBot() : BaseBot(Difficulty::RANDOM) {}
 
 protected:
     std::optional<Move> SelectWords(double, int) override { return TrySelectRandom(0); }
@@ -18,12 +18,12 @@ protected:
 class AdjustableBot : public BaseBot {
 public:
     explicit AdjustableBot(Difficulty difficulty);
-    explicit AdjustableBot(double optimal)
-        : BaseBot(Difficulty::MEDIUM), _optimal(std::clamp(optimal, 0.0, 1.0)) {}
+    explicit AdjustableBot(double strength)
+        : BaseBot(Difficulty::MEDIUM), _strength(std::clamp(strength, 0.0, 1.0)) {}
 
 protected:
     std::optional<Move> SelectWords(double winProbability, int scoreDiff) override;
-    double _optimal;
+    double _strength;
 };
 
 // Plays well while it is losing, and badly while it is winning.

@@ -37,8 +37,8 @@ static void PlayGames(benchmark::State& state, const Play& play) {
             passes = turn.move ? 0 : passes + 1;
             situation.board->AddTiles(turn.tileSubmissions);
             for (auto& tile : turn.tileSubmissions) {
-                auto isSame = [&](auto& own) {
-                    return own->IsBlank ? tile->IsBlank : own->Flags() == tile->Flags();
+                auto isSame = [&](auto& rackTile) {
+                    return rackTile->IsBlank ? tile->IsBlank : rackTile->Flags() == tile->Flags();
                 };
                 rack.erase(std::ranges::find_if(rack, isSame));
             }

@@ -31,9 +31,9 @@ protected:
     }
 
     BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0,
-        bool isFtue = false) {
+        bool isFirstGame = false) {
         bot.Initialize(EnglishRack(letters), layout, state);
-        return bot.Run(GameLocale::English_US, winProbability, scoreDiff, /*useCommonWords=*/false, isFtue);
+        return bot.Run(GameLocale::English_US, winProbability, scoreDiff, /*useCommonWords=*/false, isFirstGame);
     }
     std::vector<Move> AllMoves(std::string_view letters) {
         return DawgBoardScanner(DawgFile{GameLocale::English_US})
@@ -54,22 +54,22 @@ TEST_F(Bots, AMasterPlaysTheBestMoveThatIsNotOffensive) {
     EXPECT_EQ(turn.move, moves[0]);
     EXPECT_EQ(turn.tileSubmissions.size(), moves[0].rackLettersUsed);
 
-    struct Prude : IBadWordFilter {
-        std::set<Text> bad;
-        bool IsBadWord(std::string_view word) const override { return bad.contains(Text(word)); }
+    struct StrictFilter : IBadWordFilter {
+        std::set<Text> badWords;
+        bool IsBadWord(std::string_view word) const override { return badWords.contains(Text(word)); }
         bool ContainsBadWord(std::string_view) const override { return false; }
     };
-    auto prude = Make<Prude>();
-    CommonServiceFactory::Register<IBadWordFilter>(prude);
-    prude->bad = {moves[0].word};
+    auto filter = Make<StrictFilter>();
+    CommonServiceFactory::Register<IBadWordFilter>(filter);
+    filter->badWords = {moves[0].word};
     EXPECT_NE(Play(master, "aeinrst").move->word, moves[0].word);
 
-    for (auto& move : moves) prude->bad.insert(move.word);
+    for (auto& move : moves) filter->badWords.insert(move.word);
     EXPECT_EQ(Play(master, "aeinrst").turnType, TurnActionType::SwapLetters);
 }
 
 TEST_F(Bots, ExchangeOrPassIfTheyHaveNoMove) {
-    Rando bot;
+    RandomBot bot;
     BotTurn turn = Play(bot, "qqqq-qq");
     EXPECT_EQ(turn.turnType, TurnActionType::SwapLetters);
     EXPECT_THAT(turn.swappingTiles.size(), testing::AllOf(testing::Ge(1u), testing::Le(5u)));
@@ -88,29 +88,29 @@ TEST_F(Bots, CanAimAtAGivenScore) {
         }
         return distance;
     };
-    auto play = [&](BaseBot&& bot, int scoreDiff) {
+    auto scoreOf = [&](BaseBot&& bot, int scoreDiff) {
         return Play(bot, "aeinrst", /*winProbability=*/0, scoreDiff).move->score;
     };
 
-    EXPECT_EQ(std::abs(play(AverageScoreBot(12, 0), 0) - 12), nearest(12));
-    EXPECT_NEAR(play(AverageScoreBot(12, 3), 0), 12, 3);
+    EXPECT_EQ(std::abs(scoreOf(AverageScoreBot(12, 0), 0) - 12), nearest(12));
+    EXPECT_NEAR(scoreOf(AverageScoreBot(12, 3), 0), 12, 3);
 
     // The bot is 10 points behind, and aims at 5 points more than that.
-    const float catchingUp = play(ElasticBot({.BelowMin = 5, .BelowMax = 5}, false), -10);
+    const float catchingUp = scoreOf(ElasticBot({.BelowMin = 5, .BelowMax = 5}, false), -10);
     EXPECT_EQ(std::abs(catchingUp - 15), nearest(15, false));
     // The same, but the deficit is counted as 4 points, which is the ceiling.
     const float limited =
-        play(ElasticBot({.BelowMin = 5, .BelowMax = 5, .Floor = 2, .Ceiling = 4}, true), -10);
+        scoreOf(ElasticBot({.BelowMin = 5, .BelowMax = 5, .Floor = 2, .Ceiling = 4}, true), -10);
     EXPECT_EQ(std::abs(limited - 9), nearest(9, false));
     // The bot is 10 points ahead.
-    const float ahead = play(ElasticBot({.AboveMin = 7, .AboveMax = 7}, false), 10);
+    const float ahead = scoreOf(ElasticBot({.AboveMin = 7, .AboveMax = 7}, false), 10);
     EXPECT_EQ(std::abs(ahead - 7), nearest(7, false));
     EXPECT_THROW(ElasticBot({.Floor = 5, .Ceiling = 4}, false), InvalidArgument);
 
-    EXPECT_NEAR(play(MinimizeScoreDiffBot(-2, 2), -12), 12, 2);
-    EXPECT_EQ(play(MinimizeScoreDiffBot(-10, 10), 100), moves.back().score);
+    EXPECT_NEAR(scoreOf(MinimizeScoreDiffBot(-2, 2), -12), 12, 2);
+    EXPECT_EQ(scoreOf(MinimizeScoreDiffBot(-10, 10), 100), moves.back().score);
     for (int i = 0; i < 10; ++i) {
-        float score = play(CurveBot(20, 2), 0);
+        float score = scoreOf(CurveBot(20, 2), 0);
         EXPECT_GE(score, moves.back().score);
         EXPECT_LE(score, moves[0].score);
     }
@@ -137,7 +137,7 @@ TEST_F(Bots, PlayAccordingToTheirDifficulty) {
 TEST_F(Bots, UseBlanksOnlyForMissingLetters) {
     auto rack = EnglishRack(" xeo");
     Move move{.word = "exceed", .x = 0, .y = 0};
-    EXPECT_THROW(TakeFromRack(rack, move, *layout, *state, GameLocale::English_US), InvalidOperation);
+    EXPECT_THROW(FindLaidTiles(rack, move, *layout, *state, GameLocale::English_US), InvalidOperation);
 
     move.word = "exe";
     auto tiles = MoveToPlayedTiles(rack, move, *layout, *state, GameLocale::English_US);

@@ -9,14 +9,14 @@ DrawProbability::DrawProbability(const TileBagState& bag, const BoardState& boar
     std::span<const Ref<Tile>> rack, std::span<const Ref<Tile>> opponentRack)
     : _locale(ToGameLocale(bag.Locale)) {
     for (auto& letter : bag.Enumerate()) ++_counts[letter.Letter];
-    auto see = [&](auto&& tiles) {
+    auto removeTiles = [&](auto&& tiles) {
         for (auto& tile : tiles) {
-            if (tile) Remove(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
+            if (tile) RemoveLetter(tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content.Letter);
         }
     };
-    see(board.Tiles());
-    see(rack);
-    see(opponentRack);
+    removeTiles(board.Tiles());
+    removeTiles(rack);
+    removeTiles(opponentRack);
 }
 
 int DrawProbability::Total() const {
@@ -25,7 +25,7 @@ int DrawProbability::Total() const {
     return total;
 }
 
-float DrawProbability::Of(const Text& letter) const {
+float DrawProbability::ProbabilityOf(const Text& letter) const {
     const int total = Total();
     return total <= BoardLayout::RACK_TILE_MAX ? 0 : float(_counts.Get(letter)) / float(total);
 }
@@ -37,7 +37,7 @@ float DrawProbability::VowelShare() const {
     return total == 0 ? 0 : float(vowels) / float(total);
 }
 
-void DrawProbability::Remove(const Text& letter) {
+void DrawProbability::RemoveLetter(const Text& letter) {
     if (auto* count = _counts.Find(letter); count && *count > 0) --*count;
 }
 

@@ -16,9 +16,9 @@ public:
     int Total() const;
     // The probability that the next tile has this letter. 0 if the other racks may hold all tiles that are
     // left.
-    float Of(const Text& letter) const;
+    float ProbabilityOf(const Text& letter) const;
     float VowelShare() const;  // 0 if no tiles are left
-    void Remove(const Text& letter);  // for a tile that the player has seen
+    void RemoveLetter(const Text& letter);  // for a tile that the player has seen
 
 private:
     GameLocale _locale;

@@ -5,7 +5,7 @@
 
 namespace Lexaro {
 
-std::vector<LaidTile> TakeFromRack(
+std::vector<LaidTile> FindLaidTiles(
     Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale) {
     std::vector<LaidTile> laid;
     int square = move.y * layout.Width + move.x;
@@ -20,7 +20,7 @@ std::vector<LaidTile> TakeFromRack(
         return blank;
     };
     const auto letters =
-        CharacterMappings::GetLetterIndices(locale, move.word).value_or(std::vector<uint8_t>());
+        CharacterMappings::ToLetterIds(locale, move.word).value_or(std::vector<uint8_t>());
     for (uint8_t letter : letters) {
         if (!state.HasTileOnIndex(square)) {
             int slot = findSlot(letter);
@@ -40,7 +40,7 @@ std::vector<LaidTile> TakeFromRack(
 std::vector<Ref<Tile>> MoveToPlayedTiles(
     Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale) {
     std::vector<Ref<Tile>> tiles;
-    for (auto& laid : TakeFromRack(rack, move, layout, state, locale)) {
+    for (auto& laid : FindLaidTiles(rack, move, layout, state, locale)) {
         auto tile = Make<Tile>(*rack[laid.slot]);
         tile->ChangeLetter(laid.flags, locale);
         tile->BoardIndex = laid.square;

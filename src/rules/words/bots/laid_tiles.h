@@ -12,7 +12,7 @@ struct LaidTile {
 
 // The tiles that a move takes, in the order of the word. A blank is used only if no other tile has the
 // letter. Throws InvalidOperation if the rack lacks a letter.
-std::vector<LaidTile> TakeFromRack(
+std::vector<LaidTile> FindLaidTiles(
     Rack rack, const Move& move, const BoardLayout& layout, const BoardState& state, GameLocale locale);
 
 // Copies of these tiles, with their squares and letters. The rack isn't changed.

@@ -14,12 +14,12 @@ int MDP::GetMDPState(int tilesInBag, int scoreDiff) {
 }
 
 int MDP::GetMDPAction(float score) {
-    return RoundToInt(std::clamp(score, 0.0f, float(Actions - 1)));
+    return RoundToInt(std::clamp(score, 0.0f, float(ActionCount - 1)));
 }
 
 std::pair<int, double> MDP::BestActionAtState(int state) const {
     std::pair<int, double> best{-1, -1};
-    for (int action = 0; action < Actions; ++action) {
+    for (int action = 0; action < ActionCount; ++action) {
         if (_q[state][action] > best.second) best = {action, _q[state][action]};
     }
     return best;

@@ -9,7 +9,7 @@ namespace Lexaro {
 // is the score of a move. Not thread-safe.
 class MDP {
 public:
-    static constexpr int States = 100, Actions = 50;
+    static constexpr int StateCount = 100, ActionCount = 50;
     static int GetMDPState(int tilesInBag, int scoreDiff);
     static int GetMDPAction(float score);
 
@@ -22,8 +22,8 @@ public:
     int currentAction = 0;
 
 private:
-    std::array<std::array<double, Actions>, States> _q{};
-    std::array<std::array<int, Actions>, States> _visits{};
+    std::array<std::array<double, ActionCount>, StateCount> _q{};
+    std::array<std::array<int, ActionCount>, StateCount> _visits{};
 };
 
 class MDPBot : public BaseBot {

@@ -21,7 +21,7 @@ public:
     PlainMind(std::unique_ptr<BaseBot> bot, bool useCommonWords)
         : _bot(std::move(bot)), _useCommonWords(useCommonWords) {}
 
-    BotTurn Choose(const AiSituation& situation, IRandom&) override {
+    BotTurn ChooseTurn(const AiSituation& situation, IRandom&) override {
         _bot->Initialize(situation.rack, situation.layout, situation.board);
         return _bot->Run(ToGameLocale(situation.bag->Locale), ChanceToWin(situation), situation.scoreDelta,
             _useCommonWords, situation.isFirstGame);
@@ -51,10 +51,10 @@ class AdaptiveMind : public PlainMind {
 class PhasedMind : public Mind {
 public:
     explicit PhasedMind(BotDifficultyKey difficulty) : _difficulty(difficulty) {}
-    BotTurn Choose(const AiSituation& situation, IRandom& random) override {
-        auto own = situation;
-        own.botDifficultyKey = _difficulty;
-        return PlayAiTurn(own, random);
+    BotTurn ChooseTurn(const AiSituation& situation, IRandom& random) override {
+        auto ownSituation = situation;
+        ownSituation.botDifficultyKey = _difficulty;
+        return PlayAiTurn(ownSituation, random);
     }
 
 private:
@@ -64,7 +64,7 @@ private:
 class PersonalMind : public Mind {
 public:
     explicit PersonalMind(double skill) : _skill(skill) {}
-    BotTurn Choose(const AiSituation& situation, IRandom& random) override {
+    BotTurn ChooseTurn(const AiSituation& situation, IRandom& random) override {
         return PlayLikeAPerson(situation, _skill, random);
     }
 
@@ -73,25 +73,25 @@ private:
 };
 
 using Numbers = std::vector<double>;
-using Made = std::unique_ptr<BaseBot>;
+using BotPointer = std::unique_ptr<BaseBot>;
 
 // The name of each mind, its default numbers, and the function that makes its bot from the numbers.
-const std::initializer_list<std::tuple<std::string_view, Numbers, Made (*)(const Numbers&)>> plainMinds = {
-    {"random", {}, [](auto&) -> Made { return std::make_unique<Rando>(); }},
-    {"medium", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::MEDIUM); }},
-    {"hard", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::HARD); }},
-    {"expert", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::EXPERT); }},
-    {"master", {}, [](auto&) -> Made { return std::make_unique<AdjustableBot>(Difficulty::MASTER); }},
+const std::initializer_list<std::tuple<std::string_view, Numbers, BotPointer (*)(const Numbers&)>> PlainMinds = {
+    {"random", {}, [](auto&) -> BotPointer { return std::make_unique<RandomBot>(); }},
+    {"medium", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::MEDIUM); }},
+    {"hard", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::HARD); }},
+    {"expert", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::EXPERT); }},
+    {"master", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::MASTER); }},
     // The score to aim at in each turn, and by how much it may be missed.
     {"even", {20, 5},
-        [](auto& n) -> Made { return std::make_unique<AverageScoreBot>(int(n[0]), int(n[1])); }},
+        [](auto& n) -> BotPointer { return std::make_unique<AverageScoreBot>(int(n[0]), int(n[1])); }},
     // The target score, and the exponent that keeps the bot away from it.
-    {"curve", {20, 2}, [](auto& n) -> Made { return std::make_unique<CurveBot>(int(n[0]), float(n[1])); }},
+    {"curve", {20, 2}, [](auto& n) -> BotPointer { return std::make_unique<CurveBot>(int(n[0]), float(n[1])); }},
     // The smallest and the greatest lead that the bot wants.
-    {"close", {-10, 10}, [](auto& n) -> Made { return std::make_unique<MinimizeScoreDiffBot>(n[0], n[1]); }},
+    {"close", {-10, 10}, [](auto& n) -> BotPointer { return std::make_unique<MinimizeScoreDiffBot>(n[0], n[1]); }},
     // See ElasticBotOffsets: BelowMin, BelowMax, AboveMin, AboveMax, Ceiling and BingoChance.
     {"elastic", {0, 4, 8, 16, 40, 0},
-        [](auto& n) -> Made {
+        [](auto& n) -> BotPointer {
             const ElasticBot::ElasticBotOffsets offsets{
                 .BelowMin = int(n[0]),
                 .BelowMax = int(n[1]),
@@ -105,7 +105,7 @@ const std::initializer_list<std::tuple<std::string_view, Numbers, Made (*)(const
         }},
 };
 
-const std::initializer_list<std::pair<std::string_view, BotDifficultyKey>> phasedMinds = {
+const std::initializer_list<std::pair<std::string_view, BotDifficultyKey>> PhasedMinds = {
     {"phased-beginner", BotDifficultyKey::BEGINNER},
     {"phased-easy", BotDifficultyKey::EASY},
     {"phased-medium", BotDifficultyKey::MEDIUM},
@@ -144,11 +144,11 @@ std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& mem
     if (name == "learner") return std::make_shared<PlainMind>(std::make_unique<MDPBot>(memory), isCommon);
 
     std::string allNames = " person adaptive learner";
-    for (auto& [mindName, difficulty] : phasedMinds) {
+    for (auto& [mindName, difficulty] : PhasedMinds) {
         if (mindName == name.View()) return std::make_shared<PhasedMind>(difficulty);
         allNames += Concat(" ", mindName);
     }
-    for (auto& [mindName, defaultNumbers, makeBot] : plainMinds) {
+    for (auto& [mindName, defaultNumbers, makeBot] : PlainMinds) {
         if (mindName == name.View()) {
             auto bot = makeBot(ReadNumbers(words, defaultNumbers, description));
             return std::make_shared<PlainMind>(std::move(bot), isCommon);
@@ -161,28 +161,28 @@ std::shared_ptr<Mind> MakeMind(std::string_view description, const Ref<MDP>& mem
 Ref<CompleteTurnActionBase> ChooseTurn(Mind& mind, const GameDetailDto& game, IRandom& random) {
     auto classic = GetParcelOrFail<ClassicLexaroDataParcel>(game.Data);
     auto header = GetParcel<GameHeaderDataParcel>(game.Data);
-    const int own = game.CurrentPlayerId;
-    const int next = classic->GetNextPlayingUserId(own);
+    const int ownId = game.CurrentPlayerId;
+    const int opponentId = classic->GetNextPlayingUserId(ownId);
     auto rackOf = [&](int userId) {
         auto player = std::ranges::find(classic->Players, userId, [](auto& each) { return each->UserId; });
         return BotMoveHelper::CreateRack(classic->Locale, player->As<LexaroPlayerStateDataParcel>()->Rack);
     };
     AiSituation situation{
-        .userId = next,
-        .botUserId = own,
+        .userId = opponentId,
+        .botUserId = ownId,
         .gameMode = game.GameMode,
         .botDifficultyKey = std::nullopt,
         .turnNumber = classic->TurnCount(),
-        .scoreDelta = classic->TotalScore(own) - classic->TotalScore(next),
+        .scoreDelta = classic->TotalScore(ownId) - classic->TotalScore(opponentId),
         .layout = classic->BoardLayout,
         .board = classic->BoardState,
         .bag = classic->TileBag,
-        .rack = rackOf(own),
-        .opponentRack = rackOf(next),
+        .rack = rackOf(ownId),
+        .opponentRack = rackOf(opponentId),
     };
     situation.isFirstGame = header && header->IsFtueGame;
 
-    const BotTurn turn = mind.Choose(situation, random);
+    const BotTurn turn = mind.ChooseTurn(situation, random);
     Ref<CompleteTurnActionBase> action = Make<PassTurnAction>();
     if (turn.turnType == TurnActionType::PlaceWord) {
         auto play = Make<PlayTilesAction>();
@@ -194,7 +194,7 @@ Ref<CompleteTurnActionBase> ChooseTurn(Mind& mind, const GameDetailDto& game, IR
         swap->Tiles = BotMoveHelper::ToTransferTiles(turn.swappingTiles);
         action = swap;
     }
-    action->UserId = own;
+    action->UserId = ownId;
     return action;
 }
 

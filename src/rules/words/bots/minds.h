@@ -13,7 +13,7 @@ struct GameDetailDto;
 class Mind {
 public:
     virtual ~Mind() = default;
-    virtual BotTurn Choose(const AiSituation& situation, IRandom& random) = 0;
+    virtual BotTurn ChooseTurn(const AiSituation& situation, IRandom& random) = 0;
     // Called when the game is over, for minds that learn. `scoreDelta` is their score minus the best other.
     virtual void EndGame(int /*scoreDelta*/) {}
 };

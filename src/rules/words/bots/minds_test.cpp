@@ -9,13 +9,13 @@ using namespace Lexaro;
 
 TEST(Minds, AreCreatedByNameAndNumbers) {
     RegisterRules();
-    for (auto* known : {"person 0.9", "0.9", "common 0.3", "random", "even", "common even 18 6", "close -5 5",
+    for (auto* validName : {"person 0.9", "0.9", "common 0.3", "random", "even", "common even 18 6", "close -5 5",
              "elastic 0 4 5 11 20 0", "adaptive", "learner", "phased-grandmaster"}) {
-        EXPECT_NO_THROW(MakeMind(known)) << known;
+        EXPECT_NO_THROW(MakeMind(validName)) << validName;
     }
-    for (auto* unknown :
+    for (auto* invalidName :
         {"", "common", "genius", "person", "person good", "even much", "even 1 2 3", "phased"}) {
-        EXPECT_THROW(MakeMind(unknown), InvalidArgument) << unknown;
+        EXPECT_THROW(MakeMind(invalidName), InvalidArgument) << invalidName;
     }
 }
 
@@ -33,7 +33,7 @@ TEST(Minds, EachStrengthBeatsTheOneBelow) {
             int lead = 0;
             for (int seed = 1; seed <= 3; ++seed) {
                 const auto report = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents);
-                ASSERT_EQ(report.broken, "");
+                ASSERT_EQ(report.error, "");
                 lead += report.game->Players[1]->Score - report.game->Players[0]->Score;
             }
             EXPECT_GT(lead, 0) << strengths[i];
@@ -51,12 +51,12 @@ TEST(Minds, AdaptiveOpponentsKeepGamesClose) {
     };
     for (auto [player, opponent] : cases) {
         const std::array opponents{MakeMind(player), MakeMind(opponent)};
-        int apart = 0;  // the sum of the differences
+        int totalDifference = 0;  // the sum of the differences
         for (int seed = 1; seed <= 4; ++seed) {
             auto game = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents).game;
-            apart += std::abs(game->Players[0]->Score - game->Players[1]->Score);
+            totalDifference += std::abs(game->Players[0]->Score - game->Players[1]->Score);
         }
-        EXPECT_LT(apart / 4, 80) << opponent << " against " << player;
+        EXPECT_LT(totalDifference / 4, 80) << opponent << " against " << player;
     }
 }
 
@@ -67,7 +67,7 @@ TEST(Minds, WeakOpponentsStayWeakWhenBehind) {
     int words = 0;
     for (int seed = 1; seed <= 4; ++seed) {
         const auto report = SelfPlay::Play("classic", GameLocale::English_US, seed, opponents);
-        ASSERT_EQ(report.broken, "");
+        ASSERT_EQ(report.error, "");
         for (auto& action : GetParcelOrFail<GameRulesDataParcel>(report.game->Data)->Actions) {
             auto play = action.As<PlayTilesAction>();
             if (!play || play->UserId != report.game->Players[1]->UserId) continue;

@@ -14,7 +14,7 @@ static DawgType VocabularyOf(double skill) {
 
 // Draws as many random words as there are `thoughts`, and returns the best of them. `words` must be sorted,
 // the best first. Long words are drawn more often, because people think of them before the many short ones.
-static const Move& ThinkOfOne(const std::vector<Move>& words, double thoughts, IRandom& random) {
+static const Move& ThinkOfWord(const std::vector<Move>& words, double thoughts, IRandom& random) {
     std::vector<int> chances;  // cumulative
     for (auto& word : words) {
         const int sum = chances.empty() ? 0 : chances.back();
@@ -31,17 +31,17 @@ static const Move& ThinkOfOne(const std::vector<Move>& words, double thoughts, I
 BotTurn PlayLikeAPerson(const AiSituation& situation, double skill, IRandom& random) {
     // With this lead, the computer player thinks half as long. If it is behind by as much, it thinks twice
     // as long.
-    static constexpr double Lead = 30;
+    static constexpr double halfEffortLead = 30;
     // With a skill of 0, the computer player overlooks moves with more points than this.
-    static constexpr double Most = 25;
-    const double effort = std::exp2(std::clamp(-situation.scoreDelta / Lead, -1.0, 1.0));
+    static constexpr double maxUnskilledScore = 25;
+    const double effort = std::exp2(std::clamp(-situation.scoreDelta / halfEffortLead, -1.0, 1.0));
     const GameLocale locale = ToGameLocale(situation.bag->Locale);
     const int tilesInBag = situation.bag->TilesLeft();
     std::vector<Move> words;
     // A computer player that finds no word in its list looks in the next longer one.
     for (int list = int(VocabularyOf(skill)); words.empty() && list >= int(DawgType::Full); --list) {
         words = FindBestPlaces({locale, DawgType(list)}, *situation.layout, *situation.board, situation.rack,
-            tilesInBag, Most / (1 - skill));
+            tilesInBag, maxUnskilledScore / (1 - skill));
         if (situation.isFirstGame) std::erase_if(words, [](auto& word) { return word.isBingo; });
     }
     if (words.empty()) {
@@ -50,7 +50,7 @@ BotTurn PlayLikeAPerson(const AiSituation& situation, double skill, IRandom& ran
     }
 
     const double thoughts = std::max(1.0, effort / (1 - skill));
-    const Move& word = ThinkOfOne(words, thoughts, random);
+    const Move& word = ThinkOfWord(words, thoughts, random);
     return {.turnType = TurnActionType::PlaceWord,
         .move = word,
         .tileSubmissions =

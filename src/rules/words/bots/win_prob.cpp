@@ -6,15 +6,15 @@
 
 namespace Lexaro {
 
-static std::filesystem::path measuredChances;
+static std::filesystem::path measuredFile;
 
 void WinProb::ReadFrom(const std::filesystem::path& file) {
     if (!std::filesystem::exists(file)) throw IoError("Cannot read " + file.string());
-    measuredChances = file;
+    measuredFile = file;
 }
 
 const WinProb& WinProb::Measured() {
-    static const WinProb measured(AsChars(ReadFile(measuredChances).value()));
+    static const WinProb measured(AsChars(ReadFile(measuredFile).value()));
     return measured;
 }
 

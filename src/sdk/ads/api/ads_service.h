@@ -50,7 +50,7 @@ public:
     // ---- Interstitials: adverts between two screens ----
 
     // Answers true if there was one.
-    virtual void ShowInterstitial(const Placement&, Answer<bool> over = nullptr) = 0;
+    virtual void ShowInterstitial(const Placement&, Answer<bool> shown = nullptr) = 0;
     // Counts an opportunity for an interstitial. Places can be limited to every so many opportunities.
     virtual void CountOpportunity(Lexaro::AdsOpportunityId) = 0;
 

@@ -15,7 +15,7 @@ inline constexpr Endpoint<AuthenticateRequest> SendPhoneNumber{Post, "phone/auth
 inline constexpr Endpoint<VerifyRequest> VerifyPhoneNumber{Post, "phone/verify"};
 inline constexpr Endpoint<> RevokePhoneNumber{Post, "phone/revoke"};
 inline constexpr Endpoint<SynchronizeRequest, SynchronizeResponse> SyncContacts{Post, "address-book/sync"};
-inline constexpr size_t MostContacts = 20'000;  // phone numbers in one request; the server ignores the others
+inline constexpr size_t MaxContacts = 20'000;  // phone numbers in one request; the server ignores the others
 
 inline constexpr Endpoint<void, SocialLeaderboardResponse> GetWeeklyBoards{Get, "socialleaderboard/current"};
 inline constexpr Endpoint<void, SocialLeaderboardResponse> GetLastWeeklyBoards{

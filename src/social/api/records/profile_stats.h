@@ -15,17 +15,17 @@ public:
     int CompleteChallenges() const { return TryGetUserStat("Challenges.Completed"); }
     int CompleteAchievements() const { return TryGetUserStat("DailyAchievementsCompleted"); }
 
-    int GameHighestScore() const { return Classic("HighScore"); }
-    int GameAverageScore() const { return Classic("AverageScore"); }
-    int GamesPlayed() const { return Classic("GamesPlayed"); }
-    int GamesCompleted() const { return Classic("GamesCompleted"); }
-    int GameWins() const { return Classic("Wins"); }
-    int GameLoss() const { return Classic("Losses") + Classic("Resigns"); }
-    int GameTies() const { return Classic("Ties"); }
-    int GameWinStreak() const { return Classic("WinStreak"); }
-    int WordAverageScore() const { return Classic("Words.AverageScore"); }
-    int WordTotalScore() const { return Classic("Words.TotalScore"); }
-    int TurnsTaken() const { return Classic("TurnBased.TurnsTaken"); }
+    int GameHighestScore() const { return ClassicStat("HighScore"); }
+    int GameAverageScore() const { return ClassicStat("AverageScore"); }
+    int GamesPlayed() const { return ClassicStat("GamesPlayed"); }
+    int GamesCompleted() const { return ClassicStat("GamesCompleted"); }
+    int GameWins() const { return ClassicStat("Wins"); }
+    int GameLoss() const { return ClassicStat("Losses") + ClassicStat("Resigns"); }
+    int GameTies() const { return ClassicStat("Ties"); }
+    int GameWinStreak() const { return ClassicStat("WinStreak"); }
+    int WordAverageScore() const { return ClassicStat("Words.AverageScore"); }
+    int WordTotalScore() const { return ClassicStat("Words.TotalScore"); }
+    int TurnsTaken() const { return ClassicStat("TurnBased.TurnsTaken"); }
 
     int SquaresDoubleLetter() const { return TryGetUserStat("PremiumTiles.TileMultiplier.2"); }
     int SquaresTrippleLetter() const { return TryGetUserStat("PremiumTiles.TileMultiplier.3"); }
@@ -39,9 +39,9 @@ public:
     int WordScore75() const { return TryGetUserStat("Words.ScoreBuckets.SeventyFive"); }
     int WordScore100() const { return TryGetUserStat("Words.ScoreBuckets.Hundred"); }
 
-    int DailyPuzzleMastered() const { return Puzzle("Wins"); }
-    int DailyPuzzlePieces() const { return Puzzle("TotalStarsEarned"); }
-    int DailyPuzzleStreak() const { return Puzzle("WinStreak"); }
+    int DailyPuzzleMastered() const { return PuzzleStat("Wins"); }
+    int DailyPuzzlePieces() const { return PuzzleStat("TotalStarsEarned"); }
+    int DailyPuzzleStreak() const { return PuzzleStat("WinStreak"); }
 
     Ref<StatWordPlay> WordLongest() const { return TryGetWordStatPlay("LongestWord"); }
     Ref<StatWordPlay> WordModernLongest() const { return TryGetWordStatPlay("LongestWordModern"); }
@@ -52,11 +52,11 @@ public:
     Ref<StatWordPlay> WordLastBingoExpress() const { return TryGetWordStatPlay("LastBingoExpressWord"); }
 
 private:
-    int Classic(const Text& root) const {
-        return TryGetUserStat(LexaroStats::GetQualifiedLexaroPvPStat(root));
+    int ClassicStat(const Text& name) const {
+        return TryGetUserStat(LexaroStats::GetQualifiedLexaroPvPStat(name));
     }
-    int Puzzle(const Text& root) const {
-        return TryGetUserStat(LexaroStats::GetQualifiedDailyPuzzleStat(root));
+    int PuzzleStat(const Text& name) const {
+        return TryGetUserStat(LexaroStats::GetQualifiedDailyPuzzleStat(name));
     }
 
     const ProfileStatsDTO& _dto;

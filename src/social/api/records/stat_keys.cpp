@@ -20,12 +20,12 @@ Text GetQualifiedStat(const Text& root, GameLocale locale) {
 std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode mode) {
     std::vector<Text> keys;
     if (ModeRules::CountsAmongAll(mode)) keys.push_back(GetQualifiedStat(root, type, GameStyle::ALL));
-    for (GameType of : {type, GameType::UNDEFINED}) {
-        keys.push_back(GetQualifiedStat(root, of, GameStyle::ALL, mode));
+    for (GameType countedType : {type, GameType::UNDEFINED}) {
+        keys.push_back(GetQualifiedStat(root, countedType, GameStyle::ALL, mode));
     }
-    for (GameType of : {type, GameType::UNDEFINED}) {
+    for (GameType countedType : {type, GameType::UNDEFINED}) {
         for (GameStyle style : EnumValues<GameStyle>()) {
-            if (ModeRules::Styles(mode).Has(style)) keys.push_back(GetQualifiedStat(root, of, style));
+            if (ModeRules::Styles(mode).Has(style)) keys.push_back(GetQualifiedStat(root, countedType, style));
         }
     }
     return keys;
@@ -33,7 +33,7 @@ std::vector<Text> GetImpactedGroupings(const Text& root, GameType type, GameMode
 
 // Removes the last segment of a key if it is the name of a member.
 template <class E>
-static std::optional<E> Take(std::string_view& key) {
+static std::optional<E> RemoveLastSegment(std::string_view& key) {
     const size_t dot = key.rfind('.');
     if (dot == key.npos || dot == 0) return {};
     for (E member : EnumValues<E>()) {
@@ -46,25 +46,25 @@ static std::optional<E> Take(std::string_view& key) {
 
 GameStyle ExtractGameStyle(const Text& qualified) {
     std::string_view key = qualified.View();
-    return Take<GameStyle>(key).value_or(GameStyle::ALL);
+    return RemoveLastSegment<GameStyle>(key).value_or(GameStyle::ALL);
 }
 
 std::optional<GameMode> ExtractGameMode(const Text& qualified) {
     std::string_view key = qualified.View();
-    return Take<GameMode>(key);
+    return RemoveLastSegment<GameMode>(key);
 }
 
 GameType ExtractGameType(const Text& qualified) {
     std::string_view key = qualified.View();
-    if (auto type = Take<GameType>(key)) return *type;
+    if (auto type = RemoveLastSegment<GameType>(key)) return *type;
     key = key.substr(0, key.rfind('.'));
-    return Take<GameType>(key).value_or(GameType::UNDEFINED);
+    return RemoveLastSegment<GameType>(key).value_or(GameType::UNDEFINED);
 }
 
 Text GetRootStat(const Text& qualified) {
     std::string_view key = qualified.View();
-    if (!Take<GameMode>(key)) Take<GameStyle>(key);
-    Take<GameType>(key);
+    if (!RemoveLastSegment<GameMode>(key)) RemoveLastSegment<GameStyle>(key);
+    RemoveLastSegment<GameType>(key);
     return key;
 }
 
@@ -79,14 +79,14 @@ DateTime LastDatePlayed::GetDate(int dayValue) {
     return DateTime::Min() + TimeSpan::FromDays(isValid ? dayValue : 0);
 }
 
-Page::Page(GameMode of) : mode(ModeRules::IsOrdinary(of) ? GameMode::MODERN : of) {}
+Page::Page(GameMode gameMode) : mode(ModeRules::IsOrdinary(gameMode) ? GameMode::MODERN : gameMode) {}
 
-Text Page::Counter(const Text& root) const {
+Text Page::CounterKey(const Text& root) const {
     return ModeRules::IsOrdinary(mode) ? GetQualifiedLexaroPvPStat(root)
                                        : GetQualifiedStat(root, GameType::LEXARO, GameStyle::ALL, mode);
 }
 
-Text Page::Named(const char* before, const char* after) const {
+Text Page::NamedKey(const char* before, const char* after) const {
     return Concat(before, ModeRules::StatName(mode), after);
 }
 

@@ -42,12 +42,12 @@ DateTime GetDate(int dayValue);  // DateTime::Min() if the value isn't a valid d
 struct Page {
     GameMode mode = GameMode::MODERN;  // MODERN stands for all ordinary games
 
-    explicit Page(GameMode of);
-    Text Counter(const Text& root) const;
-    Text Day(const Text& root) const { return LastDatePlayed::GetLastDatePlayedDayStatKey(Counter(root)); }
+    explicit Page(GameMode gameMode);
+    Text CounterKey(const Text& root) const;
+    Text DayKey(const Text& root) const { return LastDatePlayed::GetLastDatePlayedDayStatKey(CounterKey(root)); }
     // Puts the mode's name into the keys of percentiles and notable words: Named("Highest", "ScoringWord") is
     // "HighestExpressScoringWord" for express games.
-    Text Named(const char* before, const char* after) const;
+    Text NamedKey(const char* before, const char* after) const;
 };
 
 }

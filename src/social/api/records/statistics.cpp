@@ -55,14 +55,14 @@ int StatWordPlay::Score() const {
     return sum;
 }
 
-static Ref<StatWord> Best(const std::vector<Ref<StatWord>>& words, auto measure) {
+static Ref<StatWord> BestWord(const std::vector<Ref<StatWord>>& words, auto measure) {
     return words.empty() ? nullptr : *std::ranges::max_element(words, {}, measure);
 }
 
-Ref<StatWord> StatWordPlay::LongestWord() const { return Best(PlayedWords, [](auto& word) { return word->Letters.size(); }); }
-Ref<StatWord> StatWordPlay::HighestWord() const { return Best(PlayedWords, [](auto& word) { return word->Score(); }); }
+Ref<StatWord> StatWordPlay::LongestWord() const { return BestWord(PlayedWords, [](auto& word) { return word->Letters.size(); }); }
+Ref<StatWord> StatWordPlay::HighestWord() const { return BestWord(PlayedWords, [](auto& word) { return word->Score(); }); }
 Ref<StatWord> StatWordPlay::RootWord() const {
-    return Best(PlayedWords, [](auto& word) { return std::pair(word->LettersPlayed(), word->Score()); });
+    return BestWord(PlayedWords, [](auto& word) { return std::pair(word->LettersPlayed(), word->Score()); });
 }
 
 }

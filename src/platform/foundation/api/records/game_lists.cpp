@@ -16,10 +16,10 @@ RECORD(PlayerStateBase, UserId = 1, Score = 2, ScoreForAward = 3, HasHiddenGame 
 
 namespace {
 
-int Steps(int points, int threshold) { return threshold ? points / threshold : 0; }
+int ReachedSteps(int points, int threshold) { return threshold ? points / threshold : 0; }
 
 // One adjustment for each commodity, in the order in which they first appear.
-Ref<InventoryAdjustmentDto> SumOfReached(const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards, int points) {
+Ref<InventoryAdjustmentDto> SumOfReachedRewards(const OrderedMap<int, Ref<InventoryAdjustmentDto>>& thresholdRewards, int points) {
     OrderedMap<Text, int> sums;
     for (auto& [threshold, reward] : thresholdRewards) {
         if (threshold > points || !reward) continue;
@@ -43,13 +43,13 @@ void EndGameRewardContext::PopulateEndGameReward(int points, bool playerWon, Ref
     EndGameReward = 0;
     if (points >= MinScoreRewardThreshold) {
         // Steps below the minimum and above the maximum don't count.
-        int steps = Steps(points, Threshold);
-        if (MinScoreRewardThreshold > Threshold) steps -= Steps(MinScoreRewardThreshold - 1, Threshold);
-        if (MaxScoreRewardThreshold && points > *MaxScoreRewardThreshold) steps -= Steps(points - *MaxScoreRewardThreshold, Threshold);
+        int steps = ReachedSteps(points, Threshold);
+        if (MinScoreRewardThreshold > Threshold) steps -= ReachedSteps(MinScoreRewardThreshold - 1, Threshold);
+        if (MaxScoreRewardThreshold && points > *MaxScoreRewardThreshold) steps -= ReachedSteps(points - *MaxScoreRewardThreshold, Threshold);
         EndGameReward = (playerWon ? WinningBonus : 0) + RewardAmount * std::max(steps, 0) * Multiplier;
     }
     Scratchers = std::move(scratchers);
-    PvPAdditionalRewards = SumOfReached(thresholdRewards, points);
+    PvPAdditionalRewards = SumOfReachedRewards(thresholdRewards, points);
 }
 
 }

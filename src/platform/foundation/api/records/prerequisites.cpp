@@ -36,7 +36,7 @@ namespace {
 
 struct PrerequisiteKind {
     const RecordType* type;
-    int number;
+    int globalIdNumber;
     PrerequisiteStateType state;
     bool hasGlobalId = true;
 };
@@ -68,11 +68,11 @@ PrerequisiteStateType Prerequisite::StateType() const { return KindOf(*this).sta
 
 Text Prerequisite::GlobalId() const {
     auto& kind = KindOf(*this);
-    if (kind.number == 0) return "UNKNOWN";
+    if (kind.globalIdNumber == 0) return "UNKNOWN";
     if (!kind.hasGlobalId) return nullptr;
-    std::string id = Concat("KD.", kind.number);
+    std::string id = Concat("KD.", kind.globalIdNumber);
     for (auto& field : recordType().OwnFields()) {  // texts and numbers
-        field.Look(*this, [&](const void* value) {
+        field.Read(*this, [&](const void* value) {
             id += '.';
             if (field.type->kind == Kind::Text) id += *static_cast<const Text*>(value);
             else id += std::to_string(*static_cast<const int*>(value));

@@ -39,15 +39,15 @@ struct PrizeBoxLootDto : Record {
     int Max = 0;
     Text OverlayPath;
 
-    Decimal Chance() const { return Decimal(_hundredths) / Decimal(100); }
+    Decimal Chance() const { return Decimal(_chanceHundredths) / Decimal(100); }
     // Keeps two digits after the decimal point, and cuts off the others.
-    void SetChance(Decimal chance) { _hundredths = (chance * Decimal(100)).ToInt(); }
+    void SetChance(Decimal chance) { _chanceHundredths = (chance * Decimal(100)).ToInt(); }
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 
 private:
-    int _hundredths = 0;
+    int _chanceHundredths = 0;
 };
 
 }

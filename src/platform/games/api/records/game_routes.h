@@ -20,7 +20,7 @@ inline constexpr Endpoint<void, GameDetailDto> ShowGameResults{Get, "hxgame/{}/s
 inline constexpr Endpoint<> NudgeOpponent{Get, "hxgame/{}/nudge"};
 inline constexpr Endpoint<void, EottNextGameResponse> GetNextGame{Get, "eott-next-game"};
 inline constexpr Endpoint<void, BotGetResponse> ListBots{Get, "bots"};
-inline constexpr Endpoint<PeerDataRequest> TellPeers{Post, "player/peer-data-update"};
+inline constexpr Endpoint<PeerDataRequest> SendPeerData{Post, "player/peer-data-update"};
 // The values are the language, and the words with commas between them.
 inline constexpr Endpoint<void, WordDefinitionResponse> DefineWords{Get, "definitions/{}/{}"};
 

@@ -67,7 +67,7 @@ struct BoardLayout : Record {
     // square has flags. SquareFlags contains these flags. SetSquareFlags creates the squares, so
     // SetSquareStates must be called before it.
     Bytes SquareStates() const;
-    void SetSquareStates(Bytes states) { _states = std::move(states); }
+    void SetSquareStates(Bytes states) { _squareStates = std::move(states); }
     Bytes SquareFlags() const;
     void SetSquareFlags(Bytes flags);
 
@@ -75,7 +75,7 @@ struct BoardLayout : Record {
     const RecordType& recordType() const override { return record; }
 
 private:
-    Bytes _states;
+    Bytes _squareStates;
 };
 
 }

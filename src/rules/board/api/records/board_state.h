@@ -20,7 +20,7 @@ struct BoardState : Record {
 
     const std::vector<Ref<Tile>>& Tiles() const { return _tiles; }
     bool HasTileOnIndex(int index) const {
-        return index >= 0 && size_t(index) < _byIndex.size() && _byIndex[index];
+        return index >= 0 && size_t(index) < _tilesByIndex.size() && _tilesByIndex[index];
     }
     Ref<Tile> GetTileOnIndex(int index) const;  // null if there is none; also applies ScoreOverrides to it
 
@@ -44,10 +44,10 @@ struct BoardState : Record {
 private:
     void RebindTileScore(Tile& tile) const;
     void Put(const Ref<Tile>& tile);
-    void Take(int index);
+    void RemoveTile(int index);
 
     std::vector<Ref<Tile>> _tiles;
-    std::vector<Ref<Tile>> _byIndex;
+    std::vector<Ref<Tile>> _tilesByIndex;
 };
 
 }

@@ -36,7 +36,7 @@ struct TileBagState : Record {
     // Returns nullopt if the bag has fewer than MinTilesToExchange tiles, or fewer than `letters`. The first
     // `unique` new letters are drawn with TryPullUniqueLetter.
     std::optional<std::vector<LocaleLetter>> TryExchangeTiles(
-        std::span<const LocaleLetter> letters, IRandom& random, size_t unique = 0);
+        std::span<const LocaleLetter> letters, IRandom& random, size_t uniqueCount = 0);
 
     // The tiles as they are sent and saved: the id and the count of each letter, in order.
     Bytes AvailableTiles() const;
@@ -50,9 +50,9 @@ private:
         uint8_t letter;  // the letter's id
         uint8_t count;
     };
-    Entry* Find(std::string_view letter);
+    Entry* FindEntry(std::string_view letter);
     LocaleLetter LetterOf(const Entry& entry) const;
-    LocaleLetter Take(Entry& entry);
+    LocaleLetter DrawFrom(Entry& entry);
 
     std::vector<Entry> _entries;
 };

@@ -18,22 +18,22 @@ RECORD(PurchaseListingsConfig, HardCurrencyListingId = 1, VideoAdListingId = 2);
 RECORD(BoosterPurchaseConfig, StoreListingIds = 1, StoreFrontId = 2);
 
 Ref<BoosterPurchaseConfig> BoosterPurchaseConfig::OfQuickWord() {
-    auto usual = Make<BoosterPurchaseConfig>();
-    usual->StoreFrontId = "IncreasingPriceQuickWordV2";
-    usual->StoreListingIds.emplace_back(Make<PurchaseListingsConfig>())->HardCurrencyListingId = "QuickWordv2_Tier1";
-    return usual;
+    auto config = Make<BoosterPurchaseConfig>();
+    config->StoreFrontId = "IncreasingPriceQuickWordV2";
+    config->StoreListingIds.emplace_back(Make<PurchaseListingsConfig>())->HardCurrencyListingId = "QuickWordv2_Tier1";
+    return config;
 }
 
 RECORD(EndGamePurchaseConfig, Configs = 1);
 
 Ref<EndGamePurchaseConfig> EndGamePurchaseConfig::OfAdventures() {
-    auto usual = Make<EndGamePurchaseConfig>();
+    auto config = Make<EndGamePurchaseConfig>();
     for (int tier : {1, 2, 3}) {
-        auto& listings = *usual->Configs.emplace_back(Make<PurchaseListingsConfig>());
+        auto& listings = *config->Configs.emplace_back(Make<PurchaseListingsConfig>());
         listings.HardCurrencyListingId = Concat("AdventuresRoundExtension_Tier", tier);
         if (tier == 1) listings.VideoAdListingId = "AdventuresRoundExtensionAds";
     }
-    return usual;
+    return config;
 }
 
 RECORD(ExpressModuleConfig, TurnLimit = 1);

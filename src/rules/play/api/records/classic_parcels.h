@@ -94,15 +94,15 @@ struct ClassicLexaroDataParcel : GameRulesDataParcel {
 
     bool IsMultiplayer() const { return Players.size() > 2; }
     // These skip players who have left the game. If all others have left, they return `userId`.
-    int GetNextPlayingUserId(int userId) const { return Neighbour(userId, 1); }
-    int GetPreviousPlayingUserId(int userId) const { return Neighbour(userId, -1); }
+    int GetNextPlayingUserId(int userId) const { return NextPlayingNeighbour(userId, 1); }
+    int GetPreviousPlayingUserId(int userId) const { return NextPlayingNeighbour(userId, -1); }
     Ref<DataParcel> Summarize() const;  // only the board, for lists of games
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 
 private:
-    int Neighbour(int userId, int step) const;
+    int NextPlayingNeighbour(int userId, int step) const;
 };
 
 struct LexaroDuelDataParcel : DataParcel {

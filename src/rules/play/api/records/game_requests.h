@@ -153,12 +153,12 @@ struct LexaroGameCreateRequest : Record {
         return OfSingle(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName);
     }
     std::optional<int> OpponentUserId() const { return OfSingle(&LexaroGameCreateOpponent::OpponentUserId); }
-    void SetOpponentName(Text name) { Set(&LexaroGameCreateOpponent::OpponentName, std::move(name)); }
+    void SetOpponentName(Text name) { SetOfSingle(&LexaroGameCreateOpponent::OpponentName, std::move(name)); }
     void SetOpponentGameCenterPlayerName(Text name) {
-        Set(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName, std::move(name));
+        SetOfSingle(&LexaroGameCreateOpponent::OpponentGameCenterPlayerName, std::move(name));
     }
     void SetOpponentUserId(std::optional<int> userId) {
-        Set(&LexaroGameCreateOpponent::OpponentUserId, userId);
+        SetOfSingle(&LexaroGameCreateOpponent::OpponentUserId, userId);
     }
 
     bool IsMultiplayer() const { return _opponents.size() > 1; }
@@ -173,10 +173,10 @@ private:
         return _opponents.size() == 1 ? (*_opponents[0]).*member : T();
     }
     template <class T>
-    void Set(T LexaroGameCreateOpponent::* member, T value) {
-        if (value != T() || _opponents.size() == 1) Single().*member = std::move(value);
+    void SetOfSingle(T LexaroGameCreateOpponent::* member, T value) {
+        if (value != T() || _opponents.size() == 1) GetOrAddSingle().*member = std::move(value);
     }
-    LexaroGameCreateOpponent& Single();
+    LexaroGameCreateOpponent& GetOrAddSingle();
 
     OpponentList _opponents;
 };
