@@ -187,7 +187,9 @@ void RunFrame() {
 // otherwise it returns true at that point. Returns false if the start has failed or isn't over yet.
 bool AwaitStart(bool acceptsTerms) {
     Service<IStartupService> startup;
-    auto isAskedForConsent = [] { return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp"; };
+    auto isAskedForConsent = [] {
+        return Service<IPopupsService>()->CurrentPopupName() == "ToSAgreementPopUp";
+    };
     double lastTime = Time::SinceStart();
     const double deadline = lastTime + 20;
     while (lastTime < deadline && !startup->IsComplete() && startup->State() != StartupState::ERROR) {

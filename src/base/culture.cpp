@@ -56,7 +56,8 @@ const Culture Cultures[] = {
             {"Pazar", "Pazartesi", "Salı", "Çarşamba", "Perşembe", "Cuma", "Cumartesi"},
             {"Paz", "Pzt", "Sal", "Çar", "Per", "Cum", "Cmt"}},
         U"cç gğ hı oö sş uü", true},
-    {"fr-FR", NoBreakSpace, ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm", "HH:mm:ss",
+    {"fr-FR", NoBreakSpace, ",", "#\u00A0%", "#\u00A0¤", "dd/MM/yyyy", "dddd d MMMM yyyy", "HH:mm",
+        "HH:mm:ss",
         {{"janvier", "février", "mars", "avril", "mai", "juin", "juillet", "août", "septembre", "octobre",
              "novembre", "décembre"},
             {"janv.", "févr.", "mars", "avr.", "mai", "juin", "juil.", "août", "sept.", "oct.", "nov.",
@@ -71,7 +72,8 @@ const Culture Cultures[] = {
             {"zondag", "maandag", "dinsdag", "woensdag", "donderdag", "vrijdag", "zaterdag"},
             {"zo", "ma", "di", "wo", "do", "vr", "za"}},
         U""},
-    {"sv-SE", NoBreakSpace, ",", "#\u00A0%", "#\u00A0¤", "yyyy-MM-dd", "'den' d MMMM yyyy", "HH:mm", "HH:mm:ss",
+    {"sv-SE", NoBreakSpace, ",", "#\u00A0%", "#\u00A0¤", "yyyy-MM-dd", "'den' d MMMM yyyy", "HH:mm",
+        "HH:mm:ss",
         {{"januari", "februari", "mars", "april", "maj", "juni", "juli", "augusti", "september", "oktober",
              "november", "december"},
             {"jan", "feb", "mars", "apr", "maj", "juni", "juli", "aug", "sep", "okt", "nov", "dec"},
@@ -207,7 +209,9 @@ std::string FormatByPattern(const Culture& culture, Digits digits, std::string_v
         std::ranges::count(fraction, '0'));
     size_t minWholeDigits = std::ranges::count(whole, '0');
     if (digits.whole == "0") digits.whole.clear();
-    if (digits.whole.size() < minWholeDigits) digits.whole.insert(0, minWholeDigits - digits.whole.size(), '0');
+    if (digits.whole.size() < minWholeDigits) {
+        digits.whole.insert(0, minWholeDigits - digits.whole.size(), '0');
+    }
     return Concat(digits.negative ? "-" : "", pattern.substr(0, start),
         digits.ToText(culture, whole.find(',') != whole.npos), pattern.substr(end));
 }
@@ -290,7 +294,9 @@ std::string Culture::FormatMoney(const Decimal& amount, std::string_view currenc
     };
     auto found = std::ranges::find(signs, currency, &std::pair<std::string_view, std::string_view>::first);
     std::string sign(found == std::end(signs) ? currency : found->second);
-    if (found == std::end(signs) && moneyPattern.starts_with("¤#")) sign += NoBreakSpace;  // "CHF 5", but "$5"
+    if (found == std::end(signs) && moneyPattern.starts_with("¤#")) {
+        sign += NoBreakSpace;  // "CHF 5", but "$5"
+    }
     Digits digits(amount);
     const size_t places = currency == "JPY" ? 0 : 2;
     digits.Round(places, places);

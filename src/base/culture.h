@@ -8,7 +8,8 @@ namespace Base {
 struct Culture {
     std::string_view name;            // "pt-BR"; "" for the invariant culture
     std::string_view groupSeparator, decimalSeparator;  // the separators in "1.234,5"
-    std::string_view percentPattern, moneyPattern;  // "# %", "# ¤": # is the number, ¤ the sign of the currency
+    std::string_view percentPattern,
+        moneyPattern;  // "# %", "# ¤": # is the number, ¤ the sign of the currency
     std::string_view shortDate, longDate, shortTime, longTime;
     DateNames dateNames;
     // Letters that have their own place in the alphabet. In each group, they follow the first letter:

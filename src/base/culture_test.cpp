@@ -37,7 +37,8 @@ TEST(Culture, FormatsAndReadsNumbers) {
         {"en", std::nan(""), "N0", "NaN"},
     };
     for (auto& c : cases) {
-        EXPECT_EQ(Culture::Of(c.culture).FormatNumber(c.number, c.format), c.text) << c.culture << " " << c.format;
+        EXPECT_EQ(Culture::Of(c.culture).FormatNumber(c.number, c.format), c.text)
+            << c.culture << " " << c.format;
     }
     EXPECT_THROW(Culture::Of("en").FormatNumber(1, "Q2"), FormatError);
 
@@ -63,7 +64,9 @@ TEST(Culture, FormatsDates) {
         {"en-US", "u", "2024-02-01 15:04:05Z"},
         {"en-US", "h\\h mm'm'", "3h 04m"},
     };
-    for (auto& [culture, format, text] : cases) EXPECT_EQ(Culture::Of(culture).FormatDate(date, format), text);
+    for (auto& [culture, format, text] : cases) {
+        EXPECT_EQ(Culture::Of(culture).FormatDate(date, format), text);
+    }
 }
 
 TEST(Culture, SortsNamesByLocalRules) {

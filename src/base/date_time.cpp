@@ -304,9 +304,10 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) try {
     int year, month, day, hour = 0, minute = 0, second = 0;
     int64_t fraction = 0;
     // "2024-01-31" or "01/31/2024"
-    bool hasDate = text.find('/') == text.npos
-        ? r.ReadNumber(year, 4, 4) && r.ReadChar('-') && r.ReadNumber(month, 1, 2) && r.ReadChar('-') && r.ReadNumber(day, 1, 2)
-        : r.ReadNumber(month, 1, 2) && r.ReadChar('/') && r.ReadNumber(day, 1, 2) && r.ReadChar('/') && r.ReadNumber(year, 4, 4);
+    bool hasDate = text.find('/') == text.npos ? r.ReadNumber(year, 4, 4) && r.ReadChar('-') &&
+            r.ReadNumber(month, 1, 2) && r.ReadChar('-') && r.ReadNumber(day, 1, 2)
+                                               : r.ReadNumber(month, 1, 2) && r.ReadChar('/') &&
+            r.ReadNumber(day, 1, 2) && r.ReadChar('/') && r.ReadNumber(year, 4, 4);
     if (!hasDate) return std::nullopt;
     if (r.rest.empty()) return DateTime(year, month, day);
     if (!r.ReadChar('T') && !r.ReadChar(' ')) return std::nullopt;

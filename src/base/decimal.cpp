@@ -46,7 +46,9 @@ int AlignScales(Mantissa& a, int scaleA, Mantissa& b, int scaleB) {
 
 Decimal::Decimal(Mantissa mantissa, bool negative, int scale)
     : _mantissa(mantissa), _negative(negative), _scale(uint8_t(scale)) {
-    if (mantissa >= MantissaLimit || scale < 0 || scale > MaxScale) throw Overflow("Decimal number out of range");
+    if (mantissa >= MantissaLimit || scale < 0 || scale > MaxScale) {
+        throw Overflow("Decimal number out of range");
+    }
 }
 
 Decimal Decimal::FromDouble(double value) {

@@ -26,7 +26,8 @@ public:
     bool boolean(bool value) { return AddValue(value); }
     bool number_integer(int64_t value) { return AddValue(value); }
     bool number_unsigned(uint64_t value) {
-        return value <= uint64_t(std::numeric_limits<int64_t>::max()) ? AddValue(int64_t(value)) : AddValue(value);
+        return value <= uint64_t(std::numeric_limits<int64_t>::max()) ? AddValue(int64_t(value))
+                                                                      : AddValue(value);
     }
     bool number_float(double value, const std::string&) { return AddValue(value); }
     bool string(std::string& value) { return AddValue(std::move(value)); }
@@ -438,7 +439,8 @@ private:
         WithHeldType(storedType.kind, [&]<class T>(std::type_identity<T>) {
             auto& value = number.None() ? node : number;
             if constexpr (std::integral<T> && !std::same_as<T, bool>) {
-                if (auto* real = std::get_if<double>(&value.AsVariant()); real && *real != std::trunc(*real)) {
+                if (auto* real = std::get_if<double>(&value.AsVariant());
+                    real && *real != std::trunc(*real)) {
                     throw FormatError(Concat(*real, " is no whole number"));
                 }
             }

@@ -43,7 +43,8 @@ public:
         requires std::same_as<T, bool>
         : MemberTable(line, {{'x', true}, {'-', false}}) {}
 
-    consteval MemberTable(const char (&line)[MemberCount + 1], std::initializer_list<std::pair<char, T>> meanings) {
+    consteval MemberTable(
+        const char (&line)[MemberCount + 1], std::initializer_list<std::pair<char, T>> meanings) {
         for (int i = 0; i < MemberCount; ++i) {
             bool isKnown = false;
             for (auto& [letter, answer] : meanings) {

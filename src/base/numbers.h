@@ -15,7 +15,8 @@ bool FitsInto(double value) {
     // The largest I plus 1. A double holds this exactly, but may not hold the largest I.
     constexpr double upperBound = double(uint64_t(1) << (std::numeric_limits<I>::digits - 1)) * 2;
     // For 64 bits, -above - 1 is rounded to -above, hence the extra comparison.
-    return value < upperBound && (std::is_signed_v<I> ? value >= -upperBound || value > -upperBound - 1 : value > -1);
+    return value < upperBound &&
+        (std::is_signed_v<I> ? value >= -upperBound || value > -upperBound - 1 : value > -1);
 }
 
 // Both round toward zero. If the result doesn't fit into I, CheckedInt throws Overflow, and SaturatedInt

@@ -73,7 +73,8 @@ TEST(Routine, CanNestFailAndWaitAndEndsWithItsOwner) {
     EXPECT_TRUE(handle.IsRunning());
     owner.reset();
     EXPECT_FALSE(handle.IsRunning());
-    EXPECT_EQ(log.ConsumeLines(), (Lines{"inner", "inner done", "inner", "inner failed", "42", "outer gone"}));
+    EXPECT_EQ(
+        log.ConsumeLines(), (Lines{"inner", "inner done", "inner", "inner failed", "42", "outer gone"}));
 
     owner = std::make_unique<Routines>();
     owner->Start(EndItsOwner(log, owner));

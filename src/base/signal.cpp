@@ -99,7 +99,9 @@ void Listeners::Clear() {
 }
 
 size_t Listeners::Count() const {
-    return _sharedList ? size_t(std::ranges::count_if(*_sharedList->list, [](auto& one) { return !one->IsGone(); })) : 0;
+    return _sharedList
+        ? size_t(std::ranges::count_if(*_sharedList->list, [](auto& one) { return !one->IsGone(); }))
+        : 0;
 }
 
 bool Listeners::Empty() const {

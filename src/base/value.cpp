@@ -202,7 +202,9 @@ int64_t Value::ReadEnum(const EnumTable& names) const {
 
 void Value::Read(Decimal& to) const {
     // Goes through the text, so that 0.1f becomes 0.1 and not 0.100000001.
-    const auto floatToDecimal = [](const float& n) { return Decimal::FromDouble(*ParseNumber<double>(Concat(n))); };
+    const auto floatToDecimal = [](const float& n) {
+        return Decimal::FromDouble(*ParseNumber<double>(Concat(n)));
+    };
     const Cases cases{
         floatToDecimal,
         [](const double& n) { return Decimal::FromDouble(n); },

@@ -145,7 +145,8 @@ void Controller::TrackStartGamesPopupAccept(int count, const Text& positions) {
     _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGamesFlow, positions)));
 }
 void Controller::TrackStartGamesPopupWithFacebookAccept(int count) {
-    _analytics.Publish(AtCurrentScreen(DescribeAnswer(StartButton(count), StartGamesFlow, "facebook_connect")));
+    _analytics.Publish(
+        AtCurrentScreen(DescribeAnswer(StartButton(count), StartGamesFlow, "facebook_connect")));
 }
 void Controller::TrackStartGamesPopupWithFacebookConnect() {
     _analytics.Publish(

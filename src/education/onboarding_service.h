@@ -44,7 +44,9 @@ public:
     }
     bool IsFeatureEnabled() const override { return _isFeatureEnabled; }
     bool IsPlayingOnboardingTurns() const override;
-    int GuidedTurnCount() const override { return _ftueConfig ? _ftueConfig->TutorialTurnsBeforeEnterLobby : 0; }
+    int GuidedTurnCount() const override {
+        return _ftueConfig ? _ftueConfig->TutorialTurnsBeforeEnterLobby : 0;
+    }
     bool IsPlayingFirstTurn() const override { return _turnsPlayed == 0; }
     void PlayTurn() override { ++_turnsPlayed; }
 

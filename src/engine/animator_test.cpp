@@ -67,7 +67,8 @@ TEST_F(Animations, ParametersAndClipEndsChangeTheState) {
     auto& leaf = door.Child(0);
     auto& animator = *door.Get<Animator>();
     std::vector<std::string> states;
-    auto listening = animator.stateEntered.Connect([&](const Text& state, int) { states.push_back(state.Str()); });
+    auto listening =
+        animator.stateEntered.Connect([&](const Text& state, int) { states.push_back(state.Str()); });
 
     App::Step(0.5);
     EXPECT_EQ(animator.StateHash(), Animator::Hash("Closed"));

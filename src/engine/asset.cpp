@@ -161,8 +161,8 @@ Ref<Asset> Assets::Load(const AssetType& type, std::string_view address) {
 }
 
 void Assets::UnloadUnused() {
-    std::erase_if(
-        packagedArchives, [](auto& entry) { return entry.second.Held().IsOnlyOne() && !entry.second->IsInUse(); });
+    std::erase_if(packagedArchives,
+        [](auto& entry) { return entry.second.Held().IsOnlyOne() && !entry.second->IsInUse(); });
 }
 
 }

@@ -18,8 +18,8 @@ constexpr size_t MaxPreloadedBytes = 400'000;
 
 bool OpenDevice() {
     // Every device is opened with this format, so that clips which are already loaded fit a new device, too.
-    const int failed = Mix_OpenAudioDevice(
-        SampleRate, AUDIO_S16SYS, ChannelCount, /*chunksize=*/1024, /*device=*/nullptr, /*allowed_changes=*/0);
+    const int failed = Mix_OpenAudioDevice(SampleRate, AUDIO_S16SYS, ChannelCount, /*chunksize=*/1024,
+        /*device=*/nullptr, /*allowed_changes=*/0);
     if (failed) return false;
     Mix_AllocateChannels(VoiceCount);
     return true;
@@ -65,7 +65,8 @@ const AudioSource* musicSource = nullptr;  // the source that plays the long sou
 // A long sound. SDL_mixer decodes it while it plays, so the file's content has to stay in memory.
 struct AudioClip::Music {
     const Bytes fileContent;
-    Mix_Music* const handle = Mix_LoadMUS_RW(SDL_RWFromConstMem(fileContent.data(), int(fileContent.size())), 1);
+    Mix_Music* const handle =
+        Mix_LoadMUS_RW(SDL_RWFromConstMem(fileContent.data(), int(fileContent.size())), 1);
     ~Music() { Mix_FreeMusic(handle); }
 };
 

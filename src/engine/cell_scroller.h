@@ -77,7 +77,9 @@ protected:
 
 private:
     float SizeOf(int index) const { return _cellEnds[size_t(index)] - StartOf(index); }
-    float StartOf(int index) const { return index == 0 ? LeadingPadding() : _cellEnds[size_t(index) - 1] + spacing; }
+    float StartOf(int index) const {
+        return index == 0 ? LeadingPadding() : _cellEnds[size_t(index) - 1] + spacing;
+    }
     float LeadingPadding() const { return *direction == Direction::Vertical ? padding->top : padding->left; }
     int IndexAt(float position) const;  // the first cell that ends after this position
     void UpdateAfterMovement();  // called when the content has moved or the view has another size

@@ -235,8 +235,8 @@ void Clip::Check(Node& root) const {
         }
     }
     for (auto& event : events) {
-        bool isKnown =
-            std::ranges::any_of(root.Components(), [&](auto& part) { return FindMethod(*part, event.method); });
+        bool isKnown = std::ranges::any_of(
+            root.Components(), [&](auto& part) { return FindMethod(*part, event.method); });
         if (!isKnown) {
             throw FormatError(
                 Concat("clip ", name, " calls ", event.method, ", which no component beside the player has"));

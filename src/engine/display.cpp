@@ -273,7 +273,8 @@ void Display::OpenWindow(const Text& title) {
     SDL_SetHint(SDL_HINT_MOUSE_DOUBLE_CLICK_RADIUS, "8");
     auto& preferences = Preferences::Shared();
     SDL_Rect usableArea{0, 0, 1280, 800};
-    const int display = std::clamp(preferences.GetInt(WindowDisplayKey), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
+    const int display =
+        std::clamp(preferences.GetInt(WindowDisplayKey), 0, std::max(0, SDL_GetNumVideoDisplays() - 1));
     SDL_GetDisplayUsableBounds(display, &usableArea);
     SDL_Point size{preferences.GetInt(WindowWidthKey), preferences.GetInt(WindowHeightKey)};
     // No size has been saved yet, or the window was on a larger display.
@@ -281,7 +282,8 @@ void Display::OpenWindow(const Text& title) {
     const bool isTooLarge = size.x > usableArea.w || size.y > usableArea.h;
     if (isTooSmall || isTooLarge) size = FirstWindowSize(usableArea);
     // The first window fills a small display, where there is no space to spare.
-    const bool isMaximized = preferences.GetInt(WindowMaximizedKey) || (!preferences.GetInt(WindowWidthKey) && size.y < 720);
+    const bool isMaximized =
+        preferences.GetInt(WindowMaximizedKey) || (!preferences.GetInt(WindowWidthKey) && size.y < 720);
     uint32_t flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (isMaximized) flags |= SDL_WINDOW_MAXIMIZED;
     if (preferences.GetInt(WholeScreenKey)) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;

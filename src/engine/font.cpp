@@ -149,8 +149,8 @@ std::vector<Font::Glyph> Font::ShapeText(std::u32string_view text) {
         if (fresh) {
             hb_glyph_extents_t extents{};
             hb_font_get_glyph_extents(_shaper, id, &extents);
-            box->second = {
-                extents.x_bearing / unitsPerEm, (extents.y_bearing + extents.height) / unitsPerEm, extents.width / unitsPerEm, -extents.height / unitsPerEm};
+            box->second = {extents.x_bearing / unitsPerEm, (extents.y_bearing + extents.height) / unitsPerEm,
+                extents.width / unitsPerEm, -extents.height / unitsPerEm};
         }
         bool isVisible = id != 0 && box->second.width > 0 && box->second.height > 0;
         glyphs.push_back({isVisible ? id : 0, infos[i].cluster, places[i].x_advance / unitsPerEm,
@@ -254,8 +254,8 @@ float Font::PictureSizeFor(float pixels) {
 
 const Font::Picture& Font::GlyphPicture(const GlyphLook& look) {
     auto& pages = AllPages();
-    PictureKey key{_fontIndex, look.quarters, ToQuarters(look.pixels), ToQuarters(look.outline), ToQuarters(look.blur),
-        look.glyph};
+    PictureKey key{_fontIndex, look.quarters, ToQuarters(look.pixels), ToQuarters(look.outline),
+        ToQuarters(look.blur), look.glyph};
     if (auto known = pages.pictures.find(key); known != pages.pictures.end()) return known->second;
     pages.ClearIfFull();
     return pages.pictures[key] = PaintGlyph(look);

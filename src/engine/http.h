@@ -52,7 +52,8 @@ public:
     bool Ready() const;
     HttpResponse Result();  // may be called once, when Ready() is true
     void Cancel();
-    uint64_t TransferredBytes() const;  // bytes sent and received so far; if they don't grow, the connection may be lost
+    uint64_t TransferredBytes()
+        const;  // bytes sent and received so far; if they don't grow, the connection may be lost
     explicit operator bool() const { return _state != nullptr; }
 
 private:

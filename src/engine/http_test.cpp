@@ -68,7 +68,9 @@ TEST(Http, DistinguishesAnswersAndThreeKindsOfError) {
     EXPECT_EQ(SendAndWait({.url = server.UrlOf("/busy")}).error, HttpError::Protocol);
     EXPECT_EQ(SendAndWait({.url = server.UrlOf("/busy")}).status, 503);
     EXPECT_EQ(SendAndWait({.url = server.UrlOf("/cut")}).error, HttpError::Data);
-    EXPECT_EQ(SendAndWait({.url = server.UrlOf("/echo"), .method = "POST", .body = Bytes(100), .maxBytes = 10}).error,
+    EXPECT_EQ(
+        SendAndWait({.url = server.UrlOf("/echo"), .method = "POST", .body = Bytes(100), .maxBytes = 10})
+            .error,
         HttpError::Data);
     EXPECT_EQ(SendAndWait({.url = "http://127.0.0.1:1/"}).error, HttpError::Connection);
     EXPECT_EQ(SendAndWait({.url = "file:///etc/hostname"}).error, HttpError::Connection);
@@ -78,7 +80,8 @@ TEST(Http, LocalRequestsBypassTheProxy) {
     Server server;
     setenv("http_proxy", "http://127.0.0.1:1", 1);
     // If the connection stayed open, the server would wait for more requests before it ends.
-    auto echo = SendAndWait({.url = server.UrlOf("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});
+    auto echo =
+        SendAndWait({.url = server.UrlOf("/echo"), .method = "POST", .headers = {{"Connection", "close"}}});
     auto outside = SendAndWait({.url = "http://example.invalid/"});
     unsetenv("http_proxy");
 

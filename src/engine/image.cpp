@@ -64,7 +64,8 @@ static void AddShape(VertexBuffer& mesh, const std::vector<Vertex>& shape) {
     for (uint32_t i = 2; i < shape.size(); ++i) mesh.AddTriangle(first, first + i - 1, first + i);
 }
 
-static void KeepFilledPart(VertexBuffer& mesh, Image::FillMethod method, int origin, bool clockwise, float amount) {
+static void KeepFilledPart(
+    VertexBuffer& mesh, Image::FillMethod method, int origin, bool clockwise, float amount) {
     auto whole = std::move(mesh.vertices);
     mesh.Clear();
     if (amount <= 0) return;

@@ -116,7 +116,8 @@ Key KeyOf(const SDL_Keysym& key) {
     return Key::Other;
 }
 
-void PostPointer(Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false, bool isSecond = false) {
+void PostPointer(
+    Input::Event::Kind kind, int pointer, Vec2 window, bool isArrival = false, bool isSecond = false) {
     if (kind == Input::Event::Down && Frame::RealNow() < ignoreClicksUntil) return;
     if (kind != Input::Event::Move) lastActionTime = Frame::RealNow();
     Input::Post({.kind = kind,
@@ -144,8 +145,8 @@ void HandleMouseButton(const SDL_MouseButtonEvent& press) {
     SDL_CaptureMouse(isDown ? SDL_TRUE : SDL_FALSE);  // a drag may leave the window
     constexpr uint32_t arrivalMilliseconds = 50;  // between the focus and the click that has caused it
     const bool isArrival = isDown && press.timestamp - focusTime < arrivalMilliseconds;
-    PostPointer(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse, {float(press.x), float(press.y)},
-        isArrival, /*isSecond=*/press.clicks == 2);
+    PostPointer(isDown ? Input::Event::Down : Input::Event::Up, Input::Mouse,
+        {float(press.x), float(press.y)}, isArrival, /*isSecond=*/press.clicks == 2);
 }
 
 void HandleFinger(const SDL_TouchFingerEvent& touch) {
@@ -219,7 +220,9 @@ void IgnoreHastyClicks() {
     // If the player did something within the last quarter of a second, that has made the new thing appear.
     constexpr double reactionSeconds = 0.25;
     constexpr double readingSeconds = 0.7;
-    if (Frame::RealNow() - lastActionTime > reactionSeconds) ignoreClicksUntil = Frame::RealNow() + readingSeconds;
+    if (Frame::RealNow() - lastActionTime > reactionSeconds) {
+        ignoreClicksUntil = Frame::RealNow() + readingSeconds;
+    }
 }
 
 double SecondsSinceInput() {
@@ -292,7 +295,8 @@ void Input::ConsumeBackKey() {
     isBackKeyConsumed = true;
 }
 bool Input::WasBackKeyPressed() {
-    return !isBackKeyConsumed && std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end();
+    return !isBackKeyConsumed &&
+        std::ranges::find(keystrokes, Key::Back, &Keystroke::key) != keystrokes.end();
 }
 const std::vector<Keystroke>& Input::Keystrokes() {
     return keystrokes;

@@ -242,9 +242,13 @@ void InputField::OnKeystroke(const Keystroke& k) {
             if (*text != _textBefore) Input::ConsumeBackKey();
             return EndEdit(EndReason::Cancelled);
         case Key::Left:
-            return MoveTo(hasSelection && !k.shift ? std::min(_cursorPlace, _anchorPlace) : PreviousPlace(k.control), k.shift);
+            return MoveTo(
+                hasSelection && !k.shift ? std::min(_cursorPlace, _anchorPlace) : PreviousPlace(k.control),
+                k.shift);
         case Key::Right:
-            return MoveTo(hasSelection && !k.shift ? std::max(_cursorPlace, _anchorPlace) : NextPlace(k.control), k.shift);
+            return MoveTo(
+                hasSelection && !k.shift ? std::max(_cursorPlace, _anchorPlace) : NextPlace(k.control),
+                k.shift);
         case Key::Home:
         case Key::Up: return MoveTo(0, k.shift);
         case Key::End:

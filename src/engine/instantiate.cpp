@@ -83,7 +83,8 @@ private:
             case PartKind::Asset:
                 if (&type == &partValueType<Ref<Template>>) {
                     auto& templateRef = *static_cast<Ref<Template>*>(value);
-                    if (auto copy = _copyOfNode.find(templateRef ? templateRef->LiveNode() : nullptr); copy != _copyOfNode.end()) {
+                    if (auto copy = _copyOfNode.find(templateRef ? templateRef->LiveNode() : nullptr);
+                        copy != _copyOfNode.end()) {
                         templateRef = Template::Of(*copy->second);
                     }
                 }

@@ -117,7 +117,8 @@ static bool IsNumber(std::span<const TextPiece> pieces) {
 
 // Removes what doesn't fit into the area, and ends the last line that fits with dots if wanted. Returns
 // whether there was something to remove.
-static bool RemoveOverflow(std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float fontSize, bool addsDots) {
+static bool RemoveOverflow(
+    std::vector<TextPiece>& pieces, const TextBlock& block, Vec2 area, float fontSize, bool addsDots) {
     if (pieces.empty()) return false;
     auto fits = [&](const TextLine& line) {
         return -(line.baseline - line.descent) <= area.y + RoundingTolerance;
@@ -317,7 +318,8 @@ static const Font::Picture* PictureOf(
     const bool isUpright = std::abs(right.y) + std::abs(up.x) < pixels * 1e-3f && right.x > 0 && up.y < 0 &&
         std::abs(right.x / pixels - 1) < 0.02f;
     const int quarters = isUpright ? int(std::floor(start.x * 4 + 0.5f)) & 3 : 0;
-    auto& picture = piece.font->GlyphPicture({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
+    auto& picture =
+        piece.font->GlyphPicture({piece.glyph.id, drawn, quarters, width * drawn, softness * drawn});
     if (picture.width == 0) return nullptr;
     if (isUpright) {
         // The picture lies on whole pixels, which keeps it sharp.
@@ -506,7 +508,8 @@ int Label::CursorIndexAt(Vec2 local) {
         if (characters[i].line > line) break;
         index = int(i);
         if (characters[i].line == line &&
-            (characters[i].code == '\n' || local.x < (characters[i].bottomLeft.x + characters[i].topRight.x) / 2)) {
+            (characters[i].code == '\n' ||
+                local.x < (characters[i].bottomLeft.x + characters[i].topRight.x) / 2)) {
             return index;
         }
         ++index;

@@ -75,7 +75,8 @@ Layout::Sizes RequestedSizes(const Node& node, int axis, std::optional<float> ow
 // The sizes of a node as the group around it sees them. A size that was set counts more than the content's.
 Layout::Sizes SizesInGroup(Node& node, int axis) {
     const bool isFixed = !Stretches(node, axis) && !HasFitter(node, axis);
-    return RequestedSizes(node, axis, isFixed ? Along(node.Rect()->Size(), axis) : NaturalSize(node, axis), isFixed);
+    return RequestedSizes(
+        node, axis, isFixed ? Along(node.Rect()->Size(), axis) : NaturalSize(node, axis), isFixed);
 }
 
 }
@@ -103,7 +104,9 @@ void ArrangeTree(Node& node, int axis) {
         if (component.IsActiveAndEnabled()) controller->LayoutAxis(axis);
     }
     for (size_t i = 0; i < node.ChildCount(); ++i) {
-        if (node.Child(i).ArrangesChildren() && node.Child(i).ActiveInHierarchy()) ArrangeTree(node.Child(i), axis);
+        if (node.Child(i).ArrangesChildren() && node.Child(i).ActiveInHierarchy()) {
+            ArrangeTree(node.Child(i), axis);
+        }
     }
 }
 
@@ -120,14 +123,17 @@ void ArrangeChangedLayouts() {
 }
 
 void Layout::MarkResized(Node& node) {
-    const bool isBeingPlaced = nodeBeingPlaced && (&node == nodeBeingPlaced || node.Parent() == nodeBeingPlaced);
+    const bool isBeingPlaced =
+        nodeBeingPlaced && (&node == nodeBeingPlaced || node.Parent() == nodeBeingPlaced);
     if (!isBeingPlaced) MarkChanged(node);
 }
 
 void Layout::MarkChanged(Node& node) {
     // Nested layouts depend on each other, so the outermost one is arranged.
     Node* top = node.ArrangesChildren() ? &node : nullptr;
-    for (Node* parent = node.Parent(); parent && parent->ArrangesChildren(); parent = parent->Parent()) top = parent;
+    for (Node* parent = node.Parent(); parent && parent->ArrangesChildren(); parent = parent->Parent()) {
+        top = parent;
+    }
     if (!top || std::ranges::find(changedLayouts, top) != changedLayouts.end()) return;
     App::CallInEachFrame(App::Point::Layout, &ArrangeChangedLayouts);
     changedLayouts.push_back(top);
@@ -192,7 +198,9 @@ void LayoutGroup::LayoutAxis(int axis) {
     if (isAlong) space -= spacing * float(std::max<size_t>(nodes.size(), 1) - 1);
     float spareSpace = space - preferredSum;
     // 1: all nodes get the size that they prefer; 0: all get their smallest one.
-    float squeeze = spareSpace < 0 && preferredSum > minSum ? std::max(0.f, (space - minSum) / (preferredSum - minSum)) : 1;
+    float squeeze = spareSpace < 0 && preferredSum > minSum
+        ? std::max(0.f, (space - minSum) / (preferredSum - minSum))
+        : 1;
 
     float start = flexibleSum > 0 || spareSpace < 0 ? 0 : spareSpace * float(alignment) / 2;
     nodeBeingPlaced = node;

@@ -58,7 +58,9 @@ void Lifecycle::Enable(Component& c) {
         CallHook(c, "OnCreated", [&] { c.OnCreated(); });
     }
     // OnCreated may have destroyed, disabled or deactivated the component.
-    if (!alive || c._isRunning || !*c.enabled || !c.node->_isActive || c._phase == Component::Phase::Gone) return;
+    if (!alive || c._isRunning || !*c.enabled || !c.node->_isActive || c._phase == Component::Phase::Gone) {
+        return;
+    }
     c._isRunning = true;
     App::RequestRedraw();
     ++c._runCount;

@@ -54,7 +54,8 @@ Vec3 Matrix::RotationDegrees() const {
     const float x = std::asin(std::clamp(-a.y, -1.f, 1.f));
     // Here y and z turn about the same axis, so one angle is enough for both.
     if (std::abs(a.y) > 0.9999f) return {x / RadiansPerDegree, 0, std::atan2(-u.x, r.x) / RadiansPerDegree};
-    return {x / RadiansPerDegree, std::atan2(a.x, a.z) / RadiansPerDegree, std::atan2(r.y, u.y) / RadiansPerDegree};
+    return {x / RadiansPerDegree, std::atan2(a.x, a.z) / RadiansPerDegree,
+        std::atan2(r.y, u.y) / RadiansPerDegree};
 }
 
 }

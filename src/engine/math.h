@@ -116,7 +116,8 @@ struct Matrix {
     constexpr Vec3 TransformDirection(Vec3 v) const { return right * v.x + up * v.y + ahead * v.z; }
     constexpr Vec3 TransformPoint(Vec3 p) const { return TransformDirection(p) + offset; }
     constexpr Matrix operator*(const Matrix& inner) const {
-        return {TransformDirection(inner.right), TransformDirection(inner.up), TransformDirection(inner.ahead), TransformPoint(inner.offset)};
+        return {TransformDirection(inner.right), TransformDirection(inner.up),
+            TransformDirection(inner.ahead), TransformPoint(inner.offset)};
     }
     Matrix Inverse() const;  // the identity if there is no inverse
     Vec3 RotationDegrees() const;  // the rotation alone

@@ -30,7 +30,8 @@ struct SocketAddress {
     int folder;
     sockaddr_un at{.sun_family = AF_UNIX, .sun_path = ""};
 
-    explicit SocketAddress(const fs::path& path) : folder(open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
+    explicit SocketAddress(const fs::path& path)
+        : folder(open(path.c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
         std::snprintf(at.sun_path, sizeof at.sun_path, "/proc/self/fd/%d/window", folder);
     }
     SocketAddress(const SocketAddress&) = delete;
@@ -45,7 +46,8 @@ struct SecondProgram {
     SecondProgram(const SecondProgram&) = delete;
     ~SecondProgram() { close(socket); }
     bool Acknowledge() const {
-        return send(socket, Acknowledgement.data(), Acknowledgement.size(), MSG_NOSIGNAL) == ssize_t(Acknowledgement.size());
+        return send(socket, Acknowledgement.data(), Acknowledgement.size(), MSG_NOSIGNAL) ==
+            ssize_t(Acknowledgement.size());
     }
 };
 
@@ -137,7 +139,8 @@ void OneWindow::Serve() {
         setsockopt(call, SOL_SOCKET, SO_RCVTIMEO, &timeout, sizeof timeout);
         Text link = ReadAll(call);
         // While this program ends, it gives no answer. The second one then tries again until it is the first.
-        MainThread::Post([weakListener = std::weak_ptr(_startListener), link, secondProgram = std::make_unique<SecondProgram>(call)] {
+        MainThread::Post([weakListener = std::weak_ptr(_startListener), link,
+                             secondProgram = std::make_unique<SecondProgram>(call)] {
             auto listener = weakListener.lock();
             if (!listener || App::IsQuitting() || !secondProgram->Acknowledge()) return;
             if (listener->call) {

@@ -206,8 +206,8 @@ static uint64_t MarkOf(const T* first, size_t count) {
 }
 
 // Draws the mask for some triangles. `outer` is the mask that holds already, or null.
-static std::shared_ptr<const Raster::Mask> PaintMask(std::span<Raster::Corner> triangles, const Texture* texture,
-    const Raster::Area& area, const Raster::Mask* outer, uint64_t mark) {
+static std::shared_ptr<const Raster::Mask> PaintMask(std::span<Raster::Corner> triangles,
+    const Texture* texture, const Raster::Area& area, const Raster::Mask* outer, uint64_t mark) {
     auto mask = std::make_shared<Raster::Mask>(
         area.left, area.top, area.right - area.left, area.bottom - area.top, std::vector<uint8_t>(), mark);
     Bitmap shape(mask->width, mask->height);
@@ -380,7 +380,9 @@ void Painter::Draw(const VertexBuffer& mesh, const Transform& place, const Surfa
     // Two triangles that share a side, as AddQuad makes them, are drawn as a quad.
     auto& triangles = mesh.triangles;
     bool quads = triangles.size() % 6 == 0;
-    for (size_t i = 0; quads && i < triangles.size(); i += 6) quads = triangles[i + 2] == triangles[i + 3] && triangles[i] == triangles[i + 5];
+    for (size_t i = 0; quads && i < triangles.size(); i += 6) {
+        quads = triangles[i + 2] == triangles[i + 3] && triangles[i] == triangles[i + 5];
+    }
     size_t first = _corners.size();
     for (size_t i = 0; i < triangles.size(); ++i) {
         // The second triangle of a quad repeats two corners of the first.

@@ -59,7 +59,8 @@ public:
         // The order among other things outside canvases.
         SortingLayer layer{};
         int order = 0;
-        bool sortsInCanvas = false;  // true: the order also counts within canvases, unless layer and order are 0
+        bool sortsInCanvas =
+            false;  // true: the order also counts within canvases, unless layer and order are 0
     };
     void Draw(const VertexBuffer& mesh, const Transform& place, const Surface& surface);
 

@@ -27,8 +27,8 @@ void PartReader::ReadInOrder(const PartType& type, void* object, const Value::Li
     }
     for (size_t i = 0; i < values.size(); ++i) {
         auto& field = type.Fields()[i];
-        WithErrorContext(
-            field.name, [&] { field.ChangeValue(object, [&](void* to) { Read(*field.type, to, values[i]); }); });
+        WithErrorContext(field.name,
+            [&] { field.ChangeValue(object, [&](void* to) { Read(*field.type, to, values[i]); }); });
     }
     for (auto& check : type.checks) check(object);
 }
@@ -167,7 +167,9 @@ void PartReader::ReadReference(const PartValueType& type, void* to, const Value&
 
 Ref<Asset> PartReader::FindAsset(const AssetType& type, std::string_view address) const {
     Ref<Asset> found;
-    if (currentTemplate && &type == &Archive::TypeOf(typeid(Template))) found = currentTemplate->InnerTemplate(address);
+    if (currentTemplate && &type == &Archive::TypeOf(typeid(Template))) {
+        found = currentTemplate->InnerTemplate(address);
+    }
     if (found) return found;
     if (address.find('/') != address.npos) {
         found = Assets::Load(type, address);

@@ -41,13 +41,14 @@ void Particles::Emit(int count) {
         const float angle = RandomIn(direction) * RadiansPerDegree;
         const float particleSpeed = RandomIn(speed);
         Vec2 halfArea = *area / 2;
-        _particles.push_back({.place = {RandomIn({-halfArea.x, halfArea.x}), RandomIn({-halfArea.y, halfArea.y})},
-            .velocity = {std::cos(angle) * particleSpeed, std::sin(angle) * particleSpeed},
-            .age = 0,
-            .life = std::max(0.01f, RandomIn(lifetime)),
-            .size = RandomIn(startSize),
-            .turn = RandomIn(startRotation),
-            .spin = RandomIn(spin)});
+        _particles.push_back(
+            {.place = {RandomIn({-halfArea.x, halfArea.x}), RandomIn({-halfArea.y, halfArea.y})},
+                .velocity = {std::cos(angle) * particleSpeed, std::sin(angle) * particleSpeed},
+                .age = 0,
+                .life = std::max(0.01f, RandomIn(lifetime)),
+                .size = RandomIn(startSize),
+                .turn = RandomIn(startRotation),
+                .spin = RandomIn(spin)});
     }
 }
 
@@ -84,7 +85,8 @@ void Particles::OnDraw(Painter& painter) {
         return p.size / 2 * (sizeOverLife->keys.empty() ? 1 : sizeOverLife->Evaluate(p.age / p.life));
     };
     auto add = [&](const Particle& p, Color color) {
-        const Vec2 right = Vec2{std::cos(p.turn * RadiansPerDegree), std::sin(p.turn * RadiansPerDegree)} * halfSize(p);
+        const Vec2 right =
+            Vec2{std::cos(p.turn * RadiansPerDegree), std::sin(p.turn * RadiansPerDegree)} * halfSize(p);
         const Vec2 up{-right.y, right.x};
         auto first = _mesh.VertexCount();
         _mesh.AddQuad({}, uv, color);

@@ -52,7 +52,10 @@ void Parts::Register(std::string_view names, std::span<const Entry> parts) {
 void Parts::Register(std::string_view name, const Entry& part) {
     auto& [byName, byType] = AllComponents();
     // Tests register the same components several times.
-    if (auto registered = byType.find(part.type); registered != byType.end() && registered->second->name == name) return;
+    if (auto registered = byType.find(part.type);
+        registered != byType.end() && registered->second->name == name) {
+        return;
+    }
     auto [at, isNew] = byName.emplace(name, nullptr);
     if (!isNew) throw InvalidArgument(Concat("Two types of components are called ", name));
     at->second = std::make_unique<PartType>(std::string(name), part.describe);

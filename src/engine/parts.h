@@ -353,8 +353,8 @@ template <class T>
 struct PartOf<Weak<T>> {
     static constexpr PartValueType Type() {
         PartValueType value{PartKind::Part, [](void* to, const void* from) {
-                            *static_cast<Weak<T>*>(to) = *static_cast<const Weak<T>*>(from);
-                        }};
+                                *static_cast<Weak<T>*>(to) = *static_cast<const Weak<T>*>(from);
+                            }};
         if constexpr (std::is_same_v<T, Node> || std::derived_from<T, Transform>) {
             value.kind = PartKind::Node;
             value.setReference = [](void* weak, Node* node, Component*) {

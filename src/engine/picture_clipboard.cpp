@@ -16,7 +16,9 @@ using OwnedReply = std::unique_ptr<T, void (*)(void*)>;
 class ClipboardOwner {
 public:
     ClipboardOwner(Text text, Bytes png)
-        : _text(std::move(text)), _png(std::move(png)), _connection(xcb_connect(nullptr, nullptr), xcb_disconnect) {}
+        : _text(std::move(text)),
+          _png(std::move(png)),
+          _connection(xcb_connect(nullptr, nullptr), xcb_disconnect) {}
 
     // Tells the desktop that this program has copied something. Returns false if there is no X server,
     // or if the picture is too large for one request.
@@ -56,14 +58,15 @@ private:
     xcb_atom_t AtomNamed(std::string_view name) {
         const auto request =
             xcb_intern_atom(_connection.get(), /*only_if_exists=*/false, uint16_t(name.size()), name.data());
-        OwnedReply<xcb_intern_atom_reply_t> atom(xcb_intern_atom_reply(_connection.get(), request, nullptr), std::free);
+        OwnedReply<xcb_intern_atom_reply_t> atom(
+            xcb_intern_atom_reply(_connection.get(), request, nullptr), std::free);
         return atom ? atom->atom : xcb_atom_t(XCB_ATOM_NONE);
     }
     // Writes data into the property of the other program's window that its request names.
-    void WriteProperty(const xcb_selection_request_event_t& request, xcb_atom_t type, uint8_t bits, size_t count,
-        const void* data) {
-        xcb_change_property(_connection.get(), XCB_PROP_MODE_REPLACE, request.requestor, request.property, type, bits,
-            uint32_t(count), data);
+    void WriteProperty(const xcb_selection_request_event_t& request, xcb_atom_t type, uint8_t bits,
+        size_t count, const void* data) {
+        xcb_change_property(_connection.get(), XCB_PROP_MODE_REPLACE, request.requestor, request.property,
+            type, bits, uint32_t(count), data);
     }
     void AnswerRequest(const xcb_selection_request_event_t& request) {
         xcb_selection_notify_event_t answer{};

@@ -65,7 +65,9 @@ Component* FindPressListener(Node* node) {
 template <class Handler, class F>
 void Notify(const Weak<Component>& component, F call) {
     if (!component) return;
-    if (auto* handler = dynamic_cast<Handler*>(component.Get())) CallGuarded(*component, [&] { call(*handler); });
+    if (auto* handler = dynamic_cast<Handler*>(component.Get())) {
+        CallGuarded(*component, [&] { call(*handler); });
+    }
 }
 
 // ---- What lies under the pointer ----
@@ -136,7 +138,8 @@ void BeginDrag(Pointer& p) {
 
 // How far the pointer must move from the place of the press before a drag begins.
 float DragThreshold(Pointer& p) {
-    return EventSystem::dragThreshold * (p.dragTarget ? dynamic_cast<IDrag&>(*p.dragTarget).DragSlack(p.event) : 1);
+    return EventSystem::dragThreshold *
+        (p.dragTarget ? dynamic_cast<IDrag&>(*p.dragTarget).DragSlack(p.event) : 1);
 }
 
 void MovePointer(Pointer& p) {
@@ -156,7 +159,9 @@ void EndPress(Pointer& p, bool canceled) {
     if (clicked && !e.dragging && FindListener<IPointerClick>(e.over.Get()) == clicked.Get()) {
         Notify<IPointerClick>(clicked, [&](auto& h) { h.OnPointerClick(e); });
     }
-    if (p.isDragDecided) Notify<IDrag>(std::exchange(p.dragTarget, nullptr), [&](auto& h) { h.OnEndDrag(e); });
+    if (p.isDragDecided) {
+        Notify<IDrag>(std::exchange(p.dragTarget, nullptr), [&](auto& h) { h.OnEndDrag(e); });
+    }
     e.dragging = false;
     if (e.pointer != Input::Mouse) NotifyEnterAndExit(p, nullptr);  // a lifted finger is over no node
 }

@@ -288,7 +288,8 @@ TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
         heldInFrames += Input::IsPrimaryHeld() ? '1' : '0';
     }
     EXPECT_EQ(heldInFrames, "1010") << "Both presses are seen, although a touchpad reports them at once";
-    EXPECT_EQ(consumeLogAfterFrames(), (Lines{"Row down", "Row up", "Row click", "Row down", "Row up", "Row click"}));
+    EXPECT_EQ(consumeLogAfterFrames(),
+        (Lines{"Row down", "Row up", "Row click", "Row down", "Row up", "Row click"}));
 
     auto& popup = Node::New("Popup", &Hand::Find("Canvas"));
     popup.Add<Image>();
@@ -298,10 +299,12 @@ TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
 
     click(1);
     click(2);
-    EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The second click doesn't reach the popup that the first one has opened";
+    EXPECT_EQ(consumeLogAfterFrames(), rowEvents)
+        << "The second click doesn't reach the popup that the first one has opened";
     click(1);
     click(2);
-    EXPECT_EQ(consumeLogAfterFrames(), popupEvents) << "The second click doesn't reach the row that the first one has uncovered";
+    EXPECT_EQ(consumeLogAfterFrames(), popupEvents)
+        << "The second click doesn't reach the row that the first one has uncovered";
     click(3);
     EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The player goes on clicking";
 
@@ -311,5 +314,6 @@ TEST_F(Pointers, ADoubleClickOnlyReachesItsFirstTarget) {
     EXPECT_EQ(consumeLogAfterFrames(), Lines());
     Hand::Find("Row").Get<Button>()->enabled = true;
     click(2);
-    EXPECT_EQ(consumeLogAfterFrames(), rowEvents) << "The first click was too early, so the second one counts";
+    EXPECT_EQ(consumeLogAfterFrames(), rowEvents)
+        << "The first click was too early, so the second one counts";
 }

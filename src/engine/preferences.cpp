@@ -96,7 +96,8 @@ void Preferences::PassToWriter() {
         std::visit([&](auto& v) { json[key] = v; }, value);
     }
     std::lock_guard hold(_writer->lock);
-    _writer->newestText = json.dump(/*indent=*/1, ' ', /*ensure_ascii=*/false, Json::error_handler_t::replace);
+    _writer->newestText =
+        json.dump(/*indent=*/1, ' ', /*ensure_ascii=*/false, Json::error_handler_t::replace);
     _hasUnsavedChanges = false;
 }
 

@@ -33,7 +33,8 @@ constexpr uint16_t ToFactor(uint8_t c) {
     return uint16_t(c + (c >> 7));
 }
 
-constexpr int MaxPieceLength = 256;  // pixels of a row that are drawn at a time; they fit into the fastest cache
+constexpr int MaxPieceLength =
+    256;  // pixels of a row that are drawn at a time; they fit into the fastest cache
 
 // A piece of a row, and what part of the texture it shows. The texture's coordinates are calculated from a
 // start pixel, whose column is a multiple of MaxPieceLength. So a pixel gets the same colour whether the
@@ -392,8 +393,8 @@ bool IsUpright(const Corner& a, const Corner& b, const Corner& c, const Corner& 
 
 // The pixels whose middles lie between two opposite corners.
 Area AreaBetween(const Corner& a, const Corner& c) {
-    return {FirstPixelFrom(std::min(a.x, c.x)), FirstPixelFrom(std::min(a.y, c.y)), FirstPixelFrom(std::max(a.x, c.x)),
-        FirstPixelFrom(std::max(a.y, c.y))};
+    return {FirstPixelFrom(std::min(a.x, c.x)), FirstPixelFrom(std::min(a.y, c.y)),
+        FirstPixelFrom(std::max(a.x, c.x)), FirstPixelFrom(std::max(a.y, c.y))};
 }
 
 void DrawQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
@@ -420,7 +421,9 @@ void DrawQuad(Bitmap& target, const Fill& fill, const Corner* corners) {
     Area allowed = DrawableArea(target, fill) & AreaBetween(a, c);
     if (allowed.Empty()) return;
     Surface surface(fill, a, b, c);
-    for (int y = allowed.top; y < allowed.bottom; ++y) surface.DrawRow(target, y, allowed.left, allowed.right);
+    for (int y = allowed.top; y < allowed.bottom; ++y) {
+        surface.DrawRow(target, y, allowed.left, allowed.right);
+    }
 }
 
 void DrawPart(Bitmap& target, std::span<const Shapes> all, const Area& part) {
@@ -453,7 +456,9 @@ bool Hides(const Shapes& shapes, const Area& part) {
     auto& fill = shapes.fill;
     auto& c = shapes.corners;
     if (!shapes.quads || c.size() != 4 || fill.mask || (fill.effect && fill.effect->additive)) return false;
-    if (!IsUpright(c[0], c[1], c[2], c[3]) || (AreaBetween(c[0], c[2]) & fill.clip & part) != part) return false;
+    if (!IsUpright(c[0], c[1], c[2], c[3]) || (AreaBetween(c[0], c[2]) & fill.clip & part) != part) {
+        return false;
+    }
     auto isOpaque = [](auto& seen) { return seen.a == 255; };
     if (fill.replace) return true;
     if (!std::ranges::all_of(c, isOpaque, &Corner::color)) return false;
@@ -489,7 +494,9 @@ void Draw(Bitmap& target, std::span<const Shapes> all, std::span<const Area> par
     int64_t pixels = 0;
     for (auto& part : parts) pixels += part.Pixels();
     constexpr int64_t pixelsPerHelper = 200'000;  // pixels for each helper
-    for (auto helpers = std::min<int64_t>(pixels / pixelsPerHelper, 3); helpers > 0; --helpers) RunHelperOnPool(work);
+    for (auto helpers = std::min<int64_t>(pixels / pixelsPerHelper, 3); helpers > 0; --helpers) {
+        RunHelperOnPool(work);
+    }
     work();
     for (size_t left = shared->left; left > 0; left = shared->left) shared->left.wait(left);
 }

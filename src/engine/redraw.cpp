@@ -31,7 +31,9 @@ public:
                 to = from;
                 while (to < _columns && _changed[size_t(row * _columns + to)]) ++to;
                 if (from == to) continue;
-                auto part = Raster::Area{from * CellSide, row * CellSide, to * CellSide, (row + 1) * CellSide} & _screen;
+                auto part =
+                    Raster::Area{from * CellSide, row * CellSide, to * CellSide, (row + 1) * CellSide} &
+                    _screen;
                 auto above = std::ranges::find_if(parts, [&](auto& p) {
                     return p.bottom == part.top && p.left == part.left && p.right == part.right &&
                         p.bottom - p.top < MaxPartHeight;

@@ -67,7 +67,9 @@ void SpriteRenderer::OnDraw(Painter& painter) {
         case DrawMode::Sliced:
             SpriteMesh::AddSliced(mesh, picture, LocalBounds(), *color, picture.pixelsPerUnit);
             break;
-        case DrawMode::Tiled: SpriteMesh::AddTiled(mesh, picture, LocalBounds(), *color, picture.pixelsPerUnit); break;
+        case DrawMode::Tiled:
+            SpriteMesh::AddTiled(mesh, picture, LocalBounds(), *color, picture.pixelsPerUnit);
+            break;
     }
     for (auto& v : mesh.vertices) {
         if (*flipX) v.position.x = -v.position.x;

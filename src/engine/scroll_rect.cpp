@@ -119,7 +119,8 @@ void ScrollRect::OnDrag(PointerEvent& event) {
     Vec2 dragOffset = Camera::Of(*node).ScreenToLocal(event.position, View()) - _dragStartPointer;
     for (int axis : {0, 1}) {
         if (!CanScroll(axis)) continue;
-        float shift = OnAxis(_dragStartContent, axis) + OnAxis(dragOffset, axis) - OnAxis(*content->anchoredPosition, axis);
+        float shift = OnAxis(_dragStartContent, axis) + OnAxis(dragOffset, axis) -
+            OnAxis(*content->anchoredPosition, axis);
         if (float overhang = Overhang(axis, shift); overhang != 0) {
             float view = std::max(ViewSpan(axis).Size(), 1.f);
             float excess = std::abs(overhang);
@@ -173,7 +174,10 @@ void ScrollRect::OnLateTick() {
         float& speed = OnAxis(velocity, axis);
         float at = OnAxis(*content->anchoredPosition, axis);
         if (_dragging) {
-            if (delta > 0) speed = Lerp(speed, (at - OnAxis(_lastContentPosition, axis)) / delta, std::min(1.f, delta * 10));
+            if (delta > 0) {
+                speed =
+                    Lerp(speed, (at - OnAxis(_lastContentPosition, axis)) / delta, std::min(1.f, delta * 10));
+            }
             continue;
         }
         float overhang = Overhang(axis);

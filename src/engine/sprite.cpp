@@ -60,8 +60,8 @@ Ref<Asset> Atlas::LoadFrom(Archive& archive, std::string_view name) {
         auto sprite = Make<Sprite>();
         auto& [x, y, width, height] = sprite->rect;
         auto& border = sprite->border;
-        lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> border.left >> border.bottom >> border.right >>
-            border.top >> sprite->pivot.x >> sprite->pivot.y;
+        lines >> x >> y >> width >> height >> sprite->pixelsPerUnit >> border.left >> border.bottom >>
+            border.right >> border.top >> sprite->pivot.x >> sprite->pivot.y;
         if (!lines || x + width > texture->Size().x || y + height > texture->Size().y) {
             throw FormatError(Concat(archive.PathOf(name), ".atlas: ", picture, " does not fit"));
         }

@@ -37,7 +37,8 @@ void AddSliced(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color
     }
 }
 
-void AddTiled(VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit) {
+void AddTiled(
+    VertexBuffer& mesh, const Sprite& sprite, const Rect& area, Color32 color, float pixelsPerUnit) {
     Vec2 tile = sprite.rect.Size() / pixelsPerUnit;
     constexpr float maxTiles = 20'000;
     const bool isEmpty = tile.x <= 0 || tile.y <= 0;

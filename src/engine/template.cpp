@@ -110,13 +110,19 @@ struct BuildContext {
 class TreeBuilder {
 public:
     TreeBuilder(const Template& file, BuildContext& context)
-        : _tree(*file._tree), _name(file.name), _file(TemplatePath(file)), _context(context), _reader(file.archive) {
+        : _tree(*file._tree),
+          _name(file.name),
+          _file(TemplatePath(file)),
+          _context(context),
+          _reader(file.archive) {
         _reader.currentTemplate = &file;
     }
 
     Node& Build(Node* parent) {
         constexpr int maxDepth = 30;
-        if (_context.depth > maxDepth) throw FormatError(_file + ": templates contain each other without end");
+        if (_context.depth > maxDepth) {
+            throw FormatError(_file + ": templates contain each other without end");
+        }
         ++_context.depth;
         Node& root = MakeNode(_tree, parent);
         ReadAllFields();
@@ -285,7 +291,8 @@ Ref<Template> Template::Parse(std::string_view json, Text name, Text archive) {
     auto newTemplate = Make<Template>();
     newTemplate->name = std::move(name);
     newTemplate->archive = std::move(archive);
-    WithErrorContext(TemplatePath(*newTemplate), [&] { newTemplate->_file = std::make_shared<Value>(ParseJson(json, true)); });
+    WithErrorContext(TemplatePath(*newTemplate),
+        [&] { newTemplate->_file = std::make_shared<Value>(ParseJson(json, true)); });
     newTemplate->_tree = newTemplate->_file.get();
     return newTemplate;
 }

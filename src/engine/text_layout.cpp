@@ -295,8 +295,10 @@ TextBlock TextBlock::Arrange(
             float size = piece.SizeAt(base);
             width += piece.glyph.advance * size;
             if (piece.code != ' ' && piece.code != '\n') line.width = width - piece.spacing * size;
-            line.ascent = std::max(line.ascent, (piece.font->ascent + std::max(0.f, piece.baselineShift)) * size);
-            line.descent = std::max(line.descent, (piece.font->descent + std::max(0.f, -piece.baselineShift)) * size);
+            line.ascent =
+                std::max(line.ascent, (piece.font->ascent + std::max(0.f, piece.baselineShift)) * size);
+            line.descent =
+                std::max(line.descent, (piece.font->descent + std::max(0.f, -piece.baselineShift)) * size);
             tallest = std::max(tallest, piece.font->lineHeight * size);
         }
         // The empty line after a final line break is as high as what stands before the break.

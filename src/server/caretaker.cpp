@@ -18,8 +18,9 @@ namespace fs = std::filesystem;
 // Returns false if a table is damaged, so that only a repair helps.
 bool Caretaker::TryToCopy(const std::function<Lock()>& pauseRouter) {
     try {
-        CopyDatabase(_file,
-            [&](auto& fresh, auto& old) { return RestoreDamagedRecords(_database, fresh, old, pauseRouter); });
+        CopyDatabase(_file, [&](auto& fresh, auto& old) {
+            return RestoreDamagedRecords(_database, fresh, old, pauseRouter);
+        });
     } catch (const DamageError& failure) {
         Log::Error(failure);
         return false;

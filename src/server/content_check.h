@@ -16,6 +16,7 @@ struct ClientNames {
 
 // Returns the faults, each with its file and place. Tests have their own `folder`. If it is empty, the
 // program's folder is checked.
-std::vector<std::string> FindContentFaults(const ClientNames& client, const std::filesystem::path& folder = {});
+std::vector<std::string> FindContentFaults(
+    const ClientNames& client, const std::filesystem::path& folder = {});
 
 }

@@ -45,7 +45,8 @@ struct Town {
 
     // Ann creates a game. `completeRequest` can change her request.
     void CreateGame(
-        ::Lexaro::GameMode mode, const std::function<void(LexaroGameCreateRequest&)>& completeRequest = [](auto&) {}) {
+        ::Lexaro::GameMode mode,
+        const std::function<void(LexaroGameCreateRequest&)>& completeRequest = [](auto&) {}) {
         LexaroGameCreateRequest request;
         request.GameMode = mode;
         request.Locale = GameLocale::English_US;
@@ -91,7 +92,8 @@ std::optional<DateTime> EndOfRound(Town& town) {
     return limit ? std::optional(limit->Expiration) : std::nullopt;
 }
 
-constexpr double DateShiftsInHours[] = {-1, 2 * 52 * 7 * 24};  // in hours: one back, and about two years forward
+constexpr double DateShiftsInHours[] = {
+    -1, 2 * 52 * 7 * 24};  // in hours: one back, and about two years forward
 
 }
 
@@ -189,7 +191,8 @@ TEST(DateMoved, OtherTimeLimitsMoveWithTheDate) {
                 // ends the match.
                 const DateTime now = town.Now();
                 town.Set("clock", now.AddSeconds(16));
-                return town.LiveState()->OpenSessions.empty() ? std::nullopt : std::optional(now.AddSeconds(16));
+                return town.LiveState()->OpenSessions.empty() ? std::nullopt
+                                                              : std::optional(now.AddSeconds(16));
             }},
         {"a match with clocks",
             [](Town& town) {

@@ -98,7 +98,8 @@ Text SendBanEvent(Call& call, const Words& words) {
 
 // Lets a player act in a game, as if the request came from the player's client. Returns
 // whether the action has succeeded.
-bool ActAsPlayer(Call& call, const Text& gameId, int userId, const std::function<void(HxGameProgressManager&)>& applyAction) {
+bool ActAsPlayer(Call& call, const Text& gameId, int userId,
+    const std::function<void(HxGameProgressManager&)>& applyAction) {
     const auto game = GameStore(call.database).Find(gameId);
     if (game->IsGameOver()) return false;
     HxGameProgressManager rules(game);
@@ -149,7 +150,8 @@ Text EjectPlayers(Call& call, const Words& words) {
     for (int userId : game ? games.PlayersOf(game->GameId) : std::vector<int>()) {
         const bool isMeant = chosenId ? userId == chosenId : userId != call.userId;
         if (!isMeant) continue;
-        const bool hasLeft = ActAsPlayer(call, game->GameId, userId, [&](auto& rules) { LeaveMatch(rules, userId); });
+        const bool hasLeft =
+            ActAsPlayer(call, game->GameId, userId, [&](auto& rules) { LeaveMatch(rules, userId); });
         if (hasLeft) ++leaverCount;
     }
     return leaverCount ? Concat(leaverCount, " players have left") : Text();
@@ -205,8 +207,10 @@ constexpr Command AllCommands[] = {
         GiveCommodity},
     {"nukeallgames", "The player leaves all of his games", LeaveAllGames},
     {"multiplayer-pass-turn", "[multiplayer-pass-turn gameid] whoever is on turn passes", PassTurn},
-    {"multiplayer-eject-player", "[multiplayer-eject-player gameid 100000001] that player leaves", EjectPlayers},
-    {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave", EjectPlayers},
+    {"multiplayer-eject-player", "[multiplayer-eject-player gameid 100000001] that player leaves",
+        EjectPlayers},
+    {"multiplayer-eject-all-players", "[multiplayer-eject-all-players gameid] the others leave",
+        EjectPlayers},
     {"multiplayer-end-game-win", "[multiplayer-end-game-win gameid] the others give up", EjectPlayers},
     {"multiplayer-end-game-lose", "[multiplayer-end-game-lose gameid] the player gives up", ResignGame},
     {"social-leaderboards-rollover", "the current week is now the previous week, and a new one begins",

@@ -214,7 +214,8 @@ int main(int count, char** arguments) try {
     if (!simulatedTime) {
         std::thread(&Router::RunErrandsForever, &router).detach();
         KeepDoing(
-            /*pauseSeconds=*/5, [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->NotifyOfChanges(); });
+            /*pauseSeconds=*/5,
+            [watch = std::make_shared<ArchiveWatch>(router.push)] { watch->NotifyOfChanges(); });
     }
     web.Serve();
     return 0;

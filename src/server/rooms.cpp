@@ -138,8 +138,8 @@ static std::vector<Database::Cell> FindDamagedKeys(SqliteFile& file, const char*
     }
 }
 
-bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy, const std::filesystem::path& oldCopy,
-    const std::function<std::unique_lock<std::mutex>()>& pauseRouter) {
+bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy,
+    const std::filesystem::path& oldCopy, const std::function<std::unique_lock<std::mutex>()>& pauseRouter) {
     SqliteFile newFile(newCopy);
     newFile.Run("ATTACH ? AS old", {Text(oldCopy.string())});
     const auto players = FindDamagedKeys<ProfileDTO>(newFile, "accounts", "profile");

@@ -11,8 +11,8 @@ RouterHooks MakeRouterHooks();
 // Looks for damaged games and profiles in a new copy of the database. If there are any, this
 // pauses the router, restores them in the database from the old copy, and returns true. Then the
 // database has to be copied again.
-bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy, const std::filesystem::path& oldCopy,
-    const std::function<std::unique_lock<std::mutex>()>& pauseRouter);
+bool RestoreDamagedRecords(Database& database, const std::filesystem::path& newCopy,
+    const std::filesystem::path& oldCopy, const std::function<std::unique_lock<std::mutex>()>& pauseRouter);
 
 // Called when the copy replaces a damaged database. Raises the versions of all running games. Clients may
 // know later versions than the copy has, and refuse older ones.

@@ -14,8 +14,8 @@ TEST(PlayerData, OnlyValidChangesAreReported) {
     Kindrel::Testing::HeardLog log;
     std::string reportedLocales;
     GameLocaleProvider locale;
-    auto localeConnection = locale.OnGameLocaleChanged.Connect(
-        [&](const Text& text) { reportedLocales += text.Str() + " "; });
+    auto localeConnection =
+        locale.OnGameLocaleChanged.Connect([&](const Text& text) { reportedLocales += text.Str() + " "; });
     for (auto text : {"en_US", "en-US", "eng_US", "en_US ", "", "pt_BR"}) locale.GameLocaleChanged(text);
     EXPECT_EQ(reportedLocales, "en_US pt_BR ");
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 4u);

@@ -30,7 +30,8 @@ TEST(WordDefinitions, AreFetchedFromTheWebInTheBackground) {
     };
     for (auto& [word, expected] : cases) {
         std::promise<Definition> answer;
-        web->GetDefinitionAsync(word, [&](Definition definition) { answer.set_value(std::move(definition)); });
+        web->GetDefinitionAsync(
+            word, [&](Definition definition) { answer.set_value(std::move(definition)); });
         EXPECT_EQ(answer.get_future().get().definitions, expected) << word;
     }
     server.stop();

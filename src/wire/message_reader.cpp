@@ -137,7 +137,8 @@ struct MessageReader::ValueReaders {
             value = DateTime(ticks + DateTime::UnixEpochTicks, DateTimeKind(kind));
         } else if constexpr (std::same_as<T, TimeSpan>) {
             uint64_t kind = 0;
-            value = TimeSpan(from.ReadTicks(tag.type, TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks(), kind));
+            value =
+                TimeSpan(from.ReadTicks(tag.type, TimeSpan::Min().Ticks(), TimeSpan::Max().Ticks(), kind));
         } else if constexpr (std::same_as<T, Guid>) {
             from.ReadInner(tag.type, [&] { value = from.ReadGuid(); });
         } else {
@@ -196,23 +197,24 @@ struct MessageReader::ValueReaders {
     }
 };
 
-constexpr std::array<MessageReader::ValueReaders::Function*, ValueType::FormCount> MessageReader::ValueReaders::functions = [] {
-    std::array<Function*, ValueType::FormCount> table{};
-    for (int kind = 0; kind <= int(Kind::Map); ++kind) {
-        table[ValueType::InOptional + kind] = ReadElement;
-        // An enum has the form of its number.
-        if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
-        WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
-            table[kind] = ReadAs<T>;
-            table[ValueType::InOptional + kind] = ReadOptional<T>;
-        });
-    }
-    table[int(Kind::Record)] = ReadInnerRecord;
-    table[int(Kind::List)] = ReadElements;
-    table[int(Kind::Set)] = ReadElements;
-    table[int(Kind::Map)] = ReadEntry;
-    return table;
-}();
+constexpr std::array<MessageReader::ValueReaders::Function*, ValueType::FormCount>
+    MessageReader::ValueReaders::functions = [] {
+        std::array<Function*, ValueType::FormCount> table{};
+        for (int kind = 0; kind <= int(Kind::Map); ++kind) {
+            table[ValueType::InOptional + kind] = ReadElement;
+            // An enum has the form of its number.
+            if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
+            WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
+                table[kind] = ReadAs<T>;
+                table[ValueType::InOptional + kind] = ReadOptional<T>;
+            });
+        }
+        table[int(Kind::Record)] = ReadInnerRecord;
+        table[int(Kind::List)] = ReadElements;
+        table[int(Kind::Set)] = ReadElements;
+        table[int(Kind::Map)] = ReadEntry;
+        return table;
+    }();
 
 void MessageReader::ReadValue(Tag tag, const ValueType& type, void* value) {
     ValueReaders::functions[type.Form()](*this, tag, type, value);

@@ -86,7 +86,8 @@ auto MessageWriter::WriteDelimited(Position at, int number, const void* bytes, s
     return WriteHeader(at, number, Wire::Delimited, size);
 }
 
-[[gnu::always_inline]] inline auto MessageWriter::CloseInner(Position at, int number, size_t sizeBefore) -> Position {
+[[gnu::always_inline]] inline auto MessageWriter::CloseInner(Position at, int number, size_t sizeBefore)
+    -> Position {
     return WriteHeader(at, number, Wire::Delimited, WrittenSize(at) - sizeBefore);
 }
 
@@ -112,7 +113,8 @@ struct MessageWriter::ValueWriters {
         return held ? WriteTyped(to, at, number, *held, Plain) : at;
     }
     template <class T>
-    [[gnu::always_inline]] static Position WriteTyped(MessageWriter& to, Position at, int number, const T& held, uint8_t flags) {
+    [[gnu::always_inline]] static Position WriteTyped(
+        MessageWriter& to, Position at, int number, const T& held, uint8_t flags) {
         if constexpr (std::integral<T>) {
             const bool isWritten = held || !(flags & NonZero);
             return isWritten ? to.WriteHeader(at, number, Wire::Varint, uint64_t(held)) : at;
@@ -154,7 +156,8 @@ struct MessageWriter::ValueWriters {
         return record ? to.WriteRecord(at, number, type.record->Root(), *record) : at;
     }
     // For an optional enum, record or container.
-    static Position WriteOptionalObject(MessageWriter& to, Position at, int number, const ValueType& type, const void* value, uint8_t) {
+    static Position WriteOptionalObject(
+        MessageWriter& to, Position at, int number, const ValueType& type, const void* value, uint8_t) {
         auto row = type.row(value);
         return row.count ? to.Write(at, number, *type.element, row.first) : at;
     }
@@ -195,25 +198,27 @@ struct MessageWriter::ValueWriters {
     }
 };
 
-constexpr std::array<MessageWriter::ValueWriters::Function*, ValueType::FormCount> MessageWriter::ValueWriters::functions = [] {
-    std::array<Function*, ValueType::FormCount> table{};
-    for (int kind = 0; kind <= int(Kind::Map); ++kind) {
-        table[ValueType::InOptional + kind] = WriteOptionalObject;
+constexpr std::array<MessageWriter::ValueWriters::Function*, ValueType::FormCount>
+    MessageWriter::ValueWriters::functions = [] {
+        std::array<Function*, ValueType::FormCount> table{};
+        for (int kind = 0; kind <= int(Kind::Map); ++kind) {
+            table[ValueType::InOptional + kind] = WriteOptionalObject;
         // An enum has the form of its number.
-        if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
-        WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
-            table[kind] = WriteAs<T>;
-            table[ValueType::InOptional + kind] = WriteOptional<T>;
-        });
-    }
-    table[int(Kind::Record)] = WriteInnerRecord;
-    table[int(Kind::List)] = WriteElements;
-    table[int(Kind::Set)] = WriteElements;
-    table[int(Kind::Map)] = WriteEntries;
-    return table;
-}();
+            if (kind > int(Kind::Decimal) || kind == int(Kind::Enum)) continue;
+            WithHeldType(Kind(kind), [&]<class T>(std::type_identity<T>) {
+                table[kind] = WriteAs<T>;
+                table[ValueType::InOptional + kind] = WriteOptional<T>;
+            });
+        }
+        table[int(Kind::Record)] = WriteInnerRecord;
+        table[int(Kind::List)] = WriteElements;
+        table[int(Kind::Set)] = WriteElements;
+        table[int(Kind::Map)] = WriteEntries;
+        return table;
+    }();
 
-auto MessageWriter::Write(Position at, int number, const ValueType& type, const void* value, uint8_t flags) -> Position {
+auto MessageWriter::Write(Position at, int number, const ValueType& type, const void* value, uint8_t flags)
+    -> Position {
     return ValueWriters::functions[type.Form()](*this, at, number, type, value, flags);
 }
 
@@ -222,8 +227,8 @@ auto MessageWriter::Write(Position at, int number, const ValueType& type, const 
 // Writes the fields that the type `level` has: the record's own type, or a parent of it. A subtype's part is
 // the first field in the message of its parent type, and repeats the inherited fields. If these have the
 // lowest numbers, their bytes are copied from the message of `parent`: `inheritedSize` bytes from `at` on.
-[[gnu::always_inline]] inline auto MessageWriter::WriteLevel(
-    Position at, const Record& record, const RecordType& level, const RecordType* parent, size_t inheritedSize) -> Position {
+[[gnu::always_inline]] inline auto MessageWriter::WriteLevel(Position at, const Record& record,
+    const RecordType& level, const RecordType* parent, size_t inheritedSize) -> Position {
     Wire::Place place{level, _place};
     if (place.depth > Wire::MaxDepth) ThrowTooDeep(place);
     _place = &place;
@@ -238,7 +243,8 @@ auto MessageWriter::Write(Position at, int number, const ValueType& type, const 
             continue;
         if (field->offset >= 0) [[likely]] {
             auto* value = reinterpret_cast<const char*>(&record) + field->offset;
-            at = ValueWriters::WriteAny(field->form, *this, at, field->number, *field->type, value, field->flags);
+            at = ValueWriters::WriteAny(
+                field->form, *this, at, field->number, *field->type, value, field->flags);
         } else {
             at = WriteComputed(at, record, *field);
         }
@@ -248,19 +254,22 @@ auto MessageWriter::Write(Position at, int number, const ValueType& type, const 
         std::memcpy(at, _end - sizeBefore, inheritedSize);
     }
     _place = place.outer;
-    return &record.recordType() == &level ? at : WriteSubtype(at, record, level, WrittenSize(at) - sizeBefore);
+    return &record.recordType() == &level ? at
+                                          : WriteSubtype(at, record, level, WrittenSize(at) - sizeBefore);
 }
 
-auto MessageWriter::WriteSubtype(Position at, const Record& record, const RecordType& level, size_t inheritedSize)
-    -> Position {
+auto MessageWriter::WriteSubtype(
+    Position at, const Record& record, const RecordType& level, size_t inheritedSize) -> Position {
     auto* type = &record.recordType();
     while (type && type->Parent() != &level) type = type->Parent();
     if (!type) throw InvalidOperation("Unexpected sub-type: " + record.recordType().FullName());
     size_t sizeBefore = WrittenSize(at);
-    return CloseInner(WriteLevel(at, record, *type, &level, inheritedSize), type->NumberInParent(), sizeBefore);
+    return CloseInner(
+        WriteLevel(at, record, *type, &level, inheritedSize), type->NumberInParent(), sizeBefore);
 }
 
-[[gnu::noinline]] auto MessageWriter::WriteComputed(Position at, const Record& record, const Field& field) -> Position {
+[[gnu::noinline]] auto MessageWriter::WriteComputed(Position at, const Record& record, const Field& field)
+    -> Position {
     field.Read(
         record, [&](const void* value) { at = Write(at, field.number, *field.type, value, field.flags); });
     return at;
@@ -269,7 +278,8 @@ auto MessageWriter::WriteSubtype(Position at, const Record& record, const Record
 [[gnu::always_inline]] inline auto MessageWriter::WriteRecord(
     Position at, int number, const RecordType& root, const Record& record) -> Position {
     size_t sizeBefore = WrittenSize(at);
-    return CloseInner(WriteLevel(at, record, root, /*parent=*/nullptr, /*inheritedSize=*/0), number, sizeBefore);
+    return CloseInner(
+        WriteLevel(at, record, root, /*parent=*/nullptr, /*inheritedSize=*/0), number, sizeBefore);
 }
 
 void MessageWriter::Write(const Record& record) {

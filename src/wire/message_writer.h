@@ -27,8 +27,8 @@ private:
     using Position = uint8_t*;
     struct ValueWriters;
     Position Write(Position at, int number, const ValueType& type, const void* value, uint8_t flags = Plain);
-    Position WriteLevel(
-        Position at, const Record& record, const RecordType& level, const RecordType* parent, size_t inheritedSize);
+    Position WriteLevel(Position at, const Record& record, const RecordType& level, const RecordType* parent,
+        size_t inheritedSize);
     Position WriteSubtype(Position at, const Record& record, const RecordType& level, size_t inheritedSize);
     Position WriteComputed(Position at, const Record& record, const Field& field);
     Position WriteRecord(Position at, int number, const RecordType& root, const Record& record);

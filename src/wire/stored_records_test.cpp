@@ -96,8 +96,8 @@ TEST(StoredRecords, KeepTheNumbersAndTypesOfTheirFields) {
         const auto name = line.View().substr(space + 1);
         // Fields may get other names, but a subtype is known by its name.
         const auto current = currentFields.find(field);
-        const bool isUnchanged = current != currentFields.end() &&
-            (!field.ends_with(" is a") || current->second == name);
+        const bool isUnchanged =
+            current != currentFields.end() && (!field.ends_with(" is a") || current->second == name);
         EXPECT_TRUE(isUnchanged)
             << line.View()
             << ": players have this field on their disks. Keep it, and give new fields other numbers.";

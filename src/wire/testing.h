@@ -63,7 +63,8 @@ private:
         if (isNew) {
             at->second = RecordType::All();
             std::erase_if(at->second, [&](auto* type) {
-                return type->IsAbstract() || !type->DerivesFrom(declared) || &type->Root() != &declared.Root();
+                return type->IsAbstract() || !type->DerivesFrom(declared) ||
+                    &type->Root() != &declared.Root();
             });
         }
         return at->second;

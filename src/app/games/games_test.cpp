@@ -103,7 +103,8 @@ TEST_F(NewGames, APracticeGameCanBeContinuedOrReplaced) {
     Tap("Practice");
     WaitAndSaveScreenshot("strengths-running");
     auto flagOn = [this](const char* node) { return AwaitNode(node).Get<Image>()->sprite->Get(); };
-    EXPECT_NE(flagOn("EASY/Words/Running/Flag"), flagOn("Language/Flag")) << "The running game stays in English";
+    EXPECT_NE(flagOn("EASY/Words/Running/Flag"), flagOn("Language/Flag"))
+        << "The running game stays in English";
     profile->SetLanguages(GameLocale::English_US, {GameLocale::English_US});
     Tap("EASY");
     EXPECT_EQ(EnterMatch()->GameId, easy->GameId);

@@ -58,7 +58,8 @@ static Ref<PopupConfig> NewGamePopup(bool showMenu) {
 
 static bool ShouldShowNewGameMenu() {
     bool isStreamlined = Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-    auto& setting = isStreamlined ? Settings::StartGameFlowShowMenuStreamline : Settings::StartGameFlowShowMenu;
+    auto& setting =
+        isStreamlined ? Settings::StartGameFlowShowMenuStreamline : Settings::StartGameFlowShowMenu;
     return setting();
 }
 
@@ -121,7 +122,8 @@ static void RegisterGameServices() {
     router->Add(POPUP_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::MODERN));
     router->Add(POPUP_CLASSIC_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::CLASSIC));
     router->Add(POPUP_EXPRESS_MATCH_START, std::bind_front(OpenMatchStartPopup, GameMode::EXPRESS));
-    router->AddPopup(POPUP_START_GAME_MODE_SELECTION, [](auto&) { return NewGamePopup(ShouldShowNewGameMenu()); });
+    router->AddPopup(
+        POPUP_START_GAME_MODE_SELECTION, [](auto&) { return NewGamePopup(ShouldShowNewGameMenu()); });
     router->AddPopup(
         POPUP_SELECT_AI_DIFFICULTY, [](auto&) { return Make<SelectAIDifficultyPopupContent::Config>(); });
     router->AddPopup(POPUP_SELECT_GAMEMODE_EXPRESS, [](auto&) {

@@ -11,23 +11,23 @@
 namespace Lexaro {
 
 DeepLinkService::DeepLinkService() {
-    _linkActivated = DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
-        if (auto ref = event.Route->GetNamedParam("ref"); _ref.Empty() && !ref.Empty()) {
-            _ref = ref;
-            _subref = event.Route->GetNamedParam("subref");
-        }
-        if (_trackingId.Empty()) _trackingId = event.Route->GetNamedParam("tps_id");
-        _queue.push_back(event.Route);
-        StartProcessing();
-    });
+    _linkActivated =
+        DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>([this](auto& event) {
+            if (auto ref = event.Route->GetNamedParam("ref"); _ref.Empty() && !ref.Empty()) {
+                _ref = ref;
+                _subref = event.Route->GetNamedParam("subref");
+            }
+            if (_trackingId.Empty()) _trackingId = event.Route->GetNamedParam("tps_id");
+            _queue.push_back(event.Route);
+            StartProcessing();
+        });
 }
 
 void DeepLinkService::Init() {
     _isPaused = true;
     _queue.clear();
     Corvane::SdkService<Corvane::CoreApi> core;
-    _linkRequested =
-        core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
+    _linkRequested = core->OnDeepLinkRequested.Connect([this](const Text& link) { Activate(link, true); });
     core->SetReadyForDeepLinks();
 }
 
@@ -85,7 +85,9 @@ Routine DeepLinkService::ProcessQueue() {
             co_await rulesUpdated;
         }
         if (!_navigation->NavigateDeepLink(*_currentLink)) {
-            LogInfo().WithDimension("deeplink", _currentLink->FullRoute).Message("Could not process deeplink");
+            LogInfo()
+                .WithDimension("deeplink", _currentLink->FullRoute)
+                .Message("Could not process deeplink");
         }
         DomainEvents::Raise(DeepLinkProcessedEvent{_currentLink});
         // The screen that opens takes the link's arguments. Once the navigation is over, the rest is dropped.

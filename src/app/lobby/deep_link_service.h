@@ -13,7 +13,9 @@ public:
     DeepLinkService();
 
     void SetPaused(bool paused) override;
-    bool HasPending() const override { return !_queue.empty() || (_currentLink && _currentLink->IsProcessing()); }
+    bool HasPending() const override {
+        return !_queue.empty() || (_currentLink && _currentLink->IsProcessing());
+    }
     Ref<DeepLinkRoute> GetDeepLink() override {
         return _currentLink && _currentLink->IsProcessing() ? _currentLink : nullptr;
     }

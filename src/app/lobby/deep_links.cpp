@@ -138,7 +138,8 @@ Game LatestGameWith(int userId) {
     Game latest;
     for (auto& game : Service<IGameDataService>()->Games()) {
         if (!game->Player(userId)) continue;
-        const bool isPreferred = !latest || (IsMyTurn(*game) && !IsMyTurn(*latest)) || IsLater(*game, *latest);
+        const bool isPreferred =
+            !latest || (IsMyTurn(*game) && !IsMyTurn(*latest)) || IsLater(*game, *latest);
         if (isPreferred) latest = game;
     }
     return latest;
@@ -164,7 +165,8 @@ void OpenMatchOfTheDay(bool isNative) {
         auto suggestion = std::ranges::find_if(
             users, [](auto& user) { return user->Source == FriendSource::MATCH_OF_THE_DAY; });
         auto versus =
-            MakeVersusNavigation(Concat(suggestion == users.end() ? -1 : (*suggestion)->User->UserId), StartContext::MatchOfTheDay);
+            MakeVersusNavigation(Concat(suggestion == users.end() ? -1 : (*suggestion)->User->UserId),
+                StartContext::MatchOfTheDay);
         versus->LexaroMatchData->MatchReason = MatchReason::MATCH_OF_THE_DAY;
         versus->IsNativeDeepLink = isNative;
         Service<INavigationService>()->Navigate(versus);
@@ -233,7 +235,8 @@ private:
             return Make<NavigationModel>(
                 GAME_LEXARO, game ? game->GameId : _parameter, _link.IsNativeDeeplink);
         }
-        return MakeVersusNavigation(Concat(ParseNumber<int>(_parameter).value_or(-1)), StartContext::DeepLink);
+        return MakeVersusNavigation(
+            Concat(ParseNumber<int>(_parameter).value_or(-1)), StartContext::DeepLink);
     }
 
     Ref<NavigationModel> ReadNewGameLink() {
@@ -242,7 +245,8 @@ private:
                 Ref<NavigationModel> navigation;
                 Service<IJoinGameService>()->GetPracticeBotGameId([&](int botId, auto& running, auto&) {
                     // A new practice game would replace the running one, so the player chooses first.
-                    navigation = running.Empty() ? ToVersusScreen(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);
+                    navigation =
+                        running.Empty() ? ToVersusScreen(Concat(botId)) : To(POPUP_SELECT_AI_DIFFICULTY);
                 });
                 return navigation;
             }

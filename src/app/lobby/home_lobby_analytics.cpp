@@ -141,7 +141,8 @@ Text ScreenContent(const Text& screen) {
         {"caroussel", carousel}, {"active_games_tray", tray}}));
 }
 
-void PublishInteraction(Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
+void PublishInteraction(
+    Text type, Text object, Text flowName, int flowOrder, Text section, bool withContent = true) {
     Service<INavigationService> navigation;
     auto current = navigation->Current();
     auto previous = navigation->Previous();
@@ -169,7 +170,8 @@ bool IsHomeLobby() {
 }
 
 void HomeLobbyAnalyticsCommands::OnLobbyLoaded() {
-    PublishInteraction(Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, /*flowOrder=*/1, /*section=*/nullptr);
+    PublishInteraction(
+        Load, "screen", IsHomeLobby() ? FLOW_NAME_V2 : FLOW_NAME, /*flowOrder=*/1, /*section=*/nullptr);
 }
 
 void HomeLobbyAnalyticsCommands::OnButtonInteraction(
@@ -181,7 +183,8 @@ void HomeLobbyAnalyticsCommands::OnButtonInteraction(
 void HomeLobbyAnalyticsCommands::OnActiveGameTrayInteraction(const Text& interactionObject,
     const Text& section, int positionIndex, const Text& flowName, int flowOrder) {
     bool isAtHome = Service<INavigationService>()->Current()->View == NavigationViews::LOBBY_HOME;
-    PublishInteraction(Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), isAtHome);
+    PublishInteraction(
+        Tap, interactionObject, flowName, flowOrder, Concat(section, '_', positionIndex + 1), isAtHome);
 }
 
 }

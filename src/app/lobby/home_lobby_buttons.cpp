@@ -58,8 +58,8 @@ HomeLobbyButtonsController::HomeLobbyButtonsController(const Text& row, Text flo
     };
     _connections += DomainEvents::RegisterDomainEventHandler<LobbyFooterCounterChangeEvent>(refreshButtons);
     _connections += DomainEvents::RegisterDomainEventHandler<HomeLobbyPipCardsLoadedEvent>(refreshButtons);
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>([this, refreshButtons](auto& e) {
+    _connections += DomainEvents::RegisterDomainEventHandler<FetchNewAndReturnedFriendsEvent>(
+        [this, refreshButtons](auto& e) {
             _newFriends = e.NewAndReturnedFriendsNumber;
             refreshButtons(e);
         });
@@ -108,8 +108,8 @@ static NavigationViews TabViewOf(TopLevelRoute route) {
     return route == TILES_LOBBY ? NavigationViews::LOBBY_TILES : NavigationViews::LOBBY_HOME;
 }
 
-static Ref<HomeLobbyButtonModel> FindButton(
-    const std::vector<Ref<HomeLobbyButtonModel>>& buttons, Callee<bool(const HomeLobbyButtonModel&)> matches) {
+static Ref<HomeLobbyButtonModel> FindButton(const std::vector<Ref<HomeLobbyButtonModel>>& buttons,
+    Callee<bool(const HomeLobbyButtonModel&)> matches) {
     auto found = std::ranges::find_if(buttons, [&](auto& button) { return matches(*button); });
     return found == buttons.end() ? nullptr : *found;
 }

@@ -86,7 +86,9 @@ struct JoinGameService::PendingRequest {
 // If the player repeats a request that a slow server hasn't answered yet, both wait for the same game.
 // Otherwise the server would create a second one.
 void JoinGameService::RequestGame(const Ref<LexaroGameCreateRequest>& request, OnAnswer answered) {
-    if (_pendingRequest && Equal(_pendingRequest->request, request)) return _pendingRequest->callbacks.push_back(std::move(answered));
+    if (_pendingRequest && Equal(_pendingRequest->request, request)) {
+        return _pendingRequest->callbacks.push_back(std::move(answered));
+    }
     auto pending = Make<PendingRequest>();
     pending->request = DeepCopy(request);
     pending->callbacks.push_back(std::move(answered));
@@ -103,9 +105,10 @@ void JoinGameService::RequestGame(const Ref<LexaroGameCreateRequest>& request, O
 
 void JoinGameService::LaunchLexaroGame(
     const Ref<LexaroGameCreateRequest>& request, OnRequest onGameRequest, OnCreate onGameCreate) {
-    RequestGame(request, [onGameCreate = std::move(onGameCreate)](const Ref<ResponseOf<GameDetailDto>>& answer) {
-        onGameCreate(answer && answer->IsSuccess ? answer->Data : nullptr);
-    });
+    RequestGame(
+        request, [onGameCreate = std::move(onGameCreate)](const Ref<ResponseOf<GameDetailDto>>& answer) {
+            onGameCreate(answer && answer->IsSuccess ? answer->Data : nullptr);
+        });
     if (onGameRequest) onGameRequest();
 }
 

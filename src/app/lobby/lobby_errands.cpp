@@ -66,7 +66,8 @@ void LobbyErrands::Start() {
     // cooldowns begin.
     _gameListPoller.UpdateIfNeeded();
     _lobbyPoller.UpdateIfNeeded();
-    _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { FetchNews(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto&) { FetchNews(); });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& e) {
         if (e.IsPaused || !_scene.IsActiveAndEnabled()) return;
         FetchNews();
@@ -220,7 +221,9 @@ void LobbyErrands::ShowStepsOrNews() {
 
     bool hasShownStep = CanShowLobbyFtues() && ShowFirstTimeSteps();
     _hasBeenHome = true;
-    if (hasShownStep) PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
+    if (hasShownStep) {
+        PlayerPrefsProxy::PutDateTime(LAST_LOBBY_FTUE_DATE_KEY, Clock::Instance()->ServerTime());
+    }
     if (!Service<ICollectionsService>()->ShouldRunFtue() &&
         Service<IMultiplayerService>()->IsMultiplayerVisible()) {
         Service<ITriggerService>()->CheckTrigger(Triggers::MultiplayerEnterHomeLobbyReplayDyncon);
@@ -303,7 +306,8 @@ void LobbyErrands::PreloadOpponents() {
         query.Request->Locale = Service<ILexaroProfileService>()->PrimaryLanguage();
         Service<ISocialPlayerService>()->Get(query, nullptr);
     };
-    loadPlayers(FriendFilters::RECOMMENDED, Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ONLINE),
+    loadPlayers(FriendFilters::RECOMMENDED,
+        Service<ILexaroExpressService>()->ModifyTraits(FriendTraits::ONLINE),
         ExpirationCacheType::SHORT_EXPIRATION);
     loadPlayers(FriendFilters::RECOMMENDED, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);
     loadPlayers(FriendFilters::RECENT_OPPONENTS, FriendTraits::NONE, ExpirationCacheType::LONG_EXPIRATION);

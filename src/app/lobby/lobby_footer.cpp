@@ -89,8 +89,8 @@ void EventsLobbyFooterTabVM::Fields(ObservableBinder& binder) {
 
 void EventsLobbyFooterTabVM::OnStarted() {
     LobbyFooterTabVM::OnStarted();
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<EventsLobbyChangedEvent>([this](auto&) { ShowCharmAndCount(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<EventsLobbyChangedEvent>(
+        [this](auto&) { ShowCharmAndCount(); });
     ShowCharmAndCount();
 }
 

@@ -157,7 +157,8 @@ void LobbyScene::OnNavigationUpdated(const Ref<NavigationModel>& nav) {
     Service<IHomeLobbyService> home;
     auto view = nav->View;
     auto previousNavigation = std::exchange(_lastNavigation, nav);
-    _lastView = previousNavigation && previousNavigation->View != view ? previousNavigation->View : LOBBY_HOME;
+    _lastView =
+        previousNavigation && previousNavigation->View != view ? previousNavigation->View : LOBBY_HOME;
 
     _currentView.Set(view);
     SetBackground(view);

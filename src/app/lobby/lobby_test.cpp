@@ -34,7 +34,8 @@ struct Reports : QuietAnalytics {
     std::vector<UIAnalyticsModel> events;
     void TrackUI(const UIAnalyticsModel& event) override { events.push_back(event); }
     std::string DescribeLast() const {
-        return Concat(events.back().InteractionObject, ' ', events.back().ScreenSection, ' ', events.back().FlowName);
+        return Concat(
+            events.back().InteractionObject, ' ', events.back().ScreenSection, ' ', events.back().FlowName);
     }
 };
 
@@ -284,15 +285,17 @@ TEST_F(Lobby, PanelsLoadWhenShownAndUnloadForAMatch) {
 TEST_F(Lobby, AnInterruptedColourFadeEndsAtItsTarget) {
     StartAtHome();
     Node& lobby = Hand::Find("Lobby");
-    auto currentColor = [&]() -> Color { return lobby.Find("Backdrop/Lower")->Get<UIGradient>()->_bottomLeftColor; };
+    auto currentColor = [&]() -> Color {
+        return lobby.Find("Backdrop/Lower")->Get<UIGradient>()->_bottomLeftColor;
+    };
     navigation->Navigate(LOBBY_CHALLENGES);
     EXPECT_GT(Hand::Find("Panels/Panel").Rect()->anchoredPosition->x, 0)
         << "The panel comes from the side on which its tab lies";
     Wait(0.5);
     const Color questsColor = currentColor();
     auto hasQuestsColor = [&] {
-        const float difference =
-            std::abs(currentColor().r - questsColor.r) + std::abs(currentColor().g - questsColor.g) + std::abs(currentColor().a - questsColor.a);
+        const float difference = std::abs(currentColor().r - questsColor.r) +
+            std::abs(currentColor().g - questsColor.g) + std::abs(currentColor().a - questsColor.a);
         return difference < 0.01f;
     };
 

@@ -288,7 +288,9 @@ void LexaroNavigationService::FetchGame(const Ref<NavigationModel>& nav) {
         if (self && self->_endedRequests == request) self->EndRequest()(false);
     });
     _games->GetGameFromServer(nav->Id, [self = Weak(this), id = nav->Id, request = _endedRequests](auto&&) {
-        if (self && self->_endedRequests == request) self->OnGameFetched(self->_games->GetGameById(id) != nullptr);
+        if (self && self->_endedRequests == request) {
+            self->OnGameFetched(self->_games->GetGameById(id) != nullptr);
+        }
     });
 }
 
@@ -346,7 +348,8 @@ void LexaroNavigationService::SwitchScenes(const Ref<NavigationModel>& nav, Navi
     raiseEvents();
     auto game = _games->GetGameById(nav->Id);
     if (!game) return OnGameEntered(false);
-    _gameEntry.Begin(nav, game, fromRoute == NavigationRoute::GAME, [this](bool success) { OnGameEntered(success); });
+    _gameEntry.Begin(
+        nav, game, fromRoute == NavigationRoute::GAME, [this](bool success) { OnGameEntered(success); });
 }
 
 void LexaroNavigationService::EnterLobby(const NavigationModel& nav) {

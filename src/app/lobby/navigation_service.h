@@ -83,7 +83,8 @@ private:
     // The number of requests that have ended. Callbacks compare it to ignore answers to an earlier request.
     int _endedRequests = 0;
     TickerTimeout _fetchTimeout;
-    NavigationRequest _parkedRequest;  // came between a teardown and the next start; OnGameFetched carries it out
+    NavigationRequest
+        _parkedRequest;  // came between a teardown and the next start; OnGameFetched carries it out
 
     bool _initialized = false;
     bool _isReady = false;  // the lobby has been loaded at least once

@@ -112,7 +112,8 @@ TEST_F(Navigation, FailuresLeadBackHome) {
         WaitUntil([&] { return !log.empty(); });
         EXPECT_EQ(ConsumeLog(), "False ") << reason;
         EXPECT_EQ(CurrentPlace(), HomePlace) << reason;
-        EXPECT_TRUE(IsShown("NewGame") && !navigation->IsBusy() && board->state != SceneStates::ENTER) << reason;
+        EXPECT_TRUE(IsShown("NewGame") && !navigation->IsBusy() && board->state != SceneStates::ENTER)
+            << reason;
     };
 
     navigation->Navigate(GAME_LEXARO, Guid::New().ToString(), LogAnswer(""));
@@ -283,7 +284,9 @@ TEST_F(Navigation, DeepLinksLeadToTheirScreens) {
 
     DeepLinkRoute toPractice("NEW_GAME/practice");
     const Text practicePlace = GetDeepLinkNavigation(toPractice, true)->ToString();
-    auto leadsTo = [&](auto& bot) { return practicePlace == Concat("POPUP/POPUP_MATCH_START/", bot->UserId); };
+    auto leadsTo = [&](auto& bot) {
+        return practicePlace == Concat("POPUP/POPUP_MATCH_START/", bot->UserId);
+    };
     const auto bots = Service<IBotService>()->GetManyBotsByIdentity(BotIdentity::PRACTICE);
     EXPECT_TRUE(std::ranges::any_of(bots, leadsTo)) << practicePlace;
 

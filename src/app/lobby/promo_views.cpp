@@ -30,8 +30,8 @@ private:
     void OnEnabled() override {
         _connections += _promos->OnUpdate.Connect([this] { ShowNextPromo(); });
         auto hideFollowed = [this](const DeepLinkActivatedDomainEvent& e) {
-            const bool isFollowed =
-                _currentPromo && DeepLinkRoute(_currentPromo->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute;
+            const bool isFollowed = _currentPromo &&
+                DeepLinkRoute(_currentPromo->DeepLinkPath).TopLevelRoute == e.Route->TopLevelRoute;
             if (isFollowed) Hide();
         };
         _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkActivatedDomainEvent>(hideFollowed);
@@ -50,8 +50,8 @@ private:
     void ShowNextPromo() {
         if (_visualState != VisualState::HIDE_IDLE) return;
         auto promos = _promos->GetEventPromos(Triggers::HomeLobby2BottomBarNotification);
-        auto nextPromo =
-            std::ranges::find_if(promos, [this](auto& promo) { return !_shownPromoIds.contains(promo->FeatureId); });
+        auto nextPromo = std::ranges::find_if(
+            promos, [this](auto& promo) { return !_shownPromoIds.contains(promo->FeatureId); });
         if (nextPromo == promos.end()) return;
         _currentPromo = *nextPromo;
         _shownPromoIds.insert(_currentPromo->FeatureId);

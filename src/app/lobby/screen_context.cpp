@@ -73,7 +73,8 @@ void ScreenContextService::FillInScreens(UIAnalyticsModel& event) const {
     event.ScreenType = _current->ScreenType;
     event.ScreenCategory = _current->ScreenCategory;
     event.ScreenSubcategory = _current->ScreenSubcategory;
-    const auto previousPlace = _previous->ScreenId.Empty() ? Service<INavigationService>()->Previous() : nullptr;
+    const auto previousPlace =
+        _previous->ScreenId.Empty() ? Service<INavigationService>()->Previous() : nullptr;
     const Screen previous = previousPlace ? ScreenOf(previousPlace->View) : _previous;
     event.PreviousScreenId = previous->ScreenId;
     event.PreviousScreenName = previous->ScreenName;

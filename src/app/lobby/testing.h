@@ -119,7 +119,8 @@ private:
         LobbyTest& test;
         explicit OverriddenSettings(LobbyTest& test) : test(test) {}
         Text FindSetting(const Text& key) const override {
-            return test.clientSettings.contains(key) ? test.clientSettings[key] : ConfigSettingsService::FindSetting(key);
+            return test.clientSettings.contains(key) ? test.clientSettings[key]
+                                                     : ConfigSettingsService::FindSetting(key);
         }
     };
     struct AssetsWithScriptedBoard : AssetService {

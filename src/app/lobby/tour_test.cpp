@@ -181,8 +181,8 @@ TEST_F(LobbyTour, TheConsoleOpensPopupsAndTurnsLevelsIntoStars) {
     auto echo = GameConsole::AddCallback("echo", [&](GameConsole::Words words) { echoedWords = words; }, "");
     const Text stars = Concat(Service<ILevelUpService>()->GetMinMaxXP(3).Min);
     GameConsole::Parse("echo level 3 level 1 qlevel 3 level many level");
-    EXPECT_EQ(
-        echoedWords, (GameConsole::Words{"stars", stars, "level", "1", "stars", stars, "level", "many", "level"}));
+    EXPECT_EQ(echoedWords,
+        (GameConsole::Words{"stars", stars, "level", "1", "stars", stars, "level", "many", "level"}));
 
     for (const char* command : {"show-ban-perm", "show-ban-susp", "show-ban-susp-no-date"}) {
         EXPECT_TRUE(GameConsole::Parse(command));

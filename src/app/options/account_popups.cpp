@@ -221,7 +221,8 @@ class EmailAccountPopupContent final : public PopupContent {
         auto isWanted = [self = Weak(this)] {
             return self && !self->IsBeingClosed() && !self->_beingDestroyed;
         };
-        auto onAnswered = [self = Weak(this), isWanted, userIdBefore = _account->UserId()](const Ref<Error>& error) {
+        auto onAnswered = [self = Weak(this), isWanted, userIdBefore = _account->UserId()](
+                              const Ref<Error>& error) {
             if (isWanted()) self->OnRequestAnswered(error, userIdBefore);
         };
         if (ConfigAs<EmailAccountConfig>().OffersLink) {

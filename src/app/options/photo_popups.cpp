@@ -161,8 +161,8 @@ void ChoosePhoto() {
     auto onFileChosen = [](const Text& file) {
         if (!file.Empty()) photoRoutines.Start(OpenPhotoConfirmation(file.Str()));
     };
-    auto chooser =
-        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), onFileChosen);
+    auto chooser = Make<FileChooserConfig>(
+        "UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), onFileChosen);
     if (!Service<ILexaroProfileService>()->Self()->PictureUrl.Empty()) {
         chooser->OtherKey = "PHOTO_REMOVE";
         chooser->OnOtherChosen = [] { Service<ILexaroProfileService>()->DeletePicture(); };

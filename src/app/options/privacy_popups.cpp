@@ -165,7 +165,8 @@ class TosPopupContent final : public BaseLanguagePopup {
     }
     // A name with forbidden characters is replaced by the closest valid one, which another click accepts.
     void RefuseName(LexaroUsernameResultCodes result) {
-        const Text closestName = result == LexaroUsernameResultCodes::ERROR_UNKNOWN ? ClosestValidName(_name) : nullptr;
+        const Text closestName =
+            result == LexaroUsernameResultCodes::ERROR_UNKNOWN ? ClosestValidName(_name) : nullptr;
         if (closestName == nullptr) return ShowNameProblem(NameErrorMessage(result));
         _name.Set(closestName);
         ShowNameProblem({"", Format("NAME_OFFER"_text.Localize(), closestName)});

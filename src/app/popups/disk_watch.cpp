@@ -19,18 +19,20 @@ DiskWatch::DiskWatch() {
     auto checkDisk = [this](bool isFull = false) {
         if (!_warning.IsRunning()) _warning = _routines.Start(WarnUntilWritable(isFull));
     };
-    _connections += DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([checkDisk](auto&) { checkDisk(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<StorageRefusedEvent>([checkDisk](auto&) { checkDisk(); });
     // The game server saves to the same disk. When it can't, it may report a full disk or some other failure,
     // or stop answering.
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([checkDisk](auto& e) {
         if (!e.IsOnline) checkDisk();
     });
-    _connections += Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([checkDisk](auto failure) {
-        const bool isFull = LexaroErrors::General::DiskFull.Is(failure.Error);
-        const bool hasFailed = Errors::General::InternalServerError.Is(failure.Error) ||
-            Errors::General::ServiceUnavailable.Is(failure.Error);
-        if (isFull || hasFailed) checkDisk(isFull);
-    });
+    _connections +=
+        Service<HarbixNetworkRequestFactory>()->OnRequestFailure.Connect([checkDisk](auto failure) {
+            const bool isFull = LexaroErrors::General::DiskFull.Is(failure.Error);
+            const bool hasFailed = Errors::General::InternalServerError.Is(failure.Error) ||
+                Errors::General::ServiceUnavailable.Is(failure.Error);
+            if (isFull || hasFailed) checkDisk(isFull);
+        });
 }
 
 Routine DiskWatch::WarnUntilWritable(bool isReportedFull) {

@@ -121,7 +121,8 @@ class FileChooserPopupContent final : public PopupContent, public IFilePicker {
         _canGoUp.Set(_folderPath.has_relative_path());
         std::vector<Ref<ListedFile>> files;
         std::error_code error;
-        for (fs::directory_iterator file(_folderPath, fs::directory_options::skip_permission_denied, error), end;
+        for (fs::directory_iterator file(_folderPath, fs::directory_options::skip_permission_denied, error),
+            end;
             !error && file != end; file.increment(error)) {
             std::error_code ignored;
             const bool isFolder = file->is_directory(ignored);

@@ -51,10 +51,12 @@ void LexaroErrorsService::Init() {
     RegisterPopup<TextConfig>(LexaroErrors::General::DiskFull);
     RegisterPopup<MaintenancePopupContent::Config>(LexaroErrors::General::Maintenance);
     RegisterPopup<MaintenancePopupContent::Config>(Errors::General::Maintenance);
-    RegisterPopup<MultipleDeviceErrorPopupContent::MultipleDeviceErrorConfig>(LexaroErrors::General::MultipleDevices);
+    RegisterPopup<MultipleDeviceErrorPopupContent::MultipleDeviceErrorConfig>(
+        LexaroErrors::General::MultipleDevices);
     for (auto* error : UnusableAnswers) RegisterPopup<TextConfig>(*error);
     RegisterPopup<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkingError);
-    RegisterPopup<NetworkErrorMessagePopupContent::NetworkErrorConfig>(Errors::General::NetworkRequestTimedOut);
+    RegisterPopup<NetworkErrorMessagePopupContent::NetworkErrorConfig>(
+        Errors::General::NetworkRequestTimedOut);
 
     _connections += DomainEvents::RegisterDomainEventHandler<MaintenanceModeEvent>([this](auto& e) {
         if (e.OnMaintenance) {

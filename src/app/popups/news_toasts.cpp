@@ -141,8 +141,8 @@ NewsToasts::NewsToasts() {
         const bool isArrival =
             e.Trigger.View().starts_with("ENTER") && e.Trigger.View().find("LOBBY") != std::string_view::npos;
         if (!isArrival) return;
-        const bool isDue =
-            !_ruleToastsQueuedAt || (Clock::Instance()->ServerTime() - *_ruleToastsQueuedAt).TotalSeconds() > cooldownSeconds;
+        const bool isDue = !_ruleToastsQueuedAt ||
+            (Clock::Instance()->ServerTime() - *_ruleToastsQueuedAt).TotalSeconds() > cooldownSeconds;
         if (isDue) QueueRuleToasts();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<GamesUpdatedEvent>(

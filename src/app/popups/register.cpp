@@ -67,13 +67,15 @@ static void NameGeneralPopups() {
     rules->KeepGamePopup("InfoPopupLexaroHowToPlay", [makeSlides]() -> Ref<DynamicGamePopupConfig> {
         const auto match = Service<ILexaroGameService>()->Game();
         // The classic mode has no boosts to explain.
-        return makeSlides(match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");
+        return makeSlides(
+            match && GameModeExtensions::IsStreamline(match->GameMode()) ? "Classic" : "Lexaro");
     });
     auto registerInfo = [&](const char* id, const char* asset, const char* archive) {
         rules->RegisterGamePopup(id, Make<InfoPopupContent::Config>(asset, archive));
     };
     registerInfo("InfoPopupMeta", "InfoMetaPopupContent", "popups/infometa.ab");
-    registerInfo("InfoPopupUnlockedMapleTile", "MapleWoodUnlockedPopupContent", "popups/maplewoodunlocked.ab");
+    registerInfo(
+        "InfoPopupUnlockedMapleTile", "MapleWoodUnlockedPopupContent", "popups/maplewoodunlocked.ab");
     registerInfo("InfoPopupUnlockedVouchers", "VouchersUnlockedPopupContent", "popups/vouchersunlocked.ab");
     registerInfo("InfoPopupLexaroBoosts", "LexaroBoostsPopupContent", "popups/lexaroboosts.ab");
     registerInfo("InfoPopupRush", "InfoRushPopupContent", "popups/inforush.ab");

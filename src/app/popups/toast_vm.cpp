@@ -71,8 +71,8 @@ void ToastVM::ShowToast() {
     StopAll();
     Start(SlideIn());
     if (auto challenge = Model().As<LexaroToastChallengeModel>()) {
-        Start(FillMeter(
-            challenge->FractionDone(challenge->PreviousProgress), challenge->FractionDone(challenge->Progress)));
+        Start(FillMeter(challenge->FractionDone(challenge->PreviousProgress),
+            challenge->FractionDone(challenge->Progress)));
     }
     if (IsInMatch()) {
         Start(SlideOutAfterReading());
@@ -117,7 +117,8 @@ void ToastVM::PlaceClearOfButtons() {
     const bool hasRoom = display.Width() >= threeColumnsWidth;
     const bool isBarSeen = !isOverPage || Service<IHomeLobbyService>()->IsPageBelowBar();
     // The clocks of running matches are shown over the wordmark.
-    const bool isOverWordmark = hasRoom && isBarSeen && Service<IBlitzService>()->GamesWithRunningClock().empty();
+    const bool isOverWordmark =
+        hasRoom && isBarSeen && Service<IBlitzService>()->GamesWithRunningClock().empty();
     const bool isBesideHead = hasRoom && isOverPage && !isOverWordmark;
     float offsetX = 0;
     if (isBesideHead) {
@@ -149,7 +150,8 @@ Routine ToastVM::SlideOutAfterInput() {
     co_await Seconds(minSeconds);
     _slide->StopTween(false);
     co_await Until([] {
-        return Input::WasAnythingPressed() || Service<IToastService>()->TryGetToast([](auto&) { return true; });
+        return Input::WasAnythingPressed() ||
+            Service<IToastService>()->TryGetToast([](auto&) { return true; });
     });
     // The player may be pressing the toast itself, which must stay until the press ends.
     co_await Until([] { return !Input::IsPrimaryHeld(); });
@@ -201,7 +203,9 @@ void ToastVM::Select() {
     bool inOtherGame = here->Route == NavigationRoute::GAME && here->View != NavigationViews::GAME_LEXARO;
     // While toasts are held back, queued ones can't be selected. Toasts that were shown at once still can.
     bool isHeldBack = Model()->WasQueued && (inOtherGame || Service<IToastService>()->Paused());
-    if (_isKilled || isHeldBack || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive()) return;
+    if (_isKilled || isHeldBack || navigation->IsBusy() || Service<ILoadingScreenService>()->IsActive()) {
+        return;
+    }
     _isKilled = true;
     Model()->OnToastSelected();
 }

@@ -65,8 +65,8 @@ TEST_F(Toasts, ComeInOrderOfPriorityAndPauseAfterThree) {
     toasts->SetPaused(true);
     auto outdated = NewToast("x", 1);
     outdated->TestValid = [] { return false; };
-    for (auto& toast : {NewToast("d", 4), NewToast("b"), outdated, NewToast("e", 4), NewToast("b"), NewToast("c"),
-             NewToast("a", ToastPriorities::SYSTEM_MESSAGE)}) {
+    for (auto& toast : {NewToast("d", 4), NewToast("b"), outdated, NewToast("e", 4), NewToast("b"),
+             NewToast("c"), NewToast("a", ToastPriorities::SYSTEM_MESSAGE)}) {
         toasts->QueueToast(toast);
     }
     toasts->DismissToastsForRefId("e");

@@ -29,7 +29,8 @@ struct Trouble : testing::Test, RunningGame {
     Trouble() {
         Start();
         Wait(0.5);
-        listeners += Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([this] { ++answerCount; });
+        listeners +=
+            Service<HarbixNetworkRequestFactory>()->OnRequestSuccess.Connect([this] { ++answerCount; });
     }
     void RefreshGamesWith(const std::string& faults) {
         ControlServer(faults);
@@ -42,7 +43,8 @@ struct Trouble : testing::Test, RunningGame {
         return TextOf(popup);
     }
     void AwaitRecovery() {
-        WaitUntil([this, before = answerCount] { return answerCount > before && !popups->IsPopupOpen(); }, 10);
+        WaitUntil(
+            [this, before = answerCount] { return answerCount > before && !popups->IsPopupOpen(); }, 10);
     }
 
     Service<IPopupsService> popups;
@@ -59,7 +61,8 @@ TEST_F(Trouble, APopupReportsALostServerUntilItReturns) {
     games->Refresh();
     Wait(2);
     EXPECT_FALSE(popups->IsPopupOpen());
-    EXPECT_THAT(AwaitTextOf("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn't answer"));
+    EXPECT_THAT(
+        AwaitTextOf("NetworkDisconnectPopupContentPopup"), HasSubstr("The game server doesn't answer"));
     Tap("Retry");
     Wait(3);
     Tap("Retry");
@@ -188,8 +191,8 @@ TEST_F(Trouble, TheRatingPopupUsesServerTextsAndReportsAnswers) {
     config->SetDynamicData("ENTER_HOME_LOBBY", 7);
 
     popups->OpenPopup(config);
-    EXPECT_EQ(
-        AwaitTextOf("RateUsPopupContentPopup"), "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
+    EXPECT_EQ(AwaitTextOf("RateUsPopupContentPopup"),
+        "Do you like Lexaro? | Tell the world. | Gladly | Leave feedback");
     Tap("LeaveFeedback");
     Make<RateUsInterstitial>()->Display();
     Tap("Refuse");

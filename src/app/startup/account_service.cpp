@@ -87,9 +87,10 @@ void AccountService::Init() {
         [](auto&) { Log::Info("User nuked, please restart"); });
     _connections += DomainEvents::RegisterDomainEventHandler<BannedEvent>([this](auto& e) {
         if (std::exchange(_isBanned, true)) return;
-        OpenPopupDespitePause(Make<BanHammerConfig>(BanType::EXPIRATION_DERIVED, e.BannedUntilUtc, [self = Weak(this)] {
-            if (self) self->_isBanned = false;
-        }));
+        OpenPopupDespitePause(
+            Make<BanHammerConfig>(BanType::EXPIRATION_DERIVED, e.BannedUntilUtc, [self = Weak(this)] {
+                if (self) self->_isBanned = false;
+            }));
     });
     AddCommands();
     ReportUser();
@@ -117,7 +118,8 @@ Ref<NetworkRequest> AccountService::PostAccountRecovery(const Text& secret, Answ
 }
 
 void AccountService::CopyRecoveryLink(Answer<bool> onCopied) {
-    auto onCodeReceived = [onCopied = std::move(onCopied)](const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
+    auto onCodeReceived = [onCopied = std::move(onCopied)](
+                              const Ref<ResponseOf<AccountRecoveryInfo>>& answer) {
         const bool hasCode = answer->IsSuccess && answer->Data;
         if (hasCode) System::CopyText("lexaroqz://account/recovery?s=" + answer->Data->Code);
         onCopied(hasCode);
@@ -128,7 +130,9 @@ void AccountService::CopyRecoveryLink(Answer<bool> onCopied) {
 
 void AccountService::ConfirmLeaving(Answer<bool> onDecided) {
     // A guest who is still asked to accept the terms of service has just arrived, and loses nothing.
-    if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) return onDecided(true);
+    if (!_user->User || !_user->User->IsGuest || Service<GameLoaderService>()->ShowTOS) {
+        return onDecided(true);
+    }
     CopyRecoveryLink([self = Weak(this), onDecided = std::move(onDecided)](bool copied) mutable {
         if (!self || !self->_user->User) return;
         // _user->User has the name from the account's creation, the profile has the current one.
@@ -167,7 +171,8 @@ void AccountService::ConnectFacebook(Answer<bool> onFinish, Function<void()> onB
         PlayerPrefsProxy::PutBool(IAuthService::FacebookActiveKey, true);
         if (onBeforeAttach) onBeforeAttach();
         self->_user->AttachFacebookAccessToken(self->_facebook->AccessToken(),
-            self->MakeConflictHandler(Provider::FACEBOOK), self->MakeAttachedHandler(Provider::FACEBOOK, std::move(onFinish)));
+            self->MakeConflictHandler(Provider::FACEBOOK),
+            self->MakeAttachedHandler(Provider::FACEBOOK, std::move(onFinish)));
     };
     if (_facebook->IsConnected() && !_facebook->AccessToken().Empty()) {
         attach(true);
@@ -196,8 +201,8 @@ void AccountService::ConnectMobilePlatform(Answer<bool> callback, bool forceUI) 
 void AccountService::AttachMobilePlatform(Answer<bool> callback) {
     Provider provider = _platform->Platform();
     if (provider == Provider::GAME_CENTER) {
-        return _user->AttachGameCenter(
-            _platform->GCAuthRequest(), MakeConflictHandler(provider), MakeAttachedHandler(provider, std::move(callback)));
+        return _user->AttachGameCenter(_platform->GCAuthRequest(), MakeConflictHandler(provider),
+            MakeAttachedHandler(provider, std::move(callback)));
     }
     if (_platform->Token().Empty() || _platform->PlatformDisabledForUser()) return callback(true);
     // AttachGooglePlay calls either `onNoAccount` or its last callback, so both share the answer.
@@ -242,11 +247,14 @@ Ref<NetworkRequest> AccountService::ConnectEmail(
 void AccountService::SignInByEmail(
     const Text& email, const Text& password, Function<bool()> isWanted, Answer<Ref<Error>> callback) {
     auto onAttached = [before = UserId(), self = Weak(this), callback = std::move(callback)](
-                        const Ref<Error>& error) {
+                          const Ref<Error>& error) {
         callback(error);
-        if (!error && self && self->UserId() != before) RestartClient("Account switched after account conflict");
+        if (!error && self && self->UserId() != before) {
+            RestartClient("Account switched after account conflict");
+        }
     };
-    _user->AttachEmail(email, password, MakeConflictHandler(Provider::NONE, std::move(isWanted)), std::move(onAttached));
+    _user->AttachEmail(
+        email, password, MakeConflictHandler(Provider::NONE, std::move(isWanted)), std::move(onAttached));
 }
 
 UserService::ErrorCallback AccountService::MakeAttachedHandler(Provider provider, Answer<bool> callback) {
@@ -311,7 +319,7 @@ void AccountService::ShowAccountConflictPopup(
     // Signs out of the identity whose account the player didn't choose. Otherwise, the next start would
     // ask the same question again.
     Answer<bool> onDecided = [self = Weak(this), provider, shouldSwitch = std::move(shouldSwitch)](
-                               bool switched) {
+                                 bool switched) {
         if (!self) return;
         self->_isSolvingAccountConflict = false;
         const bool isFacebookGivenUp = (provider == Provider::FACEBOOK) != switched;
@@ -384,9 +392,11 @@ void AccountService::AddCommands() {
         DisconnectFacebook();
         print("User logged out of Facebook");
     });
-    add("Show-play-a-friend", "",
-        [](auto) { OpenPopupDespitePause(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab")); });
-    add("Show-refund", "Of nothing", [](auto) { OpenPopupDespitePause(RewardPopups::Refund(Make<RefundDTO>())); });
+    add("Show-play-a-friend", "", [](auto) {
+        OpenPopupDespitePause(Make<DynamicGamePopupConfig>("PlayAFriendPopupContent", "popups/social.ab"));
+    });
+    add("Show-refund", "Of nothing",
+        [](auto) { OpenPopupDespitePause(RewardPopups::Refund(Make<RefundDTO>())); });
     add("Show-butterfly-upsell", "While its tile is locked", [](auto) {
         auto isLocked = [](auto& tile) {
             return tile->LockReason == MetagameLockReason::SOCIAL && !tile->IsComplete();
@@ -404,13 +414,16 @@ void AccountService::AddCommands() {
     });
     add("Reset-play-a-friend-cooldown", "", [](auto) { PlayerPrefsProxy::DeleteKey("PlayAFriendCooldown"); });
     add("Show-favourite-opponent", "In a match", [](auto) {
-        OpenPopupDespitePause(Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab"));
+        OpenPopupDespitePause(
+            Make<DynamicGamePopupConfig>("FavouriteOpponentPopupContent", "globals/prefabs.ab"));
     });
     add("show-ban-perm", "", [](auto) { OpenPopupDespitePause(Make<BanHammerConfig>(BanType::PERM)); });
     add("show-ban-susp", "", [](auto) {
-        OpenPopupDespitePause(Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60)));
+        OpenPopupDespitePause(
+            Make<BanHammerConfig>(BanType::SUSPENSION, Clock::Instance()->ServerTime().AddSeconds(60)));
     });
-    add("show-ban-susp-no-date", "", [](auto) { OpenPopupDespitePause(Make<BanHammerConfig>(BanType::SUSPENSION_NO_DATE)); });
+    add("show-ban-susp-no-date", "",
+        [](auto) { OpenPopupDespitePause(Make<BanHammerConfig>(BanType::SUSPENSION_NO_DATE)); });
     _connections +=
         GameConsole::AddOverride("level", StarsUpTo, "With a number: the stars that lead to this level");
     _connections += GameConsole::AddOverride(

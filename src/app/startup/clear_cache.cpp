@@ -79,9 +79,9 @@ Routine LoginAttemptsController::SaveFirstError() {
 Routine LoginAttemptsController::ClearCacheIfServerAgrees(Text apiUrl, int attempts, Answer<> onContinue) {
     if (Prefs::GetBool(EnabledKey, true) && attempts >= Prefs::GetInt(MaxAttemptsKey, DefaultMaxAttempts)) {
         bool hadException = Prefs::GetBool(ExceptionKey);
-        auto answer = co_await Http::Send(
-            {.url = Concat(apiUrl, "/device/CanCleanCache/", hadException ? "True" : "False"),
-                .timeoutSeconds = double(std::max(1, Prefs::GetInt(RequestTimeoutKey, DefaultTimeoutSeconds)))});
+        auto answer = co_await Http::Send({.url = Concat(apiUrl, "/device/CanCleanCache/",
+                                               hadException ? "True" : "False"),
+            .timeoutSeconds = double(std::max(1, Prefs::GetInt(RequestTimeoutKey, DefaultTimeoutSeconds)))});
         try {
             bool clears = answer.Ok() && ParseJson(answer.Text())["Data"].ToText() == "clear-cache";
             if (clears) Service<ClearCacheService>()->Clear(Prefs::GetBool(ClearsPrefsTooKey));

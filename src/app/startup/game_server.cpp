@@ -18,13 +18,14 @@ namespace Lexaro {
 
 GameServer::GameServer(std::filesystem::path data, std::vector<std::string> options)
     : _data(std::move(data)), _options(std::move(options)) {
-    _connectivityChanged = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
-        if (e.IsOnline) {
-            _restarting.Stop();
-        } else if (_process && !_restarting.IsRunning()) {
-            _restarting = _routines.Start(RestartUntilOnline());
-        }
-    });
+    _connectivityChanged =
+        DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& e) {
+            if (e.IsOnline) {
+                _restarting.Stop();
+            } else if (_process && !_restarting.IsRunning()) {
+                _restarting = _routines.Start(RestartUntilOnline());
+            }
+        });
     _startupStateChanged = DomainEvents::RegisterDomainEventHandler<StartupStateChangeEvent>([this](auto& e) {
         _isClientReady = e.State == StartupState::COMPLETE;
         ShowDamageDialog();

@@ -25,7 +25,9 @@ void SessionService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         _wasPaused |= event.IsPaused;
-        if (!event.IsPaused && event.IsPausedForLongTime) _returnHandling = _routines.Start(HandleReturnWithoutLink());
+        if (!event.IsPaused && event.IsPausedForLongTime) {
+            _returnHandling = _routines.Start(HandleReturnWithoutLink());
+        }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) {
         if (_isSessionOpen && _wasPaused) {

@@ -178,8 +178,8 @@ void StartupService::RegisterServices(Done done) {
     _settings->AddStartupTask("LoadAssetBundleManifest", [](Done onLoaded) {
         Service<AssetBundleConfigManager>()->Initialize([loaded = std::move(onLoaded)] { loaded(true); });
     });
-    _settings->AddStartupTask(
-        "LoadVersionStatus", [](Done onChecked) { Service<DeprecationManager>()->Refresh(std::move(onChecked)); });
+    _settings->AddStartupTask("LoadVersionStatus",
+        [](Done onChecked) { Service<DeprecationManager>()->Refresh(std::move(onChecked)); });
     done(true);
 }
 

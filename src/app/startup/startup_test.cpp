@@ -169,7 +169,8 @@ TEST_F(Startup, ASilentServerIsCalledSlowAndAskedAgain) {
     RunTo(INIT_KD_ENTER);
     std::set<std::string> messages;
     for (Service<NetworkService> network; network->IsOnline();) {
-        App::Step(TryFinishPoolWork() ? 0.25 : 0);  // unlike Frame, this doesn't wait for the server's answers
+        App::Step(
+            TryFinishPoolWork() ? 0.25 : 0);  // unlike Frame, this doesn't wait for the server's answers
         messages.insert(Message());
     }
     EXPECT_TRUE(messages.contains("The game server is slow today. One moment…"));

@@ -115,7 +115,9 @@ void TabFrame::MoveFrame(bool isBackward) {
         }
     }
     if (isBackward) std::ranges::reverse(targets);
-    if (auto at = std::ranges::find(targets, _lastReached.Get()); at != targets.end()) std::ranges::rotate(targets, at + 1);
+    if (auto at = std::ranges::find(targets, _lastReached.Get()); at != targets.end()) {
+        std::ranges::rotate(targets, at + 1);
+    }
     const auto next = std::ranges::find_if(targets, [](Node* node) { return ScrollIntoReach(*node); });
     if (next == targets.end()) return;
     _lastReached = *next;

@@ -23,7 +23,8 @@ namespace Lexaro {
 void TeardownService::Init() {
     auto add = [this](const char* name, const char* description, auto method, bool clears) {
         _commands += GameConsole::AddCallback(
-            name, [=, this] { (this->*method)(Concat("From command \"", name, '"'), clears, /*logout=*/false); },
+            name,
+            [=, this] { (this->*method)(Concat("From command \"", name, '"'), clears, /*logout=*/false); },
             description);
     };
     _commands.Clear();

@@ -122,8 +122,8 @@ void RunningGame::BeginStart() {
             ControlServer(Concat("setting=", UrlEscape(Concat(key, ':', value))));
         }
     });
-    GameMain::Begin(Make<GameServer>(
-        _serverData / Concat(_serverNumber), std::vector<std::string>{"--test", "--time", _serverData / "time"}));
+    GameMain::Begin(Make<GameServer>(_serverData / Concat(_serverNumber),
+        std::vector<std::string>{"--test", "--time", _serverData / "time"}));
 }
 
 void RunningGame::Start(Where where) {
@@ -143,7 +143,9 @@ void RunningGame::Quit() {
     const bool endsNormally = !std::uncaught_exceptions();
     if (endsNormally && !allowsOtherBalance) CompareBalances();
     const int errors = Testing::UnheardErrors() - _earlierErrors;
-    if (endsNormally && !allowsClientErrors && errors) complaints.push_back(Concat("Errors in the log: ", errors));
+    if (endsNormally && !allowsClientErrors && errors) {
+        complaints.push_back(Concat("Errors in the log: ", errors));
+    }
 
     _isRunning = false;
     CachePictures();
@@ -178,7 +180,9 @@ void RunningGame::CompareBalances() {
         const auto item = answer->Data->OwnedItems.Find(key);
         const int serverCount = item ? (*item)->Count : 0;
         const int clientCount = profile->GetInventory(key);
-        if (clientCount != serverCount) complaints.push_back(Concat(key, ": ", clientCount, " here, ", serverCount, " on the server"));
+        if (clientCount != serverCount) {
+            complaints.push_back(Concat(key, ": ", clientCount, " here, ", serverCount, " on the server"));
+        }
     }
 }
 
@@ -236,7 +240,8 @@ void RunningGame::Tap(std::string_view node, Where where) {
 }
 
 void RunningGame::TapChild(std::string_view parent, size_t index, Where where) {
-    WaitUntil([&] { return IsShown(parent) && Hand::Find(parent).ChildCount() > index; }, DefaultLimit, where);
+    WaitUntil(
+        [&] { return IsShown(parent) && Hand::Find(parent).ChildCount() > index; }, DefaultLimit, where);
     // Tap finds nodes by their names, so the child gets a name of its own for a moment.
     const Weak<Node> child(&Hand::Find(parent).Child(index));
     const Text name = std::exchange(child->name, "ChildToTap");
@@ -264,7 +269,8 @@ std::string RunningGame::TextOf(std::string_view name) {
     return text;
 }
 
-void RunningGame::AwaitText(std::string_view node, std::string_view beginning, double limitSeconds, Where where) {
+void RunningGame::AwaitText(
+    std::string_view node, std::string_view beginning, double limitSeconds, Where where) {
     WaitUntil([&] { return IsShown(node) && TextOf(node).starts_with(beginning); }, limitSeconds, where);
 }
 

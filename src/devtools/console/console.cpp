@@ -117,8 +117,8 @@ private:
         size_t end = rows.size() - size_t(_rowsBelowView);
         std::string text;
         for (size_t i = end - shownCount; i < end; ++i) {
-            text += Concat(i + shownCount == end ? "" : "\n", "<color=", rows[i].color, "><noparse>", rows[i].text,
-                "</noparse></color>");
+            text += Concat(i + shownCount == end ? "" : "\n", "<color=", rows[i].color, "><noparse>",
+                rows[i].text, "</noparse></color>");
         }
         _rows->text = text;
     }

@@ -59,7 +59,9 @@ void ConsoleLog::AddRows(const Entry& entry) {
     std::snprintf(time, sizeof time, "[%.5f] ", entry.seconds);
     auto text = Concat(time, prefix, entry.text.substr(isUncut ? UncutPrefix.size() : 0));
     std::erase(text, '\r');
-    for (auto& line : Split(text, "\n", /*skipEmpty=*/true)) AddWrappedRows(line, isUncut || !isTruncating, color);
+    for (auto& line : Split(text, "\n", /*skipEmpty=*/true)) {
+        AddWrappedRows(line, isUncut || !isTruncating, color);
+    }
 }
 
 void ConsoleLog::AddWrappedRows(std::string_view line, bool isUncut, const char* color) {

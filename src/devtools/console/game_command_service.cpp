@@ -40,7 +40,7 @@ void GameCommandService::Post(const Text& key, std::vector<Text> arguments, Answ
     command->Key = key;
     command->Arguments = std::move(arguments);
     auto reportResult = [self = Weak(this), key, done = std::move(done)](
-                    const Ref<ResponseOf<CommandResponse>>& answer) {
+                            const Ref<ResponseOf<CommandResponse>>& answer) {
         if (self && answer->IsSuccess) {
             self->Log().Info(answer->Data->Message);
         } else if (self) {

@@ -241,7 +241,8 @@ static Routine RunOnce(Ref<Test> test, std::shared_ptr<Outcome> outcome, float p
         }
         if (step.IsRequired) {
             outcome->failure = failure;
-            outcome->failedNode = stepOutcome->failedNode.empty() ? step.Target.OrIfEmpty("").Str() : stepOutcome->failedNode;
+            outcome->failedNode =
+                stepOutcome->failedNode.empty() ? step.Target.OrIfEmpty("").Str() : stepOutcome->failedNode;
             Display::SaveScreenshot(FileOf(test->Name + "-failed").replace_extension(".png"));
             co_return;
         }
@@ -309,7 +310,8 @@ void Recorder::RecordInput() {
         if (event.kind == Input::Event::Down) {
             const auto hits = EventSystem::RaycastAll(event.position);
             Node* const node = hits.empty() ? nullptr : hits[0].component->node;
-            _pressed = !node || IsDeveloperTool(*node) ? "" : RecordedAddressOf(*node, _settings->PrefersLabels);
+            _pressed =
+                !node || IsDeveloperTool(*node) ? "" : RecordedAddressOf(*node, _settings->PrefersLabels);
             _pressPosition = event.position;
         } else if (event.kind == Input::Event::Up && !_pressed.empty()) {
             const Vec2 distance = event.position - _pressPosition;

@@ -56,14 +56,15 @@ private:
         ShowCurrentStep();
     }
     Step* CurrentStep() const {
-        return _test && size_t(_stepIndex) < _test->Steps.size() ? _test->Steps[size_t(_stepIndex)].Get() : nullptr;
+        return _test && size_t(_stepIndex) < _test->Steps.size() ? _test->Steps[size_t(_stepIndex)].Get()
+                                                                 : nullptr;
     }
     void ShowCurrentStep() {
         const int count = int(_test->Steps.size());
         _stepIndex = std::clamp(_stepIndex, 0, std::max(count - 1, 0));
         const Step* step = CurrentStep();
-        _step.Set(
-            step ? Concat("Step ", _stepIndex + 1, " of ", count, ": ", step->Describe()) : "No steps are left");
+        _step.Set(step ? Concat("Step ", _stepIndex + 1, " of ", count, ": ", step->Describe())
+                       : "No steps are left");
         _isRequired.Set(step && step->IsRequired);
         _hasPrevious.Set(_stepIndex > 0);
         _hasNext.Set(_stepIndex < count - 1);
@@ -122,7 +123,9 @@ private:
             _color.Set(hasFailed ? Color{1, 0.42f, 0.37f, 1} : Color{1, 1, 1, 1});
             StopAll();
             Start(ShowLabel());
-            if (Node* failedNode = hasFailed ? FindNode(outcome.failedNode) : nullptr) Start(Blink(failedNode));
+            if (Node* failedNode = hasFailed ? FindNode(outcome.failedNode) : nullptr) {
+                Start(Blink(failedNode));
+            }
         });
     }
     Routine ShowLabel() {
@@ -133,14 +136,16 @@ private:
     // Turns the node yellow and back, once every two seconds.
     static Routine Blink(Weak<Node> failedNode) {
         std::vector<std::pair<Weak<Graphic>, Color>> colors;
-        for (auto* graphic : failedNode->GetInChildren<Graphic>()) colors.emplace_back(graphic, *graphic->color);
+        for (auto* graphic : failedNode->GetInChildren<Graphic>()) {
+            colors.emplace_back(graphic, *graphic->color);
+        }
         const double startTime = Frame::RealNow();
         for (double t = 0; t < ShownSeconds; t = Frame::RealNow() - startTime) {
             const float yellowness = float(1 - std::abs(std::fmod(t, 2.0) - 1));
             for (auto& [graphic, color] : colors) {
                 if (graphic) {
-                    graphic->color = Color{std::lerp(color.r, 1.f, yellowness), std::lerp(color.g, 1.f, yellowness),
-                        std::lerp(color.b, 0.f, yellowness), color.a};
+                    graphic->color = Color{std::lerp(color.r, 1.f, yellowness),
+                        std::lerp(color.g, 1.f, yellowness), std::lerp(color.b, 0.f, yellowness), color.a};
                 }
             }
             co_await NextFrame();

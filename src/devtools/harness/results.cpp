@@ -26,8 +26,8 @@ Results::Results() {
     _frameRate->runId = Guid::New().ToString();
     _frameRate->metricName = "fps";
     _frameRate->clientId = Corvane::NativeInfo::GetDeviceID();
-    _connections +=
-        TestFinished().Connect([this](const Test& test, const Outcome& outcome) { AddResult(test, outcome); });
+    _connections += TestFinished().Connect(
+        [this](const Test& test, const Outcome& outcome) { AddResult(test, outcome); });
     _connections += BeforeTouch().Connect([this](Node&) { SampleFrameRate(); });
 }
 
@@ -71,7 +71,8 @@ std::string Results::Summary() const {
         const int runCount = result.successes + result.failures;
         const std::string indent = result.parent.Empty() ? "" : "\t";
         const int percent = result.failures ? 100 * result.successes / runCount : 100;
-        text += Concat(indent, result.name, ' ', result.successes, '/', runCount, " (", percent, " %) passed\n");
+        text +=
+            Concat(indent, result.name, ' ', result.successes, '/', runCount, " (", percent, " %) passed\n");
         if (!result.message.empty()) text += Concat(indent, '\t', result.message, '\n');
     }
     return text;

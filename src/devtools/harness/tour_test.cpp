@@ -43,15 +43,15 @@ struct Tour : Match {
         auto printIfSmall = [&](Node& node) {
             auto* label = node.ActiveInHierarchy() ? node.Get<Label>() : nullptr;
             if (!label || label->text->Empty()) return node.ActiveInHierarchy();
-            const float size =
-                label->UsedFontSize() * node.Rect()->World().Scale().y / node.Rect()->Root().World().Scale().y;
+            const float size = label->UsedFontSize() * node.Rect()->World().Scale().y /
+                node.Rect()->Root().World().Scale().y;
             if (size > 19.5f && !label->IsCutOff()) return true;
             std::string path = node.name.Str();
             for (Node* above = node.Parent(); above; above = above->Parent()) {
                 path = Concat(above->name, "/", path);
             }
-            std::printf("TYPE %.1f%s\t%s\t%s\t%s\n", size, label->IsCutOff() ? " cut" : "", label->text->CStr(),
-                std::string(picture).c_str(), path.c_str());
+            std::printf("TYPE %.1f%s\t%s\t%s\t%s\n", size, label->IsCutOff() ? " cut" : "",
+                label->text->CStr(), std::string(picture).c_str(), path.c_str());
             return true;
         };
 

@@ -286,7 +286,8 @@ struct Wanderer : testing::Test, RunningMatch {
 
     void PlayTheWholeTime() {
         constexpr int quarterOfAnHour = 2000;  // steps
-        for (int left = NumberFromEnvironment("STEPS", 4 * quarterOfAnHour); left > 0; left -= quarterOfAnHour) {
+        for (int left = NumberFromEnvironment("STEPS", 4 * quarterOfAnHour); left > 0;
+            left -= quarterOfAnHour) {
             Wander(std::min(left, quarterOfAnHour));
             GoHomeAndPlayAWord();
         }

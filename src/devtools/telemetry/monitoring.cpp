@@ -143,20 +143,22 @@ void MonitoringService::RecordRequests() {
         _requests[request->Id] = {
             RouteWithoutSecrets(request->Endpoint), ToUpper(EnumName(request->HttpMethod)), Frame::RealNow()};
     });
-    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
-        const auto found = _requests.extract(finished.RequestId);
-        if (!found) return;
-        auto& [route, method, began] = found.mapped();
-        AddResource(route, method, finished.HttpStatusCode, finished.PayloadLength, Frame::RealNow() - began);
-    });
+    _connections +=
+        network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
+            const auto found = _requests.extract(finished.RequestId);
+            if (!found) return;
+            auto& [route, method, began] = found.mapped();
+            AddResource(
+                route, method, finished.HttpStatusCode, finished.PayloadLength, Frame::RealNow() - began);
+        });
     _connections += DomainEvents::RegisterDomainEventHandler<DownloadEvent>([this](auto& download) {
         AddResource(download.Url, "GET", download.Status, download.Bytes, download.Seconds);
     });
 }
 
 void MonitoringService::StoreSettings() {
-    for (auto* option : {&Monitoring, &Logs, &Traces, &CrashReports, &UserMonitoring, &CustomViews, &CustomActions,
-             &CustomResources, &CustomTraces, &CustomLogs}) {
+    for (auto* option : {&Monitoring, &Logs, &Traces, &CrashReports, &UserMonitoring, &CustomViews,
+             &CustomActions, &CustomResources, &CustomTraces, &CustomLogs}) {
         PlayerPrefsProxy::PutInt(option->preference, option->setting.Or(option->IsOn()));
     }
     const float rate = SamplingRate.Or(PlayerPrefsProxy::GetFloat(SamplingRateKey));

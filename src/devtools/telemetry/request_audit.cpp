@@ -33,12 +33,13 @@ RequestAudit::RequestAudit() {
             .hasDependencies = bool(request->DependsOn),
             .sentBytes = request->Content.size()});
     });
-    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
-        const auto entry = std::ranges::find(_log, finished.RequestId, &Entry::id);
-        if (entry == _log.end()) return;
-        entry->receivedBytes += finished.PayloadLength;
-        entry->endTime = DateTime::UtcNow();
-    });
+    _connections +=
+        network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
+            const auto entry = std::ranges::find(_log, finished.RequestId, &Entry::id);
+            if (entry == _log.end()) return;
+            entry->receivedBytes += finished.PayloadLength;
+            entry->endTime = DateTime::UtcNow();
+        });
 }
 
 std::vector<std::pair<Text, RequestAudit::Route>> RequestAudit::Routes() const {
@@ -66,13 +67,15 @@ struct RequestLog : Object {
         connections += network->NetworkRequestQueued.Connect([](const Ref<NetworkRequest>& request) {
             Log::Warn("Request",
                 {{"id", request->Id}, {"method", request->HttpMethod},
-                    {"route", RouteWithoutSecrets(request->Endpoint)}, {"bytes", int(request->Content.size())}});
+                    {"route", RouteWithoutSecrets(request->Endpoint)},
+                    {"bytes", int(request->Content.size())}});
         });
-        connections += network->NetworkRequestFinished.Connect([](const NetworkService::FinishedRequest& finished) {
-            Log::Warn("Answer",
-                {{"id", finished.RequestId}, {"status", finished.HttpStatusCode},
-                    {"bytes", int(finished.PayloadLength)}});
-        });
+        connections +=
+            network->NetworkRequestFinished.Connect([](const NetworkService::FinishedRequest& finished) {
+                Log::Warn("Answer",
+                    {{"id", finished.RequestId}, {"status", finished.HttpStatusCode},
+                        {"bytes", int(finished.PayloadLength)}});
+            });
     }
 };
 
@@ -94,8 +97,8 @@ static void LogRequests(const RequestAudit* audit) {
     for (auto& entry : audit->Log()) {
         const double seconds = entry.endTime ? (*entry.endTime - entry.startTime).TotalSeconds() : -1;
         list += Concat(entry.startTime.Format("HH:mm:ss"), ' ', entry.route, ", ", EnumName(entry.priority),
-            entry.hasDependencies ? " (waits)" : "", ", ", entry.sentBytes, ", ", entry.receivedBytes, ", ", float(seconds),
-            '\n');
+            entry.hasDependencies ? " (waits)" : "", ", ", entry.sentBytes, ", ", entry.receivedBytes, ", ",
+            float(seconds), '\n');
     }
     Log::Info(list);
 }

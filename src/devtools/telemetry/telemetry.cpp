@@ -80,16 +80,18 @@ void TelemetryRecorder::SetRecording(bool on) {
             for (auto& part : batch->Requests) OnRequestStarted(*part, "BATCHED");
         }
     });
-    _connections += network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
-        auto open = _requests.extract(finished.RequestId);
-        if (!open) {
-            return Log::Warn("NetworkTelemetryObserver: Unknown request id from OnNetworkRequestFinished",
-                {{"request_id", finished.RequestId}, {"payload_length", int64_t(finished.PayloadLength)}});
-        }
-        open.mapped()->Label =
-            Concat(open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", SizeText(finished.PayloadLength));
-        open.mapped()->EndTime = SecondsNow();
-    });
+    _connections +=
+        network->NetworkRequestFinished.Connect([this](const NetworkService::FinishedRequest& finished) {
+            auto open = _requests.extract(finished.RequestId);
+            if (!open) {
+                return Log::Warn("NetworkTelemetryObserver: Unknown request id from OnNetworkRequestFinished",
+                    {{"request_id", finished.RequestId},
+                        {"payload_length", int64_t(finished.PayloadLength)}});
+            }
+            open.mapped()->Label = Concat(
+                open.mapped()->Label, ' ', finished.HttpStatusCode, " | ", SizeText(finished.PayloadLength));
+            open.mapped()->EndTime = SecondsNow();
+        });
     _lastFrameTime = SecondsNow();
     _connections += Main::OnUpdate().Connect([this] { OnFrame(); });
 }
@@ -112,7 +114,9 @@ void TelemetryRecorder::OnRequestStarted(const NetworkRequest& request, const ch
 void TelemetryRecorder::OnFrame() {
     const double now = SecondsNow();
     const double lastFrameTime = std::exchange(_lastFrameTime, now);
-    if (now - lastFrameTime >= HangThresholdSeconds) AddSpan(lastFrameTime, "frame-hang", "Frame Hang")->EndTime = now;
+    if (now - lastFrameTime >= HangThresholdSeconds) {
+        AddSpan(lastFrameTime, "frame-hang", "Frame Hang")->EndTime = now;
+    }
 }
 
 // ---- Files ----
@@ -201,7 +205,9 @@ static void LogLongestSpans(const TelemetryRecorder& recorder, const GameConsole
     // The span of a request in a batch doesn't end with the answer. The batch has a span that tells how long
     // it took.
     std::erase_if(spans, [](auto& span) { return span->Label.View().ends_with("BATCHED"); });
-    auto seconds = [](auto& span) { return (span->IsFinished() ? span->EndTime : SecondsNow()) - span->StartTime; };
+    auto seconds = [](auto& span) {
+        return (span->IsFinished() ? span->EndTime : SecondsNow()) - span->StartTime;
+    };
     std::ranges::stable_sort(spans, std::greater(), seconds);
     std::string list = "LONGTEXTThe longest steps, in seconds\n";
     constexpr size_t maxListed = 30;

@@ -122,7 +122,7 @@ void EducationJoinGameController::OpenGame(const Text& funnel, const Text& secti
 
 void EducationJoinGameController::CreateGame(Answer<Ref<GameDetailDto>> onGameCreate, const Text& funnel) {
     auto onCreated = [self = Weak(this), onGameCreate = std::move(onGameCreate)](
-                       const Ref<GameDetailDto>& game) {
+                         const Ref<GameDetailDto>& game) {
         if (!game) {
             Log::Error(
                 "[EducationJoinGameController] GameCreated response is null or has no data. Couldn't create game");

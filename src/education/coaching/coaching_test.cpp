@@ -94,7 +94,8 @@ TEST_F(Coaching, TheCoachWarnsOfWeakMovesAndPraisesGoodOnes) {
     AwaitNode("Choices/PassAnyway");
     SaveScreenshot("coach-4-pass");
     const int missedScore = LessonData()->LastAssessment->Assessment->Move->Score;
-    EXPECT_EQ(TextOf("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", missedScore, " points."));
+    EXPECT_EQ(
+        TextOf("Bubble/Message"), Concat("Don't pass yet: there is a word worth ", missedScore, " points."));
     Tap("Choices/Undo");
     WaitUntil([] { return !IsShown("Choices/Undo"); });
     // The pass wasn't played.
@@ -240,7 +241,8 @@ TEST_F(Coaching, UnansweredAdviceReturnsAndOnlyOneLessonRuns) {
     Tap("Choices/PlayAnyway");
     AwaitState(READY_OPPONENT_PLAYER);
     AwaitTurn();
-    EXPECT_EQ(GetParcel<EducationDataParcel>(GameOnServer(lessonId)->Data)->Statistics->Current->MistakeMoves, 1);
+    EXPECT_EQ(
+        GetParcel<EducationDataParcel>(GameOnServer(lessonId)->Data)->Statistics->Current->MistakeMoves, 1);
 }
 
 TEST_F(Coaching, ANewPupilIsShownTheLobbyAndTheUndoButton) {

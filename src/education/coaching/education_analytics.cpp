@@ -104,7 +104,8 @@ void SendCoachTooltipShown(const std::vector<Text>& feedbackKeys, bool isPraise)
 
 void SendCoachTooltipScroll(const Text& feedbackKey, int order) {
     const char* screen = order > 1 ? "coach_tooltip_warnings" : "coach_tooltip_mistake";
-    SendFromTooltip(MakeEvent(Scroll, "coach_tooltip", TooltipFlow, 2), screen, DescribeFeedback(feedbackKey, order));
+    SendFromTooltip(
+        MakeEvent(Scroll, "coach_tooltip", TooltipFlow, 2), screen, DescribeFeedback(feedbackKey, order));
 }
 
 }

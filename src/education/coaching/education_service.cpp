@@ -137,9 +137,12 @@ public:
 private:
     void InitServiceData() {
         _classroom = Make<Classroom>([this] { RefreshReadiness(); });
-        _tutorialEvents = DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([](const FtueStepEvent& step) {
-            if (step.SequenceType == FtueSequences::EDUCATION_LOBBY && step.IsComplete) RaiseStatusEvents();
-        });
+        _tutorialEvents =
+            DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([](const FtueStepEvent& step) {
+                if (step.SequenceType == FtueSequences::EDUCATION_LOBBY && step.IsComplete) {
+                    RaiseStatusEvents();
+                }
+            });
         // Without a running game, the card for a new one is shown again.
         _gameRemovals = DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
             if (_isReady) RaiseStatusEvents();

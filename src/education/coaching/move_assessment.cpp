@@ -100,7 +100,10 @@ public:
         auto education = GetParcel<EducationDataParcel>(Game().Data);
         auto lastAssessment = education ? education->LastAssessment : nullptr;
         // There is no assessment if the coach has found no move to compare the player's move with.
-        if (!lastAssessment || !lastAssessment->AssessedMove || lastAssessment->AssessedMove->MoveKind != kind) return false;
+        if (!lastAssessment || !lastAssessment->AssessedMove ||
+            lastAssessment->AssessedMove->MoveKind != kind) {
+            return false;
+        }
         auto assessment = Make<Assessment>();
         assessment->AssessMoveKind = kind;
         for (auto& item : lastAssessment->Feedback()) {
@@ -149,8 +152,9 @@ private:
     }
 
     void Show(const Ref<Assessment>& assessment, Action<> submitAnyway) {
-        assessment->Outline = [this](
-                                  const std::vector<int>& squares, Color color) { OutlineSquares(squares, color); };
+        assessment->Outline = [this](const std::vector<int>& squares, Color color) {
+            OutlineSquares(squares, color);
+        };
         assessment->Undo = [this] { TakeMoveBack(); };
         assessment->SubmitAnyway = [this, submitAnyway] {
             if (CloseAllVMs()) submitAnyway();

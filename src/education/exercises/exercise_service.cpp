@@ -214,7 +214,9 @@ public:
         config->ProgressModel = _exercise->ProgressModel;
         config->RewardsPendingToCollect = NumberOfPendingRewards();
         config->Reward = _exercise->NextReward()->DisplayRewardSprite();
-        if (auto reward = _exercise->NextReward()->DisplayedReward()) config->RewardCategory = reward->Category();
+        if (auto reward = _exercise->NextReward()->DisplayedReward()) {
+            config->RewardCategory = reward->Category();
+        }
         return config;
     }
 

@@ -45,7 +45,8 @@ private:
         _rewards.Clear();
         _tasks.AddRange(_service->Exercise()->Tasks);
         _rewards.AddRange(_service->Exercise()->Rewards);
-        _exerciseEvents = DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
+        _exerciseEvents =
+            DomainEvents::RegisterDomainEventHandler<ExerciseEvent>([this](auto&) { Refresh(); });
         _service->PostSeen();
         // The player may have finished a task in a match that is still running.
         Service<ChallengesService>()->RefreshAssignedChallenges();

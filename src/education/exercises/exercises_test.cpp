@@ -125,8 +125,8 @@ TEST_F(Exercises, TasksOpenDayByDayAndAStepCanBeBought) {
 
     EXPECT_NE(service->Exercise()->Id, id);
     EXPECT_EQ(service->Exercise()->VisualState, ExerciseStates::ACTIVE_NEW);
-    EXPECT_EQ(
-        DescribeStates(service->Exercise()->Tasks) + ' ' + DescribeStates(service->Exercise()->Rewards), "1333333 0444444");
+    EXPECT_EQ(DescribeStates(service->Exercise()->Tasks) + ' ' + DescribeStates(service->Exercise()->Rewards),
+        "1333333 0444444");
     EXPECT_EQ(log.Messages(LogLevel::Error), std::vector<std::string>());
 }
 

@@ -72,7 +72,8 @@ bool HidesTutorials(Popup* popup) {
 }
 
 FtueService::FtueService() {
-    _connections += DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { RecordStep(e); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<FtueStepEvent>([this](auto& e) { RecordStep(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) {
         StopCurrentSequence();
         ClearPlayerData();
@@ -350,7 +351,7 @@ void FtueService::AddCommands() {
         "ftue-start-sequence-by-type",
         [startFirst](const Text& name) {
             startFirst([type = ParseEnum<FtueSequences>(name, /*ignoreCase=*/true)](
-                     auto& entry, int) { return entry.SequenceType == type; });
+                           auto& entry, int) { return entry.SequenceType == type; });
         },
         "");
     _commands +=

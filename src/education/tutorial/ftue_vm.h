@@ -24,7 +24,9 @@ public:
     bool IgnoresBackKey() const;
     bool WaitsForClick() const { return _canSkipStep; }  // the back key then ends the tutorial
     bool BlocksNavigation() const { return _blocksNavigation && !IsTip(); }
-    bool IsWindowPressed() const { return _isWindowPressed; }  // the player is tapping what the tutorial shows
+    bool IsWindowPressed() const {
+        return _isWindowPressed;
+    }  // the player is tapping what the tutorial shows
     bool IsAtStep(FtueSequences sequence, const std::vector<int>& steps) const;
     std::vector<Weak<Node>> InvertedMasks;  // nodes that have a window in the overlay, like the highlights
 

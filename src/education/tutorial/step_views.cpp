@@ -60,16 +60,16 @@ void DrawOverTutorial(Node& node, int order) {
 Connection LiftOverTutorial(Node& node, int order, bool allowInteraction) {
     auto& canvas = node.GetOrAdd<Canvas>();
     auto& group = node.GetOrAdd<CanvasGroup>();
-    Connection restore(
-        [canvas = Weak(&canvas), group = Weak(&group), overrodeSorting = *canvas.overrideSorting,
-            layer = *canvas.sortingLayer, order = *canvas.sortingOrder, blockedRaycasts = *group.blocksRaycasts] {
-            if (canvas) {
-                canvas->overrideSorting = overrodeSorting;
-                canvas->sortingLayer = layer;
-                canvas->sortingOrder = order;
-            }
-            if (group) group->blocksRaycasts = blockedRaycasts;
-        });
+    Connection restore([canvas = Weak(&canvas), group = Weak(&group),
+                           overrodeSorting = *canvas.overrideSorting, layer = *canvas.sortingLayer,
+                           order = *canvas.sortingOrder, blockedRaycasts = *group.blocksRaycasts] {
+        if (canvas) {
+            canvas->overrideSorting = overrodeSorting;
+            canvas->sortingLayer = layer;
+            canvas->sortingOrder = order;
+        }
+        if (group) group->blocksRaycasts = blockedRaycasts;
+    });
     DrawOverTutorial(node, order);
     if (!allowInteraction) group.blocksRaycasts = false;
     return restore;
@@ -132,14 +132,14 @@ Rect FtuePlacedVM::Target() {
 }
 
 static constexpr float Gap = 28;
-static constexpr float GuideHeadHeight = 108;  // the height of the guide's head, which is above the speech bubble
+static constexpr float GuideHeadHeight =
+    108;  // the height of the guide's head, which is above the speech bubble
 
 // Returns a place near `thing` that covers as little as possible of what the player can press or read.
 Vec2 FtuePlacedVM::FindFreePlace(const Engine::Rect& thing) {
     const auto screen = node->Parent()->Rect()->LocalRect();
     const Vec2 size = Rect()->Size() + Vec2{0, GuideHeadHeight};
-    const bool isSettled =
-        std::tuple(thing, screen, size) == std::tuple(_lastObject, _lastScreen, _lastSize);
+    const bool isSettled = std::tuple(thing, screen, size) == std::tuple(_lastObject, _lastScreen, _lastSize);
     if (isSettled) return _lastFreePlace;
     _lastObject = thing;
     _lastScreen = screen;
@@ -216,7 +216,8 @@ void FtuePlacedVM::FollowTarget() {
     const Vec2 place = ChoosePlace();
     const Vec2 current = *Rect()->anchoredPosition;
     bool glides = Opacity() == 1 && (place - current).Length() > 0.5f;
-    Rect()->anchoredPosition = glides ? current + (place - current) * std::min(1.f, Time::Delta() * 16) : place;
+    Rect()->anchoredPosition =
+        glides ? current + (place - current) * std::min(1.f, Time::Delta() * 16) : place;
 }
 
 void FtueSpeechVM::Fields(ObservableBinder& binder) {

@@ -352,13 +352,14 @@ TEST_F(Tutorial, TheGuideDoesNotCoverTheReasonForARefusal) {
     }
 
     Tap("Play");
-    WaitUntil([] { return IsShown("Ftue_VM") && Hand::Find("Ftue_VM/Bubble").Get<CanvasGroup>()->alpha == 1; });
+    WaitUntil(
+        [] { return IsShown("Ftue_VM") && Hand::Find("Ftue_VM/Bubble").Get<CanvasGroup>()->alpha == 1; });
     SaveScreenshotNow("refused-wide");
     EXPECT_TRUE(TextOf("Bubble/Words").starts_with("Nothing is lost"));
 
     Node& layer = Hand::Find("Ftue_VM");
-    EXPECT_FALSE(
-        RectSeenFrom(Hand::Find("Lines/Reason"), layer).Overlaps(RectSeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
+    EXPECT_FALSE(RectSeenFrom(Hand::Find("Lines/Reason"), layer)
+            .Overlaps(RectSeenFrom(Hand::Find("Ftue_VM/Bubble"), layer)));
 
     Tap("ShuffleRecall");
     Wait(0.5);
@@ -471,7 +472,9 @@ TEST_F(Tutorial, ThePlayerCanGoOnAfterLeavingAnyLesson) {
     Service<IPopupsService> popups;
     Text target;
     auto tapTarget = [&] { TapAt(Hand::Middle(*SearchPaths(target))); };
-    auto goOn = [&] { tapAndPassTime(IsShown("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating"); };
+    auto goOn = [&] {
+        tapAndPassTime(IsShown("Floating/Buttons/NextStep") ? "Floating/Buttons/NextStep" : "Floating");
+    };
     auto skip = [&] {
         if (IsShown("Floating/Buttons/SkipTutorial")) {
             tapAndPassTime("Floating/Buttons/SkipTutorial");

@@ -38,7 +38,8 @@ struct NewPlayer : testing::Test, RunningMatch {
         WaitUntil([&] { return navigation->Current()->View == view && !navigation->IsBusy(); });
     }
     void AwaitLobby() {
-        WaitUntil([&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
+        WaitUntil(
+            [&] { return navigation->CurrentScene() == NavigationRoute::LOBBY && !navigation->IsBusy(); });
     }
     // The player begins in the lobby, without a first match and without accepting the terms.
     void SkipWelcome() {
@@ -194,8 +195,9 @@ TEST_F(NewPlayer, IsWelcomedTaughtAndThenChallenged) {
     EXPECT_EQ(TextOf("BoostMessage"), "Boosters open after your first 2 words");
     PlayAWord();
     // The guide explains the boosters, which are open now.
-    WaitUntil(
-        [] { return IsShown("Bubble/Words") && TextOf("Bubble/Words").find("costs gems") != std::string::npos; });
+    WaitUntil([] {
+        return IsShown("Bubble/Words") && TextOf("Bubble/Words").find("costs gems") != std::string::npos;
+    });
     Wait(1.5);
 
     Service<IGameDataService> games;
@@ -424,7 +426,8 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
         EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
         EarnLevel(level);
         const int clicks = comeHome(Concat("home-", level));
-        EXPECT_EQ(clicks, openedPopups.find(" unlocked") != std::string::npos ? 3 : 2) << level << openedPopups;
+        EXPECT_EQ(clicks, openedPopups.find(" unlocked") != std::string::npos ? 3 : 2)
+            << level << openedPopups;
     }
 
     EnterGame(CreateGame(Lexaro::GameMode::MODERN)->GameId);
@@ -462,7 +465,8 @@ TEST_F(NewPlayer, ReturnsHomeInAtMostThreeClicks) {
             }
         }
         EXPECT_EQ(clicks, 1 + std::ranges::count(openedPopups, ' ')) << entry << openedPopups;
-        EXPECT_EQ(openedPopups.find("PrizeBox_Popup") == std::string::npos, entry == std::string_view("gift")) << openedPopups;
+        EXPECT_EQ(openedPopups.find("PrizeBox_Popup") == std::string::npos, entry == std::string_view("gift"))
+            << openedPopups;
     }
 }
 

@@ -10,7 +10,9 @@ namespace Lexaro {
 class TermsOfServiceService : public ITermsOfServiceService, public IFeatureService, public Tracked {
 public:
     bool IsEnabled() const override;
-    void StartTermsOfService(Answer<bool> finished) override { _routines.Start(ShowPopupIfNeeded(std::move(finished))); }
+    void StartTermsOfService(Answer<bool> finished) override {
+        _routines.Start(ShowPopupIfNeeded(std::move(finished)));
+    }
 
     void Init() override { EnabledStatusChange(IsEnabled()); }
     void EnabledStatusChange(bool enabled) override;

@@ -112,7 +112,8 @@ private:
         TrackClick(&Analytics::TrackAuthGateFacebookGuestClick,
             &Analytics::TrackAuthGateFacebookGuestClickFromConfirmationPopup);
         int timesShown = PlayerPrefsProxy::GetInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY);
-        if (!_showFacebookButton || _isConfirmationPopupOpen || timesShown >= Settings::FacebookConfirmMaxShow()) {
+        if (!_showFacebookButton || _isConfirmationPopupOpen ||
+            timesShown >= Settings::FacebookConfirmMaxShow()) {
             return ContinueAsGuest();
         }
         PlayerPrefsProxy::PutInt(FACEBOOK_CONFIRM_MAX_SHOW_KEY, timesShown + 1);

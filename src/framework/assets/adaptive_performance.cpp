@@ -40,7 +40,10 @@ void AdaptivePerformanceService::Init() {
 
 void AdaptivePerformanceService::TriggerMemoryWarning() {
     const auto now = Clock::Instance()->DeviceTime();
-    if (_lastWarning && now - *_lastWarning <= TimeSpan::FromSeconds(Settings::TimeBetweenMemoryWarningsConfig())) return;
+    if (_lastWarning &&
+        now - *_lastWarning <= TimeSpan::FromSeconds(Settings::TimeBetweenMemoryWarningsConfig())) {
+        return;
+    }
     _lastWarning = now;
     LogInfo().Message("Low memory warning received!");
     Service<IDataEventService>()->Publish(LowMemoryEvent());

@@ -79,7 +79,8 @@ Routine AssetBundleCache::Fetch(AssetDownloadManifest manifest) {
         const double startTime = Frame::RealNow();
         auto answer = co_await Http::Send(
             {.url = manifest.FullUrl, .headers = {{"x-corvane", "true"}}, .timeoutSeconds = DownloadSeconds});
-        DownloadEvent::Raise(manifest.FullUrl, answer.status, answer.body.size(), Frame::RealNow() - startTime);
+        DownloadEvent::Raise(
+            manifest.FullUrl, answer.status, answer.body.size(), Frame::RealNow() - startTime);
         // Archives are ZIP files, which begin with "PK".
         if (!answer.Ok() || !answer.Text().starts_with("PK")) {
             error = answer.Ok() ? "Content empty" : answer.message;

@@ -77,7 +77,8 @@ Connection AssetService::LoadAssetBundleList(
     const std::vector<Text>& requestedNames, Function<void(bool)> done, const Text& context) {
     std::vector<Text> names;
     for (auto& name : requestedNames) AddWithDependencies(name, names);
-    bool needsDownload = std::ranges::any_of(names, [this](auto& name) { return _bundles.NeedsDownload(name); });
+    bool needsDownload =
+        std::ranges::any_of(names, [this](auto& name) { return _bundles.NeedsDownload(name); });
     auto openArchives = [this, names, context, done = std::move(done)] {
         bool isComplete = true;
         for (auto& name : names) {
@@ -94,8 +95,9 @@ Connection AssetService::LoadAssetBundleList(
         openArchives();
         return Connection();
     }
-    return Connection(
-        [download = _routines.Start(Download(names, std::move(openArchives)))]() mutable { download.Stop(); });
+    return Connection([download = _routines.Start(Download(names, std::move(openArchives)))]() mutable {
+        download.Stop();
+    });
 }
 
 Routine AssetService::Download(std::vector<Text> names, Function<void()> then) {
@@ -156,7 +158,8 @@ Connection AssetService::CheckIfAssetExistsInBundle(
             auto isRequestedAsset = [&](const std::filesystem::path& file) {
                 return file == config.assetName.Str() || file.stem() == config.assetName.Str();
             };
-            done(std::ranges::any_of(archive->Files(), isRequestedAsset) || archive->Load<Sprite>(config.assetName));
+            done(std::ranges::any_of(archive->Files(), isRequestedAsset) ||
+                archive->Load<Sprite>(config.assetName));
         },
         context);
 }

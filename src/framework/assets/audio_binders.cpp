@@ -264,7 +264,9 @@ private:
         }
     }
     void Stop() {
-        if (std::exchange(_isPlaying, false)) _sounds->StopContinuousCachedSound(_audioClip.Name, InstanceId());
+        if (std::exchange(_isPlaying, false)) {
+            _sounds->StopContinuousCachedSound(_audioClip.Name, InstanceId());
+        }
     }
     void OnDestroyed() override { Stop(); }
 

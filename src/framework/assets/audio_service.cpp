@@ -122,8 +122,8 @@ std::vector<AudioService::Voice*> AudioService::FindLoops(const Text& name, int 
 
 void AudioService::StopContinuousCachedSound(const Text& name, int invoker) {
     for (auto* voice : FindLoops(name, invoker)) voice->source->Stop();
-    std::erase_if(
-        _sounds[name].waitingPlays, [&](auto& options) { return options.Loop && (!invoker || options.Invoker == invoker); });
+    std::erase_if(_sounds[name].waitingPlays,
+        [&](auto& options) { return options.Loop && (!invoker || options.Invoker == invoker); });
 }
 void AudioService::ChangeSoundVolume(const Text& name, float volume, int invoker) {
     for (auto* voice : FindLoops(name, invoker)) SetVolume(*voice, volume);

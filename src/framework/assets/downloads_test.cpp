@@ -118,7 +118,8 @@ TEST_F(Downloads, FailedArchivesAreRetriedAndGoodOnesKeptOnDisk) {
 
     // A caller that withdraws gets no answer.
     bool isAnswered = false;
-    auto withdrawn = assets->LoadAsset<Sprite>({"gem", "dlc/events/spring.ab"}, [&](auto&) { isAnswered = true; });
+    auto withdrawn =
+        assets->LoadAsset<Sprite>({"gem", "dlc/events/spring.ab"}, [&](auto&) { isAnswered = true; });
     withdrawn = {};
     EXPECT_TRUE(LoadSprite({"coin", "dlc/events/spring.ab"}));
     EXPECT_FALSE(isAnswered);

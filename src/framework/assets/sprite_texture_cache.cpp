@@ -95,7 +95,8 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
     }
 
     if (!entry->texture) {
-        HttpRequest request{.url = picture.url.Str(), .timeoutSeconds = PictureTimeoutSeconds, .maxBytes = MaxPictureBytes};
+        HttpRequest request{
+            .url = picture.url.Str(), .timeoutSeconds = PictureTimeoutSeconds, .maxBytes = MaxPictureBytes};
         const Text socialHost = Settings::SocialPictureHost();
         if (socialHost.Empty() || request.url.find(socialHost.View()) == request.url.npos) {
             request.headers = {{"x-xorvane", "true"}};
@@ -115,7 +116,9 @@ Routine SpriteTextureCache::Fetch(Picture picture, Text key, Ref<Entry> entry) {
             }
         }
         // An outdated picture is better than none. After the next start, it is asked for again.
-        if (!entry->texture && !storedPicture.empty()) co_await DecodeTexture(std::move(storedPicture), &entry->texture);
+        if (!entry->texture && !storedPicture.empty()) {
+            co_await DecodeTexture(std::move(storedPicture), &entry->texture);
+        }
     }
 
     if (!entry->texture) Log::Warn("Texture download failed", {{"url", picture.url}});

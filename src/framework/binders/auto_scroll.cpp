@@ -9,8 +9,8 @@ Vec2 AutoScrollHelper::GetFinalPosition() const {
     auto& viewport = scroll->View();
     auto toViewport = [&](RectTransform& rect) {
         auto& local = rect.LocalRect();
-        return Engine::Rect::Between(
-            viewport.ToLocal(rect.ToWorld(local.Min())).Flat(), viewport.ToLocal(rect.ToWorld(local.Max())).Flat());
+        return Engine::Rect::Between(viewport.ToLocal(rect.ToWorld(local.Min())).Flat(),
+            viewport.ToLocal(rect.ToWorld(local.Max())).Flat());
     };
     Engine::Rect view = viewport.LocalRect();
     Engine::Rect content = toViewport(*scroll->content);
@@ -30,7 +30,8 @@ Vec2 AutoScrollHelper::GetFinalPosition() const {
     return *scroll->content->anchoredPosition + Vec2{x, y} + offset;
 }
 
-static Routine ScrollToItem(AutoScrollHelper helper, float duration, bool disableInput, Function<void()> done) {
+static Routine ScrollToItem(
+    AutoScrollHelper helper, float duration, bool disableInput, Function<void()> done) {
     // Lets the player scroll again, also when the routine is stopped.
     struct Lock {
         Weak<ScrollRect> scroll;

@@ -189,7 +189,8 @@ struct OptionOf<First, Rest...> : OptionOf<Rest...> {
 };
 
 template <class First, class... Rest>
-class Selector final : public WithTarget<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>> {
+class Selector final
+    : public WithTarget<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>> {
     using Base = WithTarget<MultipleStatesBinderBase<OptionOf<First, Rest...>>, TargetOf<First>>;
 
 public:

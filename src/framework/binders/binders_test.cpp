@@ -99,7 +99,8 @@ TEST_F(Binders, CarryValuesToTheScreen) {
 
         for (auto& check : Split(expected, " ")) {
             auto equals = check.View().find('=');
-            EXPECT_EQ(ReadField(check.View().substr(0, equals)), check.View().substr(equals + 1)) << what << check;
+            EXPECT_EQ(ReadField(check.View().substr(0, equals)), check.View().substr(equals + 1))
+                << what << check;
         }
     }
 }

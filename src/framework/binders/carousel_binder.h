@@ -99,7 +99,7 @@ private:
         Engine::Rect view = _scroll->View().WorldRect();
         float scale = view.width / std::max(_scroll->View().Size().x, 1.f);
         Vec2 offset = _centerSlide ? slide.Center() - view.Center()
-                                : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
+                                   : Vec2{slide.x - view.x, slide.Max().y - view.Max().y};
         float from = GetProgress(*_scroll);
         float distance = (*_scroll->horizontal ? offset.x : -offset.y) / scale;
         float to = std::clamp(from + distance / hidden, 0.f, 1.f);

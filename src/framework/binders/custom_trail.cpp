@@ -48,9 +48,11 @@ private:
         float turning = 0;  // 0: straight on, 1: back
         if (length > 1e-4f && previousStep.Length() > 1e-4f) {
             turning = 0.5f -
-                0.5f * (step.x * previousStep.x + step.y * previousStep.y + step.z * previousStep.z) / (length * previousStep.Length());
+                0.5f * (step.x * previousStep.x + step.y * previousStep.y + step.z * previousStep.z) /
+                    (length * previousStep.Length());
         }
-        float density = 1 + _extraPointsWhenTurningMultiplier * std::pow(turning, _extraPointsWhenTurningPower);
+        float density =
+            1 + _extraPointsWhenTurningMultiplier * std::pow(turning, _extraPointsWhenTurningPower);
         if (length * density < _pointDistance) return;
         const int neededCount = int(length * density / _pointDistance);
         const int maxCount = int(float(_maxNewPointsPerFrame) * density);
@@ -60,8 +62,9 @@ private:
         std::vector<Point> newPoints;
         for (int i = count; i > 0; --i) {
             float t = float(i) / float(count);
-            Vec3 at = _applyPostSmoothing ? PointOnCurve(previousPoint, lastPoint.place, position, position + step, t)
-                                          : Lerp(lastPoint.place, position, t);
+            Vec3 at = _applyPostSmoothing
+                ? PointOnCurve(previousPoint, lastPoint.place, position, position + step, t)
+                : Lerp(lastPoint.place, position, t);
             newPoints.push_back({at, Lerp(float(lastPoint.creationTime - now), 0, t) + now});
         }
         _trail.insert(_trail.begin() + 1, newPoints.begin(), newPoints.end());

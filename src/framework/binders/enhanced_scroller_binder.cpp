@@ -62,7 +62,8 @@ void EnhancedScrollerBinder::ApplyModels(
     ModelsDrawn.Raise();
 }
 
-std::optional<EnhancedScrollerBinder::ModelHolder> EnhancedScrollerBinder::MeasureModel(const Ref<Object>& model) {
+std::optional<EnhancedScrollerBinder::ModelHolder> EnhancedScrollerBinder::MeasureModel(
+    const Ref<Object>& model) {
     int id = ViewTemplateHelper::GetTemplateValue(model);
     auto viewTemplate = std::ranges::find(_templates, id, &ViewTemplate::viewOption);
     if (viewTemplate == _templates.end()) {
@@ -144,7 +145,9 @@ void InverseDirectionEnhancedScrollerBinder::UpdateCells(ObservableActionType ac
     Vec2 velocity = Velocity();
     float usedSize =
         *direction == Direction::Vertical ? padding->top + padding->bottom : padding->left + padding->right;
-    for (size_t i = 1; i < _modelHolders.size(); ++i) usedSize += LengthOf(_modelHolders[i].CellSize) + spacing;
+    for (size_t i = 1; i < _modelHolders.size(); ++i) {
+        usedSize += LengthOf(_modelHolders[i].CellSize) + spacing;
+    }
     float freeSize = std::max(ViewSize() - usedSize, 0.f);
     _modelHolders[0].CellSize = {freeSize, freeSize};
 

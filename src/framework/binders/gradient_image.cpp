@@ -37,7 +37,8 @@ void GradientImage::Describe(PartFields& f) {
 
 void GradientImage::BuildMesh(VertexBuffer& mesh) {
     Image::BuildMesh(mesh);
-    ApplyGradient(mesh, {color, _topRight, _bottomLeft, _bottomRight}, [](Color32, Color gradientColor) { return gradientColor; });
+    ApplyGradient(mesh, {color, _topRight, _bottomLeft, _bottomRight},
+        [](Color32, Color gradientColor) { return gradientColor; });
 }
 
 void GradientAsset::Describe(PartFields& f) {
@@ -64,10 +65,12 @@ void UIGradient::Modify(VertexBuffer& mesh) {
     if (*_gradientAsset) colors = Rotated((*_gradientAsset)->colors, _rotation);
     const GradientBlend mode = *_gradientAsset ? (*_gradientAsset)->blendMode : *blendMode;
     ApplyGradient(mesh, colors, [mode](Color32 vertexColor, Color gradientColor) {
-        Color ownColor{float(vertexColor.r) / 255, float(vertexColor.g) / 255, float(vertexColor.b) / 255, float(vertexColor.a) / 255};
+        Color ownColor{float(vertexColor.r) / 255, float(vertexColor.g) / 255, float(vertexColor.b) / 255,
+            float(vertexColor.a) / 255};
         if (mode == GradientBlend::Multiply) return ownColor * gradientColor;
         if (mode == GradientBlend::Additive) {
-            gradientColor = {ownColor.r + gradientColor.r, ownColor.g + gradientColor.g, ownColor.b + gradientColor.b, gradientColor.a};
+            gradientColor = {ownColor.r + gradientColor.r, ownColor.g + gradientColor.g,
+                ownColor.b + gradientColor.b, gradientColor.a};
         }
         return gradientColor.WithAlpha(gradientColor.a * ownColor.a);
     });

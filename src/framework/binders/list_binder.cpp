@@ -9,7 +9,8 @@ namespace Harbix {
 void ListBinder::OnPoolsMade() {
     _filling.StopAll();
     _pendingChanges.clear();
-    _arePoolsFilled = std::ranges::all_of(_templates, [](auto& viewTemplate) { return viewTemplate.poolSize <= 0; });
+    _arePoolsFilled =
+        std::ranges::all_of(_templates, [](auto& viewTemplate) { return viewTemplate.poolSize <= 0; });
     if (_arePoolsFilled) {
         _poolReady.InvokeAction();
     } else {

@@ -18,7 +18,9 @@ protected:
 
 private:
     // The node that stands in the list: the skeleton's if there is one, otherwise the view's.
-    static Node& ListNodeOf(const Item& item) { return item.skeleton ? *item.skeleton->node : *item.view->node; }
+    static Node& ListNodeOf(const Item& item) {
+        return item.skeleton ? *item.skeleton->node : *item.view->node;
+    }
     Routine FillPools();
 
     ActionObserver _poolReady;

@@ -66,7 +66,9 @@ void ListBinderBase::InsertMissingItems() {
     auto models = _list->Objects();
     for (int i = 0; i < int(models.size()); ++i) {
         size_t itemIndex = ItemIndexFor(i);
-        if (itemIndex >= _items.size() || _items[itemIndex]->model != models[size_t(i)]) Insert(models[size_t(i)], i, true);
+        if (itemIndex >= _items.size() || _items[itemIndex]->model != models[size_t(i)]) {
+            Insert(models[size_t(i)], i, true);
+        }
     }
 }
 
@@ -202,7 +204,9 @@ void ListBinderBase::MakePools() {
         }
     }
     std::erase_if(_templates, [](auto& viewTemplate) { return !viewTemplate.viewObject; });
-    for (auto& viewTemplate : _templates) _pools.emplace_back(node, viewTemplate.viewObject, MaxUnusedViews).Id = viewTemplate.viewOption;
+    for (auto& viewTemplate : _templates) {
+        _pools.emplace_back(node, viewTemplate.viewObject, MaxUnusedViews).Id = viewTemplate.viewOption;
+    }
     OnPoolsMade();
 }
 
@@ -301,8 +305,8 @@ void ListBinderBase::UpdateScrollLock() {
     if (contentFits == _stateBeforeLock.has_value()) return;
     auto& canScroll = isHorizontal ? _scroll->horizontal : _scroll->vertical;
     if (contentFits) {
-        _stateBeforeLock = {isHorizontal, _scroll->movement, content.anchorMin, content.anchorMax, content.pivot,
-            content.anchoredPosition};
+        _stateBeforeLock = {isHorizontal, _scroll->movement, content.anchorMin, content.anchorMax,
+            content.pivot, content.anchoredPosition};
         _scroll->movement = ScrollRect::Movement::Clamped;
         if (!_centerWhenLocked) return;
         canScroll = false;

@@ -64,8 +64,8 @@ struct Lists : BinderTest {
 
     // Shows a list in a scroll view of 300 × 300. `rest` adds fields to the binder, and `more` adds
     // components to the list's node.
-    void Show(const char* binder, std::string binderFields = "", std::string listParts = "", const char* field = "_cards",
-        int poolSize = 0) {
+    void Show(const char* binder, std::string binderFields = "", std::string listParts = "",
+        const char* field = "_cards", int poolSize = 0) {
         if (!binderFields.empty()) binderFields = ", " + binderFields;
         if (!listParts.empty()) listParts = ", " + listParts;
         BinderTest::Show(Concat(Templates,

@@ -52,7 +52,9 @@ private:
             std::ranges::all_of(spots, [&](auto& spot) { return spot.height == spots[0].height; });
         if (!_fullRows) columns = std::min(columns, neededColumns);
         // Tiles of the same size are spread evenly over the rows: two and two instead of three and one.
-        if (!_fullRows && areEquallyHigh && neededColumns == spots.size()) columns = DivideRoundedUp(neededColumns, DivideRoundedUp(neededColumns, columns));
+        if (!_fullRows && areEquallyHigh && neededColumns == spots.size()) {
+            columns = DivideRoundedUp(neededColumns, DivideRoundedUp(neededColumns, columns));
+        }
         const float margin = (Rect()->Size().x - (columnStep * float(columns) - Spacing())) / 2;
         std::vector<float> bottoms(columns);
         for (auto& spot : spots) {
@@ -152,7 +154,9 @@ private:
         const float narrowWidth = (room + Spacing()) / columns - Spacing();
         const bool isTight = _fullRows && columns > 1 && narrowWidth + 1 < fullWidth;
         if (!isTight && !_fullTileWidth) return;
-        for (Node* tile : tiles) tile->Rect()->SetSpan(/*axis=*/0, /*low=*/0, isTight ? narrowWidth : fullWidth);
+        for (Node* tile : tiles) {
+            tile->Rect()->SetSpan(/*axis=*/0, /*low=*/0, isTight ? narrowWidth : fullWidth);
+        }
         _fullTileWidth = isTight ? std::optional(fullWidth) : std::nullopt;
     }
     // Children that contain tiles themselves are called shelves. Returns the one that has many tiles, and

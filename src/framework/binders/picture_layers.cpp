@@ -30,12 +30,15 @@ Ref<Sprite> MakeLayered(const Sprite& below, const Sprite& over, Color tint, Lay
             if (tiled) {
                 texturePoint = {(texturePoint.x - 0.5f) * below.rect.width / over.rect.width,
                     (texturePoint.y - 0.5f) * below.rect.height / over.rect.height};
-                texturePoint = {texturePoint.x - std::floor(texturePoint.x), texturePoint.y - std::floor(texturePoint.y)};
+                texturePoint = {
+                    texturePoint.x - std::floor(texturePoint.x), texturePoint.y - std::floor(texturePoint.y)};
             } else {
                 texturePoint = (texturePoint - Vec2{0.5f, 0.5f} - shift) / scale + Vec2{0.5f, 0.5f};
             }
-            bool isInside = texturePoint.x >= 0 && texturePoint.x <= 1 && texturePoint.y >= 0 && texturePoint.y <= 1;
-            Color above = isInside ? over.texture->Sample(uv.Min() + texturePoint * uv.Size()) * tint : Color(0, 0, 0, 0);
+            bool isInside =
+                texturePoint.x >= 0 && texturePoint.x <= 1 && texturePoint.y >= 0 && texturePoint.y <= 1;
+            Color above = isInside ? over.texture->Sample(uv.Min() + texturePoint * uv.Size()) * tint
+                                   : Color(0, 0, 0, 0);
             Color mixed = MixColors(base, above, mode);
             picture.Row(height - 1 - y)[x] =
                 Color{mixed.r * mixed.a, mixed.g * mixed.a, mixed.b * mixed.a, mixed.a};
@@ -53,7 +56,8 @@ Ref<Sprite> MakeRepeating(const Sprite& picture) {
     const int bottom = int(picture.rect.y);
     Bitmap copy(int(picture.rect.width), int(picture.rect.height));
     for (int y = 0; y < copy.height; ++y) {
-        std::copy_n(picture.texture->Pixels().Row(picture.texture->Height() - bottom - copy.height + y) + left,
+        std::copy_n(
+            picture.texture->Pixels().Row(picture.texture->Height() - bottom - copy.height + y) + left,
             copy.width, copy.Row(y));
     }
     auto texture = Make<Texture>(std::move(copy));

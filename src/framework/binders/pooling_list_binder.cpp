@@ -55,12 +55,16 @@ void PoolingListBinder::ArrangeItems() {
         if (!item->isLeaving) ++count;
     }
     float length = _startSpace + _itemSpace * count + _endSpace;
-    if (_itemLayout == LayoutMode::HORIZONTAL_CENTERED) offset += std::max(0.f, _viewport->Size().x - length) / 2;
+    if (_itemLayout == LayoutMode::HORIZONTAL_CENTERED) {
+        offset += std::max(0.f, _viewport->Size().x - length) / 2;
+    }
 
     for (auto& item : _items) {
         if (item->isLeaving) continue;
         Vec2 position{offset, 0};
-        if (IsVertical()) position = {0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? offset : -offset};
+        if (IsVertical()) {
+            position = {0, _itemLayout == LayoutMode::VERTICAL_DYNAMIC_INVERSE ? offset : -offset};
+        }
         if (position != item->position) {
             item->position = position;
             PlaceView(*item, true);

@@ -97,8 +97,8 @@ private:
             _target->text = Text(Concat(_currentNumber.text, '/', _maxNumber.text));
         }
         if (_displayStyle == TextDisplayStyle::PERCENT) {
-            _target->text =
-                FormatPercentage(_maxNumber.number != 0 ? SaturatedInt(_currentNumber.number * 100 / _maxNumber.number) : 0);
+            _target->text = FormatPercentage(
+                _maxNumber.number != 0 ? SaturatedInt(_currentNumber.number * 100 / _maxNumber.number) : 0);
         }
     }
     // Numbers, or texts, which are shown as they are.

@@ -25,7 +25,8 @@ public:
 private:
     void OnStarted() override {
         WithTarget::OnStarted();
-        BindNumber(_countToRackup, [this](double number) { StartCount(SaturatedInt<int64_t>(RoundEven(number))); });
+        BindNumber(
+            _countToRackup, [this](double number) { StartCount(SaturatedInt<int64_t>(RoundEven(number))); });
     }
     void StartCount(int64_t count) {
         if (_target->IsOnGoing()) return _target->ChangeTarget(_inputType, count);

@@ -126,7 +126,8 @@ private:
         int64_t currentDigits = DigitsOf(wholeSteps);
         int64_t nextDigits = DigitsOf(wholeSteps + 1);
         auto show = [&](ReelPreciseRackup& reel) {
-            reel.ShowDigits(int(currentDigits % 10), int(nextDigits % 10), float(_current - double(wholeSteps)));
+            reel.ShowDigits(
+                int(currentDigits % 10), int(nextDigits % 10), float(_current - double(wholeSteps)));
             currentDigits /= 10;
             nextDigits /= 10;
         };

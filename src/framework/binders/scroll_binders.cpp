@@ -47,9 +47,10 @@ private:
             float size = isHorizontal ? _scroll->content->Size().x : _scroll->content->Size().y;
             float position = size * (isHorizontal ? part.x : part.y);
             float oldPosition = std::exchange(_lastPosition, position);
+            NotifyEdge(size - oldPosition <= _maximumOffset, size - position <= _maximumOffset,
+                _maximumReached, _maximumLeft);
             NotifyEdge(
-                size - oldPosition <= _maximumOffset, size - position <= _maximumOffset, _maximumReached, _maximumLeft);
-            NotifyEdge(oldPosition <= _minimumOffset, position <= _minimumOffset, _minimumReached, _minimumLeft);
+                oldPosition <= _minimumOffset, position <= _minimumOffset, _minimumReached, _minimumLeft);
         });
     }
     static void NotifyEdge(bool wasNear, bool isNear, Observer& reached, Observer& left) {

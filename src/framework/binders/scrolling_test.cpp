@@ -51,8 +51,8 @@ struct ScrollViews : TweenTest {
         }
         BinderTest::Show(Concat(R"("Canvas": {}, "children": [
             {"name": "View", "rect": {"width": 300, "height": 300}, "RectMask": {}, )",
-            scroll, viewParts.empty() ? "" : ", ", viewParts, R"(, "children": [{"name": "Content", )", content,
-            R"(, "children": [)", slides, "]}]}]"));
+            scroll, viewParts.empty() ? "" : ", ", viewParts, R"(, "children": [{"name": "Content", )",
+            content, R"(, "children": [)", slides, "]}]}]"));
         RunFrames(3);
     }
     // How far the content has moved from its first position, in units.
@@ -124,8 +124,8 @@ TEST_F(ScrollViews, ARowSnapsToItsItems) {
     const char* rest =
         R"("content": "Content", "_goIndex": "@_number", "_animationTime": 0.2, "_onIndexReached": "@_done")";
     for (bool isEndless : {false, true}) {
-        const char* beginning =
-            isEndless ? R"("InfiniteScroller": {"_itemSize": 300, "_space": 0, )" : R"("CenteringScroller": {)";
+        const char* beginning = isEndless ? R"("InfiniteScroller": {"_itemSize": 300, "_space": 0, )"
+                                          : R"("CenteringScroller": {)";
         const std::string scroll = Concat(beginning, rest, R"(, "vertical": false})");
         Show(4, scroll.c_str(), "");
         auto& scroller = Part<CenteringScroller>("View");

@@ -96,7 +96,8 @@ TEST_F(StateBinders, MismatchedOptionsAreFormatErrors) {
         }
         return "";
     };
-    EXPECT_THAT(messageFor(R"("_states": [1, 2])"), testing::HasSubstr("_properties has 1 options for 2 states"));
+    EXPECT_THAT(
+        messageFor(R"("_states": [1, 2])"), testing::HasSubstr("_properties has 1 options for 2 states"));
     EXPECT_THAT(
         messageFor(R"("exposedProperties": ["Colour"])"), testing::HasSubstr("no option has a \"Colour\""));
 }

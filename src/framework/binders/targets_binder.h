@@ -27,7 +27,8 @@ class TargetsBinder final : public MultipleStatesBinderBase<Targets<T>> {
         for (size_t i = 0; i < this->_properties.size(); ++i) {
             if (int(i) == chosen || (i < this->_skips.size() && this->_skips[i])) continue;
             for (auto& target : this->_properties[i].targets) {
-                bool stays = std::same_as<T, Node> && std::ranges::find(chosenTargets, target) != chosenTargets.end();
+                bool stays =
+                    std::same_as<T, Node> && std::ranges::find(chosenTargets, target) != chosenTargets.end();
                 if (target && !stays) Switch(*target, false);
             }
         }

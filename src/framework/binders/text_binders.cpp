@@ -37,7 +37,8 @@ void BindArguments(Observer& source, F handler) {
 
 // Fills in the placeholders. If the text has more of them than there are arguments, it is returned unchanged,
 // and an error is logged.
-Text FillPlaceholders(const Text& pattern, const std::optional<Arguments>& arguments, const Component& binder) {
+Text FillPlaceholders(
+    const Text& pattern, const std::optional<Arguments>& arguments, const Component& binder) {
     if (!arguments || arguments->empty()) return pattern;
     try {
         return Culture::Current().Format(pattern, *arguments);
@@ -188,7 +189,8 @@ private:
         Label& label = *_target;
         if (Exposes("Color") && Exposes("BottomColor")) {
             label.useGradient = true;
-            label.gradient = {_shownOption->Color, _shownOption->Color, _shownOption->BottomColor, _shownOption->BottomColor};
+            label.gradient = {_shownOption->Color, _shownOption->Color, _shownOption->BottomColor,
+                _shownOption->BottomColor};
         } else if (Exposes("Color")) {
             ColorMultiplier::SetColor(label, _shownOption->Color);
         }
@@ -203,7 +205,8 @@ private:
         if ((Exposes("nonLocalizedText") || Exposes("Text")) && !_shownOption->nonLocalizedText.Empty()) {
             _target->text = _shownOption->nonLocalizedText;
         } else if (Exposes("LocalizableString") || Exposes("TextFormatParams")) {
-            Text text = _shownOption->Localizable.Empty() ? *_initialString : _shownOption->Localizable.Localize();
+            Text text =
+                _shownOption->Localizable.Empty() ? *_initialString : _shownOption->Localizable.Localize();
             _target->text = Exposes("TextFormatParams") ? FillPlaceholders(text, _arguments, *this) : text;
         }
     }

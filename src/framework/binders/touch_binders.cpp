@@ -213,8 +213,9 @@ private:
         _openBubble->Place().SetWorldPosition(_openBubble->Place().WorldPosition() + Vec3(-outside, above));
         if (!followsMouse) co_return;
         // The tip also goes when something covers the icon, such as a page.
-        co_await Until(
-            [this] { return Input::WasPrimaryPressed() || Input::WasAnythingPressed() || !IsUnderMouse(*node); });
+        co_await Until([this] {
+            return Input::WasPrimaryPressed() || Input::WasAnythingPressed() || !IsUnderMouse(*node);
+        });
         if (auto bubble = std::exchange(_openBubble, nullptr)) bubble->Destroy();
     }
 

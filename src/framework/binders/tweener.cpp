@@ -58,8 +58,8 @@ Tweener& Tweener::SetEquation(EquationEnum equation) {
 }
 
 void Tweener::SetPercentage(float progress) {
-    _percentage =
-        _tweenEquation == EquationEnum::Custom && _curve.KeyCount() > 0 ? _curve.Evaluate(progress) : progress;
+    _percentage = _tweenEquation == EquationEnum::Custom && _curve.KeyCount() > 0 ? _curve.Evaluate(progress)
+                                                                                  : progress;
 }
 
 void Tweener::ApplySteps() {

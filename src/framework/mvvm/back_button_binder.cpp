@@ -19,11 +19,12 @@ void AndroidBackButtonBinder::Describe(PartFields& f) {
 }
 
 void AndroidBackButtonBinder::OnEnabled() {
-    _backKeyHandler = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {
-        if (IsCovered(*node)) return;
-        event.stopPropagation = true;
-        _dismissAction.InvokeAction();
-    });
+    _backKeyHandler =
+        PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& event) {
+            if (IsCovered(*node)) return;
+            event.stopPropagation = true;
+            _dismissAction.InvokeAction();
+        });
 }
 
 }

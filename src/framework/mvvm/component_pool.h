@@ -37,7 +37,9 @@ public:
     // Without a template: new nodes have only a T.
     ComponentPool(Node* root, int maxSize) : NodePool(root, nullptr, maxSize) {}
 
-    T* Rent(bool* isNew = nullptr) { return ComponentOf(RentNode(isNew)); }  // null if the root has been destroyed
+    T* Rent(bool* isNew = nullptr) {
+        return ComponentOf(RentNode(isNew));
+    }  // null if the root has been destroyed
     void Return(T* view) { ReturnNode(view ? view->node : nullptr); }
     void Create() { Return(ComponentOf(CreateNode())); }  // creates an idle view in advance
 

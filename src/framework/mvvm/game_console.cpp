@@ -153,7 +153,8 @@ bool GameConsole::Parse(const Text& typed) {
     words.erase(words.begin());
 
     auto found = console->commands.find(name);
-    bool isCaseSensitive = found != console->commands.end() && found->second.caseSensitive == CaseSensitive::YES;
+    bool isCaseSensitive =
+        found != console->commands.end() && found->second.caseSensitive == CaseSensitive::YES;
     AddToHistory(isCaseSensitive ? typed : ToLower(typed));
     if (found == console->commands.end()) {
         Log::WithDimension("command", ToLower(typed)).Warn("UNKNOWN COMMAND");

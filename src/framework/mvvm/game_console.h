@@ -87,8 +87,9 @@ private:
             if (words.size() != sizeof...(Args)) {
                 throw InvalidArgument(Concat("It takes ", sizeof...(Args), " words"));
             }
-            [&]<size_t... I>(std::index_sequence<I...>) { callback(ConvertTo<std::decay_t<Args>>(words[I])...); }(
-                std::index_sequence_for<Args...>());
+            [&]<size_t... I>(std::index_sequence<I...>) {
+                callback(ConvertTo<std::decay_t<Args>>(words[I])...);
+            }(std::index_sequence_for<Args...>());
         };
     }
 };

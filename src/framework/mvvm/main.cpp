@@ -52,7 +52,8 @@ void Main::OnCreated() {
 
 void Main::OnTick() {
     const bool isDialogOpen = Dialog::IsOpen();  // the dialog takes all keys
-    if (!isDialogOpen && Input::WasBackKeyPressed() && !_navigation->IsBusy() && _triggers->FtueBackEnabled()) {
+    if (!isDialogOpen && Input::WasBackKeyPressed() && !_navigation->IsBusy() &&
+        _triggers->FtueBackEnabled()) {
         BackButtonEvent back;
         PriorityEvents<BackButtonEvent>::Raise(back);
     }

@@ -56,14 +56,18 @@ public:
     virtual bool IsEnum() const = 0;
     virtual const EnumTable* EnumNames() const { return nullptr; }  // null if the value has no named members
 
-    void RemoveObservers() override { _valueListeners.Clear(); }  // only those added by Observable::AddListener
+    void RemoveObservers() override {
+        _valueListeners.Clear();
+    }  // only those added by Observable::AddListener
 
 protected:
     virtual int EnumNumber() const = 0;
     // `now` and what the handler receives point to a value whose type only Observable<T> knows.
     Connection AddValueListener(Function<void(const void*)> handler, const void* now);
     void NotifyListeners(const void* now);
-    bool HasListeners() const { return !_valueListeners.Empty() || !_enumListeners.Empty() || !_modelListeners.Empty(); }
+    bool HasListeners() const {
+        return !_valueListeners.Empty() || !_enumListeners.Empty() || !_modelListeners.Empty();
+    }
 
 private:
     Signal<const void*> _valueListeners;
@@ -101,7 +105,7 @@ public:
     Connection AddListener(F handler) {
         const T now = _value;
         return AddValueListener([handler = std::move(handler)](
-                       const void* value) mutable { handler(*static_cast<const T*>(value)); },
+                                    const void* value) mutable { handler(*static_cast<const T*>(value)); },
             &now);
     }
 

@@ -100,7 +100,8 @@ void IObservableList::Add(Ref<Object> model, bool enableInsertRaise) {
     int newIndex = oldIndex >= 0 && _disableSorting ? oldIndex : SortedIndexFor(model);
     InsertObject(newIndex, model);
     if (oldIndex >= 0) {
-        NotifyListeners(newIndex == oldIndex ? ObservableActionType::UPDATE : ObservableActionType::MOVE, model, newIndex);
+        NotifyListeners(newIndex == oldIndex ? ObservableActionType::UPDATE : ObservableActionType::MOVE,
+            model, newIndex);
     } else if (enableInsertRaise) {
         NotifyListeners(ObservableActionType::INSERT, model, newIndex);
     }
@@ -122,7 +123,9 @@ void IObservableList::CleanAndAddRange(const Models& models) {
 }
 
 void IObservableList::Update(const Ref<Object>& model) {
-    if (int index = GetIndex(model); index >= 0) return NotifyListeners(ObservableActionType::UPDATE, model, index);
+    if (int index = GetIndex(model); index >= 0) {
+        return NotifyListeners(ObservableActionType::UPDATE, model, index);
+    }
     Insert(SortedIndexFor(model), model);
 }
 
@@ -208,7 +211,8 @@ Connection AddAndReplay(Signal<const ObservableListArgs<>&>& listeners, IObserva
 }
 
 Connection IObservableList::Bind(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd) {
-    return autoAdd ? AddAndReplay(_viewListeners, *this, std::move(handler)) : _viewListeners.Connect(std::move(handler));
+    return autoAdd ? AddAndReplay(_viewListeners, *this, std::move(handler))
+                   : _viewListeners.Connect(std::move(handler));
 }
 Connection IObservableList::AddListener(Function<void(const ObservableListArgs<>&)> handler, bool autoAdd) {
     return autoAdd ? AddAndReplay(_listeners, *this, std::move(handler))

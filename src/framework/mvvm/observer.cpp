@@ -26,8 +26,8 @@ void Observer::CheckLoaded() const {
 void Observer::ThrowWrongType(std::initializer_list<const std::type_info*> expectedTypes) const {
     std::string types;
     for (auto* type : expectedTypes) types += Concat(types.empty() ? "" : ", ", TypeName(*type));
-    throw FormatError(Concat(
-        TypeName(*_target), "'s ", _propertyName, " is ", TypeName(*FindObservable()), "; what fits here: ", types));
+    throw FormatError(Concat(TypeName(*_target), "'s ", _propertyName, " is ", TypeName(*FindObservable()),
+        "; what fits here: ", types));
 }
 
 int Observer::StateOf(const Value& state) const {

@@ -18,10 +18,14 @@ namespace Harbix {
 template <class PlayerData, class TeardownEvent = TeardownStartEvent>
 class OfPlayer : protected PlayerData {
 protected:
-    OfPlayer() : _teardownConnection(EventChannel::Of<TeardownEvent>().AddLast([this](const void*) { ClearPlayerData(); })) {}
+    OfPlayer()
+        : _teardownConnection(
+              EventChannel::Of<TeardownEvent>().AddLast([this](const void*) { ClearPlayerData(); })) {}
     OfPlayer(const OfPlayer&) = delete;
     // Clears the record. Services may also call it themselves, for instance at the beginning of Init.
-    void ClearPlayerData() { [[maybe_unused]] const PlayerData last = std::exchange(static_cast<PlayerData&>(*this), PlayerData()); }
+    void ClearPlayerData() {
+        [[maybe_unused]] const PlayerData last = std::exchange(static_cast<PlayerData&>(*this), PlayerData());
+    }
 
 private:
     Connection _teardownConnection;

@@ -127,7 +127,8 @@ TEST_F(Views, AModelChoosesItsTemplate) {
     auto row = Make<Row>();
 
     EXPECT_EQ(ViewTemplateHelper::GetTemplate(templates, row), &templates[2]);
-    EXPECT_EQ(ViewTemplateHelper::GetTemplate(templates, PairOf(row, Make<Controller>().Get())), &templates[2]);
+    EXPECT_EQ(
+        ViewTemplateHelper::GetTemplate(templates, PairOf(row, Make<Controller>().Get())), &templates[2]);
 
     row->value = 5;
     EXPECT_EQ(ViewTemplateHelper::GetTemplate(templates, row), &templates[0]);

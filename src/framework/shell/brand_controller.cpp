@@ -34,7 +34,8 @@ static Lexaro::GameBrand BrandByCurrency() {
     if (currency.empty()) return UNDEFINED;
     if (currency == "CAD") return KESTROW;
     if (currency != "USD" || !Service<IIAPService>()->IsDollarCurrency()) return VELMORA;
-    const bool isElsewhere = RegionCode() == nullptr || std::ranges::count(OtherDollarRegions, RegionCode().View());
+    const bool isElsewhere =
+        RegionCode() == nullptr || std::ranges::count(OtherDollarRegions, RegionCode().View());
     return isElsewhere ? VELMORA : KESTROW;
 }
 
@@ -45,8 +46,7 @@ Text BrandController::GetCountryCode(std::string_view locale) {
     return hasRegion ? Text(ToLower(locale.substr(separator + 1, 2))) : nullptr;
 }
 
-BrandController::BrandController()
-    : _brand(GameBrand(PlayerPrefsProxy::GetInt(BrandKey, int(UNDEFINED)))) {
+BrandController::BrandController() : _brand(GameBrand(PlayerPrefsProxy::GetInt(BrandKey, int(UNDEFINED)))) {
     if (_brand != KESTROW && _brand != VELMORA) _brand = UNDEFINED;
 }
 

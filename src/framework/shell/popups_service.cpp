@@ -363,9 +363,12 @@ void PopupsService::DestroyPopupImmediately(Popup* popup) {
 }
 
 void PopupsService::ReleaseAssets(const Text& context) {
-    auto usesContext = [&](Popup* popup) { return popup->Content && popup->Content->GetAssetContext() == context; };
+    auto usesContext = [&](Popup* popup) {
+        return popup->Content && popup->Content->GetAssetContext() == context;
+    };
     auto loadsContext = [&](auto& request) { return request->config->GetId() == context; };
-    const bool isUsed = std::ranges::any_of(PopupStack(), usesContext) || std::ranges::any_of(_requests, loadsContext);
+    const bool isUsed =
+        std::ranges::any_of(PopupStack(), usesContext) || std::ranges::any_of(_requests, loadsContext);
     if (!context.Empty() && !isUsed) _assets->UnloadAssetBundleCacheContext(context);
 }
 
@@ -381,8 +384,9 @@ void PopupsService::DestroyAllPopups(Popup* except) {
 
 void PopupsService::DestroyAllPopups(const std::vector<Text>& popupNamesToAvoid) {
     DestroyPopupsWhere([&](Popup& popup) {
-        return std::ranges::none_of(popupNamesToAvoid,
-            [&](const Text& namePart) { return popup.node->name.View().find(namePart) != std::string::npos; });
+        return std::ranges::none_of(popupNamesToAvoid, [&](const Text& namePart) {
+            return popup.node->name.View().find(namePart) != std::string::npos;
+        });
     });
 }
 

@@ -40,7 +40,8 @@ float MilestonesListModel::CalculateFraction(int progress) const {
     float passedMilestones = 0;
     for (int previousTarget = 0; auto& milestone : Milestones) {
         if (milestone->Target >= progress) {
-            return (passedMilestones + FractionBetween(progress, previousTarget, milestone->Target)) / float(Milestones.size());
+            return (passedMilestones + FractionBetween(progress, previousTarget, milestone->Target)) /
+                float(Milestones.size());
         }
         previousTarget = milestone->Target;
         ++passedMilestones;

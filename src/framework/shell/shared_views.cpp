@@ -63,8 +63,8 @@ class DynamicContentButtonVM final : public ObservedVM<DynamicContentInfoModel> 
         ViewModel::Fields(binder);
     }
     void OnEnabled() override {
-        _badgesChanged =
-            DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([this](auto&) { UpdateBadge(); });
+        _badgesChanged = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>(
+            [this](auto&) { UpdateBadge(); });
         UpdateBadge();
     }
     void OnDisabled() override { _badgesChanged = {}; }

@@ -122,7 +122,8 @@ TEST_F(Shell, ATimerKnowsWhetherItIsUpcomingActiveOrPast) {
                  timer.IsExpiringSoon(), timer.IsTimeValid()}) {
             answers += is ? '1' : '0';
         }
-        EXPECT_EQ(answers, expected) << (begin ? begin->ToString() : "") << " to " << (end ? end->ToString() : "");
+        EXPECT_EQ(answers, expected) << (begin ? begin->ToString() : "") << " to "
+                                     << (end ? end->ToString() : "");
     }
 
     EXPECT_EQ(TimerModel(FromNow(0.2)).SecondsBeforeExpiration(), 1);
@@ -148,7 +149,8 @@ TEST_F(Shell, ProgressCountsFromItsInitialValue) {
     auto progress = Make<ProgressModel>(/*progress=*/15, /*progressGoal=*/20, /*progressAcknowledged=*/12);
     progress->InitialProgress = 10;
     vm.Bind(progress);
-    EXPECT_EQ(FieldTexts<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}),
+    EXPECT_EQ(
+        FieldTexts<int>(vm, {"_currentQuantity", "_totalQuantity", "_needed", "_nonAcknowledgedProgress"}),
         "5 10 5 3 ");
     EXPECT_EQ(FieldTexts<float>(vm, {"_progressPercent", "_acknowledgedProgressPercent"}), "0.5 0.2 ");
     EXPECT_EQ(FieldTexts<Text>(vm, {"_textKey", "_textPercentage"}), "5/10 50% ");

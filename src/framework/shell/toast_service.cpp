@@ -19,7 +19,8 @@ ToastService::ToastService() {
     using enum Obstacle;
     auto processQueue = [this](Obstacle) { ProcessQueue(); };
     Service<ITriggerService> triggers;
-    _checks.AddCheck<PopupServiceChangedEvent>([](auto& e) { return HasOpenDialog(e) ? POPUP : NONE; }, processQueue);
+    _checks.AddCheck<PopupServiceChangedEvent>(
+        [](auto& e) { return HasOpenDialog(e) ? POPUP : NONE; }, processQueue);
     _checks.AddCheck<NetworkHealthEvent>(
         [](auto& e) { return e.IsReachable() ? NONE : NO_INTERNET; }, processQueue);
     _checks.AddCheck([=] {
@@ -137,8 +138,8 @@ void ToastService::ProcessQueue() {
         if (!isReplaceable) return;
     }
     Obstacle obstacle = FindObstacle();
-    const bool needsPolling =
-        obstacle == Obstacle::FTUE || obstacle == Obstacle::HINT || obstacle == Obstacle::MAX_TOASTS || obstacle == Obstacle::BUSY;
+    const bool needsPolling = obstacle == Obstacle::FTUE || obstacle == Obstacle::HINT ||
+        obstacle == Obstacle::MAX_TOASTS || obstacle == Obstacle::BUSY;
     if (needsPolling) _wait.Start(WaitForObstacleToEnd(obstacle));
     if (obstacle != Obstacle::NONE) return;
 

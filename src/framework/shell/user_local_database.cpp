@@ -40,7 +40,8 @@ static SqliteFile OpenDatabaseSafely(const std::filesystem::path& path) {
     if (Device::CheckDisk() == DiskState::Good) {
         std::error_code ignoredError;
         for (auto* part : {"", "-wal", "-shm"}) {
-            std::filesystem::rename(path.string() + part, Concat(path.string(), ".broken", part), ignoredError);
+            std::filesystem::rename(
+                path.string() + part, Concat(path.string(), ".broken", part), ignoredError);
         }
         try {
             return OpenDatabase(path);

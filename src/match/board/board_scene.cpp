@@ -103,11 +103,14 @@ void BoardScene::Enter(Ref<GameDetailDto> game, Answer<bool> callback, bool quic
 
 // With `quick`, the match doesn't fade in. With `followsMatch`, the player comes from another match, which is
 // still on the screen, and this one slides in over it.
-Routine BoardScene::EnterMatch(Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool followsMatch) {
+Routine BoardScene::EnterMatch(
+    Ref<GameDetailDto> game, Answer<bool> callback, bool quick, bool followsMatch) {
     auto hasDictionary = std::make_shared<bool>();
     Service<IDictionaryService>()->UseManager(game->GameLocale().value_or(GameLocale::Unknown),
         /*useCommon=*/false, [hasDictionary](auto&&) { *hasDictionary = true; });
-    if (!*hasDictionary) co_await Until([hasDictionary] { return *hasDictionary; }, BoardTiming::LoadingLimit);
+    if (!*hasDictionary) {
+        co_await Until([hasDictionary] { return *hasDictionary; }, BoardTiming::LoadingLimit);
+    }
     if (auto& header = GameModeExtensions::CustomHeader(game->GameMode); header.Name) {
         co_await LoadHeader({header.Name, header.Bundle});
     }

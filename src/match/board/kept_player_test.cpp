@@ -30,7 +30,8 @@ struct KeptPlayer : Match {
         fs::copy_file(unpackedFolder / "server.db", serverDatabase);
         fs::copy(unpackedFolder / "device", Device::DataFolder(),
             fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-        const Value preferences = ParseJson(AsChars(ReadFile(unpackedFolder / "device/preferences.json").value()));
+        const Value preferences =
+            ParseJson(AsChars(ReadFile(unpackedFolder / "device/preferences.json").value()));
         for (auto& [key, value] : preferences.As<Value::Map>()) {
             auto& shared = Preferences::Shared();
             if (value.Is<Text>()) {
@@ -138,6 +139,6 @@ TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {
     Kindrel::SqliteFile(serverDatabase).Run("VACUUM INTO ?", {Text((unpackedFolder / "server.db").string())});
     fs::copy(Device::DataFolder(), unpackedFolder / "device", fs::copy_options::recursive);
     fs::remove_all(unpackedFolder / "device/assets");
-    RunCommand(Concat(
-        "tar -czf ", archive.string(), " --owner=0 --group=0 --mtime=2026-01-01 -C ", unpackedFolder.string(), " ."));
+    RunCommand(Concat("tar -czf ", archive.string(), " --owner=0 --group=0 --mtime=2026-01-01 -C ",
+        unpackedFolder.string(), " ."));
 }

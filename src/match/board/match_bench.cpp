@@ -52,7 +52,9 @@ static void TimeFrames(benchmark::State& state, Step step) {
 
 static void DragTile(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
-        if (frame == 0) Input::Post({Input::Event::Down, Input::Mouse, RunningMatch::PositionOf(TileLayer::RACK, 3)});
+        if (frame == 0) {
+            Input::Post({Input::Event::Down, Input::Mouse, RunningMatch::PositionOf(TileLayer::RACK, 3)});
+        }
         Vec2 around{std::cos(float(frame) / 20), std::sin(float(frame) / 20)};
         Input::Post({Input::Event::Move, Input::Mouse,
             RunningMatch::PositionOf(TileLayer::BOARD, MiddleSquare) + around * 200});
@@ -64,7 +66,8 @@ BENCHMARK(DragTile)->Args({540, 960})->Args({1920, 1080})->Unit(benchmark::kMill
 static void ZoomBoard(benchmark::State& state) {
     TimeFrames(state, [](int frame) {
         if (frame == 0) {
-            Input::Post({Input::Event::Move, Input::Mouse, RunningMatch::PositionOf(TileLayer::BOARD, MiddleSquare)});
+            Input::Post(
+                {Input::Event::Move, Input::Mouse, RunningMatch::PositionOf(TileLayer::BOARD, MiddleSquare)});
         }
         if (frame % 12 == 0) Input::Post({Input::Event::Wheel, Input::Mouse, {0, frame % 24 ? -1.f : 1.f}});
     });
@@ -107,7 +110,8 @@ static void TypeLetter(benchmark::State& state) {
     constexpr std::string_view keys = "reasting<<<<<<<<unrest<<<<<<stare<<<<<";
     for (size_t at = 0; auto _ : state) {
         const char key = keys[at++ % keys.size()];
-        typing.OnKeystroke(key == '<' ? Keystroke{.key = Key::Backspace} : Keystroke{.text = std::string(1, key)});
+        typing.OnKeystroke(
+            key == '<' ? Keystroke{.key = Key::Backspace} : Keystroke{.text = std::string(1, key)});
         state.PauseTiming();
         match.Frame();
         state.ResumeTiming();

@@ -300,7 +300,9 @@ TEST_F(Match, ThePlayerExchangesPassesAndGivesUp) {
 
     ChooseInMenu({"Exchange"});
     Wait(0.4);
-    for (int slot : {0, 1}) Drag(PositionOf(TileLayer::RACK, slot), PositionOf(TileLayer::TILE_SWAP_RACK, slot));
+    for (int slot : {0, 1}) {
+        Drag(PositionOf(TileLayer::RACK, slot), PositionOf(TileLayer::TILE_SWAP_RACK, slot));
+    }
     Wait(0.3);
     SaveScreenshotNow("exchange");
 
@@ -394,7 +396,8 @@ TEST_F(Match, ArrowsAndClicksTurnATypedWord) {
     EXPECT_TRUE(IsShown("Cursor/Mark"));
     SaveScreenshotNow("cursor");
     EXPECT_EQ(typeWord(), std::pair(aboveStar, RowLength));  // in a row, the word would miss the star
-    EXPECT_FALSE(IsShown("Cursor/Mark")) << "When the whole word is taken back, its place should be forgotten";
+    EXPECT_FALSE(IsShown("Cursor/Mark"))
+        << "When the whole word is taken back, its place should be forgotten";
 
     // A second click on the square turns the word.
     for (int clicks = 0; clicks < 2; ++clicks) ClickSquare(*this, aboveStar);

@@ -354,9 +354,10 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
 
     // Begins another game. `first` is the player whose turn it is.
     auto beginGame = [&, games = 0](Lexaro::GameMode mode, int firstPlayer, DataParcels parcels = {},
-                     std::vector<Text> modules = {}) mutable {
+                         std::vector<Text> modules = {}) mutable {
         const bool isOwnTurn = firstPlayer == OwnUserId();
-        referee->Start({firstPlayer, isOwnTurn ? Referee::Opponent : OwnUserId()}, modules, std::move(parcels));
+        referee->Start(
+            {firstPlayer, isOwnTurn ? Referee::Opponent : OwnUserId()}, modules, std::move(parcels));
         // Each game needs an id of its own, because the device remembers the tiles that were laid in it.
         ++games;
         referee->game->GameId = Concat("g", games);
@@ -566,7 +567,9 @@ TEST_F(BoardOfModes, TheCoachObjectsAgainWhenTheMatchIsReopened) {
     Wait(0.6);
     ChooseInMenu({"Exchange"});
     Wait(0.4);
-    for (int slot : {0, 1}) Drag(PositionOf(TileLayer::RACK, slot), PositionOf(TileLayer::TILE_SWAP_RACK, slot));
+    for (int slot : {0, 1}) {
+        Drag(PositionOf(TileLayer::RACK, slot), PositionOf(TileLayer::TILE_SWAP_RACK, slot));
+    }
     Wait(0.3);
     Tap("ConfirmSwap");
     reopenMatch();

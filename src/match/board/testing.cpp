@@ -70,7 +70,8 @@ void RunningMatch::EnterGame(const Text& gameId, Where where) {
     Service<IGameDataService> games;
     WaitUntil([&] { return !navigation->IsBusy() && games->GetGameById(gameId); }, DefaultLimit, where);
     std::optional<bool> hasEntered;
-    navigation->NavigateToGame(games->GetGameById(gameId), false, [&](bool success) { hasEntered = success; });
+    navigation->NavigateToGame(
+        games->GetGameById(gameId), false, [&](bool success) { hasEntered = success; });
     WaitUntil([&] { return hasEntered.has_value(); }, DefaultLimit, where);
     if (!*hasEntered) throw InvalidOperation("The game could not be entered");
     Wait(0.6);  // until the rack has appeared

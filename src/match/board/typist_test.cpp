@@ -20,7 +20,8 @@ struct Typist : Match {
             if (turn->CurrentPlayer() != CurrentPlayer::SELF || turn->TurnType != TurnType::PLAY) continue;
             const Text typedWord = words.size() < typed.size() ? typed[words.size()] : Text();
             const auto madeWords = turn->CalculateWords(WordRequestType::ALL);
-            const bool hasTypedWord = std::ranges::any_of(madeWords, [&](auto& word) { return word->Word == typedWord; });
+            const bool hasTypedWord =
+                std::ranges::any_of(madeWords, [&](auto& word) { return word->Word == typedWord; });
             words.push_back(hasTypedWord ? typedWord : turn->CalculateLaidWord(WordRequestType::ALL)->Word);
         }
         return words;

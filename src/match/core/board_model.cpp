@@ -108,7 +108,8 @@ void BoardModel::UseRecord(Ref<GameDetailDto> game) {
             _dictionaries->GetManager(game->GameLocale().value_or(GameLocale::Unknown), false),
             script && IsTutorial() ? Make<ScriptedRandom>(*script) : nullptr);
     }
-    if (auto unseenTurns = UnseenTurns(); !_pendingTurn && !unseenTurns.empty() && IsOpponentsTurn(unseenTurns[0])) {
+    if (auto unseenTurns = UnseenTurns();
+        !_pendingTurn && !unseenTurns.empty() && IsOpponentsTurn(unseenTurns[0])) {
         // An opponent who leaves during the player's turn is reported after that turn.
         const bool canWait = wasOnTurn && IsLeave(unseenTurns[0]);
         if (!canWait) _pendingTurn = unseenTurns[0];
@@ -119,7 +120,8 @@ void BoardModel::UseRecord(Ref<GameDetailDto> game) {
 // Goes on with the player's turn in a newer record that has the same actions, such as the answer to a boost.
 void BoardModel::OnNewRecord() {
     auto newestRecord = _match->Record();
-    if (!newestRecord || !_game->Game() || newestRecord == Rules().Game || newestRecord->GameId != GameId() || !IsMyTurn()) {
+    if (!newestRecord || !_game->Game() || newestRecord == Rules().Game || newestRecord->GameId != GameId() ||
+        !IsMyTurn()) {
         return;
     }
     const size_t actionCount = GetParcelOrFail<ClassicLexaroDataParcel>(newestRecord->Data)->Actions.size();
@@ -180,7 +182,8 @@ void BoardModel::SetUpBoard() {
     auto unseenTurns = UnseenTurns();
     for (auto& action : Rules().Classic->Actions) {
         auto play = action.As<PlayTilesAction>();
-        if (!play || std::ranges::count(unseenTurns, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) {
+        if (!play ||
+            std::ranges::count(unseenTurns, play->Id, [](auto& turn) { return turn->ActionId; }) == 0) {
             continue;
         }
         for (auto& tile : play->Tiles) heldBackSquares.push_back(tile->BoardIndex.value_or(0));
@@ -285,7 +288,9 @@ void BoardModel::FlyTilesAway(const BoardTiles::TileList& tiles) {
 
 void BoardModel::ClearPendingTiles() {
     auto exchangedTiles = std::exchange(_exchangedTiles, {});
-    if (!exchangedTiles.empty()) Tiles.Tiles.RemoveAll([&](auto& tile) { return std::ranges::count(exchangedTiles, tile) > 0; });
+    if (!exchangedTiles.empty()) {
+        Tiles.Tiles.RemoveAll([&](auto& tile) { return std::ranges::count(exchangedTiles, tile) > 0; });
+    }
 }
 
 Ref<LexaroTurnData> BoardModel::PassTurn() {
@@ -464,7 +469,8 @@ void BoardModel::FillRack(TileAnimationType anim) {
     auto letters = Rules().RackOf(_game->Game()->SelfUserId);
     for (auto tile : Tiles.Tiles) {
         if (!tile->IsPlayable) continue;
-        auto rackLetter = std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
+        auto rackLetter =
+            std::ranges::find(letters, tile->IsBlank ? Text(Tile::BLANK_LETTER) : tile->Content);
         if (rackLetter != letters.end()) letters.erase(rackLetter);
     }
     BoardTiles::TileList keptTiles = Tiles.GetRackTiles();
@@ -549,8 +555,8 @@ void BoardModel::UpdateCurrentBubble(const TilePlacement& placement) {
         PreviousScorePip.ChangeState(ScorePipAnimationStates::IDLE);
         return;
     }
-    PreviousScorePip.ChangeState(
-        PreviousScorePip.Index == lastSquare ? ScorePipAnimationStates::HIDDEN : ScorePipAnimationStates::IDLE);
+    PreviousScorePip.ChangeState(PreviousScorePip.Index == lastSquare ? ScorePipAnimationStates::HIDDEN
+                                                                      : ScorePipAnimationStates::IDLE);
     CurrentScorePip.SetValues(lastSquare, score, false, placement.State);
 }
 
@@ -649,7 +655,8 @@ ILexaroTurnService::TurnList BoardModel::UnseenTurns() const {
     auto& turns = _match->Turns();
     auto from = turns.begin();
     if (_match->LastShownTurn) {
-        from = std::ranges::find(turns, _match->LastShownTurn->ActionId, [](auto& turn) { return turn->ActionId; });
+        from = std::ranges::find(
+            turns, _match->LastShownTurn->ActionId, [](auto& turn) { return turn->ActionId; });
     }
     if (_match->LastShownTurn && from != turns.end()) ++from;
     ILexaroTurnService::TurnList unseenTurns;
@@ -668,8 +675,8 @@ void BoardModel::SetLastShownTurn(const Ref<LexaroTurnData>& turn) {
 
 void BoardModel::GetOpponentsTurn(TurnCallback callback) {
     _opponentTurnCallback = std::move(callback);
-    _match->GetOpponentTurn(
-        _match->LastShownTurn ? _match->LastShownTurn->ActionId : Text(), [self = Weak(this)](const TurnUpdateModel& update) {
+    _match->GetOpponentTurn(_match->LastShownTurn ? _match->LastShownTurn->ActionId : Text(),
+        [self = Weak(this)](const TurnUpdateModel& update) {
             if (!self || !self->_opponentTurnCallback) return;
             auto notifyCaller = std::exchange(self->_opponentTurnCallback, nullptr);
             self->UseRecord(update.record);
@@ -726,7 +733,9 @@ void BoardModel::EndOpponentsTurn() {
     FillRack(TileAnimationType::NEW_TILE);
     auto unseenTurns = UnseenTurns();
     _pendingTurn = !unseenTurns.empty() && IsOpponentsTurn(unseenTurns[0]) ? unseenTurns[0] : nullptr;
-    if (_match->LastShownTurn && _match->LastShownTurn->TurnType == TurnType::PLAY) ShowPreviousScore(*_match->LastShownTurn);
+    if (_match->LastShownTurn && _match->LastShownTurn->TurnType == TurnType::PLAY) {
+        ShowPreviousScore(*_match->LastShownTurn);
+    }
     UpdateOpponentRack(TileAnimationType::UI_SCALE);
     _game->RefreshUI();
 }
@@ -741,8 +750,9 @@ void BoardModel::ShowPreviousScore(const LexaroTurnData& turn) {
 // Shows how many tiles the next opponent has. While a turn of theirs is still to be shown, it's the number
 // that they had before it.
 void BoardModel::UpdateOpponentRack(TileAnimationType anim) {
-    auto nextPlayer = Rules().Game->IsMultiplayer() ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId)
-                                              : _game->Opponent();
+    auto nextPlayer = Rules().Game->IsMultiplayer()
+        ? _turns->GetNextActivePlayerData(_game->Game()->SelfUserId)
+        : _game->Opponent();
     auto opponent = _pendingTurn ? _pendingTurn->PlayerData : nextPlayer;
     if (!opponent || !LexaroRulesTypeExtensions::ShouldInitOpponentRack(_game->Game()->LexaroRulesType)) {
         return;

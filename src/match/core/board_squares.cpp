@@ -45,7 +45,8 @@ EdgeType GetEdge(Vec2 fromCenter) {
     };
     const int x = side(fromCenter.x);
     const int y = -side(fromCenter.y);  // the screen's y grows upwards, rows downwards
-    auto found = std::ranges::find_if(EdgeSteps, [&](const Step& step) { return step.x == x && step.y == y; });
+    auto found =
+        std::ranges::find_if(EdgeSteps, [&](const Step& step) { return step.x == x && step.y == y; });
     return found == std::end(EdgeSteps) ? CENTER : found->edge;
 }
 

@@ -81,7 +81,8 @@ TEST_F(Board, AWordIsPreviewedPlayedAndAnswered) {
     auto stateOf = [&](int square) { return board->Tiles.GetTile(square, TileLayer::BOARD)->VisualState; };
     const std::array liveStates{stateOf(114), stateOf(115)};
     board->Rebuild();
-    EXPECT_EQ((std::array{stateOf(114), stateOf(115)}), liveStates) << "Only the S of HOUSES is marked as new";
+    EXPECT_EQ((std::array{stateOf(114), stateOf(115)}), liveStates)
+        << "Only the S of HOUSES is marked as new";
     EXPECT_EQ(LettersOn(110, 6), "houses");
     EXPECT_EQ(board->Tiles.GetRackTiles().size(), 7u);
 }
@@ -102,7 +103,8 @@ TEST_F(Board, AnUnlistedFinishedMatchLeavesNoDataBehind) {
 
     board->Dispose();
     EXPECT_FALSE(turnService->HasGame(id));
-    EXPECT_EQ(InSavedRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"})) << "No order is saved any more";
+    EXPECT_EQ(InSavedRackOrder(id, {"a", "q"}), (std::vector<Text>{"a", "q"}))
+        << "No order is saved any more";
 }
 
 TEST_F(Board, AGameWithoutBoardRulesIsRefused) {
@@ -121,7 +123,8 @@ TEST_F(Board, ANewerRecordReplacesTheOldOneDuringATurn) {
 TEST_F(Board, AfterAnOpponentLeftTheNextOnesTilesAreShown) {
     match.Start({me, other, 33});
     match.manager->ProcessAction(TestGame::By(other, Make<PlayerLeaveByResignOutOfTurnAction>()));
-    turnService->SaveTurn(match.game->GameId, "1");  // the board has already shown that this opponent has left
+    turnService->SaveTurn(
+        match.game->GameId, "1");  // the board has already shown that this opponent has left
     EnterGame(match.game);
     EXPECT_TRUE(board->IsMyTurn());
     EXPECT_EQ(board->Tiles.GetTilesOfLayer(TileLayer::UI).size(), 7u);
@@ -216,7 +219,8 @@ TEST_F(Board, ATurnMadeWhileTheBoardWasClosedIsShownFirst) {
 
 TEST_F(Board, TheRackKeepsThePlayersOrder) {
     SaveRackOrder("saved", {"e", "a", "t", "s"});
-    EXPECT_EQ(InSavedRackOrder("saved", {"s", "a", "t", "e", "r"}), (std::vector<Text>{"e", "a", "t", "s", "r"}));
+    EXPECT_EQ(
+        InSavedRackOrder("saved", {"s", "a", "t", "e", "r"}), (std::vector<Text>{"e", "a", "t", "s", "r"}));
     EXPECT_EQ(InSavedRackOrder("saved", {"s", "x", "e"}), (std::vector<Text>{"e", "s", "x"}));
 
     board->Tiles.SortRack(Culture::Invariant());
@@ -242,7 +246,8 @@ TEST_F(Board, TheEndIsReportedOnceTheBoardIsIdle) {
 
 // Repeats a match between two computer players. The client and the server have to draw the same letters.
 TEST_F(Board, AWholeMatchIsTheSameHereAndOnTheServer) {
-    auto recording = SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{MakeMind("phased-easy")});
+    auto recording =
+        SelfPlay::Play("classic", GameLocale::English_US, 42, std::array{MakeMind("phased-easy")});
     server->game =
         NewClassicGame(recording.game->GameId, {me, other}, ClassicBoard(), GameLocale::English_US, 42);
     server->Apply({recording.postedActions[0]});

@@ -68,7 +68,8 @@ bool BoardTiles::RackRecall(TileAnimationType anim) {
         auto tile = Tiles[i];
         if (!tile->IsDirty() || !tile->IsMovable) continue;
         if (tile->IsBlank) SetBlankTileLetterValue(*tile, Tile::BLANK_LETTER);
-        tile->MoveDelayRate = anim == TileAnimationType::SNAP ? 0 : float(recalledCount);  // one after another
+        tile->MoveDelayRate =
+            anim == TileAnimationType::SNAP ? 0 : float(recalledCount);  // one after another
         tile->RecallToRack(anim);
         tile->OnStopAnimations.Raise();
         ++recalledCount;

@@ -81,10 +81,13 @@ Text LexaroBoostModel::HintTrigger() const {
     };
     switch (BoostType) {
         case Type::SwapTileBoost:
-        case Type::SwapTilesV2Boost: return triggerForPrice(HintTileSwapFree, HintTileSwapVideo, HintTileSwapGems);
+        case Type::SwapTilesV2Boost:
+            return triggerForPrice(HintTileSwapFree, HintTileSwapVideo, HintTileSwapGems);
         case Type::QuickWordBoost:
-        case Type::QuickWordV2Boost: return triggerForPrice(HintQuickWordFree, HintQuickWordVideo, HintQuickWordGems);
-        case Type::WordRadarBoost: return triggerForPrice(HintWordRadarFree, HintWordRadarVideo, HintWordRadarGems);
+        case Type::QuickWordV2Boost:
+            return triggerForPrice(HintQuickWordFree, HintQuickWordVideo, HintQuickWordGems);
+        case Type::WordRadarBoost:
+            return triggerForPrice(HintWordRadarFree, HintWordRadarVideo, HintWordRadarGems);
         case Type::VadiRiveerBoost: return HintVadiRiveer;
         case Type::BlankTileBoost: return HintBlankTile;
         case Type::EducationQuickWordBoost: return HintCoachsQuickWord;

@@ -99,7 +99,8 @@ std::string BoostUsageData(const GameDetailDto& game, const Ref<ActionBase>& act
     std::string results;
     auto earlierAction = std::ranges::find(std::views::reverse(rules->Actions), action);
     if (earlierAction != rules->Actions.rend()) ++earlierAction;
-    for (; earlierAction != rules->Actions.rend() && !earlierAction->Is<CompleteTurnActionBase>(); ++earlierAction) {
+    for (; earlierAction != rules->Actions.rend() && !earlierAction->Is<CompleteTurnActionBase>();
+        ++earlierAction) {
         if (spy && earlierAction->Is<WordSpyAction>()) {
             results += DescribeWordSpyResult(*spy, action.As<PlayTilesAction>());
         }

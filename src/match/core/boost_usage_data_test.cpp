@@ -30,8 +30,8 @@ TEST(BoostUsageData, DescribesTheOfferAndItsResult) {
     };
 
     playAndDescribe(Make<QuickWordV2Action>());
-    EXPECT_EQ(
-        playAndDescribe(Make<QuickWordV2Action>()), R"({"offer":{"score_list":[11,18,24],"score":18,"try_count":2}})");
+    EXPECT_EQ(playAndDescribe(Make<QuickWordV2Action>()),
+        R"({"offer":{"score_list":[11,18,24],"score":18,"try_count":2}})");
     EXPECT_EQ(playAndDescribe(Make<WordSpyAction>()), R"({"offer":{"highest_score":1,"regular_score":2}})");
     // The word itself has a result for each use of a booster before it.
     EXPECT_EQ(playAndDescribe(match.Word("at", 7, 7)),

@@ -69,8 +69,8 @@ TEST_F(Boosters, TheRadarIsPaidOnceAndLastsUntilTheRackChanges) {
     }
     EXPECT_EQ(CountUses(), 1);
 
-    auto swap =
-        board->SwapTurn({board->Tiles.GetRackTiles()[0]}, gameService->Boosts().GetBoostByType(SwapTileBoost));
+    auto swap = board->SwapTurn(
+        {board->Tiles.GetRackTiles()[0]}, gameService->Boosts().GetBoostByType(SwapTileBoost));
     EXPECT_EQ(board->UpdateRack(swap), 1);
     EXPECT_TRUE(board->IsMyTurn());
     EXPECT_EQ(CountMarkedSquares(), 0);
@@ -180,8 +180,9 @@ TEST_F(Boosters, TheBestMoveIsForThePlayersOwnLastTurn) {
             }
             auto rack =
                 BotMoveHelper::CreateRack(GameLocale::English_US, PlayerOf(match.Data(), onTurn)->Rack);
-            auto possibleMoves = DawgBoardScanner(DawgFile{GameLocale::English_US})
-                             .Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack, ActualScores);
+            auto possibleMoves =
+                DawgBoardScanner(DawgFile{GameLocale::English_US})
+                    .Scan(*match.Data().BoardLayout, *match.Data().BoardState, rack, ActualScores);
             auto play = TestGame::By(onTurn, Make<PlayTilesAction>());
             auto laidTiles = MoveToPlayedTiles(rack, possibleMoves.at(0), *match.Data().BoardLayout,
                 *match.Data().BoardState, GameLocale::English_US);

@@ -162,7 +162,8 @@ struct ActionDescriber {
         if (!puzzle || !puzzle->Progress || !puzzle->Progress->IsRequiredWord(word.Word)) return;
         auto& progress = *puzzle->Progress;
         const size_t length = progress.ToWord(word.Word).size();
-        auto requiredCount = std::ranges::count(progress.RequiredWords, length, &DailyPuzzleProgress::Word::size);
+        auto requiredCount =
+            std::ranges::count(progress.RequiredWords, length, &DailyPuzzleProgress::Word::size);
         auto missing = progress.RemainingWords.find(int(length));
         const auto leftCount = missing == progress.RemainingWords.end() ? 0 : std::ssize(missing->second);
         Set("game_progress", Concat(requiredCount - leftCount, '/', requiredCount));
@@ -218,7 +219,8 @@ struct ActionDescriber {
             {std::pair{"d_l_used", DL}, {"d_w_used", DW}, {"t_l_used", TL}, {"t_w_used", TW}}) {
             Set(key, premiumCounts[kind]);
         }
-        Set("premium_spaces_used", premiumCounts[DL] + premiumCounts[DW] + premiumCounts[TL] + premiumCounts[TW]);
+        Set("premium_spaces_used",
+            premiumCounts[DL] + premiumCounts[DW] + premiumCounts[TL] + premiumCounts[TW]);
     }
 };
 

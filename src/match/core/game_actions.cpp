@@ -33,7 +33,9 @@ std::vector<Ref<TransferTile>> ToTransferTiles(const TileList& tiles) {
 static void AddUsedGoldenTiles(ActionBase& action, const TileList& tiles) {
     auto usedTiles = Make<ClearGoldenTileSubAction>();
     for (auto& tile : tiles) {
-        if (tile->GoldenTile) usedTiles->GoldenTileSourceBoardIds.push_back(tile->GoldenTile->SourceBoardIndex);
+        if (tile->GoldenTile) {
+            usedTiles->GoldenTileSourceBoardIds.push_back(tile->GoldenTile->SourceBoardIndex);
+        }
     }
     if (!usedTiles->GoldenTileSourceBoardIds.empty()) action.SubActions.Add(usedTiles);
 }
@@ -85,7 +87,8 @@ static Ref<AnalyticsEvent> DescribeGameAction(const GameDetailDto& game, const R
     values.Set("is_live_action", Service<ILivePVPService>()->IsConnected());
     if (ModeRules::HasPlayerClocks(game.GameMode)) {
         if (auto clocks = Service<IBlitzService>()->GetClocks(game.GameId)) {
-            const auto timeLeft = clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
+            const auto timeLeft =
+                clocks->SelfTimer().Timer->CalculateTimeLeft(Clock::Instance()->ServerTime());
             values.Set("time_left", std::trunc(timeLeft.TotalSeconds()));
         }
     }

@@ -184,8 +184,8 @@ BoostSituation GameBoosts::SituationOf(const LexaroBoostModel& boost) const {
         std::ranges::count(parcel->FreeBoosts, type) ? 1 : parcel->FreebiesLeft.Get(self).Get(type);
     situation.CanSwap = _game->Game()->CanTileSwap();
     situation.IsBagEmpty = _game->Game()->TilesLeft() == 0;
-    situation.CantAfford =
-        situation.FreebiesLeft == 0 && boost.PurchaseItemModel && !_store->CanAfford(*boost.PurchaseItemModel);
+    situation.CantAfford = situation.FreebiesLeft == 0 && boost.PurchaseItemModel &&
+        !_store->CanAfford(*boost.PurchaseItemModel);
     situation.PossibleMoves = PossibleWords.Value();
     situation.QuickWordOnBoard = situation.Toggleable && boost.LaysWord() && IsWordOnBoard(type);
     situation.IsPrepared = _board->Boosts.IsPrepared(type);

@@ -194,14 +194,17 @@ void LexaroGameData::CalculateEndTurnTime(const Ref<LexaroTurnData>& lastShownTu
     double bufferSeconds = std::trunc(BufferTime);
     double extraSeconds = std::min(std::ceil((now - _lastRefreshTime).TotalSeconds()), bufferSeconds);
     if (LexaroRulesType == ::Lexaro::LexaroRulesType::ONE_PLAYER_TIMED) {
-        if (_roundEnd == ExpirationTime || _roundEnd > now) extraSeconds = (MaxTurnTime - _roundEnd).TotalSeconds();
+        if (_roundEnd == ExpirationTime || _roundEnd > now) {
+            extraSeconds = (MaxTurnTime - _roundEnd).TotalSeconds();
+        }
         _roundEnd = ExpirationTime;
         MaxTurnTime = ExpirationTime.AddSeconds(extraSeconds);
         EndTurnTime = MaxTurnTime;
     } else {
         if (lastShownTurn &&
             (lastShownTurn->DidThisTurnAnimate || CurrentPlayer() == ::Lexaro::CurrentPlayer::OPPONENT)) {
-            extraSeconds = std::min(extraSeconds + std::ceil(lastShownTurn->CalculateTimeDelay()), bufferSeconds);
+            extraSeconds =
+                std::min(extraSeconds + std::ceil(lastShownTurn->CalculateTimeDelay()), bufferSeconds);
         }
         constexpr double marginSeconds = 0.1;
         DateTime begin = LastTurnDate.value_or(now);

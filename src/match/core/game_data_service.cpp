@@ -50,7 +50,8 @@ bool IGameDataService::HasAnyActivePvPGame() const {
 
 // ---- Starting ----
 
-GameDataService::GameDataService() : _pendingMoves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
+GameDataService::GameDataService()
+    : _pendingMoves([this](const auto&... settled) { OnMovesSettled(settled...); }) {}
 
 void GameDataService::Init() {
     // A restart of the client has dropped all requests.
@@ -156,8 +157,8 @@ void GameDataService::SaveGames() {
 
 GameDataService::GameList GameDataService::ConfirmedGames() const {
     GameList games;
-    std::ranges::copy_if(
-        _games, std::back_inserter(games), [&](auto& game) { return !_unconfirmedGameIds.Contains(game->GameId); });
+    std::ranges::copy_if(_games, std::back_inserter(games),
+        [&](auto& game) { return !_unconfirmedGameIds.Contains(game->GameId); });
     return games;
 }
 
@@ -252,7 +253,9 @@ void GameDataService::GetGameFromServer(const Text& gameId, GameAnswer callback,
     if (callback) _callbacksByGame[gameId].push_back(std::move(callback));
     const bool isUnderWay = _requestedGameIds.Contains(gameId) || _pendingMoves.IsPosting(gameId);
     if (fromGameUpdate && isUnderWay) _outdatedGameIds.Add(gameId);
-    if (_pendingMoves.HasMoves(gameId)) return _pendingMoves.Post(gameId);  // the answer to the moves contains the game
+    if (_pendingMoves.HasMoves(gameId)) {
+        return _pendingMoves.Post(gameId);  // the answer to the moves contains the game
+    }
     FetchGame(gameId, fromGameUpdate);
 }
 

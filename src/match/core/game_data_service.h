@@ -71,7 +71,8 @@ private:
     OrderedSet<Text> _requestedGameIds;  // games for which a request of their own is under way
     // Games that have changed while an answer was on its way. It may lack the change: they are fetched again.
     OrderedSet<Text> _outdatedGameIds;
-    std::map<Text, std::vector<GameAnswer>> _callbacksByGame;  // called with the next answer that contains the game
+    std::map<Text, std::vector<GameAnswer>>
+        _callbacksByGame;  // called with the next answer that contains the game
     OrderedSet<Text> _pendingNudges;  // sent, but not answered yet
     TickerTimeout _refreshTimeout;  // runs while the answer to Refresh is awaited
     bool _isListOutdated = false;  // events were missed while the list was on its way

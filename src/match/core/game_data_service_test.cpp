@@ -97,7 +97,9 @@ struct GameData : testing::Test {
         return list;
     }
     // How many requests the server has received for this route.
-    int CountRequests(std::string_view route) const { return int(std::ranges::count(server.Routes(), route)); }
+    int CountRequests(std::string_view route) const {
+        return int(std::ranges::count(server.Routes(), route));
+    }
 };
 
 }
@@ -337,8 +339,8 @@ TEST_F(GameData, TheServerIsToldOfASeenResultAfterTheLastMoves) {
 
     // The server refuses the last move, or accepts it.
     for (bool isAccepted : {false, true}) {
-        server.Answer(
-            "hxgame/a", isAccepted ? Success(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
+        server.Answer("hxgame/a",
+            isAccepted ? Success(over) : Response::Failure<GameDetailDto>(Make<Error>(6001, "", 400)));
         games->PlayTurn(DeepCopy(over), Turn("m1"), nullptr);
         std::optional<bool> isSeen;
         games->OnGameResultsShown("a", [&](const auto& answer) { isSeen = answer->IsSuccess; });

@@ -105,7 +105,8 @@ void GameDataService::CreateGame(Ref<LexaroGameCreateRequest> request, GameAnswe
         });
 }
 
-void GameDataService::GetOrCreateGame(const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& endpoint,
+void GameDataService::GetOrCreateGame(
+    const Endpoint<LexaroGameCreateRequest, GetOrCreateGameResponse>& endpoint,
     Ref<LexaroGameCreateRequest> request, GameAnswer callback) {
     FixForInvalidLocale(*request, _profile->PrimaryLanguage());
     _requests->SendNetworkRequest(endpoint(request),

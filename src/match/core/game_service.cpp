@@ -25,7 +25,9 @@ void LexaroGameService::EnterGame(::Lexaro::BoardModel& board) {
     _tileMoveConnection = board.Tiles.OnTileMove.Connect(
         [this](const TileModel& tile) { OnTileDragging.Raise(tile.DragState); });
     Screen::KeepAwake(!Game()->IsGameTurnBased());
-    if (GameModeExtensions::NotifiesPeers(Game()->GameMode())) _peerController.emplace(Game()->GameId(), OpponentsIds());
+    if (GameModeExtensions::NotifiesPeers(Game()->GameMode())) {
+        _peerController.emplace(Game()->GameId(), OpponentsIds());
+    }
 }
 
 BoardModel* LexaroGameService::BoardModel() const {
@@ -85,7 +87,8 @@ void LexaroGameService::UpdatePlayers() {
     _players.clear();
     _self = _opponent = nullptr;
     auto states = Game()->GameDetailDto->Players;
-    auto ownState = std::ranges::find_if(states, [&](auto& state) { return state->UserId == Game()->SelfUserId; });
+    auto ownState =
+        std::ranges::find_if(states, [&](auto& state) { return state->UserId == Game()->SelfUserId; });
     if (ownState == states.end()) {
         Log().WithDimension("game_id", Game()->GameId()).Error("The player is not in the game");
         return;

@@ -43,8 +43,8 @@ LexaroGameSimulator::LexaroGameSimulator(const Ref<GameDetailDto>& game, Ref<Dic
 }
 
 void LexaroGameSimulator::SimulateTurns(int turnCount) {
-    auto start =
-        std::ranges::find_if(_recordedActions, [](auto& action) { return action.template Is<StartGameAction>(); });
+    auto start = std::ranges::find_if(
+        _recordedActions, [](auto& action) { return action.template Is<StartGameAction>(); });
     if (start == _recordedActions.end()) {
         throw InvalidOperation("Could not locate a start game action for the simulated game");
     }

@@ -13,7 +13,10 @@ bool MoveCacher::Cache(Ref<Dawg> words, const BoardLayout& layout, const BoardSt
         return true;
     }
     auto board = state.FlagsBySquare(layout);
-    if (HasCache() && board == _scannedBoard && rack == _scannedRack && Equal(_scannedLayout.Get(), &layout)) return false;
+    if (HasCache() && board == _scannedBoard && rack == _scannedRack &&
+        Equal(_scannedLayout.Get(), &layout)) {
+        return false;
+    }
     _scannedBoard = std::move(board);
     _scannedRack = rack;
     _state = MoveCacheStates::CACHING;

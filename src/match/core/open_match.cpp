@@ -104,7 +104,9 @@ void OpenMatch::ReadTurns(const Ref<GameDetailDto>& game) {
         if (_record != game) return;  // a callback has brought another record
         if (action.Is<ResolveAntesAction>() && _antesResolvedCallback) _antesResolvedCallback();
         if (!BecomesTurn(action, game->IsMultiplayer(), ownId)) continue;
-        if (UnconfirmedTurn && !action->Id.Empty() && UnconfirmedTurn->ActionId == action->Id) UnconfirmedTurn = nullptr;
+        if (UnconfirmedTurn && !action->Id.Empty() && UnconfirmedTurn->ActionId == action->Id) {
+            UnconfirmedTurn = nullptr;
+        }
         if (std::ranges::any_of(_turns, [&](auto& turn) { return turn->ActionId == action->Id; })) continue;
         auto turn = CreateTurn(action, *game);
         _turns.push_back(turn);
@@ -208,7 +210,9 @@ Ref<LexaroTurnData> OpenMatch::FindOpponentTurn(const Text& afterActionId) const
 }
 
 void OpenMatch::UnregisterCallbacks() {
-    for (auto* callback : {&_ownTurnCallback, &_opponentTurnCallback, &_gameOverCallback}) *callback = nullptr;
+    for (auto* callback : {&_ownTurnCallback, &_opponentTurnCallback, &_gameOverCallback}) {
+        *callback = nullptr;
+    }
     _opponentFoundCallback = nullptr;
     _antesResolvedCallback = nullptr;
 }

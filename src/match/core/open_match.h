@@ -61,7 +61,9 @@ public:
     // Unlike the others, this callback and the one for antes can be called more than once.
     void RegisterGameOverCallback(TurnCallback callback) { _gameOverCallback = std::move(callback); }
     // `userId` is only set in duels, and 0 in other modes.
-    void RegisterOpponentFound(Function<void(int userId)> callback) { _opponentFoundCallback = std::move(callback); }
+    void RegisterOpponentFound(Function<void(int userId)> callback) {
+        _opponentFoundCallback = std::move(callback);
+    }
     void RegisterAntesResolved(Function<void()> callback) { _antesResolvedCallback = std::move(callback); }
     void UnregisterCallbacks();
 

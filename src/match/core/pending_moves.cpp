@@ -146,8 +146,9 @@ void PendingMoves::OnAnswer(
 
     size_t acceptedCount = 0;
     if (answer->IsSuccess && answer->Data) {
-        acceptedCount = std::erase_if(actions,
-            [&](auto& action) { return ContainsAction(sent, action->Id) && HasRecorded(*answer->Data, *action); });
+        acceptedCount = std::erase_if(actions, [&](auto& action) {
+            return ContainsAction(sent, action->Id) && HasRecorded(*answer->Data, *action);
+        });
     }
     if (acceptedCount > 0) {
         game.FailedAttempts = 0;
@@ -180,7 +181,8 @@ void PendingMoves::OnNothingAccepted(const Text& gameId, Game& game, const Ref<E
     game.WasServerWorking &= isBreakdown;
     if (!error || !IsUndecided(*error)) ++game.Rejections;
     Log::Warn("Moves were not taken",
-        {{"game_id", gameId}, {"attempts", game.FailedAttempts}, {"error", error ? error->ToString() : "none"}});
+        {{"game_id", gameId}, {"attempts", game.FailedAttempts},
+            {"error", error ? error->ToString() : "none"}});
     if (game.Rejections <= MaxRetries && !(error && IsRefusal(*error))) return;
     game.StoredGame->Actions.clear();
     game.Fate = MovesFate::REFUSED;

@@ -204,8 +204,8 @@ bool TileModel::IsFree(int slot, TileLayer rack) const {
 
 void TileModel::RackPush(int index, TileLayer rack) {
     auto rackTiles = _board->GetRackTiles();
-    const bool isAnyFixed = std::ranges::any_of(
-        rackTiles, [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; });
+    const bool isAnyFixed = std::ranges::any_of(rackTiles,
+        [](auto& tile) { return tile->VisualState == TileVisualState::DISABLE || !tile->IsMovable; });
     if (isAnyFixed) return;
     auto tileInTheWay = _board->GetTile(index, rack);
     if (!tileInTheWay || tileInTheWay->DragState) return;

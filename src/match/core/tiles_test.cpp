@@ -31,7 +31,9 @@ struct Tiles : testing::Test {
     Ref<TileModel> TileAt(int slot) { return tiles.GetTile(slot, TileLayer::RACK); }
     std::string Rack() {
         std::string rack;
-        for (int i = 0; i < BoardTiles::RackPositions; ++i) rack += TileAt(i) ? TileAt(i)->Content.Str() : ".";
+        for (int i = 0; i < BoardTiles::RackPositions; ++i) {
+            rack += TileAt(i) ? TileAt(i)->Content.Str() : ".";
+        }
         return rack;
     }
 };
@@ -80,7 +82,9 @@ TEST_F(Tiles, MakeRoomOnTheRack) {
     for (auto& expected : cases) {
         tiles.Tiles.Clear();
         Rack(expected.before);
-        if (auto inTheWay = TileAt(expected.hoveredSlot)) inTheWay->RackPush(expected.hoveredSlot, TileLayer::RACK);
+        if (auto inTheWay = TileAt(expected.hoveredSlot)) {
+            inTheWay->RackPush(expected.hoveredSlot, TileLayer::RACK);
+        }
         EXPECT_EQ(Rack(), expected.after) << expected.before;
     }
 }

@@ -38,11 +38,15 @@ Tiles TilesWithoutLetters(const std::vector<Ref<TransferTile>>& sent) {
 
 // The tiles that a boost shows on the board. Where it only marks squares, they have no letters.
 Tiles TilesShownBy(const BoostUsageAction& boost, GameLocale locale) {
-    if (auto* word = dynamic_cast<const QuickWordAction*>(&boost)) return TilesFromRecord(word->Tiles, locale);
+    if (auto* word = dynamic_cast<const QuickWordAction*>(&boost)) {
+        return TilesFromRecord(word->Tiles, locale);
+    }
     if (auto* word = dynamic_cast<const EducationQuickWordBoostAction*>(&boost)) {
         return word->ResultMove ? TilesFromRecord(word->ResultMove->Tiles, locale) : Tiles();
     }
-    if (auto* radar = dynamic_cast<const WordRadarAction*>(&boost)) return TilesWithoutLetters(radar->RadarTiles);
+    if (auto* radar = dynamic_cast<const WordRadarAction*>(&boost)) {
+        return TilesWithoutLetters(radar->RadarTiles);
+    }
     if (auto* hint = dynamic_cast<const WordHintAction*>(&boost)) return TilesWithoutLetters(hint->HintTiles);
     if (auto* finder = dynamic_cast<const VadiRiveerRadarAction*>(&boost)) {
         return TilesWithoutLetters(finder->AvailableTiles);
@@ -201,7 +205,8 @@ void LexaroTurnData::HydrateBoostData(const BoostUsageAction& boost, GameLocale 
 
 void LexaroTurnData::HydrateVadiRiveerSelect(const Ref<ActionBase>& selection, GameLocale locale) {
     BoostType = ::Lexaro::BoostType::VadiRiveerBoost;
-    Words = {Make<LexaroWordData>(TilesFromRecord(selection.As<VadiRiveerSelectAction>()->WordTiles, locale))};
+    Words = {
+        Make<LexaroWordData>(TilesFromRecord(selection.As<VadiRiveerSelectAction>()->WordTiles, locale))};
 }
 
 // ---- What the turn was ----

@@ -57,7 +57,9 @@ struct Turns : testing::Test {
     // The kinds of the turns with their indexes.
     std::string ListTurns() const {
         std::string list;
-        for (auto& turn : turnService->Turns()) list += Concat(EnumName(turn->TurnType), turn->TurnIndex, ' ');
+        for (auto& turn : turnService->Turns()) {
+            list += Concat(EnumName(turn->TurnType), turn->TurnIndex, ' ');
+        }
         return list;
     }
 };
@@ -154,7 +156,8 @@ TEST_F(Turns, AMatchGoesOnIfTheServerRefusesItsEnd) {
     ASSERT_TRUE(turnService->GetGameOverTurn());
 
     int resets = 0;
-    auto resetConnection = DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto&) { ++resets; });
+    auto resetConnection =
+        DomainEvents::RegisterDomainEventHandler<LexaroBoardResetEvent>([&](auto&) { ++resets; });
     ReceiveRecord(before);
     EXPECT_EQ(resets, 1);
     EXPECT_FALSE(turnService->GetGameOverTurn());

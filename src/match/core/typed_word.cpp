@@ -122,7 +122,9 @@ private:
         return isOutside ? -1 : y * _width + x;
     }
     bool IsTaken(int square) const { return square >= 0 && _boardLetters[size_t(square)]; }
-    bool HasBoardLetter(int square) const { return IsTaken(square) && _boardLetters[size_t(square)] != LaidByHand; }
+    bool HasBoardLetter(int square) const {
+        return IsTaken(square) && _boardLetters[size_t(square)] != LaidByHand;
+    }
     // If letters on the board end right before `square`, where these begin. Otherwise `square` itself.
     int WordStart(int square, bool isDown) const {
         int before = NextSquare(square, isDown, -1);
@@ -148,8 +150,10 @@ private:
     std::vector<LetterOptions> OptionsFor(std::u32string_view letters) const;
     // Whether any letter is neither on the player's rack nor on the board.
     bool LacksAnyLetter(const std::vector<LetterOptions>& options) const;
-    bool LayLetters(const std::vector<LetterOptions>& options, size_t from, int square, bool isDown, bool isWhole);
-    std::optional<WordPosition> TryLayLetters(const std::vector<LetterOptions>& options, int square, bool isDown, bool isWhole);
+    bool LayLetters(
+        const std::vector<LetterOptions>& options, size_t from, int square, bool isDown, bool isWhole);
+    std::optional<WordPosition> TryLayLetters(
+        const std::vector<LetterOptions>& options, int square, bool isDown, bool isWhole);
     int StepsToContact(int square, bool isDown);
     bool FormsWord(int square, bool isDown) const;
     bool FormsWords(bool isDown);  // whether all words that the tiles in _laid form are valid
@@ -158,14 +162,16 @@ private:
     const WordPosition* FindPosition(const std::u32string& letters);
     std::optional<WordPosition> SearchPosition(const std::u32string& letters);
     std::optional<WordPosition> FindBestPosition(const std::vector<LetterOptions>& options, bool isWhole);
-    std::optional<WordPosition> FindNearestPosition(const std::vector<LetterOptions>& options, Touching allowed);
-    std::optional<WordPosition> FindPositionAt(const std::vector<LetterOptions>& options, int square, bool isDown);
+    std::optional<WordPosition> FindNearestPosition(
+        const std::vector<LetterOptions>& options, Touching allowed);
+    std::optional<WordPosition> FindPositionAt(
+        const std::vector<LetterOptions>& options, int square, bool isDown);
     // Whether the player has a tile for this key, besides those of the given position.
     bool HasTile(char32_t key, const WordPosition* usedPosition) const;
     void ForgetTypingErrors(TypedReading& reading, std::u32string_view next) const;
     // Needs the letters that have a place, and the indexes of their keys.
-    void DescribeWord(
-        TypedReading& reading, size_t first, const std::u32string& placedLetters, const std::vector<size_t>& placedKeys);
+    void DescribeWord(TypedReading& reading, size_t first, const std::u32string& placedLetters,
+        const std::vector<size_t>& placedKeys);
 
     const TypedWord& _typed;
     const TypingBoard& _board;
@@ -180,7 +186,8 @@ private:
     int _squareBehindWord = -1;                // the square behind the letters that Spell has laid last
     std::vector<std::vector<int>> _squaresByDistance;        // squares by their distance from _typed.near
     std::array<std::vector<int>, 2> _stepsToContact;  // by square; across and down
-    std::map<std::u32string, std::optional<WordPosition>> _positionsByLetters;  // what Search has found, by letters
+    std::map<std::u32string, std::optional<WordPosition>>
+        _positionsByLetters;  // what Search has found, by letters
 };
 
 std::vector<LetterOptions> TypedWordReader::OptionsFor(std::u32string_view letters) const {
@@ -207,7 +214,8 @@ std::vector<LetterOptions> TypedWordReader::OptionsFor(std::u32string_view lette
 
 bool TypedWordReader::LacksAnyLetter(const std::vector<LetterOptions>& options) const {
     const auto isThere = [this](auto& option) {
-        return _rackCounts[option.letter] > 0 || (_rackCounts[0] > 0 && !option.isHalf) || _lettersOnBoard >> option.letter & 1;
+        return _rackCounts[option.letter] > 0 || (_rackCounts[0] > 0 && !option.isHalf) ||
+            _lettersOnBoard >> option.letter & 1;
     };
     for (size_t key = 0; key < options.size(); ++key) {
         // The key may be the second character of the letter before it.
@@ -220,7 +228,8 @@ bool TypedWordReader::LacksAnyLetter(const std::vector<LetterOptions>& options) 
 // Lays the letters from index `from` on, beginning at `square`. Returns whether all of them have a place.
 // isWhole: the letters include those that lie on the board already. Otherwise, they are only the player's
 // own tiles, which continue behind the tiles in their way. Tiles laid by hand are always skipped.
-bool TypedWordReader::LayLetters(const std::vector<LetterOptions>& options, size_t from, int square, bool isDown, bool isWhole) {
+bool TypedWordReader::LayLetters(
+    const std::vector<LetterOptions>& options, size_t from, int square, bool isDown, bool isWhole) {
     if (from >= options.size()) {
         _squareBehindWord = square;
         return true;
@@ -229,8 +238,8 @@ bool TypedWordReader::LayLetters(const std::vector<LetterOptions>& options, size
     const int next = NextSquare(square, isDown);
     if (const uint8_t boardLetter = _boardLetters[size_t(square)]) {
         if (!isWhole || boardLetter == LaidByHand) return LayLetters(options, from, next, isDown, isWhole);
-        const auto same = std::find_if(
-            options[from].begin(), options[from].end(), [&](auto& option) { return option.letter == boardLetter; });
+        const auto same = std::find_if(options[from].begin(), options[from].end(),
+            [&](auto& option) { return option.letter == boardLetter; });
         return same != options[from].end() && LayLetters(options, from + same->length, next, isDown, isWhole);
     }
     for (auto& [letter, length, isHalf] : options[from]) {
@@ -331,8 +340,10 @@ std::optional<WordPosition> TypedWordReader::SearchPosition(const std::u32string
     }
     if (!canBecome) {
         // The letters form no word, so the player goes on from where they have begun.
-        const auto* shorterPosition = letters.size() > 1 ? FindPosition(letters.substr(0, letters.size() - 1)) : nullptr;
-        return shorterPosition ? FindPositionAt(options, shorterPosition->square, shorterPosition->isDown) : std::nullopt;
+        const auto* shorterPosition =
+            letters.size() > 1 ? FindPosition(letters.substr(0, letters.size() - 1)) : nullptr;
+        return shorterPosition ? FindPositionAt(options, shorterPosition->square, shorterPosition->isDown)
+                               : std::nullopt;
     }
     // The letters aren't a word yet, or the word has no valid place. A whole word then lies
     // apart from other tiles if possible, so that the player can read it and it forms no
@@ -346,7 +357,8 @@ std::optional<WordPosition> TypedWordReader::SearchPosition(const std::u32string
 }
 
 // The best valid way: with the fewest blanks, then with the highest score, then the nearest to _typed.near.
-std::optional<WordPosition> TypedWordReader::FindBestPosition(const std::vector<LetterOptions>& options, bool isWhole) {
+std::optional<WordPosition> TypedWordReader::FindBestPosition(
+    const std::vector<LetterOptions>& options, bool isWhole) {
     std::optional<WordPosition> best;
     std::tuple<int64_t, int, int> leastCost;
     for (int square = 0; square < std::ssize(_boardLetters); ++square) {
@@ -358,13 +370,14 @@ std::optional<WordPosition> TypedWordReader::FindBestPosition(const std::vector<
             if (!LayLetters(options, 0, square, isDown, isWhole) || _typedTiles.empty()) continue;
             if (isWhole && IsTaken(_squareBehindWord)) continue;
             if (!FormsWords(isDown)) continue;
-            WordPosition position{.square = _typedTiles[0].square, .isDown = isDown, .tiles = _typedTiles, .isValid = true};
+            WordPosition position{
+                .square = _typedTiles[0].square, .isDown = isDown, .tiles = _typedTiles, .isValid = true};
             const auto placed = PlacementOf(position);
             if (placed.State != BoardSubmitState::OK) continue;
             int score = 0;
             for (auto& word : placed.ValidWords) score += word.WordScore;
-            const std::tuple cost(
-                std::ranges::count(position.tiles, true, &TypedTile::isBlank), -score, DistanceToNearSquare(position.square));
+            const std::tuple cost(std::ranges::count(position.tiles, true, &TypedTile::isBlank), -score,
+                DistanceToNearSquare(position.square));
             if (best && cost >= leastCost) continue;
             leastCost = cost;
             best = std::move(position);
@@ -374,7 +387,8 @@ std::optional<WordPosition> TypedWordReader::FindBestPosition(const std::vector<
 }
 
 // The way that lies nearest to _typed.near, valid or not.
-std::optional<WordPosition> TypedWordReader::FindNearestPosition(const std::vector<LetterOptions>& options, Touching allowed) {
+std::optional<WordPosition> TypedWordReader::FindNearestPosition(
+    const std::vector<LetterOptions>& options, Touching allowed) {
     if (_squaresByDistance.empty()) {
         _squaresByDistance.resize(size_t(_width + _height));
         for (int square = 0; square < std::ssize(_boardLetters); ++square) {
@@ -388,7 +402,9 @@ std::optional<WordPosition> TypedWordReader::FindNearestPosition(const std::vect
             auto position = mayBeginHere ? TryLayLetters(options, square, isDown, true) : std::nullopt;
             if (!position && start != square) position = TryLayLetters(options, start, isDown, true);
             if (!position) continue;
-            if (allowed != Touching::ANYTHING && (position->tiles.empty() || IsTaken(_squareBehindWord))) continue;
+            if (allowed != Touching::ANYTHING && (position->tiles.empty() || IsTaken(_squareBehindWord))) {
+                continue;
+            }
             const auto touchesAny = [this](auto& tile) { return TouchesAnyTile(tile.square); };
             if (allowed == Touching::NOTHING && std::ranges::any_of(position->tiles, touchesAny)) continue;
             return position;
@@ -399,7 +415,8 @@ std::optional<WordPosition> TypedWordReader::FindNearestPosition(const std::vect
 
 // The player may have typed the whole word, or only the tiles to be laid. If just one of these readings
 // forms valid words, it is the one that the player means. Otherwise, the whole word is.
-std::optional<WordPosition> TypedWordReader::FindPositionAt(const std::vector<LetterOptions>& options, int square, bool isDown) {
+std::optional<WordPosition> TypedWordReader::FindPositionAt(
+    const std::vector<LetterOptions>& options, int square, bool isDown) {
     if (square < 0) return {};
     const int start = WordStart(square, isDown);
     auto wholeWord = TryLayLetters(options, start, isDown, true);
@@ -439,7 +456,8 @@ TypedReading TypedWordReader::Read(size_t first) {
             continue;
         }
         const auto* position = FindPosition(placedLetters + letter);
-        const bool isOfBoard = !position && !placedLetters.empty() && FindPosition(placedLetters)->tiles.empty();
+        const bool isOfBoard =
+            !position && !placedLetters.empty() && FindPosition(placedLetters)->tiles.empty();
         if (isOfBoard) position = FindPosition(letter);
         if (isOfBoard && position) {
             // The keys before matched letters on the board, but the word begins here.
@@ -469,8 +487,8 @@ TypedReading TypedWordReader::Read(size_t first) {
     return reading;
 }
 
-void TypedWordReader::DescribeWord(
-    TypedReading& reading, size_t first, const std::u32string& placedLetters, const std::vector<size_t>& placedKeys) {
+void TypedWordReader::DescribeWord(TypedReading& reading, size_t first, const std::u32string& placedLetters,
+    const std::vector<size_t>& placedKeys) {
     const auto* position = placedLetters.empty() ? nullptr : FindPosition(placedLetters);
     if (position) {
         reading.isDown = position->isDown;
@@ -522,9 +540,11 @@ TypedReading ReadTypedWord(const TypedWord& typed, const TypingBoard& board) {
     if (typed.refusedKeyCount == 0 || typed.refusedKeyCount >= typed.keys.size()) return wholeReading;
     auto restReading = reader.Read(typed.refusedKeyCount);
     const auto rank = [](const TypedReading& reading) {
-        return std::tuple(-std::ssize(reading.missingLetters), reading.canBecomeWord, reading.word.View().size());
+        return std::tuple(
+            -std::ssize(reading.missingLetters), reading.canBecomeWord, reading.word.View().size());
     };
-    const bool hasPlacedAny = restReading.missingLetters.size() + restReading.forgottenKeys.size() < typed.keys.size() - typed.refusedKeyCount;
+    const bool hasPlacedAny = restReading.missingLetters.size() + restReading.forgottenKeys.size() <
+        typed.keys.size() - typed.refusedKeyCount;
     if (!hasPlacedAny || rank(wholeReading) >= rank(restReading)) return wholeReading;
     for (size_t key = 0; key < typed.refusedKeyCount; ++key) restReading.forgottenKeys.push_back(key);
     return restReading;

@@ -127,8 +127,8 @@ TEST(TypedWord, TurnsKeysIntoTilesAndMissingLetters) {
         WordTyper player(rack);
         if (hasSot) player.Lay("sot", 7, 7, true);
         player.Typed.startSquare = square;
-        player.Typed.isDown =
-            square == belowSot || square == ToSquare(10, 4) || square == ToSquare(10, 5) || square == ToSquare(7, 5);
+        player.Typed.isDown = square == belowSot || square == ToSquare(10, 4) || square == ToSquare(10, 5) ||
+            square == ToSquare(7, 5);
         for (const char* key = keys; *key; ++key) player.Press(char32_t(*key));
         EXPECT_EQ(player.Tiles(), tiles);
         EXPECT_EQ(player.Missing(), missing);
@@ -265,7 +265,8 @@ private:
         auto& keys = _player.Typed.keys;
         std::string letters;
         for (size_t at = 0; at < keys.size(); ++at) {
-            if (!std::ranges::count(_player.Reading.missingLetters, at, &TypedReading::MissingLetter::keyIndex)) {
+            if (!std::ranges::count(
+                    _player.Reading.missingLetters, at, &TypedReading::MissingLetter::keyIndex)) {
                 AppendCodePoint(letters, keys[at]);
             }
         }

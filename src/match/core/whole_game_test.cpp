@@ -36,8 +36,9 @@ struct DeviceClock : Clock {
 
 struct Player {
     TestServer server;
-    const std::string steadySettings = Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
-        "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
+    const std::string steadySettings =
+        Concat("seed=", 1 + testing::UnitTest::GetInstance()->random_seed() * 1000,
+            "&clock=2024-01-31T12:00:00Z&setting=opponents-seconds-a-word:[0,0]");
     Ref<DeviceClock> clock;
     std::unique_ptr<KindrelServices> platform;
     Ref<GameDataService> games;
@@ -158,7 +159,8 @@ TEST(WholeGame, EveryMoveReachesTheServerOnceDespiteFailures) {
         });
     }
 
-    auto& serverActions = GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
+    auto& serverActions =
+        GetParcel<ClassicLexaroDataParcel>(player.games->GetGameById(gameId)->Data)->Actions;
     for (auto& id : playedIds) {
         EXPECT_EQ(std::ranges::count(serverActions, id, [](auto& action) { return action->Id; }), 1);
     }

@@ -47,7 +47,7 @@ void WordDefinitionModule::DefineWords(
     if (missingWords.empty() || !NetworkHealthHelper::IsInternetReachable()) return callback(definitions);
 
     auto storeAnswer = [self = Weak(this), locale, words, callback = std::move(callback)](
-                    const auto& answer) mutable {
+                           const auto& answer) mutable {
         if (!self) return;
         for (auto& word : answer->Data ? answer->Data->Definitions : std::vector<Ref<WordDefinition>>()) {
             if (word) self->_cache[{locale, word->Word}] = word;

@@ -98,7 +98,8 @@ TEST_F(Aids, TheMeterRatesAWordUntilItIsSwitchedOff) {
     SaveScreenshot("meter-explained");
     EXPECT_THAT(TextOf("Tooltip"), HasSubstr("The fuller the meter"));
     Wait(9);
-    EXPECT_TRUE(IsShown("Tooltip/Card")) << "The tooltip stays open, because the player may still be reading it";
+    EXPECT_TRUE(IsShown("Tooltip/Card"))
+        << "The tooltip stays open, because the player may still be reading it";
     Tap("Level");
     Wait(0.5);
     EXPECT_FALSE(IsShown("Tooltip/Card"));

@@ -95,7 +95,9 @@ void BoardKey::OnEnabled() {
     if (const auto* keyOfButton = FindKeyOfButton(*node)) {
         const Text key = NameOfKey(*keyOfButton);
         _tip.Set({.Key = {},
-            .DefaultValue = keyOfButton->caption.Empty() ? key : Concat(keyOfButton->caption.Localize(), " (", key, ')')});
+            .DefaultValue = keyOfButton->caption.Empty()
+                ? key
+                : Concat(keyOfButton->caption.Localize(), " (", key, ')')});
     }
     _keyConnection = PriorityEvents<KeystrokeEvent>::Register([this](KeystrokeEvent& e) {
         const auto* keyOfButton = e.Keystroke.code ? FindKeyOfButton(*node) : nullptr;

@@ -26,7 +26,8 @@ void BoardSharing::Fields(ObservableBinder& binder) {
 void BoardSharing::OnMatchStarted() {
     constexpr int bigWordScore = 30;
     auto lastTurn = LastTurn();
-    _hasBigWord = lastTurn && lastTurn->CurrentPlayer() == CurrentPlayer::SELF && lastTurn->TurnScore >= bigWordScore;
+    _hasBigWord =
+        lastTurn && lastTurn->CurrentPlayer() == CurrentPlayer::SELF && lastTurn->TurnScore >= bigWordScore;
     _isSharePipEnabled.Set(_hasBigWord);
     ClearScreenshot();
 }
@@ -38,7 +39,9 @@ void BoardSharing::Update(const Situation& situation) {
     _isShareFeatureEnabled.Set(isOffered && !situation.IsTournament);
     _shareIsVisibleForModeAndPlatform.Set(
         situation.Rules == LexaroRulesType::REGULAR && Service<IShareService>()->IsAvailable());
-    if (auto lastTurn = LastTurn(); lastTurn && lastTurn->CurrentPlayer() == CurrentPlayer::OPPONENT) HidePip();
+    if (auto lastTurn = LastTurn(); lastTurn && lastTurn->CurrentPlayer() == CurrentPlayer::OPPONENT) {
+        HidePip();
+    }
 }
 
 void BoardSharing::TakeScreenshot() {
@@ -52,7 +55,9 @@ void BoardSharing::TakeScreenshot() {
     }
     BoardPicture = ScreenshotUtils::RenderForSharing(*rtBoard);
     RackPicture = ScreenshotUtils::RenderForSharing(*rtRack);
-    for (size_t i = 0; i < oldAlphas.size(); ++i) omittedObjects[i]->GetOrAdd<CanvasGroup>().alpha = oldAlphas[i];
+    for (size_t i = 0; i < oldAlphas.size(); ++i) {
+        omittedObjects[i]->GetOrAdd<CanvasGroup>().alpha = oldAlphas[i];
+    }
 }
 
 void BoardSharing::Share() {

@@ -39,11 +39,12 @@ void CelebrationVM::Fields(ObservableBinder& binder) {
 }
 
 void CelebrationVM::OnCreated() {
-    _showEventConnection = DomainEvents::RegisterDomainEventHandler<ShowCelebrationEvent>([this](auto& event) {
-        _score.Set(event.Score);
-        AvoidCoveringWord(event.IsWordHigh);
-        Hydrate(event.CelebrationState, event.CelebrationEndCallback);
-    });
+    _showEventConnection =
+        DomainEvents::RegisterDomainEventHandler<ShowCelebrationEvent>([this](auto& event) {
+            _score.Set(event.Score);
+            AvoidCoveringWord(event.IsWordHigh);
+            Hydrate(event.CelebrationState, event.CelebrationEndCallback);
+        });
 }
 
 // The player has left the match, so nothing waits for the end of the celebration any more.

@@ -45,8 +45,8 @@ void LexaroFooterVM::Describe(PartFields& f) {
 
 void LexaroFooterVM::OnCreated() {
     // Makes an action that calls one of _callbacks, unless the button is disabled.
-    auto callUnlessDisabled = [this](
-                     Action<> Callbacks::* callback, const Observable<bool>* disabled = nullptr) -> Action<> {
+    auto callUnlessDisabled = [this](Action<> Callbacks::* callback,
+                                  const Observable<bool>* disabled = nullptr) -> Action<> {
         return [this, callback, disabled] {
             if (_callbacks.*callback && !(disabled && *disabled)) (_callbacks.*callback)();
         };

@@ -162,7 +162,8 @@ private:
     BoardSharing::Frames _frames;
     OnlineState _onlineState;
     bool _submitDisabled = false, _isCameraZoomedIn = false, _isBoardBusy = false;
-    bool _isMenuRequested = false;  // the player asked for the menu while the board was busy, so it opens later
+    bool _isMenuRequested =
+        false;  // the player asked for the menu while the board was busy, so it opens later
     Connections _connections;
 };
 

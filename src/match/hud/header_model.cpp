@@ -221,7 +221,7 @@ void LexaroHeaderModel::DescribePlayedTurn() {
     auto player = _turn->PlayerData->LexaroPlayerModel;
     Text name = player ? player->DisplayNameOrYou() : Text("");
     auto describe = [&](::Lexaro::TurnInfoState ofSelf, ::Lexaro::TurnInfoState ofOpponent,
-                   std::vector<Text> arguments) {
+                        std::vector<Text> arguments) {
         TurnInfoState = _turn->PlayerData->IsSelf ? ofSelf : ofOpponent;
         TurnInfoArgs = std::move(arguments);
     };
@@ -230,14 +230,16 @@ void LexaroHeaderModel::DescribePlayedTurn() {
             std::vector<Text> arguments{
                 name, StringFormattedWord(WordRequestType::ALL), Concat(_turn->TurnScore)};
             if (_turn->TurnScore == 1) {
-                return describe(PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT, arguments);
+                return describe(
+                    PREVIOUS_TURN_PLAY_SINGULAR_SELF, PREVIOUS_TURN_PLAY_SINGULAR_OPPONENT, arguments);
             }
             return describe(PREVIOUS_TURN_PLAY_PLURAL_SELF, PREVIOUS_TURN_PLAY_PLURAL_OPPONENT, arguments);
         }
         case TurnType::SWAP: {
             std::vector<Text> arguments{name, Concat(_turn->TilesSwapped)};
             if (_turn->TilesSwapped == 1) {
-                return describe(PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, arguments);
+                return describe(
+                    PREVIOUS_TURN_SWAP_SINGULAR_SELF, PREVIOUS_TURN_SWAP_SINGULAR_OPPONENT, arguments);
             }
             return describe(PREVIOUS_TURN_SWAP_PLURAL_SELF, PREVIOUS_TURN_SWAP_PLURAL_OPPONENT, arguments);
         }

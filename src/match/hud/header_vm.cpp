@@ -353,8 +353,8 @@ void LexaroHeaderVM::SetWinningPlayer(ViewBoardStatus status, MatchSummaryWinSta
         Model()->RaiseChange();
     }
 
-    const auto winningSeat = std::ranges::find_if(
-        _opponents, [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winnerId; });
+    const auto winningSeat = std::ranges::find_if(_opponents,
+        [=](auto& seat) { return seat.player.Value() && seat.player.Value()->UserId == winnerId; });
     auto& opponent = winningSeat == _opponents.end() ? _opponents[0] : *winningSeat;
     std::vector<Text> arguments;
     if (state == WIN || state == DRAW) arguments = {_selfScore, opponent.score};

@@ -105,7 +105,8 @@ void HudModels::Refresh() {
     RefreshTimer();
     RefreshHeaderAndFooter();
     Message->Refresh(game, _board->LastProcessedTurn(), _board->IsGameOver(), _board->HasToReshuffle());
-    const auto settledPlayers = Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
+    const auto settledPlayers =
+        Header->AreRacksCounted ? _game->Players() : std::vector<Ref<LexaroPlayerData>>();
     Ledger->Refresh(ShownTurns(*_board, *game->GameDetailDto), settledPlayers, game->LexaroRulesType,
         Culture::Of(ToIsoString(game->GameLocale)));
     TileBag->Refresh(GetMenuLetterArray(*_board, /*includeBlanks=*/true, /*includeBoard=*/true),
@@ -116,12 +117,14 @@ void HudModels::Refresh() {
 void HudModels::RefreshTurnCounts() {
     auto game = _game->Game();
     if (!game->HasTurnLimit) return;
-    int usedExtensions = GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
+    int usedExtensions =
+        GameModeExtensions::ShouldChangeOvertimeHeader(game->GameMode()) ? game->GetUsedExtends() : 0;
     if (usedExtensions > 0) {
         const int maxExtensions = game->GetNumMaximumExtensions();
         const int extensionsLeft = maxExtensions - usedExtensions;
         Header->InitTurnData(/*selfTurnsRemaining=*/extensionsLeft + 1, /*selfMaxTurns=*/maxExtensions,
-            /*opponentTurnsRemaining=*/extensionsLeft, /*opponentMaxTurns=*/usedExtensions, /*isOvertime=*/true);
+            /*opponentTurnsRemaining=*/extensionsLeft, /*opponentMaxTurns=*/usedExtensions,
+            /*isOvertime=*/true);
     } else {
         Header->HydrateTurnData(
             game->SelfTurn, game->OpponentTurn, game->CurrentPlayer(), /*isOvertime=*/false);

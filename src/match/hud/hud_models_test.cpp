@@ -230,7 +230,8 @@ TEST_F(HudModelTest, MessagesDescribeTheEndOfTheGameOrTheLastTurn) {
     for (auto [isDue, title] : {std::pair(false, PASS_OPPONENT), {true, TURNS_LEFT}}) {
         LexaroMessageModel express(Rules::TWO_PLAYER_TURNBASED);
         data->ShowTurnMessage = isDue;
-        express.Refresh(data, PlayedTurn(false, TurnType::PASS), /*roundOver=*/false, /*hasToReshuffle=*/false);
+        express.Refresh(
+            data, PlayedTurn(false, TurnType::PASS), /*roundOver=*/false, /*hasToReshuffle=*/false);
         EXPECT_EQ(express.MessageTitleType, title);
     }
 }

@@ -40,7 +40,8 @@ public:
 
     // `settled`: the players, once the scores include the tiles left on the racks; empty before that.
     void Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
-        const std::vector<Ref<LexaroPlayerData>>& settledPlayers, LexaroRulesType rules, const Culture& culture);
+        const std::vector<Ref<LexaroPlayerData>>& settledPlayers, LexaroRulesType rules,
+        const Culture& culture);
 };
 
 class GameLedgerVM final : public ViewModel<GameLedgerModel> {
@@ -120,7 +121,7 @@ private:
 class TileBagModel : public ModelBase {
 public:
     std::vector<Ref<CountModel>> Tiles;  // in the bag or on the opponents' racks
-    int TileBagCount = 0;                // only those in the bag
+    int TileBagCount = 0;  // only those in the bag
     int Vowels = 0, Consonants = 0, Blanks = 0;
     ::Lexaro::GameMode GameMode{};
 

@@ -222,7 +222,8 @@ void LexaroMessageVM::OnGameOverStateComplete() {
     if (_gameOverFinished) _gameOverFinished();  // may show the next message
 }
 
-void LexaroMessageVM::ChangeGameOverStateDelayed(MessageStates state, float delaySeconds, bool waitForEndFtue) {
+void LexaroMessageVM::ChangeGameOverStateDelayed(
+    MessageStates state, float delaySeconds, bool waitForEndFtue) {
     _delayedMessage.Stop();
     _delayedMessage = Start(DelayGameOverState(state, delaySeconds, waitForEndFtue));
 }

@@ -55,7 +55,9 @@ void ScorePipVM::Refresh() {
 
 void ScorePipVM::OnIndexChange(int index) {
     if (index == -1) {
-        if (_originalParent && node->Parent() != _originalParent.Get()) node->SetParent(_originalParent.Get(), false);
+        if (_originalParent && node->Parent() != _originalParent.Get()) {
+            node->SetParent(_originalParent.Get(), false);
+        }
         return;
     }
     _layer.Set(_model->PipLayer);
@@ -66,8 +68,10 @@ void ScorePipVM::OnIndexChange(int index) {
     const bool isNewSquare = node->Parent() != &newParent;
     if (isNewSquare) node->SetParent(&newParent, false);
     newParent.SetSiblingIndex(int(newParent.Parent()->ChildCount()));  // above the marks of other squares
-    const float x = edgeOffset(TileDropEdge::RIGHT, _edgeRightOffset) + edgeOffset(TileDropEdge::LEFT, _edgeLeftOffset);
-    const float y = edgeOffset(TileDropEdge::BOTTOM, _edgeBottomOffset) + edgeOffset(TileDropEdge::TOP, _edgeTopOffset);
+    const float x =
+        edgeOffset(TileDropEdge::RIGHT, _edgeRightOffset) + edgeOffset(TileDropEdge::LEFT, _edgeLeftOffset);
+    const float y =
+        edgeOffset(TileDropEdge::BOTTOM, _edgeBottomOffset) + edgeOffset(TileDropEdge::TOP, _edgeTopOffset);
     Rect()->anchoredPosition = _positionOffset + Vec2(x, y);
     if (isNewSquare) _model->ChangeState(ScorePipAnimationStates::PLACEMENT_SCALE_UP);
 }

@@ -38,7 +38,9 @@ Ref<Texture> RenderForSharing(const RectTransform& frame, float pixelsPerUnit) {
 }
 
 Ref<Texture> Crop(const Bitmap& picture, const Rect& pixels) {
-    auto clampToPicture = [](float at, int size) { return int(std::lround(std::clamp(at, 0.f, float(size)))); };
+    auto clampToPicture = [](float at, int size) {
+        return int(std::lround(std::clamp(at, 0.f, float(size))));
+    };
     const int left = clampToPicture(pixels.x, picture.width);
     const int right = clampToPicture(pixels.Max().x, picture.width);
     const int top = picture.height - clampToPicture(pixels.Max().y, picture.height);

@@ -33,9 +33,11 @@ void TileSwapModel::SetUpDataParcelDependencies(
     const Ref<SwapTilesV2UserContext>& userContext, const TileList& rackTiles) {
     RecommendedTileModels.clear();
     auto unmatchedTiles = rackTiles;
-    for (auto& recommendedTile : userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {
-        auto match = std::ranges::find_if(unmatchedTiles,
-            [&](auto& tile) { return tile->Data && tile->Data->Flags() == recommendedTile->ToTile()->Flags(); });
+    for (auto& recommendedTile :
+        userContext ? userContext->RecommendedTiles : std::vector<Ref<TransferTile>>()) {
+        auto match = std::ranges::find_if(unmatchedTiles, [&](auto& tile) {
+            return tile->Data && tile->Data->Flags() == recommendedTile->ToTile()->Flags();
+        });
         if (match == unmatchedTiles.end()) continue;
         RecommendedTileModels.push_back(*match);
         unmatchedTiles.erase(match);

@@ -54,8 +54,10 @@ Routine LexaroLetterVM::Hop(float delaySeconds) {
         _hopping->Place().position = Vec3(_hopping->Place().position->x, height);
     };
     co_await Seconds(delaySeconds);
-    co_await AnimateProgress(0.2f, EquationEnum::QuadEaseOut, [&](float progress) { setHeight(Height * progress); });
-    co_await AnimateProgress(0.2f, EquationEnum::QuadEaseIn, [&](float progress) { setHeight(Height * (1 - progress)); });
+    co_await AnimateProgress(
+        0.2f, EquationEnum::QuadEaseOut, [&](float progress) { setHeight(Height * progress); });
+    co_await AnimateProgress(
+        0.2f, EquationEnum::QuadEaseIn, [&](float progress) { setHeight(Height * (1 - progress)); });
 }
 
 Routine LexaroLetterVM::PlayClip(int clip) {

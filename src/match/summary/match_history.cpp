@@ -176,7 +176,8 @@ void MatchHistoryService::OpenMatch(const Text& gameId) {
                 // into the list of games, where it doesn't belong.
                 Service<IGameDataService> games;
                 if (!wasListed && games->GetGameById(gameId)) games->OnGameResultsShown(gameId);
-            } else if (number == self->_openingCount) {  // otherwise, the player has opened it again meanwhile
+            } else if (number ==
+                self->_openingCount) {  // otherwise, the player has opened it again meanwhile
                 self->StopOpening();
                 OpenFinishedMatch(answer ? answer->Data : nullptr);
             }

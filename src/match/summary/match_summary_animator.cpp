@@ -119,7 +119,9 @@ void MatchSummaryAnimator::EndTileAdjustment() {
     StopAll();
     const bool areCounted = _model->ScoreAdjustmentMode != MatchSummaryScoreAdjustmentMode::NONE;
     const auto finalAnimation = areCounted ? TileAnimationType::INTRO_SHOW : TileAnimationType::INTRO_HIDE;
-    for (_countedTiles = 0; _countedTiles < _model->LargestRackSize(); ++_countedTiles) AnimateRacks(_countedTiles, finalAnimation);
+    for (_countedTiles = 0; _countedTiles < _model->LargestRackSize(); ++_countedTiles) {
+        AnimateRacks(_countedTiles, finalAnimation);
+    }
     OnTileCounted.Raise(_countedTiles - 1);
 }
 

@@ -40,7 +40,9 @@ int MatchSummaryModel::GetPlayerScoreAtTileIndex(const MatchSummaryPlayerModel& 
 }
 
 void MatchSummaryModel::ComputeScoresBeforeRacks() {
-    for (auto& player : PlayerModels) player->Score = player->FinalScore - ScoreAdjustment(*player, LargestRackSize());
+    for (auto& player : PlayerModels) {
+        player->Score = player->FinalScore - ScoreAdjustment(*player, LargestRackSize());
+    }
 }
 
 TournamentMatchSummaryResults MatchSummaryModel::GetTournamentFinishState() const {

@@ -68,14 +68,17 @@ void MatchSummaryService::Rematch(Function<void(const Ref<GameDetailDto>&)> onSu
     }
     ReportResultsShown();
     // The opponent may have started the rematch already.
-    if (auto startedRematch = GetRematchOf(_game->GameId)) return OnRematchGameCreated(startedRematch, onSuccess);
+    if (auto startedRematch = GetRematchOf(_game->GameId)) {
+        return OnRematchGameCreated(startedRematch, onSuccess);
+    }
     const bool isAgainstPracticeBot = std::ranges::any_of(
         _game->Players, [](auto& player) { return Service<IBotService>()->IsPracticeBot(player->UserId); });
     if (isAgainstPracticeBot) return _navigation->Navigate(NavigationViews::POPUP_SELECT_AI_DIFFICULTY);
     _pendingRematch = ++_rematchCount;
     _loading->StartLoading(this, {this, &MatchSummaryService::CancelRematch});
     _gameData->CreateGame(request,
-        [self = Weak(this), number = _pendingRematch, onSuccess = std::move(onSuccess)](const auto& response) {
+        [self = Weak(this), number = _pendingRematch, onSuccess = std::move(onSuccess)](
+            const auto& response) {
             // If the player has stopped waiting, the new game is still in the list of games.
             if (!self || self->_pendingRematch != number) return;
             self->OnRematchGameCreated(response && response->IsSuccess ? response->Data : nullptr, onSuccess);
@@ -168,12 +171,16 @@ void MatchSummaryService::OnMatchLeft() {
 }
 
 Routine MatchSummaryService::NavigateToLobby(NavigationViews lobby) {
-    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
+    if (_navigation->IsBusy()) {
+        co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
+    }
     _navigation->Navigate(lobby);
 }
 
 Routine MatchSummaryService::EnterGame(Ref<GameDetailDto> game) {
-    if (_navigation->IsBusy()) co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
+    if (_navigation->IsBusy()) {
+        co_await Until([this] { return !_navigation->IsBusy(); }, MaxNavigationSeconds);
+    }
     _navigation->NavigateToGame(game, false, [self = Weak(this)](bool hasEntered) {
         if (self && !hasEntered) self->_routines.Start(self->NavigateToLobby(NavigationViews::LOBBY_HOME));
     });

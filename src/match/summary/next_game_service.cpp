@@ -43,7 +43,9 @@ bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botTimeoutSeconds)
     for (auto& action : std::views::reverse(classic->Actions)) {
         const bool isOwnTurn = action.Is<CompleteTurnActionBase>() &&
             action->UserId == Service<ILexaroProfileService>()->Self()->UserId;
-        if (isOwnTurn) return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botTimeoutSeconds);
+        if (isOwnTurn) {
+            return Clock::Instance()->ServerTime() > action->TurnDate.AddSeconds(botTimeoutSeconds);
+        }
     }
     return true;
 }

@@ -124,7 +124,8 @@ int CollectorOf(const MatchSummaryModel& summary) {
     auto playerWithoutTiles = std::ranges::find_if(summary.PlayerModels, [](auto& player) {
         return player->IsPlayerEligibleForRematch && player->RackTilesRemaining.empty();
     });
-    return playerWithoutTiles == summary.PlayerModels.end() ? summary.WinnerUserId : (*playerWithoutTiles)->UserId;
+    return playerWithoutTiles == summary.PlayerModels.end() ? summary.WinnerUserId
+                                                            : (*playerWithoutTiles)->UserId;
 }
 
 Adjustment AdjustmentOf(const MatchSummaryModel& summary) {
@@ -181,8 +182,8 @@ void ReadStats(MatchSummaryGameStatsModel& stats, GameLocale locale) {
         stats.BestWordsPlayer = playerOf(*bestTurn);
     }
     if (longestTurn) {
-        stats.LongestWord =
-            MakeSummaryWord(*longestTurn->CalculateLongestWord(0), longestTurn->TurnScore, locale, *longestTurn);
+        stats.LongestWord = MakeSummaryWord(
+            *longestTurn->CalculateLongestWord(0), longestTurn->TurnScore, locale, *longestTurn);
         stats.LongestWordPlayer = playerOf(*longestTurn);
         stats.IsLongestOfBest = longestTurn == bestTurn;
     }

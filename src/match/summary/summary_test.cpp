@@ -125,8 +125,8 @@ struct Summary : testing::Test, RunningMatch {
         AwaitNode("Banner");
     }
     void AwaitMatch(const Text& id, Where where = Where::current()) {
-        WaitUntil([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == id; }, DefaultLimit,
-            where);
+        WaitUntil([&] { return IsOnBoard() && Manager().BoardModel() && Board().GameId() == id; },
+            DefaultLimit, where);
     }
     // Returns when the player can begin the match that follows `gameId`.
     void AwaitNextMatch(Where where = Where::current()) {

@@ -18,7 +18,8 @@ struct DailyPointChestModel : ModelBase {
 
     // `isOpened` means that the player has opened this chest, and that the next one hasn't been assigned yet.
     void Hydrate(Ref<ChallengeModel> assigned, std::optional<DateTime> nextRefill, bool isOpened = false);
-    Ref<ChallengeModel> ShownChallenge() const;  // the current chest, or else the last one of the day, or null
+    Ref<ChallengeModel> ShownChallenge()
+        const;  // the current chest, or else the last one of the day, or null
     bool IsCurrentChallenge(int index) const;
 };
 

@@ -25,8 +25,10 @@ DynamicContentRuleState DynamicContentRule::UpdateRules() {
     if (Dto->StartDate && *Dto->StartDate > now) return PENDING;
 
     auto isCapReached = [](int count, int cap) { return cap != 0 && count >= cap; };
-    _isExpired = (Dto->EndDate && *Dto->EndDate < now) || isCapReached(Stats->Impressions, Dto->MaxImpressions) ||
-        isCapReached(TotalActions(), Dto->MaxActions) || isCapReached(Stats->Conversions, Dto->MaxConversions);
+    _isExpired = (Dto->EndDate && *Dto->EndDate < now) ||
+        isCapReached(Stats->Impressions, Dto->MaxImpressions) ||
+        isCapReached(TotalActions(), Dto->MaxActions) ||
+        isCapReached(Stats->Conversions, Dto->MaxConversions);
     if (_isExpired) return EXPIRED;
     return IsEligible() ? ACTIVE : INVALID;
 }
@@ -48,7 +50,7 @@ void DynamicContentRule::Count(const DynamicContentEvent& event) {
 void DynamicContentRule::MergeStats(const UserFeatureStatsDto& server) {
     const DateTime now = Clock::Instance()->ServerTime();
     auto adoptHigherCount = [&](int& count, std::optional<DateTime>& last, int serverCount,
-                     std::optional<DateTime> serverLast) {
+                                std::optional<DateTime> serverLast) {
         if (serverCount <= count) return;
         count = serverCount;
         last = std::max(last, serverLast).value_or(now);

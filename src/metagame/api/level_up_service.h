@@ -50,7 +50,8 @@ public:
     virtual bool ReadyToCheck() const = 0;
     virtual bool CheckFeatureLocked(FeatureLocks) const = 0;
     bool CheckFeatureLocked(const std::vector<FeatureLocks>& features) const {
-        return std::ranges::any_of(features, [this](FeatureLocks feature) { return CheckFeatureLocked(feature); });
+        return std::ranges::any_of(
+            features, [this](FeatureLocks feature) { return CheckFeatureLocked(feature); });
     }
     virtual Text GetLockedMessage(FeatureLocks) const = 0;
     virtual int GetLevelToUnlock(FeatureLocks) const = 0;

@@ -17,7 +17,8 @@ static int AmountToCompleteIn(const MetagameObjectDto& dto) {
 // ---- Boards and collectibles ----
 
 bool MetagameEquippableObject::CanEquip(const MetagameObjectBase& part) const {
-    return (part.Dto->ParentId <= 0 || part.Dto->ParentId == Dto->Id) && AcceptsPart(part.Dto->MetagameObjectType);
+    return (part.Dto->ParentId <= 0 || part.Dto->ParentId == Dto->Id) &&
+        AcceptsPart(part.Dto->MetagameObjectType);
 }
 
 bool MetagameEquippableObject::Equip(const MetagameObjectBase& part) {
@@ -84,7 +85,8 @@ std::optional<int> MetagameBoardXpModel::AmountToComplete() const {
 }
 
 std::optional<int> MetagameShardModel::AmountToComplete() const {
-    return std::max(AmountToCompleteIn<CollectibleShardMetadata>(*Dto), AmountToCompleteIn<CollectibleSkinShardMetadata>(*Dto));
+    return std::max(AmountToCompleteIn<CollectibleShardMetadata>(*Dto),
+        AmountToCompleteIn<CollectibleSkinShardMetadata>(*Dto));
 }
 
 // ---- Tiers ----
@@ -97,7 +99,8 @@ MetagameTierType MetagameTierModel::TierType() const {
 
 int MetagameTierModel::StarsToUnlock() const {
     for (auto& rule : Dto->EligibilityRules) {
-        if (auto ruleParams = rule->Params.As<MetagameRuleParams>(); ruleParams && ruleParams->Key == AllBoardStars) {
+        if (auto ruleParams = rule->Params.As<MetagameRuleParams>();
+            ruleParams && ruleParams->Key == AllBoardStars) {
             return ruleParams->Value;
         }
     }

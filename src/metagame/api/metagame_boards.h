@@ -62,7 +62,9 @@ public:
     bool Unequip(const MetagameObjectBase& skin) override;  // false if the skin isn't equipped
 
 private:
-    bool AcceptsPart(MetagameObjectType type) const override { return type == MetagameObjectType::CollectibleSkin; }
+    bool AcceptsPart(MetagameObjectType type) const override {
+        return type == MetagameObjectType::CollectibleSkin;
+    }
     Ref<BaseUserState> GetUserState() const override;
     void SetUserState(const Ref<BaseUserState>& state) override;
 };

@@ -94,7 +94,8 @@ TEST_F(MetagameBoards, StarsAreCountedPerBoardPerTierAndInTotal) {
     woodMetadata->BoardId = wood->Dto->Id;
     auto allStars = Add<MetagameBoardStarsModel>("BoardStars.All", MetagameObjectType::BoardStars);
     EXPECT_EQ(allStars->CountOwned(), 7);
-    auto woodStars = Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, woodMetadata);
+    auto woodStars =
+        Add<MetagameBoardStarsModel>("BoardStars.Wood", MetagameObjectType::BoardStars, 0, woodMetadata);
     EXPECT_EQ(woodStars->CountOwned(), 4);
 }
 
@@ -111,8 +112,8 @@ TEST_F(MetagameBoards, CollectiblesWearSkinsAndShardsShowProgress) {
 
     auto shardMetadata = Make<CollectibleSkinShardMetadata>();
     shardMetadata->AmountToComplete = 10;
-    auto shard =
-        Add<MetagameShardModel>("Fox.Red.Shard", MetagameObjectType::CollectibleSkinShard, 0, shardMetadata, 4);
+    auto shard = Add<MetagameShardModel>(
+        "Fox.Red.Shard", MetagameObjectType::CollectibleSkinShard, 0, shardMetadata, 4);
     EXPECT_EQ(shard->PointsEarned(), 4);
     EXPECT_EQ(shard->PointsTotalRequired(), 10);
 }

@@ -116,7 +116,9 @@ Ref<PurchaseItemModel> PurchaseItemModel::FromDebits(std::vector<PurchaseCommodi
 
 void PurchaseItemModel::SetDisplayDetails(PurchaseDisplayDetails details) {
     DisplayDetails = std::move(details);
-    for (auto& credit : Credits) credit.IsGift |= std::ranges::count(DisplayDetails.Gifts, credit.CommodityKey) > 0;
+    for (auto& credit : Credits) {
+        credit.IsGift |= std::ranges::count(DisplayDetails.Gifts, credit.CommodityKey) > 0;
+    }
 }
 
 int PurchaseItemModel::QuantityCredited(const Text& commodityKey) const {
@@ -161,7 +163,9 @@ Text PurchaseItemModel::DisplayName() const {
 }
 
 Text PurchaseItemModel::CostText() const {
-    if (auto& buttonText = DisplayDetails.CTAButtonText; !buttonText.Empty()) return LocalizableString{buttonText, buttonText}.Localize();
+    if (auto& buttonText = DisplayDetails.CTAButtonText; !buttonText.Empty()) {
+        return LocalizableString{buttonText, buttonText}.Localize();
+    }
     if (IsRealMoneyPurchase()) return Price;
     if (IsVideoAd() && FirstDebitQuantity() > 1) {
         return Concat(ItemLimit->VideosWatched, "/", FirstDebitQuantity());

@@ -16,7 +16,7 @@ public:
                     products, [&](auto& product) { return product->QuantityCredited(commodityKey) > 0; });
                 if (item == products.end()) {
                     Log::Error(products.empty() ? "No items found for storefront"
-                                             : "Storefront has no items for ad commodity key");
+                                                : "Storefront has no items for ad commodity key");
                 } else if (self) {
                     self->_item = *item;
                 }

@@ -17,7 +17,7 @@ struct RewardsController::RewardSequence {
     Answer<> callback;
     Connection countersLock;  // the counters don't change until the last reward has arrived
     size_t nextIndex = 0;          // the index of the next reward
-    size_t flightNumber = 0;        // the number of the reward that is flying, from 1 on; 0 if there is none
+    size_t flightNumber = 0;  // the number of the reward that is flying, from 1 on; 0 if there is none
     Rewards boxedRewards{};
 };
 

@@ -93,7 +93,8 @@ public:
     VanityTemplate Template{};
     bool IsFeatured = false, IsNew = false, IsSelected = false;
     Action<Ref<BaseVanityModel>> Selected;
-    Action<bool> OnCollectedOrEquipped;  // called by the card's button: true for collected, false for equipped
+    Action<bool>
+        OnCollectedOrEquipped;  // called by the card's button: true for collected, false for equipped
     Text VanityContextPlace;  // for analytics
 
     void Update(const MetagameObjectBase& object, bool raise = true);

@@ -58,9 +58,10 @@ void PlayerAvatar::OnModelUpdate() {
 }
 
 void PlayerAvatar::OnStarted() {
-    _vanityInitialized = DomainEvents::RegisterDomainEventHandler<VanityServiceInitializedEvent>([this](auto&) {
-        if (HasModel()) LoadFrameAndTile();
-    });
+    _vanityInitialized =
+        DomainEvents::RegisterDomainEventHandler<VanityServiceInitializedEvent>([this](auto&) {
+            if (HasModel()) LoadFrameAndTile();
+        });
 }
 
 void PlayerAvatar::OnModelUnBind() {
@@ -176,7 +177,9 @@ void PlayerAvatarLoader::BindModel(const Ref<LexaroPlayerModel>& player) {
 
 void PlayerAvatarLoader::ShowProfile() {
     auto player = node->Get<PlayerAvatar>()->Model();
-    if (Time::Now() < _ignoreTapsUntil || !player || player->UserId <= 0 || _isLeagueEnded.GetValue<bool>()) return;
+    if (Time::Now() < _ignoreTapsUntil || !player || player->UserId <= 0 || _isLeagueEnded.GetValue<bool>()) {
+        return;
+    }
     _onShowProfile.InvokeAction();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(player->UserId, node);
 }

@@ -53,8 +53,11 @@ void ChallengesService::Init() {
     if (_session) return;
     _session = Make<Session>();
     Service<DiskBasedCache> cache;
-    if (auto cachedManifest = cache->Get<Ref<DailyPointsManifestResponse>>(AvailableChallengesKey())) LoadAvailable(*cachedManifest);
-    if (auto cachedChallenges = cache->Get<Ref<ChallengesGetResponse>>(AssignedChallengesKey()); cachedChallenges && cachedChallenges->NextRefill > Now()) {
+    if (auto cachedManifest = cache->Get<Ref<DailyPointsManifestResponse>>(AvailableChallengesKey())) {
+        LoadAvailable(*cachedManifest);
+    }
+    if (auto cachedChallenges = cache->Get<Ref<ChallengesGetResponse>>(AssignedChallengesKey());
+        cachedChallenges && cachedChallenges->NextRefill > Now()) {
         LoadAssigned(*cachedChallenges);
         ChallengesUpdatedEvent::Raise();
     }
@@ -64,27 +67,32 @@ void ChallengesService::Init() {
 
 // ---- The lists ----
 
-static ChallengesService::Challenges FilterChallenges(ChallengesService::Challenges challenges, const auto& matches) {
+static ChallengesService::Challenges FilterChallenges(
+    ChallengesService::Challenges challenges, const auto& matches) {
     std::erase_if(challenges, [&](auto& challenge) { return !matches(*challenge->Dto); });
     return challenges;
 }
 
 ChallengesService::Challenges ChallengesService::GetAvailableByType(ChallengeType type) const {
-    return _session ? FilterChallenges(_session->availableChallenges, [&](auto& dto) { return dto.Type == type; }) : Challenges();
+    return _session
+        ? FilterChallenges(_session->availableChallenges, [&](auto& dto) { return dto.Type == type; })
+        : Challenges();
 }
 
 ChallengesService::Challenges ChallengesService::GetActiveByType(ChallengeType type) const {
-    return _session ? FilterChallenges(_session->assignedChallenges, [&](auto& dto) { return dto.Type == type; }) : Challenges();
+    return _session
+        ? FilterChallenges(_session->assignedChallenges, [&](auto& dto) { return dto.Type == type; })
+        : Challenges();
 }
 
 ChallengesService::Challenges ChallengesService::GetActiveById(const std::vector<Text>& ids) const {
-    auto challenges = _session
-        ? FilterChallenges(_session->assignedChallenges, [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; })
-        : Challenges();
+    auto challenges = _session ? FilterChallenges(_session->assignedChallenges,
+                                     [&](auto& dto) { return std::ranges::count(ids, dto.Id) > 0; })
+                               : Challenges();
     // CompareTo isn't a strict weak order, so this sorts by insertion instead of calling std::sort.
     for (auto next = challenges.begin(); next != challenges.end(); ++next) {
-        std::rotate(
-            std::find_if(challenges.begin(), next, [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }),
+        std::rotate(std::find_if(challenges.begin(), next,
+                        [&](auto& placed) { return (*next)->CompareTo(*placed) < 0; }),
             next, next + 1);
     }
     return challenges;
@@ -141,7 +149,9 @@ Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> ChallengesService::MakeCh
         std::vector<Text> ids;
         session->hasLastLoadFailed = !answer->IsSuccess || !answer->Data;
         if (session->hasLastLoadFailed) {
-            Log().WithDimension("error_message", answer->Error ? answer->Error->Message : Text()).Warn(requestName);
+            Log()
+                .WithDimension("error_message", answer->Error ? answer->Error->Message : Text())
+                .Warn(requestName);
         } else {
             Service<DiskBasedCache>()->Set(AssignedChallengesKey(), answer->Data);
             LoadAssigned(*answer->Data);
@@ -223,7 +233,8 @@ Routine ChallengesService::ShowGrantedRewards(
         // its answer.
         co_await Until(std::move(mayOpen));
     }
-    Answer<> refreshAndAnswer = [this, session = Weak<Session>(_session), result, done = std::move(done)]() mutable {
+    Answer<> refreshAndAnswer = [this, session = Weak<Session>(_session), result,
+                                    done = std::move(done)]() mutable {
         if (session) RefreshAssignedChallenges([result, done = std::move(done)](auto) { done(result); });
     };
     if (rewards.empty()) co_return refreshAndAnswer();
@@ -250,8 +261,8 @@ Function<void(Ref<ResponseOf<R>>)> ChallengesService::MakeGrantHandler(Text id, 
         auto rewards = answer->IsSuccess && answer->Data
             ? ToRewards(answer->Data->ChallengeInventoryAdjustments)
             : Rewards();
-        session->routines.Start(
-            ShowGrantedRewards(std::move(mayOpen), id, std::move(rewards), HarbixResponse<>(answer), std::move(done)));
+        session->routines.Start(ShowGrantedRewards(
+            std::move(mayOpen), id, std::move(rewards), HarbixResponse<>(answer), std::move(done)));
     };
 }
 
@@ -303,7 +314,8 @@ void ChallengesService::SubscribeToEvents() {
         if (isApplied) ChallengesUpdatedEvent::Raise(std::vector{event.ChallengeId});
     });
     connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-        const bool isStale = _session->hasLastLoadFailed || _session->nextRefill.value_or(DateTime::Max()) < Now();
+        const bool isStale =
+            _session->hasLastLoadFailed || _session->nextRefill.value_or(DateTime::Max()) < Now();
         if (!event.IsPaused && event.IsPausedForLongTime && isStale) RefreshAllChallengesFromServer();
     });
     connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& event) {

@@ -21,7 +21,8 @@ struct ChallengesOfPlayer {
     // Exists from sign-in to teardown. Later answers belong to the previous player, so they are ignored.
     struct Session {
         std::vector<Ref<ChallengeModel>> availableChallenges;  // all daily chests
-        std::vector<Ref<ChallengeModel>> assignedChallenges;  // those in which the player can make progress now
+        std::vector<Ref<ChallengeModel>>
+            assignedChallenges;  // those in which the player can make progress now
         std::optional<DateTime> nextRefill;
         bool isLoaded = false;
         bool hasLastLoadFailed = false;  // the last request for the assigned challenges has failed
@@ -74,12 +75,14 @@ private:
     void LoadAvailable(const DailyPointsManifestResponse& manifest);
     void LoadAssigned(const ChallengesGetResponse& answer);
     // These make the handlers for the server's answers. `requestName` is for the log.
-    Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> MakeChallengesHandler(const char* requestName, Done done);
+    Function<void(Ref<ResponseOf<ChallengesGetResponse>>)> MakeChallengesHandler(
+        const char* requestName, Done done);
     template <class R>
     Function<void(Ref<ResponseOf<R>>)> MakeGrantHandler(Text id, Done done);
     // Waits until `mayOpen` returns true, shows the rewards, and refreshes the challenges. Then answers with
     // `result`.
-    Routine ShowGrantedRewards(Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done);
+    Routine ShowGrantedRewards(
+        Function<bool()> mayOpen, Text id, Rewards rewards, HarbixResponse<> result, Done done);
     void OnChallengeUpdated(const ChallengeUpdatedDomainEvent& event);
     void OnLocksChanged();
 };

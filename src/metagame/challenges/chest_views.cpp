@@ -72,7 +72,8 @@ DailyPointChestAnimationStates DailyPointChestVM::AnimationState(bool isIntro) c
         return _chests->DPCAdsEnabled() ? WatchToUnlock : locked;
     };
     switch (Model()->ChestState) {
-        case States::Online: return isIntro ? chooseByLock(IntroLocked, Intro) : chooseByLock(IdleLocked, Idle);
+        case States::Online:
+            return isIntro ? chooseByLock(IntroLocked, Intro) : chooseByLock(IdleLocked, Idle);
         case States::Offline: return Sleeping;
         case States::ReadyToCollect:
             if (!Model()->CurrentChallenge->UpdatedLocally) {
@@ -153,7 +154,8 @@ void DailyPointChestInfoVM::OnModelUpdate() {
     _icon.Set(IconOf(chest));
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
     const int doubledIndex = DoubledChestIndex();
-    _isDoubled.Set(doubledIndex >= 0 && doubledIndex < std::ssize(chests) && chests[size_t(doubledIndex)] == Model()->Chest);
+    _isDoubled.Set(doubledIndex >= 0 && doubledIndex < std::ssize(chests) &&
+        chests[size_t(doubledIndex)] == Model()->Chest);
     _showLexaroMasterCurrency.Set(HasMedals(chest));
 }
 

@@ -206,7 +206,9 @@ Ref<QuestModel> QuestService::HydrateQuest(
     QuestStyle::SetPictures(*quest, isFirstQuest && !quest->Reward.IsValid());
     quest->Children.clear();
     for (auto& task : _challenges->GetActiveById(dto.Subtasks)) {
-        if (!_questsById.Contains(task->Id())) quest->Children.push_back(HydrateQuest(*task, previousQuests, quest.Get()));
+        if (!_questsById.Contains(task->Id())) {
+            quest->Children.push_back(HydrateQuest(*task, previousQuests, quest.Get()));
+        }
     }
     for (int index = 0; auto& task : quest->Children) task->DisplayIndex = ++index;
 
@@ -233,7 +235,9 @@ void QuestService::HydrateData() {
     const QuestsById previousQuests = std::exchange(_questsById, {});
     _quests.clear();
     for (auto& challenge : challenges) {
-        if (!challenge->Dto->RedeemedDate) _quests.push_back(HydrateQuest(*challenge, previousQuests, nullptr));
+        if (!challenge->Dto->RedeemedDate) {
+            _quests.push_back(HydrateQuest(*challenge, previousQuests, nullptr));
+        }
     }
     for (auto& [id, quest] : previousQuests) {
         quest->IsDisabled = !_questsById.Contains(id);
@@ -380,7 +384,8 @@ void QuestService::QueueTasksToast() {
             const Text questTitle = _questsById.Get(task->ParentId)->DisplayTitle;
             if (!std::ranges::count(questTitles, questTitle)) questTitles.push_back(questTitle);
         }
-        const Text title = Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _unreportedTasks.size());
+        const Text title =
+            Format(LocalizableString{"QUEST_TASKS_DONE"_text}.Localize(), _unreportedTasks.size());
         const Text names = Join(questTitles, ", ");
         toast = Make<LexaroToastChallengeModel>();
         toast->Title = {title, title};
@@ -445,7 +450,7 @@ void QuestService::ScheduleReminders() {
     const QuestModel& quest = **first;
     auto config = Settings::FirstQuestNotices();
     auto scheduleReminder = [&](const char* key, DateTime when, const LocalizableString& text, int number,
-                      const char* trackingId) {
+                                const char* trackingId) {
         reminders->Set(key, when,
             Format(text.Localize(), number, CommodityName(quest.HarbixRewardModel->CommodityKey, 1)),
             IDeepLinkService::FormatDeepLink(trackingId, TopLevelRoute::QUEST_INFO, quest.ChallengeId));
@@ -454,8 +459,8 @@ void QuestService::ScheduleReminders() {
     if (const DateTime warning =
             quest.TimerModel->ExpireTime().value_or(now).AddHours(-config->HoursExpirationWarning);
         warning > now) {
-        scheduleReminder(EndingSoonReminderKey, warning, "LOCAL_PUSH_FTUE_QUEST_ENDING_SOON"_text, config->HoursExpirationWarning,
-            QUEST_EXPIRE_WARNING_TPS_ID);
+        scheduleReminder(EndingSoonReminderKey, warning, "LOCAL_PUSH_FTUE_QUEST_ENDING_SOON"_text,
+            config->HoursExpirationWarning, QUEST_EXPIRE_WARNING_TPS_ID);
     }
     const int stepsLeft = quest.ProgressModel->ProgressGoal - quest.ProgressModel->Progress;
     if (stepsLeft == config->AlmostDoneThreshold && !PlayerPrefsProxy::GetBool(AlmostDoneReminderKey)) {

@@ -117,8 +117,10 @@ void QuestsFeatureLockComponent::Fields(ObservableBinder& binder) {
 
 void QuestsFeatureLockComponent::OnEnabled() {
     _stateChanges += DomainEvents::RegisterDomainEventHandler<QuestEvent>([this](auto&) { UpdateState(); });
-    _stateChanges += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateState(); });
-    _stateChanges += DomainEvents::RegisterDomainEventHandler<DuelsUpdatedEvent>([this](auto&) { UpdateState(); });
+    _stateChanges +=
+        DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateState(); });
+    _stateChanges +=
+        DomainEvents::RegisterDomainEventHandler<DuelsUpdatedEvent>([this](auto&) { UpdateState(); });
     UpdateState();
 }
 
@@ -266,8 +268,8 @@ static float MilestoneFill(const QuestModel& quest) {
     const size_t reached = size_t(quest.MilestoneComplete());
     if (reached == milestones.size()) return 1;
     const int previousGoal = reached ? milestones[reached - 1]->Value : 0;
-    const float stepFraction =
-        float(quest.ProgressModel->Progress - previousGoal) / float(std::max(milestones[reached]->Value - previousGoal, 1));
+    const float stepFraction = float(quest.ProgressModel->Progress - previousGoal) /
+        float(std::max(milestones[reached]->Value - previousGoal, 1));
     const float filledShares = reached ? float(reached) - 0.5f + stepFraction : stepFraction / 2;
     return filledShares / float(milestones.size());
 }
@@ -338,7 +340,8 @@ void QuestsPanelVM::Refresh(bool isNewVisit) {
     for (size_t place = 0; !isNewVisit && place < _shownQuests.size(); ++place) {
         const bool isCollected = _shownQuests[place]->IsDisabled && !_shownQuests[place]->HasExpired();
         if (isCollected) {
-            quests.insert(quests.begin() + std::min(std::ssize(quests), ptrdiff_t(place)), _shownQuests[place]);
+            quests.insert(
+                quests.begin() + std::min(std::ssize(quests), ptrdiff_t(place)), _shownQuests[place]);
         }
     }
     _isEmpty.Set(quests.empty() && !Service<IQuestService>()->Busy());
@@ -411,8 +414,8 @@ void QuestReminderPopupContent::ProcessConfig() {
 }
 
 void QuestReminderPopupContent::UpdateNoticeOffer() {
-    _asksForNotices.Set(
-        popupConfig && ConfigAs<Config>().AsksForNotices && Service<IPushNotificationService>()->CanAskForPush());
+    _asksForNotices.Set(popupConfig && ConfigAs<Config>().AsksForNotices &&
+        Service<IPushNotificationService>()->CanAskForPush());
 }
 
 void QuestReminderPopupContent::AllowNotices() {

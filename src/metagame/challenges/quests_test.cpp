@@ -194,7 +194,8 @@ TEST_F(Quests, PrizesClaimedAtHomeNeverOpenOverAMatch) {
     Give("Stars", 100);
 
     int shownCount = 0;
-    auto levelConnection = DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([&](auto&) { ++shownCount; });
+    auto levelConnection =
+        DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([&](auto&) { ++shownCount; });
     auto prizeConnection = Service<ChallengesService>()->OnClaiming.Connect([&] { ++shownCount; });
 
     // The player claims three prizes, and enters a match before the server answers.

@@ -293,8 +293,8 @@ class MasterCoinsVM final : public ViewModel<CollectionsModel> {
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();
         _masterCoinProgress.Set(Model()->MasterCoins);
-        _isCollectable.Set(
-            Collections().Albums->CanDrawWithMasterCoins() || Collections().MasterGacha->DrawModel->HasData());
+        _isCollectable.Set(Collections().Albums->CanDrawWithMasterCoins() ||
+            Collections().MasterGacha->DrawModel->HasData());
     }
     void OpenTileDraw() {
         if (Model()->HasEnoughMasterCoins()) Collections().Analytics.TrackClickGetTile();

@@ -70,8 +70,8 @@ void AlbumsController::RefreshProgresses() {
     bool changed = Model->MasterCoins->Progress != masterCoins;
     if (changed) Model->MasterCoins->ForceUpdateProgress(masterCoins);
     for (auto& album : Model->Albums) {
-        changed |=
-            album->UpdateAmounts([&](const Text& key) { return key.Empty() ? 0 : profile->GetInventory(key); });
+        changed |= album->UpdateAmounts(
+            [&](const Text& key) { return key.Empty() ? 0 : profile->GetInventory(key); });
     }
     if (changed) NotifyLobby();
 }

@@ -138,7 +138,9 @@ Routine OpenCardPackController::SendClaim(
     const AwaitedCards answer = SendRequest(std::move(claim));
     // The wait also ends when the popup closes, because OnClosed clears the requested packs.
     co_await Until([this, answer] { return answer.Ready() || _requestedPacks.Empty(); }, RequestWaitSeconds);
-    if (!answer.Ready() || _requestedPacks.Empty()) co_return co_await ShowLateCards(alive, std::move(packs), answer);
+    if (!answer.Ready() || _requestedPacks.Empty()) {
+        co_return co_await ShowLateCards(alive, std::move(packs), answer);
+    }
     _requestedPacks.Clear();
     StoreOpenedCards(answer.Result());
     if (!Model->Results.empty()) co_return UpdateState(ShowCardsAnimationState);
@@ -150,7 +152,8 @@ Routine OpenCardPackController::SendClaim(
 
 // For an answer that comes late, or after the popup has closed. The cards are taken as soon as they arrive,
 // because after the next update of the inventory they would all count as duplicates.
-Routine OpenCardPackController::ShowLateCards(Ref<OpenCardPackController> alive, OwnedPacks packs, AwaitedCards answer) {
+Routine OpenCardPackController::ShowLateCards(
+    Ref<OpenCardPackController> alive, OwnedPacks packs, AwaitedCards answer) {
     if (!_requestedPacks.Empty()) _routines.Start(ShowDelayMessage());
     StoreOpenedCards(co_await answer);
     if (Model->Results.empty()) {
@@ -276,7 +279,8 @@ Routine OpenCardPackController::WatchAd(Ref<OpenCardPackController> /*alive*/) {
         UpdateState(ShowCardsState);
     }
     // This popup continues without the extra cards. Another one shows them when they arrive.
-    const auto laterController = Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);
+    const auto laterController =
+        Make<OpenCardPackController>(OwnedPacks(), CardPackOpening::BY_CHOICE, _albums);
     if (!laterController->StoreVideoCards(co_await answer)) {
         // The player has watched the video and expects the cards, so the failure is reported.
         co_await Until(&MayInterruptPlayer);

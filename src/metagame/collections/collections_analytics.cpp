@@ -23,7 +23,8 @@ void CollectionsAnalyticsController::TrackTap(Text object, Text flow, int order,
 }
 
 void CollectionsAnalyticsController::TrackLoad(Text flow, int order, Text content) {
-    _module.TrackUIEvent(MakeStep(UIInteractionType::Load, "screen", std::move(flow), order, std::move(content)));
+    _module.TrackUIEvent(
+        MakeStep(UIInteractionType::Load, "screen", std::move(flow), order, std::move(content)));
 }
 
 void CollectionsAnalyticsController::TrackOpenAlbumDetail(const AlbumModel& album, bool isFromCosmetic) {
@@ -46,7 +47,8 @@ void CollectionsAnalyticsController::TrackCardPackInfo() {
 }
 
 void CollectionsAnalyticsController::TrackCardPackInfo(const BaseVanityModel& vanity) {
-    auto step = MakeStep(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/2, /*content=*/"");
+    auto step =
+        MakeStep(UIInteractionType::Tap, /*object=*/"", "card_pack_info", /*order=*/2, /*content=*/"");
     step.ScreenId = "card_pack_details";
     step.ScreenName = "card_pack_detail_" + vanity.Name;
     step.ScreenType = UIScreenType::Popup;

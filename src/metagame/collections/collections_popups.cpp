@@ -52,12 +52,14 @@ Routine SkippableAnimation::Animate(float seconds, Function<void(float)> pose) {
     pose(1);
 }
 
-Routine SkippableAnimation::AnimateOneByOne(size_t count, float gap, float seconds, Function<void(size_t, float)> pose) {
+Routine SkippableAnimation::AnimateOneByOne(
+    size_t count, float gap, float seconds, Function<void(size_t, float)> pose) {
     const float total = float(std::max<size_t>(count, 1) - 1) * gap + seconds;
     size_t finishedCount = 0;
     co_await Animate(total, [&](float totalProgress) {
         for (size_t i = finishedCount; i < count && totalProgress * total >= float(i) * gap; ++i) {
-            const float t = totalProgress < 1 ? std::min((totalProgress * total - float(i) * gap) / seconds, 1.f) : 1;
+            const float t =
+                totalProgress < 1 ? std::min((totalProgress * total - float(i) * gap) / seconds, 1.f) : 1;
             pose(i, t);
             if (t == 1) ++finishedCount;
         }

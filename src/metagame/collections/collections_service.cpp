@@ -73,8 +73,8 @@ Routine CollectionsService::InitData() {
     if (const auto runningAlbums = Albums->Model->GetAlbums(AlbumsFilter::FEATURED); !runningAlbums.empty()) {
         // After the end of the running album, packs contain the cards of the next one. Two seconds are added
         // to be past the end for certain.
-        _albumEndTimer =
-            TickerTimeout(runningAlbums[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });
+        _albumEndTimer = TickerTimeout(
+            runningAlbums[0]->TimerModel->SecondsBeforeExpiration() + 2, [this] { LoadIfNeeded(); });
     }
     co_await Ftue->Load();
     // At the start, packs that the player hasn't opened yet go to the inbox. They stay where they are while
@@ -110,7 +110,9 @@ AssetConfig CollectionsService::GetLobbyAssetConfig() const {
 }
 
 Ref<PopupConfig> CollectionsService::GetVanityPopupConfig() const {
-    if (_featureGate && _featureGate->FeatureLocked()) return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
+    if (_featureGate && _featureGate->FeatureLocked()) {
+        return LockedFeaturePopupContent::ConfigFor(FeatureLocks::META);
+    }
     if (!FeatureEnabled()) return VanityPopups::Lobby();
     return CollectionsPopups::Lobby();
 }

@@ -210,7 +210,8 @@ TEST_F(Collector, TheFirstPackIsOfferedOnceAndNotAfterAMatch) {
             Wait(1);
             returnHome(movesMouse);
             if (movesMouse) {
-                EXPECT_EQ(offerCount, evening - 1) << "The offer would take the click that is meant for a match";
+                EXPECT_EQ(offerCount, evening - 1)
+                    << "The offer would take the click that is meant for a match";
             }
         }
         EXPECT_EQ(offerCount, 1) << evening;
@@ -519,8 +520,10 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     WaitUntil([&] { return Service<IVanityService>()->GetTileModel(wonTile->CommodityKey)->IsEquipped; });
     Frame();  // sends the choice to the server before the profile is loaded
     Service<INavigationService>()->Navigate(NavigationViews::POPUP_PROFILE);
-    const Text equippedText = Concat("Tile · ", Service<IVanityService>()->GetTileModel(wonTile->CommodityKey)->Name);
-    WaitUntil([&] { return IsShown("Cards") && TextOf("Cards").find(equippedText.View()) != std::string::npos; });
+    const Text equippedText =
+        Concat("Tile · ", Service<IVanityService>()->GetTileModel(wonTile->CommodityKey)->Name);
+    WaitUntil(
+        [&] { return IsShown("Cards") && TextOf("Cards").find(equippedText.View()) != std::string::npos; });
     Hand::Press(Key::Back);
     Tap("Won/Continue");
     AwaitNode("Waiting/Tiles/Shelf/ShelfTile/New");
@@ -581,9 +584,10 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     Tap("Card/Accept");
 
     int flightCount = 0;
-    const Connection flightConnection = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([&](auto& e) {
-        if (e.Option == RewardFlyUpEvent::START) ++flightCount;
-    });
+    const Connection flightConnection =
+        DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([&](auto& e) {
+            if (e.Option == RewardFlyUpEvent::START) ++flightCount;
+        });
     Tap("ClaimAlbum");
     Wait(0.6);
     SaveScreenshotNow("collections-39-gems");
@@ -593,7 +597,9 @@ TEST_F(Collector, WildcardsCompleteBooksAndAlbumCoinsDrawTiles) {
     // The chest may contain gems, too. The summary lists them like this: "+20 | Gems".
     const std::string summary = TextOf("Prizes");
     const size_t gemsPosition = summary.find(" | Gems");
-    const int inChest = gemsPosition == std::string::npos ? 0 : std::stoi(summary.substr(summary.rfind('+', gemsPosition) + 1));
+    const int inChest = gemsPosition == std::string::npos
+        ? 0
+        : std::stoi(summary.substr(summary.rfind('+', gemsPosition) + 1));
     Tap("Summary/Done");
     AwaitNode("Open/Done");  // the card pack from the chest
     EXPECT_TRUE(album->Claimed);

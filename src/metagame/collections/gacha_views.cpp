@@ -53,7 +53,9 @@ private:
     }
     void OnIntroComplete() override {
         if (!_isMasterCoin && _canDraw) TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_GET_TILE);
-        if (_isMasterCoin && !_canDraw) TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
+        if (_isMasterCoin && !_canDraw) {
+            TryStartCollectionsTutorial(FtueSequences::COLLECTIONS_LEXARO_COIN_ENTER);
+        }
     }
     // After a draw, the popup first shows the coins again. During a draw, it closes only if the server is
     // slow.
@@ -135,14 +137,15 @@ private:
         Service<IPopupsService>()->OpenPopup(message);
     }
     // The player has paid when the server draws. So the new tile is shown even if this popup has closed.
-    static Routine ShowLatePrize(
-        Weak<ThemedCoinGachaPopupContent> popup, Awaited<GachaPrize> pendingPrize, Text gachaKey, int requestNumber) {
+    static Routine ShowLatePrize(Weak<ThemedCoinGachaPopupContent> popup, Awaited<GachaPrize> pendingPrize,
+        Text gachaKey, int requestNumber) {
         const GachaPrize prize = co_await pendingPrize;
         // The player has opened the popup again and asked for the same draw. The new popup shows the tile.
         if (Collections().Gacha->RequestCounts[gachaKey] != requestNumber) co_return;
         // Waits until the popup has shown the tile, has stopped waiting for it, or has closed.
         co_await Until([popup] {
-            return !popup || popup->IsBeingClosed() || popup->_isServerSlow || popup->_state != GachaState::Drawing;
+            return !popup || popup->IsBeingClosed() || popup->_isServerSlow ||
+                popup->_state != GachaState::Drawing;
         });
         if (popup && !popup->IsBeingClosed()) {
             if (std::exchange(popup->_isServerSlow, false)) popup->_routines.Start(popup->ShowPrize(prize));
@@ -154,7 +157,9 @@ private:
         co_await Until(&MayInterruptPlayer);
         Service<IPopupsService>()->OpenPopup(VanityPopups::AcquiredItem(tile, "collection_late"));
     }
-    Routine ShowPrize(GachaPrize prize) { return prize.Tile.Empty() ? ShowError() : RevealTile(std::move(prize)); }
+    Routine ShowPrize(GachaPrize prize) {
+        return prize.Tile.Empty() ? ShowError() : RevealTile(std::move(prize));
+    }
     // If the player closes the choice, the server keeps it. Coming back to it costs nothing.
     Routine ChooseTile() {
         // There may be a choice already: one that the player has closed, or one that came after a long delay.
@@ -273,7 +278,8 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     void ProcessConfig() override {
         CollectionsPopupContent::ProcessConfig();
         _choiceChanges = MasterGacha().DrawModel->OnChange([this] { ShowChoices(); });
-        _gemChanges = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
+        _gemChanges =
+            DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
         ShowChoices();
         ShowGems();
     }
@@ -290,9 +296,13 @@ class LexaroCoinGachaSelectATileContent final : public CollectionsPopupContent, 
     }
     void ShowGems() { _gemAmount.Set(Service<ILexaroProfileService>()->GetInventory("Gems")); }
     void StartAction(Routine action) {
-        if (!_runningAction.IsRunning() && !IsBeingClosed()) _runningAction = _routines.Start(std::move(action));
+        if (!_runningAction.IsRunning() && !IsBeingClosed()) {
+            _runningAction = _routines.Start(std::move(action));
+        }
     }
-    void OnItemClicked(const Ref<Object>& tile) override { StartAction(KeepAfterQuestion(tile.As<ThemeCoinRewardModel>())); }
+    void OnItemClicked(const Ref<Object>& tile) override {
+        StartAction(KeepAfterQuestion(tile.As<ThemeCoinRewardModel>()));
+    }
 
     Routine KeepAfterQuestion(Ref<ThemeCoinRewardModel> tile) {
         const Awaited<bool> agreed;

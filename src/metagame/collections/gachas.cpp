@@ -69,12 +69,13 @@ static bool IsChoicePopupOpen(const IPopupsService& popups) {
 
 // Without a connection the player can't choose a tile, so the popup is closed. The server keeps the choice.
 MasterCoinsCollectionGachaController::MasterCoinsCollectionGachaController() {
-    _connectivityChanges = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([](auto& change) {
-        Service<IPopupsService> popups;
-        if (change.IsOnline || !IsChoicePopupOpen(*popups.Get())) return;
-        popups->DestroyAllPopups();
-        popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
-    });
+    _connectivityChanges =
+        DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([](auto& change) {
+            Service<IPopupsService> popups;
+            if (change.IsOnline || !IsChoicePopupOpen(*popups.Get())) return;
+            popups->DestroyAllPopups();
+            popups->OpenPopup(Make<NetworkDisconnectPopupContent::Config>());
+        });
 }
 
 void MasterCoinDrawModel::Update(Text gachaId, std::vector<Text> options, int reRollNumber, bool canReRoll) {
@@ -114,7 +115,8 @@ Awaited<bool> MasterCoinsCollectionGachaController::DrawTiles() {
 }
 
 Awaited<Text> MasterCoinsCollectionGachaController::SelectTile(const Text& commodityKey) {
-    return _picks.JoinOrStart("", [&](Answer<Text> done) { _routines.Start(SendPick(commodityKey, std::move(done))); });
+    return _picks.JoinOrStart(
+        "", [&](Answer<Text> done) { _routines.Start(SendPick(commodityKey, std::move(done))); });
 }
 
 // After a failure, only the server knows whether it has drawn, so the coins and the choice are loaded again.
@@ -124,7 +126,8 @@ Routine MasterCoinsCollectionGachaController::SendDraw(Answer<bool> done) {
     auto request = Make<MasterGachaDrawRequest>();
     request->ExpectedCost = isReRoll ? _dto->ReRollCostAfter(DrawModel->ReRollNumber) : _dto->Cost;
     request->ReRollNumber = isReRoll ? DrawModel->ReRollNumber + 1 : 0;
-    const auto answer = co_await SendRequest(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
+    const auto answer =
+        co_await SendRequest(Api::DrawMasterTiles(request, isReRoll ? DrawModel->GachaId : _dto->Id));
     if (LogIfFailed(answer, "Error claiming master coin gacha")) {
         Service<ILexaroProfileService>()->RefreshInventory();
         _routines.Start(LoadPendingChoice());

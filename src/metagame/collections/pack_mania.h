@@ -37,7 +37,8 @@ struct VureDuvidInfoConfig final : DynamicGamePopupConfig {
 class VureDuvidController {
 public:
     Routine Load();
-    void SetEvents(const VureDuvidManifestResponse& manifest);  // leaves out events that aren't for this player
+    void SetEvents(
+        const VureDuvidManifestResponse& manifest);  // leaves out events that aren't for this player
 
     Ref<VureDuvidEventModel> CurrentModel() const;  // the first active event; timed events come first
     bool HasActiveEvent() const { return bool(CurrentModel()); }
@@ -45,7 +46,8 @@ public:
     Ref<VureDuvidEventModel> GetActiveTimedEvent(GameMode mode) const;
     std::vector<Ref<HarbixRewardModel>> GenerateRewardModels(GameMode mode) const;
 
-    static Ref<VureDuvidInfoConfig> MakeInfoPopup(Text eventId = nullptr);  // null stands for the current event
+    static Ref<VureDuvidInfoConfig> MakeInfoPopup(
+        Text eventId = nullptr);  // null stands for the current event
     Ref<VureDuvidEventModel> GetEvent(const Text& id) const;
 
 private:

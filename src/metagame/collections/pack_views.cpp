@@ -50,7 +50,8 @@ public:
         for (auto& slot : std::exchange(slots, {})) slot.view->Destroy();
     }
     // Adds the cards that aren't on the table yet, face down.
-    void AddCards(const std::vector<CardPackResultModel>& results, Node& tableNode, const Template& cardTemplate) {
+    void AddCards(
+        const std::vector<CardPackResultModel>& results, Node& tableNode, const Template& cardTemplate) {
         for (auto& result : results) {
             for (auto& card : result.Cards) {
                 if (std::ranges::count(slots, card, &Slot::card)) continue;
@@ -198,7 +199,8 @@ private:
         _table.Clear();
         _cardPacksCount.Set(int(OpeningModel().Packs.Count()));
         ListIntroPacks(MaxIntroCardPacks);
-        co_await _animation.Animate(0.35f, [this](float t) { PosePacks(EaseWithOvershoot(t), /*degrees=*/0); });
+        co_await _animation.Animate(
+            0.35f, [this](float t) { PosePacks(EaseWithOvershoot(t), /*degrees=*/0); });
         if (!OpeningModel().AutoStartClaimOne) co_return;
         // Together with the first pack, the server opens all packs that the player has collected so far.
         const bool isOne = OpeningModel().Packs.Count() == 1 && !OpeningModel().IsFtue;
@@ -214,12 +216,15 @@ private:
     }
     Routine RattlePacks(size_t packCount) {
         if (size_t(_introCardPacks.Count()) > packCount) ListIntroPacks(packCount);
-        for (;;) co_await _animation.Animate(0.5f, [this](float t) { PosePacks(1, 2 * std::sin(t * 12.6f)); });
+        for (;;) {
+            co_await _animation.Animate(0.5f, [this](float t) { PosePacks(1, 2 * std::sin(t * 12.6f)); });
+        }
     }
 
     Routine RevealCards() {
         PlayCollectionsSound("chest_rattle");
-        co_await _animation.Animate(0.55f, [this](float t) { PosePacks(1 + 0.2f * t, 7 * t * std::sin(t * 28)); });
+        co_await _animation.Animate(
+            0.55f, [this](float t) { PosePacks(1 + 0.2f * t, 7 * t * std::sin(t * 28)); });
         PlayCollectionsSound("chest_open");
         PosePacks(/*size=*/0, /*degrees=*/0);
         Sparkle(*_packRow, 40);
@@ -236,11 +241,13 @@ private:
         const float share = 1 / float(newSlots.size());
         const float gapBetweenDeals = std::min(0.05f, 0.6f * share);
         co_await _animation.AnimateOneByOne(newSlots.size(), gapBetweenDeals, 0.3f, [&](size_t i, float t) {
-            _table.MoveCard(newSlots[i], newSlots[i].position * EaseWithOvershoot(t), std::lerp(0.3f, 1.f, t));
+            _table.MoveCard(
+                newSlots[i], newSlots[i].position * EaseWithOvershoot(t), std::lerp(0.3f, 1.f, t));
         });
         const float gapBetweenTurns = std::min(0.28f, 3 * share);
         co_await _animation.AnimateOneByOne(newSlots.size(), gapBetweenTurns, 0.36f, [&](size_t i, float t) {
-            _table.MoveCard(newSlots[i], newSlots[i].position, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
+            _table.MoveCard(
+                newSlots[i], newSlots[i].position, 1 + 0.16f * std::sin(t * 3.14159f), std::abs(1 - 2 * t));
             if (t < 0.5f) return;
             if (!std::exchange(newSlots[i].isFaceUp, true)) TurnUp(newSlots[i]);
         });

@@ -339,7 +339,8 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     Frame();
     toasts->SetPaused(false);
     WaitUntil([] {
-        return IsShown("ToastCard") && TextOf("ToastCard") == "Unlimited gauntlet | This charm expires in 6m.";
+        return IsShown("ToastCard") &&
+            TextOf("ToastCard") == "Unlimited gauntlet | This charm expires in 6m.";
     });
 
     Skip(TimeSpan::FromMinutes(6));
@@ -354,7 +355,8 @@ TEST_F(Cosmetics, CharmsAreActivatedFromTheInboxStackAndExpire) {
     const auto buffs = SendRequest(Api::GetBuffsManifest());
     WaitUntil([&] { return buffs.Ready(); });
     EXPECT_FALSE(buffs.Result()->Data->Buffs.Empty());
-    const auto unchanged = SendRequest(Api::GetBuffsManifest().With("version", buffs.Result()->Data->Version));
+    const auto unchanged =
+        SendRequest(Api::GetBuffsManifest().With("version", buffs.Result()->Data->Version));
     WaitUntil([&] { return unchanged.Ready(); });
     EXPECT_TRUE(unchanged.Result()->Data->Buffs.Empty());
 }

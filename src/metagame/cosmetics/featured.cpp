@@ -109,8 +109,7 @@ Ref<FeaturedCard> MakeQuestCard(const Ref<QuestModel>& quest, int sorting) {
     card->BackgroundSpriteAsset = quest->BackgroundSprite;
     if (quest->HasIcon()) card->HeaderAsset = quest->LogoModel->LogoSprite;
     card->CentralAsset = quest->Reward;
-    card->ShowLexaroCurrency =
-        quest->HarbixRewardModel && HasMedals(quest->HarbixRewardModel->CommodityKey);
+    card->ShowLexaroCurrency = quest->HarbixRewardModel && HasMedals(quest->HarbixRewardModel->CommodityKey);
     card->Ids = {"quest", quest->Id, quest->ChallengeId};
     card->OnTouch = [quest] { Service<IQuestService>()->Navigate(quest); };
     return card;

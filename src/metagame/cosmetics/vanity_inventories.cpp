@@ -15,7 +15,9 @@ using enum MetagameObjectStatus;
 // ---- The order ----
 
 void Sort(VanityItems& items, VanitySort sort, const std::map<Text, Text>& albumNamesByTile) {
-    auto sortBy = [&](auto key) { std::ranges::stable_sort(items, {}, [&](auto& item) { return key(*item); }); };
+    auto sortBy = [&](auto key) {
+        std::ranges::stable_sort(items, {}, [&](auto& item) { return key(*item); });
+    };
     const Culture& culture = Culture::Current();
     sortBy([&](auto& item) { return culture.SortKey(item.Name); });
     switch (sort) {
@@ -135,8 +137,8 @@ protected:
         _selectedTab.Set(ConfigAs<Config>().DefaultTab);
         _connections +=
             DomainEvents::RegisterDomainEventHandler<LexaroEquippedEvent>([this](auto&) { RefreshHeader(); });
-        _connections +=
-            DomainEvents::RegisterDomainEventHandler<LexaroUnequippedEvent>([this](auto&) { RefreshHeader(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<LexaroUnequippedEvent>(
+            [this](auto&) { RefreshHeader(); });
         _connections += DomainEvents::RegisterDomainEventHandler<VanityServiceUpdateEvent>(
             [this](auto&) { RefreshHeader(); });
         Refresh();
@@ -199,8 +201,9 @@ class VanityPopupContent final : public VanityInventory {
         _isFiltered.Set(true);
     }
     VanityItems TabItems() const override {
-        return IsTilesTab() && _isFiltered ? ToVanityItems(Service<IVanityService>()->GetAvailableTilesModels())
-                                           : VanityInventory::TabItems();
+        return IsTilesTab() && _isFiltered
+            ? ToVanityItems(Service<IVanityService>()->GetAvailableTilesModels())
+            : VanityInventory::TabItems();
     }
     VanityItems FilterAndSort(VanityItems items) override {
         Sort(items, IsTilesTab() ? _vanitySort.Value() : VanitySort::REQUIRED_LEVEL);

@@ -61,8 +61,9 @@ IVanityService::Tiles ChooseTiles(const VanityLobbyConfig& config) {
     auto tiles = Service<IVanityService>()->GetAllTileModels();
     for (auto& tile : tiles) {
         // The first tile of the list has the highest priority. Tiles that aren't listed have the priority 0.
-        tile->FeaturedPriority =
-            tile->IsComplete() ? 0 : int(featuredKeys.end() - std::ranges::find(featuredKeys, tile->CommodityKey));
+        tile->FeaturedPriority = tile->IsComplete()
+            ? 0
+            : int(featuredKeys.end() - std::ranges::find(featuredKeys, tile->CommodityKey));
     }
     std::erase_if(tiles, [&](auto& tile) {
         const bool mayBeHidden = tile->FeaturedPriority > 0 ||
@@ -71,13 +72,15 @@ IVanityService::Tiles ChooseTiles(const VanityLobbyConfig& config) {
             (mayBeHidden && tile->HasVisibilityRules() && !tile->IsVisible());
     });
     // While the tutorial is due, a tile that the player has begun comes first: the tutorial explains it.
-    const auto startedTile = std::ranges::find_if(tiles,
-        [&](auto& tile) { return tile->HasProgress() && !std::ranges::count(featuredKeys, tile->CommodityKey); });
-    const Ref<VanityTileModel> tutorialTile = startedTile != tiles.end() && IsTutorialDue() ? *startedTile : nullptr;
+    const auto startedTile = std::ranges::find_if(tiles, [&](auto& tile) {
+        return tile->HasProgress() && !std::ranges::count(featuredKeys, tile->CommodityKey);
+    });
+    const Ref<VanityTileModel> tutorialTile =
+        startedTile != tiles.end() && IsTutorialDue() ? *startedTile : nullptr;
     std::ranges::stable_sort(tiles, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
     if (tutorialTile) {
-        std::rotate(
-            tiles.begin(), std::ranges::find(tiles, tutorialTile), std::ranges::find(tiles, tutorialTile) + 1);
+        std::rotate(tiles.begin(), std::ranges::find(tiles, tutorialTile),
+            std::ranges::find(tiles, tutorialTile) + 1);
     }
     return tiles;
 }
@@ -153,8 +156,7 @@ class FeaturedContentVM final : public CardContent<FeaturedCard> {
         _name.Set(card.Name);
         _description.Set(card.Description);
         _background.Set(assetOrNull(card.BackgroundSpriteAsset));
-        _banner.Set(
-            assetOrNull(card.BannerAsset.IsValid() ? card.BannerAsset : card.BackgroundSpriteAsset));
+        _banner.Set(assetOrNull(card.BannerAsset.IsValid() ? card.BannerAsset : card.BackgroundSpriteAsset));
         _headerSp.Set(assetOrNull(card.HeaderAsset));
         _centralSp.Set(assetOrNull(card.CentralAsset));
         _promotions.Clear(false);
@@ -291,7 +293,10 @@ private:
     template <class M>
     static void ReplaceChangedCards(ObservableList<Ref<M>>& list, const std::vector<Ref<M>>& cards) {
         int sameCount = 0;
-        while (sameCount < list.Count() && sameCount < std::ssize(cards) && list[sameCount] == cards[size_t(sameCount)]) ++sameCount;
+        while (sameCount < list.Count() && sameCount < std::ssize(cards) &&
+            list[sameCount] == cards[size_t(sameCount)]) {
+            ++sameCount;
+        }
         list.RemoveMissing({cards.begin(), cards.begin() + sameCount}, false);
         list.AddRange({cards.begin() + sameCount, cards.end()});
     }

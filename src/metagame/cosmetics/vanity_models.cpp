@@ -286,8 +286,8 @@ int VanityTileModel::CompareUnlocked(const VanityTileModel& other) const {
     auto sortKey = [](const VanityTileModel& tile) {
         const bool hasBegun = tile.HasProgress() || tile._hasPoints;
         // Of the tiles that the player has begun, those with the fewest missing cards come first.
-        return std::tuple(
-            !tile.IsTimeLimited, !hasBegun, !tile.IsFeatured, hasBegun ? tile.NeededCardsLeft() : !tile.IsNew);
+        return std::tuple(!tile.IsTimeLimited, !hasBegun, !tile.IsFeatured,
+            hasBegun ? tile.NeededCardsLeft() : !tile.IsNew);
     };
     return Sign(sortKey(*this) <=> sortKey(other));
 }

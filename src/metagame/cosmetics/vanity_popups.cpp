@@ -116,7 +116,9 @@ Ref<PopupConfig> VanityPopups::Details(const Ref<BaseVanityModel>& model) {
     if (!model) return nullptr;
     model->VanityContextPlace = "Inventory";
     const bool isUpgradeable = model.Is<UpgradeableTileModel>();
-    if (isUpgradeable) Service<ILexaroMastersService>()->ReportInteraction(MastersInteraction::INVENTORY_CARD);
+    if (isUpgradeable) {
+        Service<ILexaroMastersService>()->ReportInteraction(MastersInteraction::INVENTORY_CARD);
+    }
     auto config = Make<VanityConfig>(
         isUpgradeable ? "UpgradeableTileDetailPopupContent" : "BaseVanityDetailPopupContent", model);
     if (model->Type == MetagameObjectType::Tile) {
@@ -130,7 +132,8 @@ Ref<PopupConfig> VanityPopups::RewardDetails(const Text& commodityKey) {
     return Details(Service<IVanityService>()->GetBaseVanityModelByKey(commodityKey));
 }
 
-Ref<PopupConfig> VanityPopups::AcquiredItem(Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed) {
+Ref<PopupConfig> VanityPopups::AcquiredItem(
+    Ref<BaseVanityModel> model, Text contextPlace, Answer<bool> closed) {
     model->VanityContextPlace = std::move(contextPlace);
     auto config = Make<VanityConfig>("BaseVanityAcquiredPopupContent", std::move(model));
     config->OnClosed = std::move(closed);

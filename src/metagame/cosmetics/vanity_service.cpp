@@ -112,7 +112,9 @@ public:
         return FindFirst(_tiles, [&](auto& tile) { return tile.HasCommodityKey(key); });
     }
     Ref<VanityTileModel> GetTileModelOrDefault(const Text& key) override;
-    Ref<TileIngredientModel> GetTileCardModel(const Text& key) const override { return FindByKey(_cards, key); }
+    Ref<TileIngredientModel> GetTileCardModel(const Text& key) const override {
+        return FindByKey(_cards, key);
+    }
     Ref<FrameModel> GetFrameModel(const Text& key) const override { return FindByKey(_frames, key); }
     Ref<BaseVanityModel> GetBaseVanityModelByKey(const Text& key) const override;
     Ref<BaseVanityModel> GetBaseVanityModelByRefId(int id) const override {
@@ -186,7 +188,9 @@ void VanityService::Init() {
     });
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateFeatured(); });
     On<NavigationEvent>([this](auto& event) {
-        if (event.Route == NavigationRoute::GAME) _freeArtTimer = TickerTimeout(0, [this] { FreeUnusedArt(); });
+        if (event.Route == NavigationRoute::GAME) {
+            _freeArtTimer = TickerTimeout(0, [this] { FreeUnusedArt(); });
+        }
     });
     DomainEvents::Raise(VanityServiceInitializedEvent{});
 }
@@ -195,7 +199,8 @@ void VanityService::Init() {
 
 // Screens may be showing the models, so those that exist already are updated instead of replaced.
 void VanityService::LoadPlayerInventory() {
-    auto updateOrAdd = []<class M>(std::vector<Ref<M>>& models, const std::vector<Ref<M>>& oldModels, const auto& object) {
+    auto updateOrAdd = []<class M>(std::vector<Ref<M>>& models, const std::vector<Ref<M>>& oldModels,
+                           const auto& object) {
         auto existing = FindByKey(oldModels, object.Dto->Key);
         if (existing) existing->Update(object);
         models.push_back(existing ? existing : Make<M>(object));
@@ -207,7 +212,9 @@ void VanityService::LoadPlayerInventory() {
     for (auto& object : Inventory().Get()) {
         if (auto tile = object.As<MetagameTileModel>()) {
             // Tiles with "Android" in their names are left out.
-            if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) updateOrAdd(_tiles, oldTiles, *tile);
+            if (tile->Dto->Name.View().find("ndroid") == std::string_view::npos) {
+                updateOrAdd(_tiles, oldTiles, *tile);
+            }
         } else if (object.Is<MetagameCardModel>()) {
             updateOrAdd(_cards, oldCards, *object);
         } else if (object.Is<MetagameCollectionModel>()) {

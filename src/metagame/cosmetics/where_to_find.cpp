@@ -89,8 +89,8 @@ std::vector<Ref<Source>> FindSources(const std::vector<int>& ids) {
     }
     const bool hasCountdowns =
         std::ranges::any_of(promotions, [](auto& source) { return source->EndDate.has_value(); });
-    std::ranges::copy_if(
-        promotions, std::back_inserter(sources), [&](auto& source) { return source->EndDate || !hasCountdowns; });
+    std::ranges::copy_if(promotions, std::back_inserter(sources),
+        [&](auto& source) { return source->EndDate || !hasCountdowns; });
     std::ranges::stable_sort(sources, {}, [](auto& source) { return source->Priority; });
     return sources;
 }
@@ -123,8 +123,8 @@ void Source::CTAButtonClick() {
         using enum ::Lexaro::SourceType;
         case ARENA:
         case LEAGUES: {
-            const bool isEntered =
-                TryOpenFeature(FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA);
+            const bool isEntered = TryOpenFeature(
+                FeatureLocks::ARENAS, Triggers::ClickLockedArenas, NavigationViews::LOBBY_ARENA);
             if (isEntered || SourceType == ARENA) click.ScreenName = "arena";
             break;
         }

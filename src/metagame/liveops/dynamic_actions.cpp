@@ -20,7 +20,8 @@ std::optional<DynamicActionResultDto> Deserialize(const SerializedDynamicActionR
     switch (base ? base->Type : UNKNOWN) {
         case CREDIT_INVENTORY:
             return ReadResult<CreditInventoryDynamicActionDto, InventoryTransactionResponse>(action);
-        case REWARD_INBOX: return ReadResult<RewardInboxDynamicActionDto, LexaroRewardInboxEntryModel>(action);
+        case REWARD_INBOX:
+            return ReadResult<RewardInboxDynamicActionDto, LexaroRewardInboxEntryModel>(action);
         case CHALLENGE_ASSIGN: return ReadResult<ChallengeAssignDynamicActionDto, std::vector<Text>>(action);
         case AUTO_INVITE:
             return DynamicActionResultDto{FromJson<ClientCreateGameUpdateDto>(action.ActionData), {}};

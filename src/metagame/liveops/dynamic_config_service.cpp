@@ -18,8 +18,8 @@ Base::DateTime Harbix::DynamicConfigModel::GetDateTime(const Text& unixSeconds, 
 namespace Lexaro {
 
 DynamicConfigService::DynamicConfigService() {
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { ResetConfigs(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
+        [this](auto&) { ResetConfigs(); });
     _connections += DomainEvents::RegisterDomainEventHandler<DynamicRuleUpdateEvent>([this](auto& update) {
         if (update.UpdateIds.empty()) {
             // The rules were reset. OnUpdate is raised when there are new rules.

@@ -17,7 +17,9 @@ static CacheKey UnsentEventsKey() {
 DynamicContentInstrumentation::DynamicContentInstrumentation()
     : _eventConnection(Service<IDataEventService>()->Subscribe<DynamicContentEvent>(
           [this](auto& event) { LogEvent(event); })) {
-    if (auto unsent = Service<DiskBasedCache>()->Get<Ref<SaveEventsRequest>>(UnsentEventsKey())) _queuedEvents = unsent->Events;
+    if (auto unsent = Service<DiskBasedCache>()->Get<Ref<SaveEventsRequest>>(UnsentEventsKey())) {
+        _queuedEvents = unsent->Events;
+    }
     FlushQueue();
 }
 

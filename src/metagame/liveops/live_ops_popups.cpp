@@ -116,8 +116,8 @@ void LiveOpsPopupConfig::LoadDependencies(Answer<bool> loaded) {
     Service<ILexaroPurchaseService>()->GetProducts(Dto->StorefrontContext,
         [id = Dto->FeatureId, products = Products, needsProducts = IsPurchase(), loaded = std::move(loaded)](
             auto listings) {
-            std::erase_if(
-                listings, [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
+            std::erase_if(listings,
+                [](auto& product) { return StoreItemModel(product).State() != ProductState::READY; });
             *products = listings;
             if (listings.empty() && needsProducts) soldOutTimes[id] = Clock::Instance()->ServerTime();
             loaded(!listings.empty() || !needsProducts);
@@ -230,7 +230,8 @@ void LiveOpsPopupContent::ProcessConfig() {
 
     _showGems.Set(dto.ShowGems || dto.ShowGemsHeader);
     ShowGems();
-    _profileConnection = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
+    _profileConnection =
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { ShowGems(); });
     ShowProducts();
     ArrangeParts(dto);
 

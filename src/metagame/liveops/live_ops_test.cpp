@@ -305,7 +305,8 @@ TEST_F(LiveOps, PopupButtonsFollowLinksAndOffersSell) {
     const auto size = Screen::Size();
     Display::OpenHidden(1600, 900);
     Wait(1);
-    PushRule("'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1",
+    PushRule(
+        "'FeatureId': 9004, 'GameTriggers': ['HOME_LOBBY2_BOTTOM_BAR_NOTIFICATION'], 'MaxImpressions': 1",
         "EVENT_PROMO_CONFIG", R"({"HeaderCopy": "LIVEOPS_DAILY_DEAL", "CTADeeplinkPath": "GEM_STORE"})");
     SaveScreenshot("liveops-0-banner");
     EXPECT_EQ(TextOf("Notice/Banner"), "A deal every day!");

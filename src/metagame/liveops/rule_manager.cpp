@@ -132,8 +132,8 @@ bool Manager::CheckTriggerForPopup(const Text& trigger, Function<void()> onShown
 void Manager::CheckForRegisteredNativePopup(const Text& trigger) {
     auto rule = _rules->GetByTrigger(trigger, DynamicContainerType::NATIVE_POPUP);
     if (!rule) return;
-    auto popup =
-        _rules->GetRegisteredNativePopup(ReadName(ComponentOf(*rule, {Kind::NATIVE_GAME_POPUP}), "PopupName"));
+    auto popup = _rules->GetRegisteredNativePopup(
+        ReadName(ComponentOf(*rule, {Kind::NATIVE_GAME_POPUP}), "PopupName"));
     if (!popup) return Log::Warn("Unable to find native popup", {{"trigger", trigger}, {"id", rule->Id()}});
     DomainEvents::Raise(MakeEvent<DynamicImpressionEvent>(rule->Id(), trigger));
     popup->Display([action = MakeEvent<DynamicActionEvent>(rule->Id(), trigger)](
@@ -288,7 +288,8 @@ void Manager::OnRulesChanged(const DynamicRuleUpdateEvent& update) {
         auto rule = _rules->GetById(id);
         return rule && rule->AppliesAt(Triggers::EnterHomeLobby) && GamePopupOf(*rule);
     };
-    if (_lastTrigger == Triggers::EnterHomeLobby && std::ranges::any_of(update.UpdateIds, hasGamePopupAtHome)) {
+    if (_lastTrigger == Triggers::EnterHomeLobby &&
+        std::ranges::any_of(update.UpdateIds, hasGamePopupAtHome)) {
         CheckTriggerForPopup(Triggers::EnterHomeLobby);
     }
 }

@@ -156,8 +156,8 @@ void DynamicContentRuleService::SaveRules(const TriggerResponse& answer) {
 void DynamicContentRuleService::ExpireFeature(const std::vector<int>& featureIds) {
     auto savedRules = SavedRules();
     if (!savedRules) return;
-    const auto removed = std::erase_if(
-        savedRules->Triggers, [&](auto& record) { return std::ranges::count(featureIds, record->FeatureId) > 0; });
+    const auto removed = std::erase_if(savedRules->Triggers,
+        [&](auto& record) { return std::ranges::count(featureIds, record->FeatureId) > 0; });
     if (removed > 0) _cache->Set(savedRules);
 }
 

@@ -132,7 +132,10 @@ void Store::CountEvent(const DynamicContentEvent& event) {
 void Store::AddConsoleCommands() {
     _connections += GameConsole::AddCallback(
         "triggers-toggleNegativePriority",
-        [] { PlayerPrefsProxy::PutBool(NegativePrioritiesKey, !PlayerPrefsProxy::GetBool(NegativePrioritiesKey)); },
+        [] {
+            PlayerPrefsProxy::PutBool(
+                NegativePrioritiesKey, !PlayerPrefsProxy::GetBool(NegativePrioritiesKey));
+        },
         "Lets rules with a priority below 0 be chosen, or no longer");
     _connections += GameConsole::AddCallback(
         "dyncon-eval",

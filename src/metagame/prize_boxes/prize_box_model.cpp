@@ -54,7 +54,8 @@ PrizeBoxCompletionStates PrizeBoxRewardModel::CompletionState() const {
     return QuantityEnd >= QuantityMax ? COMPLETING : INCOMPLETE;
 }
 
-void PrizeBoxModel::AddReward(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, PrizeBoxPerk perk) {
+void PrizeBoxModel::AddReward(
+    const Text& commodityKey, int quantity, PrizeBoxItemTiers tier, PrizeBoxPerk perk) {
     if (quantity <= 0) return;
     if (!Service<IHarbixCommodityService>()->CheckCommodityKey(commodityKey)) {
         return Log::Warn("Failed GetCommodity", {{"reward_item_id", commodityKey}});

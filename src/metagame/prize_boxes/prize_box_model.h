@@ -89,7 +89,8 @@ struct PrizeBoxModel : Object {
     const Ref<PrizeBoxAdvertismentModel> AdvertismentModel = Make<PrizeBoxAdvertismentModel>();
 
     // Adds a reward. An amount of a currency is added to an earlier reward, if there is one for it.
-    void AddReward(const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});
+    void AddReward(
+        const Text& commodityKey, int quantity, PrizeBoxItemTiers tier = {}, PrizeBoxPerk perk = {});
     // Sorts by perk (rewards without one come first), then from common to rare, then from many to few.
     void SortRewards();
     // All rewards, with the quantities of each commodity added up.

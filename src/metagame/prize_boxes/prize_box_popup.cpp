@@ -31,7 +31,9 @@ static void PlaySound(const char* name) {
 }
 
 PrizeBoxPopup::Config::Config(Ref<PrizeBoxModel> model, Answer<bool> onClosed)
-    : PopupConfig("PrizeBox_Popup", "prizebox/shared.ab"), Model(std::move(model)), OnClosed(std::move(onClosed)) {
+    : PopupConfig("PrizeBox_Popup", "prizebox/shared.ab"),
+      Model(std::move(model)),
+      OnClosed(std::move(onClosed)) {
     gameTrigger = Triggers::EnterChest;
     PopupContentAnalyticsModel = Make<::Harbix::PopupContentAnalyticsModel>(
         "prizebox", "prizebox", UIScreenType::Popup, "prizebox", "", "");
@@ -250,7 +252,8 @@ Routine PrizeBoxPopup::FillMeter(PrizeBoxRewardModel reward) {
                 [self = Weak(this), reward, added, pieces, landedCount]() mutable {
                     if (!self) return;
                     ++landedCount;
-                    self->ShowQuantity(reward.QuantityStart + added * landedCount / pieces, reward.QuantityMax);
+                    self->ShowQuantity(
+                        reward.QuantityStart + added * landedCount / pieces, reward.QuantityMax);
                 },
             .OnEnded = [onLanded = landed.Callback()] { onLanded(true); },
         })};
@@ -311,8 +314,8 @@ void PrizeBoxPopup::ShowSummary() {
     _summaryState.Set(true);
     const auto duration = TimeSpan::FromSeconds(Frame::RealNow() - _openedAt);
     Track(/*flowOrder=*/3, "reward_summary_screen", UIInteractionType::Load, "screen",
-        FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", duration.Hours(), duration.Minutes(),
-            duration.Seconds(), duration.Milliseconds() / 10));
+        FormatInvariant("sequence_duration: {0:00}:{1:00}:{2:00}.{3:00}", duration.Hours(),
+            duration.Minutes(), duration.Seconds(), duration.Milliseconds() / 10));
     const bool hasGems = std::ranges::any_of(_model->Rewards,
         [](auto& line) { return line.RewardModel->RewardType() == PrizeBoxRewardType::GEM; });
     if (hasGems && Service<ILexaroOnboardingService>()->ShowGemsTutorialOnFirstGemsReceived()) {

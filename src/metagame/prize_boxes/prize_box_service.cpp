@@ -180,7 +180,9 @@ Routine PrizeBoxService::ShowAll(
     // If the player was called away, the remaining rewards are credited, but not shown.
     if (_wasInterrupted) model->Rewards.clear();
     for (auto& box : rewards) {
-        if (!_wasInterrupted && box->IsChest() && !box->PrizeBoxId.Empty()) co_await OpenBox(box, model, &change);
+        if (!_wasInterrupted && box->IsChest() && !box->PrizeBoxId.Empty()) {
+            co_await OpenBox(box, model, &change);
+        }
     }
     co_await PresentRewards(model, change);
     _leagueBanner = false;
@@ -425,7 +427,8 @@ Routine PrizeBoxService::OpenCardPacks(CardPackOpening how) {
     if (_cardPacksToClaim.empty()) co_return;
     DomainEvents::Raise(PrizeBoxPopupOpenedEvent{});
     Awaited<HarbixResponse<>> opened;
-    Service<ICollectionsService>()->OpenCardPack(std::exchange(_cardPacksToClaim, {}), how, opened.Callback());
+    Service<ICollectionsService>()->OpenCardPack(
+        std::exchange(_cardPacksToClaim, {}), how, opened.Callback());
     _wasInterrupted = !(co_await opened).IsSuccess();
 }
 

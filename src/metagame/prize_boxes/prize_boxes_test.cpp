@@ -261,7 +261,8 @@ TEST_F(Prizes, ALockedCardPackNamesTheLevelThatOpensIt) {
     Service<IPrizeBoxService>()->Show("Test", {Grant("CardPack.Bronze", 1), Grant("Gems", 5)}, nullptr);
     Tap("Skip");
     AwaitNode("Summary/Done");
-    EXPECT_NE(TextOf("Prizes/Won").find("Bronze pack\nFrom level "), std::string::npos) << TextOf("Prizes/Won");
+    EXPECT_NE(TextOf("Prizes/Won").find("Bronze pack\nFrom level "), std::string::npos)
+        << TextOf("Prizes/Won");
     SaveScreenshot("prizes-pack");
     ClosePopup("Summary/Done");
 }

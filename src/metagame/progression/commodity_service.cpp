@@ -99,8 +99,11 @@ Ref<IDiskCacheProxy> CommodityService::MakeCacheProxy() {
     return Make<DiskCacheProxy<Manifest>>(CommoditiesKey(), [this](NetworkRequestPriority priority) {
         auto savedCatalogue = ServiceCache().Get(false);
         // If no catalogue is saved, the start is waiting for this request.
-        auto request = Api::GetCommodities().At(savedCatalogue ? NetworkRequestPriority::Background : priority);
-        if (savedCatalogue && !savedCatalogue->Version.Empty()) request.AddParameter("version", savedCatalogue->Version);
+        auto request =
+            Api::GetCommodities().At(savedCatalogue ? NetworkRequestPriority::Background : priority);
+        if (savedCatalogue && !savedCatalogue->Version.Empty()) {
+            request.AddParameter("version", savedCatalogue->Version);
+        }
         return request;
     });
 }

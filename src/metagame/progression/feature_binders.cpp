@@ -26,7 +26,8 @@ private:
             _feature = feature;
             UpdateIsLocked();
         });
-        _lockConnection = DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateIsLocked(); });
+        _lockConnection =
+            DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { UpdateIsLocked(); });
         UpdateIsLocked();
     }
     void UpdateIsLocked() {

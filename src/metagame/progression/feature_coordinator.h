@@ -23,7 +23,8 @@ private:
     struct FeatureContainer {
         Ref<IFeatureService> service;
         FeatureEnabledHelper status;
-        Connection stateConnection = status.EnabledStateChanged.Connect([this](bool) { NotifyIfStateChanged(); });
+        Connection stateConnection =
+            status.EnabledStateChanged.Connect([this](bool) { NotifyIfStateChanged(); });
         bool isInitialized = false;
         bool isAvailable = false;  // what the service was told last
 

@@ -145,7 +145,8 @@ void FeatureModule::RecheckLocks() {
     bool anyChanged = false;
     for (FeatureLocks feature : EnumValues<FeatureLocks>()) {
         const bool isLocked = IsLocked(feature);
-        const bool hasChanged = isLocked ? _lockedFeatures.insert(feature).second : _lockedFeatures.erase(feature) > 0;
+        const bool hasChanged =
+            isLocked ? _lockedFeatures.insert(feature).second : _lockedFeatures.erase(feature) > 0;
         if (!hasChanged) continue;
         anyChanged = true;
         FeatureLockDeltaEvent::Raise(feature, isLocked);

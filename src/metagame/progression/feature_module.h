@@ -29,7 +29,8 @@ public:
     bool TryQueueFeatureUnlock(const Text& commodityKey);
     bool PostFeature(Answer<bool> callback);
 
-    static void RegisterPopupsForRules();  // registers the popups about unlocked features for the server's rules
+    static void
+    RegisterPopupsForRules();  // registers the popups about unlocked features for the server's rules
     static Text GetMetagameObjectKey(FeatureLocks feature);
     static FeatureLocks GetLockFromMetagameObject(const Text& key);  // NONE for any other key
 

@@ -58,7 +58,8 @@ TEST(IngameBadges, ASeenBadgeReturnsOnlyWhenForced) {
     PlayerPrefsProxy::PutString("badges_service_pending", "no JSON");
     PlayerPrefsProxy::DeleteKey("badges_service_seen");
     int changeCount = 0;
-    auto badgeConnection = DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([&](auto&) { ++changeCount; });
+    auto badgeConnection =
+        DomainEvents::RegisterDomainEventHandler<IngameBadgeChangeEvent>([&](auto&) { ++changeCount; });
 
     IngameBadgesService badges;
     badges.AddSeen("duels", "7", false);

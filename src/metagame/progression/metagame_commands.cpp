@@ -31,7 +31,8 @@ void MetagameObjectService::AddConsoleCommands() {
     };
     addCommand("meta-inventory", [this] { PrintObjects(OwnInventory().GetMetagameObjects()); });
     addCommand("meta-by-root-key", [this](Text key) { PrintObjects(GetMetagameObjectsByCommodityKey(key)); });
-    addCommand("meta-reset-by-root-key", [this](Text key) { ResetObjects(GetMetagameObjectsByCommodityKey(key)); });
+    addCommand(
+        "meta-reset-by-root-key", [this](Text key) { ResetObjects(GetMetagameObjectsByCommodityKey(key)); });
     addCommand("meta-eval", [this] {
         Eval({}, [self = Weak(this)](const auto&) {
             if (self) PrintObjects(self->OwnInventory().GetMetagameObjects());

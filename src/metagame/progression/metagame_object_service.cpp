@@ -49,8 +49,8 @@ MetagameObjectService::MetagameObjectService() {
     AddConsoleCommands();
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ClearCacheEvent>([this](auto&) { ClearCache(); });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) { OwnInventory().Clear(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>(
+        [this](auto&) { OwnInventory().Clear(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { Eval(); });
     _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
         [this](auto&) { SendWaitingChecks(); });
@@ -132,7 +132,8 @@ void MetagameObjectService::RefreshInventory() {
 
 // ---- A player's objects ----
 
-void MetagameObjectService::UpdateInventory(MetagameObjectInventory& inventory, const UserDtos& userDtos) const {
+void MetagameObjectService::UpdateInventory(
+    MetagameObjectInventory& inventory, const UserDtos& userDtos) const {
     for (auto& [key, dto] : _manifest) inventory.UpsertMetagameObjectDto(dto);
     for (auto& user : userDtos) inventory.UpsertUserMetagameObjectDto(user);
 }

@@ -41,8 +41,9 @@ PlayerRepository::Player PlayerRepository::FindOrAddPlayer(int userId) {
     if (userId == _profile->Self()->UserId) return _profile->Self();
     if (auto known = FindKnownPlayer(userId)) return known;
     auto savedRecord = IsRealUser(userId) ? _profile->TryGetCachedPlayer(userId) : nullptr;
-    return _players[userId] = savedRecord ? Make<LexaroPlayerModel>(*savedRecord)
-                                   : Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
+    return _players[userId] = savedRecord
+        ? Make<LexaroPlayerModel>(*savedRecord)
+        : Make<LexaroPlayerModel>(userId, LexaroPlayerModel::DEFAULT_DISPLAY_NAME);
 }
 
 // The player's own model and the hard-coded ones are always valid.
@@ -76,7 +77,8 @@ void PlayerRepository::GetPlayers(const std::vector<int>& userIds, Answer<Player
     if (missingIds.empty()) return callback(validPlayers);
     if (missingIds.size() > MaxPlayersRequestCount) {
         Log::Error("Max players count reached when trying to request Players from server in PlayerRepository",
-            {{"total_user_ids_count", int(userIds.size())}, {"uncapped_pending_count", int(missingIds.size())}});
+            {{"total_user_ids_count", int(userIds.size())},
+                {"uncapped_pending_count", int(missingIds.size())}});
         missingIds.resize(MaxPlayersRequestCount);
     }
     FetchPlayers(missingIds, [validPlayers, callback = std::move(callback)](Players fetched) {

@@ -26,10 +26,12 @@ static bool IsPlayerOnly(const ProfileResponse& entry) {
 ServiceCache<ProfileResponse>& ProfileCache::EntryFor(int userId) {
     auto found = _entries.find(userId);
     if (found == _entries.end()) {
-        auto proxy = Make<DiskCacheProxy<ProfileResponse>>(ProfileKey(userId), [userId](NetworkRequestPriority) {
-            auto priority = GetIsSelf(userId) ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
-            return Api::GetProfile(userId).At(priority);
-        });
+        auto proxy =
+            Make<DiskCacheProxy<ProfileResponse>>(ProfileKey(userId), [userId](NetworkRequestPriority) {
+                auto priority =
+                    GetIsSelf(userId) ? NetworkRequestPriority::Alone : NetworkRequestPriority::High;
+                return Api::GetProfile(userId).At(priority);
+            });
         auto onLoad = [this](const auto& response, auto store) {
             OnProfileLoad(response);
             if (store) store(response.Data);

@@ -110,7 +110,8 @@ void LexaroProfileService::EquipVanity(const Text& commodityKey) {
     auto request = Make<EquipVanityItemRequest>();
     request->VanityItem = commodity->CategoryKey;
     request->CommodityKey = commodityKey;
-    EditAndSend([request](ProfileDTO& dto) { EquippedItemsOf(dto).Set(request->VanityItem, request->CommodityKey); },
+    EditAndSend(
+        [request](ProfileDTO& dto) { EquippedItemsOf(dto).Set(request->VanityItem, request->CommodityKey); },
         Api::EquipVanity(request));
     if (previous) LexaroUnequippedEvent::Raise(previous);
     LexaroEquippedEvent::Raise(commodity);
@@ -120,8 +121,8 @@ void LexaroProfileService::UnequipVanity(const Text& categoryKey) {
     auto previous = _self->GetEquipped(categoryKey);
     auto request = Make<RemoveVanityItemRequest>();
     request->VanityItem = categoryKey;
-    EditAndSend(
-        [categoryKey](ProfileDTO& dto) { EquippedItemsOf(dto).Remove(categoryKey); }, Api::RemoveVanity(request));
+    EditAndSend([categoryKey](ProfileDTO& dto) { EquippedItemsOf(dto).Remove(categoryKey); },
+        Api::RemoveVanity(request));
     if (previous) LexaroUnequippedEvent::Raise(previous);
 }
 
@@ -188,8 +189,8 @@ void LexaroProfileService::ChangeDefaultGameMode(
     request->GameMode = mode;
     const int changeNumber = ++_modeChangeCount;
     EditAndSend([mode](ProfileDTO& dto) { dto.DefaultGameMode = mode; }, Api::SetGameMode(request),
-        [self = Weak(this), mode, previousMode, fromStartingChoice, changeNumber, callback = std::move(callback)](
-            const HarbixResponse<>& answer) {
+        [self = Weak(this), mode, previousMode, fromStartingChoice, changeNumber,
+            callback = std::move(callback)](const HarbixResponse<>& answer) {
             const bool isLatestChange = self && self->_modeChangeCount == changeNumber;
             if (isLatestChange && !answer.IsSuccess() && self->_self->DefaultGameMode == mode) {
                 self->EditOwnProfile([&](ProfileDTO& dto) { dto.DefaultGameMode = previousMode; });
@@ -243,7 +244,9 @@ void LexaroProfileService::SetNoAdsPeriod(DateTime until) {
 }
 
 void LexaroProfileService::SetWordPowerMeterExpiration(DateTime until) {
-    if (until > _self->WordPowerMeterExpiration) EditOwnProfile([&](ProfileDTO& dto) { dto.WPMExpiration = until; });
+    if (until > _self->WordPowerMeterExpiration) {
+        EditOwnProfile([&](ProfileDTO& dto) { dto.WPMExpiration = until; });
+    }
 }
 
 }

@@ -88,7 +88,9 @@ void LexaroProfileService::ApplyInventory(const LexaroInventoryResponse& respons
         item->ModifiedDate = modified;
         item->RechargeStartTime = recharge;
     };
-    for (auto& [key, line] : response.OwnedItems) addItem(key, line->Count, line->Modified, line->RechargeDate);
+    for (auto& [key, line] : response.OwnedItems) {
+        addItem(key, line->Count, line->Modified, line->RechargeDate);
+    }
     for (auto& object : response.UserMetagameObjects) {
         addItem(object->Key, object->Amount, DateTime::UtcNow(), std::nullopt);
     }

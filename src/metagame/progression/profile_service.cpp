@@ -60,8 +60,9 @@ void LexaroProfileService::Init() {
     _connections += On<BasePlayerUpdatedEvent>([this](auto& e) {
         if (!e.FromProfile) _cache.HydrateFromPlayer(*e.Player);
     });
-    _connections += On<LexaroFavoriteStateChangedEvent>(
-        [this](auto& e) { EditOtherProfile(e.UserID, [&](ProfileDTO& dto) { dto.IsFavorite = e.IsFavorite; }); });
+    _connections += On<LexaroFavoriteStateChangedEvent>([this](auto& e) {
+        EditOtherProfile(e.UserID, [&](ProfileDTO& dto) { dto.IsFavorite = e.IsFavorite; });
+    });
     _connections += On<GamesUpdatedEvent>([this](auto& e) {
         for (int opponent : e.Opponents) SetDirty(opponent);
     });

@@ -217,7 +217,8 @@ TEST_F(Progression, AFeatureUnlocksAtItsLevelWithOnePopup) {
     AwaitNode("Way");
     SaveScreenshot("locked-feature");
     EXPECT_EQ(TextOf("Way"), Concat(level - 1, " | ", level));
-    EXPECT_EQ(AwaitNode("Way/Bar/Fill").Rect()->anchorMax->x, 0) << "The player has only just reached this level";
+    EXPECT_EQ(AwaitNode("Way/Bar/Fill").Rect()->anchorMax->x, 0)
+        << "The player has only just reached this level";
     Service<IPopupsService>()->DestroyAllPopups();
 
     struct Boxes : IPrizeBoxService {
@@ -267,7 +268,8 @@ TEST_F(Progression, AVideoIsPaidEvenIfItsPopupHasClosed) {
     const int coins = Self().Coins;
 
     Service<IPopupsService>()->DestroyAllPopups();
-    EXPECT_FALSE(levelUpResult) << "The caller gets its answer only when the popups below have been removed, too";
+    EXPECT_FALSE(levelUpResult)
+        << "The caller gets its answer only when the popups below have been removed, too";
     WaitUntil([&] { return levelUpResult.has_value(); });
     ads->end(true);
     WaitUntil([&] { return Self().Coins > coins; });
@@ -367,10 +369,11 @@ TEST_F(Progression, AnOlderProfileAnswerDoesNotUndoANewSetting) {
 }
 
 TEST_F(Progression, AChangeLostInARestartDoesNotBlockTheNext) {
-    const Connection restartConnection = DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
-        MainThread::Post(
-            [this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
-    });
+    const Connection restartConnection =
+        DomainEvents::RegisterDomainEventHandler<TeardownStartEvent>([this](auto&) {
+            MainThread::Post(
+                [this] { profile->ChangePlayerSettings({.EnableAudio = false, .EnableParticles = false}); });
+        });
 
     ControlServer("hold=on");
     Service<ITeardownService>()->Teardown("test", false);
@@ -506,7 +509,9 @@ TEST_F(Progression, ProfileEditsApplyAtOnceAndReachTheServer) {
 TEST_F(Progression, PlayersAreLoadedEvenAfterAFailedRequest) {
     Disturb("player/list", "garbage");
     std::vector<Text> loadedNames;
-    auto recordName = [&](const Ref<LexaroPlayerModel>& player) { loadedNames.push_back(player->DisplayName()); };
+    auto recordName = [&](const Ref<LexaroPlayerModel>& player) {
+        loadedNames.push_back(player->DisplayName());
+    };
     auto tobias = players->GetPlayer(Tobias, recordName);
     for (int userId : {Amina, 999, -5, 2}) players->GetPlayer(userId, recordName);
     EXPECT_EQ(tobias->DisplayName(), "Lexaror");
@@ -618,7 +623,8 @@ TEST_F(Progression, AFeatureTurnsOnWhenItsLockOpens) {
     static const Setting<bool> isOn{"puzzle-of-this-test", true};
     FeatureEnabledHelper puzzle{{.IsOn = isOn, .Name = "puzzle", .Lock = FeatureLocks::DAILY_PUZZLE}};
     std::vector<bool> states;
-    auto stateConnection = puzzle.EnabledStateChanged.Connect([&](bool enabled) { states.push_back(enabled); });
+    auto stateConnection =
+        puzzle.EnabledStateChanged.Connect([&](bool enabled) { states.push_back(enabled); });
     puzzle.RefreshAndNotify();
 
     Self().MetagameInventory->UpsertMetagameObjectDto(lock);

@@ -38,10 +38,11 @@ void RewardFlyUpTargetVM::SetPrimary(bool isPrimary) {
 
 void RewardFlyUpTargetVM::OnEnabled() {
     SetPrimary(true);
-    _focusConnection = DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](const RewardFlyUpEvent& e) {
-        if (e.Option == RewardFlyUpEvent::FOCUS_HEADER) SetPrimary(!_isNonHeaderTarget);
-        if (e.Option == RewardFlyUpEvent::FOCUS_DEFAULT) SetPrimary(_isNonHeaderTarget);
-    });
+    _focusConnection =
+        DomainEvents::RegisterDomainEventHandler<RewardFlyUpEvent>([this](const RewardFlyUpEvent& e) {
+            if (e.Option == RewardFlyUpEvent::FOCUS_HEADER) SetPrimary(!_isNonHeaderTarget);
+            if (e.Option == RewardFlyUpEvent::FOCUS_DEFAULT) SetPrimary(_isNonHeaderTarget);
+        });
 }
 
 void RewardFlyUpTargetVM::OnDisabled() {

@@ -126,8 +126,8 @@ public:
         titleString = config.Title.Localize();
         _description.Set(config.Description);
         _triggerLocation.Set(config.Trigger);
-        _confirmationConnection =
-            DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>([this](auto&) { CloseWhenVisible(); });
+        _confirmationConnection = DomainEvents::RegisterDomainEventHandler<ConfirmationCloseEvent>(
+            [this](auto&) { CloseWhenVisible(); });
         Service<ILexaroPurchaseService>()->GetProducts(
             config.StoreFrontContext, [self = Weak(this)](const auto& listings) {
                 if (!self) return;

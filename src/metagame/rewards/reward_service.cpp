@@ -195,8 +195,8 @@ void RewardCommodityConfig::Describe(PartFields& f) {
 // Each event of the masters has a currency of its own, but all of them share one fly-up and one counter.
 RewardCommodityConfig* RewardService::GetCommodityConfig(const Text& commodityKey) {
     const Text key = IsLexaroMastersCurrency(commodityKey) ? "LexaroMastersCurrency" : commodityKey;
-    auto found =
-        std::ranges::find_if(_commodityConfigs, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, key); });
+    auto found = std::ranges::find_if(
+        _commodityConfigs, [&](auto& kind) { return EqualIgnoreCase(kind.CommodityKey, key); });
     return found == _commodityConfigs.end() ? nullptr : &*found;
 }
 
@@ -205,7 +205,9 @@ void RewardService::AddCommodity(
     if (!prefab) return Log().Warn("FlyUpConfig is null");
     _connections += Service<IAssetService>()->LoadAsset<Template>(
         *prefab, [this, commodityKey, target](const Ref<Template>& view) {
-            if (view && !GetCommodityConfig(commodityKey)) _commodityConfigs.push_back({commodityKey, target, view});
+            if (view && !GetCommodityConfig(commodityKey)) {
+                _commodityConfigs.push_back({commodityKey, target, view});
+            }
         });
 }
 

@@ -98,7 +98,7 @@ void HarbixRewardVM::ShowChestContents() {
         const Value contents = ParseJson(box->Metadata.View());
         auto countOf = [&](const char* name) {
             return contents.As<Value::Map>().Contains(name) ? contents.As<Value::Map>().Get(name).To<int>()
-                                                             : 0;
+                                                            : 0;
         };
         _rewardCards.Set(countOf("LootCountMax"));
         _rewardGems.Set(countOf("GemsCountMin"));

@@ -92,7 +92,8 @@ TEST(Rewards, CoinsAndGemsFlyToTheBarBeforeBoxesOpen) {
     // fly, so it calls back at once.
     int callbackCount = 0;
     counters->SetLockState(true);
-    counters->FlyUp({.CommodityKeys{"coins", "Nothing"}, .Counts{5, 1}, .Callback = [&] { ++callbackCount; }});
+    counters->FlyUp(
+        {.CommodityKeys{"coins", "Nothing"}, .Counts{5, 1}, .Callback = [&] { ++callbackCount; }});
     counters->CancelAll();
     EXPECT_EQ(callbackCount, 1);
     EXPECT_EQ(header->Coins, 1255);

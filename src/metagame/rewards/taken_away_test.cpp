@@ -154,7 +154,9 @@ struct TakenAway : testing::Test, RunningMatch {
         if (exercises->Exercise()->IsPendingComplete()) {
             TapThroughPrize([&](const Step& seen) { exercises->Collect([seen](auto) { seen(); }); });
         }
-        for (auto& letter : FetchMessages()) TapThroughPrize([&](const Step& seen) { inbox->Claim(letter, seen); });
+        for (auto& letter : FetchMessages()) {
+            TapThroughPrize([&](const Step& seen) { inbox->Claim(letter, seen); });
+        }
         CloseAllPopups();
     }
     // The goods of which this device and the server count different numbers.
@@ -196,7 +198,8 @@ struct TakenAway : testing::Test, RunningMatch {
     // ---- Interruptions ----
 
     // Tries each interruption at each moment.
-    void TryInterruptions(const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
+    void TryInterruptions(
+        const Step& earn, const std::vector<Moment>& moments, const std::function<bool()>& isPaid) {
         CollectEverything();
         for (auto interruption : EnumValues<Interruption>()) {
             for (size_t last = 0; last < moments.size(); ++last) {
@@ -219,8 +222,8 @@ struct TakenAway : testing::Test, RunningMatch {
         earn();
         const Counts before = CountPurse();
         Counts highestCounts = before;
-        const auto watching =
-            DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([&](auto&) { highestCounts = CountPurse(highestCounts); });
+        const auto watching = DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
+            [&](auto&) { highestCounts = CountPurse(highestCounts); });
         // This inventory is requested before the prize, so its answer doesn't contain the prize.
         if (interruption == OLD_INVENTORY) profile->RefreshInventory();
         // At the first moment, the server is lost before it can answer the request for the prize.
@@ -246,7 +249,8 @@ struct TakenAway : testing::Test, RunningMatch {
         if (!isPaid()) CollectEverything();
         EXPECT_TRUE(isPaid());
         ExpectSameCountsAsServer();
-        EXPECT_EQ(CountPurse(highestCounts), CountPurse(before)) << "The client has never counted more than the player got";
+        EXPECT_EQ(CountPurse(highestCounts), CountPurse(before))
+            << "The client has never counted more than the player got";
     }
 
     // ---- Moments ----
@@ -324,7 +328,8 @@ TEST_F(TakenAway, InterruptedExerciseMilestonesArePaidOnce) {
     // There is no popup to wait for, because coins and gems are paid without one.
     auto awaitStep = [&] { WaitUntil([&] { return exercise()->ProgressModel->Progress > steps; }); };
     const std::vector<Moment> moments{{"as it is bought", buy}, {"as its prize comes", awaitStep}};
-    TryInterruptions(earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !exercise()->IsPendingComplete(); });
+    TryInterruptions(
+        earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !exercise()->IsPendingComplete(); });
 }
 
 TEST_F(TakenAway, InterruptedLevelPrizesArePaidOnce) {
@@ -399,7 +404,8 @@ TEST_F(TakenAway, InterruptedArenaPrizesArePaidOnce) {
         auto request = Make<LexaroGameCreateRequest>();
         request->GameMode = Lexaro::GameMode::SIT_N_GO;
         request->SitAndGoTierId = 1;
-        const auto game = GetAnswer(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame", request)});
+        const auto game =
+            GetAnswer(TypedRequest<GameDetailDto>{NetworkRequestConfig::Post("hxgame", request)});
 
         HxGameProgressManager rules(game);
         rules.Init(DictionaryManager::ForLocale(GameLocale::English_US));
@@ -430,7 +436,8 @@ TEST_F(TakenAway, InterruptedArenaPrizesArePaidOnce) {
         {"as they fly", [&] { TapAndWait("Page/Continue", 0.5); }},
         {"as it closes", awaitEnd},
     };
-    TryInterruptions(earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !FindMessage(InboxTemplateType::ARENA); });
+    TryInterruptions(
+        earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !FindMessage(InboxTemplateType::ARENA); });
 }
 
 TEST_F(TakenAway, AnInterruptedLeaguePrizeIsPaidOnce) {
@@ -453,7 +460,8 @@ TEST_F(TakenAway, AnInterruptedLeaguePrizeIsPaidOnce) {
         {"as the result is asked for", [&] { leagues->OpenLeague(); }},
         {"as the prize is asked for", askForPrize},
     };
-    TryInterruptions(earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !FindMessage(InboxTemplateType::LEAGUE); });
+    TryInterruptions(
+        earn, moments, [&] { return HasOpenedAll("PrizeBox.") && !FindMessage(InboxTemplateType::LEAGUE); });
     GameConsole::Disable();
 }
 
@@ -481,7 +489,9 @@ TEST_F(TakenAway, InterruptedAlbumActionsCountAtMostOnce) {
         Collections().Albums->CreateCardFromWildcard(*album()->Wildcards.back(), *card);
     };
     // If the client restarted before the server got the request, the player still has the wildcard.
-    auto hasCardOrWildcard = [&] { return owns(wantedCardKey) || owns(album()->Wildcards.back()->CommodityKey()); };
+    auto hasCardOrWildcard = [&] {
+        return owns(wantedCardKey) || owns(album()->Wildcards.back()->CommodityKey());
+    };
 
     auto albumCoins = [&] { return profile->GetInventory(album()->ThemedCoinCommodityKey); };
     int coins = 0;

@@ -35,7 +35,8 @@ void EventDataService::Init() {
 // ---- Counting ----
 
 void EventDataService::LogEvent(const AnalyticsEvent& event) {
-    _pendingEvents.push_back({event.GetEventIndices(), event.GetDefaultValue().ToText(), event.IncrementValue});
+    _pendingEvents.push_back(
+        {event.GetEventIndices(), event.GetDefaultValue().ToText(), event.IncrementValue});
     if (!_session) return;
     if (!_session->pushTimeout) {
         _session->pushTimeout = TickerTimeout(SECONDS_TO_WAIT_FOR_SERVER_PUSH, [this] { ServerPush(); });
@@ -116,8 +117,8 @@ void EventDataService::ServerPull(Answer<bool> callback) {
     if (!_session) return callback(false);
     _session->pullCallbacks.push_back(std::move(callback));
     if (_session->pullCallbacks.size() > 1) return;
-    auto request =
-        Api::ListEventData().With("lastOccurenceDate", LoadServerDates().lastHour.Format("MM/dd/yyyy HH:mm:ss"));
+    auto request = Api::ListEventData().With(
+        "lastOccurenceDate", LoadServerDates().lastHour.Format("MM/dd/yyyy HH:mm:ss"));
     Service<INetworkRequestService>()->SendNetworkRequest(
         std::move(request), [this, session = Weak<Session>(_session)](const auto& response) {
             if (!session) return;

@@ -56,7 +56,8 @@ private:
     EventTables Tables() { return EventTables(_database->Connection()); }
     ServerDates LoadServerDates();
     // Remembers that the server has this data.
-    void SaveServerDates(const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries);
+    void SaveServerDates(
+        const EventTables::Occurrences& occurrences, const EventTables::Summaries& summaries);
 
     std::vector<LoggedEvent> _pendingEvents;  // events that happened while no player was signed in
     Service<UserLocalDatabase> _database;

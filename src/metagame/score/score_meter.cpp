@@ -314,7 +314,8 @@ private:
         const int value = meter->Score.Value;
         const int tier = meter->TierOf(value);
         // The tiers above this one are celebrated after the sweep.
-        const int previousTier = meter->IsNew ? std::min(meter->TierOf(meter->Score.PreviousValue), tier) : tier;
+        const int previousTier =
+            meter->IsNew ? std::min(meter->TierOf(meter->Score.PreviousValue), tier) : tier;
         for (float time = 0; time < _arrowAnimationDuration; time += Time::Delta()) {
             const int shownScore = int(float(value) * (1 - std::exp2(-10 * time / _arrowAnimationDuration)));
             PointAt(shownScore);

@@ -65,8 +65,8 @@ struct PageWriter {
         }
     }
     void AddLastBingo() {
-        AddWord(
-            "SCORE_LAST_BINGO", keys.NamedKey("LastBingo", "Word"), "Words.LastBingo", &StatWordPlay::RootWord);
+        AddWord("SCORE_LAST_BINGO", keys.NamedKey("LastBingo", "Word"), "Words.LastBingo",
+            &StatWordPlay::RootWord);
     }
 
     void AddPicture(const char* label,
@@ -214,8 +214,8 @@ struct PageWriter {
             page.Figures.push_back(Make<ScoreFigureModel>(label, count));
         }
         AddFigure("SCORE_BINGOS", ModeStatistic("BingoWordsPlayed"));
-        AddWord(
-            "SCORE_LONGEST_WORD", keys.NamedKey("LongestWord", ""), "Words.Longest", &StatWordPlay::LongestWord);
+        AddWord("SCORE_LONGEST_WORD", keys.NamedKey("LongestWord", ""), "Words.Longest",
+            &StatWordPlay::LongestWord);
         AddLastBingo();
     }
 
@@ -309,8 +309,8 @@ struct PartReader {
     Ref<Part> current, other;
     Ref<ScoreElementModel> model = Make<ScoreElementModel>();
 
-    PartReader(
-        const char* label, const char* category, const Ref<Part>& currentPart, const Ref<Part>& otherPart, int maxScore)
+    PartReader(const char* label, const char* category, const Ref<Part>& currentPart,
+        const Ref<Part>& otherPart, int maxScore)
         : current(currentPart ? currentPart : Make<Part>()), other(otherPart ? otherPart : Make<Part>()) {
         model->Label = label;
         model->Category = category;
@@ -384,7 +384,9 @@ ScoreMeterModel::ScoreMeterModel(
 }
 
 std::pair<int, int> ScoreMeterModel::RangeOf(int tier) const {
-    auto firstScoreOf = [&](int tierIndex) { return int(std::nearbyint(float(Score.MaxValue) / NUM_TIERS * float(tierIndex))); };
+    auto firstScoreOf = [&](int tierIndex) {
+        return int(std::nearbyint(float(Score.MaxValue) / NUM_TIERS * float(tierIndex)));
+    };
     return {firstScoreOf(tier), tier == NUM_TIERS - 1 ? Score.MaxValue : firstScoreOf(tier + 1) - 1};
 }
 

@@ -31,7 +31,8 @@ struct ScoreFigureModel : Object {
     Ref<AssetConfig> Picture, ComparedPicture;  // shown instead of the numbers
     Text Name;                                  // of what the picture shows; empty in a comparison
     FeatureLocks Lock = FeatureLocks::NONE;  // the feature that the figure is about, if it can be locked
-    Text RequirementText, ComparedRequirementText;  // shown instead of the number if that player hasn't unlocked the feature
+    Text RequirementText,
+        ComparedRequirementText;  // shown instead of the number if that player hasn't unlocked the feature
     NavigationViews TapDestination{};  // where a tap leads
 
     explicit ScoreFigureModel(const char* label, int value = 0, std::optional<int> compared = std::nullopt)

@@ -381,8 +381,8 @@ private:
         }
 
         Service<ITriggerService> triggers;
-        const bool canStartTutorial = !_isComparison && _scores->IsFeatureEnabled() && !triggers->FtueRunning() &&
-            !triggers->HintRunning();
+        const bool canStartTutorial = !_isComparison && _scores->IsFeatureEnabled() &&
+            !triggers->FtueRunning() && !triggers->HintRunning();
         if (canStartTutorial) {
             triggers->CheckTrigger(FtueSequences::SCORE, /*callback=*/nullptr, /*allowDynamic=*/false);
         }

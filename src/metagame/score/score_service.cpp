@@ -28,7 +28,9 @@ static Text FetchTimeKey(int userId) {
 
 static Ref<LexaroScore> LoadOwnScore(const CacheKey& key) {
     auto savedResponse = Service<DiskBasedCache>()->Get<Ref<LexaroScoreResponse>>(key);
-    return savedResponse && savedResponse->LexaroScore && savedResponse->LexaroScore->UserId == SelfUserId() ? savedResponse->LexaroScore : nullptr;
+    return savedResponse && savedResponse->LexaroScore && savedResponse->LexaroScore->UserId == SelfUserId()
+        ? savedResponse->LexaroScore
+        : nullptr;
 }
 
 ScoreService::ScoreService() {
@@ -71,9 +73,10 @@ ServiceCache<LexaroScoreResponse>& ScoreService::GetOrCreateCache(int userId) {
     if (auto found = _serviceCacheByUser.find(userId); found != _serviceCacheByUser.end()) {
         return found->second;
     }
-    auto proxy = Make<DiskCacheProxy<LexaroScoreResponse>>(ScoreCacheKey(userId), [userId](NetworkRequestPriority) {
-        return Api::GetRating(userId).At(NetworkRequestPriority::Alone);
-    });
+    auto proxy =
+        Make<DiskCacheProxy<LexaroScoreResponse>>(ScoreCacheKey(userId), [userId](NetworkRequestPriority) {
+            return Api::GetRating(userId).At(NetworkRequestPriority::Alone);
+        });
     auto onLoad = [userId](const auto& response, auto store) {
         if (response.State == HarbixDataState::SUCCESS) {
             PlayerPrefsProxy::PutDateTime(FetchTimeKey(userId), Clock::Instance()->ServerTime());
@@ -82,7 +85,7 @@ ServiceCache<LexaroScoreResponse>& ScoreService::GetOrCreateCache(int userId) {
     };
     auto isFresh = [this, userId](const LexaroScoreResponse&) {
         const int maxAgeSeconds = userId == SelfUserId() ? Config().PlayerScoreRepositoryExpiringTime
-                                            : Config().OtherPlayersScoreRepositoryExpiringTime;
+                                                         : Config().OtherPlayersScoreRepositoryExpiringTime;
         if (maxAgeSeconds <= 0) return false;
         const DateTime fetchTime = PlayerPrefsProxy::GetDateTime(FetchTimeKey(userId), DateTime::Min());
         return IsFresh(fetchTime, TimeSpan::FromSeconds(maxAgeSeconds));
@@ -98,9 +101,11 @@ void ScoreService::RequestPlayerScore(int userId, Answer<Ref<LexaroScore>> callb
 
 void ScoreService::RequestSelfPlayerScore(Answer<PlayerScoreResult> callback) {
     RequestPlayerScore(SelfUserId(),
-        [savedScore = LoadOwnScore(ScoreCacheKey(SelfUserId())), callback = std::move(callback)](const Ref<LexaroScore>& score) {
-            const bool isNew =
-                score && (!savedScore || savedScore->LastUpdate != score->LastUpdate || savedScore->Score != score->Score);
+        [savedScore = LoadOwnScore(ScoreCacheKey(SelfUserId())), callback = std::move(callback)](
+            const Ref<LexaroScore>& score) {
+            const bool isNew = score &&
+                (!savedScore || savedScore->LastUpdate != score->LastUpdate ||
+                    savedScore->Score != score->Score);
             const bool replacesSavedScore = isNew && savedScore;
             if (replacesSavedScore) {
                 auto previous = Make<LexaroScoreResponse>();
@@ -117,7 +122,8 @@ PlayerScoreResult ScoreService::LoadCachedPlayerScore() {
 
 // ---- Analytics ----
 
-static void ReportInteraction(int userId, const char* type, const char* entityCategory, const char* button = nullptr) {
+static void ReportInteraction(
+    int userId, const char* type, const char* entityCategory, const char* button = nullptr) {
     ScreenInteractionEvent event;
     event.PreviousScreenName = EnumName(Service<INavigationService>()->Current()->View);
     event.ScreenName = "PROFILE";

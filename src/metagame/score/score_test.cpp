@@ -224,7 +224,8 @@ TEST(Profile, ShowsSavedDataWhileTheServerIsSilent) {
 
     const Connection hold = RunningGame::HoldRequests();
     Service<ILexaroPlayerService>()->ShowPlayerProfile(Service<ILexaroProfileService>()->Self()->UserId);
-    game.WaitUntil([&] { return game.IsShown("Cards") && game.TextOf("Cards").starts_with("Words in matches"); }, 10);
+    game.WaitUntil(
+        [&] { return game.IsShown("Cards") && game.TextOf("Cards").starts_with("Words in matches"); }, 10);
     game.SaveScreenshot("profile-kept");
     EXPECT_FALSE(game.IsShown("Meter/Locked"));
 

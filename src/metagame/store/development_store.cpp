@@ -38,9 +38,11 @@ static std::optional<int> PriceInCents(const Text& productId) {
 
 DevelopmentStore::DevelopmentStore()
     : _declineCommand(GameConsole::AddCallback(
-          "IAP-Decline-Payment-Toggle", [this] { _declinesPayments = !_declinesPayments; }, "Toggle declining payment.")) {}
+          "IAP-Decline-Payment-Toggle", [this] { _declinesPayments = !_declinesPayments; },
+          "Toggle declining payment.")) {}
 
-void DevelopmentStore::FetchProducts(const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> onFetched) {
+void DevelopmentStore::FetchProducts(
+    const std::vector<Text>& ids, Answer<std::vector<IAPItemModel>> onFetched) {
     std::vector<IAPItemModel> products;
     for (auto& id : ids) {
         if (auto cents = PriceInCents(id)) {
@@ -90,7 +92,9 @@ std::vector<StorePayment> DevelopmentStore::UnconfirmedPayments() const {
 
 void DevelopmentStore::ConfirmPayment(const Text& transactionId) {
     std::error_code ignoredError;
-    if (auto id = Guid::Parse(transactionId)) std::filesystem::remove(PaymentsFolder() / id->ToString(), ignoredError);
+    if (auto id = Guid::Parse(transactionId)) {
+        std::filesystem::remove(PaymentsFolder() / id->ToString(), ignoredError);
+    }
 }
 
 }

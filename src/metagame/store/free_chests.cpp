@@ -25,7 +25,8 @@ void FreeChests::LoadChests() {
             for (auto& offer : offers) {
                 if (!offer->IsVideoAd() || !offer->IsAPrizeBox()) continue;
                 self->_chests.push_back(Make<StoreItemModel>(offer));
-                self->_chestConnections += self->_chests.back()->OnChange([self] { self->OnChestsChanged(); });
+                self->_chestConnections +=
+                    self->_chests.back()->OnChange([self] { self->OnChestsChanged(); });
             }
             self->OnChestsChanged();
         });

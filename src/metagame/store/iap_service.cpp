@@ -99,7 +99,8 @@ bool IAPService::IsDollarCurrency() const {
     auto priceContains = [&](std::string_view part) {
         return _lastPricedProduct.price.View().find(part) != std::string::npos;
     };
-    return priceContains("$") && !priceContains("US") && (!priceContains(",") || Culture::Current().decimalSeparator == ",");
+    return priceContains("$") && !priceContains("US") &&
+        (!priceContains(",") || Culture::Current().decimalSeparator == ",");
 }
 
 // ---- Payments ----

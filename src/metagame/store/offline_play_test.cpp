@@ -22,7 +22,8 @@ struct OfflinePlay : testing::Test, RunningGame {
 
     // Starts the client with a player who can play offline, and who has enough gems to buy coins.
     void StartWithOfflinePlay() {
-        allowsClientErrors = true;  // errors are logged while the server is away, and when it refuses something
+        allowsClientErrors =
+            true;  // errors are logged while the server is away, and when it refuses something
         settings["kd-config-offline-enabled"] = "true";
         Start();
         // The setting takes effect at the next start.

@@ -88,7 +88,8 @@ bool LexaroPurchaseMessaging::ShouldShowPrePurchaseConfirmation(const PurchaseIt
     return isExpensive || item.FirstCredit().CommodityCategoryKey == "Boards";
 }
 
-void LexaroPurchaseMessaging::RequestPurchaseConfirmation(const Ref<PurchaseItemModel>& item, Answer<bool> onDecided) {
+void LexaroPurchaseMessaging::RequestPurchaseConfirmation(
+    const Ref<PurchaseItemModel>& item, Answer<bool> onDecided) {
     if (!item->IsPriceNew && !ShouldShowPrePurchaseConfirmation(*item)) return onDecided(true);
     _popups->OpenPopup(Make<PrePurchasePopup::Config>(item, std::move(onDecided)), /*forceNew=*/true);
 }

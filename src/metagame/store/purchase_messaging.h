@@ -15,7 +15,8 @@ public:
     // for NO_TRIGGER_SPECIFIED is used with all triggers that have none of their own.
     void RegisterOutOfCommodityPopup(const Text& trigger, const CurrencyUpsellBasePopupConfig& config);
     // Shows that offer, or an error message if there is none.
-    void DisplayIACCannotAfford(const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger);
+    void DisplayIACCannotAfford(
+        const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger);
 
     bool ShouldShowPrePurchaseConfirmation(const PurchaseItemModel& item) const;
     // Asks the player if the purchase is expensive or has a new price. Otherwise answers with true at once.

@@ -56,7 +56,8 @@ void LexaroPurchaseService::GetProducts(const Text& storefront, Answer<Products>
 
 // ---- Can the player pay? ----
 
-std::optional<PurchaseCommodityModel> LexaroPurchaseService::FindShortfall(const PurchaseItemModel& item) const {
+std::optional<PurchaseCommodityModel> LexaroPurchaseService::FindShortfall(
+    const PurchaseItemModel& item) const {
     if (!item.IsCurrencyPurchase()) return std::nullopt;
     for (auto& [key, quantity] : item.GetUniqueDebits()) {
         if (const int missing = quantity - _profile->GetInventory(key); missing > 0) {
@@ -246,13 +247,16 @@ void LexaroPurchaseService::UpdateInventory(const PurchaseTransaction& transacti
 // ---- Interrupted purchases ----
 
 void LexaroPurchaseService::CheckRecovery() {
-    if (!_purchaseRoutine.IsRunning() && !_recoveryRoutine.IsRunning()) _recoveryRoutine = _routines.Start(_transactions->Recover());
+    if (!_purchaseRoutine.IsRunning() && !_recoveryRoutine.IsRunning()) {
+        _recoveryRoutine = _routines.Start(_transactions->Recover());
+    }
 }
 
 void LexaroPurchaseService::OnRecovered(const Ref<PurchaseTransaction>& transaction) {
     // The purchase counts that this device knows may include this purchase already.
     _listings->Reload();
-    const bool isAwaited = _awaitedPurchase && _awaitedPurchase->ItemModel->Name == transaction->ItemModel->Name;
+    const bool isAwaited =
+        _awaitedPurchase && _awaitedPurchase->ItemModel->Name == transaction->ItemModel->Name;
     if (isAwaited && transaction->IsSuccesfulPurchase()) {
         _awaitedPurchase->UpdateStates(
             transaction->TransactionState, transaction->PurchaseState, transaction->RedemptionState);

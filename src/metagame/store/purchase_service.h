@@ -29,7 +29,8 @@ public:
     void GetProducts(const Text& storefront, Answer<Products> callback) override;
     bool CanAfford(const PurchaseItemModel& item) override { return !FindShortfall(item); }
     bool EnsureCanAfford(const PurchaseItemModel& item, const Text& fromPath, const Text& trigger) override;
-    void DisplayUpsell(const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger) override;
+    void DisplayUpsell(
+        const Text& commodityKey, int missing, const Text& fromPath, const Text& trigger) override;
     void Buy(Ref<LexaroPurchaseModel> purchase) override;
 
 private:

@@ -31,7 +31,9 @@ void StoreListingService::Init() {
     _connections +=
         DomainEvents::RegisterDomainEventHandler<MultipleDevicesDetectedEvent>([this](auto&) { Expire(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
-        if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _requestedMappings) Expire();
+        if (_isFresh && Service<IConfigSettingsService>()->GetStorefrontMappings() != _requestedMappings) {
+            Expire();
+        }
     });
 }
 
@@ -49,7 +51,9 @@ void StoreListingService::LoadIfNecessary(Answer<> onLoaded) {
     auto request = Api::GetStore()
                        .With("version", _store ? _store->Version.OrIfEmpty("none") : "none")
                        .At(NetworkRequestPriority::Alone);
-    if (!_requestedMappings.empty()) request.AddParameter("StoreFrontMappingOverrides", Join(_requestedMappings, ","));
+    if (!_requestedMappings.empty()) {
+        request.AddParameter("StoreFrontMappingOverrides", Join(_requestedMappings, ","));
+    }
     // An Answer reports a failure even if the request is dropped, so that no caller waits forever.
     Answer<Ref<StoreResponseDto>> done = [self = Weak(this)](const auto& data) {
         if (self) self->OnStoreListings(data);
@@ -239,7 +243,8 @@ void StoreListingService::AddConsoleCommands() {
             "parameters: [StoreFrontName] [ItemName]", GameConsole::CaseSensitive::YES);
     };
     _connections.Clear();
-    _connections += addLimitCommand("purchase-item-reset-limit", [](auto& limit) { limit.ResetPurchaseLimit(); });
+    _connections +=
+        addLimitCommand("purchase-item-reset-limit", [](auto& limit) { limit.ResetPurchaseLimit(); });
     _connections += addLimitCommand("purchase-item-set-limit-reset-time-1-min", [](auto& limit) {
         if (limit.ResetSpan) limit.NextReset = Clock::Instance()->ServerTime().AddSeconds(10);
     });

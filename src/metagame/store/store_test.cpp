@@ -440,7 +440,8 @@ TEST_F(StoreVisit, AChestShowsItsOddsAndWaitsIfOpeningFails) {
 }
 
 TEST_F(StoreVisit, ListingsAndEntriesCanBeBoughtOnOtherScreens) {
-    allowsOtherBalance = true;  // entries are paid here, but the server charges only for games that it creates
+    allowsOtherBalance =
+        true;  // entries are paid here, but the server charges only for games that it creates
     Start();
     const auto shopTemplate = Template::Parse(R"({
         "StoreFrontVM": {"storeFrontMappingKey": "GameBoosts_LEXARO_MODERN"},

@@ -68,7 +68,8 @@ void StoreItemVM::OnModelBind() {
     const auto charm = std::ranges::find_if(
         item.Credits, [](auto& line) { return line.CommodityCategoryKey == "InboxTokens"; });
     const bool describesCharm = details.Description.Empty() && charm != item.Credits.end();
-    _description.Set(describesCharm ? CommodityName(charm->CommodityKey, 1) : LocalizeIfKey(details.Description));
+    _description.Set(
+        describesCharm ? CommodityName(charm->CommodityKey, 1) : LocalizeIfKey(details.Description));
     _hasDescription.Set(!_description.Value().Empty());
     Service<ILexaroMastersService> masters;
     auto containsMedals = [&](auto& line) {
@@ -210,7 +211,8 @@ void StoreListVM::OnEnabled() {
         RefreshStore();
     };
     _connections += Service<IDynamicEventPromoService>()->OnUpdate.Connect(reloadStore);
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([reloadStore](auto&) { reloadStore(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroMastersEvent>([reloadStore](auto&) { reloadStore(); });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { ReloadAfterSectionEnd(); });
     RefreshStore();
 }

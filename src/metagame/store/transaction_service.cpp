@@ -140,7 +140,8 @@ Routine TransactionService::Buy(Ref<PurchaseTransaction> transaction) {
         co_return;
     }
     // If an earlier request for this listing is still open, it is sent again, so the player pays only once.
-    if (auto openRequest = item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {
+    if (auto openRequest =
+            item->IsCurrencyPurchase() ? OpenTransactions::FindForCurrency(item->Name) : nullptr) {
         transaction->TransactionId = openRequest->TransactionId;
         co_await RedeemCurrency(transaction, openRequest);
         co_return;
@@ -344,8 +345,8 @@ Routine TransactionService::Recover() {
 
 // ---- Reports ----
 
-void TransactionService::UpdateState(
-    PurchaseTransaction& transaction, TransactionState transactionState, PurchaseState purchaseState, RedemptionState redemptionState) {
+void TransactionService::UpdateState(PurchaseTransaction& transaction, TransactionState transactionState,
+    PurchaseState purchaseState, RedemptionState redemptionState) {
     transaction.UpdateStates(transactionState, purchaseState, redemptionState);
     auto request = Make<PurchaseStateUpdateRequest>();
     request->ClientTransactionId = transaction.TransactionId;
@@ -356,7 +357,8 @@ void TransactionService::UpdateState(
 // The price in the smallest unit of its currency, such as cents.
 static int GetLocalPaymentIntQuantity(const IAPItemModel& product) {
     const auto unitsPerCurrency = Settings::LocalPaymentConversion();
-    return (product.localizedPrice * ParseNumber<int>(unitsPerCurrency.Get(product.isoCurrencyCode)).value_or(100))
+    return (product.localizedPrice *
+        ParseNumber<int>(unitsPerCurrency.Get(product.isoCurrencyCode)).value_or(100))
         .ToInt();
 }
 

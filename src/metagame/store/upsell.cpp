@@ -173,7 +173,9 @@ void GemsUpsellPopupContent::OnUpsellProductsLoaded(
         const Text slotName = Concat("Slot", ++slot);
         _upsellProducts.Add(MakeItemWithBadge(pack, slotName + "Badge", slotName + "Text"));
     }
-    if (_offers.Bundle) _bundle.Add(MakeItemWithBadge(_offers.Bundle, "BundleOfferBadge", "BundleOfferBadgeText"));
+    if (_offers.Bundle) {
+        _bundle.Add(MakeItemWithBadge(_offers.Bundle, "BundleOfferBadge", "BundleOfferBadgeText"));
+    }
     _loadingProducts.Set(false);
     const bool isEmpty = !_upsellProducts.Any() && !_bundle.Any();
     std::optional<DateTime> nextReset;  // when the first offer that is used up can be bought again

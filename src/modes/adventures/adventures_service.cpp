@@ -126,7 +126,7 @@ void AdventuresService::RemoveBadge(const char* category) {
 
 static UIAnalyticsModel TapEventFor(AdventuresEntrance entrance) {
     auto makeTap = [](const char* screen, const char* category, const char* subcategory,
-                   const char* object = "start_adventures_button") {
+                       const char* object = "start_adventures_button") {
         return UIAnalyticsModel{.ScreenId = screen,
             .ScreenName = screen,
             .ScreenType = UIScreenType::Screen,

@@ -84,7 +84,9 @@ struct Adventuring : Match {
     }
     void SkipLevels(int count) {
         const int goal = Climb().CurrentLevel() + count;
-        for (int i = 0; i < count; ++i) ASSERT_TRUE(PlayLevelOnServer(GameOverReason::WINNING_CONDITIONS_REACHED));
+        for (int i = 0; i < count; ++i) {
+            ASSERT_TRUE(PlayLevelOnServer(GameOverReason::WINNING_CONDITIONS_REACHED));
+        }
         GetAdventuresService()->Climb.Sync();
         WaitUntil([&] { return Climb().CurrentLevel() == goal; });
     }
@@ -408,7 +410,9 @@ TEST_F(Adventuring, WithoutHeartsPlayingOnNeedsGemsOrACharm) {
     Tap("Confirm");
     AwaitNode("Running/Hearts/Endless");
     SaveScreenshot("endless-hearts");
-    for (int attempt = 0; attempt < 6; ++attempt) ASSERT_TRUE(PlayLevelOnServer(GameOverReason::USER_RESIGNED));
+    for (int attempt = 0; attempt < 6; ++attempt) {
+        ASSERT_TRUE(PlayLevelOnServer(GameOverReason::USER_RESIGNED));
+    }
 
     // Only developers may win a level without playing it.
     ControlServer("setting=developer-commands-enabled:false");

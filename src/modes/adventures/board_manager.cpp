@@ -241,7 +241,8 @@ void AdventuresBoardManager::Load() {
         Rounds.RoundOver();
     };
     _levelConnections += GameConsole::AddCallback(
-        "adventures-win-game", [endLevel] { endLevel(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); },
+        "adventures-win-game",
+        [endLevel] { endLevel(GameStatus::Won, GameOverReason::WINNING_CONDITIONS_REACHED); },
         "Wins the level");
     _levelConnections += GameConsole::AddCallback(
         "adventures-lose-game", [endLevel] { endLevel(GameStatus::Resigned, GameOverReason::USER_RESIGNED); },
@@ -289,7 +290,8 @@ void AdventuresBoardManager::LaunchTutorials(bool isAfterTurn) {
     }
     launchTutorial(Board.Squares.NumMultipleStartingPoints() > 1, ADVENTURES_MULTIPLE_STARTING_SQUARES_A,
         ADVENTURES_MULTIPLE_STARTING_SQUARES_B);
-    launchTutorial(hasSquare(SquareTemplate::Generator), ADVENTURES_SQUAREGENERATOR_A, ADVENTURES_SQUAREGENERATOR_B);
+    launchTutorial(
+        hasSquare(SquareTemplate::Generator), ADVENTURES_SQUAREGENERATOR_A, ADVENTURES_SQUAREGENERATOR_B);
     launchTutorial(hasSquare(SquareTemplate::GoldenTile), ADVENTURES_GOLDENTILE_A, ADVENTURES_GOLDENTILE_B);
     launchTutorial(hasSquare(SquareTemplate::RandomPremiumSquare), ADVENTURES_RANDOMPREMIUMSQUARE_A,
         ADVENTURES_RANDOMPREMIUMSQUARE_B);
@@ -431,7 +433,9 @@ Routine AdventuresBoardManager::GameOver() {
 
 // Once the adventure's time is over, tells the player and returns true.
 bool AdventuresBoardManager::HandleEventOver() {
-    if (_adventures->Climb.Model->IsExpired() && !_eventOverRoutine.IsRunning()) _eventOverRoutine = Start(ShowEventOver());
+    if (_adventures->Climb.Model->IsExpired() && !_eventOverRoutine.IsRunning()) {
+        _eventOverRoutine = Start(ShowEventOver());
+    }
     return _eventOverRoutine.IsRunning();
 }
 

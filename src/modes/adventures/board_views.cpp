@@ -25,7 +25,8 @@ Routine FlyFromSquare(Weak<Node> flyer, int square, Weak<Transform> goal, float 
     constexpr float RaisedScale = 1.15f;
     flyer->SetActive(true);
     LexaroAudioConfig::PlaySound(LexaroAudioType::ScatterPickup);
-    co_await AnimateProgress(0.35f, EquationEnum::BackEaseOut, [&](float done) { placeFlyer(from, RaisedScale * done); });
+    co_await AnimateProgress(
+        0.35f, EquationEnum::BackEaseOut, [&](float done) { placeFlyer(from, RaisedScale * done); });
     co_await AnimateProgress(0.45f, EquationEnum::CubicEaseInOut,
         [&](float done) { placeFlyer(Lerp(from, to, done), Lerp(RaisedScale, goalScale, done)); });
 }
@@ -51,7 +52,8 @@ private:
     }
     void OnModelBind() override {
         ViewModel::OnModelBind();
-        _finishLineConnection = Model()->FinishLineReached.Connect([this](int square) { Start(FlyFlagToHeader(square)); });
+        _finishLineConnection =
+            Model()->FinishLineReached.Connect([this](int square) { Start(FlyFlagToHeader(square)); });
     }
     void OnModelUpdate() override {
         ViewModel::OnModelUpdate();

@@ -153,7 +153,8 @@ void AdventuresLobbyController::UpdatePlayButtons() {
 }
 
 void AdventuresLobbyController::UpdateHeader() {
-    _header.SetHeld(_openPopup && Model->LobbyState != NO_TREECLIMB && Model->LobbyState != TREECLIMB_INCOMING);
+    _header.SetHeld(
+        _openPopup && Model->LobbyState != NO_TREECLIMB && Model->LobbyState != TREECLIMB_INCOMING);
 }
 
 // ---- The popup ----
@@ -237,7 +238,9 @@ Routine AdventuresLobbyController::CountUpLevels() {
         UpdateLevel();
         Model->LevelDisplay->LevelUpdate.Raise();
         co_await Seconds(CountingStepSeconds);
-        if (auto stage = GetStage(Model->Level); stage && stage->HasUnclaimedRewards()) co_await ClaimRewards(stage);
+        if (auto stage = GetStage(Model->Level); stage && stage->HasUnclaimedRewards()) {
+            co_await ClaimRewards(stage);
+        }
     }
     if (OpenEventOverPopup()) co_return;
     if (Climb.Model->IsComplete()) co_return co_await CompleteRun();
@@ -278,8 +281,8 @@ Routine AdventuresLobbyController::ClaimRewards(Ref<AdventuresStageModel> stage)
     _isClaiming = true;
     Popups()->Pause();
     Awaited<RewardsController::Rewards> awaitedRewards;
-    Climb.ClaimRewards(
-        *stage->Step, [self = Weak(this), onClaimed = awaitedRewards.Callback()](RewardsController::Rewards rewards) {
+    Climb.ClaimRewards(*stage->Step,
+        [self = Weak(this), onClaimed = awaitedRewards.Callback()](RewardsController::Rewards rewards) {
             // If the player has left the lobby, the rewards aren't shown, but the player still gets them.
             if (self && self->_isClaiming) onClaimed(std::move(rewards));
         });

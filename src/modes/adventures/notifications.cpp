@@ -59,7 +59,8 @@ public:
     const DateTime DueTime;
     Function<bool()> Condition;  // has to be true when the reminder is shown; may be empty
 
-    Reminder(const ReminderKind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime dueTime)
+    Reminder(
+        const ReminderKind& kind, Text key, const Text& adventureName, Ref<LogoModel> logo, DateTime dueTime)
         : DueTime(dueTime),
           _kind(kind),
           _key(std::move(key)),
@@ -146,8 +147,8 @@ void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto&
         adventure.DlcConfig(), [logo](const Ref<AdventuresDLCData>& art) {
             if (art) logo->LogoSprite = art->Looks().LogoStaticPrefab;
         });
-    auto reminder = std::make_unique<Reminder>(
-        StartReminder, Concat(StartReminder.notificationSwitch.Key, '-', tree.Key), tree.Name, logo, tree.StartDate);
+    auto reminder = std::make_unique<Reminder>(StartReminder,
+        Concat(StartReminder.notificationSwitch.Key, '-', tree.Key), tree.Name, logo, tree.StartDate);
     reminder->Condition = [isFirst = PlayerPrefsProxy::GetString(FirstNameKey) == tree.Name] {
         return IsInterested(isFirst);
     };
@@ -155,13 +156,15 @@ void AdventuresNotificationsModule::AddStart(const LexaroTreeClimbAdventuresDto&
 }
 
 void AdventuresNotificationsModule::AddEnd(const LexaroTreeClimbAdventuresDto& tree) {
-    const DateTime reminderTime = tree.EndDate.AddSeconds(-Settings::AdventuresEndNotificationOffsetSeconds());
+    const DateTime reminderTime =
+        tree.EndDate.AddSeconds(-Settings::AdventuresEndNotificationOffsetSeconds());
     if (Now() > reminderTime || tree.Complete ||
         tree.CurrentScore < Settings::AdventuresEndNotificationLevelsComplete()) {
         return;
     }
-    _reminders.push_back(std::make_unique<Reminder>(EndReminder, Concat(EndReminder.notificationSwitch.Key, '-', tree.Key),
-        tree.Name, _climb.InfoModel()->LogoModel, reminderTime));
+    _reminders.push_back(
+        std::make_unique<Reminder>(EndReminder, Concat(EndReminder.notificationSwitch.Key, '-', tree.Key),
+            tree.Name, _climb.InfoModel()->LogoModel, reminderTime));
 }
 
 // If the hearts are full earlier than expected, the reminder is removed.

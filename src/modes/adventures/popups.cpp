@@ -184,7 +184,8 @@ class LevelIntroPopup final : public PopupContent {
     }
     // If the player has already begun the level, its game has the goals, and only the turns left count.
     void ShowGoals(const AdventuresWinningConditions& goals) {
-        const auto game = Service<IGameDataService>()->GetGameById(GetAdventuresService()->Lobby->PendingGameId());
+        const auto game =
+            Service<IGameDataService>()->GetGameById(GetAdventuresService()->Lobby->PendingGameId());
         if (game) {
             _turns.Set(GetParcelOrFail<TurnLimitDataParcel>(game->Data)->TurnLimit -
                 GetParcelOrFail<GameRulesDataParcel>(game->Data)->TurnCount());

@@ -102,14 +102,16 @@ void SpecialSquares::ModifyScores(
     int specialBlanks = player ? player->SpecialBlankTiles : 0;
     for (auto& tile : keptTiles) {
         if (tile->GoldenTile) {
-            std::erase_if(goldenTiles,
-                [&](auto& goldenTile) { return goldenTile->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex; });
+            std::erase_if(goldenTiles, [&](auto& goldenTile) {
+                return goldenTile->SourceBoardIndex == tile->GoldenTile->SourceBoardIndex;
+            });
         } else if (tile->IsSpecialBlank) {
             --specialBlanks;
         }
     }
     for (auto& tile : drawnTiles) {
-        auto goldenTile = std::ranges::find(goldenTiles, tile->Content, [](auto& each) { return each->Letter; });
+        auto goldenTile =
+            std::ranges::find(goldenTiles, tile->Content, [](auto& each) { return each->Letter; });
         if (goldenTile != goldenTiles.end()) {
             tile->SetGoldenTile(*goldenTile);
             goldenTiles.erase(goldenTile);
@@ -145,13 +147,16 @@ Routine EndTurnAnimationsController::Run() {
         {&Self::ActivateGenerators, &Self::ScatterPremiums, &Self::SendGoldenTiles, &Self::ChangePremiums}) {
         _animationCount = std::make_shared<int>(0);
         (this->*startAnimations)();
-        if (*_animationCount > 0) co_await Until([this] { return *_animationCount <= 0; }, MaxAnimationSeconds);
+        if (*_animationCount > 0) {
+            co_await Until([this] { return *_animationCount <= 0; }, MaxAnimationSeconds);
+        }
     }
 }
 
 // The squares that this generator has turned into premium squares.
 std::vector<int> EndTurnAnimationsController::PremiumsMadeBy(int generator) const {
-    auto ownPremiums = ParcelOrEmpty<PremiumSquareGeneratorDataParcel>()->PlayerGenerated.Get(OpenGame().SelfUserId);
+    auto ownPremiums =
+        ParcelOrEmpty<PremiumSquareGeneratorDataParcel>()->PlayerGenerated.Get(OpenGame().SelfUserId);
     return ownPremiums ? ownPremiums->SourceSquareGenerated.Get(generator) : std::vector<int>();
 }
 
@@ -182,9 +187,10 @@ void EndTurnAnimationsController::ScatterPremiums() {
 }
 
 void EndTurnAnimationsController::SendGoldenTiles() {
-    auto goldenTiles = ParcelOrEmpty<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(OpenGame().SelfUserId);
-    std::erase_if(
-        goldenTiles, [this](auto& tile) { return std::ranges::count(_coveredSquares, tile->SourceBoardIndex) == 0; });
+    auto goldenTiles =
+        ParcelOrEmpty<GoldenTileDataParcel>()->GeneratedTilesPerPlayer.Get(OpenGame().SelfUserId);
+    std::erase_if(goldenTiles,
+        [this](auto& tile) { return std::ranges::count(_coveredSquares, tile->SourceBoardIndex) == 0; });
     if (goldenTiles.empty()) return;
     std::ranges::stable_sort(goldenTiles, {}, [](auto& tile) { return tile->SourceBoardIndex; });
     *_animationCount += _board.Tiles.AddGoldenTilesFlying(

@@ -14,8 +14,8 @@ public:
     // Makes the special squares as the open game has them now.
     virtual void GenerateTiles(BoardSquares& squares) = 0;
     // Makes golden tiles and special blanks of the tiles on the rack. Called after the rack was filled up.
-    virtual void ModifyScores(
-        int userId, const std::vector<Ref<TileModel>>& keptTiles, const std::vector<Ref<TileModel>>& drawnTiles) = 0;
+    virtual void ModifyScores(int userId, const std::vector<Ref<TileModel>>& keptTiles,
+        const std::vector<Ref<TileModel>>& drawnTiles) = 0;
 };
 
 }

@@ -52,7 +52,9 @@ Steps StepsOf(std::vector<Ref<TreeClimbFixedRewardDto>> fixedRewards, int goal) 
 Ref<DynamicContentInfoModel> AlertSpotOf(const LexaroTreeClimbAdventuresDto& record) {
     auto spot = Make<DynamicContentInfoModel>();
     if (auto& alertSpot = record.AlertSpot) {
-        if (!alertSpot->StyleId.Empty()) spot->AssetConfig = Make<AssetConfig>("AlertSpot", alertSpot->StyleId);
+        if (!alertSpot->StyleId.Empty()) {
+            spot->AssetConfig = Make<AssetConfig>("AlertSpot", alertSpot->StyleId);
+        }
         spot->FeatureId = alertSpot->DynamicContentId;
     }
     spot->NewBadgeCategory = "adventures_lobby_alert_spot";
@@ -97,7 +99,7 @@ void AdventuresTreeClimbModel::UpdateTreeClimbModel(const LexaroTreeClimbAdventu
     LevelId = level->LevelId;
     Difficulty = level->Difficulty;
     auto conditions = level->WinningConditions ? level->WinningConditions
-                                         : Make<LexaroTreeClimbAdventureWinningConditionsDto>();
+                                               : Make<LexaroTreeClimbAdventureWinningConditionsDto>();
     CurrentWinningCondition.MovementsCount = conditions->MovementsCount;
     CurrentWinningCondition.ScoreGoal = conditions->ScoreGoal;
     CurrentWinningCondition.FinishLine = conditions->FinishLine;

@@ -22,7 +22,8 @@ public:
     // Adds an event to the lobby, which doesn't own it. Features call this in their Init, which also runs
     // after each restart of the client. The event should be a service, or a member of one.
     virtual void RegisterLobbyEventService(ILobbyEvent&) = 0;
-    virtual ILobbyEvent* FindEvent(LobbyEventId id) const = 0;  // null until the feature has registered the event
+    virtual ILobbyEvent* FindEvent(
+        LobbyEventId id) const = 0;  // null until the feature has registered the event
     // From now on, INavigationService::BackNavigate leads to the events lobby.
     virtual void SaveBackNavigation() = 0;
     virtual bool HasPendingBadge() const = 0;  // the lobby is unlocked, and has something new

@@ -14,7 +14,8 @@ bool IsLexaroMastersCurrency(const Text& commodityKey) {
 static bool IsRunning(const MetagameObjectDto& event, DateTime now) {
     const auto gracePeriod = TimeSpan::FromMinutes(1);
     // A date close to DateTime::Max() stands for an event without an end. Adding to it would overflow.
-    const DateTime end = event.DateEnd < DateTime::Max() - gracePeriod ? event.DateEnd + gracePeriod : event.DateEnd;
+    const DateTime end =
+        event.DateEnd < DateTime::Max() - gracePeriod ? event.DateEnd + gracePeriod : event.DateEnd;
     return event.Active && event.DateStart > DateTime::Min() && now > event.DateStart && now < end;
 }
 

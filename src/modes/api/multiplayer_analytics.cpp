@@ -21,7 +21,8 @@ struct Screen {
     void TrackTap(PreviousScreen from, const Text& object, const Text& flow, int order = 1) {
         Track(from, UIInteractionType::Tap, object, flow, order);
     }
-    void Track(PreviousScreen from, const Text& interaction, const Text& object, const Text& flow, int order) {
+    void Track(
+        PreviousScreen from, const Text& interaction, const Text& object, const Text& flow, int order) {
         AnalyticsModule().Publish(UIAnalyticsModel{.ScreenId = name,
             .ScreenName = name,
             .ScreenType = UIScreenType::Screen,
@@ -75,7 +76,8 @@ ScreenNameAndCategory CurrentScreen() {
 }
 
 void TrackLobbyCard() {
-    Screen{LobbyHome, "main_lobby", "carousel_card"}.TrackTap(HomeScreen(), "start_multiplayer_card", EntryFlow);
+    Screen{LobbyHome, "main_lobby", "carousel_card"}.TrackTap(
+        HomeScreen(), "start_multiplayer_card", EntryFlow);
 }
 
 void TrackGameListCard(PreviousScreen from) {

@@ -20,7 +20,8 @@ ScreenNameAndCategory CurrentScreen();
 
 // ---- Ways in ----
 void TrackLobbyCard();      // the card in the home lobby's carousel
-void TrackGameListCard(PreviousScreen from);  // the card among the player's games, in the lobby or after a turn
+void TrackGameListCard(
+    PreviousScreen from);  // the card among the player's games, in the lobby or after a turn
 void TrackBigBanner(PreviousScreen from);
 void TrackSmallBanner(PreviousScreen from);
 void TrackStartGamePopup();

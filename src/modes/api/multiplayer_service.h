@@ -17,7 +17,8 @@ public:
     virtual bool IsFriendsPageBigButtonVisible() const = 0;
 
     using Players = std::vector<Ref<LexaroPlayerModel>>;
-    virtual void OpenMultiplayerLobbyPopup(const ScreenNameAndCategory& from, Players preselectedPlayers = {}) = 0;
+    virtual void OpenMultiplayerLobbyPopup(
+        const ScreenNameAndCategory& from, Players preselectedPlayers = {}) = 0;
     // Answers with opponents that the lobby would suggest. There may be fewer than `amount`.
     virtual void PreselectPlayers(int amount, Answer<Players>) = 0;
 };

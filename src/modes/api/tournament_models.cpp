@@ -179,7 +179,8 @@ Text TournamentModel::TranslateName(const Text& name) {
 }
 
 Text TournamentModel::DisplayName() const {
-    return Type == LexaroTournamentType::SPECIAL ? TranslateName(Name) : "TOURNAMENT_STANDARD"_text.Localize();
+    return Type == LexaroTournamentType::SPECIAL ? TranslateName(Name)
+                                                 : "TOURNAMENT_STANDARD"_text.Localize();
 }
 
 int TournamentModel::TotalPlayersInTournament() const {

@@ -120,8 +120,8 @@ std::vector<Ref<HarbixRewardModel>> TreeClimbHelper::OnTreeClimbRewardResponse(
         if (!line || line->CommodityKey.Empty()) continue;
         auto commodity = Service<IHarbixCommodityService>()->GetCommodity(line->CommodityKey);
         auto& instanceIds = commodity && commodity->IsCardPack() ? line->Tags : line->CommodityInstanceIds;
-        std::ranges::move(
-            HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, instanceIds), std::back_inserter(rewards));
+        std::ranges::move(HarbixRewardModel::Parse(line->CommodityKey, line->Quantity, instanceIds),
+            std::back_inserter(rewards));
     }
     return rewards;
 }

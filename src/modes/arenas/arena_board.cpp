@@ -56,8 +56,8 @@ Routine CallOncePopupsAreGone(Action<> call) {
 
 void ArenaBoardManager::OpenRoomSummary(const Ref<LexaroArenaModel>& room, bool isOnline) {
     CheckStarRewardsShouldBeReverted();
-    auto close =
-        Guard([this, id = Game->SitNGoDataParcel->RoomId] { Exit.LeaveTo(NavigationViews::LOBBY_ARENA, id); });
+    auto close = Guard(
+        [this, id = Game->SitNGoDataParcel->RoomId] { Exit.LeaveTo(NavigationViews::LOBBY_ARENA, id); });
     if (GameService->Self()->Score == 0) return close();
     Service<ILexaroArenaService> arenas;
     arenas->OpenSummary({.Game = Board.Rules().Game,

@@ -403,8 +403,8 @@ void LexaroArenaService::Purchase(const Room& room, Answer<bool> entered) {
     const auto cost = GetEntryCost(*room);
     auto price = PriceOf(*room, cost);
     const char* from = KindOf(*room).FromPath;
-    const bool canPay = Service<ILexaroPurchaseService>()->EnsureCanAfford(
-        *PurchaseItemModel::FromDebits(price), from, from);
+    const bool canPay =
+        Service<ILexaroPurchaseService>()->EnsureCanAfford(*PurchaseItemModel::FromDebits(price), from, from);
     if (!canPay) return entered(false);
     auto entry = Make<Entry>();
     _roundRequest = entry;

@@ -580,7 +580,8 @@ TEST_F(Arenas, TheServerChargesEntriesAndRefusesInvalidMoves) {
     const int coins = CountOnServer("Coins");
 
     EXPECT_FALSE(EnterOnServer(99)->IsSuccess);  // no such arena
-    EXPECT_FALSE(EnterOnServer(WordTrail, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);  // too expensive
+    EXPECT_FALSE(
+        EnterOnServer(WordTrail, std::vector<Text>(20, "GridHintAhead"))->IsSuccess);  // too expensive
     auto game = EnterOnServer(WordTrail, {"GridHintAhead"})->Data;
     EXPECT_EQ(CountOnServer("Tickets"), 0);
     const int coinsLeft = coins - 90;  // for the hint

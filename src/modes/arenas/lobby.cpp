@@ -514,7 +514,8 @@ private:
         [this] { Service<ITriggerService>()->CheckTrigger(*KindOf(*_room).InfoTrigger); }};
     Observable<Action<>> _invokeInternetSync{{this, &LexaroArenaPopup::SendScore}};
     Observable<Action<>> _invokePackMania{[this] {
-        Service<IPopupsService>()->OpenPopup(VureDuvidController::MakeInfoPopup(_room->VureDuvidFixedEventId));
+        Service<IPopupsService>()->OpenPopup(
+            VureDuvidController::MakeInfoPopup(_room->VureDuvidFixedEventId));
     }};
     Service<IGameDataService> _games;
     Connections _connections;

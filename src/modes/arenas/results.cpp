@@ -343,7 +343,8 @@ private:
         };
         _isClosedByButton = true;
         PopupContent::Cancel();
-        Service<IAdsService>()->ShowInterstitial(AdsPlacement::TOURNAMENT_ROUND_COMPLETE_INTERSTITIAL, onAdvertClosed);
+        Service<IAdsService>()->ShowInterstitial(
+            AdsPlacement::TOURNAMENT_ROUND_COMPLETE_INTERSTITIAL, onAdvertClosed);
     }
 
     Weak<ArenaStarMeterVM> _meter;

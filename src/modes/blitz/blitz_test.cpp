@@ -131,8 +131,8 @@ TEST_F(Blitz, TheClockRunsOnAfterLeavingUntilTheGameIsLost) {
     SaveScreenshotNow("blitz-board");
     Tap("BoostInfo");
     SaveScreenshot("blitz-rules");
-    EXPECT_EQ(
-        TextOf("Rules"), "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
+    EXPECT_EQ(TextOf("Rules"),
+        "Blitz: each player has 1m 40s for the whole game. If your time runs out, you lose.");
     Tap("Card/Accept");
     AwaitNoPopup();
 

@@ -244,10 +244,11 @@ static void RegisterBlitzServices() {
     using enum GameCardTemplates;
     Service<GameCardKinds> kinds;
     kinds->AddProvider(BLITZ, [](auto& list) { return std::make_unique<BlitzGameCardData>(list); });
-    kinds->AddSingleCardKind({.kind = MATCH_ME_BLITZ, .section = HomeLobbyCards::MATCH_ME_BLITZ, .isAvailable = [] {
-                           return BlitzService::OffersQuickMatch() &&
-                               !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
-                       }});
+    kinds->AddSingleCardKind(
+        {.kind = MATCH_ME_BLITZ, .section = HomeLobbyCards::MATCH_ME_BLITZ, .isAvailable = [] {
+             return BlitzService::OffersQuickMatch() &&
+                 !Service<IStreamlineGameModeService>()->IsGameStreamlineMode();
+         }});
     kinds->AddHandler(MATCH_ME_BLITZ, StartQuickMatch);
 }
 

@@ -384,7 +384,8 @@ WordResult DailyPuzzleService::CheckWord(const std::vector<int>& selectedIndices
         Kindrel::Log::Error("Game not initialized!");
         return WordResult();
     }
-    _gameProgress->ProcessAction(StampAction(CreateSubmission(selectedIndices)), GameModuleProcessFlags::Simulate);
+    _gameProgress->ProcessAction(
+        StampAction(CreateSubmission(selectedIndices)), GameModuleProcessFlags::Simulate);
     auto& rules = _gameProgress->Module<DailyPuzzleGameModule>();
     return {word, rules.WordScore, rules.SubmissionResult};
 }
@@ -432,8 +433,8 @@ void DailyPuzzleService::CatchUpWith(const GameDetailDto& game) {
 // Sends an action that this device has already applied. If the server refuses it, the day, the pieces and the
 // inventory may all be wrong here, so they are fetched again.
 void DailyPuzzleService::SendAction(const Ref<ActionBase>& applied, const char* responseName) {
-    _dataProvider.Day.SendActions(
-        *_gameProgress, applied, [self = Weak(this), responseName, day = _dayData](const GameResponse& answer) {
+    _dataProvider.Day.SendActions(*_gameProgress, applied,
+        [self = Weak(this), responseName, day = _dayData](const GameResponse& answer) {
             if (!answer->IsSuccess) LogFailure(responseName, *answer);
             if (!self || self->_dayData != day) return;
             if (answer->IsSuccess) {
@@ -506,7 +507,8 @@ void DailyPuzzleService::UseHint(Action<DailyPuzzleHintResult> callback) {
                 if (self) callback(watched && self->_dayData == day ? self->ApplyHint(hint) : UNDEFINED);
             });
     }
-    const int missingAmount = price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey);
+    const int missingAmount =
+        price->Price - Service<ILexaroProfileService>()->GetInventory(price->CommodityKey);
     if (missingAmount > 0) {
         Kindrel::Log::Warn("Can't afford Daily Puzzle hint booster");
         using NavigationToUpsell::DAILY_PUZZLE;
@@ -621,7 +623,7 @@ void DailyPuzzleService::ShowDayCompleted() {
 
 void DailyPuzzleService::ShowDayEnded() {
     ShowEndMessage(_dayData && IsLastPuzzleInCalendar() ? GenericPopupType::LastDayCompleted
-                                                   : GenericPopupType::DayCompleted);
+                                                        : GenericPopupType::DayCompleted);
 }
 
 void DailyPuzzleService::ShowChest() {

@@ -204,7 +204,10 @@ TEST_F(DailyPuzzle, ADayIsPlayedUpToTheFirstCalendarReward) {
     EXPECT_FALSE(TheDailyPuzzle()->Tiles[3]->IsSelected());
     Point(Input::Event::Up, PositionOf(3));
 
-    auto tilePositions = [] { return std::array{PositionOf(0), PositionOf(1), PositionOf(2), PositionOf(3), PositionOf(4), PositionOf(5)}; };
+    auto tilePositions = [] {
+        return std::array{
+            PositionOf(0), PositionOf(1), PositionOf(2), PositionOf(3), PositionOf(4), PositionOf(5)};
+    };
     const auto positionsBefore = tilePositions();
     Tap("Shuffle");
     Wait(0.5);
@@ -461,7 +464,9 @@ TEST_F(DailyPuzzle, ASpanishPuzzleRefusesForgeriesAndEndsOnTime) {
     }
     const size_t foundWords = Progress().RequiredWordsPlayed.Count();
     DrawWord(missingWords[0]);
-    WaitUntil([&] { return TheDailyPuzzle()->DayData() && Progress().RequiredWordsPlayed.Count() == foundWords + 2; });
+    WaitUntil([&] {
+        return TheDailyPuzzle()->DayData() && Progress().RequiredWordsPlayed.Count() == foundWords + 2;
+    });
     AwaitWheel();
     SaveScreenshot("16-elsewhere");
     DrawWord(missingWords[2]);

@@ -112,7 +112,10 @@ void DailyPuzzleDayProvider::RemoveCache() {
 bool DailyPuzzleCalendarProvider::LoadCachedCalendar(const Callback& callback) {
     auto cachedCalendar = Service<DiskBasedCache>()->Get<Ref<CalendarResponse>>(CalendarKey);
     auto state = Service<DiskBasedCache>()->Get<Ref<CalendarUserProfile>>(StateKey);
-    if (!cachedCalendar || !cachedCalendar->Calendar || !state || !IsFutureTime(cachedCalendar->Calendar->EndDate)) return false;
+    if (!cachedCalendar || !cachedCalendar->Calendar || !state ||
+        !IsFutureTime(cachedCalendar->Calendar->EndDate)) {
+        return false;
+    }
     callback(*cachedCalendar->Calendar, state, /*fromCache=*/true);
     return true;
 }

@@ -211,7 +211,8 @@ void DailyPuzzlePopupContent::FlyingScoreReached(int score) {
 
 // Shows a phrase where the formed word was. The phrase is hidden as soon as the player forms the next word.
 Routine DailyPuzzlePopupContent::Celebrate(Text phrase) {
-    auto setAlpha = [this](float alpha) { SetOpacity(*_celebration, _wheel->IsWordBeingFormed() ? 0 : alpha); };
+    auto setAlpha = [this](
+                        float alpha) { SetOpacity(*_celebration, _wheel->IsWordBeingFormed() ? 0 : alpha); };
     _celebrationPhrase.Set({phrase, phrase});
     co_await Seconds(0.15);
     co_await Animate(0.25f, BackEaseOut, [this, setAlpha](float t) {

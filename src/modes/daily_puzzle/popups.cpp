@@ -60,7 +60,8 @@ void DailyPuzzleGenericMascotPopupContent::ProcessConfig() {
     const bool hasOrdinal = chestIndex >= 0 && chestIndex < std::ssize(ordinals);
     _chestIndex.Set(hasOrdinal ? LocalizableString{ordinals[chestIndex]}.Localize() : Text(""));
     auto& chests = Service<IDailyPointChestService>()->Model->AvailableChallenges;
-    auto prize = chestIndex >= 0 && chestIndex < std::ssize(chests) ? chests[size_t(chestIndex)]->FirstPrize() : nullptr;
+    auto prize = chestIndex >= 0 && chestIndex < std::ssize(chests) ? chests[size_t(chestIndex)]->FirstPrize()
+                                                                    : nullptr;
     if (prize) _chestSprite.Set(prize->GetIcon());
 }
 

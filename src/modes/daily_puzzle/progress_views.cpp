@@ -106,7 +106,8 @@ void DailyPuzzleScoreMeterVM::AddScore(int score) {
 
 void DailyPuzzleScoreMeterVM::OnTick() {
     static constexpr float TouchDistance = 0.05f;  // stages; the bar then reaches the icon of the piece
-    _scoreBarFill.Set(_shownStages.StepTowards(_targetStages, /*stiffness=*/90, /*damping=*/19) / float(_pieces.size()));
+    _scoreBarFill.Set(
+        _shownStages.StepTowards(_targetStages, /*stiffness=*/90, /*damping=*/19) / float(_pieces.size()));
     if (_collectedPieces == _pieces.size()) return;
     const float nextStage = float(_collectedPieces + 1);
     const bool isEarned = _targetStages >= nextStage;

@@ -54,8 +54,9 @@ void DailyPuzzleTileVM::Shuffle(Vec2 position, float rotation, float seconds) {
     const Vec2 path = position - oldPosition;
     const Vec2 curve = Vec2{-path.y, path.x} * 0.22f;
     const float oldRotation = std::exchange(_rotation, rotation);
-    Start(Animate(seconds, CubicEaseInOut,
-        [=, this](float t) { SetPose(oldPosition + path * t + curve * (4 * t * (1 - t)), Lerp(oldRotation, rotation, t)); }));
+    Start(Animate(seconds, CubicEaseInOut, [=, this](float t) {
+        SetPose(oldPosition + path * t + curve * (4 * t * (1 - t)), Lerp(oldRotation, rotation, t));
+    }));
 }
 
 void DailyPuzzleTileVM::OnTick() {
@@ -146,7 +147,8 @@ void DailyPuzzleWheelVM::Fill(const std::vector<Ref<DailyPuzzleTileModel>>& tile
         view->node->name = Concat("Tile", tile->Index);
         view->Bind(tile);
         const int stepsFromTop = std::min(positionIndex, int(tiles.size()) - positionIndex);
-        view->Appear(GetTilePosition(positionIndex), GetTileRotation(positionIndex), _tileAppearDelay * float(1 + stepsFromTop));
+        view->Appear(GetTilePosition(positionIndex), GetTileRotation(positionIndex),
+            _tileAppearDelay * float(1 + stepsFromTop));
     }
 }
 
@@ -423,8 +425,9 @@ void DailyPuzzleFormingWordVM::OnWordSubmitted(const WordResult& result, int til
     if (result.Result == InvalidSize) {
         auto& sizes = puzzle->Progress().AcceptedSizes;
         auto nextSize = sizes.upper_bound(tileCount);
-        _remark.Set(nextSize == sizes.end() ? localize("PUZZLE_NO_WORD")
-                                          : Replace(localize("PUZZLE_TOO_SHORT"), "{0}", Concat(*nextSize)));
+        _remark.Set(nextSize == sizes.end()
+                ? localize("PUZZLE_NO_WORD")
+                : Replace(localize("PUZZLE_TOO_SHORT"), "{0}", Concat(*nextSize)));
     } else if (!result.IsRequired()) {
         // The rows only show required words, so the remark tells if the word was a bonus word.
         const char* repeatedKey =

@@ -18,7 +18,9 @@ public:
     Vec2 Position() const { return Place()->position->Flat(); }
     void Appear(Vec2 position, float rotation, float delay);
     void Shuffle(Vec2 position, float rotation, float seconds);
-    void SetPointer(std::optional<Vec2> pointer) { _pointerPosition = pointer; }  // empty: it isn't over this tile
+    void SetPointer(std::optional<Vec2> pointer) {
+        _pointerPosition = pointer;
+    }  // empty: it isn't over this tile
     void Highlight() { _size.speed += 7; }
 
 private:

@@ -32,7 +32,9 @@ static bool HasUnfinishedSocialTile() {
 bool CanStandInAlertSpot(MultiAlertSpotFeatureType feature) {
     using enum MultiAlertSpotFeatureType;
     Service<ILevelUpService> levels;
-    if (feature == SocialVIP) return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasUnfinishedSocialTile();
+    if (feature == SocialVIP) {
+        return !levels->CheckFeatureLocked(FeatureLocks::DPC) && HasUnfinishedSocialTile();
+    }
     if (feature == DailyPuzzle) {
         return !levels->CheckFeatureLocked(FeatureLocks::DAILY_PUZZLE) &&
             Service<IDailyPuzzleService>()->IsReadyAndEnabled();

@@ -426,8 +426,8 @@ private:
         const auto presenter = _presenter;
         if (presenter && Model()) (*presenter.*method)();
     }
-    static void ShowPicture(
-        Observable<Ref<AssetConfig>>& shownPicture, Observable<bool>& hasPicture, const Ref<AssetConfig>& picture) {
+    static void ShowPicture(Observable<Ref<AssetConfig>>& shownPicture, Observable<bool>& hasPicture,
+        const Ref<AssetConfig>& picture) {
         hasPicture.Set(picture && picture->IsValid());
         if (hasPicture && !Same(shownPicture.Value(), picture)) shownPicture.Set(picture);
     }
@@ -465,7 +465,8 @@ private:
         const bool wasTinted = std::exchange(_isTinted, isTinted);
         if (isTinted || wasTinted) {
             const Color black(0, 0, 0, 1);  // the lobby's own colour
-            LobbyBackgroundColorChangeEvent::Raise(FooterTab::HOME, isTinted ? _color.GetValue<Color>() : black);
+            LobbyBackgroundColorChangeEvent::Raise(
+                FooterTab::HOME, isTinted ? _color.GetValue<Color>() : black);
         }
     }
 

@@ -156,10 +156,11 @@ EventController::EventController(
     Ref<EventModel> model, ILobbyEvent* event, Weak<EventContainerController> container)
     : _model(std::move(model)), _lobbyEvent(event), _container(std::move(container)) {
     if (!event) return;
-    _localizationConnection = DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) {
-        _model->DescriptionText = _lobbyEvent->GetDescriptionText();
-        _model->RaiseChange();
-    });
+    _localizationConnection =
+        DomainEvents::RegisterDomainEventHandler<LocalizationsUpdatedEvent>([this](auto&) {
+            _model->DescriptionText = _lobbyEvent->GetDescriptionText();
+            _model->RaiseChange();
+        });
 }
 
 void EventController::UpdateTimers() {
@@ -309,8 +310,8 @@ void EventContainerController::LoadControllers() {
     _tiles.clear();
     for (auto& model : _containerModel->Events) {
         if (model->IsVisible()) {
-            _tiles.push_back(
-                PairOf(model, Make<EventController>(model, FindEvent(model->LobbyEventId), Weak(this)).Get()));
+            _tiles.push_back(PairOf(
+                model, Make<EventController>(model, FindEvent(model->LobbyEventId), Weak(this)).Get()));
         }
     }
     if (Config.Id != PromotedGame) return;

@@ -128,7 +128,7 @@ class EventCardSorting {
 public:
     Ref<Sort> Current() const {
         return _chosenOrder ? _chosenOrder
-                       : Sort::Default(Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
+                            : Sort::Default(Service<IStreamlineGameModeService>()->IsGameStreamlineMode());
     }
 
     void Init() {
@@ -187,8 +187,8 @@ private:
     // Calls `handler` after each of these events.
     template <class... Events>
     void On(void (EventCardsService::*handler)()) {
-        ((_connections +=
-             DomainEvents::RegisterDomainEventHandler<Events>([this, handler](auto&) { (this->*handler)(); })),
+        ((_connections += DomainEvents::RegisterDomainEventHandler<Events>(
+              [this, handler](auto&) { (this->*handler)(); })),
             ...);
     }
     void ScheduleRebuild();
@@ -259,7 +259,8 @@ void EventCardsService::RequestOpponents() {
 void EventCardsService::ScheduleNextDay() {
     const DateTime now = Clock::Instance()->ServerTime();
     const DateTime nextDay = now.AddMinutes(-1).Date().AddDays(1).AddMinutes(1);
-    _nextDayTimer = TickerTimeout((nextDay - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
+    _nextDayTimer =
+        TickerTimeout((nextDay - now).TotalSeconds(), [] { ClearSocialPlayerCacheEvent::Raise(); });
 }
 
 // Waits for the next frame, so that several changes in one frame lead to one new list.
@@ -310,7 +311,9 @@ void EventCardsService::AddEvents(const Sort& sort) {
 void EventCardsService::AddLobbyEvent(LobbyEventId id, const char* cardId, GameMode mode,
     EventCardBase::ViewTemplate view, int sort, Action<> open) {
     auto* event = Service<EventsLobbyService>()->FindActive(id);
-    if (event) AddCard(Make<LobbyEventCard>(*event, cardId, mode, GameType::LEXARO, view, sort, std::move(open)));
+    if (event) {
+        AddCard(Make<LobbyEventCard>(*event, cardId, mode, GameType::LEXARO, view, sort, std::move(open)));
+    }
 }
 
 void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
@@ -331,8 +334,10 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
     }
     for (auto& user : SpreadByReason(opponents)) AddRecommended(*user, sort.RECOMMENDED, mode);
 
-    if (auto reengagedFriend = Service<ISocialPlayerService>()->ReengagedFriend(); reengagedFriend && reengagedFriend->User) {
-        AddCard(Make<MatchEventCard>("Reengaged", REENGAGED, sort.REENGAGED, Make<LexaroPlayerModel>(*reengagedFriend->User),
+    if (auto reengagedFriend = Service<ISocialPlayerService>()->ReengagedFriend();
+        reengagedFriend && reengagedFriend->User) {
+        AddCard(Make<MatchEventCard>("Reengaged", REENGAGED, sort.REENGAGED,
+            Make<LexaroPlayerModel>(*reengagedFriend->User),
             StartMatchData{.MatchReason = MatchReason::REENGAGED,
                 .MatchReasonRefValue = "carousel_card",
                 .StartContext = StartContext::PlayAFriend,
@@ -340,8 +345,8 @@ void EventCardsService::AddOpponents(const Sort& sort, GameMode mode) {
                 .GameCreationFunnel = "HomeLobbyCarousel_ReactivatedFriend"}));
     }
     if (const auto onlineUsers = Service<ILivePVPService>()->OnlineUsers(); !onlineUsers.empty()) {
-        AddCard(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW, sort.LIVEPVP_ONLINE_NOW,
-            Service<ILexaroPlayerService>()->GetPlayer(onlineUsers[0]),
+        AddCard(Make<MatchEventCard>(Concat(sort.LIVEPVP_ONLINE_NOW), LIVEPVP_ONLINE_NOW,
+            sort.LIVEPVP_ONLINE_NOW, Service<ILexaroPlayerService>()->GetPlayer(onlineUsers[0]),
             StartMatchData{.MatchReason = MatchReason::LIVEPVP_ONLINE_NOW,
                 .StartContext = StartContext::LiveOnlineNow,
                 .GameMode = GameMode::MODERN}));

@@ -183,7 +183,8 @@ void EventsLobbyService::RegisterLobbyEventService(ILobbyEvent& event) {
         return other->GetEventFeatureModel().Id == id;
     });
     _lobbyEvents.push_back(&event);
-    _endConnections[&event] = event.Destroyed.Connect([this, ended = &event] { std::erase(_lobbyEvents, ended); });
+    _endConnections[&event] =
+        event.Destroyed.Connect([this, ended = &event] { std::erase(_lobbyEvents, ended); });
 }
 
 ILobbyEvent* EventsLobbyService::FindEvent(LobbyEventId id) const {

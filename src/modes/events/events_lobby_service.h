@@ -19,7 +19,8 @@ class EventsLobbyFtueController {
 public:
     static std::vector<FtueSequences> ChooseSequences(
         bool isSecondLayout, Callee<bool(LobbyEventId)> isActive, Callee<bool(FtueSequences)> isAvailable);
-    static void SkipIntroductions(GameMode playedMode);  // the player has played the mode, and needs no introduction to it
+    static void SkipIntroductions(
+        GameMode playedMode);  // the player has played the mode, and needs no introduction to it
     void PlaySequences(std::vector<FtueSequences> sequences);
 
 private:

@@ -255,7 +255,8 @@ TEST_F(Events, TheGuideShowsAWelcomeAndThenTheOpenEvents) {
     for (auto [shot, text] : {std::pair{"5-welcome", "where events live"}, {"6-guide", "Duels are open"}}) {
         game.Tap("EventsTab");
         game.WaitUntil(
-            [&] { return game.IsShown("Ftue_VM") && game.TextOf("Ftue_VM").find(text) != std::string::npos; }, 5);
+            [&] { return game.IsShown("Ftue_VM") && game.TextOf("Ftue_VM").find(text) != std::string::npos; },
+            5);
         SaveScreenshot(shot);
         Service<ITriggerService>()->FtueNextStep();
         game.Tap("HomeTab");

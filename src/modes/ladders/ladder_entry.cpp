@@ -118,10 +118,11 @@ void LadderEntry::UpdateVideo() {
     if (limit.PurchaseLimitPerCustomer < 1) {
         VideoText.Set("");
     } else if (CanWatchVideo) {
-        VideoText.Set(Format(remainingText.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
+        VideoText.Set(
+            Format(remainingText.Localize(), limit.PurchaseLimitPerCustomer - limit.PurchasesCount));
     } else {
-        VideoText.Set(Format(
-            waitText.Localize(), FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
+        VideoText.Set(Format(waitText.Localize(),
+            FormatTime(limit.NextReset.value_or(Now()) - Now(), TimeRangeDisplay::SHORT)));
     }
 }
 

@@ -60,7 +60,8 @@ Routine ScrollToMiddle(Weak<ScrollRect> scroll, Weak<Node> target, float seconds
     const float viewHeight = scroll->View().Size().y;
     const float range = content.Size().y - viewHeight;
     if (range <= 0) co_return;
-    const float targetHeight = content.ToLocal(target->Place().WorldPosition()).y - content.LocalRect().Min().y;
+    const float targetHeight =
+        content.ToLocal(target->Place().WorldPosition()).y - content.LocalRect().Min().y;
     const float from = scroll->NormalizedY();
     const float to = std::clamp((targetHeight - viewHeight / 2) / range, 0.f, 1.f);
     co_await Animate(seconds, EquationEnum::SineEaseInOut, [scroll, from, to](float progress) {

@@ -666,7 +666,9 @@ TEST_F(Ladders, DuelsFormGroupsAndGauntletLevelsFormStages) {
         }
         return GauntletModel(dto);
     };
-    for (auto invalidZones : {"", "S", ".S."}) EXPECT_TRUE(makeGauntlet(invalidZones, 0).Stages.empty()) << invalidZones;
+    for (auto invalidZones : {"", "S", ".S."}) {
+        EXPECT_TRUE(makeGauntlet(invalidZones, 0).Stages.empty()) << invalidZones;
+    }
     for (auto [won, isSafe, atStake, banked] : {
              std::tuple{0, true, 0u, 0u},
              {2, false, 2u, 0u},

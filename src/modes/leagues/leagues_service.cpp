@@ -260,7 +260,8 @@ Routine LeaguesService::RollOverOnceQuiet() {
     static constexpr NavigationViews quietViews[] = {
         LOBBY_STORE, LOBBY_HOME, LOBBY_TILES, LOBBY_SOCIAL, LOBBY_ARENA, LOBBY_EVENTS, LOBBY_GAME_ROOMS};
     co_await Until([] {
-        return MayInterruptPlayer() && std::ranges::count(quietViews, Service<INavigationService>()->Current()->View);
+        return MayInterruptPlayer() &&
+            std::ranges::count(quietViews, Service<INavigationService>()->Current()->View);
     });
     // The player may have opened the league meanwhile, which also starts the rollover.
     if (_league->Status.IsLeagueEnded()) StartLeagueRollover();

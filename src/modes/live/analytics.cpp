@@ -200,7 +200,9 @@ static void ContinueFlow(UIAnalyticsModel& model, LivePVPUIAnalytics searchStart
 
 void LiveAnalytics::Publish(LivePVPUIAnalytics event) {
     auto* row = std::ranges::find(InteractionRows, event, &InteractionRow::event);
-    if (row == std::end(InteractionRows)) return Log::Warn("No action for this event", {{"event", int(event)}});
+    if (row == std::end(InteractionRows)) {
+        return Log::Warn("No action for this event", {{"event", int(event)}});
+    }
     if (event != MATCH_ME_SCREEN_LOADED) _previousTap = std::exchange(_lastTap, event);
     UIAnalyticsModel model{.ScreenId = row->screen,
         .ScreenName = row->screen,

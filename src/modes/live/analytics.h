@@ -26,7 +26,8 @@ public:
     void OnInviteReceived(const LivePVPInviteDto& invite, bool isPlayerAvailable);
     void OnInviteAnswered(const char* action, const LivePVPInviteModel& invite);
     void OnSessionStarted();
-    void OnSessionEnded(LivePVPEndSessionContext reason, Guid sessionId = {});  // by default the current session
+    void OnSessionEnded(
+        LivePVPEndSessionContext reason, Guid sessionId = {});  // by default the current session
 
 private:
     LivePVPSocialInteractionEvent CreateEvent(const char* action) const;

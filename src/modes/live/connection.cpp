@@ -27,13 +27,16 @@ LiveConnection::LiveConnection(LiveMatches& live)
       }) {
     Service<IPeerDataUpdaterService> peers;
     _connections += peers->SubscribeToMessages<LivePVPTilesDto>(
-        LivePVPChannels::Session, [this](int opponentId, auto& tiles) { _live.Session.OnTiles(opponentId, tiles); },
+        LivePVPChannels::Session,
+        [this](int opponentId, auto& tiles) { _live.Session.OnTiles(opponentId, tiles); },
         [this](int) { _live.Session.OnTilesRequested(); });
     _connections += peers->SubscribeToMessages<ValueContextMessageDto>(
-        LivePVPChannels::Session, [this](int opponentId, auto& status) { _live.Presence.OnStatusReceived(opponentId, status); },
+        LivePVPChannels::Session,
+        [this](int opponentId, auto& status) { _live.Presence.OnStatusReceived(opponentId, status); },
         [this](int opponentId) { _live.Presence.OnStatusRequested(opponentId); });
     _connections += peers->SubscribeToMessages<ValueContextMessageDto>(
-        LivePVPChannels::Rematch, [this](int opponentId, auto& wish) { _live.Rematch.OnWishReceived(opponentId, wish); },
+        LivePVPChannels::Rematch,
+        [this](int opponentId, auto& wish) { _live.Rematch.OnWishReceived(opponentId, wish); },
         [this](int opponentId) { _live.Rematch.OnWishRequested(opponentId); });
 
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteReceivedEvent>(
@@ -167,8 +170,8 @@ void LiveConnection::SendStatus(bool requiresFeedback, const std::vector<int>& p
     }
     auto& ownPresence = _live.Model.Own;
     const auto status = _live.IsHidden() ? LivePVPStatus::OFFLINE : ownPresence.Value;
-    Service<IPeerDataUpdaterService>()->SendData(
-        LivePVPChannels::Session, CreateMessage(EnumName(status), ownPresence.Context), players, requiresFeedback);
+    Service<IPeerDataUpdaterService>()->SendData(LivePVPChannels::Session,
+        CreateMessage(EnumName(status), ownPresence.Context), players, requiresFeedback);
 }
 
 void LiveConnection::SendTiles(Ref<LivePVPTilesDto> tiles) {

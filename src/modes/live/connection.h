@@ -45,7 +45,8 @@ public:
 
 private:
     void OnOpenSessionAnswer(const Ref<ResponseOf<LivePVPOpenSessionResponse>>& answer);
-    bool AnswerFromOverrides(bool useExtendedTime);  // answers with Overrides.Invites; false if that isn't set
+    bool AnswerFromOverrides(
+        bool useExtendedTime);  // answers with Overrides.Invites; false if that isn't set
 
     LiveMatches& _live;
     Ref<SimplePetition> _openRequest = Make<SimplePetition>();

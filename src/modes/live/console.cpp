@@ -38,7 +38,8 @@ Connections AddLiveCommands(LiveMatches& live) {
     addCommand(
         "livepvp-invites-join", [&] { overrides.Invites = LivePVPSessionStatus::AlreadyOpen; },
         "The opponent is there already");
-    addCommand("livepvp-invites-from-server", [&] { overrides.Invites = {}; }, "Invitations go to the server again");
+    addCommand(
+        "livepvp-invites-from-server", [&] { overrides.Invites = {}; }, "Invitations go to the server again");
     addCommand(
         "livepvp-opponent-status-online", [&] { overrides.OpponentStatus = LivePVPStatus::AVAILABLE; },
         "Everybody says that he is there");
@@ -51,7 +52,8 @@ Connections AddLiveCommands(LiveMatches& live) {
     addCommand(
         "livepvp-match-me-set-opponent", [&](int userId) { overrides.MatchMeOpponent = userId; },
         "The search finds the game with this player");
-    addCommand("livepvp-match-me-from-server", [&] { overrides.MatchMeOpponent = {}; }, "The server searches again");
+    addCommand(
+        "livepvp-match-me-from-server", [&] { overrides.MatchMeOpponent = {}; }, "The server searches again");
     addCommand(
         "livepvp-place-tiles",
         [&](Text tiles, Text highlighted) {
@@ -103,7 +105,9 @@ Connections AddLiveCommands(LiveMatches& live) {
             *inviter = {live.Model.GameId, OtherPlayer()};
         },
         "The two commands after this one invite to the game that is open now");
-    addCommand("livepvp-receive-invite", [receiveInvite] { receiveInvite(/*isRematch=*/false); }, "Its opponent invites");
+    addCommand(
+        "livepvp-receive-invite", [receiveInvite] { receiveInvite(/*isRematch=*/false); },
+        "Its opponent invites");
     addCommand(
         "livepvp-receive-rematch", [receiveInvite] { receiveInvite(/*isRematch=*/true); },
         "The same, as a rematch of the game that is open then");

@@ -76,14 +76,16 @@ void LiveInvites::AddOrUpdate(Invite invite) {
 void LiveInvites::RemoveExpired() {
     std::erase_if(_pendingInvites, [](auto& known) { return known->IsExpired(); });
     if (!_pendingInvites.empty()) {
-        const auto nextToExpire = std::ranges::min(_pendingInvites, {}, [](auto& known) { return known->ExpirationTime; });
+        const auto nextToExpire =
+            std::ranges::min(_pendingInvites, {}, [](auto& known) { return known->ExpirationTime; });
         _expiryTimer.Start(nextToExpire->ExpirationTime.AddSeconds(0.1));
     }
     LivePVPOnPendingInviteUpdatedEvent::Raise();
 }
 
 void LiveInvites::OnClosed(Guid sessionId) {
-    auto found = std::ranges::find(_pendingInvites, sessionId, [](auto& invite) { return invite->SessionId; });
+    auto found =
+        std::ranges::find(_pendingInvites, sessionId, [](auto& invite) { return invite->SessionId; });
     if (found == _pendingInvites.end()) return;
     auto invite = *found;
     invite->ExpirationTime = Clock::Instance()->ServerTime().AddSeconds(-1);
@@ -212,7 +214,9 @@ void LiveInvites::Answer(const Invite& invite, bool isAccepted) {
     }
     _live.Connection.AnswerInvite(invite->GameId, isAccepted,
         [self = Weak(this), isAccepted, count = _acceptedCount](const Ref<Response>& answer) {
-            if (self && isAccepted && self->_acceptedCount == count) self->OnAcceptanceAnswered(answer->Error);
+            if (self && isAccepted && self->_acceptedCount == count) {
+                self->OnAcceptanceAnswered(answer->Error);
+            }
         });
     _live.Analytics.OnInviteAnswered(isAccepted ? "accept_invitation" : "decline_invitation", *invite);
     std::erase(_pendingInvites, invite);

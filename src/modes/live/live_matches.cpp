@@ -52,8 +52,8 @@ LiveMatches::LiveMatches() {
     _connections += refreshAfter(+[](const AdsOverlayChangedEvent& event) { return !event.IsOpening; });
     _connections += refreshAfter(+[](const ApplicationPauseEvent& event) { return !event.IsPaused; });
     _connections += refreshAfter(+[](const NewsMissedEvent&) { return true; });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>([this](auto&) { RefreshState(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AuthenticationCompleteEvent>(
+        [this](auto&) { RefreshState(); });
 }
 
 // ---- Starting a session ----
@@ -75,14 +75,15 @@ void LiveMatches::OnOpponentsAnswered() {
     if (isOpponentAtGame || Search.IsSearching() || Model.IsAnyOpponent({NONE, AVAILABLE, READY})) {
         return Connection.OpenSession(/*useExtendedTime=*/isOpponentAtGame);
     }
-    ShowInviteQuestion(LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(/*useExtendedTime=*/true); });
+    ShowInviteQuestion(
+        LivePVPInfoType::OPPONENT_BUSY, [this] { Connection.OpenSession(/*useExtendedTime=*/true); });
 }
 
 void LiveMatches::OnOpponentsSilent() {
     if (!Model.Is(LivePVPState::LOADING)) return;
     if (Search.IsSearching()) return Search.OnOpponentSilent();
     ShowInviteQuestion(IsNavigatingToBoard() ? LivePVPInfoType::OPPONENT_OFFLINE_FROM_TOAST_INVITE
-                                      : LivePVPInfoType::OPPONENT_OFFLINE,
+                                             : LivePVPInfoType::OPPONENT_OFFLINE,
         [this] {
             Presence.RequestStatus(
                 {}, [this] { OnOpponentsAnswered(); },

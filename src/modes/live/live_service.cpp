@@ -53,7 +53,8 @@ void LivePVPService::ApplySetting() {
     _matches = nullptr;
     if (isEnabled) {
         _matches = std::make_unique<LiveMatches>();
-        _statusConnections += _matches->Model.OnSessionStatusChanged.Connect([this] { OnSessionStatusChanged.Raise(); });
+        _statusConnections +=
+            _matches->Model.OnSessionStatusChanged.Connect([this] { OnSessionStatusChanged.Raise(); });
     }
     OnFeatureAvailabilityChanged.Raise(IsOfferedInGame());
 }

@@ -711,8 +711,8 @@ TEST_F(LiveTest, ASearchRestartedAtOnceFindsOnlyOneOpponent) {
     TheLiveMatches()->Search.Begin([&] { ended = true; });
     WaitUntil([&] { return ended; }, 12);
     EXPECT_TRUE(Match().IsConnected());
-    const auto gamesFound = std::ranges::count(Service<IGameDataService>()->Games(), StartContext::LiveMatchMe,
-        [](auto& game) { return game->StartContext; });
+    const auto gamesFound = std::ranges::count(Service<IGameDataService>()->Games(),
+        StartContext::LiveMatchMe, [](auto& game) { return game->StartContext; });
     EXPECT_EQ(gamesFound, 1);
 }
 

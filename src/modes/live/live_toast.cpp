@@ -87,7 +87,8 @@ class LivePVPToastVM final : public ObservableBehaviour {
     void RestartTimer() {
         _hasTimer.Set(_toast->Invite != nullptr);
         if (!_toast->Invite) {
-            return _closeTimer.Start(_toast->Kind == LivePVPToastType::GO_ON ? ContinueOfferSeconds : TOAST_DURATION);
+            return _closeTimer.Start(
+                _toast->Kind == LivePVPToastType::GO_ON ? ContinueOfferSeconds : TOAST_DURATION);
         }
         _endTime.Set(_toast->Invite->ExpirationTime);
         _closeTimer.Start(_toast->Invite->ExpirationTime);

@@ -178,7 +178,9 @@ void MatchMe::EndTry(Reason reason) {
         _live.Session.EndLocally();
     }
     Service<INavigationService> navigation;
-    if (reason == Reason::Left || navigation->Current()->Equals(*_startPlace)) return RetryOrEndSearch(reason);
+    if (reason == Reason::Left || navigation->Current()->Equals(*_startPlace)) {
+        return RetryOrEndSearch(reason);
+    }
     navigation->Navigate(_startPlace, [self = Weak(this), reason, endedTries = _endedTryCount](bool) {
         if (self && self->_endedTryCount == endedTries) self->RetryOrEndSearch(reason);
     });

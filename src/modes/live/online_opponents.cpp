@@ -105,7 +105,8 @@ void OnlineOpponents::NotifyPlayer() {
     const DateTime now = Clock::Instance()->DeviceTime();
     const DateTime lastShown = PlayerPrefsProxy::GetDateTime(LastShownKey, DateTime());
     if (type == None || _onlinePlayers.empty()) return;
-    if (IsFresh(lastShown, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) {
+    if (IsFresh(
+            lastShown, TimeSpan::FromSeconds(Settings::LivePvpOpponentOnlineNotificationFrequency()), now)) {
         return;
     }
 

@@ -75,7 +75,8 @@ static bool MattersToOpponents(LivePVPStatus oldStatus, LivePVPStatus newStatus)
     if (newStatus == READY) return true;
     if (newStatus == PLAYING_LIVEPVP) return oldStatus == BACKGROUND || oldStatus == ADS;
     if (newStatus == AVAILABLE) return oldStatus == READY;
-    return (newStatus == BACKGROUND || newStatus == ADS) && (oldStatus == READY || oldStatus == PLAYING_LIVEPVP);
+    return (newStatus == BACKGROUND || newStatus == ADS) &&
+        (oldStatus == READY || oldStatus == PLAYING_LIVEPVP);
 }
 
 // Also true if it isn't known when the player was here last, or if that information is old.
@@ -118,7 +119,8 @@ void LivePresence::OnCloseBoard() {
 
 // ---- Asking the opponents ----
 
-void LivePresence::RequestStatus(const std::vector<int>& players, Function<void()> onAnswered, Function<void()> onSilent) {
+void LivePresence::RequestStatus(
+    const std::vector<int>& players, Function<void()> onAnswered, Function<void()> onSilent) {
     const std::vector<int> requestedPlayers = players.empty() ? _live.Model.Players.Keys() : players;
     _onAnswered = std::move(onAnswered);
     _onSilent = std::move(onSilent);

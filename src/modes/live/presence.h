@@ -23,7 +23,8 @@ public:
     // Asks the players for their status, or all watched opponents if `players` is empty. Calls `onAnswered`
     // when all have answered. Calls `onSilent` instead if they are all offline, or if one of them hasn't
     // answered in time. A new request replaces the last one, whose functions aren't called any more.
-    void RequestStatus(const std::vector<int>& players, Function<void()> onAnswered, Function<void()> onSilent);
+    void RequestStatus(
+        const std::vector<int>& players, Function<void()> onAnswered, Function<void()> onSilent);
 
     void UpdateOwnStatus();  // doesn't tell the opponents
     void OnStatusRequested(int opponentId);

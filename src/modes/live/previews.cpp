@@ -40,7 +40,8 @@ void OwnTiles::ForgetQueuedTiles() {
 // sent after a pause.
 void OwnTiles::OnFrame(float seconds) {
     constexpr float typingPauseSeconds = 0.5f;
-    _typingSeconds = Input::Keystrokes().empty() ? std::max(_typingSeconds - seconds, 0.f) : typingPauseSeconds;
+    _typingSeconds =
+        Input::Keystrokes().empty() ? std::max(_typingSeconds - seconds, 0.f) : typingPauseSeconds;
     if (_typingSeconds == 0 && _hasChanged) {
         _hasChanged = false;
         QueueChanges(/*evenInOthersTurn=*/false);

@@ -87,7 +87,10 @@ void InviteBlocks::SaveExpiryTimes(const char* key, const ExpiryTimes& times) {
 }
 
 InviteBlocks::InviteBlocks(LiveMatches& live)
-    : _live(live), _declineCountsUntil(LoadExpiryTimes(DeclinedKey)), _blockedUntil(LoadExpiryTimes(BlockedKey)), _unblockTimer([this] {
+    : _live(live),
+      _declineCountsUntil(LoadExpiryTimes(DeclinedKey)),
+      _blockedUntil(LoadExpiryTimes(BlockedKey)),
+      _unblockTimer([this] {
           if (_live.Model.Is(LivePVPState::DISABLED)) _live.Session.SetAvailable();
       }) {}
 

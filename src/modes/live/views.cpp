@@ -68,7 +68,8 @@ class LivePVPHeader final : public ObservableBehaviour {
             ShowTurn();
             ShowOpponentStatus();
         });
-        _sessionConnections += live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponentStatus(); });
+        _sessionConnections +=
+            live->Model.OnOpponentStatusChanged.Connect([this](int) { ShowOpponentStatus(); });
     }
     void ShowTurn() {
         auto* board = Service<ILexaroGameService>()->BoardModel();
@@ -82,8 +83,8 @@ class LivePVPHeader final : public ObservableBehaviour {
         if (!opponent) return;
         _opponentName.Set(opponent->DisplayName());
         const auto equippedTiles = opponent->GetEquipped("Tiles");
-        const auto tileStyle =
-            Service<IVanityService>()->GetTileModelOrDefault(equippedTiles ? equippedTiles->CommodityKey : Text());
+        const auto tileStyle = Service<IVanityService>()->GetTileModelOrDefault(
+            equippedTiles ? equippedTiles->CommodityKey : Text());
         _opponentTileIcon.Set(tileStyle ? Make<AssetConfig>(tileStyle->SmallTileAssetConfig) : nullptr);
     }
     void ShowTimes() {
@@ -106,7 +107,8 @@ class LivePVPHeader final : public ObservableBehaviour {
             ShowOpponentState(OpponentLiveState::OPPONENT_INACTIVE);
         } else {
             const bool hasLaidTiles = isOpponentsTurn && TilesLeft() < RACK_SIZE;
-            ShowOpponentState(hasLaidTiles ? OpponentLiveState::OPPONENT_TILES_LEFT : OpponentLiveState::NONE);
+            ShowOpponentState(
+                hasLaidTiles ? OpponentLiveState::OPPONENT_TILES_LEFT : OpponentLiveState::NONE);
         }
     }
     static int TilesLeft() {
@@ -162,7 +164,8 @@ class LivePVPButtonVM final : public ObservableBehaviour {
         _sessionConnections = {};
         if (auto* live = TheLiveMatches()) {
             _sessionConnections += live->Model.OnSessionStatusChanged.Connect([this] { UpdateButton(); });
-            _sessionConnections += live->Model.OnOpponentStatusChanged.Connect([this](int) { UpdateButton(); });
+            _sessionConnections +=
+                live->Model.OnOpponentStatusChanged.Connect([this](int) { UpdateButton(); });
         }
         UpdateButton();
     }
@@ -196,7 +199,9 @@ class LivePVPButtonVM final : public ObservableBehaviour {
     void InviteOpponent() {
         // The hint that points to this button may be opening just now.
         Service<ITriggerService>()->HintClose(/*force=*/true, /*raiseEvent=*/true);
-        if (auto* live = TheLiveMatches(); live && live->Model.Is(LivePVPState::AVAILABLE)) live->EnterSession();
+        if (auto* live = TheLiveMatches(); live && live->Model.Is(LivePVPState::AVAILABLE)) {
+            live->EnterSession();
+        }
     }
 
     Observable<bool> _isOffered, _isButtonDisabled, _isWaiting, _isOpponentOnline, _showRequestSentTooltip;

@@ -31,7 +31,8 @@ static bool HasUncollectedTile(const MetagameUpgradeableCollectionModel& collect
 }
 
 static Ref<MetagameObjectBase> RewardOf(const InboxModel& item) {
-    return item.Rewards.empty() ? nullptr : OwnMetagameObjects().TryGetMetagameObject(item.Rewards[0]->CommodityKey);
+    return item.Rewards.empty() ? nullptr
+                                : OwnMetagameObjects().TryGetMetagameObject(item.Rewards[0]->CommodityKey);
 }
 
 void MastersAutoExchange::Start() {

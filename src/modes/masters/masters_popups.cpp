@@ -79,7 +79,8 @@ class LexaroMastersInfoPopupContent final : public PopupContent {
         if (!event) return DestroyPopup();
         _currencyIcon.Set(event->Commodity->IconConfig);
         _currencyName.Set(LocalizedNameOf(*event->Currency));
-        _stageNames.Set({LocalizedNameOf(*event->Tile->Upgrades.front()), LocalizedNameOf(*event->Tile->Upgrades.back())});
+        _stageNames.Set({LocalizedNameOf(*event->Tile->Upgrades.front()),
+            LocalizedNameOf(*event->Tile->Upgrades.back())});
         _firstStageTile.Set(PictureOf(*event->Tile->Upgrades.front()));
         _lastStageTile.Set(PictureOf(*event->Tile->Upgrades.back()));
     }

@@ -117,8 +117,8 @@ bool LexaroMastersService::IsEnabled() const {
 }
 
 void LexaroMastersService::Init() {
-    Service<GlobalPopupManager>()->AddPopup(
-        NavigationViews::POPUP_MASTERS, [](auto&) { return MastersPopupConfig("LexaroMastersEventPopupContent"); });
+    Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_MASTERS,
+        [](auto&) { return MastersPopupConfig("LexaroMastersEventPopupContent"); });
     SubscribeToEvents();
     if (IsEnabled()) _autoExchange.Start();
     UpdateEvent();
@@ -128,8 +128,10 @@ void LexaroMastersService::Init() {
 void LexaroMastersService::SubscribeToEvents() {
     _connections.Clear();
     _connections += Service<IDynamicConfigService>()->OnUpdate.Connect([this] { UpdateEvent(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { UpdateEvent(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { UpdateEvent(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LeveledUpEvent>([this](auto&) { UpdateEvent(); });
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) { UpdateEvent(); });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& e) { OnCredits(e); });
     _connections += DomainEvents::RegisterDomainEventHandler<MetagameObjectsUpdatedEvent>([this](auto& e) {
@@ -344,8 +346,8 @@ void LexaroMastersService::ScheduleNotifications() {
     const auto prize = collections[0]->GetTiles().back();
     const Text tile = LocalizedNameOf(*prize);
     const auto texts = FindTexts(currency->Dto->Key);
-    auto scheduleReminder = [&](const char* key, const Setting<bool>& isEnabled, DateTime when, Text Texts::* eventText,
-                      const char* defaultText, auto firstArgument) {
+    auto scheduleReminder = [&](const char* key, const Setting<bool>& isEnabled, DateTime when,
+                                Text Texts::* eventText, const char* defaultText, auto firstArgument) {
         if (!isEnabled() || prize->Status() == OWNED || when <= Clock::Instance()->ServerTime()) {
             return Service<ILocalNotificationService>()->Clear(key);
         }
@@ -355,8 +357,9 @@ void LexaroMastersService::ScheduleNotifications() {
             IDeepLinkService::FormatDeepLink("", TopLevelRoute::LEXARO_MASTERS));
     };
     const auto leadTime = TimeSpan::FromSeconds(Settings::LexaroMastersEndNotificationOffsetSeconds());
-    scheduleReminder("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled, currency->Dto->DateStart,
-        &Texts::EventStartText, "LOCAL_PUSH_MASTERS_LIVE", LocalizedNameOf(*collections[0]));
+    scheduleReminder("lexaro_masters:live", Settings::LexaroMastersStartNotificationEnabled,
+        currency->Dto->DateStart, &Texts::EventStartText, "LOCAL_PUSH_MASTERS_LIVE",
+        LocalizedNameOf(*collections[0]));
     scheduleReminder("lexaro_masters:ends_soon", Settings::LexaroMastersEndNotificationEnabled,
         currency->Dto->DateEnd - leadTime, &Texts::EventEndSoonText, "LOCAL_PUSH_MASTERS_ENDS_SOON",
         int(std::ceil(leadTime.TotalHours())));

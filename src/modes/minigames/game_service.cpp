@@ -84,7 +84,8 @@ void MinigameGameService::Leave() {
 }
 
 void MinigameGameService::BeginCreateRoom() {
-    Service<ITriggerService>()->CheckTrigger(_traits.EnteredTrigger, /*callback=*/nullptr, /*allowDynamic=*/false);
+    Service<ITriggerService>()->CheckTrigger(
+        _traits.EnteredTrigger, /*callback=*/nullptr, /*allowDynamic=*/false);
     _routines.Start(RunPreparation());
 }
 
@@ -99,7 +100,8 @@ Routine MinigameGameService::FindRoom() {
             .Warn("Couldn't find the game's room, refreshing");
         Awaited<bool> refreshed;
         arenas->Refresh(CompletionCallback(refreshed));
-        co_await Until([refreshed] { return refreshed.Ready(); }, MaxPreparationSeconds / MAX_REFRESH_RETRIES);
+        co_await Until(
+            [refreshed] { return refreshed.Ready(); }, MaxPreparationSeconds / MAX_REFRESH_RETRIES);
         ArenaModel = arenas->GetRoomByID(arena.RoomId);
     }
 }
@@ -305,8 +307,8 @@ Routine MinigameGameService::ShowSummary(Awaited<Ref<ResponseOf<GameDetailDto>>>
     if (NetworkHealthHelper::IsInternetReachable()) {
         co_await WaitWithLoadingScreen(this, [serverAnswer] { return serverAnswer.Ready(); });
     }
-    const bool isOnline =
-        serverAnswer.Ready() && serverAnswer.Result() && serverAnswer.Result()->IsSuccess && serverAnswer.Result()->Data;
+    const bool isOnline = serverAnswer.Ready() && serverAnswer.Result() && serverAnswer.Result()->IsSuccess &&
+        serverAnswer.Result()->Data;
     if (isOnline) {
         game = serverAnswer.Result()->Data;
         Service<IGameDataService>()->OnGameResultsShown(game->GameId);

@@ -63,7 +63,10 @@ void MinigameMessagingModel::ShowPhrase(PhraseType type, float delay) {
 void MinigameMessagingModel::ShowCelebrationPhrase(int score, float delay) {
     if (!_celebrations) return;
     for (auto& scoreRange : _celebrations->Configuration) {
-        if (score < scoreRange->ScoreRangeMin.value_or(0) || score > scoreRange->ScoreRangeMax.value_or(score)) continue;
+        if (score < scoreRange->ScoreRangeMin.value_or(0) ||
+            score > scoreRange->ScoreRangeMax.value_or(score)) {
+            continue;
+        }
         if (scoreRange->Phrases.empty()) return;
         auto others = scoreRange->Phrases;
         std::erase(others, _lastCelebrationString);

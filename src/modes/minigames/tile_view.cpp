@@ -38,7 +38,8 @@ void MinigameTileView::ShowPremium(const PremiumTile& tile) {
 
 void MinigameTileView::UpdateLight(std::optional<Color> color) {
     const float targetGlow = color ? color->a : 0;
-    const float glow = std::clamp(_glow.StepTowards(targetGlow, /*stiffness=*/2500, /*damping=*/100), 0.f, 1.f);
+    const float glow =
+        std::clamp(_glow.StepTowards(targetGlow, /*stiffness=*/2500, /*damping=*/100), 0.f, 1.f);
     _light->color = color.value_or(*_light->color).WithAlpha(glow);
     _light->enabled = glow > 0;
 }

@@ -179,11 +179,11 @@ void Controller::AddRow(Rows& list, const Player& player) {
 void Controller::LoadPlayerSuggestions() {
     using enum FriendTraits;
     constexpr auto expiration = ExpirationCacheType::SHORT_EXPIRATION;
-    LoadList({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends, ACTIVE_ONLY | REMOVE_DUPLICATES,
-             expiration},
+    LoadList({FriendSortOrder::ALPHABETICALLY, FRIENDS_PLAYERS_LIMIT, AllFriends,
+                 ACTIVE_ONLY | REMOVE_DUPLICATES, expiration},
         &Selection::FriendsAndFavourites);
     LoadList({FriendSortOrder::ACTIVE_FIRST, OTHER_SUGGESTED_PLAYERS_LIMIT, FriendFilters::RECOMMENDED,
-             ONLINE | REMOVE_DUPLICATES, expiration},
+                 ONLINE | REMOVE_DUPLICATES, expiration},
         &Selection::OtherSuggestedPlayers);
 }
 
@@ -221,20 +221,21 @@ void Controller::SearchPlayers(const Text& query, Answer<> onFound) {
             done();
         });
     ++_searchCount;
-    searches.Then([self = Weak(this), search = _searchCount, friends, others, found = std::move(onFound)]() mutable {
+    searches.Then(
+        [self = Weak(this), search = _searchCount, friends, others, found = std::move(onFound)]() mutable {
         // The player has already started another search.
-        if (!self || search != self->_searchCount) return found.Forget();
-        auto& model = *self->Model;
-        model.SearchFriendsPlayers = model.SearchNoneFriendsPlayers = {};
-        for (auto& player : *friends) self->AddRow(model.SearchFriendsPlayers, player);
-        for (auto& player : *others) {
-            if (!ContainsPlayer(model.SearchFriendsPlayers, *player)) {
-                self->AddRow(model.SearchNoneFriendsPlayers, player);
+            if (!self || search != self->_searchCount) return found.Forget();
+            auto& model = *self->Model;
+            model.SearchFriendsPlayers = model.SearchNoneFriendsPlayers = {};
+            for (auto& player : *friends) self->AddRow(model.SearchFriendsPlayers, player);
+            for (auto& player : *others) {
+                if (!ContainsPlayer(model.SearchFriendsPlayers, *player)) {
+                    self->AddRow(model.SearchNoneFriendsPlayers, player);
+                }
             }
-        }
-        found();
-        model.RaiseChange();
-    });
+            found();
+            model.RaiseChange();
+        });
 }
 
 // ---- The selection ----

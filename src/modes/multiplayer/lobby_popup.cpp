@@ -149,8 +149,10 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
         _slots.Update(model);
         ShowUnselectedPlayers(_friendsAndFavourites, model.FriendsAndFavourites);
         ShowUnselectedPlayers(_otherSuggestedPlayers, model.OtherSuggestedPlayers);
-        ShowUnselectedPlayers(_searchFriendsPlayers, hasResults ? model.SearchFriendsPlayers : Selection::Rows());
-        ShowUnselectedPlayers(_searchResultPlayerList, hasResults ? model.SearchNoneFriendsPlayers : Selection::Rows());
+        ShowUnselectedPlayers(
+            _searchFriendsPlayers, hasResults ? model.SearchFriendsPlayers : Selection::Rows());
+        ShowUnselectedPlayers(
+            _searchResultPlayerList, hasResults ? model.SearchNoneFriendsPlayers : Selection::Rows());
         _hasFriends.Set(_friendsAndFavourites.Any());
         _hasSuggestions.Set(_otherSuggestedPlayers.Any());
         _noPlayersFound.Set(
@@ -164,7 +166,8 @@ class MultiplayerEditCustomMatchVM final : public ViewModel<Selection, Multiplay
 
     void OnTextChange() {
         _searchDelay.Stop();
-        _searchDelay = After(_searchKey.Value().Empty() ? 0 : SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
+        _searchDelay =
+            After(_searchKey.Value().Empty() ? 0 : SUBMIT_SEARCH_DELAY, [this] { SubmitSearch(); });
     }
     void SubmitSearch() {
         const Text query = Trim(_searchKey.Value().View());

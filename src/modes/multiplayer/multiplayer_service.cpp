@@ -25,7 +25,10 @@ void ConfigureTutorialStep(const FtueStepEvent& event) {
     // In seconds. -1 means without a limit.
     constexpr float FTUE_POINTER_SHOW_TIME = 1.5f, FTUE_POINTER_MAX_SHOW_TIME = -1;
     auto& step = event.FtueStep;
-    if (!step || step->StepName == "IGNORE_OVERRIDE" || !std::ranges::count(groupGameTutorials, event.SequenceType)) return;
+    if (!step || step->StepName == "IGNORE_OVERRIDE" ||
+        !std::ranges::count(groupGameTutorials, event.SequenceType)) {
+        return;
+    }
     const bool skippable = Settings::MultiplayerFtueSkippable();
     if (step->StepType == FtueStepType::BLOCKING) step->ClickToContinue = skippable;
     if (step->StepType == FtueStepType::POINTER && step->AnimationType == FtueAnimType::INTRO) {

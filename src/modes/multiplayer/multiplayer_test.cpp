@@ -101,11 +101,14 @@ TEST_F(Multiplayer, ThePlayerChoosesOpponentsWhoMoveInTurn) {
     const auto classicPlayer = Service<ISocialPlayerService>()->GetSuggestedOnlinePlayers().at(0)->User;
     classicPlayer->DefaultGameMode = Lexaro::GameMode::CLASSIC;
     Service<IMultiplayerService>()->PreselectPlayers(2, [&](const auto& proposed) {
-        EXPECT_EQ(std::ranges::count(proposed, classicPlayer->UserId, [](auto& player) { return player->UserId; }), 0)
+        EXPECT_EQ(
+            std::ranges::count(proposed, classicPlayer->UserId, [](auto& player) { return player->UserId; }),
+            0)
             << "A player of the classic game must not be proposed";
     });
     SaveScreenshotNow("multiplayer-lobby");
-    EXPECT_TRUE(IsShown("Seat1/Seat/Avatar") && IsShown("Seat2/Seat/Avatar") && !IsShown("Seat3/Seat/Avatar"));
+    EXPECT_TRUE(
+        IsShown("Seat1/Seat/Avatar") && IsShown("Seat2/Seat/Avatar") && !IsShown("Seat3/Seat/Avatar"));
     Tap("Seat3");
     AwaitNode("Others/PlayerRow");
     SaveScreenshot("multiplayer-choose");

@@ -144,7 +144,8 @@ private:
     Text ScreenName() const override { return "arena"; }
     Text GetAdsPlacement() const override { return AdsPlacement::ROUND_EXTENSION_REWARDED; }
     bool IsEventRunning() const override {
-        return !OfferConfig().ArenaModel || Clock::Instance()->ServerTime() < OfferConfig().ArenaModel->FinalizedOn;
+        return !OfferConfig().ArenaModel ||
+            Clock::Instance()->ServerTime() < OfferConfig().ArenaModel->FinalizedOn;
     }
     void SetInstrumentationData(TransactionInstrumentationData& data) const override {
         data.ReferenceType = ReferenceType::SitAndGo;

@@ -73,11 +73,12 @@ RoundExtensionOffers RoundExtensionOffers::Choose(
                 (!CreditOf(listing, BOOSTS) || CreditOf(listing, ROUND_EXTENSIONS));
         });
     }
-    auto plainVideo =
-        FindListing(listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
+    auto plainVideo = FindListing(
+        listings, [](auto& listing) { return listing.IsVideoAd() && !CreditOf(listing, BOOSTS); });
     if (forVideos.empty() && plainVideo) forVideos = {plainVideo};
     if (offers.Gems) {
-        offers.Video = FindListing(forVideos, [&](auto& video) { return HasSameContents(*offers.Gems, video); });
+        offers.Video =
+            FindListing(forVideos, [&](auto& video) { return HasSameContents(*offers.Gems, video); });
     } else if (!forVideos.empty()) {
         offers.Video = PickRandom(forVideos);
     }

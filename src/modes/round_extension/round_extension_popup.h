@@ -98,7 +98,7 @@ private:
 
     TimeRangeDisplay _rangeDisplay = TimeRangeDisplay::SECONDS;
     Weak<TimerVM> _timer;  // null without a countdown
-    Products _listings;    // everything in the storefront, including what isn't offered
+    Products _listings;  // everything in the storefront, including what isn't offered
     Ref<PurchaseItemModel> _rewardedVideoItem, _boughtListing, _shownListing;
     bool _isInputLocked = false, _hasOfferExpired = false, _showsHeader = false;
     Connections _connections;

@@ -23,7 +23,8 @@ Routine Animate(float seconds, EquationEnum ease, Function<void(float)> pose) {
 
 // Plays a movement that leaves the node as it was. The node also returns to this state if the routine is
 // stopped early.
-static Routine AnimateAndRestore(Weak<Node> node, float seconds, EquationEnum ease, Function<void(Node&, float)> pose) {
+static Routine AnimateAndRestore(
+    Weak<Node> node, float seconds, EquationEnum ease, Function<void(Node&, float)> pose) {
     struct PoseRestorer {
         Weak<Node>& node;
         Function<void(Node&, float)>& pose;
@@ -35,8 +36,9 @@ static Routine AnimateAndRestore(Weak<Node> node, float seconds, EquationEnum ea
 }
 
 Routine Bump(Weak<Node> node, float amount) {
-    return AnimateAndRestore(node, 0.3f, QuadEaseOut,
-        [amount](Node& bumped, float t) { SetScale(bumped, t < 1 ? 1 + amount * std::sin(t * HalfTurn) : 1); });
+    return AnimateAndRestore(node, 0.3f, QuadEaseOut, [amount](Node& bumped, float t) {
+        SetScale(bumped, t < 1 ? 1 + amount * std::sin(t * HalfTurn) : 1);
+    });
 }
 
 Routine Shake(Weak<Node> node) {
@@ -62,7 +64,8 @@ void PlayNamedSound(const Text& name, float delay) {
 
 float Spring::StepTowards(float target, float stiffness, float damping) {
     static constexpr float MaxStep = 1 / 240.f;  // longer steps would make the spring unstable
-    static constexpr float RestThreshold = 0.002f;  // nearer to the target than this, the spring comes to rest
+    static constexpr float RestThreshold =
+        0.002f;  // nearer to the target than this, the spring comes to rest
     for (float timeLeft = std::min(Time::Delta(), 0.1f); timeLeft > 0; timeLeft -= MaxStep) {
         const float step = std::min(timeLeft, MaxStep);
         speed += ((target - value) * stiffness - speed * damping) * step;

@@ -121,7 +121,8 @@ private:
 }
 
 std::optional<WordTyping::Word> WordTyping::ApplyKey(const Keystroke& key, const Word& laid,
-    const std::vector<Text>& letters, GameLocale locale, Neighbours areNeighbours, WordRating rateWord, size_t maxLength) {
+    const std::vector<Text>& letters, GameLocale locale, Neighbours areNeighbours, WordRating rateWord,
+    size_t maxLength) {
     auto spell = [&](const Word& word) {
         std::string spelled;
         for (int tile : word) spelled += letters[size_t(tile)].View();

@@ -16,7 +16,8 @@ namespace Lexaro {
 // Calls `onKey` for each key, unless a popup or a curtain covers the node. This is checked in the middle of
 // `place`, which is needed if there may be nothing in the middle of the node itself. Typed text is passed on
 // one character at a time.
-[[nodiscard]] Connection SubscribeToKeystrokes(Node& node, Function<void(const Keystroke&)> onKey, Node* place = nullptr);
+[[nodiscard]] Connection SubscribeToKeystrokes(
+    Node& node, Function<void(const Keystroke&)> onKey, Node* place = nullptr);
 
 // Keeps the keys that the player presses while tiles are moving or being dragged, and passes them on
 // afterwards.
@@ -53,7 +54,8 @@ public:
     // `laid` is the word so far, and `letters` are the letters on all tiles, or "" for tiles that can't be
     // selected. The word has at most `maxLength` tiles.
     std::optional<Word> ApplyKey(const Keystroke& key, const Word& laid, const std::vector<Text>& letters,
-        GameLocale locale, Neighbours areNeighbours, WordRating rateWord, size_t maxLength = std::string::npos);
+        GameLocale locale, Neighbours areNeighbours, WordRating rateWord,
+        size_t maxLength = std::string::npos);
     // Called when the player presses Enter. Returns true if the tiles spell only a part of what the player
     // has typed, so that `laid` isn't the intended word. If the tiles stay there, a second Enter submits
     // them.

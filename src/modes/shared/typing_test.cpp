@@ -11,7 +11,9 @@ TEST(WordTyping, EachKeySelectsTilesThatSpellTheTypedWord) {
     const std::vector<Text> letters{"C", "A", "T",  //
         "O", "C", "A",  //
         "D", "CH", ""};
-    auto areNeighbours = [](int a, int b) { return std::abs(a % 3 - b % 3) <= 1 && std::abs(a / 3 - b / 3) <= 1; };
+    auto areNeighbours = [](int a, int b) {
+        return std::abs(a % 3 - b % 3) <= 1 && std::abs(a / 3 - b / 3) <= 1;
+    };
     const Keystroke backspace{.key = Key::Backspace};
     const std::vector<int> Nothing;
     const struct {

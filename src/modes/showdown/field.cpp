@@ -25,7 +25,8 @@ static Ref<LexaroPlayerModel> PlayerOf(int userId, const Description& described)
 // ---- The matrix ----
 
 int ShowdownAvatarMatrixController::NumPlayers() const {
-    return int(AvatarModels.size() + _extraPlayers.size()) - CountAvatars(Status::EMPTY) - CountAvatars(Status::EXITING);
+    return int(AvatarModels.size() + _extraPlayers.size()) - CountAvatars(Status::EMPTY) -
+        CountAvatars(Status::EXITING);
 }
 
 ShowdownAvatarModel* ShowdownAvatarMatrixController::FindAvatar(int userId) {
@@ -43,7 +44,9 @@ void ShowdownAvatarMatrixController::Init(const Text& tournamentId, Ref<LexaroPl
             });
     };
     subscribe(std::type_identity<ShowdownPlayerJoinedEvent>(), [this](auto& joined) {
-        if (joined.IsReEntry || !_eliminatedUserIds.contains(joined.UserId)) AddPlayer(PlayerOf(joined.UserId, joined));
+        if (joined.IsReEntry || !_eliminatedUserIds.contains(joined.UserId)) {
+            AddPlayer(PlayerOf(joined.UserId, joined));
+        }
     });
     subscribe(std::type_identity<ShowdownPlayerEliminatedEvent>(),
         [this](auto& out) { MarkPlayerForRemoval(out.UserId); });
@@ -99,7 +102,8 @@ Routine ShowdownAvatarMatrixController::ChangeStatusByRow(
 }
 
 Routine ShowdownAvatarMatrixController::StartRound() {
-    return ChangeStatusByRow(Status::THINKING, [](auto& avatar) { return avatar.CurrentStatus == Status::DEFAULT; });
+    return ChangeStatusByRow(
+        Status::THINKING, [](auto& avatar) { return avatar.CurrentStatus == Status::DEFAULT; });
 }
 
 void ShowdownAvatarMatrixController::FinishRound() {
@@ -116,7 +120,8 @@ Routine ShowdownAvatarMatrixController::ProcessEliminationTransition(
     co_await ChangeStatusByRow(Status::ELIMINATED, [](auto& avatar) { return avatar.MarkedForRemoval; });
     onLastAvatarEliminated();
     co_await Seconds(PauseSeconds);
-    co_await ChangeStatusByRow(Status::EXITING, [](auto& avatar) { return avatar.CurrentStatus == Status::ELIMINATED; });
+    co_await ChangeStatusByRow(
+        Status::EXITING, [](auto& avatar) { return avatar.CurrentStatus == Status::ELIMINATED; });
     co_await Seconds(PauseSeconds);
 }
 

@@ -11,7 +11,8 @@
 namespace Lexaro {
 
 template <class R>
-static Ref<NetworkRequest> QueueRequest(TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
+static Ref<NetworkRequest> QueueRequest(
+    TypedRequest<R> request, ShowdownNetworkModule::Callback<R> callback) {
     auto queuedRequest = Service<INetworkRequestService>()->CreateNetworkRequest(
         std::move(request), [callback = std::move(callback)](const auto& answer) {
             if (callback) callback(answer);

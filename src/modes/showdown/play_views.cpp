@@ -260,8 +260,8 @@ void ShowdownTileVM::OnPointerUp(PointerEvent& event) {
     if (!_finger || _finger->pointer != event.pointer) return;
     const Finger finger = *std::exchange(_finger, std::nullopt);
     const float distance = (ScreenToArea(event.position) - finger.pressedAt).Length();
-    const bool isTap =
-        distance <= STILL || (distance <= DRAG_THRESHOLD && Time::Now() - finger.pressTime <= DRAG_TIME_THRESHOLD);
+    const bool isTap = distance <= STILL ||
+        (distance <= DRAG_THRESHOLD && Time::Now() - finger.pressTime <= DRAG_TIME_THRESHOLD);
     bool isRefused = false;
     if (isTap && finger.wasOnBoard == _area->IsOnBoard(Model())) isRefused = !_area->TapTile(Model());
     if (isRefused) _x.speed += 600;
@@ -411,7 +411,8 @@ void ShowdownGameplayVM::ShowWord(const ShowdownRackBoardController& rows) {
 
 void ShowdownGameplayVM::ShowClock() {
     const int seconds = Model()->Timer ? SecondsUntil(*Model()->Timer) : 0;
-    const double roundSeconds = Model()->Timer ? (*Model()->Timer - Model()->RoundStartTime).TotalSeconds() : 0;
+    const double roundSeconds =
+        Model()->Timer ? (*Model()->Timer - Model()->RoundStartTime).TotalSeconds() : 0;
     _timerPercentRemaining.Set(roundSeconds > 0 ? float(Model()->SecondsLeft() / roundSeconds) : 0);
     _isRunningOut.Set(seconds <= _secondsRemainingWarning);
     if (seconds != _secondsLeft && _isRunningOut && seconds > 0) {

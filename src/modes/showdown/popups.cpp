@@ -259,7 +259,8 @@ void ShowdownRewardsPlayerEliminatedPopup::OnVideoEnded(bool watched) {
     if (!watched) return;
     auto allRewards = ConfigAs<Config>().BasicRewards;
     for (auto& bonus : ConfigAs<Config>().BonusRewards) {
-        auto existing = std::ranges::find_if(allRewards, [&](auto& reward) { return reward->Equals(*bonus); });
+        auto existing =
+            std::ranges::find_if(allRewards, [&](auto& reward) { return reward->Equals(*bonus); });
         if (existing == allRewards.end()) {
             allRewards.push_back(bonus);
         } else {

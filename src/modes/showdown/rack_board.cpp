@@ -152,7 +152,9 @@ Move ShowdownQuickWord::GetMoveFromPossibleMoves(
     const auto firstAbove = std::ranges::upper_bound(moves, maxScore, {}, &Move::score);
     if (firstInRange < firstAbove) return firstInRange[random.Next(int(firstAbove - firstInRange))];
     // No score lies between the limits. `minScore` can even be higher than `maxScore`.
-    if (firstInRange > firstAbove || firstInRange == moves.end()) return firstAbove == moves.end() ? moves.back() : *firstAbove;
+    if (firstInRange > firstAbove || firstInRange == moves.end()) {
+        return firstAbove == moves.end() ? moves.back() : *firstAbove;
+    }
     if (firstInRange == moves.begin()) return *firstInRange;
     const bool isFirstCloser = minScore - firstInRange[-1].score >= firstInRange->score - maxScore;
     return isFirstCloser ? *firstInRange : firstInRange[-1];

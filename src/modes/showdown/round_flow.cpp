@@ -55,7 +55,9 @@ ShowdownStateMachine::ShowdownStateMachine(Lobby& model, IShowdownTournamentLobb
     auto& jackpotEnd = addState(&Flows::StartJackpotTopPlayersState);
     auto& interstitial = addState(&Flows::StartInterstitialFlow);
 
-    static constexpr auto hasWon = [](const Lobby& m) { return m.GameplayModel->GameStatus == GameStatus::Won; };
+    static constexpr auto hasWon = [](const Lobby& m) {
+        return m.GameplayModel->GameStatus == GameStatus::Won;
+    };
     static constexpr auto hasLost = [](const Lobby& m) {
         return m.GameplayModel->GameStatus == GameStatus::Lost;
     };

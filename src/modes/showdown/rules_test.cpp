@@ -69,7 +69,8 @@ TEST(ShowdownRows, TilesAreDealtMovedReplacedAndGilded) {
     game->Data.push_back(round);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-    ShowdownRackBoardController rackBoard(manager.Module<ShowdownModule>(), /*randomSeed=*/7, /*specialTiles=*/{});
+    ShowdownRackBoardController rackBoard(
+        manager.Module<ShowdownModule>(), /*randomSeed=*/7, /*specialTiles=*/{});
     auto countSpecials = [&] {
         return std::ranges::count_if(rackBoard.RackTiles(), [](auto& tile) { return tile->IsPremiumTile(); });
     };

@@ -93,7 +93,8 @@ void ShowdownService::InitializeFeature() {
     auto proxy = Make<DiskCacheProxy<ShowdownOverviewResponse>>(CacheKey("showdown-event-overview-cache", 1),
         [](NetworkRequestPriority) { return Api::ListShowdowns().At(NetworkRequestPriority::Alone); });
     _overview = std::make_unique<ServiceCache<ShowdownOverviewResponse>>(
-        proxy, [this](auto& response, auto store) { OnOverviewReceived(response, std::move(store)); }, IsStillValid);
+        proxy, [this](auto& response, auto store) { OnOverviewReceived(response, std::move(store)); },
+        IsStillValid);
     _connections += Clock::Instance()->SecondTicker.Connect([this] { CheckEventExpiry(); });
     _connections += DomainEvents::RegisterDomainEventHandler<NetworkHealthEvent>([this](auto& health) {
         if (!_event && health.Status == NetworkHealthStatus::CONNECTED_HEALTHY) RefreshOverview();

@@ -70,7 +70,8 @@ struct ShowdownVisit : testing::Test, RunningGame {
         SaveScreenshotNow(Concat("showdown-", name));
     }
     void AwaitPopup(std::string_view name, Where where = Where::current()) {
-        FastForwardUntil([&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
+        FastForwardUntil(
+            [&] { return popups->CurrentPopupName().View().find(name) != std::string_view::npos; }, where);
     }
     // Like Until, but with long frames.
     void FastForwardUntil(const std::function<bool()>& condition, Where where = Where::current()) {
@@ -102,7 +103,8 @@ struct ShowdownVisit : testing::Test, RunningGame {
         const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
         ShowdownTiles best;
         int bestScore = 0;
-        for (auto& move : finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots())) {
+        for (auto& move :
+            finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots())) {
             const auto word = finder.ConvertDawgMoveToShowdownWord(move, RackBoard().RackTiles());
             for (auto& tile : word) RackBoard().AddTileToBoard(tile);
             if (RackBoard().GeneratedWordScore() > bestScore) {
@@ -173,8 +175,8 @@ TEST_F(ShowdownVisit, APlayerWinsTheJackpotAfterFiveRounds) {
     const auto word = BestWord();
     for (auto& tile : word | std::views::drop(1)) Tap(RackNodeOf(tile));
     Wait(0.5);
-    Hand::Drag(
-        RackNodeOf(word[0]), Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(RackNodeOf(word[0]))));
+    Hand::Drag(RackNodeOf(word[0]),
+        Hand::Middle(Hand::Find("WordTile0")) - Hand::Middle(Hand::Find(RackNodeOf(word[0]))));
     ASSERT_EQ(RackBoard().Word(), word);
     SaveScreenshot("07-word");
     const int score = RackBoard().GeneratedWordScore();
@@ -312,8 +314,9 @@ TEST_F(ShowdownVisit, ALostRoundCanBeBoughtBackOnlyOnce) {
     // way back a second time.
     AwaitState(PLAYING);
     const ShowdownVadiRiveer finder(*DictionaryManager::ForLocale(Lobby().SelectedLanguage));
-    const auto poorest = std::ranges::min(
-        finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots()), {}, &Move::score);
+    const auto poorest =
+        std::ranges::min(finder.GetPossibleMovesWithBoardScores(RackBoard().RackTiles(), RackBoard().Slots()),
+            {}, &Move::score);
     for (auto& tile : finder.ConvertDawgMoveToShowdownWord(poorest, RackBoard().RackTiles())) {
         RackBoard().AddTileToBoard(tile);
     }
@@ -607,7 +610,9 @@ struct TypedShowdown : ShowdownVisit {
             }
             TypeQuickly(locale, poorest->word, typedWords.size() % 4);
             typedWords.push_back(poorest->word);
-            FastForwardUntil([&] { return submittedWords.size() == typedWords.size() || Lobby().CurrentState != PLAYING; });
+            FastForwardUntil([&] {
+                return submittedWords.size() == typedWords.size() || Lobby().CurrentState != PLAYING;
+            });
         }
         typedWords.resize(submittedWords.size());  // the last word may have come too late
         for (size_t i = 0; i < typedWords.size(); ++i) {

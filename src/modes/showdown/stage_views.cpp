@@ -109,7 +109,8 @@ private:
     void UpdatePose(float time) {
         const float beat = float(Time::Now()) * 4 + _phase;
         const float side = _phase > 3 ? 1 : -1;
-        float size = TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _arrivalTime) / 0.3f));
+        float size =
+            TweenEquation::Evaluate(BackEaseOut, std::min(1.f, float(Time::Now() - _arrivalTime) / 0.3f));
         float lift = 0, tilt = 0;
         if (_status == Status::DEFAULT) {
             lift = 2 * std::sin(beat);

@@ -144,7 +144,8 @@ void Tournament::AwaitFirstRound(const ShowdownPlayerEventResponse& data) {
         data.TournamentWaitExpirationTime->AddSeconds(Model->Event->DelayAfterWaitTime);
     Model->SetCurrentState(PREPARATION);
     _firstRoundTimer.Stop();
-    _firstRoundTimer = ScheduleAt(*Model->CurrentStateTimer, [this] { _stateMachine.emplace(*Model, *this); });
+    _firstRoundTimer =
+        ScheduleAt(*Model->CurrentStateTimer, [this] { _stateMachine.emplace(*Model, *this); });
     PollEventStatusUpdate();
 }
 
@@ -185,8 +186,8 @@ void Tournament::SubscribeToEvents(const Text& tournamentId) {
 
 void Tournament::RequestStatus(ShowdownNetworkModule::Callback<Status> callback) {
     const int requestNumber = ++_pollCount;
-    _network.GetStatusEventInfo(
-        UnlessOver([this, requestNumber, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
+    _network.GetStatusEventInfo(UnlessOver(
+        [this, requestNumber, callback = std::move(callback)](const Ref<ResponseOf<Status>>& answer) {
             if (requestNumber != _pollCount) return;
             if (answer->Error) {
                 Log::Error("Failed to get event status",
@@ -311,7 +312,8 @@ void Tournament::StartRoundTransitionState() {
             "Cant continue because Next round start time info in GameplayController Rounds list is null");
         return QuitMatchAfterBeingKicked();
     }
-    ScheduleAt(Model->CurrentStateTimer->AddSeconds(-REJOIN_PERIOD_BEFORE_ROUND_START), [this] { JoinNextRound(); });
+    ScheduleAt(
+        Model->CurrentStateTimer->AddSeconds(-REJOIN_PERIOD_BEFORE_ROUND_START), [this] { JoinNextRound(); });
     ScheduleAt(*Model->CurrentStateTimer, [this] {
         Model->CurrentStateTimer.reset();
         Model->RaiseChange();
@@ -332,16 +334,17 @@ void Tournament::JoinNextRound() {
     const auto buybackCost = Model->CurrentRoundBuybackPurchased == true ? GetBuybackCost() : nullptr;
     // The server expects the number of the lost round if the player buys it back.
     const int round = RoundNumber() + (buybackCost ? 0 : 1);
-    _network.JoinRound(Model->SelectedLanguage, round, buybackCost, UnlessOver([this](const PlayerAnswer& answer) {
-        if (!AdmitsPlayer(*answer)) {
-            Log::Error("Failed to Join Round",
-                {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
-            return QuitMatchAfterBeingKicked();
-        }
-        Model->Game = answer->Data->Game;
-        Model->CurrentRoundBuybackPurchased.reset();
-        Model->RaiseChange();
-    }));
+    _network.JoinRound(
+        Model->SelectedLanguage, round, buybackCost, UnlessOver([this](const PlayerAnswer& answer) {
+            if (!AdmitsPlayer(*answer)) {
+                Log::Error("Failed to Join Round",
+                    {{"event_id", Model->Event->EventId}, {"error", MessageOf(answer->Error)}});
+                return QuitMatchAfterBeingKicked();
+            }
+            Model->Game = answer->Data->Game;
+            Model->CurrentRoundBuybackPurchased.reset();
+            Model->RaiseChange();
+        }));
 }
 
 // ---- A lost round ----
@@ -479,7 +482,8 @@ void Tournament::FinishShowdown(Ending ending) {
 // forfeits the tournament.
 void Tournament::Dispose() {
     _isOver = true;
-    if (auto joinRequest = std::exchange(_joinRequest, nullptr); joinRequest && !Service<NetworkService>()->IsOnline()) {
+    if (auto joinRequest = std::exchange(_joinRequest, nullptr);
+        joinRequest && !Service<NetworkService>()->IsOnline()) {
         joinRequest->Cancel();
     }
     if (_stateMachine) _stateMachine->Stop();

@@ -97,7 +97,9 @@ void ShowWelcome(WelcomeModePopup::WelcomeStates state, const Action<bool>& onCl
 }
 
 void OpenSwitchModeSwapAnytimePopup() {
-    OpenPopup(MakePrompt("SwitchModeSwapAnytimePopup", [] { SwapAnytimeScreen.PublishShown(); }, [] { SwapAnytimeScreen.PublishClosed(); }, {}));
+    OpenPopup(MakePrompt(
+        "SwitchModeSwapAnytimePopup", [] { SwapAnytimeScreen.PublishShown(); },
+        [] { SwapAnytimeScreen.PublishClosed(); }, {}));
 }
 
 // ---- The choice ----
@@ -189,24 +191,32 @@ private:
             if (self && then) then(*self);
         };
     }
-    static void ChangeToStreamline(SelectModePopupContent& popup) { popup.ChangeMode(StreamlineGameMode::Streamline); }
+    static void ChangeToStreamline(SelectModePopupContent& popup) {
+        popup.ChangeMode(StreamlineGameMode::Streamline);
+    }
 
     void OpenStartConfirmation() {
         NewChoiceScreen.Publish("streamline_swap_classic", 2);
-        OpenPopup(MakePrompt("SelectModeConfirmationPopup", MakeButtonAction(NewWarningScreen, /*button=*/nullptr, /*order=*/3),
+        OpenPopup(MakePrompt("SelectModeConfirmationPopup",
+            MakeButtonAction(NewWarningScreen, /*button=*/nullptr, /*order=*/3),
             MakeButtonAction(NewWarningScreen, "close"),
             {
-                {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text, MakeButtonAction(NewWarningScreen, "streamline_go_back"),
-                    Blue},
-                {"GENERAL_YES"_text, MakeButtonAction(NewWarningScreen, "streamline_confirm", 4, ChangeToStreamline), Orange},
+                {"STREAMLINE_SELECTYOURMODE_BUTTON_GOBACK"_text,
+                    MakeButtonAction(NewWarningScreen, "streamline_go_back"), Blue},
+                {"GENERAL_YES"_text,
+                    MakeButtonAction(NewWarningScreen, "streamline_confirm", 4, ChangeToStreamline), Orange},
             }));
     }
     void OpenSwapConfirmation() {
-        OpenPopup(MakePrompt("SwitchModeConfirmationPopup", MakeButtonAction(SwapWarningScreen, /*button=*/nullptr, /*order=*/3),
-            MakeButtonAction(SwapWarningScreen, "close", /*order=*/0, [](auto& popup) { popup.CloseWithoutChange(/*accepted=*/false); }),
+        OpenPopup(MakePrompt("SwitchModeConfirmationPopup",
+            MakeButtonAction(SwapWarningScreen, /*button=*/nullptr, /*order=*/3),
+            MakeButtonAction(SwapWarningScreen, "close", /*order=*/0,
+                [](auto& popup) { popup.CloseWithoutChange(/*accepted=*/false); }),
             {
                 {"GAME_MODE_SWITCH"_text,
-                    MakeButtonAction(SwapWarningScreen, "streamline_flow_switch_warning", 4, ChangeToStreamline), Blue},
+                    MakeButtonAction(
+                        SwapWarningScreen, "streamline_flow_switch_warning", 4, ChangeToStreamline),
+                    Blue},
                 {"GAME_MODE_STAY_MODERN"_text,
                     MakeButtonAction(SwapWarningScreen, "streamline_flow_stay_warning", /*order=*/0,
                         [](auto& popup) { popup.CloseWithoutChange(/*accepted=*/true); }),
@@ -267,8 +277,8 @@ void StreamlineUtils::OpenStartMatchConflictPopup(Answer<bool> accepted) {
         (*answer)(true);
         MatchWarningScreen.Publish("start_game_streamline");
     };
-    OpenPopup(MakePrompt("StartWithStreamlineWarningPopup", [] { MatchWarningScreen.PublishShown(); }, std::move(decline),
-        {{"STREAMLINE_PLAY_CLASSIC"_text, std::move(accept), Green}}));
+    OpenPopup(MakePrompt("StartWithStreamlineWarningPopup", [] { MatchWarningScreen.PublishShown(); },
+        std::move(decline), {{"STREAMLINE_PLAY_CLASSIC"_text, std::move(accept), Green}}));
 }
 
 void StreamlineUtils::PublishSettingsEntry() {

@@ -181,7 +181,9 @@ void StreamlineGameModeService::SetUserGameMode(StreamlineGameMode mode, bool is
     const GameMode gameMode = isPlain
         ? GameMode::CLASSIC
         : GameMode(PlayerPrefsProxy::GetInt(FormerGameModeKey(), int(GameMode::MODERN)));
-    if (ReloadType() != SwapReloadType::NOTHING) return ChangeGameModeAndWait(gameMode, isSwap, std::move(callback));
+    if (ReloadType() != SwapReloadType::NOTHING) {
+        return ChangeGameModeAndWait(gameMode, isSwap, std::move(callback));
+    }
     ChangeGameMode(gameMode, isSwap, nullptr);
     OnSuccessfullySwitched(isSwap);
     callback();
@@ -217,7 +219,8 @@ void StreamlineGameModeService::RestoreVanity() {
     }
 }
 
-void StreamlineGameModeService::ChangeGameMode(GameMode mode, bool isSwap, Answer<HarbixResponse<>> onAnswer) {
+void StreamlineGameModeService::ChangeGameMode(
+    GameMode mode, bool isSwap, Answer<HarbixResponse<>> onAnswer) {
     if (GameModeExtensions::IsStreamline(mode)) {
         // The plain experience lacks the features to which these reminders belong.
         for (auto* key : {"duel_timer_reset", "daily_point_chests_timer_reset",
@@ -226,7 +229,9 @@ void StreamlineGameModeService::ChangeGameMode(GameMode mode, bool isSwap, Answe
         }
         PutVanityAside();
         const GameMode formerMode = _profile->Self()->DefaultGameMode;
-        if (!GameModeExtensions::IsStreamline(formerMode)) PlayerPrefsProxy::PutInt(FormerGameModeKey(), int(formerMode));
+        if (!GameModeExtensions::IsStreamline(formerMode)) {
+            PlayerPrefsProxy::PutInt(FormerGameModeKey(), int(formerMode));
+        }
     } else {
         RestoreVanity();
         _isJustConvertedVaudryUser = false;
@@ -247,7 +252,8 @@ void StreamlineGameModeService::ChangeGameModeAndWait(GameMode mode, bool isSwap
         PlayerPrefsProxy::DeleteKey(PendingWelcomeKey);
         (*onDone)();
     };
-    auto finish = [self = Weak(this), formerMode, isSwap, onDone, isCancelled](const HarbixResponse<>& response) {
+    auto finish = [self = Weak(this), formerMode, isSwap, onDone, isCancelled](
+                      const HarbixResponse<>& response) {
         if (!self || *isCancelled) return;
         Service<ILoadingScreenService>()->StopLoading(onDone.Get());
         if (response.IsSuccess()) {

@@ -76,8 +76,8 @@ class TournamentPreviewVM final : public TournamentInfoVM {
             TournamentModel::PLAYERS_PER_BRACKET;
         if (tournament.Status == OPEN) return last;
         for (int page = last; page > 0; --page) {
-            if (std::ranges::count(
-                    tournament.EntrantsOf(page), tournament.UserId, [](auto& seat) { return seat->UserId; })) {
+            if (std::ranges::count(tournament.EntrantsOf(page), tournament.UserId,
+                    [](auto& seat) { return seat->UserId; })) {
                 return page;
             }
         }

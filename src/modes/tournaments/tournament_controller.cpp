@@ -76,7 +76,8 @@ Ref<Object> TournamentController::SubscribeToMatches() {
                 OnMatchesChanged(event.Delta->Matches);
             }
         });
-    channel->MissedNews = DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
+    channel->MissedNews =
+        DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
     _matchChannel = channel;
     return channel;
 }

@@ -75,14 +75,17 @@ void TournamentFormPopup::Accept() {
         request->Image->ImageStream = _image.Value()->EncodePng();
     }
 
-    RequestBehindLoadingScreen(this, Api::CreateTournament(request, config.RoomId), [this](const auto& answer) {
-        if (!answer->IsSuccess || answer->Data->Tournaments.size() != 1) return ShowCreationError(answer->Error);
-        GameRoomTournamentDomainEvent created;
-        created.GameRoomId = ConfigAs<Config>().RoomId;
-        created.Tournament = answer->Data->Tournaments[0];
-        DomainEvents::Raise(created);
-        PopupContent::Accept();
-    });
+    RequestBehindLoadingScreen(
+        this, Api::CreateTournament(request, config.RoomId), [this](const auto& answer) {
+            if (!answer->IsSuccess || answer->Data->Tournaments.size() != 1) {
+                return ShowCreationError(answer->Error);
+            }
+            GameRoomTournamentDomainEvent created;
+            created.GameRoomId = ConfigAs<Config>().RoomId;
+            created.Tournament = answer->Data->Tournaments[0];
+            DomainEvents::Raise(created);
+            PopupContent::Accept();
+        });
 }
 
 void TournamentFormPopup::UploadImage() {

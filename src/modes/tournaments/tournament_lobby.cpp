@@ -84,7 +84,9 @@ TournamentLobbyPopup::Remark TournamentLobbyPopup::CurrentRemark() const {
     auto& tournament = Tournament();
     if (tournament.NotAvailable) return Remark::NOT_AVAILABLE;
     if (tournament.Id.Empty()) return Remark::LOADING;
-    if (tournament.Status == FINISHED) return tournament.IsTournamentWinner() ? Remark::WON : Remark::FINISHED;
+    if (tournament.Status == FINISHED) {
+        return tournament.IsTournamentWinner() ? Remark::WON : Remark::FINISHED;
+    }
     if (tournament.Status == CANCELLED) return Remark::CANCELLED;
     if (Controller().IsPlayersTurn()) return Remark::YOUR_TURN;
     if (tournament.Status == ACTIVE) return Remark::ACTIVE;
@@ -115,7 +117,9 @@ void TournamentLobbyPopup::UpdatePage() {
         }
     }
     const bool isAnotherGame = std::exchange(_lastGameId, tournament.GameId) != tournament.GameId;
-    if (isAnotherGame && !tournament.GameId.Empty() && !tournament.IsShowingProgress()) _routines.Start(OpenNextMatch());
+    if (isAnotherGame && !tournament.GameId.Empty() && !tournament.IsShowingProgress()) {
+        _routines.Start(OpenNextMatch());
+    }
 }
 
 void TournamentLobbyPopup::ShowFacts() {
@@ -142,7 +146,9 @@ void TournamentLobbyPopup::ShowQuickAccess() {
 }
 
 void TournamentLobbyPopup::ShowPlayersBracket() {
-    if (const int ownBracket = Tournament().BracketOf(Tournament().UserId); ownBracket >= 0) _bracketIndex.Set(ownBracket);
+    if (const int ownBracket = Tournament().BracketOf(Tournament().UserId); ownBracket >= 0) {
+        _bracketIndex.Set(ownBracket);
+    }
 }
 
 // ---- On to the next match ----
@@ -240,8 +246,9 @@ class TournamentPositionVM final : public ViewModel<TournamentPositionModel> {
     void ShowPlayer(const Ref<LexaroPlayerModel>& player) {
         if (player != _player.Value()) {
             _player.Set(player);
-            _profileChanges = player ? player->OnChange([this] { _name.Set(_player.Value()->DisplayNameOrYou()); })
-                              : Connection();
+            _profileChanges = player
+                ? player->OnChange([this] { _name.Set(_player.Value()->DisplayNameOrYou()); })
+                : Connection();
         }
         _name.Set(player ? player->DisplayNameOrYou() : Text(""));
     }

@@ -178,8 +178,12 @@ TEST(TournamentsServer, TheRoomIsToldWhoWonAfterThreeRounds) {
     }
     // Anna has joined the room first, so she leads it. Only the leader can create tournaments.
     EXPECT_TRUE(Errors::General::Unauthorized.Is(people[1].CreateAndGetError("Mine")));
-    for (auto* invalidName : {"shit", "x"}) EXPECT_TRUE(people[0].CreateAndGetError(invalidName)) << invalidName;
-    for (int invalidSize : {7, 0}) EXPECT_TRUE(people[0].CreateAndGetError("Cup", invalidSize)) << invalidSize;
+    for (auto* invalidName : {"shit", "x"}) {
+        EXPECT_TRUE(people[0].CreateAndGetError(invalidName)) << invalidName;
+    }
+    for (int invalidSize : {7, 0}) {
+        EXPECT_TRUE(people[0].CreateAndGetError("Cup", invalidSize)) << invalidSize;
+    }
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(people[0].CreateAndGetError("Owl Cup"));
     EXPECT_TRUE(LexaroErrors::GameRooms::GameRoomTournamentsFull.Is(people[0].CreateAndGetError("One more")));
 
@@ -424,7 +428,8 @@ TEST_F(TournamentRooms, ALeaderCreatesPlaysAndWatchesATournament) {
     const int own = Service<ILexaroProfileService>()->Self()->UserId;
     const auto tournament = Service<TournamentService>()->GetOrCreateController(cup);
     bool isPlayersTurnTold = false;
-    const Connection changed = tournament->Model->OnChange([&] { isPlayersTurnTold = tournament->IsPlayersTurn(); });
+    const Connection changed =
+        tournament->Model->OnChange([&] { isPlayersTurnTold = tournament->IsPlayersTurn(); });
     const auto match = Service<IGameDataService>()->GetGameById(tournament->Model->GameId);
     match->CurrentPlayerId = own;
     GamesUpdatedEvent::Raise(std::vector{match->GameId}, std::vector{match}, std::vector<int>());

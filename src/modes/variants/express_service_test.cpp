@@ -65,7 +65,8 @@ TEST_F(Express, TheActiveEventWithTheLowestWeightIsCurrent) {
     EXPECT_EQ(express.CurrentTurns(), 12);  // the default
     std::vector<int> eventIds;
     auto requestEvent = [&] {
-        express.GetCurrentEvent([&](const Ref<LexaroExpressEventDto>& event) { eventIds.push_back(event->Id); });
+        express.GetCurrentEvent(
+            [&](const Ref<LexaroExpressEventDto>& event) { eventIds.push_back(event->Id); });
     };
     requestEvent();
     requestEvent();

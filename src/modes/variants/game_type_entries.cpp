@@ -93,8 +93,8 @@ public:
 private:
     void Fields(ObservableBinder& binder) override { FIELDS(binder, _bannerEnabled, _bannerMessage); }
     void OnStarted() override {
-        _configChanges =
-            DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>([this](auto&) { ShowConfig(); });
+        _configChanges = DomainEvents::RegisterDomainEventHandler<GameTypeEntryConfigEvent>(
+            [this](auto&) { ShowConfig(); });
         ShowConfig();
     }
     void OnDestroyed() override { _configChanges = {}; }

@@ -60,7 +60,9 @@ T PickRandomWeighted(const std::vector<T>& list, IRandom& random) {
     if (total < 1) return PickRandom(list, random);
     int drawnNumber = random.Next(0, int(total));
     auto chosen = list.begin();
-    for (int64_t upperBound = WeightOf(*chosen); drawnNumber >= upperBound; upperBound += WeightOf(*chosen)) ++chosen;
+    for (int64_t upperBound = WeightOf(*chosen); drawnNumber >= upperBound; upperBound += WeightOf(*chosen)) {
+        ++chosen;
+    }
     return *chosen;
 }
 

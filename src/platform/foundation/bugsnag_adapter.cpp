@@ -77,7 +77,8 @@ void BugsnagAdapter::ApplySettings() {
     LogBuilder changes;
     bool changed = false;
     for (auto [setting, value] : {std::pair(&EnrichBreadcrumbsSetting, &_enrichBreadcrumbs),
-             {&CustomHashGroupSetting, &_useCustomHashGroup}, {&ErrorsAsWarningsSetting, &_errorsAsWarnings}}) {
+             {&CustomHashGroupSetting, &_useCustomHashGroup},
+             {&ErrorsAsWarningsSetting, &_errorsAsWarnings}}) {
         const bool isOn = setting->Or(*value);
         const bool wasOn = value->exchange(isOn);
         if (wasOn == isOn) continue;

@@ -60,7 +60,9 @@ Holder ServiceSlot::Get(Maker defaultMaker) {
     std::lock_guard hold(_registry.lock);
     // Another thread may have made the service while this one was waiting for the lock.
     if (auto service = Find()) return service;
-    if (_isBeingMade) throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
+    if (_isBeingMade) {
+        throw InvalidOperation("To make the service " + TypeName(_type) + " it is looked up itself");
+    }
     auto factory = _factory;
     if (!factory && (!defaultMaker || _registry.throwForUnregistered)) {
         throw InvalidOperation("Trying to get non-registered service " + TypeName(_type));

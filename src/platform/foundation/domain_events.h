@@ -55,9 +55,9 @@ public:
 protected:
     IDomainEventHandler() {
         _handledEvents.push_back({&EventChannel::Of<T>(), this, [](void* self, const void* event) {
-                                static_cast<IDomainEventHandler*>(self)->Handle(
-                                    *static_cast<const T*>(event));
-                            }});
+                                      static_cast<IDomainEventHandler*>(self)->Handle(
+                                          *static_cast<const T*>(event));
+                                  }});
     }
 };
 

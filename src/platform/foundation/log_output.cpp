@@ -30,7 +30,9 @@ struct RotatingFile {
     void Rotate() {
         stream.close();
         std::error_code ignored;  // if the file can't be renamed, it goes on growing
-        for (int age = OldFileCount; age > 0; --age) std::filesystem::rename(PathOf(age - 1), PathOf(age), ignored);
+        for (int age = OldFileCount; age > 0; --age) {
+            std::filesystem::rename(PathOf(age - 1), PathOf(age), ignored);
+        }
         OpenStream();
     }
 };

@@ -80,10 +80,10 @@ bool IsValidDisplayName(std::string_view name, bool (*isBadWord)(std::string_vie
 }
 
 std::string PlainName(std::string_view name, bool isGerman) {
-    static constexpr std::pair<char32_t, std::string_view> replacements[] = {{U'-', " "}, {U'ß', "ss"}, {U'ı', "i"},
-        {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"}, {U'Ø', "O"},
-        {U'ł', "l"}, {U'Ł', "L"}, {U'đ', "d"}, {U'Đ', "D"}, {U'ð', "d"}, {U'Ð', "D"}, {U'þ', "th"},
-        {U'Þ', "Th"}, {U'ħ', "h"}, {U'Ħ', "H"}};
+    static constexpr std::pair<char32_t, std::string_view> replacements[] = {{U'-', " "}, {U'ß', "ss"},
+        {U'ı', "i"}, {U'İ', "I"}, {U'æ', "ae"}, {U'Æ', "Ae"}, {U'œ', "oe"}, {U'Œ', "Oe"}, {U'ø', "o"},
+        {U'Ø', "O"}, {U'ł', "l"}, {U'Ł', "L"}, {U'đ', "d"}, {U'Đ', "D"}, {U'ð', "d"}, {U'Ð', "D"},
+        {U'þ', "th"}, {U'Þ', "Th"}, {U'ħ', "h"}, {U'Ħ', "H"}};
     std::string plain;
     for (char32_t c : CodePoints(name)) {
         if (isGerman && std::u32string_view(U"äöüÄÖÜ").find(c) != std::u32string_view::npos) {

@@ -72,7 +72,9 @@ PseudoRandom::PseudoRandom(int64_t seed) {
 }
 
 PseudoRandom::PseudoRandom(std::span<const uint32_t> table) {
-    if (table.size() != _lagTable.size()) throw InvalidArgument(Concat("Q must have length 16, was ", table.size()));
+    if (table.size() != _lagTable.size()) {
+        throw InvalidArgument(Concat("Q must have length 16, was ", table.size()));
+    }
     std::ranges::copy(table, _lagTable.begin());
 }
 

@@ -66,7 +66,8 @@ std::string RequestSigningUtility::ComputeSignature(std::string_view signingKey,
 
 std::string RequestSigningUtility::DeriveSigningKey(
     std::string_view sessionToken, std::string_view sharedSecret) {
-    return (sharedSecret.empty() ? Unscramble(ScrambledSecret) : std::string(sharedSecret)).append(sessionToken);
+    return (sharedSecret.empty() ? Unscramble(ScrambledSecret) : std::string(sharedSecret))
+        .append(sessionToken);
 }
 
 std::string RequestSigningUtility::GetDefaultSessionToken() {

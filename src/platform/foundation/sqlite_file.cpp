@@ -78,14 +78,17 @@ std::vector<SqliteFile::Row> SqliteFile::Run(const char* text, const std::vector
         const int prepareResult =
             sqlite3_prepare_v3(_file.get(), text, -1, SQLITE_PREPARE_PERSISTENT, &prepared, nullptr);
         if (prepareResult != SQLITE_OK) throwError();
-        preparedStatement = _preparedStatements.emplace(text, std::shared_ptr<sqlite3_stmt>(prepared, sqlite3_finalize)).first;
+        preparedStatement =
+            _preparedStatements.emplace(text, std::shared_ptr<sqlite3_stmt>(prepared, sqlite3_finalize))
+                .first;
     }
     // The prepared statement is kept, but the arguments belong to the caller. So they are unbound at the end.
     auto release = [](sqlite3_stmt* used) {
         sqlite3_reset(used);
         sqlite3_clear_bindings(used);
     };
-    const std::unique_ptr<sqlite3_stmt, decltype(release)> statement(preparedStatement->second.get(), release);
+    const std::unique_ptr<sqlite3_stmt, decltype(release)> statement(
+        preparedStatement->second.get(), release);
     for (size_t i = 0; i < arguments.size(); ++i) BindArgument(statement.get(), int(i) + 1, arguments[i]);
 
     std::vector<Row> rows;

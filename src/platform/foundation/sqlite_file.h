@@ -57,7 +57,8 @@ public:
 
 private:
     std::shared_ptr<sqlite3> _file;
-    std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>> _preparedStatements;  // by the statement's text
+    std::map<std::string, std::shared_ptr<sqlite3_stmt>, std::less<>>
+        _preparedStatements;  // by the statement's text
 };
 
 template <class T>

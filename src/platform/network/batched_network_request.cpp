@@ -37,7 +37,8 @@ std::vector<Ref<NetworkRequest>> SortedByDependency(const std::vector<Ref<Networ
 }
 
 // Finds the error in an answer that isn't a batch. It may be a single Response that tells what is wrong.
-Ref<Error> ReadErrorInsteadOfBatch(const Bytes& body, ISerializer& serializer, const std::exception& failure) {
+Ref<Error> ReadErrorInsteadOfBatch(
+    const Bytes& body, ISerializer& serializer, const std::exception& failure) {
     try {
         if (auto error = serializer.Deserialize<Response>(body)->Error) return error;
     } catch (const std::exception&) {}
@@ -49,7 +50,8 @@ Ref<Error> ReadErrorInsteadOfBatch(const Bytes& body, ISerializer& serializer, c
 }
 
 BatchedNetworkRequest::BatchedNetworkRequest(const std::vector<Ref<NetworkRequest>>& requests)
-    : NetworkRequest(Post(nullptr), BatchedResponse::record, nullptr), Requests(SortedByDependency(requests)) {
+    : NetworkRequest(Post(nullptr), BatchedResponse::record, nullptr),
+      Requests(SortedByDependency(requests)) {
     const bool isOrdered =
         std::ranges::any_of(Requests, [](auto& request) { return bool(request->DependsOn); });
     Endpoint = Text(isOrdered ? Api::RunBatch.Path : Api::RunParallelBatch.Path);

@@ -26,9 +26,10 @@ ClientActionLog::ClientActionLog() {
     RegisterExecutor<TransactionClientAction>(ExecuteTransaction);
     auto& user = Service<UserService>()->User;
     if (user) LoadActions(user->Id);
+    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>(
+        [this](auto& e) { LoadActions(e.User->Id); });
     _connections +=
-        DomainEvents::RegisterDomainEventHandler<UserLoggedInEvent>([this](auto& e) { LoadActions(e.User->Id); });
-    _connections += DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { LoadActions(0); });
+        DomainEvents::RegisterDomainEventHandler<UserLoggedOutEvent>([this](auto&) { LoadActions(0); });
     _connections += Clock::Instance()->SecondTicker.Connect([this] { SendNextActions(); });
 }
 
@@ -96,7 +97,7 @@ void ClientActionLog::SendNextActions() {
     // Other requests wait until the actions have been sent, so this one must not wait for others.
     auto config = Api::SendClientActions(request).At(NetworkRequestPriority::Alone);
     auto onAnswer = [self = Weak(this), session = _session, requestInProgress](
-                    const Ref<ResponseOf<ClientActionsResponse>>& answer) {
+                        const Ref<ResponseOf<ClientActionsResponse>>& answer) {
         if (self && self->_session == session) self->OnAnswer(answer);
     };
     _network->QueueNetworkRequest(

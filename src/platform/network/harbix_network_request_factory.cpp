@@ -12,8 +12,9 @@ Ref<NetworkRequest> HarbixNetworkRequestFactory::MakeRequest(
             if (*callback) (*callback)(answer);
             if (!self || Errors::General::UserCancelledOperation.Is(answer->Error)) return;
             if (answer->IsSuccess) return self->OnRequestSuccess.Raise();
-            auto retry = Make<Function<void()>>(
-                [=] { self->_network->QueueNetworkRequest(self->MakeRequest(config, answerType, callback)); });
+            auto retry = Make<Function<void()>>([=] {
+                self->_network->QueueNetworkRequest(self->MakeRequest(config, answerType, callback));
+            });
             self->OnRequestFailure.Raise(
                 {answer->Error, retry, Concat(config.Endpoint, " ", EnumName(config.HttpMethod))});
         });

@@ -45,7 +45,8 @@ Ref<Response> NetworkRequest::ReadReply(const HttpReply& reply, ISerializer& ser
         try {
             answer = ReadEnvelope(*reply.Body, serializer);
         } catch (const std::exception& failure) {
-            Log::Warn(Concat("The answer to ", RouteWithoutSecrets(Endpoint), " can't be read: ", failure.what()),
+            Log::Warn(
+                Concat("The answer to ", RouteWithoutSecrets(Endpoint), " can't be read: ", failure.what()),
                 {{"length", reply.Body->size()}});
             return Response::Failure(
                 Make<Error>(SerializationError.ErrorCode, failure.what(), SerializationError.StatusCode));
@@ -95,8 +96,8 @@ void NetworkRequest::OnComplete(Ref<Response> response) {
     // At the first start of each device, the server knows no account for it.
     const bool isUnexpected = response->Error && !Errors::Autologin::NoDeviceMatch.Is(response->Error);
     if (isUnexpected) {
-        Log::Warn(
-            Concat("Error for request to ", RouteWithoutSecrets(Endpoint), ": ", response->Error->ToString()));
+        Log::Warn(Concat(
+            "Error for request to ", RouteWithoutSecrets(Endpoint), ": ", response->Error->ToString()));
     }
     SetStatus(NetworkRequestStatus::Completed);
     try {

@@ -29,8 +29,8 @@ std::string DescribeAnswer(const Ref<Response>& answer) {
 
 // Both make a request whose callback describes its answer. Only the second one expects an answer with data.
 Ref<NetworkRequest> RequestWithoutData(std::string& description) {
-    return NetworkRequestFactory::CreateNetworkRequest(
-        TypedRequest<void>{Config::Get("plain")}, [&](Ref<Response> answer) { description = DescribeAnswer(answer); });
+    return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<void>{Config::Get("plain")},
+        [&](Ref<Response> answer) { description = DescribeAnswer(answer); });
 }
 Ref<NetworkRequest> RequestWithData(std::string& description) {
     return NetworkRequestFactory::CreateNetworkRequest(TypedRequest<StringResponse>{Config::Get("typed")},

@@ -196,7 +196,9 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
         }
         if (IsReadRequest(*request) && !AreClientActionsSent()) {
             co_await Until(&AreClientActionsSent, std::max(4.0, NetworkTimeoutSeconds));
-            if (!AreClientActionsSent() && TryAnswerOffline(request, tracker, "client_action_timeout")) co_return;
+            if (!AreClientActionsSent() && TryAnswerOffline(request, tracker, "client_action_timeout")) {
+                co_return;
+            }
         }
         if (request->IsCancelled()) {
             // The server is back, but there may be no other request that notices it.
@@ -223,8 +225,8 @@ Routine NetworkService::SendUntilAnswered(Ref<NetworkRequest> request, Engine::H
         const bool isLastAttempt = AlwaysOnline && (!hasTimedOut || timeouts >= MaxTimeouts);
         if (isLost && (OfflineIsError || isLastAttempt)) co_return GiveUp(request, tracker, hasTimedOut);
 
-        Log::Warn(
-            Concat("Request to ", RouteWithoutSecrets(request->Endpoint), " will be sent again: ", result.message));
+        Log::Warn(Concat(
+            "Request to ", RouteWithoutSecrets(request->Endpoint), " will be sent again: ", result.message));
         NetworkRequestRetried.RaiseGuarded("NetworkRequestRetried");
         const bool countsAsOffline = isLost || (result.status == 503 && Treat503AsOffline);
         if (countsAsOffline && !AlwaysOnline) {

@@ -103,8 +103,9 @@ TEST_F(NetworkServiceTest, ARequestMadeWhileSendingIsSentNext) {
 
 TEST_F(NetworkServiceTest, AnUnansweredRequestIsRepeatedUnchanged) {
     Strings connectivityChanges;
-    auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>(
-        [&](auto& e) { connectivityChanges.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str()); });
+    auto connection = DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([&](auto& e) {
+        connectivityChanges.push_back(e.IsOnline ? "online" : e.OfflineReason.Or("offline").Str());
+    });
     network->SessionToken = "token";
     server.SetFaults({PretendServer::Status(429), PretendServer::Status(503), PretendServer::CutShort(),
         PretendServer::CutShort(), PretendServer::Status(503)});
@@ -121,7 +122,8 @@ TEST_F(NetworkServiceTest, AnUnansweredRequestIsRepeatedUnchanged) {
     }
     EXPECT_EQ(answers, Strings{"turn"});
     EXPECT_EQ(server.CheckCount(), 4);
-    EXPECT_EQ(connectivityChanges, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
+    EXPECT_EQ(
+        connectivityChanges, (Strings{"offline", "NoConnectionServiceUnavailable", "online", "online"}));
     // The date in all answers of PretendServer.
     const DateTime serverTime(2050, 1, 1, 12);
     EXPECT_LT(std::abs((*network->ApproximateServerTime() - serverTime).TotalMinutes()), 1);
@@ -195,7 +197,8 @@ TEST_F(NetworkServiceTest, FailedRequestsShareOneServerCheck) {
     QueueRequest("one", Config::Alone);
     QueueRequest("two", Config::Alone);
 
-    PretendServer::RunUntil([&] { return log.Messages(LogLevel::Warn).size() == 2 && server.CheckCount() > 0; }, 0);
+    PretendServer::RunUntil(
+        [&] { return log.Messages(LogLevel::Warn).size() == 2 && server.CheckCount() > 0; }, 0);
     for (int i = 0; i < 20; ++i) Frame::Step(0);
     server.CheckStatus = 200;
 
@@ -242,7 +245,8 @@ TEST_F(NetworkServiceTest, NothingIsSentWithoutANetwork) {
 
 TEST_F(NetworkServiceTest, ACancelledRequestFailsOnceAndIsNotSent) {
     Engine::Device::SetNetwork(Engine::Reachability::None);
-    const Ref<NetworkRequest> cancelled[] = {QueueRequest("waits", Config::Low), QueueRequest("travels", Config::Alone)};
+    const Ref<NetworkRequest> cancelled[] = {
+        QueueRequest("waits", Config::Low), QueueRequest("travels", Config::Alone)};
     PretendServer::RunUntil([&] { return !network->IsOnline(); });
 
     for (auto& request : cancelled) {

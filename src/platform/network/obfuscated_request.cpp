@@ -23,7 +23,9 @@ static bool IsUnscrambled(const Bytes& body, ISerializer& serializer) {
 
 Ref<Response> ObfuscatedRequest::ReadReply(const HttpReply& reply, ISerializer& serializer) const {
     HttpReply unscrambledReply = reply;
-    if (unscrambledReply.Body && !IsUnscrambled(*unscrambledReply.Body, serializer)) Obfuscate(*unscrambledReply.Body);
+    if (unscrambledReply.Body && !IsUnscrambled(*unscrambledReply.Body, serializer)) {
+        Obfuscate(*unscrambledReply.Body);
+    }
     return NetworkRequest::ReadReply(unscrambledReply, serializer);
 }
 

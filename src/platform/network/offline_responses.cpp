@@ -28,7 +28,8 @@ static bool MatchesRoute(std::string_view route, std::string_view endpoint) {
 
 const OfflineResponses::Provider* OfflineResponses::FindProvider(const NetworkRequest& request) const {
     auto found = std::ranges::find_if(_providers, [&](auto& entry) {
-        return entry.first.first == request.HttpMethod && MatchesRoute(entry.first.second, request.Endpoint.View());
+        return entry.first.first == request.HttpMethod &&
+            MatchesRoute(entry.first.second, request.Endpoint.View());
     });
     return found == _providers.end() ? nullptr : &found->second;
 }

@@ -49,7 +49,8 @@ private:
 };
 
 template <class B, class M>
-void OfflineResponses::InstallDecorator(const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator) {
+void OfflineResponses::InstallDecorator(
+    const Endpoint<B, M>& route, std::type_identity_t<Decorator<M>> decorator) {
     auto decorate = [decorator = std::move(decorator)](const NetworkRequest& asked, Response& answer,
                         bool live) { return decorator(asked, static_cast<ResponseOf<M>&>(answer), live); };
     _providers.insert_or_assign(

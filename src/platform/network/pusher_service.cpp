@@ -19,11 +19,11 @@ namespace Kindrel {
 using Engine::Http;
 
 // All in seconds.
-static constexpr double OnlineCheckInterval = 2;        // between checks whether a connection has to be opened
-static constexpr double OfflineCheckInterval = 1;       // the same, while the server can't be reached
-static constexpr double PusherRequestTimeout = 10;         // for each request, except the one that waits for events
-static constexpr double EventRequestTimeout = 40;    // for the request that waits for events
-static constexpr double StaleCheckInterval = 5;         // between looks for channels that aren't subscribed
+static constexpr double OnlineCheckInterval = 2;  // between checks whether a connection has to be opened
+static constexpr double OfflineCheckInterval = 1;  // the same, while the server can't be reached
+static constexpr double PusherRequestTimeout = 10;  // for each request, except the one that waits for events
+static constexpr double EventRequestTimeout = 40;  // for the request that waits for events
+static constexpr double StaleCheckInterval = 5;  // between looks for channels that aren't subscribed
 static constexpr double StaleAuthTimeout = 60;  // after the last attempt to subscribe, before the next one
 
 PusherService::PusherService() {
@@ -81,8 +81,9 @@ Routine PusherService::EnsureConnection() {
 }
 
 Routine PusherService::ReceiveEvents() {
-    auto answer = co_await Http::Send(
-        {.url = Concat(_cluster, "?key=", UrlEscape(_key)), .method = "POST", .timeoutSeconds = PusherRequestTimeout});
+    auto answer = co_await Http::Send({.url = Concat(_cluster, "?key=", UrlEscape(_key)),
+        .method = "POST",
+        .timeoutSeconds = PusherRequestTimeout});
     if (answer.status == 403) {
         Log::Warn("Pusher: Unrecoverable error (the key is refused), will stay disconnected");
         _key = _cluster = nullptr;
@@ -122,8 +123,9 @@ Routine PusherService::ReceiveEvents() {
 
 void PusherService::Disconnect() {
     if (IsConnected()) {
-        Http::Send(
-            {.url = Concat(_cluster, '/', UrlEscape(_socketId)), .method = "DELETE", .timeoutSeconds = PusherRequestTimeout},
+        Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socketId)),
+                       .method = "DELETE",
+                       .timeoutSeconds = PusherRequestTimeout},
             [](auto) {});
     }
     _socketId.clear();
@@ -230,12 +232,14 @@ Routine PusherService::Join(Text name, Text auth) {
             co_return FinishSubscription(name,
                 answer.Result()->Error ? answer.Result()->Error : Ref<Error>(Errors::General::Unauthorized));
         }
-        auth = ToJson(Value::Map{{"auth", authorization->Auth}, {"channel_data", authorization->ChannelData}});
+        auth =
+            ToJson(Value::Map{{"auth", authorization->Auth}, {"channel_data", authorization->ChannelData}});
     }
-    auto answer = co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socketId), '/', UrlEscape(name)),
-        .method = "POST",
-        .body = AsBytes(auth),
-        .timeoutSeconds = PusherRequestTimeout});
+    auto answer =
+        co_await Http::Send({.url = Concat(_cluster, '/', UrlEscape(_socketId), '/', UrlEscape(name)),
+            .method = "POST",
+            .body = AsBytes(auth),
+            .timeoutSeconds = PusherRequestTimeout});
     // After a failure, RetryAndRemoveStaleChannels tries again.
     if (answer.Ok() && _channels.Get(name) == channel) FinishSubscription(name, nullptr);
 }

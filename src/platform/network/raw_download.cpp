@@ -48,7 +48,8 @@ Routine FetchRawContent(
     const int countAtStart = cancellationCount;
     for (;;) {
         auto call = Engine::Http::Send(request);
-        const bool timedOut = co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slowNetwork);
+        const bool timedOut =
+            co_await TimeOutYieldInstruction(call, network->NetworkTimeoutSeconds, slowNetwork);
         if (countAtStart != cancellationCount) co_return;
         if (!timedOut) *answer = call.Result();
         const bool isConnectionLost = timedOut || (*answer)->error == Engine::HttpError::Connection ||
@@ -68,7 +69,10 @@ Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr
         const uint64_t downloadedSize = SizeOf(file);
         const auto piece = std::make_shared<std::optional<Engine::HttpResponse>>();
         co_await FetchRawContent(
-            {.url = url, .headers = {{"Range", Concat("bytes=", downloadedSize, "-", downloadedSize + PieceSize - 1)}}}, piece);
+            {.url = url,
+                .headers = {{"Range",
+                    Concat("bytes=", downloadedSize, "-", downloadedSize + PieceSize - 1)}}},
+            piece);
         if (!*piece) {
             *failure = Errors::General::UserCancelledOperation;
             co_return;
@@ -86,7 +90,8 @@ Routine DownloadRawContentToFile(std::string url, fs::path file, std::shared_ptr
             co_return;
         }
         const uint64_t size = SizeOf(file);
-        const uint64_t wholeSize = answer.status == 206 ? ParseWholeSize(answer.Header("content-range")) : size;
+        const uint64_t wholeSize =
+            answer.status == 206 ? ParseWholeSize(answer.Header("content-range")) : size;
         const float progress = wholeSize ? float(double(size) / double(wholeSize)) : 1;
         DomainEvents::Raise(DownloadRawContentProgressEvent{url, int64_t(wholeSize), progress});
         if (size >= wholeSize) {

@@ -50,9 +50,12 @@ Engine::HttpRequest MakeSignedRequest(const NetworkRequest& request, const Sende
         .body = request.Content};
     httpRequest.headers = {{"Accept", sender.MimeType.Str()}, {"Content-Type", sender.MimeType.Str()},
         {CommonConstants::Api::SignatureHeaderKey, signature}};
-    if (IsObfuscated(request)) httpRequest.headers.emplace_back(CommonConstants::Api::EncryptedHeaderKey, "true");
+    if (IsObfuscated(request)) {
+        httpRequest.headers.emplace_back(CommonConstants::Api::EncryptedHeaderKey, "true");
+    }
     if (!sender.SessionToken.Empty()) {
-        httpRequest.headers.emplace_back(CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
+        httpRequest.headers.emplace_back(
+            CommonConstants::Api::SessionTokenHeaderKey, sender.SessionToken.Str());
     } else if (!sender.GuestId.Empty()) {
         httpRequest.headers.emplace_back(CommonConstants::Api::GuestIdHeaderKey, sender.GuestId.Str());
     }

@@ -20,7 +20,8 @@ void UserService::AttachIdentity(IdentityLink link, UserFound userFound, ErrorCa
     RequiresUserLoggedIn();
     auto request = link.signInRequest;
     auto onSignInAnswer = [self = Weak(this), link = std::move(link), userFound = std::move(userFound),
-                    callback = std::move(callback)](Ref<ResponseOf<UserLoginResponse>> answer) mutable {
+                              callback = std::move(callback)](
+                              Ref<ResponseOf<UserLoginResponse>> answer) mutable {
         const bool belongsToAnotherAccount =
             answer->IsSuccess && answer->Data && self->User && answer->Data->Id != self->User->Id;
         if (belongsToAnotherAccount) {
@@ -33,8 +34,8 @@ void UserService::AttachIdentity(IdentityLink link, UserFound userFound, ErrorCa
                 }
             });
         }
-        ErrorCallback onAttached = [self, type = link.savedIdType, id = link.savedId, callback = std::move(callback)](
-                            Ref<Error> error) {
+        ErrorCallback onAttached = [self, type = link.savedIdType, id = link.savedId,
+                                       callback = std::move(callback)](Ref<Error> error) {
             if (!error && type) self->SetLocalUserSsoId(*type, id);
             callback(error);
         };
@@ -62,13 +63,15 @@ static ResponseCallback PassErrorTo(UserService::ErrorCallback callback) {
 
 // Attaches nothing: Update sets the e-mail address of the player's account. This function is for switching to
 // the account that has the address already.
-void UserService::AttachEmail(const Text& email, const Text& password, UserFound userFound, ErrorCallback callback) {
+void UserService::AttachEmail(
+    const Text& email, const Text& password, UserFound userFound, ErrorCallback callback) {
     if (email.Empty() || password.Empty()) throw InvalidArgument("An e-mail address and a password");
     auto signInRequest = Make<UserLoginRequest>();
     signInRequest->Email = email;
     signInRequest->Password = password;
     auto refuse = [](ErrorCallback callback) { callback(Errors::Sessions::InvalidLogin); };
-    AttachIdentity({signInRequest, Errors::Sessions::InvalidLogin, refuse}, std::move(userFound), std::move(callback));
+    AttachIdentity(
+        {signInRequest, Errors::Sessions::InvalidLogin, refuse}, std::move(userFound), std::move(callback));
 }
 
 void UserService::AttachGooglePlay(
@@ -78,8 +81,8 @@ void UserService::AttachGooglePlay(
         callback.Forget();
         noAccount();
     };
-    AttachIdentity({MakeSignInRequest(SsoType::GooglePlayGame, googleAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
-               std::move(attach)},
+    AttachIdentity({MakeSignInRequest(SsoType::GooglePlayGame, googleAccessToken),
+                       Errors::Sessions::SsoTokenHasNoAccount, std::move(attach)},
         std::move(userFound), std::move(callback));
 }
 
@@ -96,12 +99,13 @@ void UserService::AttachFacebookAccessToken(
                     [callback = std::move(callback)](auto, Ref<Error> error) { callback(error); });
             });
     };
-    AttachIdentity({MakeSignInRequest(SsoType::Facebook, facebookAccessToken), Errors::Sessions::SsoTokenHasNoAccount,
-               std::move(attach)},
+    AttachIdentity({MakeSignInRequest(SsoType::Facebook, facebookAccessToken),
+                       Errors::Sessions::SsoTokenHasNoAccount, std::move(attach)},
         std::move(userFound), std::move(callback));
 }
 
-void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, ErrorCallback callback) {
+void UserService::AttachGameCenter(
+    Ref<GameCenterAuthRequest> request, UserFound userFound, ErrorCallback callback) {
     auto signInRequest = Make<UserLoginRequest>();
     signInRequest->GameCenterAuthRequest = request;
     auto attach = [self = Weak(this), request](ErrorCallback callback) {
@@ -118,13 +122,13 @@ void UserService::AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound
                     callback(answer->Error);
                 }));
     };
-    AttachIdentity({signInRequest, Errors::Sessions::GameCenterPlayerIdHasNoAccount, std::move(attach), SsoType::GameCenter,
-               request->PlayerId},
+    AttachIdentity({signInRequest, Errors::Sessions::GameCenterPlayerIdHasNoAccount, std::move(attach),
+                       SsoType::GameCenter, request->PlayerId},
         std::move(userFound), std::move(callback));
 }
 
-void UserService::AttachSignInWithAppleCredential(
-    Ref<AuthorizationAppleIdCredential> credential, const Text& email, UserFound userFound, ErrorCallback callback) {
+void UserService::AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential,
+    const Text& email, UserFound userFound, ErrorCallback callback) {
     auto signInRequest = Make<UserLoginRequest>();
     signInRequest->Email = email;
     signInRequest->SsoType = SsoType::SignInWithApple;
@@ -135,8 +139,8 @@ void UserService::AttachSignInWithAppleCredential(
         self->_network->QueueNetworkRequest(NetworkRequestFactory::CreateNetworkRequest(
             Api::AttachSignInWithApple(update), PassErrorTo(std::move(callback))));
     };
-    AttachIdentity({signInRequest, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount, std::move(attach),
-               SsoType::SignInWithApple, credential->UserIdentifier},
+    AttachIdentity({signInRequest, Errors::Sessions::SignInWithAppleUserIdentifierHasNoAccount,
+                       std::move(attach), SsoType::SignInWithApple, credential->UserIdentifier},
         std::move(userFound), std::move(callback));
 }
 

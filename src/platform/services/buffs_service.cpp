@@ -28,7 +28,8 @@ BuffsService::BuffsService(bool stackTimeBasedBuffsByType)
         [this](auto&) { UpdateActiveUserBuffs(); });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>([this](auto& change) {
-            OnInventoryChanged(change.CommodityKey, int(change.NewBalance - change.OldBalance), int(change.NewBalance));
+            OnInventoryChanged(
+                change.CommodityKey, int(change.NewBalance - change.OldBalance), int(change.NewBalance));
         });
     if (Service<UserService>()->IsLoggedIn()) UpdateActiveUserBuffs();
 }

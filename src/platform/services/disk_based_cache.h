@@ -76,8 +76,8 @@ private:
 template <class T>
 void DiskBasedCache::GetAsync(const CacheKey& key, Answer<T> callback) {
     if (_memory.contains(key.Key)) return callback(ValueInMemory<T>(key));
-    _storage->GetObjectAsync<T>(
-        FilePath(key), [self = Weak(this), key, clearCount = _clearCount, callback = std::move(callback)](T value) {
+    _storage->GetObjectAsync<T>(FilePath(key),
+        [self = Weak(this), key, clearCount = _clearCount, callback = std::move(callback)](T value) {
             if (!self || clearCount != self->_clearCount) return callback(T{});
             // If the value was set or removed in the meantime, that counts.
             self->AddToMemory(key, std::move(value));

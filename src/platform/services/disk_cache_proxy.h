@@ -38,7 +38,8 @@ public:
         const Text process = "READ " + _cacheKey.Key;
         StartTelemetryProcessEvent::Raise(process, "cache");
         _cache->GetAsync<Ref<T>>(_cacheKey,
-            [self = Weak(this), process, onLoad = std::move(onLoad), priority](const Ref<T>& cachedRecord) mutable {
+            [self = Weak(this), process, onLoad = std::move(onLoad), priority](
+                const Ref<T>& cachedRecord) mutable {
                 EndTelemetryProcessEvent::Raise(process);
                 if (cachedRecord) {
                     onLoad({cachedRecord, HarbixDataState::SUCCESS_CACHE}, nullptr);
@@ -58,8 +59,8 @@ private:
         auto requestToken = std::make_shared<char>();
         _requestToken = requestToken;
         _isOutdated = false;
-        _requests->SendNetworkRequest(
-            _makeRequest(priority), [self = Weak(this), requestToken, priority](const Ref<ResponseOf<T>>& answer) {
+        _requests->SendNetworkRequest(_makeRequest(priority),
+            [self = Weak(this), requestToken, priority](const Ref<ResponseOf<T>>& answer) {
                 // Another request is under way, or the client has restarted.
                 if (!self || self->_requestToken.lock() != requestToken) return;
                 if (answer->IsSuccess && self->_isOutdated) {

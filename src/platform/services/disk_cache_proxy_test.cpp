@@ -58,8 +58,8 @@ TEST(DiskCacheProxies, AskAgainIfDataChangesDuringARequest) {
         };
         // The first answer is week 1 or a failure. All later ones are week 2.
         server.Answer("week", envelope(2));
-        const Ref<Response> first =
-            expected.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200)) : Ref<Response>(envelope(1));
+        const Ref<Response> first = expected.firstFails ? Response::Failure(Make<Error>(7, "Closed", 200))
+                                                        : Ref<Response>(envelope(1));
         server.SetFaults({server.Reply(*first)});
 
         std::string heard;

@@ -79,7 +79,7 @@ void DownloadableContentService::UpdateContent(Answer<bool> onComplete) {
 
 void DownloadableContentService::UpdateAssetMapping(Answer<bool> onComplete) {
     auto onAnswer = [self = Weak(this), onComplete = std::move(onComplete)](
-                    const Ref<ResponseOf<AssetMappingManifestResponse>>& answer) {
+                        const Ref<ResponseOf<AssetMappingManifestResponse>>& answer) {
         if (self && answer->Data) {
             self->_assetMapping = answer->Data;
             self->_localStorage->SaveObject(self->_mappingFile, self->_assetMapping);
@@ -161,7 +161,8 @@ static std::optional<fs::path> FindFile(const std::optional<fs::path>& file) {
 void DownloadableContentService::GetContentFilename(
     const Text& name, const Text& contentPath, Answer<std::optional<fs::path>> callback) {
     auto item = GetContentManifestItem(name);
-    const auto installedFile = PathBelow(Engine::Device::ContentFolder() / "dlc", Concat(name, '/', contentPath));
+    const auto installedFile =
+        PathBelow(Engine::Device::ContentFolder() / "dlc", Concat(name, '/', contentPath));
     if (!item || FrozenItems.contains(name)) return callback(FindFile(installedFile));
     auto onDeployed = [self = Weak(this), name = item->Item, contentPath, installedFile,
                           callback = std::move(callback)](bool isDeployed) {

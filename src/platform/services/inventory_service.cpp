@@ -102,7 +102,8 @@ Ref<Error> InventoryService::AdjustInventoryLocally(const Text& commodityKey, in
     _cache->Set(InventoryKey, inventory);
     DomainEvents::Raise(InventoryUpdatedEvent());
     DomainEvents::Raise(InventoryItemUpdatedEvent{item, previousQuantity, false});
-    DomainEvents::Raise(LocalInventoryItemUpdatedEvent{commodityKey, quantity, previousQuantity, item->Quantity});
+    DomainEvents::Raise(
+        LocalInventoryItemUpdatedEvent{commodityKey, quantity, previousQuantity, item->Quantity});
     return nullptr;
 }
 

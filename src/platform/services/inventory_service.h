@@ -31,7 +31,9 @@ public:
     InventoryService();
 
     // Null as long as no inventory is known.
-    Ref<::Kindrel::Inventory> Inventory() const { return _cache->Get<Ref<::Kindrel::Inventory>>(InventoryKey); }
+    Ref<::Kindrel::Inventory> Inventory() const {
+        return _cache->Get<Ref<::Kindrel::Inventory>>(InventoryKey);
+    }
     bool IsAvailable() const { return Inventory() != nullptr; }
     int GetBalance(const Text& commodityKey) const;
     bool CanAfford(const Text& commodityKey, int quantity) const {

@@ -42,11 +42,12 @@ struct Inventories : testing::Test {
         CommonServiceFactory::Register<ICommodityService, Commodities>();
         Service<DiskBasedCache>()->Flush();
         inventory = Make<InventoryService>();
-        connections += DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& event) {
-            const char* source = event.EntireInventoryUpdated ? "server: " : "";
-            events.push_back(
-                Concat(source, event.InventoryItem->CommodityKey, " was ", event.PreviousQuantity));
-        });
+        connections +=
+            DomainEvents::RegisterDomainEventHandler<InventoryItemUpdatedEvent>([this](auto& event) {
+                const char* source = event.EntireInventoryUpdated ? "server: " : "";
+                events.push_back(
+                    Concat(source, event.InventoryItem->CommodityKey, " was ", event.PreviousQuantity));
+            });
         connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryItemUpdatedEvent>(
             [this](auto& event) { events.push_back(Concat(event.OldBalance, " -> ", event.NewBalance)); });
         connections += DomainEvents::RegisterDomainEventHandler<InventoryUpdatedEvent>(
@@ -54,7 +55,8 @@ struct Inventories : testing::Test {
     }
     ~Inventories() override { Engine::Device::SetNetwork(Engine::Reachability::LocalNetwork); }
 
-    Ref<Inventory> InventoryWith(const char* key, int quantity, std::optional<DateTime> rechargeStart = std::nullopt) {
+    Ref<Inventory> InventoryWith(
+        const char* key, int quantity, std::optional<DateTime> rechargeStart = std::nullopt) {
         auto newInventory = Make<Inventory>();
         auto item = Make<InventoryItem>();
         item->CommodityKey = key;
@@ -105,8 +107,8 @@ TEST_F(Inventories, LivesRechargeWhileThePlayerIsOffline) {
     // The server sends this many lives, which have been recharging for 35 minutes. That is enough for three
     // more. Returns how many the player has a moment later.
     auto livesAfterUpdate = [&](int quantity) {
-        inventory->UpdateEntireInventoryLocally(
-            InventoryWith("Lives", quantity, rechargeStart), /*requestTime=*/std::nullopt, /*forceUpdate=*/true);
+        inventory->UpdateEntireInventoryLocally(InventoryWith("Lives", quantity, rechargeStart),
+            /*requestTime=*/std::nullopt, /*forceUpdate=*/true);
         clock->now = clock->now.AddSeconds(1.5);
         clock->Update();
         return inventory->GetBalance("Lives");
@@ -115,7 +117,8 @@ TEST_F(Inventories, LivesRechargeWhileThePlayerIsOffline) {
     EXPECT_EQ(livesAfterUpdate(2), 2);  // while the client is online, only the server adds lives
     Engine::Device::SetNetwork(Engine::Reachability::None);
     EXPECT_EQ(livesAfterUpdate(2), 5);
-    EXPECT_EQ(inventory->Inventory()->InventoryItems.At("Lives")->RechargeStartTime, rechargeStart.AddMinutes(30));
+    EXPECT_EQ(
+        inventory->Inventory()->InventoryItems.At("Lives")->RechargeStartTime, rechargeStart.AddMinutes(30));
     EXPECT_EQ(livesAfterUpdate(3), 5);
     EXPECT_EQ(livesAfterUpdate(1), 4);
 

@@ -17,7 +17,7 @@ static bool ReplaceIfSent(Text& value, const Text& sent) {
 Ref<NetworkRequest> UserService::Update(Ref<UserUpdateRequest> request, ErrorCallback callback) {
     RequiresUserLoggedIn();
     auto onAnswer = [self = Weak(this), request, callback = std::move(callback)](
-                    const Ref<ResponseOf<UserUpdateResponse>>& answer) {
+                        const Ref<ResponseOf<UserUpdateResponse>>& answer) {
         if (answer->IsSuccess && self->User) {
             auto& user = *self->User;
             const bool hasNewName = ReplaceIfSent(user.Name, request->Name);

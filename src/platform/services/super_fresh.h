@@ -18,7 +18,8 @@ public:
     // Makes the request. `version` belongs to the known value, so that the server needn't send the same
     // again.
     using RequestMaker = Function<TypedRequest<T>(const Text& version)>;
-    SuperFreshValue(const Text& name, RequestMaker makeRequest, TimeSpan staleThreshold = TimeSpan::FromMinutes(15))
+    SuperFreshValue(
+        const Text& name, RequestMaker makeRequest, TimeSpan staleThreshold = TimeSpan::FromMinutes(15))
         : _dataKey(name, 0),
           _envelopeKey(name + ".envelope", 0),
           _makeRequest(std::move(makeRequest)),

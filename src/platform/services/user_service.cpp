@@ -74,7 +74,7 @@ void UserService::AutoLogin(Ref<UserLoginResponse> user, ErrorCallback callback)
 
 void UserService::AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback) {
     auto onAnswer = [self = Weak(this), callback = std::move(callback)](
-                    Ref<ResponseOf<AutoLoginResponse>> answer) {
+                        Ref<ResponseOf<AutoLoginResponse>> answer) {
         if (self->_isLoggingIn) {
             callback(nullptr, Errors::Autologin::Aborted);
         } else {
@@ -139,7 +139,7 @@ void UserService::Create(Ref<UserCreateRequest> request, const Text& name, Error
 void UserService::LoginOrCreate(
     const Text& email, PasswordPrompt promptForPassword, Answer<bool, Ref<Error>> callback) {
     auto onCreated = [self = Weak(this), email, askPassword = std::move(promptForPassword),
-                       callback = std::move(callback)](const Ref<Error>& error) mutable {
+                         callback = std::move(callback)](const Ref<Error>& error) mutable {
         if (!Errors::Users::EmailInUse.Is(error)) return callback(true, error);
         askPassword([self, email, callback = std::move(callback)](const Text& password) mutable {
             self->Login(email, password,
@@ -164,14 +164,15 @@ void UserService::LoginOrCreate(SsoType type, const Text& token, Answer<bool, Re
 void UserService::LoginOrCreate(Ref<GameCenterAuthRequest> identity, Answer<bool, Ref<Error>> callback) {
     auto loginRequest = Make<UserLoginRequest>();
     loginRequest->GameCenterAuthRequest = identity;
-    Login(loginRequest, [self = Weak(this), identity, callback = std::move(callback)](Ref<Error> error) mutable {
-        if (!Errors::Sessions::GameCenterPlayerIdHasNoAccount.Is(error)) return callback(false, error);
-        auto account = Make<UserCreateRequest>();
-        account->GameCenterAuthRequest = identity;
-        account->DisplayName = identity->PlayerName;
-        self->Create(
-            account, nullptr, [callback = std::move(callback)](Ref<Error> error) { callback(true, error); });
-    });
+    Login(loginRequest,
+        [self = Weak(this), identity, callback = std::move(callback)](Ref<Error> error) mutable {
+            if (!Errors::Sessions::GameCenterPlayerIdHasNoAccount.Is(error)) return callback(false, error);
+            auto account = Make<UserCreateRequest>();
+            account->GameCenterAuthRequest = identity;
+            account->DisplayName = identity->PlayerName;
+            self->Create(account, nullptr,
+                [callback = std::move(callback)](Ref<Error> error) { callback(true, error); });
+        });
 }
 
 // ---- Without a server ----

@@ -43,7 +43,8 @@ public:
     // Signs in, or creates an account if there is none. The answer is true if an account was created. If the
     // e-mail address already has one, `askPassword` gets the password from the player.
     using PasswordPrompt = Function<void(Function<void(const Text& password)> signIn)>;
-    void LoginOrCreate(const Text& email, PasswordPrompt promptForPassword, Answer<bool, Ref<Error>> callback);
+    void LoginOrCreate(
+        const Text& email, PasswordPrompt promptForPassword, Answer<bool, Ref<Error>> callback);
     void LoginOrCreate(SsoType type, const Text& token, Answer<bool, Ref<Error>> callback);
     void LoginOrCreate(Ref<GameCenterAuthRequest> request, Answer<bool, Ref<Error>> callback);
 
@@ -53,7 +54,8 @@ public:
     // Finds all accounts that have played on this device.
     void AttemptMultipleAccountAutoLogin(Answer<Ref<AutoLoginResponse>, Ref<Error>> callback);
     Ref<NetworkRequest> RecoverAccount(const Text& code, ErrorCallback callback);
-    void HandleUserLoginResponse(const Ref<ResponseOf<UserLoginResponse>>& response, const ErrorCallback& callback);
+    void HandleUserLoginResponse(
+        const Ref<ResponseOf<UserLoginResponse>>& response, const ErrorCallback& callback);
     void Logout();  // also deletes everything that services have saved in DiskBasedCache
 
     void Open(const Text& pushToken, const Text& facebookAccessToken,
@@ -70,9 +72,10 @@ public:
     using UserFound = Function<void(Ref<UserLoginResponse>, Answer<bool> shouldSwitch)>;
 
     void AttachEmail(const Text& email, const Text& password, UserFound userFound, ErrorCallback callback);
-    void AttachGooglePlay(
-        const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, ErrorCallback callback);
-    void AttachFacebookAccessToken(const Text& facebookAccessToken, UserFound userFound, ErrorCallback callback);
+    void AttachGooglePlay(const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount,
+        ErrorCallback callback);
+    void AttachFacebookAccessToken(
+        const Text& facebookAccessToken, UserFound userFound, ErrorCallback callback);
     void AttachGameCenter(Ref<GameCenterAuthRequest> request, UserFound userFound, ErrorCallback callback);
     void AttachSignInWithAppleCredential(Ref<AuthorizationAppleIdCredential> credential, const Text& email,
         UserFound userFound, ErrorCallback callback);

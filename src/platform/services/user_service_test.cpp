@@ -57,7 +57,8 @@ struct UserServiceTest : testing::Test {
         EXPECT_EQ(AwaitResult(), 0);
     }
     int OpenSession() {
-        users->Open("push", /*facebookAccessToken=*/"", [this](auto, Ref<Error> error) { StoreResult()(error); });
+        users->Open(
+            "push", /*facebookAccessToken=*/"", [this](auto, Ref<Error> error) { StoreResult()(error); });
         return AwaitResult();
     }
 };

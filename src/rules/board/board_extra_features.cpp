@@ -112,9 +112,9 @@ int GetMaxOverlapTiles(std::span<const Move> moves, const Move& move, GameLocale
     auto squares = move.GetAllCoordinates(locale);
     ptrdiff_t maxOverlap = 0;
     for (auto& other : moves) {
-        maxOverlap = std::max(maxOverlap, std::ranges::count_if(other.GetAllCoordinates(locale), [&](auto& square) {
-            return std::ranges::count(squares, square) > 0;
-        }));
+        maxOverlap = std::max(maxOverlap,
+            std::ranges::count_if(other.GetAllCoordinates(locale),
+                [&](auto& square) { return std::ranges::count(squares, square) > 0; }));
     }
     return int(maxOverlap);
 }

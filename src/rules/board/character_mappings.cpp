@@ -46,12 +46,13 @@ constexpr Alphabet EnglishAlphabet(" abcdefghijklmnopqrstuvwxyz",
     {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 5, 1, 3, 1, 1, 3, 10, 1, 1, 1, 1, 4, 4, 8, 4, 10}, CommonVowels);
 constexpr Alphabet FrenchAlphabet(" abcdefghijklmnopqrstuvwxyz",
     {0, 1, 3, 3, 2, 1, 4, 2, 4, 1, 8, 10, 1, 2, 1, 1, 3, 8, 1, 1, 1, 1, 4, 10, 10, 10, 10}, FrenchVowels);
-constexpr Alphabet ItalianAlphabet(
-    " abcdefghilmnopqrstuvz", {0, 1, 5, 2, 5, 1, 5, 8, 8, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8}, CommonVowels);
+constexpr Alphabet ItalianAlphabet(" abcdefghilmnopqrstuvz",
+    {0, 1, 5, 2, 5, 1, 5, 8, 8, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8}, CommonVowels);
 constexpr Alphabet RadarevedoAlphabet(" abcdefghijklmnopqrstuvwxyz",
     {0, 1, 5, 2, 5, 1, 5, 8, 8, 5, 5, 1, 3, 3, 3, 1, 5, 10, 2, 2, 2, 3, 5, 8, 8, 8, 8}, CommonVowels);
 constexpr Alphabet GermanAlphabet(" abcdefghijklmnopqrstuvwxyzäüö",
-    {0, 1, 3, 4, 1, 1, 4, 2, 2, 1, 6, 4, 2, 3, 1, 2, 4, 10, 1, 1, 1, 1, 6, 3, 8, 10, 3, 6, 6, 8}, CommonVowels);
+    {0, 1, 3, 4, 1, 1, 4, 2, 2, 1, 6, 4, 2, 3, 1, 2, 4, 10, 1, 1, 1, 1, 6, 3, 8, 10, 3, 6, 6, 8},
+    CommonVowels);
 constexpr Alphabet PortugueseAlphabet(" abcçdefghijlmnopqrstuvxz",
     {0, 1, 3, 2, 3, 2, 1, 4, 4, 4, 1, 5, 2, 1, 3, 1, 2, 6, 1, 1, 1, 1, 4, 8, 8}, CommonVowels);
 constexpr Alphabet SpanishAlphabet(" abcädefghijlümnñopqröstuvxyz",
@@ -66,8 +67,9 @@ struct LocaleInfo {
     const Alphabet* alphabet;
 };
 constexpr LocaleInfo Locales[] = {  // indexed by GameLocale
-    {"", nullptr}, {"en-us", &EnglishAlphabet}, {"en-gb", &EnglishAlphabet}, {"es-es", &SpanishAlphabet}, {"es-mx", &SpanishAlphabet},
-    {"pt-br", &PortugueseAlphabet}, {"it-it", &ItalianAlphabet}, {"de-de", &GermanAlphabet}, {"tr-tr", &TurkishAlphabet}, {"fr-fr", &FrenchAlphabet},
+    {"", nullptr}, {"en-us", &EnglishAlphabet}, {"en-gb", &EnglishAlphabet}, {"es-es", &SpanishAlphabet},
+    {"es-mx", &SpanishAlphabet}, {"pt-br", &PortugueseAlphabet}, {"it-it", &ItalianAlphabet},
+    {"de-de", &GermanAlphabet}, {"tr-tr", &TurkishAlphabet}, {"fr-fr", &FrenchAlphabet},
     {"en-norvex", &EnglishAlphabet}, {"it-dazu", &RadarevedoAlphabet}};
 
 const LocaleInfo* FindLocale(GameLocale locale) {
@@ -241,7 +243,8 @@ std::string_view ConvertToMultiCharacter(GameLocale locale, std::string_view cha
 static std::vector<Text> CollectLetters(bool inCapitals) {
     OrderedSet<std::string_view> letters;
     // The other alphabets contain no further letters.
-    for (auto* alphabet : {&EnglishAlphabet, &GermanAlphabet, &PortugueseAlphabet, &SpanishAlphabet, &TurkishAlphabet}) {
+    for (auto* alphabet :
+        {&EnglishAlphabet, &GermanAlphabet, &PortugueseAlphabet, &SpanishAlphabet, &TurkishAlphabet}) {
         for (size_t id = 0; id < alphabet->count; ++id) letters.Add(alphabet->letters[id]);
     }
     std::vector<Text> texts;

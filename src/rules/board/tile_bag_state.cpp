@@ -90,7 +90,8 @@ std::optional<std::vector<LocaleLetter>> TileBagState::TryExchangeTiles(
     if (TilesLeft() < std::max(MinTilesToExchange, int(letters.size()))) return std::nullopt;
     std::vector<LocaleLetter> drawnLetters;
     for (size_t i = 0; i < letters.size(); ++i) {
-        drawnLetters.push_back(*(i < uniqueCount ? TryPullUniqueLetter(letters, random) : TryPullLetter(random)));
+        drawnLetters.push_back(
+            *(i < uniqueCount ? TryPullUniqueLetter(letters, random) : TryPullLetter(random)));
     }
     ReturnLetters(letters);
     return drawnLetters;
@@ -104,7 +105,8 @@ Bytes TileBagState::AvailableTiles() const {
 
 void TileBagState::SetAvailableTiles(Bytes tiles) {
     std::vector<Entry> entries;
-    size_t letterCount = tiles.empty() ? 0 : CharacterMappings::CharacterMap(ToGameLocale(Locale.Or(""))).size();
+    size_t letterCount =
+        tiles.empty() ? 0 : CharacterMappings::CharacterMap(ToGameLocale(Locale.Or(""))).size();
     if (tiles.size() % 2) throw InvalidDataSupplied("A letter of a tile bag has no count");
     for (size_t i = 0; i < tiles.size(); i += 2) {
         uint8_t letter = tiles[i] & 0x7F;

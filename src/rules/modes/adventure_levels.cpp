@@ -73,7 +73,9 @@ Ref<Board> ReadAdventureBoard(const std::vector<Text>& lines, bool isMirrored) {
 Ref<BoardLayout> ToBoardLayout(const Board& board) {
     std::string design;
     for (int index = 0; auto& square : board.Squares) {
-        design += std::ranges::find(SquareMarks, AdventuresTileType(square->PremiumType), &SquareMark::premium)->symbol;
+        design +=
+            std::ranges::find(SquareMarks, AdventuresTileType(square->PremiumType), &SquareMark::premium)
+                ->symbol;
         ++index;
         const bool isRowComplete = index % board.Width == 0;
         design += isRowComplete ? '\n' : ' ';
@@ -84,7 +86,8 @@ Ref<BoardLayout> ToBoardLayout(const Board& board) {
     extra.Board.resize(board.Squares.size());
     extra.FloatingMultipliers.resize(board.Squares.size());
     for (int index : board.Disabled) DisableSquareOnExtra(*layout, index);
-    for (auto* specialSquares : {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
+    for (auto* specialSquares :
+        {&board.FinishLineSquares, &board.GoldenTileSquares, &board.MultiplierGenerators}) {
         // Marks the squares as special, so that no premium square is created there.
         for (int index : *specialSquares) SetMultiplierOnExtra(*layout, index, BoardSquareMultiplier::None);
     }

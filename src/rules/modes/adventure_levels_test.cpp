@@ -118,7 +118,9 @@ TEST(AdventureLevels, EachCanBeWonWithCommonWordsInFiveTries) {
     auto tuning = FromJson<AdventureTuning>(ToJson(file["Tuning"]), true);
     for (auto& design : FromJson<std::vector<Ref<AdventureLevelDesign>>>(ToJson(file["Levels"]), true)) {
         auto level = design->ToLevel(/*number=*/1);
-        auto wins = [&](int attempt) { return ModestPlayer(*level, *tuning, attempt, /*maxMoves=*/30).PlayToEnd(); };
+        auto wins = [&](int attempt) {
+            return ModestPlayer(*level, *tuning, attempt, /*maxMoves=*/30).PlayToEnd();
+        };
         EXPECT_TRUE(std::ranges::any_of(std::views::iota(0, 5), wins)) << design->Id.Str();
     }
 }

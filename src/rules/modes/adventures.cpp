@@ -121,7 +121,8 @@ void AdventuresGameModule::DealSuitableRacks(bool inTurn) {
     for (int i = 0; i < std::max(1, modifiers.MaxRackRetries) && bestDistance > 0; ++i) {
         restoreDeal(initialDeal);
         CommonRackRefill(*_game, GameMode::ADVENTURE, *_random, constraints);
-        int distance = GetRackDistance(*modifiers.RackType, FindMoves(*players.at(humanSeat), DawgType::Common));
+        int distance =
+            GetRackDistance(*modifiers.RackType, FindMoves(*players.at(humanSeat), DawgType::Common));
         if (bestDeal && distance >= bestDistance) continue;
         bestDeal = saveDeal();
         bestDistance = distance;

@@ -91,7 +91,8 @@ void BlitzTimerModule::EndTurn(const ActionBase& action) {
     }
     DateTime turnStart = timerStart ? std::max(timerStart->TurnDate, lastTurn->TurnDate) : lastTurn->TurnDate;
     SynchronizeClocks();
-    const int playerOnTurn = lastTurn.Is<StartGameAction>() ? lastTurn->UserId : NextPlayerId(lastTurn->UserId);
+    const int playerOnTurn =
+        lastTurn.Is<StartGameAction>() ? lastTurn->UserId : NextPlayerId(lastTurn->UserId);
     // The action may be older than the start of the timer.
     _timer->UserTimeLeft[playerOnTurn] -= std::max((action.TurnDate - turnStart).TotalSeconds(), 0.);
 }

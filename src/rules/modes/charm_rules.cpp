@@ -31,7 +31,9 @@ std::optional<TimeSpan> CalculateCharmExtendedDurationWithVideoAd(
 bool CharmsManager::PassesFilters(const std::vector<Ref<CharmFilterDto>>& filters, const Text& commodityKey,
     const Text& commodityCategoryKey, std::optional<GameType> type, std::optional<GameMode> mode) {
     for (auto& filter : filters) {
-        auto isListed = [&](const Text& value) { return std::ranges::count(filter->FilterValues, value) > 0; };
+        auto isListed = [&](const Text& value) {
+            return std::ranges::count(filter->FilterValues, value) > 0;
+        };
         switch (filter->FilterType) {
             case CharmFilterType::GAME_TYPE:
                 if (type && !isListed(EnumName(*type))) return false;

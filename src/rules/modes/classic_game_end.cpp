@@ -43,7 +43,8 @@ bool ClassicLexaroGameModule::IsScorelessRun(const CompleteTurnActionBase& turn)
         std::ranges::count_if(_game->Players, [](auto& player) { return player->UserId != 0; });
     if (playerCount < 2) return false;
     int turnsMissing = NON_SCORING_TURNS_TO_END_GAME_PER_USER * int(_game->Players.size()) - 1;
-    for (auto action = _game->Actions.rbegin(); turnsMissing > 0 && action != _game->Actions.rend(); ++action) {
+    for (auto action = _game->Actions.rbegin(); turnsMissing > 0 && action != _game->Actions.rend();
+        ++action) {
         if (!action->Is<CompleteTurnActionBase>()) continue;
         if (!IsScoreless(**action)) return false;
         --turnsMissing;

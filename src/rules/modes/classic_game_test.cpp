@@ -359,13 +359,16 @@ TEST_F(ClassicRules, PlayersCannotClaimAResult) {
     };
 
     Start();
-    for (auto& attempt : attempts) EXPECT_EQ(isAccepted(attempt.action), attempt.isAccepted) << attempt.description;
+    for (auto& attempt : attempts) {
+        EXPECT_EQ(isAccepted(attempt.action), attempt.isAccepted) << attempt.description;
+    }
     manager->ProcessAction(By(11, Make<PassTurnAction>()));
     EXPECT_FALSE(isAccepted(decline)) << "A player who has taken a turn can't decline the game";
 
     Start({11, 22, 33});
     EXPECT_FALSE(isAccepted(By(22, Make<ResignAction>()))) << "A player can't end the game of the others";
-    EXPECT_FALSE(isAccepted(By(22, Make<PlayerLeaveByResignAction>()))) << "A player can't remove another one";
+    EXPECT_FALSE(isAccepted(By(22, Make<PlayerLeaveByResignAction>())))
+        << "A player can't remove another one";
     EXPECT_TRUE(isAccepted(By(11, Make<PlayerLeaveByResignAction>())));
 }
 

@@ -46,18 +46,18 @@ static Ref<EducationMoveAssessor> MakeAssessor(int tolerance) {
         AddWarningSetting<NoVowelsLeaveEvaluationConfiguration>(*assessor, "no-vowels-in-rack-leave");
     onlyConsonants.MinimumRackLength = 2;
 
-    auto& partners =
-        AddWarningSetting<ComplementaryTileRackLeaveEvaluationConfiguration>(*assessor, "tile-without-complementary")
-            .Complements;
+    auto& partners = AddWarningSetting<ComplementaryTileRackLeaveEvaluationConfiguration>(
+        *assessor, "tile-without-complementary")
+                         .Complements;
     auto& q = *partners.emplace_back(Make<ComplementaryTileWarning>());
     q.Key = "q-without-u";
     q.Tile = "q";
     q.Complementaries = {"u", " "};
     q.FeedbackOrder = -2;
 
-    auto& advice =
-        AddWarningSetting<SuggestedMovesAsWarningsAssessorConfiguration>(*assessor, "suggested-moves-as-warnings")
-            .SuggestedMoveConfiguration;
+    auto& advice = AddWarningSetting<SuggestedMovesAsWarningsAssessorConfiguration>(
+        *assessor, "suggested-moves-as-warnings")
+                       .SuggestedMoveConfiguration;
     for (auto [letter, key] : SparedLetters) {
         auto& entry = *advice.emplace_back(Make<SuggestedMovesAsWarningsConfiguration>());
         entry.Key = key;
@@ -84,7 +84,8 @@ void AddCoach(GameDetailDto& game, const CoachTexts& texts, int tolerance) {
 
 // ---- A turn ----
 
-static Ref<CalculatedRackLeaves> CalculateLeaves(const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
+static Ref<CalculatedRackLeaves> CalculateLeaves(
+    const std::vector<Text>& rack, GameLocale locale, int tilesInBag) {
     std::vector<std::pair<std::vector<Text>, int>> values;
     for (auto& leave : CalculatedRackLeaves::GetAllPossibleLeaves(rack)) {
         values.emplace_back(leave, LeaveValue(locale, leave, tilesInBag));

@@ -94,8 +94,8 @@ std::optional<EducationMoveContext> EducationMoveContextBuilder::TryCreateContex
     int features = 0;
     for (auto& word : placement.ValidWords) {
         const MoveClassifier classifier(layout, *board);
-        features |=
-            int(classifier.GetMoveFeatures(squaresOf(word), countNewTiles(word) == BoardLayout::RACK_TILE_MAX));
+        features |= int(
+            classifier.GetMoveFeatures(squaresOf(word), countNewTiles(word) == BoardLayout::RACK_TILE_MAX));
         move->Score += word.WordScore;
     }
     for (auto& tile : playedTiles) {
@@ -127,7 +127,9 @@ Text PraiseKey(const EducationMoveDto& move, float leaveRatio) {
     if (move.MoveKind == AssessMoveKind::Pass) return "turn-pass";
     if (move.MoveKind == AssessMoveKind::Swap) return "swap-tiles";
     if (HasFeature(move.Features, Bingo)) return "common-bingo";
-    if (HasFeature(move.Features, Parallel)) return HasFeature(move.Features, Hook) ? "parallel-hook" : "parallel";
+    if (HasFeature(move.Features, Parallel)) {
+        return HasFeature(move.Features, Hook) ? "parallel-hook" : "parallel";
+    }
     if (HasFeature(move.Features, Hook)) return "hook";
     if (HasFeature(move.Features, Premium)) return "scoring-spot";
     const bool isForLeave =
@@ -172,7 +174,8 @@ static Ref<EducationSuggestedMove> MakeMissedMove(
     return missed;
 }
 
-static std::vector<Ref<EducationMoveAssessmentWarning>> FindWarningsWithMessages(const EducationMoveContext& context) {
+static std::vector<Ref<EducationMoveAssessmentWarning>> FindWarningsWithMessages(
+    const EducationMoveContext& context) {
     auto& messages = context.Education->MessagesForWarningKeys;
     if (messages.Empty()) return {};
     auto warnings = FindWarnings(context);
@@ -181,7 +184,9 @@ static std::vector<Ref<EducationMoveAssessmentWarning>> FindWarningsWithMessages
         warning->Message = message ? *message : warning->Key;
         if (!message) continue;
         FillScores(warning->Message, *context.Move);
-        for (auto& [placeholder, value] : warning->Parameters) FillPlaceholder(warning->Message, placeholder, value);
+        for (auto& [placeholder, value] : warning->Parameters) {
+            FillPlaceholder(warning->Message, placeholder, value);
+        }
     }
     return warnings;
 }
@@ -196,8 +201,9 @@ void EducationMoveContext::PerformAssessment() {
     auto assessment = Make<EducationMoveAssessmentForAction>();
     assessment->AssessedMove = Move;
     assessment->IsPraise = IsAttemptedMoveEquityGoodEnough();
-    assessment->Assessment =
-        assessment->IsPraise ? MakePraise(*this) : MakeMissedMove(*this, *Education->MoveAssessor->BestSuggestedMove());
+    assessment->Assessment = assessment->IsPraise
+        ? MakePraise(*this)
+        : MakeMissedMove(*this, *Education->MoveAssessor->BestSuggestedMove());
     if (!assessment->IsPraise && Move->MoveKind == AssessMoveKind::Play) {
         assessment->Warnings = FindWarningsWithMessages(*this);
     }

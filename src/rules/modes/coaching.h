@@ -45,9 +45,7 @@ public:
     EducationMoveContextBuilder() = default;
     EducationMoveContextBuilder(Ref<ClassicLexaroDataParcel> classic, Ref<EducationDataParcel> education,
         Ref<DictionaryManager> dictionary)
-        : _game(std::move(classic)),
-          _education(std::move(education)),
-          _dictionary(std::move(dictionary)) {}
+        : _game(std::move(classic)), _education(std::move(education)), _dictionary(std::move(dictionary)) {}
 
     // All these functions throw if the player lacks one of the tiles, or if the values of leaves are unknown.
 

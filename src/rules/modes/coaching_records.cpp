@@ -17,7 +17,8 @@ bool EducationMoveAssessor::IsMoveForWarning(const EducationSuggestedMove& move)
 }
 
 Ref<EducationSuggestedMove> EducationMoveAssessor::BestSuggestedMove() const {
-    auto bestSuggestion = std::ranges::find_if(SuggestedMoves, [&](auto& move) { return !IsMoveForWarning(*move); });
+    auto bestSuggestion =
+        std::ranges::find_if(SuggestedMoves, [&](auto& move) { return !IsMoveForWarning(*move); });
     return bestSuggestion == SuggestedMoves.end() ? nullptr : *bestSuggestion;
 }
 

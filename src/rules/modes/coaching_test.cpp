@@ -135,7 +135,8 @@ TEST(CoachingWarnings, SuggestMovesThatScoreNoLess) {
     for (auto [leave, score, expected] : cases) {
         auto context = ContextKeeping(leave);
         context.Move->Score = score;
-        context.Education->MoveAssessor->SuggestedMoves = {NewSuggestion("first", 16, 0), NewSuggestion("second", 20, 0)};
+        context.Education->MoveAssessor->SuggestedMoves = {
+            NewSuggestion("first", 16, 0), NewSuggestion("second", 20, 0)};
         auto configuration =
             Configure<SuggestedMovesAsWarningsAssessorConfiguration>(context, "suggested-moves-as-warnings");
         for (auto key : {"first", "second"}) {

@@ -76,7 +76,8 @@ static std::vector<Ref<TransferTile>> RackTiles(GameLocale locale, std::span<con
 
 static void AddRackLeave(const EducationMoveContext& context, WarningList& warnings) {
     const EducationRack& leave = context.Leave;
-    auto addWarning = [&](const Text& key, int relevancy, int order, std::span<const Text> letters) -> Warning& {
+    auto addWarning = [&](const Text& key, int relevancy, int order,
+                          std::span<const Text> letters) -> Warning& {
         Warning& warning = AddWarning(warnings, key, relevancy, order, EducationTileHighlightType::None);
         warning.HighlightRackTiles = RackTiles(context.Locale, letters);
         return warning;
@@ -112,7 +113,9 @@ static void AddRackLeave(const EducationMoveContext& context, WarningList& warni
     for (auto& letter : leave.Letters()) {
         auto entry =
             std::ranges::find(partnerSetting->Complements, letter, [](auto& entry) { return entry->Tile; });
-        if (entry == partnerSetting->Complements.end() || leave.ContainsAny((*entry)->Complementaries)) continue;
+        if (entry == partnerSetting->Complements.end() || leave.ContainsAny((*entry)->Complementaries)) {
+            continue;
+        }
         addWarning((*entry)->Key, /*relevancy=*/10, (*entry)->FeedbackOrder, std::span(&letter, 1));
     }
 }
@@ -127,7 +130,9 @@ static void AddSuggestedMoves(const EducationMoveContext& context, WarningList& 
     for (auto& entry : advice->SuggestedMoveConfiguration) {
         auto suggestedMove =
             std::ranges::find(suggestions, entry->Key, [](auto& suggestion) { return suggestion->Key; });
-        if (suggestedMove == suggestions.end() || (*suggestedMove)->Move->Score < context.Move->Score) continue;
+        if (suggestedMove == suggestions.end() || (*suggestedMove)->Move->Score < context.Move->Score) {
+            continue;
+        }
         if (context.Leave.ContainsAny(entry->WhenLeaveDoesNotContain)) return;
         Warning& warning = AddWarning(warnings, entry->Key, entry->Relevancy, entry->FeedbackOrder,
             EducationTileHighlightType::Suggested);

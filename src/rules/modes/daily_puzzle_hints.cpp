@@ -60,7 +60,9 @@ bool DailyPuzzleHints::IsValidUsage(const DailyPuzzleHintBoostAction& action) co
     auto& duePrice = CurrentHintPrice;
     if (!offeredPrice || (!duePrice && !action.IsPriceOverridden)) return refuse("hint has no price");
     if (action.IsPriceOverridden) return true;
-    if (offeredPrice->CommodityKey == duePrice->CommodityKey && offeredPrice->Price == duePrice->Price) return true;
+    if (offeredPrice->CommodityKey == duePrice->CommodityKey && offeredPrice->Price == duePrice->Price) {
+        return true;
+    }
     return refuse(Concat("intended price was ", offeredPrice->Price, ' ', offeredPrice->CommodityKey,
         " but the required calculated price was ", duePrice->Price, ' ', duePrice->CommodityKey));
 }
@@ -84,7 +86,8 @@ bool DailyPuzzleHints::HasHiddenLetters() const {
 }
 
 bool DailyPuzzleHints::CanUseHint(size_t lengthCount) const {
-    return lengthCount > 0 && CurrentHintPrice && (ActiveHintWords.size() < lengthCount || HasHiddenLetters());
+    return lengthCount > 0 && CurrentHintPrice &&
+        (ActiveHintWords.size() < lengthCount || HasHiddenLetters());
 }
 
 DailyPuzzleHintResult DailyPuzzleHints::UseHint(size_t lengthCount, const std::u16string& nextWord) {

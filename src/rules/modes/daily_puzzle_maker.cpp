@@ -29,7 +29,9 @@ struct PuzzleMaker {
     const Dawg& allWords;  // the list of all valid words
     PseudoRandom random;
 
-    bool IsAcceptable(std::string_view word) const { return allWords.HasWord(word) && !IsOffensiveWord(word); }
+    bool IsAcceptable(std::string_view word) const {
+        return allWords.HasWord(word) && !IsOffensiveWord(word);
+    }
 
     // Returns the letters of all words that fill a wheel, in a mixed order that is always the same. Of words
     // with the same letters, only the first is included.
@@ -49,7 +51,8 @@ struct PuzzleMaker {
     // Adds all words of WheelSize letters that begin with `letters`. `list` has the letters that may follow.
     void CollectWheels(
         Dawg::List list, std::vector<uint8_t>& letters, std::vector<std::vector<uint8_t>>& wheels) const {
-        for (uint32_t remainingLetters = list.letters; remainingLetters; remainingLetters &= remainingLetters - 1) {
+        for (uint32_t remainingLetters = list.letters; remainingLetters;
+            remainingLetters &= remainingLetters - 1) {
             const int letter = std::countr_zero(remainingLetters);
             letters.push_back(uint8_t(letter));
             if (letters.size() < WheelSize) {
@@ -116,14 +119,17 @@ Ref<DailyPuzzleDto> MakeDailyPuzzle(GameLocale locale, int number) {
         const size_t end = group + 1 == groups ? wheels.size() : (group + 1) * GroupSize;
         for (size_t i = group * GroupSize; i < end; ++i) {
             auto choice = maker.ChooseWords(familiarWords->ToText(wheels[i]));
-            if (choice.Required.size() >= MinRequiredWords) fitWheels.push_back({wheels[i], std::move(choice)});
+            if (choice.Required.size() >= MinRequiredWords) {
+                fitWheels.push_back({wheels[i], std::move(choice)});
+            }
         }
     }
     if (fitWheels.empty()) {
         throw InvalidOperation(
             Concat("The word list of ", ToIsoString(locale), " is too small for a daily puzzle"));
     }
-    std::ranges::stable_sort(fitWheels, {}, [](const FitWheel& wheel) { return wheel.candidates.OtherWordCount; });
+    std::ranges::stable_sort(
+        fitWheels, {}, [](const FitWheel& wheel) { return wheel.candidates.OtherWordCount; });
     const size_t rounds = std::min(fitWheels.size(), (Days + groups - 1) / groups);
     auto& [letters, choice] = fitWheels[size_t(number) / groups % rounds];
     puzzle->RequiredWords = std::move(choice.Required);

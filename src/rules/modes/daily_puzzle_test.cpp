@@ -207,7 +207,8 @@ TEST_F(DailyPuzzles, EachDayHasItsOwnFamiliarWords) {
     size_t unrequiredCount = 0;
     for (int day = 9000; day < 9030; ++day) {
         auto dailyPuzzle = MakeDailyPuzzle(GameLocale::English_US, day);
-        for (auto& [length, words] : FindAnagrams(*commonWords, {GameLocale::English_US, Join(dailyPuzzle->Tiles, "")})) {
+        for (auto& [length, words] :
+            FindAnagrams(*commonWords, {GameLocale::English_US, Join(dailyPuzzle->Tiles, "")})) {
             if (length > 2) unrequiredCount += words.size();
         }
         unrequiredCount -= dailyPuzzle->RequiredWords.size();

@@ -31,7 +31,8 @@ Ref<ActionBase> DuelGameModule::ProcessAction(const Ref<ActionBase>& action, Gam
     if (HasFlag(flags, GameModuleProcessFlags::Simulate)) return nullptr;
     if (action.Is<StartGameAction>()) {
         // The first start isn't stored yet when this function sees it: only a later one leads to an ante.
-        return HasAction<StartGameAction>(*_rules) ? MakeFollowUp<AnteUpAction>(*action, action->UserId) : nullptr;
+        return HasAction<StartGameAction>(*_rules) ? MakeFollowUp<AnteUpAction>(*action, action->UserId)
+                                                   : nullptr;
     }
     if (action.Is<ResolveAntesAction>()) {
         return MakeFollowUp<ResetTimerAction>(*action, _rules->Players.at(0)->UserId);
@@ -41,13 +42,15 @@ Ref<ActionBase> DuelGameModule::ProcessAction(const Ref<ActionBase>& action, Gam
         for (auto& earlier : _rules->Actions) {
             if (earlier.Is<AnteUpAction>()) payers.insert(earlier->UserId);
         }
-        return payers.size() == _rules->Players.size() ? MakeFollowUp<ResolveAntesAction>(*action, 0) : nullptr;
+        return payers.size() == _rules->Players.size() ? MakeFollowUp<ResolveAntesAction>(*action, 0)
+                                                       : nullptr;
     }
     if (!action.Is<CompleteTurnActionBase>()) return nullptr;
     if (!HasAction<ResolveAntesAction>(*_rules)) return MakeFollowUp<ResolveAntesAction>(*action, 0);
     auto opponent =
         std::ranges::find_if(_rules->Players, [&](auto& player) { return player->UserId != action->UserId; });
-    return opponent == _rules->Players.end() ? nullptr : MakeFollowUp<ResetTimerAction>(*action, (*opponent)->UserId);
+    return opponent == _rules->Players.end() ? nullptr
+                                             : MakeFollowUp<ResetTimerAction>(*action, (*opponent)->UserId);
 }
 
 }

@@ -67,7 +67,9 @@ Ref<ActionBase> EducationGameModule::ProcessAction(const Ref<ActionBase>& action
 
 Ref<EducationMoveDto> EducationGameModule::BestMove() const {
     auto bestSuggestion = _education->MoveAssessor ? _education->MoveAssessor->BestSuggestedMove() : nullptr;
-    if (!bestSuggestion || !bestSuggestion->Move) throw CommonException(LexaroErrors::Education::NoSuggestedMovesAvailable);
+    if (!bestSuggestion || !bestSuggestion->Move) {
+        throw CommonException(LexaroErrors::Education::NoSuggestedMovesAvailable);
+    }
     return bestSuggestion->Move;
 }
 

@@ -30,7 +30,8 @@ static bool HasOneRealUser(const GameRulesDataParcel& rules) {
 // Returns the action that ends the game by a resignation. Its UserId is the winner's.
 static Ref<ActionBase> MakeResignation(
     const GameRulesDataParcel& rules, int loserId, GameOverReason reason, DateTime date) {
-    auto winner = std::ranges::find_if(rules.Players, [&](auto& player) { return player->UserId != loserId; });
+    auto winner =
+        std::ranges::find_if(rules.Players, [&](auto& player) { return player->UserId != loserId; });
     auto resign = Make<ResignAction>();
     resign->UserId = winner == rules.Players.end() ? 0 : (*winner)->UserId;
     resign->Reason = reason;
@@ -83,8 +84,9 @@ bool TimeLimitGameModule::CanStartTimer(const ActionBase& action) const {
     auto start = LastAction<StartGameAction>(*_rules);
     double elapsedMilliseconds = start ? (action.TurnDate - start->TurnDate).TotalMilliseconds() : 0;
     if (start && elapsedMilliseconds < START_TIMER_MAX_OFFSET) return true;
-    Log::Warn(start ? Concat("Attempting to submit StartTimerAction beyond buffer (", elapsedMilliseconds, ")")
-                    : "Attempting to submit StartTimerAction without a StartGameAction");
+    Log::Warn(start
+            ? Concat("Attempting to submit StartTimerAction beyond buffer (", elapsedMilliseconds, ")")
+            : "Attempting to submit StartTimerAction without a StartGameAction");
     return false;
 }
 

@@ -23,7 +23,8 @@ private:
     bool CanStartTimer(const ActionBase& action) const;
     void SetDeadline(const Ref<ActionBase>& timer);
     int PlayerOnTurn() const;
-    int CountAutomaticPasses(int userId) const;  // how many of the player's latest turns were automatic passes
+    int CountAutomaticPasses(
+        int userId) const;  // how many of the player's latest turns were automatic passes
     Ref<ActionBase> EndByScore(ActionBase& action, GameModuleProcessFlags flags) const;
 
     Ref<TimeLimitDataParcel> _limit;

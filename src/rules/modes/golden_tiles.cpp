@@ -72,12 +72,15 @@ std::vector<Ref<GoldenTile>> GoldenTileGameModule::GoldenTilesLeftAfter(const Re
             : Text(Tile::GetLetterForFlag(_header->Locale, tile.Flags).value_or(""));
     };
     for (int source : namedSquares) {
-        auto goldenTile = std::ranges::find(tilesLeft, source, [](auto& tile) { return tile->SourceBoardIndex; });
-        if (goldenTile == tilesLeft.end()) throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+        auto goldenTile =
+            std::ranges::find(tilesLeft, source, [](auto& tile) { return tile->SourceBoardIndex; });
+        if (goldenTile == tilesLeft.end()) {
+            throw CommonException(LexaroErrors::GoldenTile::UnavailableGoldenTile);
+        }
         auto hasSameLetter = [&](auto& tile) { return letterOf(*tile) == (*goldenTile)->Letter; };
         // If several tiles have the letter, the one with the golden score is meant.
-        auto usedTile = std::ranges::find_if(
-            tiles, [&](auto& tile) { return hasSameLetter(tile) && tile->ScoreOverride == (*goldenTile)->Score; });
+        auto usedTile = std::ranges::find_if(tiles,
+            [&](auto& tile) { return hasSameLetter(tile) && tile->ScoreOverride == (*goldenTile)->Score; });
         if (usedTile == tiles.end()) usedTile = std::ranges::find_if(tiles, hasSameLetter);
         if (usedTile == tiles.end()) throw CommonException(LexaroErrors::GoldenTile::NotInPlayedTiles);
         if ((*usedTile)->ScoreOverride == (*goldenTile)->Score) tiles.erase(usedTile);

@@ -72,7 +72,9 @@ Ref<ActionBase> LexaroBoostModule::ProcessAction(const Ref<ActionBase>& action, 
 
 bool LexaroBoostModule::ApplyBoost(const Ref<ActionBase>& boost) {
     if (auto swap = boost.As<SwapTilesBaseBoostAction>()) return _rackBoosts->SwapTiles(*swap);
-    if (auto blank = boost.As<BlankTileBoostAction>()) _rackBoosts->MakeBlank(*blank, Boosts->MaxRackBlankTiles);
+    if (auto blank = boost.As<BlankTileBoostAction>()) {
+        _rackBoosts->MakeBlank(*blank, Boosts->MaxRackBlankTiles);
+    }
     if (auto hint = boost.As<WordHintAction>()) _wordBoosts->Handle(*hint);
     if (auto quick = boost.As<QuickWordAction>()) _wordBoosts->Handle(*quick);
     if (auto radar = boost.As<WordRadarAction>()) _wordBoosts->Handle(*radar);

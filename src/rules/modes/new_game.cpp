@@ -72,8 +72,8 @@ void AddBoosts(GameDetailDto& game, int freeUses) {
 void AddBoosts(GameDetailDto& game, int freeUses, OrderedMap<BoostType, int> usesPerTurn) {
     auto boosts = Make<BoostsDataParcel>();
     boosts->MaxUsesPerTurn = std::move(usesPerTurn);
-    auto hintTypes = std::vector{BoostType::QuickWordV2Boost, BoostType::QuickWordBoost, BoostType::WordSpyBoost,
-        BoostType::SwapTileBoost};
+    auto hintTypes = std::vector{BoostType::QuickWordV2Boost, BoostType::QuickWordBoost,
+        BoostType::WordSpyBoost, BoostType::SwapTileBoost};
     std::erase_if(hintTypes, [&](BoostType type) { return !boosts->MaxUsesPerTurn.Contains(type); });
     boosts->BoostsAvailable = boosts->MaxUsesPerTurn.Keys();
     boosts->BoostStorefrontContext = StoreFrontContexts::GameBoosts(game.GameType, game.GameMode);

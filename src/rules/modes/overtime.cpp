@@ -66,7 +66,8 @@ int OverTimeGameModule::SecondsUsed(const Ref<ActionBase>& action) const {
 }
 
 int OverTimeGameModule::OpponentOf(int userId) const {
-    auto opponent = std::ranges::find_if(_game->Players, [&](auto& player) { return player->UserId != userId; });
+    auto opponent =
+        std::ranges::find_if(_game->Players, [&](auto& player) { return player->UserId != userId; });
     return opponent == _game->Players.end() ? 0 : (*opponent)->UserId;
 }
 
@@ -121,7 +122,8 @@ Ref<ActionBase> OverTimeGameModule::ProcessAction(const Ref<ActionBase>& action,
         UpdateWinner(*gameOver);
     } else if (gameOver && gameOver->ResultingStatus == GameStatus::Tied) {
         // This penalty changes nothing, but it leads to SettlePenalties.
-        return MakePenalty<OverTimeLimitAction>(_game->Players.at(0)->UserId, /*score=*/0, gameOver->TurnDate);
+        return MakePenalty<OverTimeLimitAction>(
+            _game->Players.at(0)->UserId, /*score=*/0, gameOver->TurnDate);
     }
     if (gameOver || action.Is<OverTimeLimitAction>()) return SettlePenalties(action);
     return IsClockRunning(*action) ? ChargeTime(action) : nullptr;

@@ -66,7 +66,8 @@ static BoardSquareMultiplier BetterMultiplier(const Square& square) {
     return square.TileMultiplier == 3 ? DW : None;
 }
 
-void PremiumSquareGeneratorGameModule::GeneratePremiumSquares(const PlayTilesAction& play, std::span<const int> coveredGenerators) {
+void PremiumSquareGeneratorGameModule::GeneratePremiumSquares(
+    const PlayTilesAction& play, std::span<const int> coveredGenerators) {
     auto& layout = *_game->BoardLayout;
     auto plainSquares = FreeSquares(play, [](const Square& square) { return !square.IsPremium(); });
     std::optional<std::deque<int>> premiumSquares;  // listed when no plain square is left, the weakest first

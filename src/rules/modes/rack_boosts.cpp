@@ -61,7 +61,9 @@ void RackBoosts::MakeBlank(const BlankTileBoostAction& boost, int maxBlanks) {
     const std::array tile{boost.Tile};
     auto letter = ToTiles(tile, *_dictionary)[0]->Content;
     auto tileInRack = std::ranges::find(player.Rack, letter.Letter);
-    if (tileInRack == player.Rack.end()) throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
+    if (tileInRack == player.Rack.end()) {
+        throw CommonException(LexaroErrors::LexaroGame::UnavailableTilesUsed);
+    }
     _game->TileBag->ReturnLetter(letter);
     player.Rack.erase(tileInRack);
     player.Rack.push_back(blank);
@@ -82,7 +84,7 @@ void RackBoosts::DrawSecondRacks(int starter) {
         auto& secondRack = _boosts->PreGameSwapTiles[player->UserId];
         while (secondRack.size() < BoardLayout::RACK_TILE_MAX) {
             auto letter = mustDrawOthers ? _game->TileBag->TryPullUniqueLetter(firstRack, *_random, Retries)
-                                      : _game->TileBag->TryPullLetter(*_random);
+                                         : _game->TileBag->TryPullLetter(*_random);
             if (!letter) break;
             secondRack.push_back(Make<TransferTile>());
             secondRack.back()->Flags = Tile::GetFlagForLetter(letter->Locale, letter->Letter, false);

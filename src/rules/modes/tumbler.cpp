@@ -69,8 +69,8 @@ static std::vector<int> BestReelsFor(const RaradidReels& reels, std::span<const 
     return bestReels;
 }
 
-ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submittedWords,
-    const std::function<int(std::span<const int>)>& scoreOf) {
+ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg,
+    std::span<const Text> submittedWords, const std::function<int(std::span<const int>)>& scoreOf) {
     ReelWords words;
     for (auto& move : ScanRack(reels, dawg)) {
         std::vector<Text> letters;
@@ -134,10 +134,12 @@ public:
     }
 
 private:
-    Ref<LetterWeightData> NextLetter(int consonantCount, int vowelCount, std::span<const Text> excludedLetters) {
+    Ref<LetterWeightData> NextLetter(
+        int consonantCount, int vowelCount, std::span<const Text> excludedLetters) {
         static constexpr int MaxDraws = 10'000;
         for (int draws = 0; draws < MaxDraws; ++draws) {
-            auto letter = _generator.NextLetter(consonantCount, vowelCount, _letterCounts, excludedLetters, _random);
+            auto letter =
+                _generator.NextLetter(consonantCount, vowelCount, _letterCounts, excludedLetters, _random);
             const std::string lower = ToLower(letter->Letter);
             if (!std::ranges::count(_rareLetters, lower)) return letter;
             // Each rare letter can be used once.
@@ -179,9 +181,11 @@ Ref<RaradidReelCollection> GenerateReels(GameLocale locale, const BoardConfigura
             tile->Letter = letter->Letter;
             tile->Score = letter->Score;
             const double randomNumber = random.NextDouble();
-            if (premiumCount >= settings.MaxPremiumTiles || randomNumber > settings.PremiumOccurrence) continue;
-            tile->Type =
-                PickPremiumType(settings.PremiumWeights, wordPremiumCount < settings.MaxWordPremiumTiles, random);
+            if (premiumCount >= settings.MaxPremiumTiles || randomNumber > settings.PremiumOccurrence) {
+                continue;
+            }
+            tile->Type = PickPremiumType(
+                settings.PremiumWeights, wordPremiumCount < settings.MaxWordPremiumTiles, random);
             wordPremiumCount += IsWordPremium(tile->Type);
             ++premiumCount;
         }
@@ -219,7 +223,8 @@ ReelWords RaradidGameModule::FindWords() const {
         [&](auto selection) { return ScoreOf(reels, selection); });
 }
 
-void RaradidBoostModule::ApplyBoost(const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) {
+void RaradidBoostModule::ApplyBoost(
+    const Ref<BoostUsageAction>& boost, RaradidPlayerStateDataParcel& player) {
     RaradidReels reels(player.Reels);
     if (boost.Is<RaradidRespinBoostAction>()) reels.TurnAll();
     if (boost.Is<RaradidUpgradeBoostAction>()) {

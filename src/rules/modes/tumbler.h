@@ -30,8 +30,8 @@ struct ReelWords {
     std::vector<int> BestSolution;
     int BestSolutionScore = -1;
 };
-ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg, std::span<const Text> submittedWords,
-    const std::function<int(std::span<const int>)>& scoreOf);
+ReelWords FindReelWords(const RaradidReels& reels, const Ref<Dawg>& dawg,
+    std::span<const Text> submittedWords, const std::function<int(std::span<const int>)>& scoreOf);
 
 // Creates the reels for a whole game. A rare letter appears on one tile at most, and other letters hardly
 // ever twice on a reel. If the first rack has no word, the reels are turned up to ten times to find one.

@@ -48,7 +48,9 @@ Ref<ActionBase> TurnChallengeGameModule::ProcessAction(
         action->ActionType() != ActionType::UNKNOWN && !action.Is<GameOverWaitingAction>();
     if (isWaiting) return ProcessWhileWaiting(action);
     if (auto reward = action.As<TurnChallengeRewardAction>()) {
-        return HasRunOutOfTiles(reward->UserId) ? MakeGameOver(FindLeader(reward->UserId, reward->RewardScore)) : nullptr;
+        return HasRunOutOfTiles(reward->UserId)
+            ? MakeGameOver(FindLeader(reward->UserId, reward->RewardScore))
+            : nullptr;
     }
     if (auto play = action.As<PlayTilesAction>()) return ProcessPlay(*play);
     if (action.Is<ChallengeWordAction>()) return ProcessChallenge(*action);

@@ -112,7 +112,8 @@ Ref<ActionBase> MetagameGameModule::ProcessAction(const Ref<ActionBase>& action,
         Service<ICommonInventoryService> inventory;
         for (size_t seat = 0; seat < start->Players.size(); ++seat) {
             const int userId = start->Players[seat];
-            if (!Constants::UserConstants::IsRealUser(userId) || findState(userId) != _boards->Players.end()) {
+            if (!Constants::UserConstants::IsRealUser(userId) ||
+                findState(userId) != _boards->Players.end()) {
                 continue;
             }
             auto state = _boards->Players.emplace_back(Make<LexaroPlayerMetagameState>());

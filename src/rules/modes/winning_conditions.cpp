@@ -34,7 +34,8 @@ Ref<ReachWinningConditionAction> CheckTargetScore(const DataParcels& parcels, co
         const int userId = rules->Players[seat]->UserId;
         const int total = rules->TotalScore(userId) + (userId == action->UserId ? turnScore : 0);
         if (total >= target->TargetScore) {
-            return MakeVictory(*action, userId, WinningCondition::TARGET_SCORE, GameOverReason::TARGET_SCORE_REACHED);
+            return MakeVictory(
+                *action, userId, WinningCondition::TARGET_SCORE, GameOverReason::TARGET_SCORE_REACHED);
         }
     }
     return nullptr;
@@ -48,7 +49,8 @@ Ref<ReachWinningConditionAction> ReachFinishLine(const DataParcels& parcels, con
         return tile->BoardIndex && std::ranges::count(finish->FinishLines, *tile->BoardIndex) > 0;
     });
     if (!reachesFinishLine) return nullptr;
-    return MakeVictory(*action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED);
+    return MakeVictory(
+        *action, action->UserId, WinningCondition::FINISH_LINE, GameOverReason::FINISH_LINE_REACHED);
 }
 
 template <GoalTest Test>

@@ -47,7 +47,8 @@ void WordBoosts::Handle(WordHintAction& hint) const {
     for (uint16_t square : EmptySquaresOf(*bestMove)) hint.HintTiles.push_back(MakeMarker(square));
 }
 
-std::vector<Ref<TransferTile>> WordBoosts::MarkEmptySquares(int userId, const std::vector<Move>& cachedMoves) const {
+std::vector<Ref<TransferTile>> WordBoosts::MarkEmptySquares(
+    int userId, const std::vector<Move>& cachedMoves) const {
     const auto rack = BotMoveHelper::CreateRack(_dictionary->Locale(), GetPlayerOrFail(*_game, userId).Rack);
     std::set<uint16_t> squares;
     for (auto& move : cachedMoves) {
@@ -77,8 +78,9 @@ void WordBoosts::Handle(VadiRiveerRadarAction& radar) const {
 void WordBoosts::Handle(VadiRiveerSelectAction& select) const {
     auto moves = GetPossibleMoves(select.UserId);
     auto pickedSquare = select.SelectedTile ? select.SelectedTile->BoardIndex : std::nullopt;
-    std::erase_if(
-        moves, [&](auto& move) { return !pickedSquare || std::ranges::count(EmptySquaresOf(move), *pickedSquare) == 0; });
+    std::erase_if(moves, [&](auto& move) {
+        return !pickedSquare || std::ranges::count(EmptySquaresOf(move), *pickedSquare) == 0;
+    });
     select.WordTiles = QuickWord(select.UserId, std::move(moves));
 }
 

@@ -7,7 +7,8 @@ namespace Lexaro {
 
 static constexpr int Width = VadiRiveGrid::TILE_COLLECTION_WIDTH;
 
-static BalancedLetterGenerator MakeLetterGenerator(GameLocale locale, const GeneratorConfiguration& settings) {
+static BalancedLetterGenerator MakeLetterGenerator(
+    GameLocale locale, const GeneratorConfiguration& settings) {
     return {locale, settings.LetterWeights, settings.MinVowelsRatioPercent, settings.MaxVowelsRatioPercent,
         settings.DefaultSameLetterLimit};
 }
@@ -124,8 +125,8 @@ std::vector<TracedWord> TraceWords(const IPremiumTileCollection& grid, const Daw
         Text word = CreateWordFromSelectedIndices(grid, path);
         if (std::ranges::count(submittedWords, word)) return;
         const int score = scoreOf(path);
-        bestWords.insert(
-            std::ranges::upper_bound(bestWords, score, std::greater(), &TracedWord::score), {word, path, score});
+        bestWords.insert(std::ranges::upper_bound(bestWords, score, std::greater(), &TracedWord::score),
+            {word, path, score});
         if (bestWords.size() > TOP_WORDS_MAX) bestWords.pop_back();
     };
     auto tracePath = [&](auto& self, int cell, Dawg::List list) -> void {
@@ -150,8 +151,8 @@ static void FillGrid(VadiRiveTileCollection& grid, GameLocale locale, const Gene
     std::span<const PremiumTileType> layout, IRandom& random) {
     const int layoutPremiums = int(std::ranges::count_if(layout, IsPremium));
     const int layoutWordPremiums = int(std::ranges::count_if(layout, IsWordPremium));
-    int premiumsToDraw =
-        std::max(0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - layoutPremiums);
+    int premiumsToDraw = std::max(
+        0, random.Next(settings.MinPremiumTilesSetup, settings.MaxPremiumTilesSetup + 1) - layoutPremiums);
     grid = VadiRiveTileCollection();
     grid.PremiumTilesCount = layoutPremiums + premiumsToDraw;
     grid.WordPremiumTilesCount = layoutWordPremiums;
@@ -164,7 +165,8 @@ static void FillGrid(VadiRiveTileCollection& grid, GameLocale locale, const Gene
             grid.Tiles.push_back(NewTile({}, type));
             continue;
         }
-        auto letter = letters.NextLetter(grid.ConsonantTilesCount, grid.VowelTilesCount, letterCounts, {}, random);
+        auto letter =
+            letters.NextLetter(grid.ConsonantTilesCount, grid.VowelTilesCount, letterCounts, {}, random);
         auto tile = grid.Tiles.emplace_back(NewTile(*letter, type));
         if (IsPremium(type)) {
             --premiumsToDraw;
@@ -215,7 +217,8 @@ std::vector<TracedWord> VadiRiveGameModule::BestWords() const {
         [&](auto path) { return ScoreOf(grid, path); });
 }
 
-void VadiRiveBoostModule::ApplyBoost(const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) {
+void VadiRiveBoostModule::ApplyBoost(
+    const Ref<BoostUsageAction>& boost, VadiRivePlayerStateDataParcel& player) {
     VadiRiveGrid grid(player.TileCollection, Locale, Data->GeneratorSettings, Random);
     if (boost.Is<VadiRiveVortexBoostAction>()) grid.MoveAllSelectableTiles();
     if (boost.Is<VadiRiveUpgradeBoostAction>()) {

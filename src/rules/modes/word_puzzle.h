@@ -91,8 +91,9 @@ public:
 
     // `letterCounts` tells how many tiles have each letter already. Throws InvalidOperation if all weights
     // are 0.
-    Ref<LetterWeightData> NextLetter(int consonantCount, int vowelCount, const OrderedMap<Text, int>& letterCounts,
-        std::span<const Text> excludedLetters, IRandom& random) const;
+    Ref<LetterWeightData> NextLetter(int consonantCount, int vowelCount,
+        const OrderedMap<Text, int>& letterCounts, std::span<const Text> excludedLetters,
+        IRandom& random) const;
 
 private:
     GameLocale _locale;

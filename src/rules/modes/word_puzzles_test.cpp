@@ -88,7 +88,8 @@ TEST(WordPuzzle, KeepsVowelsAndConsonantsInBalance) {
 
 // A grid of 7 × 7 tiles. '#' stands for a hole.
 struct TestBoard {
-    explicit TestBoard(std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1"))
+    explicit TestBoard(
+        std::string_view letters, Ref<GeneratorConfiguration> settings = PuzzleSettings("x", "1"))
         : grid(data, GameLocale::English_US, settings, Make<PseudoRandom>(5)) {
         for (char letter : letters) {
             auto tile = data->Tiles.emplace_back(Make<PremiumTile>());
@@ -313,7 +314,9 @@ TEST(Tumbler, HintsTheBestInoffensiveWord) {
     reels.GetSelectableTileByIndex(3)->Type = PremiumTileType::TRIPLE_LETTER;
     auto words = EnglishWords({"tea", "at", "a"});
     auto scoreOf = [&](auto selection) { return CalculateWordScore(reels, selection); };
-    auto findWords = [&](std::vector<Text> submitted) { return FindReelWords(reels, words, submitted, scoreOf); };
+    auto findWords = [&](std::vector<Text> submitted) {
+        return FindReelWords(reels, words, submitted, scoreOf);
+    };
 
     EXPECT_THAT(findWords({}).BestSolution, ElementsAre(0, 3, 2));
     EXPECT_EQ(findWords({}).BestSolutionScore, 5);

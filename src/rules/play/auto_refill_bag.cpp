@@ -31,7 +31,8 @@ static void ShuffleLetters(Letters& letters, IRandom& random) {
     std::vector<std::pair<int, LocaleLetter>> numberedLetters;
     for (auto& letter : letters) numberedLetters.emplace_back(random.Next(), std::move(letter));
     std::ranges::stable_sort(numberedLetters, {}, &std::pair<int, LocaleLetter>::first);
-    std::ranges::transform(numberedLetters, letters.begin(), [](auto& entry) { return std::move(entry.second); });
+    std::ranges::transform(
+        numberedLetters, letters.begin(), [](auto& entry) { return std::move(entry.second); });
 }
 
 static Letters Interleave(const Letters& a, const Letters& b) {
@@ -43,8 +44,8 @@ static Letters Interleave(const Letters& a, const Letters& b) {
     return merged;
 }
 
-std::optional<Letters> DrawFromRefillingBag(const TileBagState& bag, const RiggedRackConfig& rig, size_t count,
-    std::span<const Text> rack, IRandom& random) {
+std::optional<Letters> DrawFromRefillingBag(const TileBagState& bag, const RiggedRackConfig& rig,
+    size_t count, std::span<const Text> rack, IRandom& random) {
     const GameLocale locale = ToGameLocale(bag.Locale);
     auto isVowel = [&](const Text& letter) { return CharacterMappings::IsVowel(locale, letter); };
     const int rackVowels = int(std::ranges::count_if(rack, isVowel));
@@ -66,7 +67,8 @@ std::optional<Letters> DrawFromRefillingBag(const TileBagState& bag, const Rigge
     } else {
         drawnLetters = vowels;
         drawnLetters.insert(drawnLetters.end(), consonants.begin(), consonants.end());
-        drawnLetters.insert(drawnLetters.end(), bagLetters.begin() + ptrdiff_t(drawnLetters.size()), bagLetters.end());
+        drawnLetters.insert(
+            drawnLetters.end(), bagLetters.begin() + ptrdiff_t(drawnLetters.size()), bagLetters.end());
     }
     drawnLetters.resize(std::min(drawnLetters.size(), count));
     ShuffleLetters(drawnLetters, random);

@@ -77,7 +77,8 @@ void BaseBoostModule::ResolvePreGameBoosts() {
     }
 }
 
-void BaseBoostModule::UseBoost(const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply) {
+void BaseBoostModule::UseBoost(
+    const BoostUsageAction& use, GameModuleProcessFlags flags, Callee<bool()> apply) {
     const bool isFree = _costs->HasBypassCost(use, flags);
     auto price = isFree ? BoostCostLogic::Price() : _costs->PreparePayment(use);
     if (!apply()) return;

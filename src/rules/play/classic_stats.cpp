@@ -180,7 +180,8 @@ static Text LetterToStore(std::string_view letter, GameLocale locale) {
 }
 
 Ref<StatWordPlay> ToStatWordPlay(const PlayTilesAction& play, GameLocale locale) {
-    static constexpr uint8_t MultiplierBits = 0x1E;  // the bits of a square's flags that say what it multiplies
+    static constexpr uint8_t MultiplierBits =
+        0x1E;  // the bits of a square's flags that say what it multiplies
     auto converted = Make<StatWordPlay>();
     for (auto& word : play.WordsPlayed) {
         auto& statWord = *converted->PlayedWords.emplace_back(Make<StatWord>());

@@ -27,7 +27,8 @@ Ref<GameOverAction> BaseGameModule::EndGame(ActionBase& processingAction, GameOv
 void BaseGameModule::StoreAction(
     GameRulesDataParcel& rules, const Ref<ActionBase>& action, GameModuleProcessFlags flags) {
     bool isSecondStart = action.Is<StartGameAction>() && !rules.GameId().Empty();
-    if (!HasFlag(flags, GameModuleProcessFlags::Simulate) && !isSecondStart && !action.Is<GameListedAction>()) {
+    if (!HasFlag(flags, GameModuleProcessFlags::Simulate) && !isSecondStart &&
+        !action.Is<GameListedAction>()) {
         rules.Actions.push_back(action);
     }
 }

@@ -58,7 +58,9 @@ bool HxGameProgressManager::ProcessAction(const Ref<ActionBase>& action, Flags f
         Ref<ActionBase> next = queue[i];  // a copy, because ApplyAction adds to the queue
         if (next->Id.Empty()) next->Id = FollowUpId(*action, *next, i);
         isAccepted = ApplyAction(next, flags, queue);
-        if (isAccepted && !next->StopPropagation && !HasFlag(flags, Flags::Simulate)) RecordAction(next, action->UserId);
+        if (isAccepted && !next->StopPropagation && !HasFlag(flags, Flags::Simulate)) {
+            RecordAction(next, action->UserId);
+        }
     }
     if (isAccepted && !HasFlag(flags, Flags::Simulate)) _unsentActions.push_back(action);
     return isAccepted;

@@ -9,8 +9,10 @@ void LexaroGameCreateRequest::SetOpponents(OpponentList opponents) {
     std::set<std::tuple<Text, Text, std::optional<int>>> knownOpponents;
     std::erase_if(opponents, [&](auto& opponent) {
         if (!opponent || opponent->IsEmpty()) return true;
-        const bool isNew =
-            knownOpponents.emplace(opponent->OpponentName, opponent->OpponentGameCenterPlayerName, opponent->OpponentUserId).second;
+        const bool isNew = knownOpponents
+                               .emplace(opponent->OpponentName, opponent->OpponentGameCenterPlayerName,
+                                   opponent->OpponentUserId)
+                               .second;
         return !isNew;
     });
     _opponents = std::move(opponents);

@@ -93,7 +93,9 @@ static bool CanSelectSquare(const GameRulesDataParcel& rules, int userId) {
     int selectionCount = 0;
     for (auto& action : std::views::reverse(rules.Actions)) {
         if (action.Is<CompleteTurnActionBase>()) break;
-        if (action.Is<VadiRiveerRadarAction>() && action->UserId == userId) return selectionCount < MaxSelections;
+        if (action.Is<VadiRiveerRadarAction>() && action->UserId == userId) {
+            return selectionCount < MaxSelections;
+        }
         if (action.Is<VadiRiveerSelectAction>()) ++selectionCount;
     }
     return false;
@@ -161,8 +163,9 @@ static bool CanEndGame(const GameDetailDto& game, const GameOverAction& over, in
         const bool hasFailedToStart =
             hasClock && resigned->TimedModeSyncFailed && over.Reason == GameOverReason::UNKNOWN;
         const int winner = hasFailedToStart ? 0 : opponentId;
-        const auto usualReason = IsExactly<OutOfTurnResignAction>(over) ? GameOverReason::USER_RESIGNED_OUT_OF_TURN
-                                                                  : GameOverReason::USER_RESIGNED;
+        const auto usualReason = IsExactly<OutOfTurnResignAction>(over)
+            ? GameOverReason::USER_RESIGNED_OUT_OF_TURN
+            : GameOverReason::USER_RESIGNED;
         const bool isUsualResignation = over.Reason == usualReason && !resigned->TimedModeSyncFailed;
         return over.ResultingStatus == GameStatus::Resigned && over.UserId == winner &&
             (hasFailedToStart || isTimeUp || isUsualResignation);
@@ -185,7 +188,8 @@ static bool CanLeaveGame(const GameDetailDto& game, const PlayerLeaveAction& lea
         !(isDeclining && HasTakenTurn(game, userId));
 }
 
-Ref<Error> WhyRefused(const GameDetailDto& game, const ActionBase& action, int userId, ActionFilter isPosted) {
+Ref<Error> WhyRefused(
+    const GameDetailDto& game, const ActionBase& action, int userId, ActionFilter isPosted) {
     static constexpr double MaxSecondsAhead = 60;  // tolerance for clients whose clock is fast
     if (game.IsGameOver()) return Errors::Turns::GameNotPlayable;
     if (!isPosted(action)) return Errors::Turns::InvalidStateTransition;

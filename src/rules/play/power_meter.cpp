@@ -52,7 +52,8 @@ void PowerMeter::AnalyzeWhenReady(
     if (!_search) return onReading({Reading::NoAvailableMoves});
     if (_search->isDone) return onReading(ReadPowerMeter(_search->scores, score, *levels));
     // The search owns this function, so the function has only a plain pointer to the search.
-    _search->onScoresReady = [search = _search.Get(), score, levels, answer = std::move(onReading)]() mutable {
+    _search->onScoresReady = [search = _search.Get(), score, levels,
+                                 answer = std::move(onReading)]() mutable {
         answer(ReadPowerMeter(search->scores, score, *levels));
     };
 }
@@ -73,8 +74,8 @@ PowerMeter::Reading ReadPowerMeter(
     const float pointsAboveLowest = float(score) - scores.front();
     for (auto& row : levels.Data) {
         // If all moves have the same score, each of them is the best one.
-        bool isReached =
-            row->Count == group && (range > 0 ? pointsAboveLowest <= range * row->Percent : row->Percent >= 1);
+        bool isReached = row->Count == group &&
+            (range > 0 ? pointsAboveLowest <= range * row->Percent : row->Percent >= 1);
         if (isReached && (!reachedLevel || row->Percent < reachedLevel->Percent)) reachedLevel = row;
     }
     return reachedLevel ? Reading{Reading::Level, reachedLevel->Value} : Reading{Reading::InvalidWord};

@@ -59,8 +59,8 @@ void RigUsing(LetterPool& pool, int count, std::vector<Text>& required, IRandom&
     }
 }
 
-std::optional<LocaleLetter> DrawLetter(
-    IRandom& random, TileBagState& bag, std::deque<Text>& required, const std::vector<Text>& excludedLetters) {
+std::optional<LocaleLetter> DrawLetter(IRandom& random, TileBagState& bag, std::deque<Text>& required,
+    const std::vector<Text>& excludedLetters) {
     if (!required.empty()) {
         Text letter = required.front();
         required.pop_front();
@@ -118,9 +118,10 @@ RackRefillConstraints GetRackConstraints(const ClassicLexaroDataParcel& state, G
         auto countOnRack = [&](auto& letters) {
             return int(std::ranges::count_if(rack, [&](auto& letter) { return Contains(letters, letter); }));
         };
-        RigUsing(vowelPool, state.RiggedRack->Vowels - countOnRack(vowels), constraints.RequiredLetters, random);
-        RigUsing(consonantPool, state.RiggedRack->Consonants - countOnRack(consonants), constraints.RequiredLetters,
-            random);
+        RigUsing(
+            vowelPool, state.RiggedRack->Vowels - countOnRack(vowels), constraints.RequiredLetters, random);
+        RigUsing(consonantPool, state.RiggedRack->Consonants - countOnRack(consonants),
+            constraints.RequiredLetters, random);
         // Null stands for any letter on the rest of the rack.
         constraints.RequiredLetters.resize(
             std::max(constraints.RequiredLetters.size(), RackSize * (seat + 1)));

@@ -85,8 +85,8 @@ public:
                 tile->Score * square.TileMultiplier * GetSpecialFeatureTileMultiplier(_layout, square.Index);
             multiplier *= square.WordMultiplier * GetSpecialFeatureWordMultiplier(_layout, square.Index);
         }
-        word.IsPotentialBingo =
-            placedCount == BoardLayout::RACK_TILE_MAX && _placed.size() == placedCount && _layout.IsBingoEnabled();
+        word.IsPotentialBingo = placedCount == BoardLayout::RACK_TILE_MAX && _placed.size() == placedCount &&
+            _layout.IsBingoEnabled();
         word.WordScore = letterScore * multiplier + (word.IsPotentialBingo ? BoardLayout::BINGO_SCORE : 0);
     }
 

@@ -41,7 +41,8 @@ bool RuleEngineService::Eval(const std::vector<Ref<RuleDto>>& rules, int userId)
 }
 
 bool RuleEngineService::Eval(const std::vector<Ref<IRule>>& rules, int userId) {
-    return std::ranges::all_of(rules, [&](auto& rule) { return rule->Evaluate(*_dataService.Get(), userId); });
+    return std::ranges::all_of(
+        rules, [&](auto& rule) { return rule->Evaluate(*_dataService.Get(), userId); });
 }
 
 bool RulesHold(const std::vector<Ref<RuleDto>>& rules, int userId) try {

@@ -18,8 +18,9 @@ public:
     // Returns null if the kind isn't registered.
     template <std::derived_from<IRule> T>
     Ref<T> Get() const {
-        return std::ranges::any_of(_constructors, [](auto& kind) { return kind.second == &New<T>; }) ? Make<T>()
-                                                                                              : nullptr;
+        return std::ranges::any_of(_constructors, [](auto& kind) { return kind.second == &New<T>; })
+            ? Make<T>()
+            : nullptr;
     }
 
     Ref<IRule> Get(RuleKeys key, Ref<RuleParamsBase> parameters = nullptr) const override;

@@ -48,7 +48,8 @@ struct AnnsData : ILexaroRuleDataService {
     }
     // Depends on a rule that asks for the same status.
     static MetagameObjectStatus StatusOfRing() {
-        return MetagameObjectStatus(HoldsForAnn(RuleOf("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
+        return MetagameObjectStatus(
+            HoldsForAnn(RuleOf("METAGAME", "Metagame", "'Type': 'STATUS', 'Key': 'Ring'")));
     }
     DateTime GetLastDatePlayed(int) override { return Tuesday; }
     DateTime GetInstallDate(int) override { return Tuesday; }
@@ -102,7 +103,8 @@ TEST_F(RuleEngine, EachKindOfRuleReadsItsOwnData) {
         {RuleOf("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 100"), true},
         {RuleOf("COMMODITY", "Commodity", "'Key': 'Coins', 'Amount': 101"), false},
         {RuleOf("STATS", "Stat", "'StatKey': 'Wins', 'Operator': 'EQUAL'"), true},
-        {RuleOf("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 2"), true},
+        {RuleOf("DYNAMIC_CONTENT", "DynamicContent", "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 2"),
+            true},
         {RuleOf("DYNAMIC_CONTENT", "DynamicContent",
              "'Type': 'ACTION', 'Operator': 'EQUAL', 'Value': 6, 'ComponentId': 2"),
             true},

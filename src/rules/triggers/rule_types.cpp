@@ -30,12 +30,13 @@ bool Compare(RuleOperators op, DateTime playerValue, DateTime ruleValue) {
 
 bool Compare(RuleOperators op, const Text& playerValue, const Text& ruleValue) {
     if (op == EQUAL || op == NOT_EQUAL) {
-        const bool isEqual = playerValue.Null() == ruleValue.Null() && EqualIgnoreCase(playerValue, ruleValue);
+        const bool isEqual =
+            playerValue.Null() == ruleValue.Null() && EqualIgnoreCase(playerValue, ruleValue);
         return isEqual == (op == EQUAL);
     }
     if (op != IN || playerValue.Empty() || ruleValue.Empty()) return false;
-    return std::ranges::any_of(
-        Split(ruleValue, ","), [&](auto& element) { return EqualIgnoreCase(Trim(playerValue), Trim(element)); });
+    return std::ranges::any_of(Split(ruleValue, ","),
+        [&](auto& element) { return EqualIgnoreCase(Trim(playerValue), Trim(element)); });
 }
 
 static RuleOperators OperatorOr(RuleOperators op, RuleOperators defaultOperator) {
@@ -109,7 +110,8 @@ bool Holds(const PlayerRuleParams& rule, IRuleDataService& data, int userId) {
 
 bool Holds(const CommodityRuleParams& rule, IRuleDataService& data, int userId) {
     if (rule.Key.Empty()) throw InvalidArgument("Invalid Params for COMMODITY " + ToJson(rule));
-    return Compare(OperatorOr(rule.Operator, MORE_EQUAL), data.GetCommodityBalance(userId, rule.Key), rule.Amount);
+    return Compare(
+        OperatorOr(rule.Operator, MORE_EQUAL), data.GetCommodityBalance(userId, rule.Key), rule.Amount);
 }
 
 bool Holds(const CollectionsEnoughCoinsRuleParams& rule, IRuleDataService& data, int userId) {

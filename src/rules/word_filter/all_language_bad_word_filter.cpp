@@ -122,7 +122,8 @@ bool AllLanguageBadWordFilter::IsBadOrPlural(std::string_view word) const {
 
 std::string AllLanguageBadWordFilter::RunFilter(std::string_view input, bool atPunctuation) const {
     auto text = CodePoints(input);
-    auto isSeparator = [atPunctuation](char32_t c) { return atPunctuation ? !IsLetterOrDigit(c) : c == U' '; };
+    auto isSeparator = [atPunctuation](
+                           char32_t c) { return atPunctuation ? !IsLetterOrDigit(c) : c == U' '; };
     auto randomSymbol = [] {
         const int index = ThreadSafeRandom::Random().Next(int(SYMBOL_REPLACEMENTS.size()));
         return char32_t(SYMBOL_REPLACEMENTS[index]);

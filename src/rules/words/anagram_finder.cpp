@@ -60,8 +60,8 @@ struct Finder {
         int length = int(letters.size());
         if (length < MinWordLength || (query.Length > 0 && length != query.Length)) return;
         std::string word = dawg.ToText(letters);
-        const bool matchesQuery = word.starts_with(query.Starts.View()) && word.ends_with(query.Ends.View()) &&
-            word.find(query.Contains.View()) != word.npos;
+        const bool matchesQuery = word.starts_with(query.Starts.View()) &&
+            word.ends_with(query.Ends.View()) && word.find(query.Contains.View()) != word.npos;
         if (matchesQuery) words[length].push_back({score, std::move(word)});
     }
 };

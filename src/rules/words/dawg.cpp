@@ -53,11 +53,14 @@ Dawg::Dawg(std::span<const uint8_t> file, GameLocale locale)
 }
 
 // Copies the list that begins with the edge `firstEdge`, and all lists that it leads to, to _lists.
-Dawg::List Dawg::Load(std::span<const uint32_t> edges, uint32_t firstEdge, std::vector<List>& loadedLists, int depth) {
+Dawg::List Dawg::Load(
+    std::span<const uint32_t> edges, uint32_t firstEdge, std::vector<List>& loadedLists, int depth) {
     const int bits = DawgLetterBits(_charsetSize);
     constexpr uint32_t InProgress = ~0u;  // marks a list that is still being copied
     if (firstEdge >= edges.size()) ThrowInvalid("an edge leads out of it");
-    if (loadedLists[firstEdge].position == InProgress || depth > LongestWord) ThrowInvalid("its words do not end");
+    if (loadedLists[firstEdge].position == InProgress || depth > LongestWord) {
+        ThrowInvalid("its words do not end");
+    }
     if (loadedLists[firstEdge].position) return loadedLists[firstEdge];
     loadedLists[firstEdge].position = InProgress;
 
@@ -169,7 +172,8 @@ void Dawg::GetAllWords(const std::function<bool(const std::string&)>& visit) con
     VisitWords(_root, word, visit);
 }
 
-bool Dawg::VisitWords(List list, std::string& word, const std::function<bool(const std::string&)>& visit) const {
+bool Dawg::VisitWords(
+    List list, std::string& word, const std::function<bool(const std::string&)>& visit) const {
     for (uint32_t letters = list.letters; letters; letters &= letters - 1) {
         int letter = std::countr_zero(letters);
         size_t length = word.size();

@@ -46,7 +46,8 @@ public:
     bool CompletesWord(List list, int letter) const { return WordEnds(list) >> letter & 1; }
     // The letters that may follow `letter`, which must be in the list.
     List Next(List list, int letter) const {
-        const uint32_t* next = &_lists[list.position + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
+        const uint32_t* next =
+            &_lists[list.position + 1 + 2 * std::popcount(list.letters & ((1u << letter) - 1))];
         return {next[0], next[1]};
     }
 

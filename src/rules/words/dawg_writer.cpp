@@ -66,7 +66,8 @@ private:
 
     int _charsetSize, _letterBits;
     std::string _lastWord;
-    std::vector<std::u32string> _openLists;  // [i]: the letters that may follow the first i letters of _lastWord
+    std::vector<std::u32string>
+        _openLists;  // [i]: the letters that may follow the first i letters of _lastWord
     std::u32string _edges{U'\0'};  // the edges of all complete lists; index 0 means "no list"
     std::unordered_map<std::u32string, uint32_t> _listStarts;  // where each complete list begins in _edges
 };

@@ -117,7 +117,8 @@ private:
             .letter = tile ? letter : NoLetter,
             .isBlank = Tile::IsBlankTile(tile),
             .isStart = square.IsStart,
-            .letterMultiplier = uint8_t(square.TileMultiplier * GetSpecialFeatureTileMultiplier(layout, index)),
+            .letterMultiplier =
+                uint8_t(square.TileMultiplier * GetSpecialFeatureTileMultiplier(layout, index)),
             .wordMultiplier = uint8_t(square.WordMultiplier * GetSpecialFeatureWordMultiplier(layout, index)),
         };
     }
@@ -131,7 +132,8 @@ private:
             slot = {_cells[at]};
             if (HasTile(at)) continue;
             bool hasCrossingWord = HasTile(at - stepAcross) || HasTile(at + stepAcross);
-            slot.isAnchor = hasCrossingWord || slot.cell.isStart || HasTile(at - stepAlong) || HasTile(at + stepAlong);
+            slot.isAnchor =
+                hasCrossingWord || slot.cell.isStart || HasTile(at - stepAlong) || HasTile(at + stepAlong);
             slot.allowedLetters = ~0u;
             if (hasCrossingWord) CheckCrossingWord(slot, at, stepAcross);
         }
@@ -192,7 +194,9 @@ private:
         if (!fitting) return;
         // Bit i is set if _distinctLetters[i] fits. This is faster than a branch for each key.
         uint32_t keys = 0;
-        for (size_t i = 0; i < _distinctLetters.size(); ++i) keys |= (fitting >> _distinctLetters[i] & 1) << i;
+        for (size_t i = 0; i < _distinctLetters.size(); ++i) {
+            keys |= (fitting >> _distinctLetters[i] & 1) << i;
+        }
         for (; keys; keys &= keys - 1) {
             int letter = _distinctLetters[std::countr_zero(keys)];
             if (letter != BlankLetter) {
@@ -201,7 +205,9 @@ private:
                 ReturnTile(letter);
             } else {
                 --_blankCount;
-                for (uint32_t rest = blankLetters; rest; rest &= rest - 1) tryLetter(std::countr_zero(rest), true);
+                for (uint32_t rest = blankLetters; rest; rest &= rest - 1) {
+                    tryLetter(std::countr_zero(rest), true);
+                }
                 ++_blankCount;
             }
         }
@@ -331,7 +337,8 @@ private:
             _lineLetters[place] = uint8_t(letter);
             if (isBlank) _blankPlaces |= uint64_t(1) << place;
             if (path.isWord) ReportWord(slot.nextFree);
-            if (slot.nextFree < _lineLength && path.list.letters & _slots[slot.nextFree].allowedLetters & AvailableLetters()) {
+            if (slot.nextFree < _lineLength &&
+                path.list.letters & _slots[slot.nextFree].allowedLetters & AvailableLetters()) {
                 ExtendWord(path.list, slot.nextFree);
             }
             if (isBlank) _blankPlaces &= ~(uint64_t(1) << place);
@@ -364,8 +371,8 @@ private:
         const int column = _isVertical ? _lineIndex : _wordBegin;
         const int row = _isVertical ? _wordBegin : _lineIndex;
         const WordSquares squares{column, row, length, _isVertical};
-        _filter.Add(
-            {squares, _dawg, std::span(_lineLetters).subspan(_wordBegin, length), score, int(blankBits), laidCount, isBingo});
+        _filter.Add({squares, _dawg, std::span(_lineLetters).subspan(_wordBegin, length), score,
+            int(blankBits), laidCount, isBingo});
     }
 
     const Dawg& _dawg;

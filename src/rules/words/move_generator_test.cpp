@@ -15,7 +15,8 @@ static std::ostream& operator<<(std::ostream& out, const Move& move) {
                << move.blankBitMap << " laid " << int(move.rackLettersUsed) << bingo;
 }
 
-static AllValidMovesFilter FindMoves(const Dawg& dawg, const BoardLayout& layout, const GamePosition& position) {
+static AllValidMovesFilter FindMoves(
+    const Dawg& dawg, const BoardLayout& layout, const GamePosition& position) {
     AllValidMovesFilter found(layout);
     GenerateMoves(dawg, layout, position.tiles, position.rack, found);
     return found;

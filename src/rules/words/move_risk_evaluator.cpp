@@ -100,7 +100,8 @@ MoveRiskEvaluator::Danger MoveRiskEvaluator::OpensAccessToTripleWordMultiplier(
                 // The tile is in line with the closed square. It opens the square only if its own word
                 // crosses this line, and if the next square in the line is free.
                 bool isAtEdge = isInColumn ? closed.Row() == 0 : closed.Column() == 0;
-                bool opens = word.isVertical != isInColumn && tile.Along(isInColumn, isAtEdge ? 1 : -1).IsEmpty();
+                bool opens =
+                    word.isVertical != isInColumn && tile.Along(isInColumn, isAtEdge ? 1 : -1).IsEmpty();
                 if (opens && !isListed(closed)) listed.push_back(closed.Index());
                 break;
             }

@@ -39,7 +39,8 @@ static Value::Map operator+(Value::Map facts, const Value::Map& more) {
 static Value::Map PropertyFacts(
     const char* prefix, const char* defaultDescription, const Ref<Corvane::ConfigProperty>& property) {
     return {{Concat(prefix, "_id"), property ? property->id.OrIfEmpty("") : Text("")},
-        {Concat(prefix, "_description"), property ? property->description.OrIfEmpty("") : Text(defaultDescription)},
+        {Concat(prefix, "_description"),
+            property ? property->description.OrIfEmpty("") : Text(defaultDescription)},
         {Concat(prefix, "_version"), property ? property->version : 1}};
 }
 static Value::Map EnabledFacts(AdType type) {
@@ -138,7 +139,8 @@ void AdReports::RecordStep(AdType type, const char* status) {
 void AdReports::ReportSkippedLoad(AdType type, const Text& detail, const Text& reason) {
     const Load load{.Id = Guid::New().ToString()};
     SendEvent("ad_load_opp_skipped",
-        LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", detail}} + EnabledFacts(type));
+        LoadFacts(type, load) + Value::Map{{"reason", reason}, {"reason_detail", detail}} +
+            EnabledFacts(type));
 }
 
 void AdReports::ReportLoadRequest(AdType type, AdMediator mediator, double floorPrice, bool isRefresh) {
@@ -183,7 +185,8 @@ void AdReports::ReportLoadFailure(AdType type, AdMediator mediator, const Text& 
 
 // ---- Showing ----
 
-void AdReports::ReportSkippedDisplay(AdType type, const Placement& placement, const Text& reason, const Text& detail) {
+void AdReports::ReportSkippedDisplay(
+    AdType type, const Placement& placement, const Text& reason, const Text& detail) {
     SendEvent("ad_display_opp_skipped",
         Value::Map{{"ad_type", LowerName(type)}, {"display_placement", placement.Primary},
             {"display_placement_extras", ExtrasOf(placement)}, {"display_funnel_id", Guid::New().ToString()},

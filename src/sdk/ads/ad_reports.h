@@ -31,7 +31,8 @@ public:
     void ReportLoad(AdType type, AdMediator mediator, const HouseNetwork::Offer& offer);
     void ReportLoadFailure(AdType type, AdMediator mediator, const Text& reason);
 
-    void ReportSkippedDisplay(AdType type, const Placement& placement, const Text& reason, const Text& detail);
+    void ReportSkippedDisplay(
+        AdType type, const Placement& placement, const Text& reason, const Text& detail);
     void ReportDisplayRequest(AdType type, const Placement& placement, bool isRefresh = false);
     void ReportCompetition(AdType type, const AdCompetition& competition);
     void ReportUpcomingDisplay(AdType type, AdMediator mediator);

@@ -51,7 +51,8 @@ void AdTrackingService::TryPromptNativeTrackingAuthorization(const Text& context
 
 // ---- The popup that explains the permission ----
 
-static void ReportPopup(IDFAPrimerPopupLaunchType type, std::string_view interaction, Text object, int order) {
+static void ReportPopup(
+    IDFAPrimerPopupLaunchType type, std::string_view interaction, Text object, int order) {
     UIAnalyticsModel report;
     report.ScreenId = report.ScreenName = "idfa_primer_interstitial";
     report.ScreenType = UIScreenType::Screen;

@@ -134,7 +134,8 @@ void AdsBanner::Collapse() {
 void AdsBanner::Refresh() {
     const bool isWanted = ShouldShow();
     if (!isWanted) ReportAbsence();
-    const bool isUpToDate = isWanted ? _showRoutine.IsRunning() : !_showRoutine.IsRunning() && !_isBannerLoaded;
+    const bool isUpToDate =
+        isWanted ? _showRoutine.IsRunning() : !_showRoutine.IsRunning() && !_isBannerLoaded;
     if (isUpToDate) return;
     Hide();
     if (isWanted) {
@@ -198,7 +199,9 @@ void AdsBanner::Hide(const char* reason) {
 }
 
 void AdsBanner::Dismiss(const char* reason) {
-    if (std::exchange(_advert, nullptr)) _reports->ReportDismissal(AdType::BANNER, reason, _frameRates.ToEventParameters());
+    if (std::exchange(_advert, nullptr)) {
+        _reports->ReportDismissal(AdType::BANNER, reason, _frameRates.ToEventParameters());
+    }
 }
 
 void AdsBanner::OnTick() {

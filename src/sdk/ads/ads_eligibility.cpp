@@ -107,7 +107,8 @@ Text AdsEligibilityService::WhyNoInterstitial(const Placement& placement) const 
     if (!rule) return "interstitial model not found";
     const auto supply = AdsSupplyConfig::For(AdType::INTERSTITIAL, placement.Primary);
     const auto opportunityCount = Opportunities.find(rule->OpportunityId);
-    if (!supply.Enabled || (opportunityCount != Opportunities.end() && supply.Excludes(opportunityCount->second))) {
+    if (!supply.Enabled ||
+        (opportunityCount != Opportunities.end() && supply.Excludes(opportunityCount->second))) {
         return "none is due by the supply";
     }
     if (!FrequencyOfInterstitials().CanDisplay(Now())) return "others were shown a moment ago";
@@ -141,7 +142,8 @@ Text AdsEligibilityService::WhyNoVideo(const Text& placement) const {
 
 std::optional<DateTime> AdsEligibilityService::NextVideoTime(const Text& placement) const {
     if (WhyNoVideo(placement) != InCooldown) return std::nullopt;
-    const auto next = FrequencyOf(AdType::REWARDED, *RuleOf(AdType::REWARDED, placement)).NextOpportunity(Now());
+    const auto next =
+        FrequencyOf(AdType::REWARDED, *RuleOf(AdType::REWARDED, placement)).NextOpportunity(Now());
     return next.Type == next.DATE_TIME ? std::optional(next.NextTime) : std::nullopt;
 }
 
@@ -154,11 +156,13 @@ void AdsEligibilityService::CountImpression(AdType type, const Text& placement) 
     };
     const bool hasOwnRule = type == AdType::INTERSTITIAL || type == AdType::REWARDED;
     if (!hasOwnRule) {
-        return countImpression(
-            "ad/" + placement, FrequencyOf("ad/" + placement, AdsSupplyConfig::For(type, placement).CappingRules));
+        return countImpression("ad/" + placement,
+            FrequencyOf("ad/" + placement, AdsSupplyConfig::For(type, placement).CappingRules));
     }
     if (type == AdType::INTERSTITIAL) countImpression("ad/interstitials", FrequencyOfInterstitials());
-    if (const auto rule = RuleOf(type, placement)) countImpression("ad/" + placement, FrequencyOf(type, *rule));
+    if (const auto rule = RuleOf(type, placement)) {
+        countImpression("ad/" + placement, FrequencyOf(type, *rule));
+    }
 }
 
 }

@@ -51,7 +51,8 @@ void AdsOverlay::Show(const HouseAdvert& advert, AdType type, Length length) {
 }
 
 bool AdsOverlay::IsStuck(double seconds) const {
-    return seconds >= 0 && _state == SHOWING_AD && _remainingSeconds > 0 && Time::Unscaled() - _countedAt > seconds;
+    return seconds >= 0 && _state == SHOWING_AD && _remainingSeconds > 0 &&
+        Time::Unscaled() - _countedAt > seconds;
 }
 
 Routine AdsOverlay::CountDown() {

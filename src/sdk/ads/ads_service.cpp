@@ -56,7 +56,8 @@ void AdsService::Init() {
         for (auto type : {AdType::INTERSTITIAL, AdType::REWARDED}) _routines.Start(LoadFirstAdvert(type));
     };
     // The new configuration may have other rules for loading.
-    _connections += Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(loadAdverts);
+    _connections +=
+        Corvane::SdkService<Corvane::DynamicRemoteConfig>()->OnFetchCompleted.Connect(loadAdverts);
     loadAdverts();
     RequestConfig();
 }
@@ -116,15 +117,17 @@ void AdsService::LoadAdvert(AdType type) {
 // bid.
 void AdsService::LoadBid(AdType type) {
     if (!_auction.IsOpen() || _bidder.IsAvailable(type)) return;
-    if (!RemoteAds::CanProvide(_bidder.Mediator, type)) return _reports->ReportSkippedLoad(type, "Ads Demand - RTB");
+    if (!RemoteAds::CanProvide(_bidder.Mediator, type)) {
+        return _reports->ReportSkippedLoad(type, "Ads Demand - RTB");
+    }
     const auto rival = LoadedAdvert(type);
     if (_auction.FloorPrice(type, rival ? &*rival : nullptr)) _bidder.Load(type);
 }
 
 std::optional<AdValue> AdsService::LoadedAdvert(AdType type) const {
     if (!_network.IsAvailable(type)) return std::nullopt;
-    return AdValue{
-        RemoteAds::AdUnitOf(type), "house", "house", _network.LoadedOffer(type).Revenue, ImpressionPrecision::EXACT};
+    return AdValue{RemoteAds::AdUnitOf(type), "house", "house", _network.LoadedOffer(type).Revenue,
+        ImpressionPrecision::EXACT};
 }
 
 // The bidder is chosen if it wins the auction, otherwise _network if it has an advert.
@@ -252,7 +255,8 @@ void AdsService::ReportSkipped(
     LogInfo()
         .WithDimension("placement_primary", placement.Primary)
         .Message(Concat("No ", EnumName(type), ": ", detail));
-    _reports->ReportSkippedDisplay(type, placement, isAnotherShown ? Text("GAME_LOGIC_SKIP") : reason, detail);
+    _reports->ReportSkippedDisplay(
+        type, placement, isAnotherShown ? Text("GAME_LOGIC_SKIP") : reason, detail);
 }
 
 void AdsService::ShowRewardedVideo(const Placement& placement, Answer<bool> watched) {

@@ -55,7 +55,8 @@ Routine AdAuction::DownloadForecast() {
     std::ranges::sort(sortedUnits);
     const std::string signedText = Concat(Join(sortedUnits, ":"), ':', key);
     const auto answer = co_await Engine::Http::Send({
-        .url = Concat(host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(requestedUnits, "&adUnitId=")),
+        .url = Concat(
+            host->Address(), "/v2/product/", key, "/ad-units?adUnitId=", Join(requestedUnits, "&adUnitId=")),
         .headers = {{"Authorization", Concat("Bearer ", RemoteAds::ForecastToken())},
             {"X-Bidvault-Signature",
                 HexLower(HmacSha256(AsBytes(RemoteAds::ForecastSecret().View()), AsBytes(signedText)))}},
@@ -93,7 +94,8 @@ const AdLineItem* AdAuction::ForecastOf(const AdValue& loadedAdvert) const {
     if (unit == _forecast.end()) return nullptr;
     auto& items = unit->second->lineItems;
     auto item = std::ranges::find_if(items, [&](auto& item) {
-        return item->networkLineItemId == loadedAdvert.LineItemId && item->networkName == loadedAdvert.Network;
+        return item->networkLineItemId == loadedAdvert.LineItemId &&
+            item->networkName == loadedAdvert.Network;
     });
     return item == items.end() ? nullptr : item->Get();
 }
@@ -141,8 +143,8 @@ std::optional<double> AdAuction::FloorPrice(AdType type, const AdValue* loadedAd
     const auto* forecast = ForecastOf(*loadedAdvert);
     const auto baseCpm = BaseCpm(*loadedAdvert, forecast);
     if (!baseCpm || *baseCpm == 0) return baseCpm;
-    const std::vector<Text> tags{
-        RemoteAds::TagOf(type), Concat("unit_", loadedAdvert->AdUnitId), Concat("net_", ToLower(loadedAdvert->Network))};
+    const std::vector<Text> tags{RemoteAds::TagOf(type), Concat("unit_", loadedAdvert->AdUnitId),
+        Concat("net_", ToLower(loadedAdvert->Network))};
     const double extra = forecast ? forecast->paddingPercentage : RemoteAds::ExtraPadding(tags);
     return *baseCpm * (1 + (PaddingFor(type, *baseCpm) + extra) / 100);
 }

@@ -56,7 +56,8 @@ TEST(Frequency, TheOperatorDecidesWhichLimitApplies) {
             Frequency rule(options, combination);
             rule.AddImpression(At(10, 0));
             rule.AddImpression(At(10, 0));
-            EXPECT_EQ(rule.NextOpportunity(At(10, 30)).Type, combination == FrequencyOperator::AND ? all : any)
+            EXPECT_EQ(
+                rule.NextOpportunity(At(10, 30)).Type, combination == FrequencyOperator::AND ? all : any)
                 << "case " << number;
         }
     }

@@ -33,8 +33,10 @@ inline const DynamicSetting<double> ExtraDismissDelay{
     TuningType, "fullscreen_artificial_dismiss_extra_delay_seconds", 5};
 inline const DynamicSetting<double> BidTimeout{TuningType, "nimbus_timeout_seconds", 5};
 inline const DynamicSetting<double> BidderCloseDelay{TuningType, "nimbus_close_delay_seconds", 5};
-inline const DynamicSetting<double> MinBidderVideoSeconds{TuningType, "nimbus_min_video_duration_seconds", 15};
-inline const DynamicSetting<double> MaxBidderVideoSeconds{TuningType, "nimbus_max_video_duration_seconds", 30};
+inline const DynamicSetting<double> MinBidderVideoSeconds{
+    TuningType, "nimbus_min_video_duration_seconds", 15};
+inline const DynamicSetting<double> MaxBidderVideoSeconds{
+    TuningType, "nimbus_max_video_duration_seconds", 30};
 
 inline const DynamicSetting<bool> AuctionEnabled{TuningType, "bidvault_enabled"};
 inline const DynamicSetting<Text> ForecastToken{TuningType, "bidvault_auth_token"};

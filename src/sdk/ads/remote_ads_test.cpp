@@ -27,8 +27,8 @@ struct AdEventLog : QuietAnalytics {
         if (name.View().starts_with("sys.ad_")) events.emplace_back(name, facts);
     }
     const Value::Map* LastEvent(std::string_view name) const {
-        auto found =
-            std::ranges::find(events.rbegin(), events.rend(), name, [](auto& event) { return event.first.View(); });
+        auto found = std::ranges::find(
+            events.rbegin(), events.rend(), name, [](auto& event) { return event.first.View(); });
         return found == events.rend() ? nullptr : &found->second;
     }
     Text LastValue(std::string_view name, const char* key) const {
@@ -149,7 +149,8 @@ TEST_F(RemoteAdverts, EachKindIsReportedFromRequestToEnd) {
 }
 
 TEST_F(RemoteAdverts, AreNotShownIfTheServerDisablesThem) {
-    StoreRemoteConfig({{"AdsSupplyConfig", Value::List{Value::Map{{"key", "ads_enabled"}, {"value", "false"}}}}});
+    StoreRemoteConfig(
+        {{"AdsSupplyConfig", Value::List{Value::Map{{"key", "ads_enabled"}, {"value", "false"}}}}});
     RequestAllKinds();
     for (auto& [type, placement] : Kinds) {
         EXPECT_FALSE(WasReported("sys.ad_displayed", type, placement)) << type;
@@ -204,9 +205,12 @@ TEST_F(RemoteAdverts, TheServersSettingsLetASecondNetworkBidAndWin) {
         ASSERT_TRUE(WatchVideo());
         const Text winner = adEvents->LastValue("sys.ad_competition", "mediator_won");
         ++winCounts[winner];
-        const double loadedRevenue = adEvents->LastEvent("sys.ad_competition")->Get("impression_revenue_max").To<double>();
-        const double bid = adEvents->LastEvent("sys.ad_competition")->Get("impression_revenue_nimbus").To<double>();
-        const double floor = adEvents->LastEvent("sys.ad_competition")->Get("floor_price_nimbus").To<double>();
+        const double loadedRevenue =
+            adEvents->LastEvent("sys.ad_competition")->Get("impression_revenue_max").To<double>();
+        const double bid =
+            adEvents->LastEvent("sys.ad_competition")->Get("impression_revenue_nimbus").To<double>();
+        const double floor =
+            adEvents->LastEvent("sys.ad_competition")->Get("floor_price_nimbus").To<double>();
         EXPECT_GT(floor, loadedRevenue * 1000);
         EXPECT_EQ(winner == "nimbus", bid * 1000 >= floor) << bid << " " << floor;
         EXPECT_EQ(adEvents->LastValue("sys.ad_displayed", "ad_mediator"), winner);

@@ -37,8 +37,8 @@ AdsSupplyConfig AdsSupplyConfig::Parse(const Text& json) try {
     for (auto& number : ListIn(file["opportunities"])) supply.Opportunities.push_back(number.To<int>());
     for (auto& option : ListIn(file["rewardOptions"])) {
         const auto quantity = ToNumber(option["quantity"]);
-        const bool isComplete = ToNumber(option["probability"]) && quantity && option["currency"].Is<Text>() &&
-            option["signature"].Is<Text>();
+        const bool isComplete = ToNumber(option["probability"]) && quantity &&
+            option["currency"].Is<Text>() && option["signature"].Is<Text>();
         if (isComplete) {
             supply.RewardOptions.push_back(
                 {option["probability"].To<double>(), option["currency"].As<Text>(), *quantity});

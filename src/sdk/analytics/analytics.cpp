@@ -88,7 +88,8 @@ void Analytics::Start() {
             {"sdk_packages_versions", PackageRegistry::GetPackages()}});
 
     _connections += SdkService<ServiceHost>()->Changed.Connect([this] { ConnectToCollector(); });
-    _connections += Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { ConnectToCollector(); });
+    _connections +=
+        Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { ConnectToCollector(); });
     ConnectToCollector();
 }
 

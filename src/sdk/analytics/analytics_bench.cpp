@@ -49,6 +49,7 @@ static void TenThousandEvents(benchmark::State& state) {
         processorSeconds += ProcessorSeconds() - start;
         CorvaneServiceFactory::ShutDownAll();
     }
-    state.counters["processor time, ms"] = benchmark::Counter(processorSeconds * 1e3, benchmark::Counter::kAvgIterations);
+    state.counters["processor time, ms"] =
+        benchmark::Counter(processorSeconds * 1e3, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(TenThousandEvents)->Unit(benchmark::kMillisecond)->Iterations(1);

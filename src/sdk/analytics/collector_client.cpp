@@ -98,8 +98,8 @@ Routine CollectorClient::SendBatches() {
         Bytes batch = EventBatch::WithToken(_store->Get(*id), token);
         // A batch that can't be read is empty here. It is deleted without being sent.
         if (!batch.empty()) {
-            auto request = Make<Request>(
-                "/event", batch, MakeRetryPolicy(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
+            auto request = Make<Request>("/event", batch,
+                MakeRetryPolicy(SendBaseDelay.Get(), SendMaxDelay.Get(), SendMaxRetries.Get()));
             co_await Post(request);
             if (request->outcome == Outcome::Failed) co_return;
             if (request->outcome == Outcome::Accepted) ++_sentBatchCount;

@@ -16,7 +16,9 @@ public:
     void Register();
     void Send();  // sends all stored batches, unless this is already under way
     void Stop() { _routines.StopAll(); }
-    int SentBatchCount() const { return _sentBatchCount; }  // batches that the collector has accepted in this run
+    int SentBatchCount() const {
+        return _sentBatchCount;
+    }  // batches that the collector has accepted in this run
 
 private:
     // Refused: the collector will never accept the request. Failed: a later attempt may succeed.

@@ -34,7 +34,9 @@ void EventBatch::ReduceParamsOnDuplicateEvents() {
         if (isNew) continue;
         Value::Map changedParameters;
         for (auto& [name, value] : event.Parameters) {
-            if (value != *Events[size_t(found->second)].Parameters.Find(name)) changedParameters.Add(name, value);
+            if (value != *Events[size_t(found->second)].Parameters.Find(name)) {
+                changedParameters.Add(name, value);
+            }
         }
         event.Name = nullptr;
         event.DupeIndex = found->second;

@@ -29,8 +29,8 @@ struct Recording : testing::Test {
     Recording() {
         std::filesystem::remove_all(folder);
         store = Make<BatchStore>(MountPoint(folder), 300);
-        recorder =
-            std::make_unique<EventRecorder>(store, worker, "install", /*buildType=*/0, [this] { ++reportedBatches; });
+        recorder = std::make_unique<EventRecorder>(
+            store, worker, "install", /*buildType=*/0, [this] { ++reportedBatches; });
     }
     void Add(Value::Map parameters) {
         recorder->AddEvent(EventType::Game, "e", EventPriority::High, std::move(parameters));
@@ -46,8 +46,8 @@ struct Recording : testing::Test {
         std::vector<std::string> batches;
         while (auto id = store->OldestId()) {
             lastBatch = FromMessagePack(store->Get(*id)).As<Value::List>();
-            batches.push_back(
-                Concat(lastBatch[Source]["tenant"].ToText(), ": ", lastBatch[Events].As<Value::List>().size()));
+            batches.push_back(Concat(
+                lastBatch[Source]["tenant"].ToText(), ": ", lastBatch[Events].As<Value::List>().size()));
             store->Delete(*id);
         }
         return batches;
@@ -64,8 +64,8 @@ TEST(EventBatch, RepeatedEventsContainOnlyTheDifferences) {
         .Session = "S",
         .Sequence = 0,
         .BuildType = 1,
-        .Events = {NewUiEvent(1, "lobby"), {.Time = 1, .Name = "other", .Parameters = {{"index", 1}}}, NewUiEvent(2, "lobby"),
-            NewUiEvent(3, "game")},
+        .Events = {NewUiEvent(1, "lobby"), {.Time = 1, .Name = "other", .Parameters = {{"index", 1}}},
+            NewUiEvent(2, "lobby"), NewUiEvent(3, "game")},
         .Tenant = nullptr,
         .Install = "I",
     };

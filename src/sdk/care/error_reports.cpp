@@ -48,7 +48,8 @@ struct Percentage final : RemoteSetting<int> {
 };
 const Percentage ReportingDevices{"error_reporter/bugsnag/bugsnag_report_percentage",
     "QD.ErrorReporter.BugsnagReportPercentage", 100, 0, 100};
-constexpr const char* RemoteConfigType = "BugsnagConfig-android";  // these settings can differ between players
+constexpr const char* RemoteConfigType =
+    "BugsnagConfig-android";  // these settings can differ between players
 // If it is set, ReportingDevices is ignored.
 const DynamicSetting<int> ReportingPlayers{RemoteConfigType, "bugsnag_sampling_rate"};
 const RemoteSetting<int> RemoteConfigMinutes{"error_reporter/bugsnag/bugsnag_dynamic_config_cache_time",
@@ -246,7 +247,8 @@ ErrorReports::ErrorReports()
 // Composes the part of a crash report that tells what happened before the crash. A
 // signal handler can't do this.
 void ErrorReports::PrepareCrashReport() {
-    Value state = Value::Map{{"state", _customData}, {"breadcrumbs", Value::List(_breadcrumbs.begin(), _breadcrumbs.end())}};
+    Value state = Value::Map{
+        {"state", _customData}, {"breadcrumbs", Value::List(_breadcrumbs.begin(), _breadcrumbs.end())}};
     std::string text = ToJson(state, true);
     text = text.substr(text.find('{') + 1);
     text.erase(text.rfind('}'));
@@ -331,7 +333,8 @@ void ErrorReports::NotifyErrorReport(const ErrorReport& report, const ErrorRepor
         {"unhandled", !_isLogHandled && report.metadataPerCategory.Contains("LOG")}};
     if (!report.groupingHash.Null()) file.Set("groupingHash", report.groupingHash);
     auto data = report.metadataPerCategory;
-    const Text lastMessage = _breadcrumbs.empty() ? Text() : _breadcrumbs.back()["metadata"]["message"].ToText();
+    const Text lastMessage =
+        _breadcrumbs.empty() ? Text() : _breadcrumbs.back()["metadata"]["message"].ToText();
     if (!lastMessage.Empty()) data["custom"].Set("last_breadcrumb_name", lastMessage);
     for (auto& [category, metadata] : data) {
         if (!metadata.Empty()) file.Set(category, RedactedMap(metadata));

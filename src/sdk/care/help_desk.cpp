@@ -110,7 +110,8 @@ static std::vector<std::pair<const HelpArticle*, int>> ScoreArticles(const Text&
         for (auto* matches : {&MatchesBeginning, &MatchesWithTypo}) {
             std::vector<size_t> articles;
             for (size_t i = 0; i < beginningsByArticle.size(); ++i) {
-                if (std::ranges::any_of(beginningsByArticle[i], [&](auto& beginning) { return matches(word, beginning); })) {
+                if (std::ranges::any_of(
+                        beginningsByArticle[i], [&](auto& beginning) { return matches(word, beginning); })) {
                     articles.push_back(i);
                 }
             }
@@ -236,7 +237,8 @@ void HelpDesk::ScheduleAnswer() {
 
 void HelpDesk::AnswerQuestion(const Text& question) {
     auto* article = FindBestArticle(question);
-    AddMessage(article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
+    AddMessage(
+        article ? Concat(article->Title(), "\n\n", article->Body()) : HelpText("NO_ANSWER").Str(), false);
     _unjudgedAnswer = article ? _conversation->back() : nullptr;
     SetUnseenCount(GetPendingNotificationsCount() + 1);
     Service<PushNotificationService>()->Notify(article ? article->Title() : HelpText("TITLE"),

@@ -54,7 +54,9 @@ public:
     const std::vector<Ref<HelpMessage>>& OpenConversation();
     void SendQuestion(const Text& question);
     void MarkAnswersSeen();  // called when the player sees the conversation
-    bool AwaitsVerdict() const { return _unjudgedAnswer && _conversation && _conversation->back() == _unjudgedAnswer; }
+    bool AwaitsVerdict() const {
+        return _unjudgedAnswer && _conversation && _conversation->back() == _unjudgedAnswer;
+    }
     void SubmitVerdict(bool hasHelped);  // the player's verdict on the last answer
     bool AwaitsRating() const { return _awaitsRating; }
     void SubmitRating(int stars);

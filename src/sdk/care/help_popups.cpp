@@ -107,7 +107,9 @@ private:
     }
     void ShowConversation() {
         auto& conversation = Desk()->OpenConversation();
-        for (size_t i = size_t(_messages.Count()); i < conversation.size(); ++i) _messages.Add(conversation[i]);
+        for (size_t i = size_t(_messages.Count()); i < conversation.size(); ++i) {
+            _messages.Add(conversation[i]);
+        }
         _awaitsVerdict.Set(Desk()->AwaitsVerdict());
         _awaitsRating.Set(Desk()->AwaitsRating());
         Desk()->MarkAnswersSeen();

@@ -23,7 +23,8 @@ public:
     void SetInfoEnabled(bool enabled);  // saved for the next start, too
     // Enables info for a few seconds, so that a console command can log its answer, even one from the server.
     void EnableInfoForCommand();
-    static void SetLogsCallStack(bool enabled);  // adds the call stack to each entry; saved for the next start, too
+    static void SetLogsCallStack(
+        bool enabled);  // adds the call stack to each entry; saved for the next start, too
     static bool LogsCallStack();
 
 private:

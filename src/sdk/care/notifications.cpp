@@ -103,10 +103,10 @@ void PushNotificationService::Init() {
         Corvane::SdkService<Corvane::CoreApi>()->OnDeepLinkRequested.Connect([this](const Text& link) {
             if (link == "vodivivoru://tryNotificationsApproval") SetPushEnabled(true);
         });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>([this](auto&) { UpdateWaitingGames(); });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>([this](auto&) { UpdateWaitingGames(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileInitEvent>(
+        [this](auto&) { UpdateWaitingGames(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<GameCacheUpdatedEvent>(
+        [this](auto&) { UpdateWaitingGames(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPInviteShownEvent>([this](auto& event) {
         NotifyOfGame(event.GameId, {event.InviterId}, "LIVEPVP_TOAST:INVITE_ANSWER");
     });
@@ -151,11 +151,14 @@ void PushNotificationService::UpdateWaitingGames() {
             if (player->UserId != me->UserId) waitingGames[game->GameId].push_back(player->UserId);
         }
     }
-    Display::SetTitle(waitingGames.empty() ? WindowTitle() : Text(Concat('(', waitingGames.size(), ") ", WindowTitle())));
+    Display::SetTitle(
+        waitingGames.empty() ? WindowTitle() : Text(Concat('(', waitingGames.size(), ") ", WindowTitle())));
     auto previousGames = std::exchange(_waitingGames, waitingGames);
     // There is no notification for games that were waiting when the program started.
     for (auto& [game, opponents] : waitingGames) {
-        if (previousGames && !previousGames->contains(game)) NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
+        if (previousGames && !previousGames->contains(game)) {
+            NotifyOfGame(game, opponents, "LOCAL_PUSH_YOUR_TURN");
+        }
     }
 }
 
@@ -169,7 +172,8 @@ void PushNotificationService::NotifyOfGame(
             for (auto& player : players) names.push_back(player->DisplayName());
             const Text text = LocalizableString(message).Localize();
             self->Notify(names.empty() ? text : Text(Concat(Join(names, ", "), ": ", text)),
-                MakeServerData(IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
+                MakeServerData(
+                    IDeepLinkService::FormatDeepLink(nullptr, TopLevelRoute::GAME, gameId), gameId));
         });
 }
 

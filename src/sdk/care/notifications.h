@@ -32,7 +32,8 @@ public:
     // Shows a notification, unless the window is in front or the player has switched notifications off.
     void Notify(const Text& message, const Value::Map& data);
     // Makes the data that a notification from a server would have. This program creates them itself.
-    static Value::Map MakeServerData(const Text& deepLink, const Text& contentId, const Text& origin = nullptr);
+    static Value::Map MakeServerData(
+        const Text& deepLink, const Text& contentId, const Text& origin = nullptr);
 
 private:
     void Init() override;

@@ -50,8 +50,8 @@ Faults FaultsOfDynamicConfig(const Value& types) {
             auto canRead = [&](auto& setting) {
                 return type == setting.Type && (setting.Key.empty() || property->key == setting.Key);
             };
-            CheckBySettings<DynamicSettingBase>(
-                DynamicSettingBase::All(), canRead, property->value, Concat(type, '/', property->key), faults);
+            CheckBySettings<DynamicSettingBase>(DynamicSettingBase::All(), canRead, property->value,
+                Concat(type, '/', property->key), faults);
         }
     }
     return faults;

@@ -228,8 +228,8 @@ Routine DynamicRemoteConfig::RequestTypes(bool ignoreCache) {
         co_await Until([host] { return host->IsReachable(); });
         _fetchedPlayer = SdkService<UserIdProvider>()->Get();
         auto token = SdkService<DeviceTokenProvider>()->Get();
-        Value requestBody =
-            Value::Map{{"configTypes", types}, {"userId", _fetchedPlayer.Or("")}, {"deviceToken", token.Or("")}};
+        Value requestBody = Value::Map{
+            {"configTypes", types}, {"userId", _fetchedPlayer.Or("")}, {"deviceToken", token.Or("")}};
         auto answer = co_await Engine::Http::Send({
             .url = Concat(host->Address(), "/v1/apps/", CommonConfig::GetConfig().ApiKey, "/configuration"),
             .method = "POST",

@@ -105,7 +105,8 @@ void RemoteConfig::Start() {
 
 bool RemoteConfig::IsFresh() const {
     auto downloadTime = DateTime::Parse(Preferences::Shared().GetText(LastDownloadKey));
-    return downloadTime && Kindrel::IsFresh(*downloadTime, TimeSpan::FromMinutes(FreshMinutes.Get()), DateTime::UtcNow());
+    return downloadTime &&
+        Kindrel::IsFresh(*downloadTime, TimeSpan::FromMinutes(FreshMinutes.Get()), DateTime::UtcNow());
 }
 
 Routine RemoteConfig::Download() {
@@ -118,7 +119,8 @@ Routine RemoteConfig::Download() {
         .timeoutSeconds = 30,
     });
     if (!answer.Ok()) {
-        QDLogger::LogWarning(Concat("No new settings, the last ones hold: ", answer.message), RemoteConfigTag);
+        QDLogger::LogWarning(
+            Concat("No new settings, the last ones hold: ", answer.message), RemoteConfigTag);
     } else if (!answer.body.empty()) {
         ApplyDocument(answer.Text());
     }
@@ -130,8 +132,8 @@ void RemoteConfig::ApplyDocument(std::string_view body) {
         try {
             read();
         } catch (const std::exception& failure) {
-            QDLogger::LogWarning(
-                Concat("Settings that cannot be read, the last ones hold: ", failure.what()), RemoteConfigTag);
+            QDLogger::LogWarning(Concat("Settings that cannot be read, the last ones hold: ", failure.what()),
+                RemoteConfigTag);
         }
     };
     runGuarded([&] {

@@ -39,7 +39,11 @@ public:
     // If the document has a value outside of the limits, the built-in one is used.
     RemoteSetting(std::string_view path, const char* preference, T defaultValue,
         T min = std::numeric_limits<T>::lowest(), T max = std::numeric_limits<T>::max())
-        : RemoteSettingBase(path), _preference(preference), _defaultValue(defaultValue), _min(min), _max(max) {}
+        : RemoteSettingBase(path),
+          _preference(preference),
+          _defaultValue(defaultValue),
+          _min(min),
+          _max(max) {}
 
     T Get() const;
     void Set(T value) const;

@@ -25,8 +25,12 @@ constexpr ConsentDefinition ConsentDefinitions[] = {
     {.name = "share_data",
         .preference = "Zintera.PlayerProfile.DataSharingConsent",
         .initialStatus = ConsentStatus::Granted},
-    {.name = "COPPA", .preference = "Zintera.PlayerProfile.CoppaConsent", .initialStatus = ConsentStatus::Unknown},
-    {.name = "GDPR", .preference = "Zintera.PlayerProfile.GdprConsent", .initialStatus = ConsentStatus::Unknown},
+    {.name = "COPPA",
+        .preference = "Zintera.PlayerProfile.CoppaConsent",
+        .initialStatus = ConsentStatus::Unknown},
+    {.name = "GDPR",
+        .preference = "Zintera.PlayerProfile.GdprConsent",
+        .initialStatus = ConsentStatus::Unknown},
 };
 const ConsentDefinition& DefinitionOf(ConsentKind kind) {
     return ConsentDefinitions[int(kind)];
@@ -46,7 +50,8 @@ const char* PlayerConsents::NameOf(ConsentKind kind) {
 }
 
 ConsentStatus PlayerConsents::Status(ConsentKind kind) const {
-    int savedStatus = Preferences::Shared().GetInt(DefinitionOf(kind).preference, int(DefinitionOf(kind).initialStatus));
+    int savedStatus =
+        Preferences::Shared().GetInt(DefinitionOf(kind).preference, int(DefinitionOf(kind).initialStatus));
     return savedStatus == 0 || savedStatus == 1 ? ConsentStatus(savedStatus) : ConsentStatus::Unknown;
 }
 
@@ -117,8 +122,8 @@ Routine PlayerConsents::ExchangeChoice() {
     const bool isSending = Preferences::Shared().Has(UnsentChoiceKey(user));
     const bool isJustChosen = Frame::RealNow() - _choiceTime <= KeepChoiceSeconds;
     if (!isSending && isJustChosen && (_choosingPlayer.Empty() || _choosingPlayer == user)) co_return;
-    const bool granted =
-        isSending ? Preferences::Shared().GetInt(UnsentChoiceKey(user)) > 0 : IsGranted(ConsentKind::DataSharing);
+    const bool granted = isSending ? Preferences::Shared().GetInt(UnsentChoiceKey(user)) > 0
+                                   : IsGranted(ConsentKind::DataSharing);
     if (isSending) Apply(ConsentKind::DataSharing, granted);
     const char* choice = granted ? "true" : "false";
 

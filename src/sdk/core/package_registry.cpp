@@ -47,7 +47,8 @@ static void RunPhase(void (*VodivivOruPackage::*phase)(), std::string_view error
         try {
             if (package.*phase) (package.*phase)();
         } catch (const std::exception& failure) {
-            QDLogger::LogError(Concat(errorMessage, " of ", package.ShortName, " with error: ", failure.what()));
+            QDLogger::LogError(
+                Concat(errorMessage, " of ", package.ShortName, " with error: ", failure.what()));
         }
     }
 }

@@ -46,14 +46,19 @@ Match MatchToken(PredicateToken token, std::string_view text) {
             if (match.completeLength && match.ReadOne(".") && match.ReadSome(Digits)) match.MarkComplete();
             break;
         case NAMESPACE:
-            if (match.ReadSome(Letters) && match.ReadOne(":") && match.ReadSome(KeyLetters)) match.MarkComplete();
+            if (match.ReadSome(Letters) && match.ReadOne(":") && match.ReadSome(KeyLetters)) {
+                match.MarkComplete();
+            }
             break;
         case LIST:
             // This only fits lists of two texts of which the second has one letter, such as
             // "gold","s". The parser reads all others.
             if (match.ReadOne("\"") && match.ReadSome(Letters) && match.ReadOne("\"")) {
                 while (!match.ReadOne("\"")) {
-                    if (!match.ReadOne(",") || !match.ReadOne("\"") || !(match.ReadOne(Letters) || match.ReadOne("_"))) return match;
+                    if (!match.ReadOne(",") || !match.ReadOne("\"") ||
+                        !(match.ReadOne(Letters) || match.ReadOne("_"))) {
+                        return match;
+                    }
                 }
                 match.MarkComplete();
             }
@@ -153,7 +158,8 @@ private:
             if (precedence < minPrecedence) return left;
             ++_operatorCount;
             if (_operatorCount > MaxOperators) throw FormatError("Too many operators");
-            PredicateNode operation{NextToken(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
+            PredicateNode operation{
+                NextToken(), {}, std::make_unique<PredicateNode>(std::move(left)), nullptr};
             ReadWord();
             operation.right = std::make_unique<PredicateNode>(ParseExpression(precedence + 1));
             left = std::move(operation);

@@ -37,7 +37,8 @@ ServerProcess::ServerProcess(const fs::path& data, const std::vector<std::string
     // The server gets its own session. Otherwise, closing this program's terminal would end
     // it for other clients, too.
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);
-    int spawnError = posix_spawn(&_processId, arguments[0], &fileActions, &attributes, arguments.data(), environ);
+    int spawnError =
+        posix_spawn(&_processId, arguments[0], &fileActions, &attributes, arguments.data(), environ);
     posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&fileActions);
     close(output[1]);

@@ -92,7 +92,8 @@ static DateTime LastArrival() {
 static std::optional<int> VersionOf(const fs::path& file) {
     static std::map<fs::path, std::pair<DateTime, int>> versionsByFile;  // with the arrival of the file
     const DateTime arrival = ArrivalOf(file);
-    if (auto entry = versionsByFile.find(file); entry != versionsByFile.end() && entry->second.first == arrival) {
+    if (auto entry = versionsByFile.find(file);
+        entry != versionsByFile.end() && entry->second.first == arrival) {
         return entry->second.second;
     }
     const auto bytes = ReadFile(file);

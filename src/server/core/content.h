@@ -50,7 +50,8 @@ private:
     mutable std::mutex _lock;
     mutable std::vector<Holder> _versions;  // old versions are kept, because they may still be used
     mutable std::filesystem::file_time_type _editDate;
-    mutable int _lastLookCount = 0;  // the number of LookForEdits calls when Read last looked at the file's date
+    mutable int _lastLookCount =
+        0;  // the number of LookForEdits calls when Read last looked at the file's date
 };
 
 // A file with content of the type T. A name that T doesn't have is a fault. `prepare` can complete the

@@ -199,7 +199,9 @@ static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
     SqliteFile latest(":memory:");
     for (auto* table : tables) latest.Run(table);
     std::set<std::pair<Text, Text>> existingColumns;
-    for (auto& column : file.Run(ListColumns)) existingColumns.emplace(column[0].ToText(), column[1].ToText());
+    for (auto& column : file.Run(ListColumns)) {
+        existingColumns.emplace(column[0].ToText(), column[1].ToText());
+    }
     for (auto& column : latest.Run(ListColumns)) {
         const Text table = column[0].ToText();
         const Text name = column[1].ToText();
@@ -210,7 +212,8 @@ static void AddColumns(SqliteFile& file, std::span<const char* const> tables) {
     }
 }
 
-void UpgradeDatabase(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps) {
+void UpgradeDatabase(
+    SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps) {
     const bool isNew = file.Run("SELECT 1 FROM sqlite_schema LIMIT 1").empty();
     const size_t seenSteps = isNew ? steps.size() : file.Run("PRAGMA user_version")[0][0].To<size_t>();
     if (seenSteps > steps.size()) throw IoError(PlayedByNewerProgram);

@@ -16,6 +16,7 @@ public:
 // Upgrades a file to the latest version, in a single transaction. Missing tables and columns are added
 // automatically; all other changes need a step. The file stores how many steps it has seen. A new file gets
 // the latest tables and skips all steps. Throws IoError if a newer program has upgraded the file.
-void UpgradeDatabase(SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps);
+void UpgradeDatabase(
+    SqliteFile& file, std::span<const char* const> tables, std::span<const char* const> steps);
 
 }

@@ -21,8 +21,8 @@ static bool HasEmptyPageList(sqlite3* database) {
         return 0;
     };
     sqlite3_exec(database,
-        "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1", addOffset,
-        &offsets, nullptr);
+        "SELECT (rootpage - 1) * page_size FROM sqlite_schema, pragma_page_size WHERE rootpage > 1",
+        addOffset, &offsets, nullptr);
     // The pages are read through SQLite. If we opened the file ourselves and closed it again, the system
     // would release all locks that SQLite holds on it.
     sqlite3_file* pages = nullptr;
@@ -52,7 +52,8 @@ static bool FailsCheck(const fs::path& file, const char* check) {
     const int result = sqlite3_exec(database, check, storeResult, &isOk, nullptr);
     // Two bytes in the header hold the version of the file format. If one of them is damaged, SQLite takes
     // the file for a newer format, which it can only read.
-    const bool isFormatDamaged = sqlite3_db_readonly(database, "main") == 1 && access(file.c_str(), W_OK) == 0;
+    const bool isFormatDamaged =
+        sqlite3_db_readonly(database, "main") == 1 && access(file.c_str(), W_OK) == 0;
     const bool isUnreadable = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
     return !isOk || isFormatDamaged || HasEmptyPageList(database) || isUnreadable;
 }
@@ -116,9 +117,10 @@ static void PutRowsInOrder(SqliteFile& file) {
     for (auto& table : TablesOf(file)) {
         if (table.HasRowids()) continue;
         auto run = [&](auto... words) { return file.Run(Concat(words...).c_str()); };
-        const bool isInOrder = run("SELECT 1 FROM ", table.name, " a ", table.indexClause,
-            " WHERE NOT EXISTS (SELECT 1 FROM ", table.name, " b WHERE ", SameValuesCondition(table.keyColumns), ") LIMIT 1")
-                                   .empty();
+        const bool isInOrder =
+            run("SELECT 1 FROM ", table.name, " a ", table.indexClause, " WHERE NOT EXISTS (SELECT 1 FROM ",
+                table.name, " b WHERE ", SameValuesCondition(table.keyColumns), ") LIMIT 1")
+                .empty();
         if (isInOrder) continue;
         Log::Error("Some rows stand in the wrong place", {{"table", table.name}});
         SqliteFile::Transaction transaction(file);

@@ -202,7 +202,9 @@ Repair RepairDatabase(
     const fs::path copy = CopyPathOf(file);
     const fs::path fresh = file.string() + ".new";
     // The damaged file was repaired already. Only the last step is missing, which renames it.
-    if (fs::exists(file) || IsOlderThanCopy(DamagedPathOf(file), copy)) RenameToBeforeRepair(DamagedPathOf(file), file);
+    if (fs::exists(file) || IsOlderThanCopy(DamagedPathOf(file), copy)) {
+        RenameToBeforeRepair(DamagedPathOf(file), file);
+    }
     const fs::path oldFile = fs::exists(file) ? file : DamagedPathOf(file);
     CorrectVersion(oldFile, copy);
     CorrectNames(oldFile, copy);

@@ -94,7 +94,8 @@ TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
         "UPDATE friends SET since = since + 1", "UPDATE friends SET met = since + 1", "DELETE FROM nowhere"};
     // Upgrades the file as that version of the program does.
     auto upgradeTo = [](SqliteFile& games, size_t version) {
-        Server::UpgradeDatabase(games, std::span(tables).subspan(version, 1), std::span(steps).first(version));
+        Server::UpgradeDatabase(
+            games, std::span(tables).subspan(version, 1), std::span(steps).first(version));
     };
     auto contentOf = [](SqliteFile& games) {
         return ToJson(Value(Value::List{

@@ -164,7 +164,8 @@ Client::PreparedRequest ListFriends(const Citizen& citizen, FriendFilters filter
     return BuildPost(citizen, "me/friends", list);
 }
 
-Client::PreparedRequest ListGames(const Citizen& citizen, const char* route, const OrderedMap<Text, int>& knownGames) {
+Client::PreparedRequest ListGames(
+    const Citizen& citizen, const char* route, const OrderedMap<Text, int>& knownGames) {
     LexaroGameListRequest list;
     list.ExistingGames = knownGames;
     return BuildPost(citizen, route, list);

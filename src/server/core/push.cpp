@@ -57,8 +57,8 @@ std::string Push::Authorise(int userId, std::string_view socket, std::string_vie
         if (connection->second.users.contains(userId)) userConnections.push_back(connection);
     }
     if (userConnections.size() > MaxConnections) {
-        _connections.erase(
-            std::ranges::min(userConnections, {}, [](auto connection) { return connection->second.lastAnswer; }));
+        _connections.erase(std::ranges::min(
+            userConnections, {}, [](auto connection) { return connection->second.lastAnswer; }));
         _changed.notify_all();
     }
     return Sign(socket, channel);
@@ -137,14 +137,15 @@ Push::Answer Push::WaitForEvents(const std::string& socket) {
     _changed.notify_all();
     const auto end = std::chrono::steady_clock::now() + (SimulatedTime::Elapsed() ? 0s : MaxWait);
     for (;;) {
-        while (!_scheduledMessages.empty() && _scheduledMessages.begin()->first <= Clock::Instance()->ServerTime()) {
+        while (!_scheduledMessages.empty() &&
+            _scheduledMessages.begin()->first <= Clock::Instance()->ServerTime()) {
             Deliver(_scheduledMessages.extract(_scheduledMessages.begin()).mapped());
         }
         // This wait is over if the connection was closed, if a newer request has
         // come, or if there are events.
         connection = _connections.find(socket);
-        const bool isOver = connection == _connections.end() || connection->second.requestCount != requestNumber ||
-            !connection->second.mailbox.IsEmpty();
+        const bool isOver = connection == _connections.end() ||
+            connection->second.requestCount != requestNumber || !connection->second.mailbox.IsEmpty();
         if (isOver || std::chrono::steady_clock::now() >= end) break;
         if (_scheduledMessages.empty()) {
             _changed.wait_until(hold, end);

@@ -56,8 +56,9 @@ static Ref<Response> RunBatch(Call& batch) {
         for (auto& [name, value] : request->QueryParams) call.query.Set(name, value);
         call.body = request->Content;
         call.isBatched = true;
-        const auto response = answerBytes < MaxAnswerBytes ? batch.router.RunRoute(request->Method, request->MethodName, call)
-                                           : Response::Failure(Errors::General::BatchSizeLimitExceeded);
+        const auto response = answerBytes < MaxAnswerBytes
+            ? batch.router.RunRoute(request->Method, request->MethodName, call)
+            : Response::Failure(Errors::General::BatchSizeLimitExceeded);
         const auto& packed = answer->Data.emplace_back(Pack(*response));
         answerBytes += packed.size();
     }
@@ -100,7 +101,9 @@ void Router::RunErrands() {
 }
 
 void Router::ApplyClockStep() {
-    if (const auto clock = Clock::Instance().As<WorldClock>()) _pendingStep = _pendingStep + clock->AdoptMachineDate();
+    if (const auto clock = Clock::Instance().As<WorldClock>()) {
+        _pendingStep = _pendingStep + clock->AdoptMachineDate();
+    }
     if (_pendingStep == TimeSpan()) return;
     try {
         Database::Transaction transaction(_database);
@@ -205,7 +208,9 @@ static constexpr auto RetryInterval = std::chrono::milliseconds(500);
 void Router::WaitForDatabaseCheck(std::unique_lock<std::mutex>& hold) {
     static constexpr int MaxWaiting = 100;
     // The client sends the request again.
-    if (_waitingCount == MaxWaiting) throw IoError("Too many wait until the database has been looked through");
+    if (_waitingCount == MaxWaiting) {
+        throw IoError("Too many wait until the database has been looked through");
+    }
     ++_waitingCount;
     while (isReadOnly) _answered.wait_for(hold, RetryInterval);
     --_waitingCount;

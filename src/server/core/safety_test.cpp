@@ -592,7 +592,8 @@ TEST(Safety, WebPagesAndStrangersCannotChangeAnAccount) {
         ToMessagePack(Value::List{"guessed", "session", 1, "", Value::List{}, "client", Value::Map{}});
     EXPECT_EQ(SendHttp("POST", server.Url() + "/event", AsChars(event)).status, 401);
     EXPECT_EQ(
-        SendHttp("POST", server.Url() + "/event", AsChars(event), {"x-corvane-quellon-auth: key"}).status, 401);
+        SendHttp("POST", server.Url() + "/event", AsChars(event), {"x-corvane-quellon-auth: key"}).status,
+        401);
 }
 
 TEST(Safety, AVerifiedPhoneNumberCannotBeTakenOver) {

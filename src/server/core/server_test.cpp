@@ -217,8 +217,8 @@ TEST(Server, TwoPlayersAreToldAboutEachOthersTurns) {
 
     // Nobody can listen to the events of others.
     EXPECT_EQ(SendHttp("POST", server.Url() + "/push?key=wrong").status, 403);
-    EXPECT_EQ(
-        SendHttp("POST", bennosListener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}})).status,
+    EXPECT_EQ(SendHttp("POST", bennosListener.address + "/private-3", ToJson(Value::Map{{"auth", "guessed"}}))
+                  .status,
         403);
     PusherAuthRequest channel;
     channel.SocketId = "any";

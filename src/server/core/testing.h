@@ -221,13 +221,17 @@ struct Listener {
         }
     }
     // Waits until there are events, and returns them. Each event is returned once.
-    std::vector<Value> AwaitEvents() const { return ParseJson(SendHttp("GET", address).body).As<Value::List>(); }
+    std::vector<Value> AwaitEvents() const {
+        return ParseJson(SendHttp("GET", address).body).As<Value::List>();
+    }
 
     // Waits for an event of this type, and returns it. Events before it are dropped.
     template <class R>
     Ref<R> AwaitEvent() {
         for (;;) {
-            while (_pendingEvents.empty()) std::ranges::copy(AwaitEvents(), std::back_inserter(_pendingEvents));
+            while (_pendingEvents.empty()) {
+                std::ranges::copy(AwaitEvents(), std::back_inserter(_pendingEvents));
+            }
             const Value data = ParseJson(_pendingEvents.front()["data"].As<Text>());
             _pendingEvents.pop_front();
             if (data["Type"].As<Text>() == R::record.Name()) {

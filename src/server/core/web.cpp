@@ -203,7 +203,8 @@ struct Web::Implementation {
 static bool IsFromThisMachine(const httplib::Request& request) {
     static const std::regex localAddress("(http://)?(127\\.0\\.0\\.1|localhost)(:[0-9]+)?");
     auto isLocal = [&](const char* header) {
-        return !request.has_header(header) || std::regex_match(request.get_header_value(header), localAddress);
+        return !request.has_header(header) ||
+            std::regex_match(request.get_header_value(header), localAddress);
     };
     return isLocal("Host") && isLocal("Origin");
 }
@@ -343,8 +344,8 @@ static void DamageAnswer(const std::string& fault, httplib::Response& response) 
     }
 }
 
-void Web::Implementation::AnswerCall(const httplib::Request& request, std::string_view path, std::string_view query,
-    httplib::Response& response) {
+void Web::Implementation::AnswerCall(const httplib::Request& request, std::string_view path,
+    std::string_view query, httplib::Response& response) {
     using namespace CommonConstants::Api;
     const std::string token = request.get_header_value("X-Kindrel-SessionToken");
     const std::string signature = request.get_header_value("X-Kindrel-Signature");

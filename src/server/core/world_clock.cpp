@@ -22,7 +22,8 @@ bool Machine::HasNetworkTime() const {
 
 // If the last visit lies in the future, the machine's clock was ahead at that time. Then the date continues
 // from there all the same, and the correction is a step back.
-WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> lastVisit) : _machine(std::move(machine)) {
+WorldClock::WorldClock(Ref<Machine> machine, std::optional<DateTime> lastVisit)
+    : _machine(std::move(machine)) {
     const DateTime date = _machine->Date();
     const bool continuesFromVisit = lastVisit && (!IsMachineDateReliable() || *lastVisit > date);
     const DateTime& start = continuesFromVisit ? *lastVisit : date;
@@ -56,7 +57,9 @@ TimeSpan WorldClock::AdoptMachineDate() {
 void WorldClock::DelayStepsUntil(DateTime end) {
     // There is no clock yet while the database is being repaired.
     const auto clock = CommonServiceFactory::GetServiceIfExists<IClock>().As<WorldClock>();
-    if (clock) clock->_lastRoundEnd = std::max(clock->_lastRoundEnd, TimeSpan(end.Ticks() - clock->_switchOnTicks));
+    if (clock) {
+        clock->_lastRoundEnd = std::max(clock->_lastRoundEnd, TimeSpan(end.Ticks() - clock->_switchOnTicks));
+    }
 }
 
 }

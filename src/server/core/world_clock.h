@@ -43,7 +43,9 @@ private:
     DateTime DateAt(TimeSpan uptime) const {
         return DateTime(_switchOnTicks + uptime.Ticks(), DateTimeKind::Utc);
     }
-    bool IsMachineDateReliable() const { return _machine->HasNetworkTime() || _machine->Uptime() > TimeSpan::FromMinutes(3); }
+    bool IsMachineDateReliable() const {
+        return _machine->HasNetworkTime() || _machine->Uptime() > TimeSpan::FromMinutes(3);
+    }
 
     const Ref<Machine> _machine;
     const TimeSpan _startUptime = _machine->Uptime();  // when this object was made

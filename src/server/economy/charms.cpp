@@ -73,7 +73,8 @@ Ref<UserCharmDto> FindCharm(Database& database, int userId, Callee<bool(const Us
     return nullptr;
 }
 
-void InsertCharm(Database& database, int userId, const CharmVariantDto& variant, bool active, TimeSpan duration) {
+void InsertCharm(
+    Database& database, int userId, const CharmVariantDto& variant, bool active, TimeSpan duration) {
     database.Run("INSERT INTO charms (user, variant, active, until) VALUES (?, ?, ?, ?)",
         {userId, variant.Id, int(active), (Now() + duration).Ticks()});
 }
@@ -133,9 +134,15 @@ Ref<Response> GiveDebugCharm(Call& call) {
     const auto request = call.Body<CharmRequest>();
     const auto variant = FindVariant(request->CharmId);
     const TimeSpan requestedDuration = TimeSpan::FromSeconds(request->DurationSeconds.value_or(0));
-    if (!variant || requestedDuration < TimeSpan()) return Response::Failure(Errors::General::ParameterValidationFailed);
-    if (Active) return ActivateCharm(call, *variant, requestedDuration > TimeSpan() ? requestedDuration : variant->Buff->Duration.value());
-    InsertCharm(call.database, call.userId, *variant, /*active=*/false, requestedDuration > TimeSpan() ? requestedDuration : StorageTime);
+    if (!variant || requestedDuration < TimeSpan()) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
+    if (Active) {
+        return ActivateCharm(call, *variant,
+            requestedDuration > TimeSpan() ? requestedDuration : variant->Buff->Duration.value());
+    }
+    InsertCharm(call.database, call.userId, *variant, /*active=*/false,
+        requestedDuration > TimeSpan() ? requestedDuration : StorageTime);
     return SendCharms({CharmsOf(call.database, call.userId).back()});
 }
 
@@ -170,7 +177,8 @@ bool GrantCharms(Database& database, int userId, const Text& commodityKey, int c
 }
 
 Text CurrentKeyOf(const Text& commodityKey) {
-    const auto variant = commodityKey.View().starts_with(TokenPrefix) ? VariantOfToken(commodityKey) : nullptr;
+    const auto variant =
+        commodityKey.View().starts_with(TokenPrefix) ? VariantOfToken(commodityKey) : nullptr;
     return variant ? TokenOfVariant(*variant) : commodityKey;
 }
 

@@ -47,7 +47,8 @@ Ref<CompressedImageDto> PictureNamed(const Text& name) {
 // Returns the element whose member has this value. If there is none, the request fails
 // with this error.
 template <class T, class Member>
-Ref<T> FindOrThrow(const std::vector<Ref<T>>& elements, Member member, const Text& value, const Ref<Error>& error) {
+Ref<T> FindOrThrow(
+    const std::vector<Ref<T>>& elements, Member member, const Text& value, const Ref<Error>& error) {
     auto found = std::ranges::find(elements, value, [&](auto& it) { return (*it).*member; });
     if (found == elements.end()) throw CommonException(error);
     return *found;
@@ -249,11 +250,12 @@ Ref<Response> ClaimCompletion(Call& call) {
     namespace Refusal = Errors::Collections;
     const auto album = Catalogue().FindAlbum(call.pathArguments[0]);
     const auto book = call.pathArguments.size() > 1
-        ? FindOrThrow(album->Sets, &CardSetDto::Id, call.pathArguments[1], Refusal::SetNotFound(call.pathArguments[1]))
+        ? FindOrThrow(album->Sets, &CardSetDto::Id, call.pathArguments[1],
+              Refusal::SetNotFound(call.pathArguments[1]))
         : nullptr;
     Trade trade(call);
-    const bool isAnyMissing = std::ranges::any_of(
-        book ? book->Items : CardsOf(*album), [&](auto& card) { return trade.CountOf(card->CommodityKey) < 1; });
+    const bool isAnyMissing = std::ranges::any_of(book ? book->Items : CardsOf(*album),
+        [&](auto& card) { return trade.CountOf(card->CommodityKey) < 1; });
     if (isAnyMissing) return Response::Failure(Refusal::NotEnoughItemCommodityClaimReward(album->Id));
     const bool isClaimed = call.database
                                .Run("INSERT OR IGNORE INTO album_claims VALUES (?, ?, ?) RETURNING user",
@@ -271,8 +273,8 @@ Ref<Response> ClaimCompletion(Call& call) {
 
 Ref<Response> RedeemScrap(Call& call) {
     namespace Refusal = LexaroErrors::Collections;
-    const auto album = FindOrThrow(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey, call.pathArguments[0],
-        Refusal::ScrapNotAssociatedToAlbum);
+    const auto album = FindOrThrow(Catalogue().albums, &CardAlbumDto::ScrapCommodityKey,
+        call.pathArguments[0], Refusal::ScrapNotAssociatedToAlbum);
     const int scrapPerCoin = Settings::ScrapRules()->ScrapAmountToRedeem;
     Trade trade(call);
     const int coins = scrapPerCoin > 0 ? trade.CountOf(album->ScrapCommodityKey) / scrapPerCoin : 0;
@@ -296,7 +298,9 @@ Ref<Response> ExchangeWildcard(Call& call) {
             return Response::Failure(Refusal::PickedCardRarityHigherThanWildcard);
         }
         Trade trade(call);
-        if (trade.CountOf(card->CommodityKey) > 0) return Response::Failure(Refusal::WildCardExchangeNotAllowed);
+        if (trade.CountOf(card->CommodityKey) > 0) {
+            return Response::Failure(Refusal::WildCardExchangeNotAllowed);
+        }
         trade.Take(request->WildcardCommodityKey, 1, Refusal::WildCardExchangeNotAllowed);
         trade.Give(card->CommodityKey, 1);
         auto answer = Make<WildcardExchangeResponse>();
@@ -372,7 +376,8 @@ public:
     // too, with a quantity of 0.
     void DealVideoBonus() {
         auto& option = *DrawWeighted(_tier->AdRewardsOptionConfigs, [](auto& it) { return it.OptionWeight; });
-        const int quantity = DrawWeighted(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity;
+        const int quantity =
+            DrawWeighted(option.QuantityOptions, [](auto& it) { return it.Weight; })->Quantity;
         for (int cardsLeft = quantity; cardsLeft > 0; --cardsLeft) {
             DealCard(option.Rarity, /*isWild=*/false, /*nameDuplicates=*/true);
         }
@@ -381,8 +386,9 @@ public:
 private:
     // Whether the player could exchange a wildcard of this rarity: a card is missing that is no rarer.
     bool IsAnyCardMissing(MetagameRarity maxRarity) {
-        return std::ranges::any_of(CardsOf(*_album),
-            [&](auto& card) { return card->Rarity <= int(maxRarity) && _trade.CountOf(card->CommodityKey) < 1; });
+        return std::ranges::any_of(CardsOf(*_album), [&](auto& card) {
+            return card->Rarity <= int(maxRarity) && _trade.CountOf(card->CommodityKey) < 1;
+        });
     }
     // Gives the player a random card of this rarity, or scrap if the player has that card already.
     Ref<CardItemDto> DealCard(MetagameRarity rarity, bool isWild, bool nameDuplicates = false) {
@@ -424,8 +430,8 @@ Text RemovePack(Call& call, const Text& id, Trade& trade) {
 // When a player opens packs for the first time, the free pack is given and opened, too. So are all other
 // packs that the player has collected so far.
 void AddFirstPacks(Call& call, std::vector<Text>& ids, Trade& trade) {
-    const auto gift =
-        ids.empty() ? std::vector<Line>() : ClaimFreeListing(call, Settings::CollectionsFreePackStoreListingId());
+    const auto gift = ids.empty() ? std::vector<Line>()
+                                  : ClaimFreeListing(call, Settings::CollectionsFreePackStoreListingId());
     if (gift.empty()) return;
     for (auto& pack : gift) trade.Give(pack->CommodityKey, pack->Quantity);
     for (auto& id : OwnedPacks(call)) {
@@ -493,8 +499,8 @@ Ref<Response> ListGachas(Call&) {
 // If the player has the tile already, it is listed with a quantity of 0, and the player
 // gets master coins for it.
 Ref<Response> DrawTile(Call& call) {
-    const auto album =
-        FindOrThrow(Catalogue().albums, &CardAlbumDto::GachaKey, call.pathArguments[0], Errors::Gacha::GachaNotFound);
+    const auto album = FindOrThrow(
+        Catalogue().albums, &CardAlbumDto::GachaKey, call.pathArguments[0], Errors::Gacha::GachaNotFound);
     if (call.pathArguments[1] != DrawKey) return Response::Failure(Errors::Gacha::DrawConfigNotFound);
     Trade trade(call);
     for (auto& cost : album->GachaDrawsCosts.Get(DrawKey)) trade.Take(cost->CommodityKey, cost->Quantity);
@@ -533,7 +539,8 @@ Ref<MasterGachaPendingResponse> FindPendingDraw(Call& call) {
 
 // The tiles that the player can still get, in random order. Those of the last offer are at the end, so that
 // they come again only if there are too few others.
-std::vector<Text> WinnableTiles(const Catalogue& catalogue, Trade& trade, const std::vector<Text>& offeredLast) {
+std::vector<Text> WinnableTiles(
+    const Catalogue& catalogue, Trade& trade, const std::vector<Text>& offeredLast) {
     std::vector<Text> tiles = MasterGacha(catalogue)->ExtraTiles;
     for (auto& album : std::span(catalogue.albums).subspan(1)) {
         std::ranges::copy(album->AssociatedTileSet, std::back_inserter(tiles));
@@ -586,7 +593,9 @@ Ref<Response> DrawMasterTiles(Call& call) {
 Ref<Response> PickMasterTile(Call& call) {
     const auto draw = FindPendingDraw(call);
     const Text tile = call.Body<MasterGachaPickRequest>()->PickedCommodityKey;
-    if (draw->EventId != call.pathArguments[0]) return Response::Failure(LexaroErrors::MasterGacha::NoDrawRegistered);
+    if (draw->EventId != call.pathArguments[0]) {
+        return Response::Failure(LexaroErrors::MasterGacha::NoDrawRegistered);
+    }
     if (!std::ranges::count(draw->LootResultOptions, tile)) {
         return Response::Failure(LexaroErrors::MasterGacha::PickIsNotAnOption);
     }

@@ -23,8 +23,8 @@ static Ref<Response> ConsumeItems(Call& call) {
 }
 
 Routes HomeTurfRoutes() {
-    return {
-        {Api::GetHomeTurfCharms, GetHomeTurfCharms}, {Api::EquipHomeTurf, Furnish}, {Api::ConsumeHomeTurf, ConsumeItems}};
+    return {{Api::GetHomeTurfCharms, GetHomeTurfCharms}, {Api::EquipHomeTurf, Furnish},
+        {Api::ConsumeHomeTurf, ConsumeItems}};
 }
 
 }

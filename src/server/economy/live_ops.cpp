@@ -177,7 +177,9 @@ static Ref<Response> ListTriggers(Call& call) {
 
 static Ref<Response> FindFeatureByLink(Call& call) {
     for (auto& feature : Features()) {
-        if (feature.deepLinkId == call.pathArguments[0]) return Response::Success<LocalTriggerDTO>(feature.rule);
+        if (feature.deepLinkId == call.pathArguments[0]) {
+            return Response::Success<LocalTriggerDTO>(feature.rule);
+        }
     }
     return Response::Failure(Errors::General::EntityNotFound);
 }

@@ -50,7 +50,8 @@ Items Roll(const MultiItemLootTable& table, Context& context) {
 
 Items Roll(const UniqueLootTable& table, Context& context) {
     auto entry = PickRandomWeighted(
-        SelectEntries(table.Entries, [&](auto& it) { return !context.Chosen.contains(it.Item.Get()); }), context.RNG);
+        SelectEntries(table.Entries, [&](auto& it) { return !context.Chosen.contains(it.Item.Get()); }),
+        context.RNG);
     if (entry) context.Chosen.insert(entry->Item.Get());
     return ItemOf(entry);
 }
@@ -73,9 +74,10 @@ Items Roll(const RandomQuantityCommodityLoot& range, Context& context) {
 }
 
 Items Roll(const UnownedCommodityLootGenerator& table, Context& context) {
-    auto entry = PickRandomWeighted(
-        SelectEntries(table.Entries, [&](auto& it) { return context.Inventory.Get(it.Item->CommodityKey) <= 0; }),
-        context.RNG);
+    auto entry =
+        PickRandomWeighted(SelectEntries(table.Entries,
+                               [&](auto& it) { return context.Inventory.Get(it.Item->CommodityKey) <= 0; }),
+            context.RNG);
     if (!entry) return {table.Fallback};
     context.Inventory[entry->Item->CommodityKey] += entry->Item->Quantity;
     return {entry->Item};
@@ -114,8 +116,9 @@ Items Roll(const PooledLootTable& table, Context& context) {
         }
         if (table.RedistributeWeights && !isRefilled) {
             // The entries that are left share the odds of all entries with a key.
-            candidates =
-                context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed) ? fixed : remaining;
+            candidates = context.RNG.Next(0, int(TotalWeight(table.Entries))) >= TotalWeight(keyed)
+                ? fixed
+                : remaining;
         } else {
             candidates = fixed;
             candidates.insert(candidates.end(), remaining.begin(), remaining.end());
@@ -195,7 +198,9 @@ std::vector<PossibleLoot> GetPossibleLoot(const Ref<LootItem>& root) {
         if (auto chosen = item.As<CommodityLoot>()) {
             possible.push_back({chosen->CommodityKey, chosen->Quantity, chosen->Quantity, chance});
         }
-        if (auto filtered = item.As<FilteredLootGenerator>()) unvisited.push_back({filtered->Generator, chance});
+        if (auto filtered = item.As<FilteredLootGenerator>()) {
+            unvisited.push_back({filtered->Generator, chance});
+        }
         VisitGenerator(*item, [&]<class Kind>(const Kind& kind) {
             if constexpr (requires { kind.Fallback; }) unvisited.push_back({kind.Fallback, 0});
             if constexpr (Repeating<Kind>) {

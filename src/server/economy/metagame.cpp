@@ -84,7 +84,8 @@ static int AmountOf(Database& database, int userId, const Text& key) {
 }
 
 // A player who owns an object has completed it. Cards are different: a player may need several copies of one.
-Ref<UserMetagameObjectDto> UpdateObjectState(Database& database, int userId, const MetagameObjectDto& object) {
+Ref<UserMetagameObjectDto> UpdateObjectState(
+    Database& database, int userId, const MetagameObjectDto& object) {
     using enum MetagameObjectType;
     auto holds = [&](auto& rules) { return RulesHold(rules, userId); };
     const auto type = object.MetagameObjectType;

@@ -92,7 +92,8 @@ std::vector<Text> MakePrizeBoxes(Database& database, int userId, const Text& com
     while (std::ssize(ids) < count) {
         database.Run("INSERT INTO prize_boxes (id, user, key, granted, medals) VALUES (?, ?, ?, ?, ?)",
             {ids.emplace_back(Guid::New().ToString()), userId, commodityKey,
-                Clock::Instance()->ServerTime().Ticks(), InventoryKeyOf(CommodityKeys::LexaroMastersCurrency)});
+                Clock::Instance()->ServerTime().Ticks(),
+                InventoryKeyOf(CommodityKeys::LexaroMastersCurrency)});
     }
     return ids;
 }
@@ -280,7 +281,8 @@ static Ref<ClaimPrizeboxDto> OpenBox(Call& call, const Text& id) {
     const auto league = LeagueOf(call);
     const double bonus = LeagueBonus(call, *league, box->Id);
     for (auto& loot : DrawLoot(call, table)) {
-        const int bonusStars = loot->CommodityKey == CommodityKeys::XP ? RoundToInt(loot->Quantity * bonus) : 0;
+        const int bonusStars =
+            loot->CommodityKey == CommodityKeys::XP ? RoundToInt(loot->Quantity * bonus) : 0;
         auto content = trade.Give<PrizeBoxContentDto>(loot->CommodityKey, loot->Quantity + bonusStars);
         content->Tag = loot->Metadata.Get("Rarity");
         box->Contents.push_back(content);

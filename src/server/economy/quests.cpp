@@ -88,8 +88,9 @@ void CountOnce(Database& database, int userId, const Text& key) {
 class QuestLog {
 public:
     QuestLog(Database& database, int userId) : _database(database), _userId(userId) {
-        std::erase_if(_quests,
-            [level = FindBriefProfile(database, userId)->Level](auto& quest) { return quest->Level > level; });
+        std::erase_if(_quests, [level = FindBriefProfile(database, userId)->Level](auto& quest) {
+            return quest->Level > level;
+        });
     }
 
     void CatchUp() { CatchUp(FindProfile(_database, _userId)->Stats->UserStats); }
@@ -132,8 +133,8 @@ void QuestLog::CatchUp(const OrderedMap<Text, int>& statistics) {
              {_userId})) {
         knownCounts.Set(row[0].As<Text>(), row[1].To<int>());
     }
-    const bool isNewcomer =
-        knownCounts.Empty() && _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
+    const bool isNewcomer = knownCounts.Empty() &&
+        _database.Run("SELECT 1 FROM tallies WHERE user = ? LIMIT 1", {_userId}).empty();
     for (auto& key : keys) {
         if (key.Empty()) continue;
         const int newCount = statistics.Get(key);
@@ -231,7 +232,9 @@ Challenges QuestLog::AssignedChallenges() {
         // The player gets one chest at a time.
         if (isChest(quest->Challenge) && std::ranges::any_of(challenges, isChest)) continue;
         auto round = MakeRound(*quest, FirstDay(*quest, Today()));
-        if (!round[0]->RedeemedDate && !IsOver(*round[0])) challenges.insert(challenges.end(), round.begin(), round.end());
+        if (!round[0]->RedeemedDate && !IsOver(*round[0])) {
+            challenges.insert(challenges.end(), round.begin(), round.end());
+        }
     }
     return challenges;
 }
@@ -262,7 +265,8 @@ Prizes QuestLog::CollectPrizes(const ChallengeDto& dto, std::optional<int> upTo,
     const int acknowledged = std::max(reached, int(dto.AcknowledgedProgress));
     Prizes prizes;
     const auto valueOf = [](auto& milestone) { return int(milestone->Milestone); };
-    for (auto& milestone : Milestones::Reached(dto.Milestones, valueOf, int(dto.AcknowledgedProgress), acknowledged)) {
+    for (auto& milestone :
+        Milestones::Reached(dto.Milestones, valueOf, int(dto.AcknowledgedProgress), acknowledged)) {
         prizes.insert(prizes.end(), milestone->Rewards.begin(), milestone->Rewards.end());
     }
     SaveColumn(dto.Id, "acknowledged", acknowledged);
@@ -301,10 +305,11 @@ Text PostDoubledChest(Database& database, int userId, const Text& id);
 // day. If several quests have ended, their prizes come in a single entry; chests have entries of their own.
 void QuestLog::PostUncollected() {
     const Text mark = "posted";  // this row only stores the day of the last time
-    const int lastPostDay = _database
-                         .Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?",
-                             {_userId, mark})[0][0]
-                         .To<int>();
+    const int lastPostDay =
+        _database
+            .Run("SELECT ifnull(max(dismissed), 0) FROM challenges WHERE user = ? AND id = ?",
+                {_userId, mark})[0][0]
+            .To<int>();
     if (lastPostDay == Today()) return;
     SaveColumn(mark, "dismissed", Today());
     std::vector<Ref<ChallengeDto>> ended;
@@ -425,9 +430,11 @@ void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<
     const bool arePrizesDelayed = Settings::MatchPrizesAtItsEnd();
     for (auto& profile : counted) {
         if (FindOpponent(profile->UserId)) continue;
-        SendProgress(
-            call, profile->UserId, arePrizesDelayed, [&](QuestLog& log) { log.CatchUp(profile->Stats->UserStats); });
-        if (arePrizesDelayed && game.IsGameOver()) call.push.Send(profile->UserId, ChallengesAssignedDomainEvent());
+        SendProgress(call, profile->UserId, arePrizesDelayed,
+            [&](QuestLog& log) { log.CatchUp(profile->Stats->UserStats); });
+        if (arePrizesDelayed && game.IsGameOver()) {
+            call.push.Send(profile->UserId, ChallengesAssignedDomainEvent());
+        }
     }
 }
 
@@ -501,7 +508,9 @@ void DoubleChest(Call& call, DateTime day, int place) {
     const int challengeId = chests[size_t(place) - 1]->ChallengeId;
     const int dayNumber = int(day.Ticks() / TimeSpan::PerDay);
     // A chest of an earlier day can't be filled any more. It is doubled only if it was full.
-    if (dayNumber < Today() && !QuestLog(call.database, call.userId).WasComplete(challengeId, dayNumber)) return;
+    if (dayNumber < Today() && !QuestLog(call.database, call.userId).WasComplete(challengeId, dayNumber)) {
+        return;
+    }
     const Text id = Concat(challengeId, "-", dayNumber);
     call.database.Run(
         "INSERT OR IGNORE INTO challenges (user, id) VALUES (?, ?)", {call.userId, Concat("doubled-", id)});
@@ -550,7 +559,8 @@ static Ref<Response> ExtendQuest(Call& call) {
 }
 
 static Ref<Response> PurchaseProgress(Call& call) {
-    auto refusal = QuestLog(call.database, call.userId).BuyMilestone(*call.Body<PurchaseChallengeProgressRequest>());
+    auto refusal =
+        QuestLog(call.database, call.userId).BuyMilestone(*call.Body<PurchaseChallengeProgressRequest>());
     return refusal ? Response::Failure(refusal) : ListQuests(call);
 }
 

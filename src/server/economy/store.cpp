@@ -233,8 +233,8 @@ static OrderedMap<Text, Ref<PurchaseCountDto>> PurchaseCounts(Call& call) {
 // Returns false if this purchase is beyond the limit.
 static bool CountPurchase(Call& call, const Listing& listing) {
     if (CostsMoney(listing)) {
-        call.database.Run(
-            "REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)", {call.userId, AnyGift, NextGiftTime().Ticks()});
+        call.database.Run("REPLACE INTO purchase_limits VALUES (?, ?, 1, ?)",
+            {call.userId, AnyGift, NextGiftTime().Ticks()});
     }
     if (listing.PurchaseLimitPerCustomer.value_or(0) < 1) return true;
     auto count = ReadPurchaseCounts(call).Get(listing.Name, Make<PurchaseCountDto>());
@@ -433,8 +433,8 @@ static Ref<Response> BuyWithMoney(Call& call) {
         purchase = GrantPurchase(call, proof, request->ClientTransactionId, listing);
     }
     answer->PurchaseResponse = purchase->granted;
-    answer->PurchaseState =
-        MakePurchaseState(call, request->ClientTransactionId, TransactionState::RESOLVED, PurchaseState::CHARGED);
+    answer->PurchaseState = MakePurchaseState(
+        call, request->ClientTransactionId, TransactionState::RESOLVED, PurchaseState::CHARGED);
     answer->PurchaseState->StorePurchaseTransactionId = request->TransactionId;
     answer->PurchaseState->RedemptionState =
         purchase->isSeen ? RedemptionState::ACKNOWLEDGED : RedemptionState::REDEEMED;

@@ -350,7 +350,7 @@ std::string DrawLoot(const Ref<LootItem>& table, GeneralRandom& random) {
 TEST(Loot, EachKindOfTableDrawsTheExpectedItems) {
     const struct {
         std::string table;
-        std::deque<int> draws;    // the random numbers
+        std::deque<int> draws;  // the random numbers
         std::vector<int> bounds;  // the upper bounds for these numbers
         std::string loot;
     } cases[] = {

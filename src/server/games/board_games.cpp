@@ -117,10 +117,13 @@ static constexpr int MaxGamesWithOnePerson = 50;
 std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request, size_t maxPlayers) {
     auto requestedOpponents = request.Opponents();
     if (requestedOpponents.empty()) requestedOpponents.push_back(Make<LexaroGameCreateOpponent>());
-    if (requestedOpponents.size() >= maxPlayers) throw CommonException(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+    if (requestedOpponents.size() >= maxPlayers) {
+        throw CommonException(LexaroErrors::HarbixGame::GameModuleConfigMissing);
+    }
     std::vector<int> players{call.userId};
     for (auto& opponent : requestedOpponents) {
-        const int userId = OpponentForDifficulty(FindRequestedOpponent(call, *opponent), request.DifficultyKey);
+        const int userId =
+            OpponentForDifficulty(FindRequestedOpponent(call, *opponent), request.DifficultyKey);
         if (!userId) throw CommonException(Errors::Games::OpponentNameNotFound);
         if (HasBlocked(call.database, userId, call.userId)) {
             throw CommonException(Errors::Games::UserHasBlockedYou);
@@ -129,7 +132,8 @@ std::vector<int> FindPlayers(Call& call, const LexaroGameCreateRequest& request,
             throw CommonException(Errors::Games::CannotPlaySelf);
         }
         if (IsPerson(userId) &&
-            std::ssize(GameStore(call.database).FindShared(userId, call.userId, false)) >= MaxGamesWithOnePerson) {
+            std::ssize(GameStore(call.database).FindShared(userId, call.userId, false)) >=
+                MaxGamesWithOnePerson) {
             throw CommonException(Errors::General::TooManyRequests);
         }
         players.push_back(userId);
@@ -284,7 +288,8 @@ Ref<Response> SaveNewGame(Call& call, const Ref<GameDetailDto>& game) {
 
 // ---- Turns ----
 
-Ref<Error> AdmitBoardAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted) {
+Ref<Error> AdmitBoardAction(
+    Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted) {
     // The date comes from the client, whose clock may be ahead.
     action->TurnDate = std::min(action->TurnDate, Now());
     auto extension = action.As<ExtendGameAction>();
@@ -296,7 +301,8 @@ Ref<Error> AdmitBoardAction(Call& call, GameDetailDto& game, const Ref<ActionBas
     return boost ? CheckBoostUse(game, *boost) : nullptr;
 }
 
-Ref<Error> AdmitTimedAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted) {
+Ref<Error> AdmitTimedAction(
+    Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted) {
     action->TurnDate = Now();
     return AdmitBoardAction(call, game, action, isPosted);
 }

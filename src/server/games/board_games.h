@@ -39,7 +39,8 @@ Ref<Response> SaveNewGame(Call& call, const Ref<GameDetailDto>& game);
 
 // Returns why the caller can't take this action now, or null if it is admitted. `isPosted` accepts the
 // actions that clients of the mode may send. If the action extends the game, its price is taken here.
-Ref<Error> AdmitBoardAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted);
+Ref<Error> AdmitBoardAction(
+    Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted);
 // A version for Mode::AdmitAction.
 template <ActionFilter isPosted>
 Ref<Error> AdmitBoardAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
@@ -47,7 +48,8 @@ Ref<Error> AdmitBoardAction(Call& call, GameDetailDto& game, const Ref<ActionBas
 }
 // The same for modes with a time limit: the action gets the date of the server's clock, whatever date the
 // client has sent.
-Ref<Error> AdmitTimedAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted);
+Ref<Error> AdmitTimedAction(
+    Call& call, GameDetailDto& game, const Ref<ActionBase>& action, ActionFilter isPosted);
 template <ActionFilter isPosted>
 Ref<Error> AdmitTimedAction(Call& call, GameDetailDto& game, const Ref<ActionBase>& action) {
     return AdmitTimedAction(call, game, action, isPosted);

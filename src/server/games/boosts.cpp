@@ -193,7 +193,8 @@ static void PrepareSwap(
             ++count;
         }
     }
-    advice->RecommendedTiles = BotMoveHelper::ToTransferTiles(TilesToExchange(classic.Locale, rack, tilesInBag));
+    advice->RecommendedTiles =
+        BotMoveHelper::ToTransferTiles(TilesToExchange(classic.Locale, rack, tilesInBag));
 
     const bool isPoor = words.empty() || words[0]->Score < PoorScore;
     if (vowels >= ManyVowels) {

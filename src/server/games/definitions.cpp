@@ -165,8 +165,8 @@ bool IsAnimal(std::string_view senseData, const Text& base) {
     const auto named = Split(senseData, " ", true);
     const bool isListedAsAnimal = named.at(1) == "05";
     const bool isFirstWord = named.at(4) == base;
-    const bool isShortForm =
-        senseData.find(Concat(base, '_')) != senseData.npos || senseData.find(Concat('_', base, ' ')) != senseData.npos;
+    const bool isShortForm = senseData.find(Concat(base, '_')) != senseData.npos ||
+        senseData.find(Concat('_', base, ' ')) != senseData.npos;
     return isListedAsAnimal && isFirstWord && !isShortForm && !IsNamedAfterVerb(base) &&
         !std::ranges::count(smallWords->NoAnimals, base);
 }
@@ -198,7 +198,9 @@ std::optional<Meaning> FindMeaning(const Text& base, const PartOfSpeech& part) {
         std::string_view gloss = std::string_view(line).substr(bar + 3);
         if (!IsFamilyFriendly(gloss) || IsMarkedAsCoarse(gloss)) continue;
         const Text meaning = Trim(WithoutExamples(gloss));
-        if (isSortedByUse || IsAnimal(senseData, base)) return Meaning{meaning, CountOccurrences(base, part, sense)};
+        if (isSortedByUse || IsAnimal(senseData, base)) {
+            return Meaning{meaning, CountOccurrences(base, part, sense)};
+        }
         if (!fallback) fallback = Meaning{meaning};
     }
     return fallback;
@@ -251,7 +253,8 @@ void SetDefinition(WordDefinition& word, const Text& function, const Text& meani
 // declined form of a word in that file.
 void DefineByThesaurus(WordDefinition& word, GameLocale locale) {
     const bool isGerman = locale == GameLocale::German;
-    const Meanings::value_type* smallWord = isGerman ? FindIgnoringCase(smallWords->German, word.Word) : nullptr;
+    const Meanings::value_type* smallWord =
+        isGerman ? FindIgnoringCase(smallWords->German, word.Word) : nullptr;
     if (isGerman && !smallWord) smallWord = FindIgnoringCase(smallWords->GermanDeclined, word.Word);
     if (!smallWord) {
         if (const auto entry = LookUpInThesaurus(locale, word.Word)) {
@@ -287,7 +290,8 @@ void DefineEnglish(WordDefinition& word) {
             if (!word.Exists || meaning->commonness > factor * bestCommonness) {
                 bestCommonness = meaning->commonness;
                 isOwnMeaning = base == lower;
-                SetDefinition(word, isOwnMeaning ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
+                SetDefinition(word,
+                    isOwnMeaning ? Concat(part.name) : Concat(part.name, ", from “", base, "”"),
                     meaning->gloss);
             }
             if (std::ranges::count(smallWords->NounsFirst, base)) return;

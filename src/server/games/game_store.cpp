@@ -47,9 +47,12 @@ static std::optional<DateTime> DeadlineOf(const GameDetailDto& game) {
     auto overtime = GetParcel<OverTimeDataParcel>(game.Data);
     auto currentPlayer = overtime ? overtime->PlayerOverTimeState.Get(game.CurrentPlayerId) : nullptr;
     // The first turn has no limit.
-    if (!currentPlayer || GetParcelOrFail<GameRulesDataParcel>(game.Data)->TurnCount() == 0) return std::nullopt;
+    if (!currentPlayer || GetParcelOrFail<GameRulesDataParcel>(game.Data)->TurnCount() == 0) {
+        return std::nullopt;
+    }
     return game.LastTurnDate.value_or(game.StartDate)
-        .AddSeconds(currentPlayer->TimeLimitSecondsLeft + GetOverTime(overtime->OverTimeType).TotalSeconds() + 1);
+        .AddSeconds(
+            currentPlayer->TimeLimitSecondsLeft + GetOverTime(overtime->OverTimeType).TotalSeconds() + 1);
 }
 
 // Keeps the server's date from jumping while a round is played against time, at least until the next turn.
@@ -89,7 +92,8 @@ void GameStore::AddPlayers(const GameDetailDto& game) const {
 
 // The ids of games whose version differs from the one in `known`. Removes all games in `versions` from
 // `known`.
-static std::vector<Text> FindChangedIds(const std::vector<Database::Row>& currentVersions, OrderedMap<Text, int>& knownVersions) {
+static std::vector<Text> FindChangedIds(
+    const std::vector<Database::Row>& currentVersions, OrderedMap<Text, int>& knownVersions) {
     std::vector<Text> changedIds;
     std::unordered_set<std::string_view> listedIds;
     for (auto& row : currentVersions) {
@@ -105,7 +109,8 @@ static std::vector<Text> FindChangedIds(const std::vector<Database::Row>& curren
     return changedIds;
 }
 
-std::vector<Ref<GameDetailDto>> GameStore::FindChanged(int userId, OrderedMap<Text, int>& knownVersions) const {
+std::vector<Ref<GameDetailDto>> GameStore::FindChanged(
+    int userId, OrderedMap<Text, int>& knownVersions) const {
     const auto versions = _database.Run(
         "SELECT id, version FROM seats INDEXED BY open_seats CROSS JOIN games ON game_id = id "
         "WHERE user = ? AND NOT done",
@@ -117,7 +122,8 @@ std::vector<Ref<GameDetailDto>> GameStore::FindChanged(int userId, OrderedMap<Te
     return changedGames;
 }
 
-std::vector<Ref<GameSummaryDto>> GameStore::FindChangedResults(int userId, OrderedMap<Text, int>& knownVersions) const {
+std::vector<Ref<GameSummaryDto>> GameStore::FindChangedResults(
+    int userId, OrderedMap<Text, int>& knownVersions) const {
     const auto versions = _database.Run(
         "SELECT id, version FROM seats a CROSS JOIN games INDEXED BY game_versions ON game_id = id "
         "WHERE user = ? AND EXISTS (SELECT 1 FROM seats b WHERE b.game_id = id AND b.user <> a.user)",
@@ -211,7 +217,8 @@ std::vector<std::vector<int>> GameStore::PlayersOfOpenGames(int userId) const {
 bool GameStore::IsPeer(int userId, int otherId) const {
     if (userId == otherId) return false;
     // Computer players never leave a game.
-    const auto sharedGames = IsPerson(otherId) ? FindShared(otherId, userId, false) : FindShared(userId, otherId);
+    const auto sharedGames =
+        IsPerson(otherId) ? FindShared(otherId, userId, false) : FindShared(userId, otherId);
     return !sharedGames.empty();
 }
 

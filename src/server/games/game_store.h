@@ -13,7 +13,8 @@ public:
     Ref<GameDetailDto> Find(const Text& id) const;
     Ref<GameDetailDto> Find(const Text& id, int userId) const;
     void Save(const GameDetailDto& game) const;
-    void AddPlayers(const GameDetailDto& game) const;  // the players of a new game, which must be saved already
+    void AddPlayers(
+        const GameDetailDto& game) const;  // the players of a new game, which must be saved already
 
     // `known` has the versions of games that the client knows. Returns the games in the player's list that
     // have another version. Removes all games in the list from `known`, so that those remain which the
@@ -21,7 +22,8 @@ public:
     std::vector<Ref<GameDetailDto>> FindChanged(int userId, OrderedMap<Text, int>& knownVersions) const;
 
     // The same for the results of games with others, including those that the player has left.
-    std::vector<Ref<GameSummaryDto>> FindChangedResults(int userId, OrderedMap<Text, int>& knownVersions) const;
+    std::vector<Ref<GameSummaryDto>> FindChangedResults(
+        int userId, OrderedMap<Text, int>& knownVersions) const;
 
     // The first game in the player's list for which `isMeant` returns true, or null.
     Ref<GameDetailDto> FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& matches) const;

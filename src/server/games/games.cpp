@@ -222,7 +222,9 @@ static Ref<Response> CreateIfUnlocked(Call& call, const Mode& mode, const Lexaro
 static Ref<Response> CreateGame(Call& call) {
     // In bytes. Parts of the request stay in the game's record, which all players receive with every answer.
     static constexpr size_t MaxRequestBytes = 16 << 10;
-    if (call.body.size() > MaxRequestBytes) return Response::Failure(Errors::General::ParameterValidationFailed);
+    if (call.body.size() > MaxRequestBytes) {
+        return Response::Failure(Errors::General::ParameterValidationFailed);
+    }
     auto request = call.Body<LexaroGameCreateRequest>();
     if (request->Locale == GameLocale::Unknown) request->Locale = GameLocale::English_US;
     if (auto* refusal = PrepareRoomGame(call, *request)) return Response::Failure(*refusal);
@@ -419,7 +421,9 @@ static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game)
     bool hasChanged = false;
     for (auto& action : postedActions) {
         // Clients repeat actions that weren't answered.
-        if (std::ranges::any_of(earlierActions, [&](auto& known) { return known->Id == action->Id; })) continue;
+        if (std::ranges::any_of(earlierActions, [&](auto& known) { return known->Id == action->Id; })) {
+            continue;
+        }
         if (auto refusal = mode.AdmitAction(call, *game, action)) return Response::Failure(refusal);
         if (auto refusal = ApplyAction(manager, action)) return Response::Failure(refusal);
         hasChanged = true;
@@ -430,8 +434,10 @@ static Ref<Response> TakeTurnOnBoard(Call& call, const Ref<GameDetailDto>& game)
 
 const GameHost BoardGames{
     .Find = [](Call& call, const Text& id) { return GameStore(call.database).Find(id, call.userId); },
-    .FindChanged = [](Call& call,
-                OrderedMap<Text, int>& known) { return GameStore(call.database).FindChanged(call.userId, known); },
+    .FindChanged =
+        [](Call& call, OrderedMap<Text, int>& known) {
+            return GameStore(call.database).FindChanged(call.userId, known);
+        },
     .TakeTurn = TakeTurnOnBoard,
     .DismissFinished = [](Call& call, const Text& id) { GameStore(call.database).Leave(id, call.userId); },
 };

@@ -43,7 +43,8 @@ struct Mode {
     // Called when the player on turn has run out of time (GameStore::Deadline).
     void (*HandleTimeout)(HxGameProgressManager& manager);
     // These two are called after every change of a game, in this order. Then the game is saved.
-    void (*UpdateProgress)(Call& call, GameDetailDto& game);  // updates what depends on the game, such as a ladder
+    void (*UpdateProgress)(
+        Call& call, GameDetailDto& game);  // updates what depends on the game, such as a ladder
     void (*PayPlayers)(Call& call, GameDetailDto& game);  // counts statistics and pays rewards
 };
 

@@ -35,8 +35,10 @@ static void StartChallenge(
     // The client recognises the rematch by this id, opens it, and doesn't ask for another.
     if (context == StartContext::BotInitiatedRematch) request.GameIdToRematch = previousGame.GameId;
     const std::vector players{challenger.UserId, call.userId};
-    const bool isStreamlined = ModeRules::IsStreamline(FindBriefProfile(call.database, call.userId)->DefaultGameMode);
-    auto game = isStreamlined ? NewBoardGame(request, players, GameMode::CLASSIC) : NewModernGame(request, players);
+    const bool isStreamlined =
+        ModeRules::IsStreamline(FindBriefProfile(call.database, call.userId)->DefaultGameMode);
+    auto game =
+        isStreamlined ? NewBoardGame(request, players, GameMode::CLASSIC) : NewModernGame(request, players);
     BeginGame(call, game);
     HxGameProgressManager manager(game);
     manager.Init(DictionaryManager::ForLocale(request.Locale));
@@ -66,12 +68,16 @@ void ChallengeNewcomerIfDue(Call& call, const GameDetailDto& game) {
     auto challenger = std::ranges::find(
         Opponents(), BotIdentity::FIRST_CHALLENGER, [](auto& opponent) { return opponent->Identity; });
     if (challenger == Opponents().end()) return;
-    const size_t sharedGameCount = GameStore(call.database).FindShared(call.userId, (*challenger)->UserId).size();
+    const size_t sharedGameCount =
+        GameStore(call.database).FindShared(call.userId, (*challenger)->UserId).size();
     if (game.StartContext == StartContext::FTUEForcedBotPlayGame) {
         // A player who has resigned or declined gets no rematch.
         const bool wasPlayedOut = game.IsGameOver() && game.IsActiveGame();
-        if (wasPlayedOut && sharedGameCount == 1) StartChallenge(call, **challenger, game, StartContext::BotInitiatedRematch);
-    } else if (sharedGameCount == 0 && (game.IsGameOver() || CountPlayedWords(game, call.userId) >= TurnsBeforeChallenge)) {
+        if (wasPlayedOut && sharedGameCount == 1) {
+            StartChallenge(call, **challenger, game, StartContext::BotInitiatedRematch);
+        }
+    } else if (sharedGameCount == 0 &&
+        (game.IsGameOver() || CountPlayedWords(game, call.userId) >= TurnsBeforeChallenge)) {
         StartChallenge(call, **challenger, game, StartContext::FTUEForcedBotPlayGame);
     }
 }

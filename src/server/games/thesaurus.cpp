@@ -146,7 +146,8 @@ struct Thesaurus {
 
     std::once_flag readOnce{};
     bool isLatin1 = false;
-    std::unordered_map<std::string, std::streamoff> positions{};  // in NAME.dat, by the word as tiles spell it
+    std::unordered_map<std::string, std::streamoff>
+        positions{};  // in NAME.dat, by the word as tiles spell it
 
     std::ifstream OpenFile(const char* extension) const {
         return std::ifstream(Concat("/usr/share/mythes/", name, extension));
@@ -190,7 +191,8 @@ struct Thesaurus {
 
     // Looks up the base of a regular form.
     std::optional<ThesaurusEntry> FindBase(const std::string& form) const {
-        auto findBase = [&](std::string_view ending, std::string_view baseEnding) -> std::optional<ThesaurusEntry> {
+        auto findBase = [&](std::string_view ending,
+                            std::string_view baseEnding) -> std::optional<ThesaurusEntry> {
             if (form.size() < ending.size() + 3 || !form.ends_with(ending)) return {};
             return Find(Concat(form.substr(0, form.size() - ending.size()), baseEnding));
         };

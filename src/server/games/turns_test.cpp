@@ -53,7 +53,8 @@ struct StrangePlayer : Player {
         return Post<GameDetailDto>("hxgame", request);
     }
     // Returns the server's error, or null.
-    Ref<Error> SendTurnAndGetError(const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) const {
+    Ref<Error> SendTurnAndGetError(
+        const GameDetailDto& game, const std::vector<Ref<ActionBase>>& actions) const {
         ProcessEventsRequest turn;
         turn.Actions = actions;
         for (auto& action : actions) {
@@ -148,7 +149,8 @@ TEST(StrangeTurns, TheCoachRefusesTilesThatAreNotOnTheRack) {
     question->MoveKind = AssessMoveKind::Swap;
     for (int i = 0; i < 8; ++i) question->Tiles.push_back(Make<TransferTile>());
 
-    EXPECT_TRUE(LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.SendTurnAndGetError(*game, {question})));
+    EXPECT_TRUE(
+        LexaroErrors::LexaroGame::UnavailableTilesUsed.Is(player.SendTurnAndGetError(*game, {question})));
 }
 
 // If the server took the date as it is, the computer player would have no time left, and the server would try

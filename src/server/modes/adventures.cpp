@@ -153,7 +153,8 @@ public:
         if (!nextDue) return;
         const int64_t interval = adventures.HeartInterval().Ticks();
         const int64_t lateTicks = Now().Ticks() - nextDue->Ticks();
-        const int arrivedHearts = lateTicks < 0 ? 0 : int(std::min<int64_t>(1 + lateTicks / interval, CountMissing()));
+        const int arrivedHearts =
+            lateTicks < 0 ? 0 : int(std::min<int64_t>(1 + lateTicks / interval, CountMissing()));
         SetNextDue(*nextDue + TimeSpan(arrivedHearts * interval));
         Add(arrivedHearts);
     }
@@ -204,7 +205,10 @@ int DifficultySteps(Call& call, const Journey& journey) {
     int steps = 0;
     for (auto& range : tuning->AvgWordModifier) {
         const bool hasNoMaximum = range->Max == AdventuresRangeModifier::Infinite;
-        if (usualWordScore && *usualWordScore >= range->Min && (hasNoMaximum || *usualWordScore <= range->Max)) steps += range->Modifier;
+        if (usualWordScore && *usualWordScore >= range->Min &&
+            (hasNoMaximum || *usualWordScore <= range->Max)) {
+            steps += range->Modifier;
+        }
     }
     for (auto& rule : tuning->LevelSkillModifiers) {
         auto lastResults = journey.Results | std::views::reverse | std::views::take(rule->FromLastGames);
@@ -407,7 +411,8 @@ Ref<Response> StartLevel(Call& call, const LexaroGameCreateRequest& request) {
     const Text gameId = NewGameId();
     const Adventure currentAdventure = CurrentAdventureOf(call.database, call.userId);
     auto journey = Journey::Load(call.database, call.userId, request.TreeClimbKey);
-    if (!currentAdventure.IsOpen(request.TreeClimbKey) || journey->Won >= std::ssize(adventuresFile->Levels)) {
+    if (!currentAdventure.IsOpen(request.TreeClimbKey) ||
+        journey->Won >= std::ssize(adventuresFile->Levels)) {
         return Response::Failure(Errors::TreeClimb::CannotStartGame);
     }
     Hearts hearts(call.database, call.userId, *adventuresFile);
@@ -524,7 +529,9 @@ Routes AdventureRoutes() {
         {Api::AcknowledgeAdventure, AcknowledgeLevels},
         {Api::ClaimAdventurePrize, [](Call& call) { return ClaimStages(call, {call.pathArguments[1]}); }},
         {Api::ClaimAdventurePrizes,
-            [](Call& call) { return ClaimStages(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys); }},
+            [](Call& call) {
+                return ClaimStages(call, call.Body<TreeClimbClaimMultipleRequest>()->RewardKeys);
+            }},
         {Api::CompleteAdventure, StartNextRun},
     };
 }

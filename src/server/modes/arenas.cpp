@@ -335,7 +335,8 @@ void AddArenaRules(Call& call, GameDetailDto& game, const Room& room) {
 
     auto& starRewards = AddModule<ThresholdRewardsDataParcel>(game, "ThresholdRewardsModule");
     const auto furtherRewards = arenasFile.Copy()->FurtherRewardThresholds;
-    starRewards.RewardThresholds = !furtherRewards.empty() && HasEarnedAllStars(call, room) ? furtherRewards : tier.RewardThresholds;
+    starRewards.RewardThresholds =
+        !furtherRewards.empty() && HasEarnedAllStars(call, room) ? furtherRewards : tier.RewardThresholds;
     for (int score : room.arena->Stars) {
         auto& star = *starRewards.ScoreThresholds.emplace_back(Make<ScoreThreshold>());
         star.RewardLevel = int(starRewards.ScoreThresholds.size());
@@ -504,7 +505,8 @@ static void EndRounds(Call& call, const Room& room) {
         // CountRound doesn't save the score once the room is final. It may include points from the
         // end of the round.
         call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
-            {game->Players[0]->Score, CountEarnedStars(*game), int(SitAndGoStatus::WaitingForPlayers), game->GameId});
+            {game->Players[0]->Score, CountEarnedStars(*game), int(SitAndGoStatus::WaitingForPlayers),
+                game->GameId});
     }
 }
 
@@ -558,7 +560,7 @@ void SettleArenas(Call& call) {
         if (!room.IsFinal()) continue;
         EndRounds(call, room);
         const auto status = room.FindEntry(call.database, call.userId)->Score > 0 ? SitAndGoStatus::Completed
-                                                                                : SitAndGoStatus::Hidden;
+                                                                                  : SitAndGoStatus::Hidden;
         call.database.Run("UPDATE arena_games SET state = ? WHERE room = ? AND user = ?",
             {int(status), room.Id(), call.userId});
         for (auto& row : call.database.Run(

@@ -328,9 +328,7 @@ TEST_F(ServerArenas, LeagueWinnersMeetStrongerRivalsTheNextWeek) {
 
 TEST_F(ServerArenas, BootingWithTheClockAheadEndsNoLeague) {
     // Returns whether the week was over.
-    auto rollOver = [&] {
-        return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response()));
-    };
+    auto rollOver = [&] { return bool(client.Post<LeagueRolloverResponse>("leagues/rollover", Response())); };
     server.Set("clock=2027-03-14T22:30:00Z");
     ASSERT_TRUE(client.Get<LeagueProgressionDto>("leagues/status"));
     client.Give("LexaroTrophies", 60);

@@ -78,7 +78,8 @@ Trackers FindPastStatistics(Database& database, int userId, const School& school
              {userId, school.TeacherId})) {
         if (past.size() == maxGames) break;
         const auto game = GameStore(database).Find(row[0].As<Text>());
-        const auto coaching = game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;
+        const auto coaching =
+            game && game->IsGameOver() ? GetParcel<EducationDataParcel>(game->Data) : nullptr;
         const auto statistics = coaching ? coaching->Statistics->Current : nullptr;
         if (statistics && statistics->PraisedMoves + statistics->MistakeMoves > 0) past.push_back(statistics);
     }
@@ -157,7 +158,9 @@ Ref<Response> GetStatistics(Call& call) {
     const auto past = FindPastStatistics(call.database, call.userId, *school);
     auto statistics = Make<EducationStatisticsResponse>();
     statistics->LocalizedLabelsByKey = school->Statistics;
-    for (int count : school->AggregatedGames) statistics->Aggregations.push_back(CompareWithEarlierGames(past, count));
+    for (int count : school->AggregatedGames) {
+        statistics->Aggregations.push_back(CompareWithEarlierGames(past, count));
+    }
     return Response::Success<EducationStatisticsResponse>(statistics);
 }
 
@@ -203,7 +206,8 @@ void AddCoachAndBoosts(Database& database, GameDetailDto& game) {
     statistics.VisibleStats = school->Statistics.Keys();
     statistics.Current = Make<EducationStatsTracker>();
     // At the end of the game, the rules compare its statistics with these and replace them.
-    statistics.Aggregations = {CompareWithEarlierGames(FindPastStatistics(database, game.Players.at(0)->UserId, *school), 1)};
+    statistics.Aggregations = {
+        CompareWithEarlierGames(FindPastStatistics(database, game.Players.at(0)->UserId, *school), 1)};
 }
 
 void PrepareAdvice(Call&, GameDetailDto& game) {

@@ -80,7 +80,9 @@ static Ref<Response> ClaimReward(Call& call) {
     auto refuse = [&](const ErrorRow& error) { return Response::Failure(error(key, index)); };
     auto calendar = LoadCalendar(call, key);
     if (size_t(index) >= rewards.size()) return refuse(RewardNotFound);
-    if (std::ranges::count(calendar->ClaimedCalendarRewardIndices, index)) return refuse(RewardIsAlreadyClaimed);
+    if (std::ranges::count(calendar->ClaimedCalendarRewardIndices, index)) {
+        return refuse(RewardIsAlreadyClaimed);
+    }
     if (calendar->MonthlyPieces < rewards[size_t(index)]->RequiredPieces) return refuse(RewardCannotBePaid);
 
     for (auto& line : rewards[size_t(index)]->Commodities) {
@@ -108,7 +110,9 @@ void PostPuzzleRewards(Call& call) {
         const size_t claimedBefore = claimed.size();
         for (int index = 0; index < std::ssize(puzzleCalendar->Rewards); ++index) {
             const auto& reward = *puzzleCalendar->Rewards[size_t(index)];
-            if (calendar->MonthlyPieces < reward.RequiredPieces || std::ranges::count(claimed, index)) continue;
+            if (calendar->MonthlyPieces < reward.RequiredPieces || std::ranges::count(claimed, index)) {
+                continue;
+            }
             auto entry =
                 InboxEntry(Concat("puzzle-", key, '-', index), "PUZZLE_INBOX", "DailyPuzzleCalendar");
             entry.Rewards = reward.Commodities;
@@ -346,8 +350,10 @@ static std::vector<Ref<GameDetailDto>> FindChangedPuzzle(Call& call, OrderedMap<
     return hasChanged ? std::vector{puzzle} : std::vector<Ref<GameDetailDto>>();
 }
 
-static const GameHost PuzzleGames{
-    .Find = FindPuzzle, .FindChanged = FindChangedPuzzle, .TakeTurn = ApplyPuzzleActions, .DismissFinished = MarkPuzzleResultsSeen};
+static const GameHost PuzzleGames{.Find = FindPuzzle,
+    .FindChanged = FindChangedPuzzle,
+    .TakeTurn = ApplyPuzzleActions,
+    .DismissFinished = MarkPuzzleResultsSeen};
 
 const Mode DailyPuzzles{
     .GameMode = GameMode::DAILY_PUZZLE,

@@ -36,8 +36,7 @@ struct ServerPuzzle : testing::Test {
         submit->Id = id;
         submit->UserId = game.Players.at(0)->UserId;
         submit->TurnDate = game.StartDate.AddMinutes(1);
-        submit->SelectedIndices =
-            SpellOnWheel(*PuzzleOf(game)->TilesCollection, word.View());
+        submit->SelectedIndices = SpellOnWheel(*PuzzleOf(game)->TilesCollection, word.View());
         return submit;
     }
 
@@ -178,8 +177,8 @@ TEST_F(ServerPuzzle, NewWordsFromASecondDeviceCount) {
         turn.Actions = actions;
         const auto answer = player.Post<GameDetailDto>(Concat("hxgame/", game->GameId), turn);
         if (!answer) return Refused;
-        return int64_t(std::ranges::count_if(PuzzleOf(*answer)->Actions,
-            [](auto& action) { return action.template Is<WordSubmitAction>(); }));
+        return int64_t(std::ranges::count_if(
+            PuzzleOf(*answer)->Actions, [](auto& action) { return action.template Is<WordSubmitAction>(); }));
     };
     // This hint isn't due, as if the first device had used it.
     auto hint = Make<DailyPuzzleHintBoostAction>();
@@ -190,7 +189,7 @@ TEST_F(ServerPuzzle, NewWordsFromASecondDeviceCount) {
     EXPECT_EQ(countWordsAfter({NewSubmission(*game, words.at(0), "first")}), 1);
     EXPECT_EQ(countWordsAfter({NewSubmission(*game, words[0], "second")}), 1);
     EXPECT_EQ(countWordsAfter({hint}), Refused);
-    EXPECT_EQ(countWordsAfter({NewSubmission(*game, words[0], "third"), hint, NewSubmission(*game, words.at(1), "fourth"),
-                  NewSubmission(*game, words.at(2), "fifth")}),
+    EXPECT_EQ(countWordsAfter({NewSubmission(*game, words[0], "third"), hint,
+                  NewSubmission(*game, words.at(1), "fourth"), NewSubmission(*game, words.at(2), "fifth")}),
         3);
 }

@@ -91,8 +91,11 @@ static void StartClockWhenReady(GameDetailDto& game, int userId) {
     });
     if (lastOwnTurn == actions.rend()) return;
     const DateTime clockStart =
-        (*lastOwnTurn)->TurnDate.AddSeconds(lastOwnTurn->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
-    for (auto laterAction = actions.rbegin(); laterAction != lastOwnTurn; ++laterAction) (*laterAction)->TurnDate = clockStart;
+        (*lastOwnTurn)
+            ->TurnDate.AddSeconds(lastOwnTurn->Is<AnteUpAction>() ? SecondsToEnter : SecondsToWatch);
+    for (auto laterAction = actions.rbegin(); laterAction != lastOwnTurn; ++laterAction) {
+        (*laterAction)->TurnDate = clockStart;
+    }
     auto limit = GetParcelOrFail<TimeLimitDataParcel>(game.Data);
     limit->Expiration = clockStart.AddMilliseconds(limit->TimeLimit).AddSeconds(SecondsToArrive);
 }
@@ -257,7 +260,8 @@ static Ref<Response> AcknowledgeDuels(Call& call) {
 // Claims the prize of a step, or the one at the top if the route names no step.
 static Ref<Response> ClaimDuelPrize(Call& call) {
     auto climb = Climb::FromRequest(call, DuelLadder, call.pathArguments[0]);
-    const int step = call.pathArguments.size() > 1 ? ParseNumber<int>(call.pathArguments[1]).value_or(0) : climb.Goal();
+    const int step =
+        call.pathArguments.size() > 1 ? ParseNumber<int>(call.pathArguments[1]).value_or(0) : climb.Goal();
     auto granted = climb.ClaimRewards(step, step);
     climb.Save();
     return Response::Success<TreeClimbRewardResponse>(granted);

@@ -51,7 +51,8 @@ static constexpr LadderKind GauntletLadder{
 int GauntletStep(Database& database, int userId) {
     return PositionOn(GauntletLadder, database, userId);
 }
-static constexpr const char* FreeKeepKey = "FreeEntry.GAUNTLET.LossAversionBypass";  // replaces gems in KeepCost
+static constexpr const char* FreeKeepKey =
+    "FreeEntry.GAUNTLET.LossAversionBypass";  // replaces gems in KeepCost
 
 // ---- Boards ----
 
@@ -95,7 +96,9 @@ static Ref<GauntletBoard> PrepareBoard(const Text& id, GameLocale locale, double
         manager.ProcessAction(ChooseAction(*game));
         const bool isLast = words == MaxWords;
         if (words < MinWords) continue;
-        if (!isLast && !HasEnoughVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale)) continue;
+        if (!isLast && !HasEnoughVowels(PlayerOf(*classic, classic->Players[0]->UserId)->Rack, locale)) {
+            continue;
+        }
         const int score = ExpectedScore(classic, percentile);
         if (isLast || score >= MinScore) board->ExpectedScore = score;
     }

@@ -60,8 +60,9 @@ Climb Climb::FromRequest(Call& call, const LadderKind& kind, const Text& key) {
 }
 
 int PositionOn(const LadderKind& kind, Database& database, int userId) {
-    return UnpackStoredOrNew<ClimbState>(database.Run("SELECT state FROM ladder_climbs WHERE user = ? AND key = ?",
-                                     {userId, CurrentKey(kind)}))
+    return UnpackStoredOrNew<ClimbState>(
+        database.Run(
+            "SELECT state FROM ladder_climbs WHERE user = ? AND key = ?", {userId, CurrentKey(kind)}))
         ->Position;
 }
 

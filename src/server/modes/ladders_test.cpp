@@ -48,7 +48,9 @@ struct ServerLadders : testing::Test {
     }
 
     // If a ladder is over, these requests settle it.
-    Ref<LexaroTreeClimbDto> LoadDuels() { return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0); }
+    Ref<LexaroTreeClimbDto> LoadDuels() {
+        return client.Get<LexaroTreeClimbResponse>("treeclimbs")->Trees.at(0);
+    }
     Ref<LexaroTreeClimbGauntletDto> LoadGauntlet() {
         return client.Get<LexaroTreeClimbGauntletResponse>("gauntlet")->Trees.at(0);
     }
@@ -161,7 +163,8 @@ TEST_F(ServerLadders, ALeftDuelIsLostAndSkippingTheWaitCostsGems) {
     // The player has left the duel. Until the wait is over, starting another one costs gems.
     server.Set("clock=2027-03-10T12:05:00Z");
     EXPECT_EQ(LoadDuels()->NextEntryDate, waitEnd);
-    EXPECT_TRUE(LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(EnterAndGetError(Lexaro::GameMode::DUEL, key, 1)));
+    EXPECT_TRUE(
+        LexaroErrors::TreeClimb::InvalidPayAheadAmount.Is(EnterAndGetError(Lexaro::GameMode::DUEL, key, 1)));
     EXPECT_TRUE(Errors::Economy::InsufficientFunds.Is(EnterAndGetError(Lexaro::GameMode::DUEL, key, 1000)));
     ASSERT_FALSE(EnterAndGetError(Lexaro::GameMode::DUEL, key, 2));
 
@@ -356,7 +359,8 @@ TEST_F(ServerLadders, NoGemsAreTakenIfAPositionCannotBeKept) {
     };
 
     const int gems = client.OwnedCount("Gems");
-    EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(payAndGetError("BF.Charms.UnlimitedGauntlet.30m")))
+    EXPECT_TRUE(
+        LexaroErrors::Gauntlet::PayLossAversionFailed.Is(payAndGetError("BF.Charms.UnlimitedGauntlet.30m")))
         << "The charm has run out";
     SetClock(gauntlet->EndDate);
     EXPECT_TRUE(LexaroErrors::Gauntlet::PayLossAversionFailed.Is(payAndGetError("")));

@@ -127,8 +127,8 @@ std::vector<Ref<LeaderboardEntry>> League::MakeRivals() const {
     while (int(rivals.size()) < _rivalCount && !pool.empty()) {
         const auto rival = pool.begin() + long(generator() % pool.size());
         const double zeal = drawFraction();
-        const double trophyGoal =
-            _minTrophies + (_maxTrophies - _minTrophies) * std::pow(zeal, 2) + (_topGoal - _maxTrophies) * std::pow(zeal, 8);
+        const double trophyGoal = _minTrophies + (_maxTrophies - _minTrophies) * std::pow(zeal, 2) +
+            (_topGoal - _maxTrophies) * std::pow(zeal, 8);
         int prizesWon = 0;
         for (int i = 0; i < PrizeCount; ++i) {
             const double moment = drawFraction() * (i == 0 ? 0.1 : 1);
@@ -190,7 +190,8 @@ void League::ClaimTrophiesInInbox() {
 }
 
 void League::PostReward(int64_t rank, LeagueRolloverResponse& answer) {
-    auto rankReward = std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
+    auto rankReward =
+        std::ranges::find_if(Rules().RankRewards, [&](auto& b) { return rank <= b->RankThreshold; });
     if (rankReward == Rules().RankRewards.end()) return;
     answer.RewardInboxId = Concat("league-", _round.Number, "-", _tier, "-", Now().Ticks());
     auto entry = InboxEntry(answer.RewardInboxId, Rules().Name, "LeagueReward");
@@ -209,7 +210,8 @@ Ref<LeagueRolloverResponse> League::RollOver() {
     const auto rank = answer->Leaderboard->Status->Rank;
     if (rank) PostReward(*rank, *answer);
 
-    const bool isDemoted = Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
+    const bool isDemoted =
+        Rules().Demotions > 0 && (!rank || *rank > Rules().TotalPlayers - Rules().Demotions);
     const bool isPromoted = !isDemoted && rank && *rank <= Rules().Promotions;
     const int nextTier = std::clamp(_tier + isPromoted - isDemoted, 0, int(_leagues.Tiers.size()) - 1);
     const int points = int(answer->Leaderboard->Status->Points);
@@ -279,7 +281,8 @@ static Ref<Response> GrantTrophies(Call& call) {
 }
 
 static Ref<Response> FillLeague(Call& call) {
-    League(call).SetRivals(ReadNumber(call, "numBots"), ReadNumber(call, "minScore"), ReadNumber(call, "maxScore"));
+    League(call).SetRivals(
+        ReadNumber(call, "numBots"), ReadNumber(call, "minScore"), ReadNumber(call, "maxScore"));
     return GetLeagueStandings(call);
 }
 

@@ -125,7 +125,8 @@ static void ScheduleCheck(Call& call, const LiveMatch& match, double seconds) {
 static bool IsOffline(Call& call, int userId) {
     const int64_t oldestVisit = Clock::Instance()->ServerTime().AddSeconds(-MaxSilenceSeconds).Ticks();
     return !FindOpponent(userId) &&
-        call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, oldestVisit}).empty();
+        call.database.Run("SELECT 1 FROM presence WHERE user = ? AND seen > ?", {userId, oldestVisit})
+            .empty();
 }
 
 // Whether the invited player can be asked. If not, the invitation simply expires, as it does for a player who
@@ -156,7 +157,9 @@ static void CheckMatch(Call& call, const LiveMatch& match) {
 }
 
 static Ref<Response> CheckLiveMatch(Call& call) {
-    for (auto& match : SelectMatches(call.database, "game_id = ?", {call.pathArguments[0]})) CheckMatch(call, match);
+    for (auto& match : SelectMatches(call.database, "game_id = ?", {call.pathArguments[0]})) {
+        CheckMatch(call, match);
+    }
     return Response::Success();
 }
 
@@ -189,8 +192,8 @@ static void SendInvitation(Call& call, const GameDetailDto& game, const LiveMatc
     if (IsResident(match.invitedId)) {
         // FindLiveMatch has chosen this computer player as the opponent.
         const bool isSearchResult = game.StartContext == StartContext::LiveMatchMe;
-        const bool isWilling =
-            isSearchResult || !match.previousGameId.Empty() || !IsResidentInclined(&ResidentManners::Declines);
+        const bool isWilling = isSearchResult || !match.previousGameId.Empty() ||
+            !IsResidentInclined(&ResidentManners::Declines);
         auto answer = Make<LivePVPInviteAnswerRequest>();
         answer->GameId = ToGuid(match.gameId);
         answer->IsAccepted = isWilling && !IsPlayingLive(call.database, match.invitedId);
@@ -227,10 +230,11 @@ static void InviteOpponent(
     const bool isFirst = game.Players[0]->UserId == call.userId;
     match.invitedId = game.Players[isFirst ? 1 : 0]->UserId;
     match.previousGameId = VerifyRematch(call, game, request.RematchGameId.ToString());
-    match.expiry =
-        Clock::Instance()->ServerTime().AddSeconds(request.UseExtendedTime ? SecondsToComeOnline : SecondsToAnswer);
+    match.expiry = Clock::Instance()->ServerTime().AddSeconds(
+        request.UseExtendedTime ? SecondsToComeOnline : SecondsToAnswer);
     call.database.Run("INSERT OR REPLACE INTO live_matches VALUES (?, ?, ?, ?, ?, ?, 0)",
-        {match.id, match.gameId, match.inviterId, match.invitedId, match.previousGameId, match.expiry.Ticks()});
+        {match.id, match.gameId, match.inviterId, match.invitedId, match.previousGameId,
+            match.expiry.Ticks()});
     ScheduleCheck(call, match, SecondsLeft(match) + 1);
     SendInvitation(call, game, match);
 }
@@ -346,7 +350,8 @@ static Ref<Response> FindLiveMatch(Call& call) {
     auto& database = call.database;
     database.Run(
         "DELETE FROM live_seekers WHERE since < ?", {now.AddSeconds(-2 * SecondsToFindPeople).Ticks()});
-    const auto ownSearch = database.Run("SELECT game_id, since FROM live_seekers WHERE user = ?", {call.userId});
+    const auto ownSearch =
+        database.Run("SELECT game_id, since FROM live_seekers WHERE user = ?", {call.userId});
     // Another player's search has found this player, and has created the game.
     if (!ownSearch.empty() && !ownSearch[0][0].None()) {
         database.Run("DELETE FROM live_seekers WHERE user = ?", {call.userId});

@@ -247,7 +247,8 @@ TEST_F(LiveMatches, AResidentJoinsTheBoardAndShowsEachTile) {
     question.Message = ready;
     ann.Send(HttpMethod::Post, "player/peer-data-update", Pack(question));
     PassTime(2);
-    EXPECT_EQ(listener.AwaitEvent<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "READY");
+    EXPECT_EQ(
+        listener.AwaitEvent<PeerDataUpdaterEvent>()->Message.As<ValueContextMessageDto>()->Value, "READY");
 
     const auto session = PlayLive(ann, gameId);
     PassTime(6);

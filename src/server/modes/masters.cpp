@@ -50,7 +50,8 @@ std::vector<Ref<MetagameObjectDto>> MastersObjects() {
     const int previous = mastersFile->Calendar->Current().Number - 1;
     for (int number = previous; number < previous + std::ssize(mastersFile->Currencies); ++number) {
         const Round round = mastersFile->Calendar->RoundNumbered(number);
-        auto& currency = *objects.emplace_back(Make<MetagameObjectDto>(*round.PickFrom(mastersFile->Currencies)));
+        auto& currency =
+            *objects.emplace_back(Make<MetagameObjectDto>(*round.PickFrom(mastersFile->Currencies)));
         currency.Active = true;
         currency.DateStart = round.Start;
         currency.DateEnd = round.End;
@@ -96,8 +97,8 @@ static Ref<Response> PostUncollectedTiles(Call& call) {
         const bool isRequested = tile->MetagameObjectType == MetagameObjectType::UpgradeableTile &&
             std::ranges::count(collectionIds, tile->ParentId);
         if (!isRequested) continue;
-        const bool isEarned =
-            UpdateObjectState(call.database, call.userId, *tile)->Status == MetagameObjectStatus::PENDING_COMPLETION;
+        const bool isEarned = UpdateObjectState(call.database, call.userId, *tile)->Status ==
+            MetagameObjectStatus::PENDING_COMPLETION;
         if (!isEarned) continue;
         auto entry =
             InboxEntry(Concat("masters-", tile->Id), "MASTERS_INBOX_TITLE", "UnclaimedLexaroMastersTiles");

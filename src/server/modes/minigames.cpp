@@ -125,7 +125,9 @@ Ref<Error> AdmitMinigameAction(Call& call, GameDetailDto& game, const Ref<Action
     if (auto refusal = WhyRefused(game, *action, call.userId, Posted::InMinigames)) return refusal;
     if (auto use = action.As<BoostUsageAction>()) return PayForBoost(call, game, *use);
     auto submit = action.As<WordSubmitAction>();
-    if (submit && !IsPossibleSelection(game, submit->SelectedIndices)) return Errors::Turns::InvalidStateTransition;
+    if (submit && !IsPossibleSelection(game, submit->SelectedIndices)) {
+        return Errors::Turns::InvalidStateTransition;
+    }
     return nullptr;
 }
 

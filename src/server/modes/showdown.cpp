@@ -163,7 +163,8 @@ public:
     }
     Ref<Response> GetStatus();
     Ref<GameDetailDto> Game(const Text& id) const {
-        return _tournament && _tournament->Game && _tournament->Game->GameId == id ? _tournament->Game : nullptr;
+        return _tournament && _tournament->Game && _tournament->Game->GameId == id ? _tournament->Game
+                                                                                   : nullptr;
     }
     Ref<Response> TakeTurn();  // only for a game that Game() has found, so there is a tournament
     Ref<Response> React();
@@ -207,7 +208,9 @@ private:
     }
     int LastRound() const { return int(Levels().size()) - 1; }
     DateTime StartOf(int round) const;
-    DateTime EndOf(int round) const { return StartOf(round).AddSeconds(Levels().at(size_t(round))->TimeLimit); }
+    DateTime EndOf(int round) const {
+        return StartOf(round).AddSeconds(Levels().at(size_t(round))->TimeLimit);
+    }
     Text Id() const { return ShowdownTournamentId(_tournament->EventId, _tournament->Shard); }
     Text PushChannel() const { return Push::OwnChannel(_call.userId, Id()); }
     Contestant& OwnContestant() const { return *_tournament->Field.front(); }
@@ -218,7 +221,9 @@ private:
         return HasReported() && _tournament->Round < LastRound() &&
             OwnContestant().Score >= Levels()[size_t(_tournament->Round)]->TargetScore;
     }
-    bool HasResults() const { return IsRoundMissing() || _now >= EndOf(_tournament->Round).AddSeconds(-ResultsLeadSeconds); }
+    bool HasResults() const {
+        return IsRoundMissing() || _now >= EndOf(_tournament->Round).AddSeconds(-ResultsLeadSeconds);
+    }
 
     Call& _call;
     const DateTime _now = Clock::Instance()->ServerTime();
@@ -233,8 +238,8 @@ private:
 // A player whose client hasn't reported a round in time is out, and so is one who hasn't gone on to the
 // next round in time.
 Showdown::Showdown(Call& call) : _call(call) {
-    _entrant =
-        UnpackStoredOrNew<Entrant>(call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
+    _entrant = UnpackStoredOrNew<Entrant>(
+        call.database.Run("SELECT entrant FROM showdowns WHERE user = ?", {call.userId}));
     _tournament = _entrant->Last;
     if (!_tournament || _tournament->Status == Status::Out) return;
     if (IsRoundMissing()) {
@@ -260,15 +265,17 @@ Ref<Response> Showdown::SaveAndReturn(Ref<Response> answer) const {
 Tournament& Showdown::RequireTournament(std::optional<int> eventId) const {
     const int requestedId = eventId ? *eventId : ParseNumber<int>(_call.pathArguments[0]).value_or(-1);
     if (!_tournament) Refuse(NoPlayerDataFound, requestedId);
-    if (_tournament->EventId != requestedId) Refuse(IncompatiblePlayerData, requestedId, _tournament->EventId);
+    if (_tournament->EventId != requestedId) {
+        Refuse(IncompatiblePlayerData, requestedId, _tournament->EventId);
+    }
     return *_tournament;
 }
 
 DateTime Showdown::StartOf(int round) const {
     const int secondsBetweenRounds =
         _terms.BuyBackAndTopPlayersPhaseDurationSeconds + _terms.DecompressionPhaseDurationSeconds;
-    const DateTime preparation =
-        round == 0 ? _tournament->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime) : EndOf(round - 1).AddSeconds(secondsBetweenRounds);
+    const DateTime preparation = round == 0 ? _tournament->WaitEnd.AddSeconds(_terms.DelayAfterWaitTime)
+                                            : EndOf(round - 1).AddSeconds(secondsBetweenRounds);
     return preparation.AddSeconds(_terms.RoundPreparationSeconds);
 }
 
@@ -492,7 +499,9 @@ DataParcels Showdown::NewBoosts() const {
         }
     }
     // Free uses last for the whole tournament, so those that are left come from the previous round.
-    if (_tournament->Game) boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_tournament->Game->Data)->FreebiesLeft;
+    if (_tournament->Game) {
+        boosts->FreebiesLeft = GetParcelOrFail<BoostsDataParcel>(_tournament->Game->Data)->FreebiesLeft;
+    }
     return {boosts, terms};
 }
 
@@ -500,7 +509,8 @@ void Showdown::BeginRound(GameLocale locale) {
     const auto round = NewRound(locale);
     const auto boosts = NewBoosts();
     const Text id = Concat("showdown-", _call.userId, '-', _tournament->Shard, '-', _tournament->Round);
-    _tournament->Game = NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
+    _tournament->Game =
+        NewGame(id, {_call.userId}, GameType::RARADID, GameMode::SHOWDOWN, locale, _random.Next());
     auto game = _tournament->Game;
     game->StartDate = StartOf(_tournament->Round);
     game->Expires = EndOf(_tournament->Round);
@@ -574,7 +584,8 @@ void Showdown::AnnounceElimination(const Contestant& contestant) {
 std::vector<Ref<LiveTournamentPlayerScoreData>> Showdown::HighScoresBy(int Contestant::* scoreField) const {
     auto contestants = _tournament->Field;
     std::erase_if(contestants, [&](auto& contestant) { return contestant->Round != _tournament->Round; });
-    std::ranges::stable_sort(contestants, std::greater(), [&](auto& contestant) { return (*contestant).*scoreField; });
+    std::ranges::stable_sort(
+        contestants, std::greater(), [&](auto& contestant) { return (*contestant).*scoreField; });
     std::vector<Ref<LiveTournamentPlayerScoreData>> best;
     for (auto& contestant : contestants | std::views::take(HighScores)) {
         auto& row = *best.emplace_back(Make<LiveTournamentPlayerScoreData>());
@@ -621,9 +632,11 @@ Ref<Response> Showdown::GetStatus() {
 }
 
 Ref<Response> Showdown::TakeTurn() {
-    if (HasReported() || _tournament->Status != Status::In) Refuse(InvalidPlayerStateToPlay, EnumName(_tournament->Status));
-    const auto result =
-        ApplyShowdownRound(_tournament->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
+    if (HasReported() || _tournament->Status != Status::In) {
+        Refuse(InvalidPlayerStateToPlay, EnumName(_tournament->Status));
+    }
+    const auto result = ApplyShowdownRound(
+        _tournament->Game, _call.Body<ProcessEventsRequest>()->Actions, IsForDevelopment());
     OwnContestant().Round = _tournament->Round;
     OwnContestant().Score = result.Score;
     OwnContestant().BestWord = result.BestWord;
@@ -632,7 +645,8 @@ Ref<Response> Showdown::TakeTurn() {
         if (_tournament->Game->Status == GameStatus::Won) {
             Refuse(NotWinningScore, result.Score, result.Score, target);
         }
-        const bool canBuyBack = _tournament->Buybacks > 0 && _terms.Rounds.at(size_t(_tournament->Round))->AllowsBuyback;
+        const bool canBuyBack =
+            _tournament->Buybacks > 0 && _terms.Rounds.at(size_t(_tournament->Round))->AllowsBuyback;
         _tournament->Status = canBuyBack ? Status::BuyBack : Status::Out;
     }
     ++_tournament->Game->Version;
@@ -666,8 +680,8 @@ Ref<Response> Showdown::Claim() {
     // A player can also leave a tournament of an earlier event.
     auto& tournament = forfeits && _tournament ? *_tournament : RequireTournament();
     if (tournament.Claimed != ShowdownClaimRewardsType::UNDEFINED) Refuse(RewardsAlreadyGranted);
-    const bool hasWon =
-        tournament.Round == LastRound() && HasReported() && HighScoresBy(&Contestant::Score).front()->UserId == _call.userId;
+    const bool hasWon = tournament.Round == LastRound() && HasReported() &&
+        HighScoresBy(&Contestant::Score).front()->UserId == _call.userId;
     if (request->ExitType == ShowdownExitType::JACKPOT_WINNER && !hasWon) {
         Refuse(InvalidPlayerStateToContinue, EnumName(tournament.Status));
     }
@@ -762,7 +776,8 @@ static const GameHost ShowdownGames{
             return id.View().starts_with("showdown-") ? Showdown(call).Game(id) : nullptr;
         },
     .FindChanged = [](Call&, OrderedMap<Text, int>&) { return std::vector<Ref<GameDetailDto>>(); },
-    .TakeTurn = [](Call& call, const Ref<GameDetailDto>&) { return AnswerAndSave<&Showdown::TakeTurn>(call); },
+    .TakeTurn = [](Call& call,
+                    const Ref<GameDetailDto>&) { return AnswerAndSave<&Showdown::TakeTurn>(call); },
     .DismissFinished = [](Call&, const Text&) {},
 };
 
@@ -777,7 +792,7 @@ const Mode Showdowns{
         },
     // JudgeShowdownRound checks all actions of a round at once.
     .AdmitAction = [](Call&, GameDetailDto&,
-                      const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },
+                       const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },
     .HandleTimeout = IgnoreTimeout,
     .UpdateProgress = DoNothing,
     .PayPlayers = DoNothing,

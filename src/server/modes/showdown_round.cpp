@@ -41,7 +41,8 @@ public:
             _scores.clear();
             return 0;
         }
-        const double percentile = std::clamp(skill.Choice + 0.4 * (_random.NextDouble() - 0.6), 0.0, MaxPercentile);
+        const double percentile =
+            std::clamp(skill.Choice + 0.4 * (_random.NextDouble() - 0.6), 0.0, MaxPercentile);
         auto& word = words[size_t(percentile * double(words.size() - 1))];
         std::ranges::sort(word.tiles, std::greater());
         for (size_t tile : word.tiles) {
@@ -149,13 +150,15 @@ static bool HasValidListing(const BoostUsageAction& use) {
 
 // The highest score of tiles that lie in the slots, if `specialTiles` of them are special and worth `special`
 // each. `scores` has what their letters are worth.
-static int HighestScore(const ShowdownLevelDto& level, std::vector<int> scores, int specialTiles, int specialScore) {
+static int HighestScore(
+    const ShowdownLevelDto& level, std::vector<int> scores, int specialTiles, int specialScore) {
     for (; specialTiles > 0; --specialTiles) {
         auto bestScores = scores;
         for (size_t i = 0; i < scores.size(); ++i) {
             auto gilded = scores;
             gilded[i] = specialScore;
-            if (CalculateScore(gilded, level.PremiumSquares) > CalculateScore(bestScores, level.PremiumSquares)) {
+            if (CalculateScore(gilded, level.PremiumSquares) >
+                CalculateScore(bestScores, level.PremiumSquares)) {
                 bestScores = gilded;
             }
         }
@@ -187,8 +190,8 @@ public:
             scores.push_back(CharacterMappings::GetScoreForLetter(round.Locale, *tileInRack));
             _letters.erase(tileInRack);
         }
-        const bool isPossible =
-            !spelledWord.empty() && word.Word == spelledWord && TryUseSpecialTiles(*round.Round->Level, scores, word.Score);
+        const bool isPossible = !spelledWord.empty() && word.Word == spelledWord &&
+            TryUseSpecialTiles(*round.Round->Level, scores, word.Score);
         if (isPossible) RefillRack();
         return isPossible;
     }
@@ -208,7 +211,9 @@ private:
     // lowest scores. So an honest player never has better special tiles than the server assumes.
     bool TryUseSpecialTiles(const ShowdownLevelDto& level, const std::vector<int>& scores, int score) {
         const int bestSpecial = _specialScores.empty() ? 0 : *_specialScores.rbegin();
-        for (int usedSpecials = 0; usedSpecials <= std::ssize(_specialScores) && std::ssize(scores) <= level.WordSize; ++usedSpecials) {
+        for (int usedSpecials = 0;
+            usedSpecials <= std::ssize(_specialScores) && std::ssize(scores) <= level.WordSize;
+            ++usedSpecials) {
             if (HighestScore(level, scores, usedSpecials, bestSpecial) < score) continue;
             _specialScores.erase(_specialScores.begin(), std::next(_specialScores.begin(), usedSpecials));
             return score > 0;
@@ -247,7 +252,8 @@ ShowdownResult ApplyShowdownRound(
     auto gameOver = actions.empty() ? nullptr : actions.back().As<ShowdownGameOverAction>();
     Require(gameOver && gameOver->BonusScore == 0 && gameOver->UserId == game->CurrentPlayerId);
 
-    const DateTime latestDate = std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(ClockToleranceSeconds);
+    const DateTime latestDate =
+        std::min(*game->Expires, Clock::Instance()->ServerTime()).AddSeconds(ClockToleranceSeconds);
     // The earliest date of the next word. It follows from the number of words, not from the date of the last
     // one, because the client's clock may stand still for a moment.
     DateTime nextWordDate = game->StartDate.AddSeconds(-ClockToleranceSeconds);
@@ -266,7 +272,8 @@ ShowdownResult ApplyShowdownRound(
             auto submit = action.As<WordSubmitAction>();
             Require(submit && submit->PlayedWord && submit->TurnDate >= nextWordDate);
             auto& word = *submit->PlayedWord;
-            Require(manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryRemoveWord(*round, word));
+            Require(
+                manager.Module<ShowdownModule>().IsWordValid(word.Word) && rack.TryRemoveWord(*round, word));
             nextWordDate = nextWordDate.AddSeconds(MinSecondsPerWord);
             result.Score += word.Score;
             result.BestWord = std::max(result.BestWord, word.Score);

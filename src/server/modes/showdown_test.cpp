@@ -256,7 +256,8 @@ TEST_F(ServerShowdown, RefusesImpossibleRounds) {
     EXPECT_EQ(Report({FirstWord(30)}, firstScore, firstScore), impossible);
 
     // A second vortex that comes too early, or that should be free, too.
-    EXPECT_EQ(Report({FirstVortex(5, /*isFree=*/true), FirstVortex(5.5, /*isFree=*/false)}, 0, 0), impossible);
+    EXPECT_EQ(
+        Report({FirstVortex(5, /*isFree=*/true), FirstVortex(5.5, /*isFree=*/false)}, 0, 0), impossible);
     EXPECT_EQ(Report({FirstVortex(5, /*isFree=*/true), FirstVortex(15, /*isFree=*/true)}, 0, 0),
         LexaroErrors::Boosts::FreeBoostNotAvailable.ErrorCode);
 

@@ -124,15 +124,16 @@ static std::vector<int> WithComputerPlayers(const std::vector<Database::Row>& pe
 
 std::vector<int> FindUsersNamed(Database& database, const Text& name) {
     const Text lowerName = ToLower(Trim(name));
-    return WithComputerPlayers(database.Run("SELECT id FROM accounts WHERE name = ? ORDER BY id", {lowerName}),
+    return WithComputerPlayers(
+        database.Run("SELECT id FROM accounts WHERE name = ? ORDER BY id", {lowerName}),
         [&](const Text& other) { return other == lowerName; });
 }
 
 std::vector<int> FindUsersByNamePart(Database& database, const Text& namePart, int maxPeople) {
     static constexpr size_t MinIndexedLetters = 3;
     const Text lowerPart = ToLower(Trim(namePart));
-    const bool isIndexed =
-        CodePoints(lowerPart).size() >= MinIndexedLetters && lowerPart.View().find('\0') == std::string_view::npos;
+    const bool isIndexed = CodePoints(lowerPart).size() >= MinIndexedLetters &&
+        lowerPart.View().find('\0') == std::string_view::npos;
     const Text quoted = Concat('"', Replace(lowerPart, "\"", "\"\""), '"');
     const auto people = isIndexed
         ? database.Run(
@@ -383,8 +384,8 @@ static Ref<Response> CreateAccount(Call& call) {
         return WhyNameRefused(call.database, userId, requestedName) ? defaultName : Text(Trim(requestedName));
     };
     profile->PrimaryLanguage = ChooseLanguage(call.query.Get("c_locale"));
-    profile->Name =
-        chooseName(request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
+    profile->Name = chooseName(
+        request->Name, Concat(WordForPlayer(profile->PrimaryLanguage), ' ', userId - FirstUserId + 1));
     profile->DisplayName = chooseName(request->DisplayName, profile->Name);
     profile->Level = 1;
     profile->Created = Clock::Instance()->ServerTime();

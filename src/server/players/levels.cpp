@@ -129,7 +129,8 @@ static void AddVideoOffer(CompleteAchievementsResponse& answer) {
 // The player can get this once, and only for the current level.
 static Ref<Response> ClaimVideoReward(Call& call) {
     const int level = ParseNumber<int>(call.pathArguments[0]).value_or(0);
-    const bool isCurrent = level >= Ladder::FirstLevel && level == FindProfile(call.database, call.userId)->Level;
+    const bool isCurrent =
+        level >= Ladder::FirstLevel && level == FindProfile(call.database, call.userId)->Level;
     if (!isCurrent) return Response::Failure(Errors::General::ParameterValidationFailed);
     const auto firstTime = call.database.Run(
         "INSERT OR IGNORE INTO boosted_levels VALUES (?, ?) RETURNING 1", {call.userId, level});

@@ -87,8 +87,8 @@ static Ref<Response> SetWornItem(Call& call, const Text& category, const Text& k
 static Ref<Response> EquipItem(Call& call) {
     const Text key = call.Body<EquipVanityItemRequest>()->CommodityKey;
     const auto object = FindMetagameObject(key);
-    const bool isOwned =
-        object && UpdateObjectState(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
+    const bool isOwned = object &&
+        UpdateObjectState(call.database, call.userId, *object)->Status == MetagameObjectStatus::OWNED;
     return isOwned ? SetWornItem(call, object->CommodityCategory, key)
                    : Response::Failure(Errors::Economy::InsufficientFunds);
 }

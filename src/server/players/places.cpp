@@ -42,8 +42,8 @@ static void CountNextPlayers(Call& call) {
             for (auto& opponent : *opponents) profiles.push_back(opponent->Profile());
         }
     }
-    const auto people =
-        database.Run("SELECT id FROM accounts WHERE id >= ? ORDER BY id LIMIT ?", {nextUserId, PlayersPerPart});
+    const auto people = database.Run(
+        "SELECT id FROM accounts WHERE id >= ? ORDER BY id LIMIT ?", {nextUserId, PlayersPerPart});
     for (auto& row : people) profiles.push_back(FindProfile(database, row[0].To<int>()));
     for (auto& profile : profiles) {
         if (profile) CountPlayer(database, countId, *profile);
@@ -62,7 +62,8 @@ static void CountNextPlayers(Call& call) {
 Places::Places(Call& call) : _database(call.database) {
     const DateTime now = Clock::Instance()->ServerTime();
     const auto lastCount = _database.Run("SELECT begun FROM place_counts ORDER BY id DESC LIMIT 1");
-    const auto age = lastCount.empty() ? TimeSpan() : now - DateTime(lastCount[0][0].To<int64_t>(), DateTimeKind::Utc);
+    const auto age =
+        lastCount.empty() ? TimeSpan() : now - DateTime(lastCount[0][0].To<int64_t>(), DateTimeKind::Utc);
     if (lastCount.empty() || std::abs(age.TotalSeconds()) >= Settings::ScoreRules()->RecalculationPeriod) {
         _database.Run("INSERT INTO place_counts (begun, next) VALUES (?, 0)", {now.Ticks()});
         if (lastCount.empty()) {

@@ -163,7 +163,8 @@ TEST_F(PlayedGames, RecordsAreDatedInTheServersTimeZone) {
 
     ASSERT_TRUE(PlayBestWord(ann, BeginMatch(ann)));
 
-    const auto stats = ann.Get<ProfileResponse>(Concat("profile/get/", ann.userId))->Profile->Stats->UserStats;
+    const auto stats =
+        ann.Get<ProfileResponse>(Concat("profile/get/", ann.userId))->Profile->Stats->UserStats;
     const LexaroStats::Page page(Lexaro::GameMode::MODERN);
     EXPECT_EQ(LexaroStats::LastDatePlayed::GetDate(stats.Get(page.DayKey("Words.LargestScore"))),
         DateTime(2027, 3, 11));
@@ -783,7 +784,8 @@ TEST_F(PlayedGames, SettingTheClockBackDoesNotChargeTimeTwice) {
     server.Set("clock=2027-03-11T08:00:00Z");
     game = PlayBestWord(ann, game);
     ASSERT_TRUE(game);
-    const double hoursLeft = GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(ben.userId) / 3600;
+    const double hoursLeft =
+        GetParcelOrFail<BlitzTimerDataParcel>(game->Data)->UserTimeLeft.At(ben.userId) / 3600;
     EXPECT_NEAR(hoursLeft, 72 - 22, 0.01);
 }
 
@@ -886,8 +888,7 @@ TEST_F(PlayedGames, AWordCanBeChallengedAndAPlayerCanLoseOnTime) {
         const bool isBlank = letter == Text(" ");
         auto& tile = *bluff->Tiles.emplace_back(Make<TransferTile>());
         tile.BoardIndex = square++;
-        tile.Flags =
-            Tile::GetFlagForLetter(GameLocale::English_US, isBlank ? "z" : letter.View(), isBlank);
+        tile.Flags = Tile::GetFlagForLetter(GameLocale::English_US, isBlank ? "z" : letter.View(), isBlank);
     }
     game = Post(ann, *game, ann.userId, bluff);
     ASSERT_TRUE(game);

@@ -41,8 +41,8 @@ bool PlayerFacts::HasDefaultGameMode(int userId, int gameMode) {
 }
 
 // The attributes that the server knows. All others are known only to the client.
-static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)> AttributeReaders =
-    {
+static const std::map<std::string_view, Value (*)(PlayerFacts& facts, const ProfileDTO& profile)>
+    AttributeReaders = {
         {"DaysSinceInstall",
             [](auto& facts, auto& profile) -> Value {
                 return std::floor((facts.GetNow() - profile.Created.value_or(facts.GetNow())).TotalDays());
@@ -126,8 +126,9 @@ std::optional<MetagameObjectFacts> PlayerFacts::GetMetagameObject(int userId, co
     const auto object = FindMetagameObject(key);
     if (!object) return std::nullopt;
     return MetagameObjectFacts{Inventory(_database).CommodityCount(userId, key),
-        AmountToComplete(object->Metadata),
-        [&database = _database, userId, object] { return UpdateObjectState(database, userId, *object)->Status; }};
+        AmountToComplete(object->Metadata), [&database = _database, userId, object] {
+            return UpdateObjectState(database, userId, *object)->Status;
+        }};
 }
 
 Ref<UserFeatureStatsDto> PlayerFacts::DynamicContentStats(int userId, int featureId) {

@@ -229,9 +229,11 @@ static Ref<Response> ListRandomPlayers(Call& call) {
     auto answer = Make<PlayerListResponse>();
     std::set<int> drawnIds{call.userId};
     const int wantedCount = std::clamp(call.Body<PlayerRandomRequest>()->Take, 0, MaxPlayers);
-    for (int draws = wantedCount * DrawsPerPlayer; draws > 0 && std::ssize(answer->Players) < wantedCount; --draws) {
+    for (int draws = wantedCount * DrawsPerPlayer; draws > 0 && std::ssize(answer->Players) < wantedCount;
+        --draws) {
         const int drawnNumber = ThreadSafeRandom::Random().Next(count + int(computerPlayers.size()));
-        const int userId = drawnNumber < count ? first + drawnNumber : computerPlayers[size_t(drawnNumber - count)];
+        const int userId =
+            drawnNumber < count ? first + drawnNumber : computerPlayers[size_t(drawnNumber - count)];
         const bool isNew = drawnIds.insert(userId).second;
         const auto profile = isNew ? FindBriefProfile(call.database, userId) : nullptr;
         if (profile && !profile->PrivacyHideFromSearches) {
@@ -290,16 +292,18 @@ static Ref<Response> UpdateUser(Call& call) {
 }
 
 static Ref<Response> SetLanguages(Call& call) {
-    return ChangeProfile<LanguageUpdateRequest>(call, [](ProfileDTO& profile, const LanguageUpdateRequest& request) {
-        profile.PrimaryLanguage = request.PrimaryLanguage;
-        profile.PlayedLanguages.clear();
-        const auto supportedLocales = LocalesInUse();
-        for (GameLocale locale : request.PlayedLanguages) {
-            if (std::ranges::count(supportedLocales, locale) && !std::ranges::count(profile.PlayedLanguages, locale)) {
-                profile.PlayedLanguages.push_back(locale);
+    return ChangeProfile<LanguageUpdateRequest>(
+        call, [](ProfileDTO& profile, const LanguageUpdateRequest& request) {
+            profile.PrimaryLanguage = request.PrimaryLanguage;
+            profile.PlayedLanguages.clear();
+            const auto supportedLocales = LocalesInUse();
+            for (GameLocale locale : request.PlayedLanguages) {
+                if (std::ranges::count(supportedLocales, locale) &&
+                    !std::ranges::count(profile.PlayedLanguages, locale)) {
+                    profile.PlayedLanguages.push_back(locale);
+                }
             }
-        }
-    });
+        });
 }
 
 static Ref<Response> SetGameRoomLanguage(Call& call) {
@@ -316,10 +320,11 @@ static Ref<Response> SetGameMode(Call& call) {
 }
 
 static Ref<Response> SetSettings(Call& call) {
-    return ChangeProfile<PlayerSettingsRequest>(call, [](ProfileDTO& profile, const PlayerSettingsRequest& request) {
-        profile.SettingIsTileTrailEnabled = request.TileTrailEnabled;
-        profile.SettingIsAudioEnabled = request.AudioEnabled;
-    });
+    return ChangeProfile<PlayerSettingsRequest>(
+        call, [](ProfileDTO& profile, const PlayerSettingsRequest& request) {
+            profile.SettingIsTileTrailEnabled = request.TileTrailEnabled;
+            profile.SettingIsAudioEnabled = request.AudioEnabled;
+        });
 }
 
 static Ref<Response> SetPrivacy(Call& call) {

@@ -68,8 +68,9 @@ struct Rater {
     Ref<K> MakeKpi(const KpiConfig& kpiConfig, double points) {
         auto kpi = Make<K>();
         kpi->Score = std::clamp(int(points), 0, std::max(kpiConfig.MaxScore, 0));
-        const int lostPoints =
-            kpiConfig.Decay ? std::clamp(kpi->Score - kpiConfig.Decay->Min, 0, kpiConfig.Decay->PointsLost(idleHours)) : 0;
+        const int lostPoints = kpiConfig.Decay
+            ? std::clamp(kpi->Score - kpiConfig.Decay->Min, 0, kpiConfig.Decay->PointsLost(idleHours))
+            : 0;
         kpi->Score -= lostPoints;
         kpi->IsDecaying = lostPoints > 0;
         isFading |= kpi->IsDecaying;
@@ -112,14 +113,16 @@ struct Rater {
     Ref<AverageWordScoreKpi> WordScore(const KpiConfig& kpiConfig, const CounterNamer& name, bool ofDuels) {
         const auto plays = RecentPlays(database, userId, kpiConfig.HistorySize, ofDuels);
         // Fewer plays are stored than counted. If there are too few, the average of all words is used.
-        const int neededPlays = std::min({WordsToSettle, GetStatistic(name("Words.PlayedCount")), kpiConfig.HistorySize});
+        const int neededPlays =
+            std::min({WordsToSettle, GetStatistic(name("Words.PlayedCount")), kpiConfig.HistorySize});
         double average = GetStatistic(name("Words.AverageScore"));
         if (std::ssize(plays) >= neededPlays && !plays.empty()) {
             average = 0;
             for (auto& play : plays) average += play->Score() / double(plays.size());
         }
-        auto kpi = MakeKpi<AverageWordScoreKpi>(
-            kpiConfig, kpiConfig.MaxScore * average / FullWordAverage * ShareForExperience(name("Words.PlayedCount"), WordsToSettle));
+        auto kpi = MakeKpi<AverageWordScoreKpi>(kpiConfig,
+            kpiConfig.MaxScore * average / FullWordAverage *
+                ShareForExperience(name("Words.PlayedCount"), WordsToSettle));
         kpi->LastWordScores = plays;
         return kpi;
     }
@@ -132,8 +135,8 @@ struct Rater {
         core->Elo = MakeKpi(*partConfig.Elo,
             partConfig.Elo->MaxScore * (GetStatistic(EloKey) - EloOfNothing) / (FullElo - EloOfNothing) *
                 ShareForExperience("GamesPlayed", GamesToSettle));
-        core->TurnsTaken =
-            MakeKpi(*partConfig.TurnsTaken, GetStatistic("TurnBased.TurnsTaken") * partConfig.TurnsTaken->UnitsPerTurn);
+        core->TurnsTaken = MakeKpi(*partConfig.TurnsTaken,
+            GetStatistic("TurnBased.TurnsTaken") * partConfig.TurnsTaken->UnitsPerTurn);
         core->BigPlays = BigPlays(*partConfig.BigPlays, name);
         core->Score = core->AverageWordScore->Score + core->Elo->Score + core->TurnsTaken->Score +
             core->BigPlays->Score;
@@ -142,7 +145,7 @@ struct Rater {
 
     Ref<Duels> RateDuels() {
         const CounterNamer name = [page = LexaroStats::Page(GameMode::DUEL)](
-                              const char* root) { return page.CounterKey(root); };
+                                      const char* root) { return page.CounterKey(root); };
         auto& partConfig = *config.DuelsConfig;
         auto duels = Make<Duels>();
         const int games = GetStatistic(name("GamesPlayed"));
@@ -155,8 +158,8 @@ struct Rater {
         duels->WinRate->Wins = wins;
         duels->WinRate->Ties = ties;
         duels->WinRate->Losses = std::max(games - wins - ties, 0);
-        duels->TurnsTaken =
-            MakeKpi(*partConfig.TurnsTaken, GetStatistic(name("TurnBased.TurnsTaken")) * partConfig.TurnsTaken->UnitsPerTurn);
+        duels->TurnsTaken = MakeKpi(*partConfig.TurnsTaken,
+            GetStatistic(name("TurnBased.TurnsTaken")) * partConfig.TurnsTaken->UnitsPerTurn);
         duels->BigPlays = BigPlays(*partConfig.BigPlays, name);
         duels->Score = duels->AverageWordScore->Score + duels->WinRate->Score + duels->TurnsTaken->Score +
             duels->BigPlays->Score;
@@ -176,7 +179,8 @@ struct Rater {
         arena->TopPlacements = Placements(*partConfig.TopPlacements, record.relativeRanks);
         arena->TrophiesEarned =
             MakeKpi(*partConfig.TrophiesEarned, record.trophies * partConfig.TrophiesEarned->UnitsPerTrophy);
-        arena->StarsEarned = MakeKpi(*partConfig.StarsEarned, record.stars * partConfig.StarsEarned->UnitsPerStar);
+        arena->StarsEarned =
+            MakeKpi(*partConfig.StarsEarned, record.stars * partConfig.StarsEarned->UnitsPerStar);
         arena->Score = arena->AverageGameScore->Score + arena->TopPlacements->Score +
             arena->TrophiesEarned->Score + arena->StarsEarned->Score;
         return arena;
@@ -189,8 +193,8 @@ struct Rater {
         const int first = countUpTo(kpiConfig.Tier1);
         const int second = countUpTo(kpiConfig.Tier2) - first;
         const int third = countUpTo(kpiConfig.Tier3) - first - second;
-        auto kpi = MakeKpi<TopPlacementsKpi>(
-            kpiConfig, first * kpiConfig.Tier1Points + second * kpiConfig.Tier2Points + third * kpiConfig.Tier3Points);
+        auto kpi = MakeKpi<TopPlacementsKpi>(kpiConfig,
+            first * kpiConfig.Tier1Points + second * kpiConfig.Tier2Points + third * kpiConfig.Tier3Points);
         kpi->Tier1 = first;
         kpi->Tier2 = second;
         kpi->Tier3 = third;
@@ -210,13 +214,14 @@ struct Rater {
         };
         auto cards = Make<Collections>();
         cards->CardsCollected = MakeKpi(card,
-            PointsFor(CountOwnedByRarity("CollectionsItem.%", CardRarity), card.UnitsPerCommonCard, card.UnitsPerRareCard,
-                card.UnitsPerEpicCard));
+            PointsFor(CountOwnedByRarity("CollectionsItem.%", CardRarity), card.UnitsPerCommonCard,
+                card.UnitsPerRareCard, card.UnitsPerEpicCard));
         cards->TilesEarned = MakeKpi(tile,
-            PointsFor(CountOwnedByRarity("Tile.%", TileRarity), tile.UnitsPerCommonTile, tile.UnitsPerRareTile,
-                tile.UnitsPerEpicTile));
+            PointsFor(CountOwnedByRarity("Tile.%", TileRarity), tile.UnitsPerCommonTile,
+                tile.UnitsPerRareTile, tile.UnitsPerEpicTile));
         cards->StandardChests = MakeKpi(chest,
-            PointsFor({countOpened("PrizeBox.Wood"), countOpened("PrizeBox.Silver"), countOpened("PrizeBox.Gold")},
+            PointsFor(
+                {countOpened("PrizeBox.Wood"), countOpened("PrizeBox.Silver"), countOpened("PrizeBox.Gold")},
                 chest.UnitsPerSmallChest, chest.UnitsPerMediumChest, chest.UnitsPerLargeChest));
         cards->ThemedChests = MakeKpi(*partConfig.ThemedChests,
             partConfig.ThemedChests->UnitsPerChest *
@@ -254,10 +259,12 @@ struct Rater {
         auto club = Make<Club>();
         club->ExercisesCompleted = Exercises(*partConfig.ExercisesCompleted);
         club->TwoLetterWordsProgress = MakeKpi(twoLetter,
-            twoLetter.MaxScore * (GetStatistic("Words.Length.2") - GetStatistic("Words.Length.3")) / FullTwoLetterWords);
+            twoLetter.MaxScore * (GetStatistic("Words.Length.2") - GetStatistic("Words.Length.3")) /
+                FullTwoLetterWords);
         club->TicketsSpent = MakeKpi(*partConfig.TicketSpent,
             partConfig.TicketSpent->UnitsPerTicket *
-                QueryNumber("SELECT ifnull(sum(price), 0) FROM arena_games WHERE user = ? AND paid = 'Tickets'"));
+                QueryNumber(
+                    "SELECT ifnull(sum(price), 0) FROM arena_games WHERE user = ? AND paid = 'Tickets'"));
         club->PvpPointsScored = MakeKpi(points, GetStatistic("Words.TotalScore") * points.UnitsPerPoint);
         club->Score = club->ExercisesCompleted->Score + club->TwoLetterWordsProgress->Score +
             club->TicketsSpent->Score + club->PvpPointsScored->Score;

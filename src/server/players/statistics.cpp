@@ -82,7 +82,8 @@ static Ref<ProfileStatsDTO> MakeInitialStatistics(const Opponent& opponent) {
     AddToCounters(stats->UserStats, page, page.mode,
         {{"GamesPlayed", games}, {"Wins", wins}, {"Losses", games - wins}, {"TurnBased.TurnsTaken", turns},
             {"Words.PlayedCount", turns}, {"Words.TotalScore", turns * averageWordScore},
-            {"Game.PlayedGamesTotalScore", turns * averageWordScore}, {"HighScore", 20 * averageWordScore + opponent.Level},
+            {"Game.PlayedGamesTotalScore", turns * averageWordScore},
+            {"HighScore", 20 * averageWordScore + opponent.Level},
             {"Words.LargestScore", 3 * averageWordScore + opponent.Level},
             {"Game.LongestWinStreak", std::min(wins, 1 + int(8 * skill))},
             {"Words.ScoreBuckets.Thirty", countPlays(0.3)}, {"Words.ScoreBuckets.Forty", countPlays(0.12)},
@@ -172,7 +173,9 @@ struct StatisticsWriter {
             if (ModeRules::IsOrdinary(page.mode)) stats.WordStats.Set(Concat(before, after), play);
         };
         if (RaiseRecord("Words.LargestScore", play->Score())) storePlay("Highest", "ScoringWord");
-        if (RaiseRecord("Words.Longest", int(play->LongestWord()->Letters.size()))) storePlay("LongestWord", "");
+        if (RaiseRecord("Words.Longest", int(play->LongestWord()->Letters.size()))) {
+            storePlay("LongestWord", "");
+        }
         if (play->IsBingo()) {
             storePlay("LastBingo", "Word");
             StoreDate("Words.LastBingo");
@@ -183,7 +186,9 @@ struct StatisticsWriter {
         AddToCounters(stats.UserStats, page, game.GameMode, result);
         AddToCounters(stats.UserStats, page, game.GameMode, LexaroGameEndEvent(game, userId).StatUpdates);
         // In games with challenges, it isn't certain until now which words stand.
-        if (!ModeRules::CountsWords(game.GameMode)) AddUpdates(LexaroDotComGameEndEvent(game, userId).StatUpdates);
+        if (!ModeRules::CountsWords(game.GameMode)) {
+            AddUpdates(LexaroDotComGameEndEvent(game, userId).StatUpdates);
+        }
         const bool won = result.Get("Wins") > 0;
         const int streak = won ? Counter("Game.WinStreak") + 1 : 0;
         Counter("Game.WinStreak") = streak;
@@ -270,7 +275,8 @@ static std::vector<Ref<PlayTilesAction>> FindNewPlays(
 }
 
 // Counts for the weekly leaderboards what a computer player has done today. For people, the quests count it.
-static void UpdateDailyTallies(Database& database, int opponentId, const Counters& before, const Counters& now) {
+static void UpdateDailyTallies(
+    Database& database, int opponentId, const Counters& before, const Counters& now) {
     const int64_t today = Clock::Instance()->ServerTime().Ticks() / TimeSpan::PerDay;
     for (const char* key : {"Words.TotalScore", "Wins"}) {
         const int increase = now.Get(key) - before.Get(key);
@@ -317,7 +323,8 @@ static Counters ResultStatisticsFor(int userId, const GameDetailDto& game) {
     if (hasDeclined) return {};
     if (remainingScores.size() < 2 && !TurnBasedGameEndEvent::IsQualified(game)) return {};
     if (result.Remove("Ties")) {
-        const bool isAmongTheBest = !ownLeave && remainingScores[userId] == std::ranges::max(remainingScores | std::views::values);
+        const bool isAmongTheBest =
+            !ownLeave && remainingScores[userId] == std::ranges::max(remainingScores | std::views::values);
         result.Set(isAmongTheBest ? "Ties" : "Losses", 1);
     }
     return result;
@@ -359,7 +366,9 @@ std::vector<Ref<ProfileDTO>> UpdateStatistics(Database& database, GameDetailDto&
         StatisticsWriter writer{database, game, userId, *profile->Stats};
         for (auto& event : events) {
             auto statsEvent = event.As<StatsUpdateEvent>();
-            if (!statsEvent || statsEvent->UserId != userId || statsEvent.Is<TurnBasedGameEndEvent>()) continue;
+            if (!statsEvent || statsEvent->UserId != userId || statsEvent.Is<TurnBasedGameEndEvent>()) {
+                continue;
+            }
             writer.AddUpdates(statsEvent->StatUpdates);
         }
         for (auto& play : FindNewPlays(*rules, userId, events)) {
@@ -425,7 +434,9 @@ static Figures ComparedFigures(const Counters& counters) {
         // With fewer games, a single win would make the best rate of all.
         constexpr int fewestGames = 10;
         const int games = counter("GamesPlayed");
-        if (games >= fewestGames) addFigure(page.NamedKey("WinRate", "Percentile"), 100 * counter("Wins") / games);
+        if (games >= fewestGames) {
+            addFigure(page.NamedKey("WinRate", "Percentile"), 100 * counter("Wins") / games);
+        }
     }
     return figures;
 }
@@ -449,7 +460,9 @@ void AddStatistics(Call& call, ProfileDTO& profile) {
 
     const Places places(call);
     for (auto& [percentileName, value] : ComparedFigures(profile.Stats->UserStats)) {
-        if (auto percentile = places.PercentileOf(percentileName, value)) profile.Stats->UserStats.Set(percentileName, *percentile);
+        if (auto percentile = places.PercentileOf(percentileName, value)) {
+            profile.Stats->UserStats.Set(percentileName, *percentile);
+        }
     }
 }
 

@@ -40,7 +40,7 @@ static bool IsMarked(Database& database, int userId, const char* mark, const Val
 
 static Ref<Response> SetMark(Call& call, const char* mark, const Value& other, bool isSet) {
     call.database.Run(isSet ? "INSERT OR IGNORE INTO chat_marks VALUES (?, ?, ?)"
-                          : "DELETE FROM chat_marks WHERE user = ? AND mark = ? AND other = ?",
+                            : "DELETE FROM chat_marks WHERE user = ? AND mark = ? AND other = ?",
         {call.userId, mark, other});
     return Response::Success();
 }
@@ -81,8 +81,8 @@ std::set<int> FindIgnoredSenders(Database& database, int userId, const std::set<
     std::set<int> ignoredSenders;
     for (int sender : senders) {
         if (sender == userId || sender == 0) continue;
-        const bool isMuted =
-            IsMarked(database, userId, MutedMark, sender) || (mutesAll && !std::ranges::count(unmuted, sender));
+        const bool isMuted = IsMarked(database, userId, MutedMark, sender) ||
+            (mutesAll && !std::ranges::count(unmuted, sender));
         if (isMuted || HasBlocked(database, userId, sender)) ignoredSenders.insert(sender);
     }
     return ignoredSenders;
@@ -107,7 +107,7 @@ static Ref<Response> Block(Call& call) {
     const int other = call.Body<BlockListRequest>()->BuddyId.value_or(0);
     if (other == call.userId) return Response::Failure(Errors::Blocklist::CannotBlockSelf);
     return IsOtherPlayer(call, other) ? SetMark(call, BlockedMark, other, true)
-                                       : Response::Failure(Errors::General::UserNotFound);
+                                      : Response::Failure(Errors::General::UserNotFound);
 }
 
 static Ref<Response> Unblock(Call& call) {

@@ -106,7 +106,9 @@ static Ref<ChatMessageDto> MessageOf(const Text& roomId, const Database::Row& ro
 static Ref<ChatMessageDto> AsSeenBy(
     Database& database, int readerId, const Text& roomId, const ChatMessageDto& message) {
     auto visibleMessage = Make<ChatMessageDto>(message);
-    if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) return visibleMessage;
+    if (message.MessageType != EnumName(MessageType::TEXT) || message.PlayerId == readerId) {
+        return visibleMessage;
+    }
     const bool areStrangers = Ids::GetDomainFromId(roomId).Domain != Ids::ChatRoomIdPrefix;
     if (areStrangers || FindProfile(database, readerId)->PrivacyHideSensitiveWords) {
         const auto filter = CommonServiceFactory::GetService<IBadWordFilter>().As<AllLanguageBadWordFilter>();
@@ -121,7 +123,8 @@ static Ref<ChatMessageDto> StoreMessage(
     const int64_t lastTime =
         database.Run("SELECT ifnull(max(time), 0) FROM chat_messages WHERE room = ?", {roomId})[0][0]
             .To<int64_t>();
-    const int64_t time = std::max(Clock::Instance()->ServerTime().Ticks(), lastTime + TimeSpan::PerMillisecond);
+    const int64_t time =
+        std::max(Clock::Instance()->ServerTime().Ticks(), lastTime + TimeSpan::PerMillisecond);
     database.Run("INSERT INTO chat_messages VALUES (?, ?, ?, ?, ?, 0)",
         {roomId, time, senderId, EnumName(type), text});
     return MessageOf(roomId, {time, senderId, EnumName(type), text, 0});
@@ -149,7 +152,8 @@ void PostLiveMatchInChat(Call& call, const GameDetailDto& game, int informedBy, 
     if (isMissedInvitation) {
         PostMessage(call, game.ChatRoomId(), informedBy, MessageType::LIVEPVP_INTERACTION, ToJson(event));
     } else {
-        StoreMessage(call.database, game.ChatRoomId(), ServerSenderId, MessageType::LIVEPVP_INTERACTION, ToJson(event));
+        StoreMessage(call.database, game.ChatRoomId(), ServerSenderId, MessageType::LIVEPVP_INTERACTION,
+            ToJson(event));
     }
 }
 
@@ -210,7 +214,10 @@ static Ref<Response> ReadMessages(Call& call) {
 
 // Returns -1 if the caller isn't a member of the room.
 static int CountUnread(Call& call, const std::set<Text>& runningRooms, const LastReadDto& lastRead) {
-    if (!runningRooms.contains(lastRead.RoomId) && !IsChatMember(call.database, call.userId, lastRead.RoomId)) return -1;
+    if (!runningRooms.contains(lastRead.RoomId) &&
+        !IsChatMember(call.database, call.userId, lastRead.RoomId)) {
+        return -1;
+    }
     if (HasMutedRoom(call.database, call.userId, lastRead.RoomId)) return 0;
     return call.database
         .Run(
@@ -379,7 +386,8 @@ static Ref<Response> HideMessage(Call& call) {
     if (senders[0][0].To<int>() != call.userId && !CanModerate(call, request->RoomId)) {
         return Response::Failure(Errors::General::Unauthorized);
     }
-    call.database.Run("UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", messageKey);
+    call.database.Run(
+        "UPDATE chat_messages SET hidden = 1, text = '' WHERE room = ? AND time = ?", messageKey);
     return Response::Success();
 }
 

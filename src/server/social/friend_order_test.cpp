@@ -12,7 +12,7 @@ using enum FriendSource;
 
 TEST(FriendOrder, FollowsTheRequestedSortOrder) {
     auto newUser = [](int id, const char* name, FriendSource source, int hour,
-                    PlayerType type = PlayerType::Human) {
+                       PlayerType type = PlayerType::Human) {
         auto user = Make<FriendsModuleUser>();
         user->User = Make<BasePlayer>();
         user->User->UserId = id;

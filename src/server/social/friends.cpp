@@ -121,8 +121,8 @@ static std::vector<int> FindStrangers(Call& call) {
     };
     std::set<int> people;
     for (auto* query : reasonQueries) {
-        std::ranges::copy(
-            QueryUserIds(call, query, {call.userId, MaxStrangersPerReason}), std::inserter(people, people.end()));
+        std::ranges::copy(QueryUserIds(call, query, {call.userId, MaxStrangersPerReason}),
+            std::inserter(people, people.end()));
     }
     std::vector<int> candidates(people.begin(), people.end());
     for (auto* computerPlayers : {&Opponents(), &Residents()}) {
@@ -180,7 +180,8 @@ static Ref<Response> SuggestPlayers(Call& call) {
     VisiblePlayers visiblePlayers(call);
     for (auto& outline : visiblePlayers.FindOutlines(FindStrangers(call))) {
         if (answer->SuggestedUsers.size() >= maxCount) break;
-        const auto player = visiblePlayers.IsRecommended(*outline) ? visiblePlayers.FindPlayer(outline->UserId) : nullptr;
+        const auto player =
+            visiblePlayers.IsRecommended(*outline) ? visiblePlayers.FindPlayer(outline->UserId) : nullptr;
         if (player && PlaysInLanguage(*player, request->Language)) answer->SuggestedUsers.push_back(player);
     }
     return Response::Success<SuggestedUsersResponse>(answer);
@@ -227,9 +228,12 @@ static bool Includes(FriendFilters filter, FriendFilters kind) {
 }
 
 // The players who can be in a list with this filter, computer players last.
-static std::vector<int> FindCandidates(Call& call, FriendFilters filter, const std::set<int>& recentOpponents) {
+static std::vector<int> FindCandidates(
+    Call& call, FriendFilters filter, const std::set<int>& recentOpponents) {
     std::vector<int> candidates;
-    auto add = [&](const std::vector<int>& userIds) { candidates.insert(candidates.end(), userIds.begin(), userIds.end()); };
+    auto add = [&](const std::vector<int>& userIds) {
+        candidates.insert(candidates.end(), userIds.begin(), userIds.end());
+    };
     if (Includes(filter, FriendFilters::FAVORITES)) {
         add(QueryUserIds(call, "SELECT other FROM favorites WHERE user = ?", {call.userId}));
     }
@@ -241,13 +245,14 @@ static std::vector<int> FindCandidates(Call& call, FriendFilters filter, const s
     }
     if (Includes(filter, FriendFilters::MATCH_OF_THEDAY)) candidates.push_back(FindOpponentOfTheDay(call));
     add({recentOpponents.begin(), recentOpponents.end()});
-    std::ranges::sort(candidates, {}, [](int userId) { return std::pair(FindOpponent(userId) != nullptr, userId); });
+    std::ranges::sort(
+        candidates, {}, [](int userId) { return std::pair(FindOpponent(userId) != nullptr, userId); });
     candidates.erase(std::ranges::unique(candidates).begin(), candidates.end());
     return candidates;
 }
 
-static FriendSource SourceOf(
-    const VisiblePlayers& visiblePlayers, const BasePlayer& player, FriendFilters filter, const std::set<int>& recentOpponents) {
+static FriendSource SourceOf(const VisiblePlayers& visiblePlayers, const BasePlayer& player,
+    FriendFilters filter, const std::set<int>& recentOpponents) {
     if (Includes(filter, FriendFilters::FAVORITES) && player.IsFavorite) return FriendSource::FAVORITE;
     if (Includes(filter, FriendFilters::ADDRESS_BOOK_FRIENDS) && player.IsAddressBookFriend) {
         return FriendSource::ADDRESS_BOOK_FRIEND;
@@ -322,7 +327,8 @@ static void SetReason(
         (Clock::Instance()->ServerTime() - *player.Created).TotalDays() < config.RecentlyInstalledMaxDays;
     const int average = AverageWordScoreOf(player);
     const int scoreLead = average - AverageWordScoreOf(self);
-    const bool areBothGood = std::min(average, AverageWordScoreOf(self)) >= config.MinAvgWordScoreForMatchReasons;
+    const bool areBothGood =
+        std::min(average, AverageWordScoreOf(self)) >= config.MinAvgWordScoreForMatchReasons;
     const auto mutualFriend = player.IsFavorite || player.IsAddressBookFriend
         ? std::nullopt
         : FindMutualFriend(call, player.UserId);
@@ -357,7 +363,8 @@ static void SetReason(
 }
 
 // A friend who has come back after some days, and with whom the caller has no running game.
-static Ref<FriendsModuleUser> FindReturnedFriend(Call& call, VisiblePlayers& visiblePlayers, const std::set<int>& opponents) {
+static Ref<FriendsModuleUser> FindReturnedFriend(
+    Call& call, VisiblePlayers& visiblePlayers, const std::set<int>& opponents) {
     const auto returnedIds = QueryUserIds(call,
         "SELECT other FROM favorites JOIN presence ON presence.user = other "
         "WHERE favorites.user = ? AND returned > ? ORDER BY other",
@@ -387,7 +394,8 @@ static Ref<FriendsModuleUser> DrawMatchOfTheDay(
     return OfferMatchOfTheDay(call, candidates);
 }
 
-static Ref<FriendsModuleResponse> FindFriends(Call& call, const FriendsModuleRequest& query, VisiblePlayers& visiblePlayers) {
+static Ref<FriendsModuleResponse> FindFriends(
+    Call& call, const FriendsModuleRequest& query, VisiblePlayers& visiblePlayers) {
     std::vector<Ref<FriendsModuleUser>> users;
     const GameStore games(call.database);
     auto setOf = [](const std::vector<int>& ids) { return std::set(ids.begin(), ids.end()); };
@@ -451,7 +459,9 @@ static Ref<Response> ListFriendsMulti(Call& call) {
     }
     auto answer = Make<FriendsModuleMultiResponse>();
     VisiblePlayers visiblePlayers(call);
-    for (auto& query : request->Requests) answer->Responses.push_back(FindFriends(call, *query, visiblePlayers));
+    for (auto& query : request->Requests) {
+        answer->Responses.push_back(FindFriends(call, *query, visiblePlayers));
+    }
     return Response::Success<FriendsModuleMultiResponse>(answer);
 }
 

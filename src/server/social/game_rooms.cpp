@@ -200,8 +200,9 @@ std::optional<GameRoomReasonToJoin> ChooseReasonToJoin(Call& call, const GameRoo
     const Text chat = ChatRoomIdGenerator::GetChatDomainId(ChatRoomIdGenerator::GameRoom, room.Id);
     const auto messageCount = call.database.Run(
         "SELECT count(*) FROM chat_messages WHERE room = ? AND time > ?", {chat, Now().AddDays(-1).Ticks()});
-    return messageCount[0][0].To<int>() >= MinMessagesOfChattyRoom ? std::optional(GameRoomReasonToJoin::ChattyRoom)
-                                                : std::nullopt;
+    return messageCount[0][0].To<int>() >= MinMessagesOfChattyRoom
+        ? std::optional(GameRoomReasonToJoin::ChattyRoom)
+        : std::nullopt;
 }
 
 Ref<GameRoomDto> DescribeRoom(Call& call, const Room& room) {
@@ -240,7 +241,9 @@ template <Ref<Response> (*handler)(Call&, const Room&), GameRoomMembershipRoles.
 Ref<Response> HandleInRoom(Call& call) {
     const auto room = FindRoom(call.database, call.pathArguments[0]);
     if (!room) return Response::Failure(RoomErrors::GameRoomNotFound);
-    if (sizeof...(minRole) > 0 && !room->HasMember(call.userId)) return Response::Failure(RoomErrors::NotARoomMember);
+    if (sizeof...(minRole) > 0 && !room->HasMember(call.userId)) {
+        return Response::Failure(RoomErrors::NotARoomMember);
+    }
     if (((room->members.at(call.userId) < minRole) || ...)) {
         return Response::Failure(Errors::General::Unauthorized);
     }
@@ -369,7 +372,8 @@ Ref<Response> JoinRoom(Call& call, const Room& room) {
 // people in the room, the next person who joins becomes the leader.
 Ref<Response> LeaveRoom(Call& call, const Room& room) {
     auto roleOf = [&](int user) { return room.members.at(user); };
-    const auto others = room.MembersWhere([&](int user, auto) { return user != call.userId && IsPerson(user); });
+    const auto others =
+        room.MembersWhere([&](int user, auto) { return user != call.userId && IsPerson(user); });
     if (roleOf(call.userId) == Leader && !others.empty()) {
         room.SetRole(call.database, std::ranges::max(others, {}, roleOf), int(Leader));
     }
@@ -531,8 +535,8 @@ const ErrorRow* PrepareRoomGame(Call& call, LexaroGameCreateRequest& request) {
     request.Locale = room->listing->Locale;
 
     const auto namedOpponents = request.Opponents();
-    const bool isOpponentNamed =
-        !namedOpponents.empty() && (namedOpponents[0]->OpponentUserId.value_or(0) > 0 || !namedOpponents[0]->OpponentName.Empty());
+    const bool isOpponentNamed = !namedOpponents.empty() &&
+        (namedOpponents[0]->OpponentUserId.value_or(0) > 0 || !namedOpponents[0]->OpponentName.Empty());
     if (isOpponentNamed) return nullptr;
     auto candidates = room->ComputerPlayers();
     std::erase_if(candidates, [&](int user) {
@@ -572,8 +576,7 @@ void RecordRoomGame(Database& database, const GameDetailDto& game) {
     }
     const int winner = TurnBasedGameEndEvent::WinnerOf(game);
     for (auto& player : game.Players) {
-        AddRoomScore(
-            database, roomId, player->UserId, std::max(player->Score, 0), player->UserId == winner);
+        AddRoomScore(database, roomId, player->UserId, std::max(player->Score, 0), player->UserId == winner);
     }
 }
 

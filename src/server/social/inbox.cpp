@@ -129,7 +129,8 @@ std::vector<EntryGroup> FindWaitingGroups(Database& database, int userId) {
 Ref<Entry> MergeGroup(const EntryGroup& group) {
     if (group.size() == 1) return group[0];
     const auto merged = DeepCopy(group[0]);
-    const bool isMixed = std::ranges::any_of(group, [&](auto& entry) { return entry->Title != merged->Title; });
+    const bool isMixed =
+        std::ranges::any_of(group, [&](auto& entry) { return entry->Title != merged->Title; });
     // Entries with the same title come from one quest on several days. They keep its title and style.
     if (isMixed || KindOf(*merged) == "UnclaimedCardPacks") {
         merged->Title = GroupTitleOf(*merged);
@@ -241,7 +242,8 @@ static Ref<Response> ListUnclaimed(Call& call) {
     PostPuzzleRewards(call);
 
     auto answer = Make<LexaroUnclaimedRewardsResponse>();
-    const bool hasAlbums = !ModeRules::IsStreamline(FindBriefProfile(call.database, call.userId)->DefaultGameMode) &&
+    const bool hasAlbums =
+        !ModeRules::IsStreamline(FindBriefProfile(call.database, call.userId)->DefaultGameMode) &&
         !IsLocked(call.database, call.userId, "Lock.Meta");
     size_t count = 0;
     for (auto& group : FindWaitingGroups(call.database, call.userId)) {
@@ -254,11 +256,13 @@ static Ref<Response> ListUnclaimed(Call& call) {
     }
     // Together, these change with every change to the list. That includes trophies that a league removes from
     // an entry, and card packs that are listed once the player has albums.
-    const int newestNumber = call.database
-                           .Run("SELECT ifnull(max(number), 0) FROM inbox WHERE user = ? AND NOT claimed",
-                               {call.userId})[0][0]
-                           .To<int>();
-    answer->Version = Concat(newestNumber, "-", count, "-", VersionOfUnopenedBoxes(call.database, call.userId));
+    const int newestNumber =
+        call.database
+            .Run("SELECT ifnull(max(number), 0) FROM inbox WHERE user = ? AND NOT claimed",
+                {call.userId})[0][0]
+            .To<int>();
+    answer->Version =
+        Concat(newestNumber, "-", count, "-", VersionOfUnopenedBoxes(call.database, call.userId));
     return Response::Success<LexaroUnclaimedRewardsResponse>(answer);
 }
 
@@ -311,7 +315,7 @@ static Ref<Response> ClaimItem(Call& call) {
     const auto claimedRows = call.database.Run(
         "SELECT 1 FROM inbox WHERE user = ? AND id = ? AND claimed", {call.userId, answer->RewardId});
     return Response::Failure(claimedRows.empty() ? Errors::Inbox::InboxMessageNotFound
-                                             : Errors::Inbox::InboxMessageRewardsAlreadyClaimed);
+                                                 : Errors::Inbox::InboxMessageRewardsAlreadyClaimed);
 }
 
 static Ref<Response> ClaimItems(Call& call) {

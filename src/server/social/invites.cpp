@@ -82,7 +82,8 @@ static void StartGameWithInviter(Call& call, int inviter) {
 }
 
 static Ref<Response> AcceptInvitation(Call& call) {
-    const auto invitations = call.database.Run("SELECT user FROM invitations WHERE code = ?", {call.pathArguments[0]});
+    const auto invitations =
+        call.database.Run("SELECT user FROM invitations WHERE code = ?", {call.pathArguments[0]});
     if (invitations.empty() || HasBlocked(call.database, invitations[0][0].To<int>(), call.userId)) {
         return Response::Failure(Errors::General::EntityNotFound);
     }

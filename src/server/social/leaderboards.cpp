@@ -18,7 +18,8 @@ namespace {
 struct Statistic {
     const char *Title, *Key;
 };
-constexpr Statistic PointsStatistic{"BOARDS_POINTS", "Words.TotalScore"}, WinsStatistic{"BOARDS_WINS", "Wins"};
+constexpr Statistic PointsStatistic{"BOARDS_POINTS", "Words.TotalScore"},
+    WinsStatistic{"BOARDS_WINS", "Wins"};
 
 // The players in the rankings of the week.
 std::set<int> FindRankedPlayers(Call& call, const Round& week) {
@@ -65,8 +66,8 @@ std::vector<RankedScore> ScoresOf(
 
 // The ranking by one statistic. Players at the top and near the caller have their names. Those in between
 // have only their scores, from which clients tell the caller's rank.
-Ref<SocialLeaderBoard> MakeLeaderboard(
-    Call& call, const std::set<int>& rankedIds, PlayersById& playersById, const Statistic& statistic, const Round& week) {
+Ref<SocialLeaderBoard> MakeLeaderboard(Call& call, const std::set<int>& rankedIds, PlayersById& playersById,
+    const Statistic& statistic, const Round& week) {
     static constexpr ptrdiff_t NamedTopPlaces = 100, NamedNeighbours = 50;
     auto board = Make<SocialLeaderBoard>();
     board->Title = statistic.Title;
@@ -77,7 +78,8 @@ Ref<SocialLeaderBoard> MakeLeaderboard(
     auto findOwnPlace = [&] {
         return std::ranges::find(scores, call.userId, &RankedScore::userId) - scores.begin();
     };
-    scores.resize(size_t(std::min(std::ssize(scores), std::max(NamedTopPlaces, findOwnPlace() + NamedNeighbours))));
+    scores.resize(
+        size_t(std::min(std::ssize(scores), std::max(NamedTopPlaces, findOwnPlace() + NamedNeighbours))));
     std::vector<int> people;
     for (auto& entry : scores) people.push_back(entry.userId);
     // Players who have blocked the caller, or whom the caller has blocked, aren't shown.

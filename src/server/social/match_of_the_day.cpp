@@ -37,10 +37,11 @@ int FindOpponentOfTheDay(Call& call) {
 // Whether the caller is playing a game with this player, and nobody else.
 static bool IsPlayingWith(Call& call, int other) {
     const GameStore games(call.database);
-    return std::ranges::any_of(games.FindShared(call.userId, other, /*includeLeftGames=*/false), [&](auto& id) {
-        const auto game = games.Find(id);
-        return game && !game->IsGameOver() && !game->IsMultiplayer();
-    });
+    return std::ranges::any_of(
+        games.FindShared(call.userId, other, /*includeLeftGames=*/false), [&](auto& id) {
+            const auto game = games.Find(id);
+            return game && !game->IsGameOver() && !game->IsMultiplayer();
+        });
 }
 
 // Draws one of the players whose Elo ratings are closest to the caller's. They take turns from day to day.

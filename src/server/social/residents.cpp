@@ -68,7 +68,8 @@ void ScheduleErrand(Call& call, int residentId, double seconds, const NetworkReq
 
 std::optional<DateTime> NextErrand(Database& database) {
     const auto earliest = database.Run("SELECT min(due) FROM errands")[0][0];
-    return earliest.None() ? std::nullopt : std::optional(DateTime(earliest.To<int64_t>(), DateTimeKind::Utc));
+    return earliest.None() ? std::nullopt
+                           : std::optional(DateTime(earliest.To<int64_t>(), DateTimeKind::Utc));
 }
 
 void MoveErrands(Database& database, TimeSpan by) {
@@ -84,7 +85,8 @@ void CountErrandTries(Database& database, int tries) {
         {tries, Clock::Instance()->ServerTime().Ticks()});
     for (auto& errand : rows) {
         if (errand[2].To<int>() <= MaxErrandTries) continue;
-        Log::Error("An errand is given up: the server has ended each time", {{"route", errand[1].As<Text>()}});
+        Log::Error(
+            "An errand is given up: the server has ended each time", {{"route", errand[1].As<Text>()}});
         database.Run("DELETE FROM errands WHERE rowid = ?", {errand[0]});
     }
 }
@@ -145,8 +147,8 @@ void SendToResident(Call& call, int residentId, const PeerDataRequest& message) 
     if (message.RequiresFeedback) {
         // Residents don't ask for a rematch themselves, but the other player can.
         const bool isAboutRematch = message.Channel == LivePVPChannels::Rematch;
-        const auto answer =
-            isAboutRematch ? MakeValueMessage("False", received->Context) : StatusOf(call, residentId, received->Context);
+        const auto answer = isAboutRematch ? MakeValueMessage("False", received->Context)
+                                           : StatusOf(call, residentId, received->Context);
         SendPeerMessage(call, residentId, call.userId, message.Channel, answer,
             ResidentSeconds(&ResidentManners::Answer));
     }
@@ -198,7 +200,8 @@ void PlanResidentTurn(Call& call, const GameDetailDto& game) {
     const Text thinkRoute = ThinkRoute(game.GameId).Endpoint;
     const Text moveRoute = MoveRoute(nullptr, game.GameId).Endpoint;
     call.database.Run("UPDATE errands SET due = ?1 WHERE due > ?1 AND user = ?2 AND route IN (?3, ?4)",
-        {Clock::Instance()->ServerTime().AddSeconds(MaxSecondsAhead).Ticks(), residentId, thinkRoute, moveRoute});
+        {Clock::Instance()->ServerTime().AddSeconds(MaxSecondsAhead).Ticks(), residentId, thinkRoute,
+            moveRoute});
     const auto plannedErrands = call.database.Run(
         "SELECT 1 FROM errands WHERE user = ? AND route IN (?, ?)", {residentId, thinkRoute, moveRoute});
     if (!plannedErrands.empty()) return;
@@ -208,7 +211,8 @@ void PlanResidentTurn(Call& call, const GameDetailDto& game) {
 void BeginLiveMatch(Call& call, const GameDetailDto& game) {
     for (auto& player : game.Players) {
         if (!IsResident(player->UserId)) continue;
-        ScheduleErrand(call, player->UserId, ResidentSeconds(&ResidentManners::Answer), StayRoute(game.GameId));
+        ScheduleErrand(
+            call, player->UserId, ResidentSeconds(&ResidentManners::Answer), StayRoute(game.GameId));
         if (game.CurrentPlayerId == player->UserId) {
             ScheduleErrand(
                 call, player->UserId, ResidentSeconds(&ResidentManners::LiveTurn), ThinkRoute(game.GameId));
@@ -239,7 +243,8 @@ static double ShowTiles(Call& call, const GameDetailDto& game, const ActionBase&
         tiles->TilesIndexes = laidSquares;
         if (laidSquares.size() == play->Tiles.size()) tiles->HighlightIndexes = laidSquares;
         tiles->UpdateTime = Clock::Instance()->ServerTime().AddSeconds(seconds);
-        SendPeerMessage(call, call.userId, OtherPlayer(game, call.userId), LivePVPChannels::Session, tiles, seconds);
+        SendPeerMessage(
+            call, call.userId, OtherPlayer(game, call.userId), LivePVPChannels::Session, tiles, seconds);
         seconds += ResidentSeconds(&ResidentManners::BetweenTiles);
     }
     return seconds;

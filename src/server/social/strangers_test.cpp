@@ -41,8 +41,8 @@ TEST(Strangers, AreSuggestedThroughFriendsIfTheLanguageFits) {
         const auto people =
             std::ranges::count_if(suggested, [&](auto& player) { return player->UserId >= alma.userId; });
         EXPECT_LT(people, Others);
-        return std::ranges::count(
-                   suggested, stranger.userId, [](auto& player) { return player->UserId; }) == 1;
+        return std::ranges::count(suggested, stranger.userId, [](auto& player) { return player->UserId; }) ==
+            1;
     };
     EXPECT_TRUE(isSuggested());
     request.Language = GameLocale::French;

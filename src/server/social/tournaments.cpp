@@ -106,7 +106,8 @@ auto FirstRoundOf(const RoomTournament& tournament) {
     return tournament.Shown->Matches | std::views::take(tournament.Size() / PlayersPerMatch);
 }
 bool HasEntered(const RoomTournament& tournament, int userId) {
-    return std::ranges::any_of(FirstRoundOf(tournament), [=](auto& match) { return IsSeatedIn(*match, userId); });
+    return std::ranges::any_of(
+        FirstRoundOf(tournament), [=](auto& match) { return IsSeatedIn(*match, userId); });
 }
 
 // A random time, from half to one and a half times so many seconds later.
@@ -156,7 +157,9 @@ void SendChangedMatches(Call& call, const RoomTournament& tournament) {
     event.TournamentId = tournament.Id();
     event.Delta = Make<LexaroTournamentMatchDeltaDto>();
     event.Delta->TimeStamp = Now();
-    for (int index : tournament.ChangedMatches) event.Delta->Matches.push_back(tournament.Shown->Matches[size_t(index)]);
+    for (int index : tournament.ChangedMatches) {
+        event.Delta->Matches.push_back(tournament.Shown->Matches[size_t(index)]);
+    }
     call.push.SendAt(Now(), ChannelOfTournament(tournament.Id()), event);
 }
 
@@ -177,7 +180,9 @@ void NotifyRoom(Call& call, const RoomTournament& tournament) {
 // When something is due next in the tournament: a computer player joins or takes a turn, or somebody's time
 // runs out. Empty if the tournament is over.
 std::optional<DateTime> NextStep(Database& database, const RoomTournament& tournament) {
-    if (tournament.Shown->Status != ACTIVE) return tournament.IsOver() ? std::nullopt : std::optional(tournament.NextSeat);
+    if (tournament.Shown->Status != ACTIVE) {
+        return tournament.IsOver() ? std::nullopt : std::optional(tournament.NextSeat);
+    }
     std::optional<DateTime> next;
     for (auto& fixture : tournament.Fixtures) {
         const auto due = fixture->TurnsLeft > 0 ? std::optional(fixture->Next)
@@ -190,11 +195,12 @@ std::optional<DateTime> NextStep(Database& database, const RoomTournament& tourn
 // Plans the next step. Only tournaments that people play in or look at go on all the time. The others catch
 // up when somebody looks at them again.
 void ScheduleNextStep(Call& call, const RoomTournament& tournament, bool isSeen) {
-    const bool isFollowed = isSeen || HasPerson(tournament) || call.push.HasSubscriber(ChannelOfTournament(tournament.Id()));
+    const bool isFollowed =
+        isSeen || HasPerson(tournament) || call.push.HasSubscriber(ChannelOfTournament(tournament.Id()));
     const auto next = isFollowed ? NextStep(call.database, tournament) : std::nullopt;
     if (next) {
-        ScheduleErrand(
-            call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0), ContinueRoute(tournament.Id()));
+        ScheduleErrand(call, Crowd()[0]->UserId, std::max((*next - Now()).TotalSeconds(), 1.0),
+            ContinueRoute(tournament.Id()));
     }
 }
 
@@ -324,7 +330,8 @@ void PlayNextTurn(Call& call, RoomTournament& tournament, int index) {
     // when somebody looks at them, and would fill it.
     if (HasPerson(tournament)) {
         for (auto& player : match.Positions) {
-            AddRoomScore(call.database, tournament.RoomId, player->UserId, player->Score, player->UserId == winner);
+            AddRoomScore(
+                call.database, tournament.RoomId, player->UserId, player->Score, player->UserId == winner);
         }
     }
     DecideMatch(call, tournament, index, winner, time);
@@ -376,7 +383,8 @@ bool MayOthersJoin(Call& call, const RoomTournament& tournament) {
 
 DateTime NextSeatAfter(Call& call, const RoomTournament& tournament, DateTime time) {
     if (!HasPerson(tournament)) return RandomTimeAfter(time, SecondsToNextSeat);
-    const double secondsToFill = MayOthersJoin(call, tournament) ? SecondsToFillWithOthersOnline : SecondsToFillSeats;
+    const double secondsToFill =
+        MayOthersJoin(call, tournament) ? SecondsToFillWithOthersOnline : SecondsToFillSeats;
     return RandomTimeAfter(time, secondsToFill / tournament.Size());
 }
 
@@ -386,8 +394,8 @@ void SeatComputerPlayer(Call& call, RoomTournament& tournament) {
     GiveSeat(call, tournament, PickEntrant(call, tournament), time);
 }
 
-Ref<RoomTournament> MakeTournament(Call& call, const Text& roomId, const Text& name, LexaroTournamentType type,
-    int players, TimeSpan playerTime) {
+Ref<RoomTournament> MakeTournament(Call& call, const Text& roomId, const Text& name,
+    LexaroTournamentType type, int players, TimeSpan playerTime) {
     auto tournament = Make<RoomTournament>();
     tournament->RoomId = roomId;
     tournament->Shown = Make<LexaroTournamentDto>();
@@ -457,7 +465,8 @@ void OpenStandardTournament(Call& call, const Text& roomId) {
     const int seconds = Settings::StandardTournamentPlayerTimeS();
     auto tournament = MakeTournament(call, roomId, NameOfGameRoom(call.database, roomId), STANDARD, players,
         TimeSpan::FromSeconds(seconds));
-    for (int entrantsLeft = ThreadSafeRandom::Random().Next(1, players / 2); entrantsLeft > 0; --entrantsLeft) {
+    for (int entrantsLeft = ThreadSafeRandom::Random().Next(1, players / 2); entrantsLeft > 0;
+        --entrantsLeft) {
         GiveSeat(call, *tournament, PickEntrant(call, *tournament), Now());
     }
     SaveTournament(call, *tournament);
@@ -498,7 +507,9 @@ Ref<Response> ShowTournaments(Call& call) {
         return Response::Failure(LexaroErrors::GameRooms::GameRoomNotFound);
     }
     auto answer = Make<TournamentsResponse>();
-    for (auto& tournament : CatchUpTournamentsOf(call, call.pathArguments[0])) answer->Tournaments.push_back(tournament->Shown);
+    for (auto& tournament : CatchUpTournamentsOf(call, call.pathArguments[0])) {
+        answer->Tournaments.push_back(tournament->Shown);
+    }
     answer->TotalTournaments = int(answer->Tournaments.size());  // all of them are on one page
     return Response::Success<TournamentsResponse>(answer);
 }
@@ -535,7 +546,9 @@ Ref<Response> ContinueTournament(Call& call) {
 Ref<Response> EnterTournament(Call& call) {
     auto tournament = FindTournament(call.database, call.Body<JoinTournamentRequest>()->TournamentId);
     if (!tournament) return Response::Failure(TournamentErrors::TournamentNotFound);
-    if (!IsRoomMember(call, tournament->RoomId)) return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
+    if (!IsRoomMember(call, tournament->RoomId)) {
+        return Response::Failure(LexaroErrors::GameRooms::NotARoomMember);
+    }
     CatchUp(call, *tournament);
     if (!HasEntered(*tournament, call.userId)) {
         if (tournament->Shown->Status != OPEN) return Response::Failure(TournamentErrors::TournamentFull);
@@ -584,7 +597,8 @@ Ref<Response> CreateTournament(Call& call) {
     }
     auto tournament = MakeTournament(call, roomId, name, SPECIAL, request->MaxPlayers, request->PlayerTime);
     if (request->Image) {
-        const auto address = StorePicture(Concat("tournament-", tournament->Id()), request->Image->ImageStream);
+        const auto address =
+            StorePicture(Concat("tournament-", tournament->Id()), request->Image->ImageStream);
         if (!address) return Response::Failure(Errors::General::ParameterValidationFailed);
         tournament->Shown->Image = Concat(Service<Site>()->url, *address);
     }
@@ -602,7 +616,8 @@ void UpdateTournament(Call& call, GameDetailDto& game) {
     const auto header = GetParcelOrFail<GameHeaderDataParcel>(game.Data);
     auto tournament = FindTournament(call.database, header->Metadata.Get(TournamentKey));
     if (!tournament || tournament->IsOver()) return;
-    auto fixture = std::ranges::find(tournament->Fixtures, game.GameId, [](auto& fixtureOfMatch) { return fixtureOfMatch->GameId; });
+    auto fixture = std::ranges::find(
+        tournament->Fixtures, game.GameId, [](auto& fixtureOfMatch) { return fixtureOfMatch->GameId; });
     if (fixture == tournament->Fixtures.end()) return;
     const int index = int(fixture - tournament->Fixtures.begin());
     auto& match = tournament->Shown->Matches[size_t(index)];
@@ -683,7 +698,9 @@ Text EndTournamentMatches(Call& call, const Text& id, bool evenLaterOnes) {
     if (!tournament || tournament->IsOver()) return nullptr;
     std::vector<int> matchIndexes;
     for (int index = 0; index < int(tournament->Fixtures.size()); ++index) {
-        if (evenLaterOnes || tournament->Fixtures[size_t(index)]->TurnsLeft > 0) matchIndexes.push_back(index);
+        if (evenLaterOnes || tournament->Fixtures[size_t(index)]->TurnsLeft > 0) {
+            matchIndexes.push_back(index);
+        }
     }
     int endedCount = 0;
     for (int index : matchIndexes) {

@@ -56,8 +56,10 @@ ChatRoomController::ChatRoomController(Ref<ChatRoomModel> room, Ref<ChatRoomConf
         UserConditionChangedState.Raise();
     };
     _connections += Room->OnChange([this] { RaiseChange(); });
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>(onConditionChanged);
-    _connections += DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(onConditionChanged);
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>(onConditionChanged);
+    _connections +=
+        DomainEvents::RegisterDomainEventHandler<ChatRoomUserBlockStateChanged>(onConditionChanged);
     _connections +=
         DomainEvents::RegisterDomainEventHandler<ChatRoomRoomMuteStateChanged>([=, this](auto& e) {
             if (e.RoomId == Room->RoomId) onConditionChanged(e);
@@ -92,7 +94,9 @@ void ChatRoomController::Leave() {
 }
 
 void ChatRoomController::MarkAsRead() {
-    if (_isFirstPageLoaded && IsInView()) _roomService->MarkAsRead(*Room, _chatService->FirstDateInBatch(*Room));
+    if (_isFirstPageLoaded && IsInView()) {
+        _roomService->MarkAsRead(*Room, _chatService->FirstDateInBatch(*Room));
+    }
 }
 
 bool ChatRoomController::IsOpponentBlocked() const {
@@ -109,7 +113,9 @@ void ChatRoomController::OpenSettingsPopup() {
 
 void ChatRoomController::ReadFirstPage() {
     // The messages are cleared now, so the date of the last one that the player has seen is kept.
-    if (_isFirstPageLoaded && IsInView()) Room->LastSeenDate = std::max(Room->LastSeenDate, Room->LastDateOfOthers());
+    if (_isFirstPageLoaded && IsInView()) {
+        Room->LastSeenDate = std::max(Room->LastSeenDate, Room->LastDateOfOthers());
+    }
     _chatService->ResetChatRoomModel(*Room);
     _pageNumber = 0;
     ReadPage();

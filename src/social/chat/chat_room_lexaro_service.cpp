@@ -64,19 +64,20 @@ void Chat::RefreshActiveChatsRooms() {
 // there may have been no connection.
 void Chat::EnsureMessageTypes(Function<void()> nextStep) {
     if (_factories.HasServerTypes()) return nextStep();
-    auto onAnswer = _roomService->WithinSession([this, then = std::move(nextStep)](const Ref<ResponseOf<InitResponse>>& answer) {
-        if (auto& error = answer->Error) {
-            Log()
-                .WithDimension("error_code", error->ErrorCode)
-                .WithDimension("error_message", error->Message)
-                .Error("Get message factories from server result in error");
-        } else if (!answer->Data || answer->Data->MessageTypes.empty()) {
-            Log().Error("Get message factories from server result failed");
-        } else {
-            _factories.SetServerTypes(answer->Data->MessageTypes);
-        }
-        then();
-    });
+    auto onAnswer = _roomService->WithinSession(
+        [this, then = std::move(nextStep)](const Ref<ResponseOf<InitResponse>>& answer) {
+            if (auto& error = answer->Error) {
+                Log()
+                    .WithDimension("error_code", error->ErrorCode)
+                    .WithDimension("error_message", error->Message)
+                    .Error("Get message factories from server result in error");
+            } else if (!answer->Data || answer->Data->MessageTypes.empty()) {
+                Log().Error("Get message factories from server result failed");
+            } else {
+                _factories.SetServerTypes(answer->Data->MessageTypes);
+            }
+            then();
+        });
     _roomService->Requests->SendNetworkRequest(Api::ListMessageTypes(), std::move(onAnswer));
 }
 
@@ -87,13 +88,14 @@ void Chat::ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool)> onL
     request->RoomId = room->RoomId;
     request->NumberOfMessages = PageSize();
     request->Offset = room->RealMessagesCount;
-    auto onAnswer = _roomService->WithinSession([this, room, resets = room->ResetCount, done = std::move(onLoaded)](
-                                    const Ref<ResponseOf<ReadMessagesResponse>>& answer) {
-        if (room->ResetCount != resets) return;
-        const bool success = answer->IsSuccess && _factories.HasServerTypes();
-        if (success && answer->Data) AddPage(*room, answer->Data->ChatMessages);
-        done(success);
-    });
+    auto onAnswer =
+        _roomService->WithinSession([this, room, resets = room->ResetCount, done = std::move(onLoaded)](
+                                        const Ref<ResponseOf<ReadMessagesResponse>>& answer) {
+            if (room->ResetCount != resets) return;
+            const bool success = answer->IsSuccess && _factories.HasServerTypes();
+            if (success && answer->Data) AddPage(*room, answer->Data->ChatMessages);
+            done(success);
+        });
     EnsureMessageTypes([this, request, take = std::move(onAnswer)]() mutable {
         _roomService->Requests->SendNetworkRequest(Api::ReadMessages(request), std::move(take));
     });
@@ -186,17 +188,18 @@ ChatLines Chat::ShowOwnMessage(ChatRoomModel& room, MessageType type, const Text
 
 // Takes the server's answer to a message that is shown already.
 auto Chat::ConfirmationCallback(const Ref<ChatRoomModel>& room, const ChatLines& shown) {
-    return _roomService->WithinSession([room, line = shown.empty() ? nullptr : shown.back()](const auto& answer) {
-        if (!line) return;
-        if (auto sent = answer->Data ? answer->Data->SentMessage : nullptr) {
-            line->MessageId = sent->MessageId;
-            line->Timestamp = sent->TimeStamp;  // HideMessage needs the server's date
-        } else {
-            line->IsUnsent = true;
-            if (room->ContainMessage(*line)) --room->RealMessagesCount;
-        }
-        line->RaiseChange();
-    });
+    return _roomService->WithinSession(
+        [room, line = shown.empty() ? nullptr : shown.back()](const auto& answer) {
+            if (!line) return;
+            if (auto sent = answer->Data ? answer->Data->SentMessage : nullptr) {
+                line->MessageId = sent->MessageId;
+                line->Timestamp = sent->TimeStamp;  // HideMessage needs the server's date
+            } else {
+                line->IsUnsent = true;
+                if (room->ContainMessage(*line)) --room->RealMessagesCount;
+            }
+            line->RaiseChange();
+        });
 }
 
 ChatLines Chat::SendMessage(const Ref<ChatRoomModel>& room, const Text& message) {
@@ -217,7 +220,8 @@ ChatLines Chat::SendQuickReaction(const Ref<ChatRoomModel>& room, const Text& re
     request->RoomId = room->RoomId;
     request->QuickReaction = reactionId;
     auto shown = ShowOwnMessage(*room, MessageType::QUICK_REACTION, reactionId);
-    _roomService->Requests->SendNetworkRequest(Api::SendQuickReaction(request), ConfirmationCallback(room, shown));
+    _roomService->Requests->SendNetworkRequest(
+        Api::SendQuickReaction(request), ConfirmationCallback(room, shown));
     return shown;
 }
 

@@ -49,7 +49,9 @@ public:
     void ToggleQuickReactions(Node& parent, Action<> onClose) override;
     bool AreQuickReactionsOpen() const override;
     void UnloadQuickReactions() override;
-    bool HasRoom(const Text& roomId) const override { return bool(_roomService->TryGetChatRoomModel(roomId)); }
+    bool HasRoom(const Text& roomId) const override {
+        return bool(_roomService->TryGetChatRoomModel(roomId));
+    }
     int PendingMessagesToRead(const Text& roomId) const override;
     bool IsSilenced(const Text& roomId) const override;
     bool IsUserBlocked(int userId) const override { return _roomService->IsUserBlocked(userId); }

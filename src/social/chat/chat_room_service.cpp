@@ -97,9 +97,11 @@ void ChatRoomService::Init() {
 
 void ChatRoomService::LoadChatRoomData() {
     LoadLastReadDates();
-    LoadList(_blockedUsers, Api::ListBlockedUsers(), &BlockListIdsResponse::Ids, "UpdateBlockedListFromServer()");
+    LoadList(
+        _blockedUsers, Api::ListBlockedUsers(), &BlockListIdsResponse::Ids, "UpdateBlockedListFromServer()");
     LoadList(_mutedUsers, Api::ListMutedUsers(), &MuteListResponse::MutedUsers, "UpdateMuteListFromServer");
-    LoadList(_mutedRooms, Api::ListMutedRooms(), &MutedRoomsResponse::MutedRooms, "UpdateMuteRoomListFromServer");
+    LoadList(
+        _mutedRooms, Api::ListMutedRooms(), &MutedRoomsResponse::MutedRooms, "UpdateMuteRoomListFromServer");
     LoadWhiteListedUsers();
 }
 
@@ -129,8 +131,8 @@ template <class T, class Answer>
 void ChatRoomService::LoadList(
     CachedList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure) {
     list.items = Service<DiskBasedCache>()->Get<std::vector<T>>(CacheKey(list.cacheName, CACHE_VERSION));
-    auto onAnswer =
-        WithinSession([this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
+    auto onAnswer = WithinSession(
+        [this, &list, items, failure, before = list.items](const Ref<ResponseOf<Answer>>& answer) {
             if (answer->Error) {
                 return Log().WithDimension("error_message", answer->Error->Message).Error(failure);
             }
@@ -229,7 +231,8 @@ void ChatRoomService::SetRoomMuted(const Text& roomId, bool muted) {
         _mutedRooms.Set(roomId, muted);
         ChatRoomRoomMuteStateChanged::Raise(roomId, muted);
     });
-    Requests->SendNetworkRequest(muted ? Api::MuteRoom(roomId) : Api::UnmuteRoom(roomId), std::move(onAnswer));
+    Requests->SendNetworkRequest(
+        muted ? Api::MuteRoom(roomId) : Api::UnmuteRoom(roomId), std::move(onAnswer));
 }
 
 void ChatRoomService::ReportUser(int userId, bool fromProfile) {
@@ -237,7 +240,8 @@ void ChatRoomService::ReportUser(int userId, bool fromProfile) {
     Requests->SendNetworkRequest(fromProfile ? Api::ReportProfile(userId) : Api::ReportUser(userId),
         WithinSession([userId](const Ref<Response>& answer) {
             if (answer->IsSuccess) {
-                ShowNotification("CHAT_REPORTED"_text, Service<ILexaroPlayerService>()->GetPlayer(userId)->DisplayName());
+                ShowNotification(
+                    "CHAT_REPORTED"_text, Service<ILexaroPlayerService>()->GetPlayer(userId)->DisplayName());
             } else {
                 ShowNotification("CHAT_CHANGE_FAILED"_text);
             }
@@ -364,11 +368,13 @@ void ChatRoomService::MarkAsRead(ChatRoomModel& room, std::optional<DateTime> be
 void ChatRoomService::AddUnreadMessages(ChatRoomModel& room, int messageCount) {
     static constexpr double RecountSeconds = 3;
     if (_countTimer) return;  // the next count will include these messages
-    const double secondsLeft = RecountSeconds - (Clock::Instance()->DeviceTime() - _lastCountTime).TotalSeconds();
+    const double secondsLeft =
+        RecountSeconds - (Clock::Instance()->DeviceTime() - _lastCountTime).TotalSeconds();
     if (secondsLeft <= 0) return room.SetPendingMessagesToRead(room.PendingMessagesToRead + messageCount);
     if (!std::ranges::count(_roomsToRecount, room.RoomId)) _roomsToRecount.push_back(room.RoomId);
     if (!_recountTimer) {
-        _recountTimer = TickerTimeout(secondsLeft, [this] { RequestUnreadCounts(std::exchange(_roomsToRecount, {})); });
+        _recountTimer =
+            TickerTimeout(secondsLeft, [this] { RequestUnreadCounts(std::exchange(_roomsToRecount, {})); });
     }
 }
 
@@ -395,7 +401,8 @@ void ChatRoomService::RequestUnreadCounts(const std::vector<Text>& rooms) {
         }
         for (auto& requestedRoom : request->LastSeenMessages) {
             auto room = TryGetChatRoomModel(requestedRoom->RoomId);
-            const bool wasReadMeanwhile = room && room->LastReadDateTime != requestedRoom->LastReadMessageDate;
+            const bool wasReadMeanwhile =
+                room && room->LastReadDateTime != requestedRoom->LastReadMessageDate;
             if (wasReadMeanwhile) {
                 std::erase_if(
                     answer->Data->Unread, [&](auto& count) { return count->RoomId == room->RoomId; });

@@ -49,7 +49,9 @@ struct ChatsOfPlayer {
 
 class ChatRoomService final : public BaseService, OfPlayer<ChatsOfPlayer> {
 public:
-    bool FeatureEnabled() const { return _featureGate && _featureGate->IsEnabled() && !_featureGate->FeatureLocked(); }
+    bool FeatureEnabled() const {
+        return _featureGate && _featureGate->IsEnabled() && !_featureGate->FeatureLocked();
+    }
     void LoadChatRoomData();  // reads the copies on disk, and then asks the server
 
     // ---- Rooms ----
@@ -104,8 +106,8 @@ private:
     void Init() override;
     void LoadAllQuickReactions();
     template <class T, class Answer>
-    void LoadList(
-        CachedList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items, const char* failure);
+    void LoadList(CachedList<T>& list, TypedRequest<Answer> request, std::vector<T> Answer::* items,
+        const char* failure);
     void LoadWhiteListedUsers();
     void LoadLastReadDates();
     void SaveLastReadDates();

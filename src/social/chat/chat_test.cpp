@@ -195,7 +195,9 @@ TEST(ChatServer, ChatsWorkAfterAComputerPlayerWasRemoved) {
     const Talker bob(server.Url(), "Bobby");
     LexaroGameCreateRequest request;
     LexaroGameCreateRequest::OpponentList others;
-    for (int id : {bob.userId, 11}) others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = id;
+    for (int id : {bob.userId, 11}) {
+        others.emplace_back(Make<LexaroGameCreateOpponent>())->OpponentUserId = id;
+    }
     request.SetOpponents(others);
     const auto game = ann.Post<GameDetailDto>("hxgame", request);
     const Text room = Concat(ChatRoomIdGenerator::ChatRoomTempIdPrefix, "-3-", game->GameId);
@@ -406,9 +408,7 @@ TEST_F(Chat, MessagesStayReadAfterARestartWithAnOpenChat) {
     ann.SendMessage(annsRoom, "Hello?");
     bob.SendMessage(bobsRoom, "Are you there?");
     DomainEvents::Raise(Kindrel::NewsMissedEvent{});
-    WaitUntil([&] {
-        return Shows("Messages", "Are you there?") && UnreadCount(annsRoom) == 1;
-    });
+    WaitUntil([&] { return Shows("Messages", "Are you there?") && UnreadCount(annsRoom) == 1; });
     Wait(1);
     bob.SendMessage(bobsRoom, "There you are");  // comes as a push message again
     WaitUntil([] { return Shows("Messages", "There you are"); });

@@ -125,7 +125,8 @@ private:
         static constexpr float Speed = 18;
         const float remaining = _distance.GetValue<float>() - _lifted;
         if (remaining == 0) return;
-        const float step = std::abs(remaining) < 1 ? remaining : remaining * (1 - std::exp(-Speed * Frame::Delta()));
+        const float step =
+            std::abs(remaining) < 1 ? remaining : remaining * (1 - std::exp(-Speed * Frame::Delta()));
         _lifted += step;
         if (_lower) Rect()->offsetMin += Vec2{0, step};
         if (_upper) Rect()->offsetMax += Vec2{0, step};

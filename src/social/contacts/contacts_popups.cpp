@@ -402,7 +402,8 @@ private:
         const std::string searchText = ToLower(Trim(_searchKey.Value().View()));
         auto isMatch = [&](const Text& name) { return ToLower(name).find(searchText) != std::string::npos; };
         std::vector<Ref<ContactRowModel>> players, others;
-        std::set<int> listedPlayerIds;  // players who are in the list already; a contact can have several cards
+        std::set<int>
+            listedPlayerIds;  // players who are in the list already; a contact can have several cards
         for (auto& contact : Service<ContactsService>()->Contacts()) {
             if (Service<IChatRoomLexaroService>()->IsUserBlocked(contact.UserId)) continue;
             const auto player =

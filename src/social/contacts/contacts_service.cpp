@@ -85,8 +85,8 @@ Routine ContactsService::ConnectAddressBook(AddressBookIntegrationPoint from) {
     while (_contacts.empty()) {
         ReportContactStep(ContactStep::ChooseCards, from);
         Awaited<Text> chosenFile;
-        Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>(
-            "CONTACTS_FILE", std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosenFile.Callback()));
+        Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>("CONTACTS_FILE",
+            std::vector<Text>{".vcf", ".vcard"}, Device::HomeFolder(), chosenFile.Callback()));
         const Text file = co_await chosenFile;
         ReportContactStep(file.Empty() ? ContactStep::CardsRefused : ContactStep::CardsChosen, from);
         if (file.Empty()) co_return;

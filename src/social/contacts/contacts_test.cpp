@@ -116,7 +116,8 @@ TEST(ContactsServer, LocalNumbersAreFoundAndCodeGuessesAreLimited) {
 
     SynchronizeRequest contacts;
     contacts.PhoneNumbers = {"912 34 567", "+46 912 34 567"};
-    const auto userIds = bobby.Post<SynchronizeResponse>("address-book/sync", contacts)->PhoneNumbersToUserIds;
+    const auto userIds =
+        bobby.Post<SynchronizeResponse>("address-book/sync", contacts)->PhoneNumbersToUserIds;
     EXPECT_EQ(userIds.Get("912 34 567"), alma.userId);
     EXPECT_FALSE(userIds.Contains("+46 912 34 567"));
     EXPECT_EQ(enterCode(alma, CodeOf(alma)), Accepted)

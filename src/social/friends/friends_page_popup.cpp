@@ -49,7 +49,8 @@ void ReportClick(const FlowClick& step) {
 
 // ---- The sections without players ----
 
-Ref<GameCardModelBase> MakeEntryCard(GameCardTemplates kind, HomeLobbyCards view, Action<> interaction = nullptr) {
+Ref<GameCardModelBase> MakeEntryCard(
+    GameCardTemplates kind, HomeLobbyCards view, Action<> interaction = nullptr) {
     auto card = Make<StaticGameCard>();
     card->Id = EnumName(kind);
     card->Template = kind;
@@ -102,14 +103,15 @@ GameCards QuickMatchCards(LivePVPUIAnalytics liveCardReport) {
     GameCards cards{MakeEntryCard(GameCardTemplates::MATCH_ME, HomeLobbyCards::MATCH_ME)};
     const bool isLiveOffered = Settings::LivePvpMatchMeLiveInPlayWithFriendToggle();
     if (!isLiveOffered || !Service<ILivePVPService>()->IsFeatureAndMatchMeAvailable()) return cards;
-    cards.push_back(MakeEntryCard(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [liveCardReport] {
-        Service<ILivePVPService>()->PublishSysUIAnalytics(liveCardReport);
-        const StartMatchData live{.MatchReason = MatchReason::MATCH_ME_LIVE,
-            .StartContext = StartContext::Random,
-            .GameMode = GameMode::MODERN};
-        Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(
-            Concat(Constants::UserConstants::SEARCHING_USER_ID), Make<StartMatchData>(live)));
-    }));
+    cards.push_back(
+        MakeEntryCard(GameCardTemplates::MATCH_ME_LIVE, HomeLobbyCards::MATCH_ME_LIVE, [liveCardReport] {
+            Service<ILivePVPService>()->PublishSysUIAnalytics(liveCardReport);
+            const StartMatchData live{.MatchReason = MatchReason::MATCH_ME_LIVE,
+                .StartContext = StartContext::Random,
+                .GameMode = GameMode::MODERN};
+            Service<INavigationService>()->Navigate(Make<LexaroMatchStartNavigationModel>(
+                Concat(Constants::UserConstants::SEARCHING_USER_ID), Make<StartMatchData>(live)));
+        }));
     return cards;
 }
 

@@ -91,7 +91,8 @@ std::optional<FriendsQuery> FriendsPageService::SectionQuery(GameModuleType sect
         case GameModuleType::ACTIVE:
             return makeQuery(FriendSortOrder::ACTIVE_FIRST, FriendTraits::ACTIVE_FRIENDS_ONLY);
         case GameModuleType::NEW_AND_RECENTLY_RETURNED: {
-            auto query = makeQuery(FriendSortOrder::NEW_RECENT_FRIENDS, FriendTraits::NEW_AND_RETURNED_FRIENDS);
+            auto query =
+                makeQuery(FriendSortOrder::NEW_RECENT_FRIENDS, FriendTraits::NEW_AND_RETURNED_FRIENDS);
             query.Request->FromDateTime = _lastDateNewFriendsRequest;
             return query;
         }

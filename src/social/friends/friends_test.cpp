@@ -124,8 +124,7 @@ TEST_F(Friends, APlayerCanBeFoundAddedAndChallenged) {
     AwaitNames("Content/Friends", "Benedikt");
     Tap("InviteCard/Play");
     AwaitMatchOpening();
-    const auto bensGames =
-        ben.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
+    const auto bensGames = ben.Post<HarbixGamesListResponse>("hxgame/list", LexaroGameListRequest())->Games;
     ASSERT_EQ(bensGames.size(), 1u);
     EXPECT_EQ(bensGames[0]->GameId, board->gameId);
     EXPECT_EQ(bensGames[0]->StartContext, StartContext::FriendsPageModule);
@@ -147,7 +146,8 @@ TEST_F(Friends, AnInvitationShowsACardAndCanBeAccepted) {
         return ben.Get<GameDetailDto>(route)->Player(ben.userId)->LastNudgeDate.has_value();
     };
     EXPECT_FALSE(tryToNudge());
-    ControlServer("clock=" + Clock::Instance()->ServerTime().AddMinutes(61).Format("yyyy-MM-ddTHH:mm:ss") + "Z");
+    ControlServer(
+        "clock=" + Clock::Instance()->ServerTime().AddMinutes(61).Format("yyyy-MM-ddTHH:mm:ss") + "Z");
     EXPECT_TRUE(tryToNudge());
 
     games->Refresh();
@@ -315,7 +315,8 @@ TEST_F(Friends, ANewFriendIsAnnouncedOnce) {
     };
     // The last check was saved while the clock was ahead.
     comeBack(now.AddDays(9));
-    EXPECT_LT(PlayerPrefsProxy::GetDateTime(PlayerKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()),
+    EXPECT_LT(
+        PlayerPrefsProxy::GetDateTime(PlayerKey("LastDateForCheckNewAndReturnedFriends"), DateTime::Max()),
         now.AddDays(1));
 
     // Bert has joined since the last check.

@@ -113,7 +113,8 @@ void MasterList::RequestFriends(int initialIndex, int minCount) {
     if (initialIndex == 0) Service<ISocialPlayerService>()->SetDirty(query);
     ++_requestCount;
     Service<ISocialPlayerService>()->Get(query,
-        [self = Weak(this), initialIndex, request = _requestCount](const ISocialPlayerService::Friends& page) {
+        [self = Weak(this), initialIndex, request = _requestCount](
+            const ISocialPlayerService::Friends& page) {
             if (self && self->_requestCount == request && !self->IsBeingClosed() && !WasCancelled(page)) {
                 self->OnFriendsRetrieve(page, initialIndex);
             }

@@ -40,8 +40,9 @@ static Text KeyOf(const FriendsModuleRequest& r) {
 }
 
 static bool IsAnswerTo(const FriendsModuleResponse& answer, const FriendsModuleRequest& request) {
-    return answer.Filter == request.Filter && answer.Traits == request.Traits && answer.Take == request.Take &&
-        answer.Skip == request.Skip && answer.Search.View() == request.Search.View();
+    return answer.Filter == request.Filter && answer.Traits == request.Traits &&
+        answer.Take == request.Take && answer.Skip == request.Skip &&
+        answer.Search.View() == request.Search.View();
 }
 
 // Returns null if there is no answer to the request. If none has the requested order, one with another order

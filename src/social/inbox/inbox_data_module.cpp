@@ -159,7 +159,8 @@ void InboxDataModule::HydrateInbox() {
     _items.clear();
     for (auto& entry : _lastAnswer->UnclaimedRewards) {
         if (!entry) continue;
-        const bool isHidden = _idsBeingClaimed.contains(entry->RewardId) || _unopenedChestIds.contains(entry->RewardId);
+        const bool isHidden =
+            _idsBeingClaimed.contains(entry->RewardId) || _unopenedChestIds.contains(entry->RewardId);
         if (isHidden) continue;
         if (auto item = CreateItem(*entry); !SkipInbox(*item)) _items.push_back(item);
     }
@@ -266,8 +267,8 @@ void InboxDataModule::ClaimMultiple(const Items& items, Answer<Rewards> callback
             const bool isClaimed = answer->IsSuccess && answer->Data;
             Rewards rewards;
             if (isClaimed) {
-                rewards =
-                    self->RememberChests(ParseRewards(answer->Data->RewardsReceived, /*hasLeagueBonus=*/false));
+                rewards = self->RememberChests(
+                    ParseRewards(answer->Data->RewardsReceived, /*hasLeagueBonus=*/false));
                 if (rewards.empty()) Log::Warn("InboxDataModule.Inbox_ClaimMultiple No Rewards");
             } else {
                 LogFailure("InboxDataModule.Inbox_ClaimMultiple", answer->Error);

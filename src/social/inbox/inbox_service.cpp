@@ -271,14 +271,16 @@ void InboxService::ClaimDefault(const Ref<InboxModel>& item, bool chestsAndCardp
     const auto screen = hasChest ? LoadingScreenType::SERVER_CHEST : LoadingScreenType::SERVER;
     const Text style = !hasChest || styledReward == item->Rewards.end() ? Text() : (*styledReward)->StyleId;
     Service<ILoadingScreenService>()->StartLoading(this, {this, &InboxService::ClaimComplete}, screen, style);
-    _data->Claim(item, [this, hasChest, chestsAndCardpacksOnly, end = ClaimEndCallback()](Rewards rewards) mutable {
-        // For a chest, the loading screen stays until the popup with its rewards opens.
-        if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);
-        if (chestsAndCardpacksOnly) {
-            std::erase_if(rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
-        }
-        _routines.Start(ShowRewards(bool(_runningClaim), std::move(rewards), std::move(end)));
-    });
+    _data->Claim(
+        item, [this, hasChest, chestsAndCardpacksOnly, end = ClaimEndCallback()](Rewards rewards) mutable {
+            // For a chest, the loading screen stays until the popup with its rewards opens.
+            if (!hasChest) Service<ILoadingScreenService>()->StopLoading(this);
+            if (chestsAndCardpacksOnly) {
+                std::erase_if(
+                    rewards, [](auto& reward) { return !reward->IsChest() && !reward->IsCardPack(); });
+            }
+            _routines.Start(ShowRewards(bool(_runningClaim), std::move(rewards), std::move(end)));
+        });
 }
 
 // The popup with the arena's results shows the other rewards. So only chests and card packs are left to show.
@@ -340,7 +342,8 @@ void InboxService::ClaimPrizesAutomatically(Items prizes) {
     for (auto& item : prizes) listedPrizes.insert(idAndCount(item));
     const auto previousPrizes = std::exchange(_listedPrizes, std::move(listedPrizes));
     std::erase_if(prizes, [&](auto& item) {
-        return item->TemplateType == InboxTemplateType::CARD_PACK || previousPrizes.contains(idAndCount(item));
+        return item->TemplateType == InboxTemplateType::CARD_PACK ||
+            previousPrizes.contains(idAndCount(item));
     });
     if (!prizes.empty()) ClaimAll(prizes, nullptr);
 }

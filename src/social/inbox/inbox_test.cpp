@@ -263,8 +263,9 @@ TEST_F(Inbox, UnopenedChestsAreGroupedInEntries) {
         const auto items = inbox->GetInbox();
         const auto item = std::ranges::find(items, Text(title), [](auto& item) { return item->Message; });
         bool isDone = false;
-        auto connection = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>(
-            [&](auto&) { EXPECT_LE(countChestEntries(), left) << "Chests that are being opened aren't listed"; });
+        auto connection = DomainEvents::RegisterDomainEventHandler<InboxUpdatedEvent>([&](auto&) {
+            EXPECT_LE(countChestEntries(), left) << "Chests that are being opened aren't listed";
+        });
         inbox->Claim(*item, [&] { isDone = true; });
         TapThroughPrizes(isDone);
         EXPECT_EQ(OwnedCount("PrizeBox.Wood"), left);
@@ -416,7 +417,8 @@ TEST_F(Inbox, AChestThatFailsToOpenIsTriedOnceInThePlainGame) {
     ControlServer("route=prizebox/claim/v2&faults=");
     inbox->Claim(inbox->GetInbox().at(0), nullptr);
     AwaitPopup("MessagePopupContent");
-    EXPECT_NE(TextOf("Message").find("oins"), std::string::npos) << "The player is told what was in the chest";
+    EXPECT_NE(TextOf("Message").find("oins"), std::string::npos)
+        << "The player is told what was in the chest";
 }
 
 TEST_F(Inbox, PrizesShareAnEntryWhileItsCardHasRoom) {

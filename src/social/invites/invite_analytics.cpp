@@ -78,7 +78,8 @@ void InviteAnalytics::TrackShare(const Screen& screen, InviteStep step, ShareApp
     TrackClick(screen, step, ButtonFor(application));
 }
 
-void InviteAnalytics::TrackSent(const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {
+void InviteAnalytics::TrackSent(
+    const RewardedInviteData& invite, RewardedInviteContext context, bool hasPicture) {
     SysInviteEvent event;
     event.SourceUserId = Service<ILexaroProfileService>()->Self()->UserId;
     event.UserId = event.SourceUserId;

@@ -147,7 +147,9 @@ static const char* ChannelOf(ShareApplication application) {
 }
 
 void RewardedInvitesService::GetLink(ShareApplication application, Answer<RewardedInviteData> callback) {
-    if (auto knownLink = _links.find(application); knownLink != _links.end()) return callback(knownLink->second);
+    if (auto knownLink = _links.find(application); knownLink != _links.end()) {
+        return callback(knownLink->second);
+    }
     auto& callbacks = _linkCallbacks[application];
     callbacks.push_back(std::move(callback));
     // The server has been asked already.

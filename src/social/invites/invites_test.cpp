@@ -439,7 +439,8 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     Wait(0.5);
     SaveScreenshot("photo-chooser");
     Tap("Holidays");
-    WaitUntil([] { return IsShown("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
+    WaitUntil(
+        [] { return IsShown("sea.png") && *Hand::Find("sea.png/Tile/Preview").Get<RawImage>()->enabled; });
     Tap("Up");
     AwaitNode("broken.jpg");
     EXPECT_FALSE(*Hand::Find("Holidays/Tile/Preview").Get<RawImage>()->enabled)
@@ -464,7 +465,8 @@ TEST_F(Invites, AProfilePictureCanBeChosenAndIsSeenByOthers) {
     };
     const Text url = pictureForAlma();
     const bool isRelative = url.View().find("://") == std::string_view::npos;
-    const auto picture = Server::Testing::SendHttp("GET", isRelative ? Concat(alma.url, '/', url) : url.Str());
+    const auto picture =
+        Server::Testing::SendHttp("GET", isRelative ? Concat(alma.url, '/', url) : url.Str());
     EXPECT_EQ(Bitmap::Decode(AsBytes(picture.body)).width, 256);
 
     Tap("MyPhoto");

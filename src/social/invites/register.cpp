@@ -30,7 +30,8 @@ static void RegisterInviteServices() {
     Service<GlobalPopupManager>()->AddPopup(NavigationViews::POPUP_REWARDED_INVITES,
         [](auto&) { return Make<InvitePopupConfig>(InviteSource::DeepLink); });
     Service<GameCardKinds> cards;
-    cards->AddSingleCardKind({.kind = GameCardTemplates::NATIVE_INVITE, .section = HomeLobbyCards::NATIVE_INVITE});
+    cards->AddSingleCardKind(
+        {.kind = GameCardTemplates::NATIVE_INVITE, .section = HomeLobbyCards::NATIVE_INVITE});
     cards->AddHandler(GameCardTemplates::NATIVE_INVITE, [](auto&) {
         Service<IPopupsService>()->OpenPopup(Make<InvitePopupConfig>(InviteSource::ActiveGameCard));
     });

@@ -121,7 +121,8 @@ private:
         if (IsBeingClosed()) return;
         auto request = Config().Request;
         request.Picture = ScreenshotUtils::RenderForSharing(*rtScreenshot);
-        Service<InviteAnalytics>()->TrackShare(AnalyticsScreen(), InviteStep::FinishFlow, ShareApplication::Share);
+        Service<InviteAnalytics>()->TrackShare(
+            AnalyticsScreen(), InviteStep::FinishFlow, ShareApplication::Share);
         PopupContent::Accept();
         OpenSharePanel(std::move(request));
     }

@@ -218,7 +218,8 @@ void NativeShareService::Share(ShareContent content, Answer<bool> onShared) {
     for (auto* text : {&content.Subject, &content.Message}) {
         *text = Service<ITokenizationService>()->Tokenize(*text);
     }
-    Service<IPopupsService>()->OpenPopup(Make<SharePanelConfig>(std::move(content), std::move(onShared)), true);
+    Service<IPopupsService>()->OpenPopup(
+        Make<SharePanelConfig>(std::move(content), std::move(onShared)), true);
 }
 
 void NativeShareService::GenericInvite() {

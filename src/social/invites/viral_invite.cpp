@@ -83,8 +83,10 @@ void ViralFriendInviteService::UpdateConfig() {
 }
 
 void ViralFriendInviteService::UpdateModel() {
-    auto isAcceptable = [this](NavigationViews view) { return std::ranges::count(_acceptableViews, view) > 0; };
-    Model->SetVisible(isAcceptable(_currentView) || (_isInboxOpen && isAcceptable(NavigationViews::POPUP_INBOX)));
+    auto isAcceptable = [this](
+                            NavigationViews view) { return std::ranges::count(_acceptableViews, view) > 0; };
+    Model->SetVisible(
+        isAcceptable(_currentView) || (_isInboxOpen && isAcceptable(NavigationViews::POPUP_INBOX)));
 }
 
 void RegisterViralInvite() {

@@ -97,7 +97,8 @@ GameRoomController::GameRoomController(const Text& id)
 
 void GameRoomController::Sync() {
     if (std::exchange(_syncRequestInProgress, true)) return;
-    RequestRoomData(this, Api::GetRoom(Model->Id), [this](auto answer, auto error) { OnUpdate(answer, error); });
+    RequestRoomData(
+        this, Api::GetRoom(Model->Id), [this](auto answer, auto error) { OnUpdate(answer, error); });
 }
 
 void GameRoomController::OnUpdate(const Ref<GameRoomResponse>& answer, const Ref<Error>& error) {

@@ -53,8 +53,8 @@ void OpenRoomErrorPopup(const Ref<Error>& error) {
 
 void ChangeRoom(Weak<Tracked> sender, TypedRequest<GameRoomResponse> request,
     Function<void(Ref<GameRoomResponse>, bool)> onDone) {
-    RequestBehindLoadingScreen(
-        sender, std::move(request), [done = std::move(onDone)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
+    RequestBehindLoadingScreen(sender, std::move(request),
+        [done = std::move(onDone)](const Ref<ResponseOf<GameRoomResponse>>& answer) {
             // If the player is already in the room, a request to join has reached its goal.
             const bool success = answer->IsSuccess || LexaroErrors::GameRooms::UserIsInRoom.Is(answer->Error);
             done(answer->Data, success);
@@ -221,8 +221,8 @@ void GameRoomsService::UpdateTurnCounters() {
 void GameRoomsService::Join(const Text& id, GameRoomRegistrationContext context, Answer<bool> onJoined) {
     auto request = Make<GameRoomJoinRequest>();
     request->Context = context;
-    ChangeRoom(
-        _lobby, Api::JoinRoom(request, id), [=, this, joined = std::move(onJoined)](auto answer, bool success) {
+    ChangeRoom(_lobby, Api::JoinRoom(request, id),
+        [=, this, joined = std::move(onJoined)](auto answer, bool success) {
             if (!success) return joined(false);
             auto room = answer && answer->GameRoom ? GetOrCreateController(*answer->GameRoom)
                                                    : GetOrCreateController(id);
@@ -328,7 +328,8 @@ static void RegisterGameRoomsService() {
                 Make<RoomPopup::Config>(asset, archive, service->GetOrCreateController(nav.Id)));
         });
     };
-    addRoomPopup(NavigationViews::POPUP_GAME_ROOM_LOBBY, "GameRoomMainLobby_Popup", RoomPopup::ScreensArchive);
+    addRoomPopup(
+        NavigationViews::POPUP_GAME_ROOM_LOBBY, "GameRoomMainLobby_Popup", RoomPopup::ScreensArchive);
     addRoomPopup(NavigationViews::POPUP_GAME_ROOM_INVITE, "GameRoomInviteList", RoomPopup::ScreensArchive);
     addRoomPopup(NavigationViews::POPUP_GAME_ROOM_LEADERBOARD, "GameRoomLeaderboard", "lobby/gamerooms.ab");
 }

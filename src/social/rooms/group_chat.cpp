@@ -30,11 +30,12 @@ void GroupChatRoomController::SetOpen(bool open) {
     if (!open) MarkAsRead();
     _isOpen = open;
     if (open) {
-        _backKeyConnection = PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
-            if (HasOwnColumn || Service<IPopupsService>()->CurrentPopupName() != _popup) return;
-            e.stopPropagation = true;
-            SetOpen(false);
-        });
+        _backKeyConnection =
+            PriorityEvents<BackButtonEvent>::RegisterHighestPriority([this](BackButtonEvent& e) {
+                if (HasOwnColumn || Service<IPopupsService>()->CurrentPopupName() != _popup) return;
+                e.stopPropagation = true;
+                SetOpen(false);
+            });
     } else {
         _backKeyConnection = Connection();
         ChangeStateTo(HIDE);

@@ -44,10 +44,13 @@ struct GameRoomMemberModel : ModelBase {
     }
     // Whether the server finds the player with `text`. It looks at the whole name and the id.
     bool MatchesOnServer(const Text& text) const {
-        return ContainsIgnoringCase(WholeName, text) || ContainsIgnoringCase(Concat(PlayerModel->UserId), text);
+        return ContainsIgnoringCase(WholeName, text) ||
+            ContainsIgnoringCase(Concat(PlayerModel->UserId), text);
     }
     bool IsFriend() const { return PlayerModel->SocialState() != PlayerSocialState::OTHER_PLAYER; }
-    int CompareTo(const GameRoomMemberModel& other) const { return Sign(SortingKey() <=> other.SortingKey()); }
+    int CompareTo(const GameRoomMemberModel& other) const {
+        return Sign(SortingKey() <=> other.SortingKey());
+    }
 
 private:
     static bool ContainsIgnoringCase(const Text& name, const Text& part) {
@@ -155,7 +158,8 @@ public:
     void ProcessConfig() override {
         PeoplePopup::ProcessConfig();
         _connections += Controller().MemberKicked.Connect([this](int userId) {
-            std::erase_if(_listedPlayers, [=](auto& member) { return member->PlayerModel->UserId == userId; });
+            std::erase_if(
+                _listedPlayers, [=](auto& member) { return member->PlayerModel->UserId == userId; });
             ShowPlayers();
         });
         Search(0);
@@ -229,15 +233,16 @@ private:
         // The other members stay. Some of them match the text by their name in the player's address book,
         // which the server doesn't know.
         if (from == 0) {
-            std::erase_if(_listedPlayers, [this](auto& member) { return member->MatchesOnServer(_lastSearchText); });
+            std::erase_if(
+                _listedPlayers, [this](auto& member) { return member->MatchesOnServer(_lastSearchText); });
         }
         for (auto& dto : page.Members) {
             if (IsListed(dto->UserId)) continue;
             Role role = Role::MEMBER;
             if (dto->Role == GameRoomMembershipRoles::Leader) role = Role::LEADER;
             if (dto->Role == GameRoomMembershipRoles::Admin) role = Role::ADMIN;
-            auto& member =
-                *_listedPlayers.emplace_back(Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role));
+            auto& member = *_listedPlayers.emplace_back(
+                Make<GameRoomMemberModel>(PlayerOf(*dto), dto->DisplayName, role));
             member.IsOnline = dto->IsOnline;
         }
     }

@@ -19,11 +19,12 @@ static Routine ReadPicture(std::filesystem::path file, Ref<Function<void(Ref<Tex
 
 void ChoosePicture(Function<void(Ref<Texture>)> onChosen) {
     static Routines reading;
-    auto onFileChosen = [onChosen = Make<Function<void(Ref<Texture>)>>(std::move(onChosen))](const Text& file) {
+    auto onFileChosen = [onChosen = Make<Function<void(Ref<Texture>)>>(std::move(onChosen))](
+                            const Text& file) {
         if (!file.Empty()) reading.Start(ReadPicture(file.Str(), onChosen));
     };
-    Service<IPopupsService>()->OpenPopup(
-        Make<FileChooserConfig>("UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), onFileChosen));
+    Service<IPopupsService>()->OpenPopup(Make<FileChooserConfig>(
+        "UPLOAD_PHOTO_MODAL_TITLE", PictureFiles, Device::PicturesFolder(), onFileChosen));
 }
 
 }

@@ -39,7 +39,8 @@ private:
 struct JoinRoomConfig : RoomPopup::Config {
     const SectionRoomDetails Section;
     JoinRoomConfig(Ref<GameRoomController> controller, SectionRoomDetails section)
-        : Config("JoinRoomConfirmationPopup", RoomPopup::PopupsArchive, std::move(controller)), Section(section) {}
+        : Config("JoinRoomConfirmationPopup", RoomPopup::PopupsArchive, std::move(controller)),
+          Section(section) {}
 };
 
 // Opens a popup with which the player can mute, block or report a member. The leader and the admins can also

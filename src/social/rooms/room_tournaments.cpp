@@ -30,7 +30,8 @@ void RoomTournaments::StartUpdates() {
             Update(*event.Tournament);
             RaiseChange();
         });
-    _screenConnections += DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
+    _screenConnections +=
+        DomainEvents::RegisterDomainEventHandler<NewsMissedEvent>([this](auto&) { Sync(); });
     for (auto& tournament : _tournaments) _matchSubscriptions.push_back(tournament->SubscribeToMatches());
     Sync();
 }
@@ -99,7 +100,8 @@ bool RoomTournaments::CanCreate() const {
 }
 
 void RoomTournaments::OpenForm() {
-    Service<IPopupsService>()->OpenPopup(Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, MaxSpecialTournaments()));
+    Service<IPopupsService>()->OpenPopup(
+        Make<TournamentFormPopup::Config>(Room->Id, Room->Locale, MaxSpecialTournaments()));
 }
 
 void RoomTournaments::CreateWithTime(TimeSpan playerTime) {

@@ -290,7 +290,8 @@ TEST_F(GameRooms, ALeaderCanHideMessagesAndRemoveMembers) {
     Tap("Search");
     Hand::Type("smith");
     Wait(0.3);
-    EXPECT_TRUE(IsShown(row)) << "Anna is found by her last name, although the list shows only its first letter";
+    EXPECT_TRUE(IsShown(row))
+        << "Anna is found by her last name, although the list shows only its first letter";
     for (int letter = 0; letter < 5; ++letter) Hand::Press(Key::Backspace);
     Tap(row);
     Tap("PromoteRow");

@@ -36,7 +36,7 @@ void ShowLanguageFlags(const GameCards& cards) {
         locales.push_back(game->Locale);
     }
     const bool showLocale = IDictionaryService::IsListContainingMultipleLanguages(
-                          Service<ILexaroProfileService>()->GameLanguages()) ||
+                                Service<ILexaroProfileService>()->GameLanguages()) ||
         IDictionaryService::IsListContainingMultipleLanguages(locales);
     for (auto& game : games) {
         const bool wasShown = std::exchange(game->ShowLocale, showLocale);

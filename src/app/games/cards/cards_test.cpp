@@ -56,9 +56,10 @@ TEST(CardSorting, EachListHasItsOwnOrderAndFilter) {
     };
     auto lockedDuels = NewFixedCard(CardKind::DUELS);
     lockedDuels->Locked = true;
-    const GameCards allCards{NewGameCard("waiting", WAITING), NewGameCard("nudge", NUDGE), NewGameCard("play", PLAY),
-        NewGameCard("seen", EXPIRED), NewGameCard("over", RESULTS), blitz("blitz-waiting", WAITING),
-        blitz("blitz-asked", CHALLENGE), lockedDuels, NewFixedCard(CardKind::PRACTICEBOT), NewFixedCard(CardKind::MATCH_ME),
+    const GameCards allCards{NewGameCard("waiting", WAITING), NewGameCard("nudge", NUDGE),
+        NewGameCard("play", PLAY), NewGameCard("seen", EXPIRED), NewGameCard("over", RESULTS),
+        blitz("blitz-waiting", WAITING), blitz("blitz-asked", CHALLENGE), lockedDuels,
+        NewFixedCard(CardKind::PRACTICEBOT), NewFixedCard(CardKind::MATCH_ME),
         NewFixedCard(CardKind::UPDATE_NEEDED), NewFixedCard(CardKind::NEWGAME_CLASSIC)};
     const std::pair<GameCardContext, const char*> cases[] = {
         {GameCardContext::LOBBY,
@@ -78,8 +79,8 @@ TEST(CardSorting, EachListHasItsOwnOrderAndFilter) {
 
 TEST(CardSorting, TheFirstGamesAreDroppedAboveTheMaximum) {
     auto config = FromJson<GameCardSortConfig>(R"({"PVP_MAXIMUM": 2})");
-    GameCards cards{NewGameCard("a", PLAY), NewGameCard("b", PLAY), NewFixedCard(CardKind::NEWGAME), NewGameCard("c", WAITING),
-        NewGameCard("hidden", EXPIRED)};
+    GameCards cards{NewGameCard("a", PLAY), NewGameCard("b", PLAY), NewFixedCard(CardKind::NEWGAME),
+        NewGameCard("c", WAITING), NewGameCard("hidden", EXPIRED)};
     config->Sort(cards);
     config->Filter(cards);
     EXPECT_EQ(IdsOf(cards), "b NEWGAME c");
@@ -206,8 +207,8 @@ struct CardSection : testing::Test {
 
 TEST_F(CardSection, ShowsItsKindsInOrderUpToALimit) {
     const GameCards cards{NewFixedCard(CardKind::MATCH_ME, Section::MATCH_ME), NewGameCard("c", PLAY, 3),
-        NewGameCard("a", WAITING, 1), NewGameCard("d", RESULTS, 4), NewGameCard("b", PLAY, 2), NewFixedCard(CardKind::MATCH_ME_LIVE),
-        NewFixedCard(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
+        NewGameCard("a", WAITING, 1), NewGameCard("d", RESULTS, 4), NewGameCard("b", PLAY, 2),
+        NewFixedCard(CardKind::MATCH_ME_LIVE), NewFixedCard(CardKind::PRACTICEBOT, Section::PRACTICEBOT)};
     using enum HomeLobbyCards;
     struct {
         int collapsedCap, expandedCap;  // 0: no limit

@@ -103,7 +103,8 @@ void GameCardDataService::FilterCards() {
         bool isOpenGame = openGame && card->Id == openGame->GameId;
         if (isOpenGame && Context == GameCardContext::GAME) return false;
         if (isOpenGame && Context == GameCardContext::EDUCATION_SUMMARY) return true;
-        return std::ranges::any_of(_providers, [&](auto& provider) { return provider->Filter(allCards, *card); });
+        return std::ranges::any_of(
+            _providers, [&](auto& provider) { return provider->Filter(allCards, *card); });
     });
 }
 

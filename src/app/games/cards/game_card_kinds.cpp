@@ -157,7 +157,8 @@ void GameCardKinds::AddWaysToStart() {
         .section = HomeLobbyCards::MATCH_ME,
         .makeCard = []() -> Ref<GameCardModelBase> { return Make<MatchMeGameCard>(); }});
     AddHandler(MATCH_ME, [](Card) {
-        OpenVersusScreen(SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()});
+        OpenVersusScreen(
+            SEARCHING_USER_ID, {.StartContext = StartContext::Random, .GameMode = DefaultGameMode()});
     });
 
     AddSingleCardKind({.kind = MATCH_ME_LIVE,
@@ -182,7 +183,8 @@ void GameCardKinds::AddWaysToStart() {
     AddHandler(NEWGAME_CLASSIC,
         [](Card) { Service<IPopupsService>()->OpenPopup(Make<UserSearchPopupContent::Config>(true)); });
 
-    AddSingleCardKind({.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
+    AddSingleCardKind(
+        {.kind = BACK_TO_LOBBY, .section = HomeLobbyCards::BACK_TO_LOBBY, .needsNetwork = false});
     AddHandler(BACK_TO_LOBBY, GoTo(NavigationViews::LOBBY_HOME));
 
     AddMatchOfTheDayCard(*this);
@@ -213,9 +215,9 @@ void GameCardKinds::AddWaysToConnect() {
     AddHandler(PUSH, GoTo(NavigationViews::PUSH_OPTIN));
 
     AddSingleCardKind({.kind = FACEBOOK, .section = HomeLobbyCards::FACEBOOK, .isAvailable = [] {
-                    Service<IFacebookService> network;
-                    return network->IsAvailable() && !network->IsConnected();
-                }});
+                           Service<IFacebookService> network;
+                           return network->IsAvailable() && !network->IsConnected();
+                       }});
     AddHandler(FACEBOOK, GoTo(NavigationViews::FACEBOOK_CONNECT));
     AddHandler(FB_INVITE, [](Card) {
         Service<INavigationService>()->Navigate(Service<IFacebookService>()->IsConnected()
@@ -224,9 +226,9 @@ void GameCardKinds::AddWaysToConnect() {
     });
 
     AddSingleCardKind({.kind = ADDRESS_BOOK, .section = HomeLobbyCards::ADDRESS_BOOK, .isAvailable = [] {
-                    Service<IAddressBookService> contacts;
-                    return contacts->IsEnabled() && !contacts->IsConnected();
-                }});
+                           Service<IAddressBookService> contacts;
+                           return contacts->IsEnabled() && !contacts->IsConnected();
+                       }});
     AddHandler(ADDRESS_BOOK, [](Card) {
         using enum AddressBookIntegrationPoint;
         const bool inLobby = Service<INavigationService>()->Current()->Route == NavigationRoute::LOBBY;

@@ -112,7 +112,9 @@ void Panel::ToggleExpand() {
 HomeLobbyGameCards Panel::CollapsedCards() const {
     HomeLobbyGameCards cards;
     int firstKindCount = std::max(1, _config->CollapsedCap - int(_cardsByKind.size()) + 1);
-    for (auto& kindCards : _cardsByKind) AppendFirst(cards, kindCards, cards.empty() ? size_t(firstKindCount) : 1);
+    for (auto& kindCards : _cardsByKind) {
+        AppendFirst(cards, kindCards, cards.empty() ? size_t(firstKindCount) : 1);
+    }
     return cards;
 }
 

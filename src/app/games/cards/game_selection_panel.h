@@ -69,7 +69,8 @@ int CountPips(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& sections, con
 class HomeLobbySections {
 public:
     void CreateSections(GameCardContext context, StartContext startContext);
-    void CreateSections(const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext);
+    void CreateSections(
+        const std::vector<Ref<HomeLobbyCardsSectionConfig>>& configs, StartContext startContext);
     void SetCards(const GameCards& cards, const std::vector<Ref<FriendsModuleUser>>& sectionPlayers = {});
 
     // The sections that have cards.

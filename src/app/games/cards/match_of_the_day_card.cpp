@@ -21,8 +21,8 @@ namespace {
 class MatchOfTheDayCardProvider final : public BaseGameCardData {
 public:
     explicit MatchOfTheDayCardProvider(GameCardDataService& list) : BaseGameCardData(list) {
-        _connections +=
-            DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>([this](auto&) { RequestMatch(); });
+        _connections += DomainEvents::RegisterDomainEventHandler<SocialPlayerCacheClearedEvent>(
+            [this](auto&) { RequestMatch(); });
         _connections += DomainEvents::RegisterDomainEventHandler<GameRemovedEvent>([this](auto&) {
             // The removed game may be today's match. If the player declined it, it can be started once more.
             if (!_card) {
@@ -100,8 +100,8 @@ class HomeLobbyMOTDGameCardVM final : public ViewModel<HomeLobbyBaseGameCardMode
 }
 
 void AddMatchOfTheDayCard(GameCardKinds& kinds) {
-    kinds.AddProvider(
-        GameCardTemplates::MOTD, [](auto& list) { return std::make_unique<MatchOfTheDayCardProvider>(list); });
+    kinds.AddProvider(GameCardTemplates::MOTD,
+        [](auto& list) { return std::make_unique<MatchOfTheDayCardProvider>(list); });
 }
 
 void RegisterMatchOfTheDayCard() {

@@ -33,7 +33,8 @@ static bool IsAutoInviteOffer(const Ref<GameDetailDto>& game) {
 static Ref<BasePlayerStateDataParcel> OwnParcel(const GameDetailDto& game) {
     auto rules = GetParcel<GameRulesDataParcel>(game.Data);
     if (!rules) return nullptr;
-    auto ownParcel = std::ranges::find(rules->Players, OwnUserId(), [](auto& player) { return player->UserId; });
+    auto ownParcel =
+        std::ranges::find(rules->Players, OwnUserId(), [](auto& player) { return player->UserId; });
     return ownParcel == rules->Players.end() ? nullptr : *ownParcel;
 }
 
@@ -113,7 +114,8 @@ void RunningGameCardProvider::AddCards(const std::vector<Ref<GameDetailDto>>& ga
 
 Ref<RunningGameCard> RunningGameCardProvider::FindCard(Text RunningGameCard::* key, const Text& value) const {
     for (auto& cachedCard : _list.Cache) {
-        if (auto card = cachedCard.As<RunningGameCard>(); card && card->Template == _kind && (*card).*key == value) {
+        if (auto card = cachedCard.As<RunningGameCard>();
+            card && card->Template == _kind && (*card).*key == value) {
             return card;
         }
     }

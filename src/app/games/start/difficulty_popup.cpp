@@ -198,7 +198,8 @@ void SelectAIDifficultyPopupContent::MarkRunningGame() {
     auto practiceGame = Service<IBotService>()->IsAnyBotGameActive() ? FindPracticeGame() : nullptr;
     for (auto model : _models) {
         model->IsRunning = practiceGame && DifficultyOf(*practiceGame) == model->Key;
-        model->Language = practiceGame ? practiceGame->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
+        model->Language =
+            practiceGame ? practiceGame->GameLocale().value_or(GameLocale::Unknown) : GameLocale::Unknown;
         model->RaiseChange();
     }
 }

@@ -90,12 +90,13 @@ void Versus::AcceptNewMatch() {
         !GameModeExtensions::IsStreamline(_gameMode);
     if (needsClassicGame) {
         _timeout.Dispose();  // the player has all the time to answer
-        Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup([self = Weak(this)](bool acceptsClassic) {
-            if (!self || self->IsBeingClosed()) return;
-            if (!acceptsClassic) return self->Cancel();
-            self->SetGameMode(GameMode::CLASSIC);
-            self->AcceptNewMatch();
-        });
+        Service<IStreamlineGameModeService>()->OpenStartMatchConflictPopup(
+            [self = Weak(this)](bool acceptsClassic) {
+                if (!self || self->IsBeingClosed()) return;
+                if (!acceptsClassic) return self->Cancel();
+                self->SetGameMode(GameMode::CLASSIC);
+                self->AcceptNewMatch();
+            });
     } else if (GameModeExtensions::NeedsExpressKey(_gameMode)) {
         Service<ILexaroExpressService>()->GetCurrentEvent([self = Weak(this)](auto) {
             if (!self || self->IsBeingClosed()) return;
@@ -294,7 +295,8 @@ void Versus::FinishClosePopup() {
 void Versus::CancelWithConnectionError() {
     if (IsBeingClosed() || _state == TransitionState::OUTRO) return;
     Log::Warn("The match cannot be started",
-        {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)}, {"has_game", _game != nullptr}});
+        {{"opponent_known", Opponent().IsKnown()}, {"accepted", bool(_busy)},
+            {"has_game", _game != nullptr}});
     Cancel();
     using Timeout = NetworkTimeoutPopupContent;
     Service<IPopupsService>()->OpenPopup(Make<Timeout::Config>(
@@ -314,7 +316,8 @@ void Versus::Cancel() {
     auto previousPlace = navigation->Previous();
     const bool isOnBoard = currentPlace->Route == NavigationRoute::GAME;
     const bool isHome = currentPlace->View == NavigationViews::LOBBY_HOME;
-    const bool leadsHome = !isOnBoard && !isOverPage && previousPlace && previousPlace->Route == NavigationRoute::LOBBY;
+    const bool leadsHome =
+        !isOnBoard && !isOverPage && previousPlace && previousPlace->Route == NavigationRoute::LOBBY;
     if (leadsHome && !isHome) navigation->Navigate(NavigationViews::LOBBY_HOME);
 }
 

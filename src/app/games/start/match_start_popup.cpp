@@ -211,8 +211,8 @@ void Versus::ShowGame() {
     _canDecline.Set(CanDeclineMatch(*_game));
     _locale.Set(_game->GameLocale().value_or(GameLocale::Unknown));
     if (Text room = GetGameRoomId(*_game); !room.Null()) {
-        ShowGameRoom(
-            _matchSettings.GameRoom ? _matchSettings.GameRoom : Service<IGameRoomsService>()->GetOrCreateGameRoom(room),
+        ShowGameRoom(_matchSettings.GameRoom ? _matchSettings.GameRoom
+                                             : Service<IGameRoomsService>()->GetOrCreateGameRoom(room),
             ToLower(Trim(MetadataOf(*_game, "GameRoomMatchOfTheDay"))) == "true");
     }
     if (Text tournament = MetadataOf(*_game, "TournamentId"); !tournament.Null()) {
@@ -222,7 +222,8 @@ void Versus::ShowGame() {
 
     const bool entersAutomatically =
         !GetGameRoomId(*_game).Null() || GameModeExtensions::ShouldAutoEnterMatch(_game->GameMode);
-    _showFlag.Set(entersAutomatically || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
+    _showFlag.Set(
+        entersAutomatically || _canDecline || Service<ILexaroProfileService>()->GameLanguages().size() > 1);
     _autoStartAfterIntroAnimation.Set(ConfigAs<Config>().AutoStartAfterIntroAnimation ||
         Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns());
     _startsWithoutTap = entersAutomatically || _autoStartAfterIntroAnimation;

@@ -67,8 +67,9 @@ void UserSearch::ProcessConfig() {
         Triggers::EnterStartNewGameSearch, /*callback=*/nullptr, /*allowDynamic=*/false);
     _searchFriendsMaxResult = Settings::SearchPlayersResultsTake();
     _randomOpponent.Set(Make<LexaroPlayerModel>(-1, ""));
-    _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{
-        .MatchReason = MatchReason::ONLINE_NOW, .StartContext = StartContext::Random, .GameMode = OfferedGameMode()}));
+    _randomStartMatchData.Set(Make<StartMatchData>(StartMatchData{.MatchReason = MatchReason::ONLINE_NOW,
+        .StartContext = StartContext::Random,
+        .GameMode = OfferedGameMode()}));
     node->GetOrAdd<GameCreateSource>().GameSource =
         _isClassic ? GAME_SOURCE_CLASSIC_MODE : GAME_SOURCE_USER_SEARCH;
     _searchStarted.Set(true);
@@ -118,7 +119,8 @@ void UserSearch::ShowWaysToConnect() {
     section->HeaderText = "Connect with friends";
     section->Cards = {HomeLobbyCards::NATIVE_INVITE, HomeLobbyCards::FACEBOOK, HomeLobbyCards::ADDRESS_BOOK};
     auto config = Settings::UserSearchCards();
-    _connectWithFriends.CreateSections({config && !config->Sections.empty() ? config->Sections.front() : section},
+    _connectWithFriends.CreateSections(
+        {config && !config->Sections.empty() ? config->Sections.front() : section},
         StartContext::FriendsPageModule);
     _connectWithFriends.SetCards(Service<IGameCardService>()->Get(GameCardContext::LOBBY));
 
@@ -194,7 +196,8 @@ void UserSearch::OnPlayersFound(const Text& query, std::optional<Players>& resul
     for (auto* list : {&*_foundFriends, &*_foundPlayers}) {
         for (auto& player : *list) {
             if (player->IsSelf() || !listedIds.insert(player->UserId).second) continue;
-            AddInvitation(IsFriend(*player) ? _friendPlayers : _nonFriendPlayers, player, StartContext::Username);
+            AddInvitation(
+                IsFriend(*player) ? _friendPlayers : _nonFriendPlayers, player, StartContext::Username);
         }
     }
     ShowResults();
@@ -206,7 +209,8 @@ GameMode UserSearch::OfferedGameMode() const {
     return _isClassic ? GameMode::CLASSIC : Service<ILexaroExpressService>()->DefaultGameMode();
 }
 
-void UserSearch::AddInvitation(Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const {
+void UserSearch::AddInvitation(
+    Invitations& list, const Ref<LexaroPlayerModel>& player, StartContext context) const {
     auto offer = Make<SearchPlayerDataModel>(player);
     offer->StartContext = _isClassic ? StartContext::FriendsPageModule : context;
     offer->GameMode = OfferedGameMode();

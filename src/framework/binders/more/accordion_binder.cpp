@@ -76,7 +76,8 @@ private:
         if (!_manager) return;
         _manager->Remove(InstanceId());
         if (!enable) return;
-        _managerConnection = _manager->OnOpenBellow.Connect([this](int open, bool animate) { OnOpen(open, animate); });
+        _managerConnection =
+            _manager->OnOpenBellow.Connect([this](int open, bool animate) { OnOpen(open, animate); });
         _manager->Add(InstanceId(), _enableAutoOpen);
     }
     void OnOpen(int open, bool animate) {

@@ -68,7 +68,8 @@ private:
         std::vector<Color> usableColors;
         int samplesPerSide = int(std::ceil(std::sqrt(float(std::max(_samples, 1)))));
         for (int i = 0; i < samplesPerSide * samplesPerSide; ++i) {
-            Vec2 position{(float(i % samplesPerSide) + 0.5f) / float(samplesPerSide), (float(i / samplesPerSide) + 0.5f) / float(samplesPerSide)};
+            Vec2 position{(float(i % samplesPerSide) + 0.5f) / float(samplesPerSide),
+                (float(i / samplesPerSide) + 0.5f) / float(samplesPerSide)};
             Color color = sprite.texture->Sample(sprite.OuterUv().Min() + position * sprite.OuterUv().Size());
             float luminance = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
             if (color.a > _alphaTreshold && luminance < _whiteTreshold) usableColors.push_back(color);

@@ -73,7 +73,8 @@ private:
                 digit.tweener->Tween(_tweenTimeForScale)
                     .ColorTo(_tweenColor)
                     .ScaleTo(_tweenScale)
-                    .SetCompleteDelegate(WhileAlive([i, previousNumber](Self& self) { self.RollDigit(i, previousNumber); }));
+                    .SetCompleteDelegate(
+                        WhileAlive([i, previousNumber](Self& self) { self.RollDigit(i, previousNumber); }));
             }
             remainingNumber /= 10;
         }
@@ -99,7 +100,9 @@ private:
         auto& digit = _digits[i];
         if (!digit.label) return;
         digit.label->text = digit.target < 0 ? digit.emptyText : Text(Concat(digit.target));
-        if (_tweenTimeForScale > 0) digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.originalScale);
+        if (_tweenTimeForScale > 0) {
+            digit.tweener->Tween(_tweenTimeForScale).ColorTo({}).ScaleTo(digit.originalScale);
+        }
     }
     NumberObserver _totalInt;
     ActionObserver _onComplete;

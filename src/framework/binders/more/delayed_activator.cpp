@@ -140,8 +140,8 @@ void DelayedActivatorContainer::CancelCoroutine() {
 void DelayedActivatorContainer::SortWaitingActivators() {
     _needsSorting = false;
     std::erase(_waitingActivators, nullptr);
-    std::ranges::stable_sort(
-        _waitingActivators, {}, [](const Weak<DelayedActivator>& activator) { return activator->SortKeys(); });
+    std::ranges::stable_sort(_waitingActivators, {},
+        [](const Weak<DelayedActivator>& activator) { return activator->SortKeys(); });
 }
 
 Routine DelayedActivatorContainer::PlayCoroutine(bool reset) {

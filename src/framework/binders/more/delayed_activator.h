@@ -30,7 +30,8 @@ public:
     void Reset();  // goes back to the state before the entrance
     // The most important key comes first.
     std::array<int, 4> SortKeys() const {
-        return {SortKey(Order::Parent), SortKey(Order::Base), SortKey(Order::External), SortKey(Order::HierarchyIndex)};
+        return {SortKey(Order::Parent), SortKey(Order::Base), SortKey(Order::External),
+            SortKey(Order::HierarchyIndex)};
     }
 
 protected:

@@ -73,7 +73,9 @@ private:
         double time = _useUnscaledTime ? Time::Unscaled() : Time::Now();
         float delta = _useUnscaledTime ? Time::UnscaledDelta() : Time::Delta();
         // Keeps the offset small, so that it stays exact.
-        auto wrapOffset = [](double offset, float scale) { return float(std::fmod(offset, 2 / double(scale))); };
+        auto wrapOffset = [](double offset, float scale) {
+            return float(std::fmod(offset, 2 / double(scale)));
+        };
         Vec2 start = isSynchronized ? *_offset : _currentOffset;
         double elapsed = isSynchronized ? time : delta;
         _currentOffset = {wrapOffset(start.x + elapsed * _moveSpeed->x, _scale->x),
@@ -103,7 +105,8 @@ private:
         if (!_target) _target = node->Get<Image>();
         if (!_target || !*_target->sprite || !_sprite) return;
         _originalSprite = *_target->sprite;
-        _target->sprite = MakeLayered(*_originalSprite, *_sprite, _color, _layerMode, _sizeMode == ImageSizeMode::Tiled);
+        _target->sprite =
+            MakeLayered(*_originalSprite, *_sprite, _color, _layerMode, _sizeMode == ImageSizeMode::Tiled);
     }
     void OnDisabled() override {
         if (_target && _originalSprite) _target->sprite = std::exchange(_originalSprite, nullptr);

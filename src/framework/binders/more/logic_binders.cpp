@@ -29,7 +29,8 @@ private:
     }
     void UpdateOutput(float value) {
         float inputRange = _maxValueAt - _minValueAt;
-        float fraction = inputRange != 0 ? std::clamp((value - _minValueAt) / inputRange, 0.f, 1.f) : value >= _maxValueAt;
+        float fraction =
+            inputRange != 0 ? std::clamp((value - _minValueAt) / inputRange, 0.f, 1.f) : value >= _maxValueAt;
         float output = Lerp(_minValue, _maxValue, fraction);
         if (output != _output) {
             _output.Set(output);

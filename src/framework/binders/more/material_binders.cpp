@@ -60,8 +60,9 @@ private:
         _dataSource.Bind<int64_t>([this](int64_t value) { SetProperty(float(value)); });
         _dataSource.Bind<float>([this](float value) { SetProperty(value); });
         _dataSource.Bind<bool>([this](bool on) { SetProperty(on ? _reachMaxAt : _reachMinAt); });
-        _dataSource.BindEnum(
-            [this](int state) { SetProperty((state == _activeState) != inverseState ? _reachMaxAt : _reachMinAt); });
+        _dataSource.BindEnum([this](int state) {
+            SetProperty((state == _activeState) != inverseState ? _reachMaxAt : _reachMinAt);
+        });
         _isIgnoringValues = false;
     }
     void SetProperty(float value) {
@@ -140,7 +141,8 @@ private:
     }
     PropertyValue _prop0, _prop1, _prop2, _prop3;
     std::vector<PropertyValue> _lastAssigned;
-    std::optional<Ref<Material>> _originalMaterial;  // the graphic's original material, restored by OnDisabled
+    std::optional<Ref<Material>>
+        _originalMaterial;  // the graphic's original material, restored by OnDisabled
 };
 
 // Makes particles show one picture over another.
@@ -156,8 +158,10 @@ private:
     void OnStarted() override {
         WithTarget::OnStarted();
         UpdateSprite();
-        _foregroundSource.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { ReplaceLayer(_foreground, sprite); });
-        _backgroundSource.Bind<Ref<Sprite>>([this](const Ref<Sprite>& sprite) { ReplaceLayer(_background, sprite); });
+        _foregroundSource.Bind<Ref<Sprite>>(
+            [this](const Ref<Sprite>& sprite) { ReplaceLayer(_foreground, sprite); });
+        _backgroundSource.Bind<Ref<Sprite>>(
+            [this](const Ref<Sprite>& sprite) { ReplaceLayer(_background, sprite); });
     }
     void ReplaceLayer(Ref<Sprite>& layer, const Ref<Sprite>& sprite) {
         if (!sprite) return;
@@ -166,9 +170,10 @@ private:
     }
     void UpdateSprite() {
         if (!_target || !_background) return;
-        _target->sprite = _foreground ? MakeLayered(*_background, *_foreground, /*tint=*/{}, LayerMode::Normal,
-                                            /*tiled=*/false, {_adjustX, _adjustY}, _adjustScale)
-                                      : _background;
+        _target->sprite = _foreground
+            ? MakeLayered(*_background, *_foreground, /*tint=*/{}, LayerMode::Normal,
+                  /*tiled=*/false, {_adjustX, _adjustY}, _adjustScale)
+            : _background;
     }
     ObserverOf<Ref<Sprite>> _foregroundSource, _backgroundSource;
     Ref<Sprite> _background, _foreground;

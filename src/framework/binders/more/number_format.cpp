@@ -60,10 +60,12 @@ private:
     static Text FormatShort(double number, std::string_view format) {
         auto& culture = Culture::Current();
         if (number >= 1'000'000) {
-            return Concat(culture.FormatNumber(number / 1'000'000, format), "SHORT_MILLION_FORMAT"_text.Localize());
+            return Concat(
+                culture.FormatNumber(number / 1'000'000, format), "SHORT_MILLION_FORMAT"_text.Localize());
         }
         if (number >= 1'000) {
-            return Concat(culture.FormatNumber(number / 1'000, format), "SHORT_THOUSAND_FORMAT"_text.Localize());
+            return Concat(
+                culture.FormatNumber(number / 1'000, format), "SHORT_THOUSAND_FORMAT"_text.Localize());
         }
         return culture.FormatNumber(number, "N0");
     }

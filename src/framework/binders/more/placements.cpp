@@ -170,7 +170,9 @@ public:
 
 protected:
     virtual void OnDeltaIncreased(Vec3 delta) { (void)delta; }
-    static void MoveBy(Transform& place, Vec3 movement) { place.SetWorldPosition(place.WorldPosition() + movement); }
+    static void MoveBy(Transform& place, Vec3 movement) {
+        place.SetWorldPosition(place.WorldPosition() + movement);
+    }
 
 private:
     void OnCreated() override {

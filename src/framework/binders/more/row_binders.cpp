@@ -212,7 +212,9 @@ private:
         _currentIndex.Bind<int>([this](int index) { GoToIndex(index); });
     }
     Tweener& ContentTweener() { return content->node.GetOrAdd<Tweener>(); }
-    Vec2 ContentPositionFor(int index) const { return -content->node.Child(size_t(index)).Place().position->Flat(); }
+    Vec2 ContentPositionFor(int index) const {
+        return -content->node.Child(size_t(index)).Place().position->Flat();
+    }
     void GoToIndex(int index) {
         if (!content || index < 0 || index >= int(content->node.ChildCount())) return;
         _targetIndex = index;

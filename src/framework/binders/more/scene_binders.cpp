@@ -66,7 +66,8 @@ private:
     void OnStarted() override {
         WithTarget::OnStarted();
         if (!_target) return;
-        _material.Bind<Ref<Material>>([this](const Ref<Material>& material) { SetMaterial(*_target, material); });
+        _material.Bind<Ref<Material>>(
+            [this](const Ref<Material>& material) { SetMaterial(*_target, material); });
         _rendererColor.Bind<Color>([this](Color color) {
             if (auto* sprite = dynamic_cast<SpriteRenderer*>(_target.Get())) sprite->color = color;
         });

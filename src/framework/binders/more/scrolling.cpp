@@ -86,7 +86,8 @@ private:
         auto& scroll = node->GetOrAdd<ScrollRect>();
         _scrollConnection = scroll.changed.Connect([this, &scroll](Vec2) {
             float edge = _inverse ? Rect()->offsetMax->y : Rect()->offsetMin->y;
-            float distanceToTop = scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
+            float distanceToTop =
+                scroll.content->anchoredPosition->y + std::abs(scroll.content->sizeDelta->y) + edge;
             const bool isReached = _inverse ? distanceToTop > _threshold : distanceToTop < _threshold;
             if (distanceToTop > 0.01f && isReached) _triggerReached.InvokeAction();
         });
@@ -294,7 +295,8 @@ private:
             if (!element) continue;
             float shift = std::abs(slide->Place().WorldPosition().x - middle);
             float closeness = _maxShift > 0 ? 1 - std::min(shift / _maxShift, 1.f) : shift == 0;
-            element->SetScaleAndAlpha(Lerp(_minScale, _maxScale, closeness), Lerp(_minAlpha, _maxAlpha, closeness));
+            element->SetScaleAndAlpha(
+                Lerp(_minScale, _maxScale, closeness), Lerp(_minAlpha, _maxAlpha, closeness));
         }
     }
     float _minScale = 0.8f, _maxScale = 1, _minAlpha = 0, _maxAlpha = 1;

@@ -53,17 +53,23 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     const Edges pictureBorder = picture->border;
     const Edges padding = picture->padding;
     // Pixels per unit for the borders. Borders that don't fit into the area are made smaller until they meet.
-    float pixelsPerUnitX = std::max(1.f, (border.left + border.right) / pixelsPerUnit / std::max(1e-3f, area.width)) * pixelsPerUnit;
-    float pixelsPerUnitY = std::max(1.f, (border.bottom + border.top) / pixelsPerUnit / std::max(1e-3f, area.height)) * pixelsPerUnit;
+    float pixelsPerUnitX =
+        std::max(1.f, (border.left + border.right) / pixelsPerUnit / std::max(1e-3f, area.width)) *
+        pixelsPerUnit;
+    float pixelsPerUnitY =
+        std::max(1.f, (border.bottom + border.top) / pixelsPerUnit / std::max(1e-3f, area.height)) *
+        pixelsPerUnit;
     // The edges of the three columns and rows: in the area, and then in the texture.
-    const float x[] = {padding.left / pixelsPerUnit, border.left / pixelsPerUnitX, area.width - border.right / pixelsPerUnitX,
-        area.width - padding.right / pixelsPerUnit};
-    const float y[] = {padding.bottom / pixelsPerUnit, border.bottom / pixelsPerUnitY, area.height - border.top / pixelsPerUnitY,
-        area.height - padding.top / pixelsPerUnit};
+    const float x[] = {padding.left / pixelsPerUnit, border.left / pixelsPerUnitX,
+        area.width - border.right / pixelsPerUnitX, area.width - padding.right / pixelsPerUnit};
+    const float y[] = {padding.bottom / pixelsPerUnit, border.bottom / pixelsPerUnitY,
+        area.height - border.top / pixelsPerUnitY, area.height - padding.top / pixelsPerUnit};
     auto uv = picture->OuterUv();
     Vec2 texel{uv.width / picture->rect.width, uv.height / picture->rect.height};
-    const float u[] = {uv.x, uv.x + pictureBorder.left * texel.x, uv.Max().x - pictureBorder.right * texel.x, uv.Max().x};
-    const float v[] = {uv.y, uv.y + pictureBorder.bottom * texel.y, uv.Max().y - pictureBorder.top * texel.y, uv.Max().y};
+    const float u[] = {
+        uv.x, uv.x + pictureBorder.left * texel.x, uv.Max().x - pictureBorder.right * texel.x, uv.Max().x};
+    const float v[] = {
+        uv.y, uv.y + pictureBorder.bottom * texel.y, uv.Max().y - pictureBorder.top * texel.y, uv.Max().y};
 
     const bool left = border.left > 0;
     const bool right = border.right > 0;
@@ -110,14 +116,15 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
 // Mirrors a part of the texture: `aside` swaps left and right, otherwise top and bottom are swapped.
 static Engine::Rect Flipped(Engine::Rect uv, bool isHorizontal) {
     return isHorizontal ? Engine::Rect{uv.x + uv.width, uv.y, -uv.width, uv.height}
-                 : Engine::Rect{uv.x, uv.y + uv.height, uv.width, -uv.height};
+                        : Engine::Rect{uv.x, uv.y + uv.height, uv.width, -uv.height};
 }
 
 // Replaces only the pictures of the cells. Where the cells lie and how far they are filled stays the same.
 void SlicedImage::MirrorCells(Cell (&cells)[3][3], const Edges& border) const {
     using enum Mirroring;
     bool isHorizontal = *_mirrorOption == LeftOnRight || *_mirrorOption == RightOnLeft;
-    bool hasBorders = isHorizontal ? border.left > 0 && border.right > 0 : border.top > 0 && border.bottom > 0;
+    bool hasBorders =
+        isHorizontal ? border.left > 0 && border.right > 0 : border.top > 0 && border.bottom > 0;
     if (*_mirrorOption == None || !hasBorders) return;
     int sourceIndex = *_mirrorOption == LeftOnRight || *_mirrorOption == BottomOnTop ? 0 : 2;
     for (int i = 0; i < 3; ++i) {
@@ -133,7 +140,8 @@ void SlicedImage::DrawCell(VertexBuffer& mesh, Cell cell) const {
     auto cutOff = [part](Engine::Rect& r, FillDirection direction) {
         if (direction == FillDirection::Left) r.x += r.width * (1 - part);
         if (direction == FillDirection::Down) r.y += r.height * (1 - part);
-        auto& length = direction == FillDirection::Right || direction == FillDirection::Left ? r.width : r.height;
+        auto& length =
+            direction == FillDirection::Right || direction == FillDirection::Left ? r.width : r.height;
         length *= part;
     };
     cutOff(cell.place, _fillDirection);

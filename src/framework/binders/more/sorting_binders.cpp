@@ -31,7 +31,8 @@ private:
 
 // Sets a sorting property of the node's Graphic, or of its Renderer if it has no Graphic.
 template <class T>
-void SetSortingProperty(Node& node, Property<T> Graphic::* ofText, Property<T> Renderer::* ofRenderer, T value) {
+void SetSortingProperty(
+    Node& node, Property<T> Graphic::* ofText, Property<T> Renderer::* ofRenderer, T value) {
     if (auto* text = node.Get<Graphic>()) {
         text->*ofText = value;
     } else if (auto* renderer = node.Get<Renderer>()) {

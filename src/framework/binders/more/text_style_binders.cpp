@@ -167,7 +167,8 @@ private:
         if (!_isPlaying) return;
         float letterStart = 0;
         for (auto& character : OwnLabel().Characters()) {
-            float scale = LetterScale(std::clamp((_elapsed - letterStart) / _animationDurationPerChar, 0.f, 1.f));
+            float scale =
+                LetterScale(std::clamp((_elapsed - letterStart) / _animationDurationPerChar, 0.f, 1.f));
             letterStart += _interval;
             if (!character.visible) continue;
             std::span corners(&mesh.vertices.at(character.firstVertex), 4);

@@ -134,7 +134,8 @@ private:
     void FollowTouch(const TouchManager& touch) {
         if (!_isTouchDown) return;
         auto [low, high] = std::minmax(_initialPosition, finalPosition);
-        SetAxis(Rect()->anchoredPosition, _axis, std::clamp(_touchStartPosition + touch.travelVector.*_axis, low, high));
+        SetAxis(Rect()->anchoredPosition, _axis,
+            std::clamp(_touchStartPosition + touch.travelVector.*_axis, low, high));
         float step = touch.deltaMovementPosition.*_axis * (finalPosition < _initialPosition ? -1 : 1);
         if (std::abs(step) > 1) _swipingTowardsFinalPosition = step > 0;
         const float length = touch.deltaMovementPosition.Length();

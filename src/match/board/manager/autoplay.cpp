@@ -73,15 +73,17 @@ void AddAutoPlayCommands(Connections& commands) {
     auto nextTurn = std::make_shared<TickerTimeout>();
     auto currentManager = std::make_shared<Weak<IBoardManager>>();
     commands += GameConsole::AddCallback(
-        "get-bestmove", [currentManager] { LogBestMove(currentManager->Get()); }, "the move with the highest score");
-    commands += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>([nextTurn, currentManager](auto& change) {
-        *currentManager = change.BoardManager;
-        if (change.State != BoardManagerStates::READY_SELF_PLAYER) return;
-        if (PlayerPrefsProxy::GetInt(ModeKey) == int(AutoPlayMode::CANCEL)) return;
-        *nextTurn = TickerTimeout(0.5f, [manager = Weak(change.BoardManager)] {
-            if (manager) PlayTurn(*manager);
+        "get-bestmove", [currentManager] { LogBestMove(currentManager->Get()); },
+        "the move with the highest score");
+    commands += DomainEvents::RegisterDomainEventHandler<LexaroBoardStateEvent>(
+        [nextTurn, currentManager](auto& change) {
+            *currentManager = change.BoardManager;
+            if (change.State != BoardManagerStates::READY_SELF_PLAYER) return;
+            if (PlayerPrefsProxy::GetInt(ModeKey) == int(AutoPlayMode::CANCEL)) return;
+            *nextTurn = TickerTimeout(0.5f, [manager = Weak(change.BoardManager)] {
+                if (manager) PlayTurn(*manager);
+            });
         });
-    });
     for (auto [name, mode] : {std::pair("cancel", AutoPlayMode::CANCEL), {"random", AutoPlayMode::RANDOM},
              {"master", AutoPlayMode::MASTER}, {"min", AutoPlayMode::MIN}}) {
         commands += GameConsole::AddCallback(

@@ -43,7 +43,7 @@ void BoardManagerFactory::Register(GameMode mode, Maker maker) {
 std::unique_ptr<BaseBoardManager> BoardManagerFactory::CreateBoardManagerOfType(
     GameMode mode, BoardModel& board, BoardViews views) {
     return makersByMode.contains(mode) ? makersByMode[mode](board, std::move(views))
-                                 : std::make_unique<BoardManager>(board, std::move(views));
+                                       : std::make_unique<BoardManager>(board, std::move(views));
 }
 
 BoardManager::BoardManager(::Lexaro::BoardModel& board, BoardViews views)

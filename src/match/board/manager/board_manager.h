@@ -42,7 +42,9 @@ public:
 
     void StartRound() override { Rounds.StartRound(); }
     void OnKeystroke(const Keystroke& stroke) override { Typing.OnKeystroke(stroke); }
-    Ref<LexaroTurnData> PlayedTurn() const override { return Turn.CommittedTurn ? Turn.CommittedTurn : Turn.Preview; }
+    Ref<LexaroTurnData> PlayedTurn() const override {
+        return Turn.CommittedTurn ? Turn.CommittedTurn : Turn.Preview;
+    }
     Ref<::Lexaro::TileSwapModel> TileSwapModel() const override { return Exchange.Model; }
     void GamePlayAttempt(BoardGameplayAttemptFlags flags) override { Turn.GamePlayAttempt(flags); }
     void OnRecallPressed(Function<void()> onRecall, TileAnimationType anim) override {

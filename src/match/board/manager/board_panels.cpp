@@ -78,7 +78,9 @@ void BoardPanels::ChooseMenuEntryByKey(const Keystroke& key) {
     const auto chosenEntry = BoardKey::MenuEntryOf(key);
     if (isOpen || chosenEntry.empty() || Service<ITriggerService>()->FtueGameRunning()) return;
     // In some kinds of match, the menu has no help.
-    if (chosenEntry == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) return;
+    if (chosenEntry == "Help" && !LexaroRulesTypeExtensions::CanShowHelp(_manager.Game->LexaroRulesType)) {
+        return;
+    }
     if (chosenEntry == "Pass") return ToggleHamburgerPress(&HamburgerVM::OpenPassQuestion);
     if (chosenEntry == "Resign") return ToggleHamburgerPress(&HamburgerVM::OpenResignQuestion);
     ToggleHamburgerPress();
@@ -187,7 +189,8 @@ void BoardPanels::OpenBlankChooser(const Ref<TileModel>& tile) {
         _blankLetterChoice = _manager.BlockInput();
         UpdateBlackoutState();
     };
-    _blankTile.WhenLoaded(*_manager.Views.Panels, openChooser, [tile] { tile->RecallToRack(TileAnimationType::RECALL); });
+    _blankTile.WhenLoaded(
+        *_manager.Views.Panels, openChooser, [tile] { tile->RecallToRack(TileAnimationType::RECALL); });
 }
 
 void BoardPanels::ShowInvalidPlay() {

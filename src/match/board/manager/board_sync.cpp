@@ -281,7 +281,8 @@ void BoardSync::ShowConnectionPopup(bool waitsForOpponent, Action<> onReconnect,
             if (call) call();
         };
     };
-    config->OnButton = markAnswered(onFail ? onFail : _manager.Guard([this] { _manager.Exit.NavigateHome(); }));
+    config->OnButton =
+        markAnswered(onFail ? onFail : _manager.Guard([this] { _manager.Exit.NavigateHome(); }));
     config->OnReconnected = markAnswered(std::move(onReconnect));
     config->OnClose = _manager.Guard([this, isAnswered, onFail] {
         const bool wasOpen = std::exchange(_connectionPopupShown, false);
@@ -367,7 +368,9 @@ Routine OpponentsTurn::AwaitTurn() {
             (_manager.Panels.IsBoardCovered() && !HasRunningClock(_manager)) ||
             (IsCoveredByPopup() && !_manager.Sync.IsConnectionPopupShown());
     };
-    auto isFree = [&] { return !_manager.IsBusy() || (_manager.Panels.IsChoosingBlankLetter() && HasRunningClock(_manager)); };
+    auto isFree = [&] {
+        return !_manager.IsBusy() || (_manager.Panels.IsChoosingBlankLetter() && HasRunningClock(_manager));
+    };
     auto hasNews = [&] { return isFree() && (board.HasTurnToShow() || turns->GetGameOverTurn()); };
     while (isCovered() || !hasNews()) {
         co_await Until([&] { return isCovered() || hasNews(); });

@@ -43,8 +43,12 @@ void Coaching::ShowObjectionAgain() {
     auto& board = _manager.Board;
     auto objection = board.CurrentObjection();
     if (!objection || !_manager.IsIn(BoardManagerStates::READY_SELF_PLAYER)) return;
-    auto showObjection = [this, kind = objection->MoveKind] { return Coach->ShowLastAssessment(kind, SubmitAnywayAction(kind)); };
-    if (objection->MoveKind == AssessMoveKind::Swap) return _manager.Exchange.ReopenForCoach(objection->Tiles, showObjection);
+    auto showObjection = [this, kind = objection->MoveKind] {
+        return Coach->ShowLastAssessment(kind, SubmitAnywayAction(kind));
+    };
+    if (objection->MoveKind == AssessMoveKind::Swap) {
+        return _manager.Exchange.ReopenForCoach(objection->Tiles, showObjection);
+    }
     if (objection->MoveKind == AssessMoveKind::Play) {
         board.Boosts.LayWord(ToTiles(objection->Tiles, *board.Rules().Dictionary));
         _manager.Turn.UpdateTurnAttempt();
@@ -68,7 +72,8 @@ void BoardTutorial::OnStep(const FtueStepEvent& event) {
     // The tile that this step waits for may have been laid before the program was last closed.
     if (_step == FtueStepType::BLOCKING_TILE_MOVE && _manager.Board.Tiles.DirtyTiles) return OnTileLaid();
     auto& step = *event.FtueStep;
-    _awaitsOwnWord = step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
+    _awaitsOwnWord =
+        step.GameStepType == FtueGameStepType::PLAY && step.GameStepPlayer == CurrentPlayer::SELF;
     const bool isCharacter = step.StepType == FtueStepType::CHARACTER;
     if (isCharacter && event.SequenceType == FtueSequences::EOTT) {
         _isExplaining = step.AnimationType != FtueAnimType::OUTRO;
@@ -127,7 +132,8 @@ void BoardTutorial::OnTurnPlayed() {
 void BoardTutorial::OnOwnTurn() {
     if (!LexaroRulesTypeExtensions::ShouldCheckRegularFtue(_manager.Game->LexaroRulesType)) return;
     const bool areBoostersUnlocked = !Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns();
-    const bool isTutorialDue = areBoostersUnlocked && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::GAME_SECOND);
+    const bool isTutorialDue =
+        areBoostersUnlocked && Service<IFtueService>()->IsSequenceAvailable(FtueSequences::GAME_SECOND);
     if (isTutorialDue) Service<ITriggerService>()->CheckTrigger(FtueSequences::GAME_SECOND);
 }
 

@@ -191,7 +191,9 @@ void MatchExit::LeaveBoard() {
         _manager.Views.Message->CancelDelayedStart();
         LeaveTo(GameModeExtensions::LeadsBackTo(mode));
     });
-    if (!isRunning || !_confirmsLeaving || !LexaroRulesTypeExtensions::IsGameTypeTurnBased(rules)) return leave();
+    if (!isRunning || !_confirmsLeaving || !LexaroRulesTypeExtensions::IsGameTypeTurnBased(rules)) {
+        return leave();
+    }
     const char* noteKey = ModeRules::HasPlayerClocks(mode) ? "QUIT_APP_TIME" : "MENU_LEAVE_NOTE";
     if (_manager.Game->GauntletDataParcel) noteKey = "MENU_LEAVE_GAUNTLET";
     ShowLeaveQuestion("MENU_LEAVE_QUESTION", noteKey, {"LIVEPVP_LEAVE"_text, leave});

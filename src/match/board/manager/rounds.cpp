@@ -53,7 +53,8 @@ void Rounds::GameRoundStart() {
         _manager.Views.Header->TriggerTurnIndicator();
     }
     auto pendingTurn = board.OpponentTurnPending();
-    _manager.ShowPlayerOnTurn(pendingTurn ? pendingTurn->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
+    _manager.ShowPlayerOnTurn(
+        pendingTurn ? pendingTurn->PlayerData->UserId : board.Rules().Game->CurrentPlayerId);
     if (!Service<ILexaroOnboardingService>()->IsPlayingOnboardingTurns()) {
         Service<ITriggerService>()->CheckTrigger(Triggers::EnterGameBoard);
     }

@@ -19,12 +19,14 @@ void ScholarFlow::Withdraw() {
 void ScholarFlow::Offer() {
     auto playedTurn = _manager.Board.LastProcessedTurn();
     Withdraw();
-    if (!playedTurn || playedTurn->CurrentPlayer() != CurrentPlayer::SELF || _manager.Board.HasTurnToShow()) return;
+    if (!playedTurn || playedTurn->CurrentPlayer() != CurrentPlayer::SELF || _manager.Board.HasTurnToShow()) {
+        return;
+    }
     if (!_manager.GameService->Boosts().GetBoostByType(BoostType::ScholarBoost)) return;
     _manager.Board.Boosts.GetPreviousTurnBestMove(
         _manager.Guard([this, playedTurn](const Ref<LexaroTurnData>& best) {
-            Model->HasBetterMove =
-                best && best->PlayWordStatus == PlayWordStatus::VALID && best->TurnScore > playedTurn->TurnScore;
+            Model->HasBetterMove = best && best->PlayWordStatus == PlayWordStatus::VALID &&
+                best->TurnScore > playedTurn->TurnScore;
             Model->RaiseChange();
         }));
 }

@@ -43,7 +43,8 @@ void TileExchange::OpenPanel(TileSwapVM& panel) {
     auto& tiles = _manager.Board.Tiles;
     auto coachingParcel = GetParcel<SwapTilesV2DataParcel>(_manager.Board.Rules().Game->Data);
     Model->SetUpDataParcelDependencies(
-        coachingParcel ? coachingParcel->UserContexts.Get(_manager.Game->SelfUserId) : nullptr, tiles.GetRackTiles());
+        coachingParcel ? coachingParcel->UserContexts.Get(_manager.Game->SelfUserId) : nullptr,
+        tiles.GetRackTiles());
     Model->Refresh({}, tiles.GetRackTiles());
     panel.Bind(Model);
     panel.RegisterCallbacks({
@@ -116,7 +117,8 @@ void TileExchange::CheckSwapTiles() {
     }
     if (!Model->IsBoost()) return DoSwapTiles(BoardGameplayAttemptFlags::AssessMove);
     _manager.Boosters.TryToWatchAd(Model->BoostModel,
-        _manager.Guard([this, inputBlock = _manager.BlockInput()] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
+        _manager.Guard(
+            [this, inputBlock = _manager.BlockInput()] { DoSwapTiles(BoardGameplayAttemptFlags::None); }),
         _manager.Guard([this] { Cancel(); }));
 }
 
@@ -126,7 +128,9 @@ void TileExchange::DoSwapTiles(BoardGameplayAttemptFlags flags) {
     auto inputBlock = _manager.BlockInput();
     BoardTiles::TileList tilesAside;
     for (auto tile : board.Tiles.Tiles) {
-        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) tilesAside.push_back(tile);
+        if (tile->IsPlayable && tile->VisualState == TileVisualState::EXCHANGE_ESCROW) {
+            tilesAside.push_back(tile);
+        }
     }
     auto turn = board.SwapTurn(tilesAside, Model->BoostModel);
     if (turn->PlayWordStatus == PlayWordStatus::ERROR_NO_TILES) return Cancel();
@@ -154,7 +158,8 @@ Routine TileExchange::ShowSwap(Ref<LexaroTurnData> turn, Connection /*inputBlock
     // What the coach needs to know about the new rack comes from the server.
     if (GameModeExtensions::IsCoached(_manager.Game->GameMode())) {
         auto hasNewRecord = std::make_shared<bool>();
-        _manager.Refresh(BoardManagerRefreshFlags::PendingServerRefresh, [hasNewRecord] { *hasNewRecord = true; });
+        _manager.Refresh(
+            BoardManagerRefreshFlags::PendingServerRefresh, [hasNewRecord] { *hasNewRecord = true; });
         co_await Until([hasNewRecord] { return *hasNewRecord; }, ResultsLimit);
     }
     _manager.SetUIButtonsDisabled(false);

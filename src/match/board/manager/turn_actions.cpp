@@ -136,7 +136,8 @@ void TurnActions::RecallTiles(Function<void()> callback, TileAnimationType anim)
         if (Preview || recalledCount) UpdateTurnAttempt();
     }
     if (callback) {
-        _manager.Start(CallAfterRecall(anim == TileAnimationType::SNAP ? 0 : recalledCount, std::move(callback)));
+        _manager.Start(
+            CallAfterRecall(anim == TileAnimationType::SNAP ? 0 : recalledCount, std::move(callback)));
     }
 }
 
@@ -175,7 +176,10 @@ void TurnActions::LayTilesAgain() {
         return std::ranges::count(rack, laid.tile) && laid.tile->IsMovable && !laid.tile->DragState &&
             !tiles.GetTile(laid.square, TileLayer::BOARD);
     };
-    if (!isBoardFree || !tiles.GetBoardPlayableTiles().empty() || !std::ranges::all_of(tilesAside, canLieAgain)) return;
+    if (!isBoardFree || !tiles.GetBoardPlayableTiles().empty() ||
+        !std::ranges::all_of(tilesAside, canLieAgain)) {
+        return;
+    }
     for (auto& [tile, letter, square] : tilesAside) {
         if (tile->IsBlank) tiles.SetBlankTileLetterValue(*tile, letter);
         // Forced, so that this doesn't count as the player's own move, which the camera would follow.
@@ -298,7 +302,8 @@ void TurnActions::GamePlayValid(bool forcedPlay) {
     // The turn passes to the opponent at once, although the word is still being animated.
     if (!_manager.Board.IsMyTurn()) _manager.GameService->RefreshUI();
     _manager.SetBottomInfoPanel();
-    if (_manager.HasRules(TWO_PLAYER_TIMED) || (_manager.HasRules(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) {
+    if (_manager.HasRules(TWO_PLAYER_TIMED) ||
+        (_manager.HasRules(ONE_PLAYER_TIMED) && _manager.Game->Turn == 0)) {
         _manager.StopTimer();
     }
     _manager.Board.PreviousScorePip.ClearValues();

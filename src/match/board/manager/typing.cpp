@@ -122,7 +122,8 @@ bool Typing::HasToWait(const Keystroke& stroke) const {
     if (HasWaitingKeys()) return IsLetter(stroke.text) || IsTileKey(stroke) || isArrow;
     const auto laidLetters = LaidLetters();
     // The board may be busy only because a blank needs a letter. Waiting for the board would be no use then.
-    const bool isChoosingBlankLetter = std::ranges::count(laidLetters | std::views::values, Text(Tile::BLANK_LETTER)) > 0;
+    const bool isChoosingBlankLetter =
+        std::ranges::count(laidLetters | std::views::values, Text(Tile::BLANK_LETTER)) > 0;
     return !CanApply(stroke) &&
         (IsLetter(stroke.text) || (IsTileKey(stroke) && !laidLetters.empty() && !isChoosingBlankLetter));
 }
@@ -162,7 +163,8 @@ bool Typing::HasLostPlace() const {
         const auto tile = _manager.Board.Tiles.GetTile(square, TileLayer::BOARD);
         return tile && !tile->IsPlayable;
     };
-    return (_chosenStart >= 0 && isOthersTile(_chosenStart)) || std::ranges::any_of(_lastLaidLetters | std::views::keys, isOthersTile);
+    return (_chosenStart >= 0 && isOthersTile(_chosenStart)) ||
+        std::ranges::any_of(_lastLaidLetters | std::views::keys, isOthersTile);
 }
 
 // At the end of a match, the keys could no longer do anything, so dropping them doesn't count.
@@ -255,7 +257,9 @@ void Typing::AddLetter(char32_t letter) {
     _isTyping = true;
     NoticeMovedTiles();
     // After a refused word, this letter may begin another one.
-    if (_manager.Turn.Preview && _manager.Turn.Preview->WasSubmitted) _typed.refusedKeyCount = _typed.keys.size();
+    if (_manager.Turn.Preview && _manager.Turn.Preview->WasSubmitted) {
+        _typed.refusedKeyCount = _typed.keys.size();
+    }
     const bool areAllMissing = _typed.keys.size() == _reading.missingLetters.size();
     if (areAllMissing) BeginWord();
     LayTypedTiles(TypeLetter(_typed, letter, CreateTypingBoard()));
@@ -378,8 +382,8 @@ TypedFault Typing::FindFault(PlayWordStatus laidStatus) const {
     const bool isValid = laidStatus == PlayWordStatus::VALID;
     const bool usesOnlyBoardLetters = _reading.tiles.empty();
     if (!isValid && FitsNowhere()) return createFault(ERROR_FITS_NOWHERE, _reading.word, !missing);
-    const bool isUnknown =
-        !isValid && !_reading.word.Empty() && (usesOnlyBoardLetters || (MayLieAnywhere() && !_reading.isWord));
+    const bool isUnknown = !isValid && !_reading.word.Empty() &&
+        (usesOnlyBoardLetters || (MayLieAnywhere() && !_reading.isWord));
     // For a misspelt word, it doesn't matter that it lacks room, too.
     const bool isMisspelt = isUnknown && !_reading.canBecomeWord;
     if (missing && !(missing->lacksRoom && isMisspelt)) {
@@ -436,14 +440,16 @@ TypingCursor::Place Typing::NextPlace() const {
     const auto laidTiles = _manager.Board.Tiles.GetBoardPlayableTiles();
     if (IsLocked() || _manager.Board.Tiles.GetRackTiles().empty()) return {};
     if (laidTiles.empty()) {
-        return IsFree(_chosenStart) ? TypingCursor::Place{_chosenStart, RunsDownFrom(_chosenStart)} : TypingCursor::Place();
+        return IsFree(_chosenStart) ? TypingCursor::Place{_chosenStart, RunsDownFrom(_chosenStart)}
+                                    : TypingCursor::Place();
     }
     const bool isNextChosen = _chosenNext >= 0 && LaidLetters() == _lastLaidLetters;
     if (isNextChosen && IsFree(_chosenNext)) return {_chosenNext, RunsDownFrom(_chosenNext)};
     const auto [first, last] = std::ranges::minmax(laidTiles, {}, &TileModel::Index);
     const int from = isNextChosen ? _chosenNext : last->Index;
-    const bool isDown = laidTiles.size() > 1 ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0
-                                        : RunsDownFrom(from);
+    const bool isDown = laidTiles.size() > 1
+        ? (last->Index - first->Index) % _manager.Board.Squares.Width == 0
+        : RunsDownFrom(from);
     return {NextFreeSquare(from, isDown), isDown};
 }
 
@@ -460,7 +466,8 @@ void Typing::OnSquareClicked(int square) {
     const bool isWholeWordTyped = !_reading.tiles.empty() && _reading.tiles.size() == _lastLaidLetters.size();
     if (square == NextPlace().square && _lastLaidLetters.empty() && _isTurned) {
         ForgetWord();
-    } else if (square == NextPlace().square && (_lastLaidLetters.empty() || isWholeWordTyped || square == _chosenNext)) {
+    } else if (square == NextPlace().square &&
+        (_lastLaidLetters.empty() || isWholeWordTyped || square == _chosenNext)) {
         _wantsDown = !NextPlace().isDown;
         _isTurned = true;
     } else if (isWholeWordTyped) {

@@ -23,8 +23,8 @@ void LexaroManifestService::Init() {
     ClearPlayerData();
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>(
         [this](auto&) { DownloadSelfTile(nullptr); });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>([this](auto&) { ClearPlayerData(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AssetBundlesUnloadedEvent>(
+        [this](auto&) { ClearPlayerData(); });
     DownloadSelfTile(std::move(OnInitCallback));
 }
 

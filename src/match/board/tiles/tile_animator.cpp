@@ -90,8 +90,8 @@ void TileAnimator::ApplyStateOfPlace() {
     if (_tile->IsBoard()) return _tile->SetVisualState(PLACING);
     if (!_tile->IsRack()) return _tile->SetVisualState(EXCHANGE_ESCROW);
     if (animation == Animation::EXCHANGE_TILE_ESCROW || animation == Animation::TILE_SWAP) return;
-    bool isExchanged =
-        animation != Animation::SNAP && (state == EXCHANGE_SALE || state == EXCHANGE_ESCROW || state == TAPPY_TAP_SWAP);
+    bool isExchanged = animation != Animation::SNAP &&
+        (state == EXCHANGE_SALE || state == EXCHANGE_ESCROW || state == TAPPY_TAP_SWAP);
     _tile->SetVisualState(isExchanged ? EXCHANGE_SALE : DEFAULT_RACK);
 }
 
@@ -119,7 +119,8 @@ Routine TileAnimator::MovementFor(TileAnimationType type) {
         case NEW_TILE:
         case UP_ON_RACK:
         case FADE_IN: return Deal();
-        case DOWN_OFF_RACK: return AnimateTo({.at = {0, -80}, .tint = ALPHA_HIDE_COLOR}, MoveSeconds, CubicEaseIn);
+        case DOWN_OFF_RACK:
+            return AnimateTo({.at = {0, -80}, .tint = ALPHA_HIDE_COLOR}, MoveSeconds, CubicEaseIn);
         case INTRO_HIDE:
         case MATCH_SUMMARY_HIDE:
         case FTUE_RACK_GHOST_HIDE: return AnimateTo({.scale = ZeroSize}, 0);
@@ -141,7 +142,8 @@ Routine TileAnimator::MovementFor(TileAnimationType type) {
         case UI_SWAP: return Swap();
         case UI_FLIP: return Flip();
         case NEW_BOARD_TILE: return Drop(delayRate * 0.09f);
-        case OPPONENT_BOARD: return AnimateFrom({.scale = ZeroSize}, delayRate * 0.1f, MoveSeconds, BackEaseOut, {});
+        case OPPONENT_BOARD:
+            return AnimateFrom({.scale = ZeroSize}, delayRate * 0.1f, MoveSeconds, BackEaseOut, {});
 
         case BOARD_GHOST:
             return AnimateFrom(
@@ -221,7 +223,8 @@ void TileAnimator::UpdateEffects(bool isLifted) {
     auto animation = _tile->AnimateState;
     if (isLifted && _tile->DragState) {
         Effects->Set(Drag::Manual, Landing::None);
-    } else if (isLifted && (animation == BOOST_QUICK_WORD || animation == MOVE_AND_PLACE || animation == UI_FLIP)) {
+    } else if (isLifted &&
+        (animation == BOOST_QUICK_WORD || animation == MOVE_AND_PLACE || animation == UI_FLIP)) {
         Effects->Set(Drag::AI, Landing::None);
     } else if (!isLifted || animation != ANIMATE) {
         Effects->Set(Drag::None, Landing::None);
@@ -412,9 +415,11 @@ Routine TileAnimator::FlyScore() {
     const Vec2 from = Place()->WorldPosition().Flat();
     const Vec2 to = _tile->RackUpFlyLocation;
     float bend = Random::Range(-90.f, 90.f);
-    co_await AnimateProgress(std::max(0.4f, (to - from).Length() * secondsPerUnit), QuadEaseIn, [&](float progress) {
-        points->Place().SetWorldPosition(Lerp(from, to, progress) + Vec2{bend * 4 * progress * (1 - progress), 0});
-    });
+    co_await AnimateProgress(
+        std::max(0.4f, (to - from).Length() * secondsPerUnit), QuadEaseIn, [&](float progress) {
+            points->Place().SetWorldPosition(
+                Lerp(from, to, progress) + Vec2{bend * 4 * progress * (1 - progress), 0});
+        });
     points->Destroy();
 }
 

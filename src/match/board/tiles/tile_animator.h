@@ -42,7 +42,8 @@ private:
     };
     Pose CurrentPose() const;
     void ApplyPose(const Pose& pose);
-    Routine AnimateTo(Pose pose, float seconds, EquationEnum equation = EquationEnum::CubicEaseOut, float arc = 0);
+    Routine AnimateTo(
+        Pose pose, float seconds, EquationEnum equation = EquationEnum::CubicEaseOut, float arc = 0);
     Routine AnimateFrom(Pose pose, float delay, float seconds, EquationEnum equation, Pose end);
     Routine AnimateLater(float delay, Pose pose, float seconds, EquationEnum equation);
 

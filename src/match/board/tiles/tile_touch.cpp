@@ -84,7 +84,8 @@ void TileTouch::OnLateTick() {
     if (!IsInHand()) return;
     if (Model().IsBusy()) return Model().DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
     auto touch = std::ranges::find(Input::Touches(), _pointer, &Touch::id);
-    FollowPointer(touch == Input::Touches().end() ? Input::MousePosition() : touch->position, Frame::RealDelta());
+    FollowPointer(
+        touch == Input::Touches().end() ? Input::MousePosition() : touch->position, Frame::RealDelta());
 }
 
 void TileTouch::OnDisabled() {
@@ -103,7 +104,8 @@ void TileTouch::FollowPointer(Vec2 screen, float seconds) {
     if (spot.layer == BOARD && Model().UndoLayer != BOARD) {
         _grip = Lerp(_grip, Vec2{0, _isFinger ? TILE_DRAG_OFFSET : 0}, ease);
     }
-    node->Get<TileAnimator>()->DrawInHand(TilePosition(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
+    node->Get<TileAnimator>()->DrawInHand(
+        TilePosition(screen), _size, _isFinger && spot.layer == BOARD ? 0.75f : 1);
 
     Model().HighlightSquareAtIndex(spot.layer == BOARD ? spot.index : -1);
     if (spot.layer == BOARD || spot.layer == VOID) return Model().ReturnPushedTiles();
@@ -143,7 +145,8 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     Spot spot = tile.IsBusy() ? Spot() : FindSpot(TilePosition(event.position));
     if (spot.layer == BOARD || spot.layer == VOID) tile.ReturnPushedTiles();
     const bool isTap = !event.dragging &&
-        (IsExchanged() || Frame::RealNow() - _pointerDownTime < (_isFinger ? MaxTapSeconds : MaxClickSeconds));
+        (IsExchanged() ||
+            Frame::RealNow() - _pointerDownTime < (_isFinger ? MaxTapSeconds : MaxClickSeconds));
     const bool isRackClick = isTap && !_isFinger && !IsExchanged() && tile.UndoLayer == RACK && !_wasHeldUp;
     if (IsExchanged() && isTap) {
         ToggleExchanged(tile);
@@ -155,7 +158,9 @@ void TileTouch::OnPointerUp(PointerEvent& event) {
     }
     // If the tile hasn't been put down by now, it goes back to its place.
     tile.DragCancel(TileAnimationType::ANIMATE, /*recallToRack=*/false);
-    if (isRackClick) TileDropManager::GetGrid(BOARD)->node->GetInParents<LexaroBoardVM>()->OnRackClicked(tile);
+    if (isRackClick) {
+        TileDropManager::GetGrid(BOARD)->node->GetInParents<LexaroBoardVM>()->OnRackClicked(tile);
+    }
 }
 
 void TileTouch::ToggleExchanged(TileModel& tile) {

@@ -28,7 +28,8 @@ float NearestFocusShowing(float focus, float low, float high) {
 }
 
 Vec2 NearestFocusShowing(Vec2 focus, const Rect& area) {
-    return {NearestFocusShowing(focus.x, area.x, area.Max().x), NearestFocusShowing(focus.y, area.y, area.Max().y)};
+    return {NearestFocusShowing(focus.x, area.x, area.Max().x),
+        NearestFocusShowing(focus.y, area.y, area.Max().y)};
 }
 
 }

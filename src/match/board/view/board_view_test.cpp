@@ -170,7 +170,8 @@ TEST_F(BoardView, RandomDragsNeverLoseATile) {
         ASSERT_FALSE(tile->DragState);
         auto& tileView = ViewAt(tile->LayerState, tile->Index);
         EXPECT_EQ(tileView.Model(), tile) << tile->ToString();
-        EXPECT_EQ(tileView.Rect()->WorldRect(), tileView.node->Parent()->Rect()->WorldRect()) << tile->ToString();
+        EXPECT_EQ(tileView.Rect()->WorldRect(), tileView.node->Parent()->Rect()->WorldRect())
+            << tile->ToString();
     }
 }
 
@@ -393,10 +394,13 @@ TEST_F(BoardView, SquaresShowTheirMarksAndArrivingPremiums) {
     std::vector coachedSquares{170, 171};
     for (int index : wordSquares) square(index)->CalculateOutline(wordSquares);
     for (int index : radarSquares) square(index)->CalculateWordRadar(radarSquares);
-    for (int index : coachedSquares) square(index)->ShowEducationFeedbackHighlight(coachedSquares, {1, 0.6f, 0.2f, 1});
+    for (int index : coachedSquares) {
+        square(index)->ShowEducationFeedbackHighlight(coachedSquares, {1, 0.6f, 0.2f, 1});
+    }
     int landingSquare = -1;
     square(1)->Fly(
-        /*fromIndex=*/112, /*delay=*/0.1f, SquareModifier::TRIPLE_WORD, [&](int index) { landingSquare = index; });
+        /*fromIndex=*/112, /*delay=*/0.1f, SquareModifier::TRIPLE_WORD,
+        [&](int index) { landingSquare = index; });
     Wait(1);
 
     RunningGame::SaveScreenshotNow("marks");
@@ -407,7 +411,8 @@ TEST_F(BoardView, SquaresShowTheirMarksAndArrivingPremiums) {
 
     board->Tiles.RackRecall(TileAnimationType::RECALL);
     Wait(0.3);
-    EXPECT_EQ(countMarks(), radarSquares.size()) << "Only the radar's marks stay when the tiles go back to the rack";
+    EXPECT_EQ(countMarks(), radarSquares.size())
+        << "Only the radar's marks stay when the tiles go back to the rack";
 
     // The same view shows another match.
     EnterGame(match.game);

@@ -74,7 +74,8 @@ void LexaroBoardVM::UpdateTileViews() {
     auto oldViews = std::exchange(_tiles, {});
     for (auto tile : _board->Tiles.Tiles) {
         auto existingView = oldViews.extract(tile.Get());
-        _tiles[tile.Get()] = existingView && existingView.mapped() ? existingView.mapped().Get() : &TileVM::Show(tile, *node);
+        _tiles[tile.Get()] =
+            existingView && existingView.mapped() ? existingView.mapped().Get() : &TileVM::Show(tile, *node);
     }
     for (auto& [tile, view] : oldViews) {
         if (view) view->Remove();

@@ -14,8 +14,8 @@ TileDropEdge EdgesOf(int index, int width, int height) {
     const int column = index % width;
     const int row = index / width;
     auto flagIf = [](bool touches, TileDropEdge edge) { return touches ? int(edge) : 0; };
-    return TileDropEdge(flagIf(row == 0, TOP) | flagIf(row == height - 1, BOTTOM) | flagIf(column == 0, LEFT) |
-        flagIf(column == width - 1, RIGHT));
+    return TileDropEdge(flagIf(row == 0, TOP) | flagIf(row == height - 1, BOTTOM) |
+        flagIf(column == 0, LEFT) | flagIf(column == width - 1, RIGHT));
 }
 
 }
@@ -83,7 +83,8 @@ void GridLayout3D::PlaceCells() {
     for (auto& target : GetDropTargets()) {
         const int column = target->targetIndex % _width;
         const int row = target->targetIndex / _width;
-        target->PlaceAt(Vec2{float(column) - float(_width - 1) / 2, float(_height - 1) / 2 - float(row)} * step,
+        target->PlaceAt(
+            Vec2{float(column) - float(_width - 1) / 2, float(_height - 1) / 2 - float(row)} * step,
             side / TileDropTarget::Size);
     }
 }

@@ -14,7 +14,9 @@ bool LongTapModule::CollectWordsNearBoardIndex(const BoardTiles& tiles, int cent
     if (!letterAt(centralIndex)) return false;
     for (auto [backwards, forwards] : {std::pair(LEFT, RIGHT), std::pair(UP, DOWN)}) {
         int index = centralIndex;
-        while (auto before = letterAt(tiles.Squares.GetNeighborIndex(index, backwards))) index = before->Index;
+        while (auto before = letterAt(tiles.Squares.GetNeighborIndex(index, backwards))) {
+            index = before->Index;
+        }
         std::vector<Ref<TileModel>> word;
         for (; auto tile = letterAt(index); index = tiles.Squares.GetNeighborIndex(index, forwards)) {
             word.push_back(tile);

@@ -7,12 +7,13 @@
 namespace Lexaro {
 
 // In units of the screen files, which are made for a screen of 732 × 1300.
-static constexpr float ColumnWidth = 732, MaxColumnWidth = 975, BoardSize = 716, BoardOffsetY = 68, PartMargin = 32,
-                       MaxSquareSize = 144;
+static constexpr float ColumnWidth = 732, MaxColumnWidth = 975, BoardSize = 716, BoardOffsetY = 68,
+                       PartMargin = 32, MaxSquareSize = 144;
 
 static float BoardSide(const IDisplayService& display) {
-    return IsWide(display) ? std::min(display.Height() - 2 * PartMargin, display.Width() - ColumnWidth - 3 * PartMargin)
-                           : BoardSize;
+    return IsWide(display)
+        ? std::min(display.Height() - 2 * PartMargin, display.Width() - ColumnWidth - 3 * PartMargin)
+        : BoardSize;
 }
 
 float MatchPlace::ColumnMiddle(const IDisplayService& display) {

@@ -16,7 +16,8 @@ namespace {
 Routine FadeMark(Weak<StampImage> image, Color to) {
     Color from = image->color;
     image->node->SetActive(true);
-    co_await AnimateProgress(0.12f, EquationEnum::QuadEaseOut, [&](float progress) { image->color = Lerp(from, to, progress); });
+    co_await AnimateProgress(
+        0.12f, EquationEnum::QuadEaseOut, [&](float progress) { image->color = Lerp(from, to, progress); });
     image->node->SetActive(to.a > 0);
 }
 
@@ -179,7 +180,8 @@ Routine SquareVM::Animate(SquareAnimationModel animation) {
         }
         const float swollenSize = size * (1 + 0.4f * std::sin(pi * progress));
         Rect()->anchoredPosition = Lerp(from, to, progress);
-        Place()->scale = Vec3(swollenSize * (kind == SPIN ? std::abs(std::cos(2 * pi * progress)) : 1), swollenSize, 1);
+        Place()->scale =
+            Vec3(swollenSize * (kind == SPIN ? std::abs(std::cos(2 * pi * progress)) : 1), swollenSize, 1);
     });
     MoveToCell();
     if (animation.Callback) animation.Callback(Model()->Index);

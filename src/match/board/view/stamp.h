@@ -20,8 +20,7 @@ struct StampCalculateData {
     };
     std::array<Corner, 4> Corners{};  // top left, top right, bottom left, bottom right
 
-    static StampCalculateData Calculate(
-        int index, std::span<const int> group, const BoardSquares& squares);
+    static StampCalculateData Calculate(int index, std::span<const int> group, const BoardSquares& squares);
     friend bool operator==(const StampCalculateData&, const StampCalculateData&) = default;
 };
 

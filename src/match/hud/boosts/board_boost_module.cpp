@@ -47,7 +47,8 @@ void BoardBoostModule::DestroyBoostersVMs() {
 
 bool BoardBoostModule::IsWaiting(bool isAboutLastTurn) const {
     using enum BoardManagerStates;
-    return _manager.State() == READY_SELF_PLAYER || (isAboutLastTurn && _manager.State() == READY_OPPONENT_PLAYER);
+    return _manager.State() == READY_SELF_PLAYER ||
+        (isAboutLastTurn && _manager.State() == READY_OPPONENT_PLAYER);
 }
 
 bool BoardBoostModule::IsReady(bool isAboutLastTurn) const {
@@ -135,7 +136,8 @@ void BoardBoostModule::TryToWatchAd(const Ref<LexaroBoostModel>& boost, Action<>
     if (!boost->CanShowAd()) return onSuccess();
     auto placement = GameModeExtensions::BoosterPlacementId(_board.GameMode());
     Service<IAdsService>()->ShowRewardedVideo(Text(placement),
-        [self = Weak(this), boost, watchedAdvert = boost->PurchaseItemModel, onSuccess, onFail](bool isWatched) {
+        [self = Weak(this), boost, watchedAdvert = boost->PurchaseItemModel, onSuccess, onFail](
+            bool isWatched) {
             if (!self || !self->_manager.BoardModel()) return;
             if (isWatched) {
                 boost->WatchedAdvert = watchedAdvert;
@@ -220,8 +222,8 @@ void BoardBoostModule::UseScholar(const Ref<LexaroBoostModel>& boost) {
 }
 
 bool BoardBoostModule::LoadWheel() {
-    _quickWordWheelVM.WhenLoaded(
-        *_panelParent, [this](QuickWordWheelVM& view) { view.Bind(PairOf(_quickWord->Model, _quickWord.Get())); });
+    _quickWordWheelVM.WhenLoaded(*_panelParent,
+        [this](QuickWordWheelVM& view) { view.Bind(PairOf(_quickWord->Model, _quickWord.Get())); });
     return bool(_quickWordWheelVM);
 }
 

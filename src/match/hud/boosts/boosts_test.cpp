@@ -61,7 +61,8 @@ struct BoostBar : testing::Test, RunningMatch {
         return *Service<ILexaroGameService>()->Boosts().GetBoostByType(type);
     }
     void PressBooster(BoostType type) {
-        WaitUntil([&] { return Boost(type).BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
+        WaitUntil(
+            [&] { return Boost(type).BoostErrorMessageStates != BoostErrorMessageStates::NOT_AVAILABLE; });
         Tap(Concat("Boost_", EnumName(type)));
         Wait(0.4);
     }

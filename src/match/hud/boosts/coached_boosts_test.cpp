@@ -14,8 +14,8 @@ using CoachedBoosts = Match;
 
 TEST_F(CoachedBoosts, TheSpyAndTheQuickWordUseTheCoachsSuggestions) {
     auto referee = StartWithReferee();
-    auto coachedGame =
-        NewClassicGame("coached", {OwnUserId(), Referee::Opponent}, ClassicBoard(), GameLocale::English_US, 42);
+    auto coachedGame = NewClassicGame(
+        "coached", {OwnUserId(), Referee::Opponent}, ClassicBoard(), GameLocale::English_US, 42);
     coachedGame->Data.clear();
     coachedGame->Config->Modules.clear();
     const CoachTexts texts{};

@@ -231,7 +231,7 @@ void QuickWordV2Controller::RepurchaseQuickWord() {
     const bool canUpsell = Service<ILexaroGameService>()->Game()->ShouldShowUpsell() &&
         NetworkHealthHelper::IsInternetReachable();
     Model->CanAfford = canUpsell ? _store->EnsureCanAfford(*RespinListing(), NavigationToUpsell::ARENA_BOOSTS)
-                               : _store->CanAfford(*RespinListing());
+                                 : _store->CanAfford(*RespinListing());
     if (Model->CanAfford) {
         OnRepurchase.Raise();
     } else {

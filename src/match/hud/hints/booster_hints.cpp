@@ -181,7 +181,9 @@ public:
             RestartIdleTimer();
         });
         On<WordPlayedEvent>([this](const WordPlayedEvent& play) {
-            if (IsInvalidWord(play.Status)) CountTowardsHint(_invalidWordCount, _config->MaxInvalidWordsSubmit);
+            if (IsInvalidWord(play.Status)) {
+                CountTowardsHint(_invalidWordCount, _config->MaxInvalidWordsSubmit);
+            }
         });
     }
 
@@ -260,7 +262,8 @@ private:
 // player has taken a move back.
 class EducationProactiveHintModule final : public Module {
 public:
-    EducationProactiveHintModule(Context context, Text hint) : Module(context), _hintTrigger(std::move(hint)) {
+    EducationProactiveHintModule(Context context, Text hint)
+        : Module(context), _hintTrigger(std::move(hint)) {
         OnTileMoved([this](const TileModel&) { RestartIdleTimer(); });
         if (context.type == EducationWordSpyBoost) {
             On<EducationUndoEvent>([this](const EducationUndoEvent&) { TriggerHint(); });

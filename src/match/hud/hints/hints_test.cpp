@@ -123,8 +123,8 @@ TEST_F(Hints, WithAButtonCanBeClosedUnlessAClickIsForced) {
     EXPECT_FALSE(IsShown("CloseHint"));
 
     Text followedLink;
-    auto links =
-        DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>([&](auto& link) { followedLink = link.Path; });
+    auto links = DomainEvents::RegisterDomainEventHandler<DynamicLinkEvent>(
+        [&](auto& link) { followedLink = link.Path; });
     Tap("HintButton");
     EXPECT_EQ(followedLink, "GEM_STORE");
     EXPECT_FALSE(triggers->HintRunning());

@@ -23,9 +23,10 @@ void WordPowerMeterService::EnabledStatusChange(bool enabled) {
     _resumeConnection = {};
     if (enabled) {
         OnMeterActiveStateChanged.Raise(true);
-        _resumeConnection = DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
-            if (!event.IsPaused) OnMeterActiveStateChanged.Raise(true);
-        });
+        _resumeConnection =
+            DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
+                if (!event.IsPaused) OnMeterActiveStateChanged.Raise(true);
+            });
     }
     DomainEvents::Raise(FeatureAvailabilityStatusChangedEvent{FeatureLocks::WORD_POWER_METER, enabled});
 }

@@ -43,11 +43,12 @@ void RequestCharm(bool active, const Text& idOrIndex, std::optional<int> seconds
     request->DurationSeconds = seconds;
     if (request->CharmId.Empty()) return;
     auto debugRequest = active ? Api::DebugActivateCharm(request) : Api::DebugGrantCharm(request);
-    Service<INetworkRequestService>()->SendNetworkRequest(std::move(debugRequest), [active](const auto& answer) {
-        if (answer->IsSuccess && answer->Data) {
-            Service<ICharmsService>()->Update(answer->Data->UserCharms, active);
-        }
-    });
+    Service<INetworkRequestService>()->SendNetworkRequest(
+        std::move(debugRequest), [active](const auto& answer) {
+            if (answer->IsSuccess && answer->Data) {
+                Service<ICharmsService>()->Update(answer->Data->UserCharms, active);
+            }
+        });
 }
 
 void RequestOneOfEachGroup(bool active) {
@@ -55,7 +56,9 @@ void RequestOneOfEachGroup(bool active) {
     std::set<Text> groups;
     for (auto& variant : charms->CharmVariants()) {
         if (active && charms->IsCharmGroupActive(variant->Group)) continue;
-        if (groups.insert(variant->Group).second) RequestCharm(active, variant->VariantId, DEFAULT_ACTIVATION_TIME);
+        if (groups.insert(variant->Group).second) {
+            RequestCharm(active, variant->VariantId, DEFAULT_ACTIVATION_TIME);
+        }
     }
 }
 
@@ -83,8 +86,11 @@ void AddCharmCommands(Connections& to) {
         to += GameConsole::AddCallback(key, callback, description, GameConsole::CaseSensitive::YES);
     };
     addCommand("charms--help", PrintHelp, "How the commands for charms are used");
-    addCommand("charms-list-user-active", [] { PrintIds(ActiveCharmIds()); }, "Lists the player's active charms");
-    addCommand("charms-list-all-available", [] { PrintIds(AvailableCharmIds()); }, "Lists all charms that there are");
+    addCommand(
+        "charms-list-user-active", [] { PrintIds(ActiveCharmIds()); }, "Lists the player's active charms");
+    addCommand(
+        "charms-list-all-available", [] { PrintIds(AvailableCharmIds()); },
+        "Lists all charms that there are");
     for (bool active : {true, false}) {
         const std::string key = active ? "charms-active-get" : "charms-inactive-get";
         const std::string effect = active ? "Activates " : "Grants ";

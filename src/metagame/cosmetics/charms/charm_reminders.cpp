@@ -19,7 +19,8 @@ static double SecondsLeft(const OwnedCharmModel& charm) {
 }
 
 // Returns the longest of the times in `setting` that is shorter than `secondsLeft`.
-static std::optional<double> FindLeadSeconds(const Setting<std::vector<double>>& setting, double secondsLeft) {
+static std::optional<double> FindLeadSeconds(
+    const Setting<std::vector<double>>& setting, double secondsLeft) {
     auto times = setting();
     std::erase_if(times, [&](double time) { return time < 0 || time >= secondsLeft; });
     return times.empty() ? std::nullopt : std::optional(std::ranges::max(times));
@@ -53,7 +54,8 @@ void CharmsToastNotificationModule::Update(const ICharmsService::Charms& charms)
 void CharmsToastNotificationModule::ScheduleToast(const Ref<OwnedCharmModel>& charm) {
     // Rounded down, so that a toast that has just been shown isn't scheduled again.
     const double secondsLeft = std::floor(SecondsLeft(*charm));
-    const auto leadSeconds = FindLeadSeconds(Settings::CharmsToastNotificationSecondsBeforeExpiration, secondsLeft);
+    const auto leadSeconds =
+        FindLeadSeconds(Settings::CharmsToastNotificationSecondsBeforeExpiration, secondsLeft);
     if (!leadSeconds) return;
     auto toast = MakeCharmToast(*charm, "CHARM_TOAST_EXPIRES"_text);
     // The toast may have to wait for the end of a match, so the time is calculated when the toast appears.
@@ -78,8 +80,8 @@ void CharmsToastNotificationModule::ScheduleToast(const Ref<OwnedCharmModel>& ch
 void CharmsLocalNotificationModule::Update(ICharmsService::Charms inactiveCharms) {
     Service<ILocalNotificationService> notifications;
     auto oldKeys = std::exchange(_scheduledKeys, {});
-    std::ranges::stable_sort(
-        inactiveCharms, {}, [](auto& charm) { return ExpirationOf(*charm->Model).value_or(DateTime::Max()); });
+    std::ranges::stable_sort(inactiveCharms, {},
+        [](auto& charm) { return ExpirationOf(*charm->Model).value_or(DateTime::Max()); });
     for (auto& controller : inactiveCharms) {
         if (std::ssize(_scheduledKeys) >= Settings::CharmsMaxNotificationsCount()) break;
         const OwnedCharmModel& charm = *controller->Model;

@@ -90,8 +90,8 @@ private:
 
 void CharmsService::Init() {
     ClearPlayerData();
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { StartIfEnabled(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { StartIfEnabled(); });
     StartIfEnabled();
 }
 
@@ -111,8 +111,8 @@ void CharmsService::StartIfEnabled() {
         _charms.clear();
         RequestUserCharms();
     });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>([this](auto&) { UpdateVariants(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<CommoditiesUpdatedEvent>(
+        [this](auto&) { UpdateVariants(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LocalInventoryEvent>([this](auto& change) {
         auto isCharm = [this](auto& line) {
             auto commodity = _commodities->GetCommodity(line.CommodityKey, true);
@@ -322,7 +322,8 @@ void CharmsService::RequestActivation(const Ref<CharmController>& charm, bool wi
         });
 }
 
-void CharmsService::OnActivationAnswer(const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer) {
+void CharmsService::OnActivationAnswer(
+    const CharmController& charm, const ResponseOf<UserCharmsResponse>& answer) {
     if (answer.IsSuccess && answer.Data && !answer.Data->UserCharms.empty()) {
         std::erase_if(_charms, [&](auto& other) {
             return !other->Model->IsActive && other->Model->ActivationId == charm.Model->ActivationId;

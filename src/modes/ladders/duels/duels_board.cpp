@@ -15,7 +15,9 @@ class DuelBoardManager final : public BoardManager {
     Routine ShowResults() override {
         CallRecorder resultsShown;
         Service<IGameDataService>()->OnGameResultsShown(Board.GameId(), resultsShown);
-        if (!*resultsShown.wasCalled) co_await Until([resultsShown] { return *resultsShown.wasCalled; }, BoardTiming::ResultsLimit);
+        if (!*resultsShown.wasCalled) {
+            co_await Until([resultsShown] { return *resultsShown.wasCalled; }, BoardTiming::ResultsLimit);
+        }
         auto result = Service<IMatchSummaryService>()->GetMatchSummaryWinStates();
         const DuelsMatchSummaryModel summary{GameService->Self(), GameService->Opponent(),
             Board.Rules().Game->ChatRoomId(), result, Exit.ViewBoard(result), Exit.ChatAction(),

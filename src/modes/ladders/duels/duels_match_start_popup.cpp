@@ -76,7 +76,8 @@ void DuelsMatchStartPopup::ProcessConfig() {
     });
     _connections += _track->Collecting.Connect(
         [this](bool collecting) { ChangeState(collecting ? COLLECTING_REWARD : TWEEN_TO_POSITION); });
-    _connections += _entry.VideoListingFound.Connect([this] { PublishInteraction(InteractionType::IMPRESSION); });
+    _connections +=
+        _entry.VideoListingFound.Connect([this] { PublishInteraction(InteractionType::IMPRESSION); });
     Reload();
 }
 

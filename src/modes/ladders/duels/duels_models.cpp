@@ -72,9 +72,11 @@ DuelsLeaderboardModel::DuelsLeaderboardModel(const LexaroTreeClimbDto& tree)
     for (int wins = 0; wins < Goal; ++wins) {
         auto duel = CreateDuelRow(tree, wins);
         duel->SortID = rowId++;
-        auto fixedReward = std::ranges::find(tree.FixedRewards, wins, [](auto& reward) { return reward->Score; });
+        auto fixedReward =
+            std::ranges::find(tree.FixedRewards, wins, [](auto& reward) { return reward->Score; });
         if (fixedReward != tree.FixedRewards.end()) {
-            auto prize = CreatePrizeRow(REWARD, wins, Position, (*fixedReward)->Rewards, (*fixedReward)->Claimed);
+            auto prize =
+                CreatePrizeRow(REWARD, wins, Position, (*fixedReward)->Rewards, (*fixedReward)->Claimed);
             prize->SortID = rowId++;
             prize->Key = (*fixedReward)->Key;
             if (prize->Chest) {

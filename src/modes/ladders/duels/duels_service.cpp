@@ -50,8 +50,8 @@ Ref<DuelsLeaderboardService> TheDuels() {
 
 void DuelsLeaderboardService::Init() {
     _connections.Clear();
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { NotifyLobby(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { NotifyLobby(); });
     _connections +=
         DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>([this](auto&) { LoadDuelsData(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LexaroProfileEvent>([this](auto&) {
@@ -221,7 +221,8 @@ Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> DuelsLeaderboard
 
 void DuelsLeaderboardService::ClaimPosition(
     const Text& treeId, const Text& rewardKey, Answer<Rewards> callback) {
-    Requests()->SendNetworkRequest(Api::ClaimDuelPrize(treeId, rewardKey), CreateRewardHandler(std::move(callback)));
+    Requests()->SendNetworkRequest(
+        Api::ClaimDuelPrize(treeId, rewardKey), CreateRewardHandler(std::move(callback)));
 }
 
 void DuelsLeaderboardService::CompleteLeaderboard(const Text& treeId, Answer<Rewards> callback) {
@@ -229,7 +230,8 @@ void DuelsLeaderboardService::CompleteLeaderboard(const Text& treeId, Answer<Rew
 }
 
 void DuelsLeaderboardService::ForceCompleteLeaderboard(Answer<Rewards> callback) {
-    Requests()->SendNetworkRequest(Api::ForceCompleteDuels(_current->TreeId), CreateRewardHandler(std::move(callback)));
+    Requests()->SendNetworkRequest(
+        Api::ForceCompleteDuels(_current->TreeId), CreateRewardHandler(std::move(callback)));
 }
 
 void DuelsLeaderboardService::StopDuelsFtue() {

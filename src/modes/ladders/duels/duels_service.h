@@ -85,7 +85,8 @@ private:
     void OnCooldownOver();
     void ScheduleNextLadder();
     void RefreshAfter(double seconds);
-    Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> CreateRewardHandler(Answer<Rewards> callback);
+    Function<void(const Ref<ResponseOf<TreeClimbRewardResponse>>&)> CreateRewardHandler(
+        Answer<Rewards> callback);
     void StopDuelsFtue();
     void NotifyLobby() { LobbyEventChangedEvent::Raise(LobbyEventId::Duels); }
 

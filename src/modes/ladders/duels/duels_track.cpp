@@ -169,7 +169,8 @@ Routine DuelsTrack::CollectPrize(Row prize) {
         Service<IDataEventService>()->Publish(completed);
     }
     auto isPrizeSeen = std::make_shared<bool>();
-    Service<IPrizeBoxService>()->Show("DuelsReward", **grantedRewards, [isPrizeSeen](auto) { *isPrizeSeen = true; });
+    Service<IPrizeBoxService>()->Show(
+        "DuelsReward", **grantedRewards, [isPrizeSeen](auto) { *isPrizeSeen = true; });
     co_await Until([&] { return *isPrizeSeen && node->ActiveInHierarchy(); });
     Collecting.Raise(false);
 }

@@ -84,8 +84,8 @@ void GauntletService::SubscribeToEvents() {
         LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath);
         if (_currentGauntlet && _currentGauntlet->HasExpired()) Refresh();
     });
-    _connections +=
-        DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>([this](auto&) { LoadGauntlet(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<ConfigSettingsUpdatedEvent>(
+        [this](auto&) { LoadGauntlet(); });
     _connections += DomainEvents::RegisterDomainEventHandler<FeatureLockEvent>(
         [](auto&) { LobbyEventChangedEvent::Raise(LobbyEventId::PuzzlePath); });
     _connections += DomainEvents::RegisterDomainEventHandler<GauntletGameFinalizedEvent>(
@@ -258,7 +258,8 @@ void GauntletService::OnGameCreated(
     if (game->GameLocale() == requestedLocale) {
         showIntro();
     } else {
-        OpenPopup(Make<LanguageUnavailablePopupContent::Config>(requestedLocale, *game->GameLocale(), showIntro));
+        OpenPopup(
+            Make<LanguageUnavailablePopupContent::Config>(requestedLocale, *game->GameLocale(), showIntro));
     }
 }
 
@@ -364,9 +365,11 @@ void GauntletService::TryShowLossAversionPopup(Answer<> onSettled) {
     offer->LossAversionVideoAdItem = _lossAversionVideoAdItem;
     offer->UnclaimedRewards = _currentGauntlet->GetCurrentStageUnclaimedRewards();
     offer->OnClose = [self = Weak(this), cost = offer->LossAversionCost, treeId = _currentGauntlet->TreeId,
-                         onSettled = std::move(onSettled)](bool keepProgress, Ref<PayAheadRequest> video) mutable {
+                         onSettled = std::move(onSettled)](
+                         bool keepProgress, Ref<PayAheadRequest> video) mutable {
         if (self && self->_currentGauntlet && self->_currentGauntlet->TreeId == treeId) {
-            self->SendLossDecision(keepProgress, keepProgress && !video ? cost : nullptr, video, std::move(onSettled));
+            self->SendLossDecision(
+                keepProgress, keepProgress && !video ? cost : nullptr, video, std::move(onSettled));
         }
     };
     OpenPopup(offer);
@@ -380,7 +383,9 @@ void GauntletService::SendLossDecision(
             return self->OfferNewPrice(*paidCost, std::move(onSettled));
         }
         if (self && answer->IsSuccess && answer->Data) {
-            if (paidCost) DomainEvents::Raise(LocalInventoryEvent{.Debits = {paidCost->ToPurchaseCommodityModel()}});
+            if (paidCost) {
+                DomainEvents::Raise(LocalInventoryEvent{.Debits = {paidCost->ToPurchaseCommodityModel()}});
+            }
             if (self->ChooseGauntlet(*answer->Data)) self->_cache->Set(answer->Data);
         } else if (self) {
             // The server may have taken the decision, and the price, although the answer was lost.
@@ -390,7 +395,9 @@ void GauntletService::SendLossDecision(
         onSettled();
     };
     auto decision = Api::DecideGauntletLoss(std::move(request), _currentGauntlet->TreeId, keepProgress);
-    if (paidCost) decision = std::move(decision).With("price", Concat(paidCost->Quantity, ' ', paidCost->CommodityKey));
+    if (paidCost) {
+        decision = std::move(decision).With("price", Concat(paidCost->Quantity, ' ', paidCost->CommodityKey));
+    }
     Requests()->SendNetworkRequest(std::move(decision), std::move(onAnswer));
 }
 
@@ -401,8 +408,8 @@ void GauntletService::OfferNewPrice(const HarbixCostModel& shownCost, Answer<> o
         DomainEvents::Raise(LocalInventoryEvent{.Debits = {shownCost.ToPurchaseCommodityModel()}});
     }
     Service<ILexaroProfileService>()->RefreshInventory();
-    Requests()->SendNetworkRequest(
-        Api::ListGauntlets(), [self = Weak(this), onSettled = std::move(onSettled)](const auto& answer) mutable {
+    Requests()->SendNetworkRequest(Api::ListGauntlets(),
+        [self = Weak(this), onSettled = std::move(onSettled)](const auto& answer) mutable {
             if (!self || !answer->IsSuccess || !answer->Data || !self->ChooseGauntlet(*answer->Data)) {
                 return onSettled();
             }

@@ -45,7 +45,8 @@ static void SetBoardPose(Node& board, float away) {
 }
 
 Routine GauntletTransitionVM::SlideAway(Weak<Node> board) {
-    co_await Animate(0.4f, EquationEnum::CubicEaseIn, [board](float progress) { SetBoardPose(*board, progress); });
+    co_await Animate(
+        0.4f, EquationEnum::CubicEaseIn, [board](float progress) { SetBoardPose(*board, progress); });
     board->SetActive(false);
 }
 
@@ -70,8 +71,8 @@ Routine GauntletTransitionVM::CountBonus(Ref<GameDetailDto> game) {
     for (int board = 0; board < unplayedBoards; ++board) {
         _bonusBoard->SetActive(true);
         // The bonus board comes from the left, because a wide window has other panels on the right.
-        co_await Animate(
-            0.3f, EquationEnum::CubicEaseOut, [this](float progress) { SetBoardPose(*_bonusBoard, 1 - progress); });
+        co_await Animate(0.3f, EquationEnum::CubicEaseOut,
+            [this](float progress) { SetBoardPose(*_bonusBoard, 1 - progress); });
         GameScoreUpdatedEvent::Raise(_remaininigBoardBonus.Value(), /*IsAdditive=*/true);
         ShowCelebrationEvent::Raise(
             CELEBRATION_STATES::CELEBRATION_GAUNTLET_BONUS, Action<>([] {}), _remaininigBoardBonus.Value());

@@ -140,7 +140,9 @@ bool RaradidGameService::UseBoost(BoostType type) {
     } else if (type == BoostType::RaradidUpgrade) {
         std::vector<Ref<RaradidReelModel>> upgraded;
         for (auto& reel : machine.ReelsInReadingOrder()) {
-            if (IsPremium(reel->TileAt(0)->Type) && std::ranges::count(plainReels, reel)) upgraded.push_back(reel);
+            if (IsPremium(reel->TileAt(0)->Type) && std::ranges::count(plainReels, reel)) {
+                upgraded.push_back(reel);
+            }
         }
         for (int order = 0; auto& reel : upgraded) reel->SetAnimateState(UPGRADE, order++);
         machine.RaiseChange();

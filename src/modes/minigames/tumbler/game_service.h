@@ -40,7 +40,8 @@ private:
     void ProcessKey(const Keystroke& key);
 
     WordTyping _typing;
-    AwaitingKeys _waitingKeys{[this] { return !_respinning.IsRunning() && SlotMachineModel->IsReadyForTyping(); },
+    AwaitingKeys _waitingKeys{
+        [this] { return !_respinning.IsRunning() && SlotMachineModel->IsReadyForTyping(); },
         [this](auto& key) { ProcessKey(key); }};
     RoutineHandle _respinning;
     Connection _rowChanges;  // shows the word after each change of the row

@@ -41,14 +41,16 @@ public:
 
     std::optional<int> BoardIndexOf(int reel) const;
     std::vector<int> BoardRackIndices() const;  // the row without the insertion point
-    std::vector<Ref<RaradidReelModel>> ReelsInReadingOrder() const;  // first those of the word, then the others
+    std::vector<Ref<RaradidReelModel>> ReelsInReadingOrder()
+        const;  // first those of the word, then the others
     bool IsAtRest() const;
     bool IsReadyForTyping() const;  // no reel is turning, and no tile is being dragged
 
     // ---- Dragging ----
     // Returns false if another tile is being dragged, or if the reel is turning.
     bool DragStart(int reel);
-    void MoveDraggedTile(std::optional<int> boardIndex);  // empty if the tile is nearer to the reels than to the row
+    void MoveDraggedTile(
+        std::optional<int> boardIndex);  // empty if the tile is nearer to the reels than to the row
     void DropTile();  // to the insertion point, or else back to its reel
     // Moves a tile from its reel to the end of the row, or from the row back to its reel.
     void TapTile();

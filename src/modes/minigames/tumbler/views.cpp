@@ -204,8 +204,12 @@ private:
         }
     }
 
-    float SlotX(int index) const { return (float(index) - float(Model()->ReelModels.size() - 1) / 2) * CellSize; }
-    int SlotAt(float x) const { return int(std::floor(x / CellSize + float(Model()->ReelModels.size()) / 2)); }
+    float SlotX(int index) const {
+        return (float(index) - float(Model()->ReelModels.size() - 1) / 2) * CellSize;
+    }
+    int SlotAt(float x) const {
+        return int(std::floor(x / CellSize + float(Model()->ReelModels.size()) / 2));
+    }
     float RowY(Node& row) const {
         return _onTopTilesContainer->Place().ToLocal(row.Place().WorldPosition()).y;
     }
@@ -235,7 +239,8 @@ private:
         if (!machine.BoardTiles.empty()) {
             // The pips with the word's points stand at its last tile.
             const float lastTile = SlotX(int(machine.BoardTiles.size()) - 1);
-            const float targetX = std::clamp(lastTile, SlotX(1), SlotX(int(_reelVMs.size()) - 1) - CellSize / 2);
+            const float targetX =
+                std::clamp(lastTile, SlotX(1), SlotX(int(_reelVMs.size()) - 1) - CellSize / 2);
             const float x = _pipsX.StepTowards(targetX, /*stiffness=*/900, /*damping=*/50);
             _pips->Rect()->anchoredPosition = Vec2{x, _pips->Rect()->anchoredPosition->y};
         }
@@ -289,7 +294,8 @@ private:
         if (event.pointer != _dragPointer) return;
         const Vec2 from = std::exchange(_touchPosition, ScreenToMachine(event.position));
         _dragDistance += (_touchPosition - from).Length();
-        Model()->MoveDraggedTile(IsOverBoard(_touchPosition) ? std::optional(SlotAt(_touchPosition.x)) : std::nullopt);
+        Model()->MoveDraggedTile(
+            IsOverBoard(_touchPosition) ? std::optional(SlotAt(_touchPosition.x)) : std::nullopt);
     }
 
     void OnPointerUp(PointerEvent& event) override {

@@ -100,8 +100,11 @@ void VadiRiveGameService::ProcessKey(const Keystroke& key) {
         const bool followsHint = std::ranges::mismatch(path, hint).in1 == path.end();
         return score + (followsHint ? MoreThanAnyWord : 0);
     };
-    const auto areNeighbours = [&](int tile, int next) { return tiles[size_t(tile)]->IsNeighbourOf(*tiles[size_t(next)]); };
-    const auto word = _typing.ApplyKey(key, selectedWord, letters, HeaderModel->Locale, areNeighbours, rateWord);
+    const auto areNeighbours = [&](int tile, int next) {
+        return tiles[size_t(tile)]->IsNeighbourOf(*tiles[size_t(next)]);
+    };
+    const auto word =
+        _typing.ApplyKey(key, selectedWord, letters, HeaderModel->Locale, areNeighbours, rateWord);
     if (!word) return LetterRefused.Raise();
     if (*word == selectedWord) return;
     const auto path = tilesOf(*word);
@@ -148,7 +151,9 @@ void VadiRiveGameService::StartVortex() {
 
 // Fills the grid when the old tiles have vanished. A grid without any word is replaced for free.
 Routine VadiRiveGameService::ReplaceTiles() {
-    const auto haveTilesVanished = [this] { return !BoardModel->IsAny(SCALING_DOWN) && !BoardModel->IsAny(ON_VORTEX); };
+    const auto haveTilesVanished = [this] {
+        return !BoardModel->IsAny(SCALING_DOWN) && !BoardModel->IsAny(ON_VORTEX);
+    };
     for (;;) {
         if (!haveTilesVanished()) co_await Until(haveTilesVanished);
         ShowTiles();
@@ -201,8 +206,8 @@ static Routine CallAfter(float seconds, Action<> call) {
 
 void VadiRiveGameService::TimeoutRound() {
     if (SelectedModel->SelectedModels.empty()) return EndRound();
-    _lastWordPeriod =
-        _routines.Start(CallAfter(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
+    _lastWordPeriod = _routines.Start(
+        CallAfter(MinigameNetworkingService::FINAL_SUBMIT_MERCY_TIME, [this] { EndRound(); }));
     // A typed word is played at once if it is valid.
     if (!Input::IsPrimaryHeld() && WordModel->IsCorrect) SubmitSelection();
 }

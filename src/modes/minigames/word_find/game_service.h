@@ -48,7 +48,7 @@ private:
     WordTyping _typing;
     AwaitingKeys _waitingKeys{[this] { return !AreTilesMoving(); }, [this](auto& key) { ProcessKey(key); }};
     RoutineHandle _replacing;  // runs until new tiles have taken the place of those that vanish
-    RoutineHandle _lastWordPeriod;      // runs while the player may finish the last word after the time is up
+    RoutineHandle _lastWordPeriod;  // runs while the player may finish the last word after the time is up
 };
 
 Ref<VadiRiveGameService> TheWordFind();

@@ -17,12 +17,13 @@ public:
     template <class Message>
     Connection SubscribeToMessages(Text channel, Function<void(int senderId, const Message&)> onMessage,
         Function<void(int senderId)> onAnswerRequested = nullptr) {
-        return _messageReceived.Connect([channel, received = std::move(onMessage), requested = std::move(onAnswerRequested)](
-                                    const PeerDataUpdaterEvent& event) {
-            if (event.Channel != channel || &event.Message->recordType() != &Message::record) return;
-            received(event.InformedBy, static_cast<const Message&>(*event.Message));
-            if (event.RequiresFeedback && requested) requested(event.InformedBy);
-        });
+        return _messageReceived.Connect(
+            [channel, received = std::move(onMessage), requested = std::move(onAnswerRequested)](
+                const PeerDataUpdaterEvent& event) {
+                if (event.Channel != channel || &event.Message->recordType() != &Message::record) return;
+                received(event.InformedBy, static_cast<const Message&>(*event.Message));
+                if (event.RequiresFeedback && requested) requested(event.InformedBy);
+            });
     }
 
 protected:

@@ -78,8 +78,8 @@ static ClassicLexaroDataParcel& ClassicDataOf(const Table& table) {
 }
 
 static std::vector<Ref<TransferTile>> PickRackTiles(Table& table) {
-    auto tiles = BotMoveHelper::ToTransferTiles(
-        BotMoveHelper::CreateRack(table.locale, PlayerOf(ClassicDataOf(table), table.game->CurrentPlayerId)->Rack));
+    auto tiles = BotMoveHelper::ToTransferTiles(BotMoveHelper::CreateRack(
+        table.locale, PlayerOf(ClassicDataOf(table), table.game->CurrentPlayerId)->Rack));
     ShuffleInPlace(tiles, table.random);
     tiles.resize(1 + size_t(table.random.Next(int(tiles.size()))));
     return tiles;
@@ -174,7 +174,8 @@ static void PlayDuel(Table& table) {
     auto game = NewBoardGame(table, GameMode::DUEL);
     AddModule<LexaroDuelDataParcel>(*game, "DuelGameModule");
     AddModule<TurnLimitDataParcel>(*game, "TurnLimitGameModule").TurnLimit = duel.TurnCount;
-    auto& limit = AddModule<TimeLimitDataParcel>(*game, "TimeLimitGameModule", R"({"StatusOnExpire": "Resigned"})");
+    auto& limit =
+        AddModule<TimeLimitDataParcel>(*game, "TimeLimitGameModule", R"({"StatusOnExpire": "Resigned"})");
     limit.TimeLimit = duel.TurnDuration;
     limit.PassOnExpireTurnLimit = duel.PassOnExpireTurnLimit;
     table.Start(game);
@@ -282,7 +283,8 @@ static void AssessMove(Table& table, AssessMoveKind kind, const std::vector<Ref<
     }
     for (auto& warning : verdict->Warnings) ++occurrences[Concat("warning: ", warning->Key)];
     for (auto& feedback : verdict->Feedback()) {
-        table.Check(feedback.Message != feedback.Key && feedback.Message.View().find('<') == std::string_view::npos,
+        table.Check(
+            feedback.Message != feedback.Key && feedback.Message.View().find('<') == std::string_view::npos,
             Concat("the coach says ", feedback.Message));
     }
 }
@@ -330,20 +332,24 @@ static void PlayAdventure(Table& table) {
     adventure.QuarantineTurns = features.QuarantineTileTurns;
     adventure.AdventuresRackModifiers->MaxRackRetries = features.RackGenerationMaxRetries;
     adventure.AdventuresRackModifiers->RackType = AdventuresRackDifficultyConfig::Default()->RackTypes.at(0);
-    auto& goldenTiles = AddModule<GoldenTileDataParcel>(*game, "GoldenTileGameModule", R"({"GoldenTileScore": 20})");
+    auto& goldenTiles =
+        AddModule<GoldenTileDataParcel>(*game, "GoldenTileGameModule", R"({"GoldenTileScore": 20})");
     goldenTiles.BoardIndexes = PickSquares(table, 20);
-    AddModule<PremiumSquareGeneratorDataParcel>(*game, "PremiumSquareGeneratorGameModule", R"({"BonusAmount": 2})")
+    AddModule<PremiumSquareGeneratorDataParcel>(
+        *game, "PremiumSquareGeneratorGameModule", R"({"BonusAmount": 2})")
         .BoardIndexes = PickSquares(table, 20);
     auto& spinningSquares =
         AddModule<RandomPremiumSquareDataParcel>(*game, "RandomPremiumSquareGameModule").PremiumSquares;
     for (int square : PickSquares(table, 6)) {
-        spinningSquares.Set(square, FromJson<BoardRandomPremiumSquare>(R"({"Type": "DL", "IsSpinning": true})"));
+        spinningSquares.Set(
+            square, FromJson<BoardRandomPremiumSquare>(R"({"Type": "DL", "IsSpinning": true})"));
     }
     AddModule<TargetScoreDataParcel>(*game, "TargetScoreModule").TargetScore = 300;
     AddModule<FinishLineDataParcel>(*game, "FinishLineModule").FinishLines = PickSquares(table, 2);
     AddModule<WinningConditionsDataParcel>(*game, "WinningConditionsModule", R"({"TargetConditions": 3})")
         .AllConditions = table.OneIn(2);
-    AddModule<TurnLimitDataParcel>(*game, "TurnLimitGameModule", R"({"TurnLimit": 16, "StatusOnExpire": "Lost"})");
+    AddModule<TurnLimitDataParcel>(
+        *game, "TurnLimitGameModule", R"({"TurnLimit": 16, "StatusOnExpire": "Lost"})");
     table.Start(game);
 
     PlayToEnd(table, [&] {
@@ -410,8 +416,8 @@ static Ref<GauntletBoard> PrepareBoard(Table& table) {
 static void PlayGauntlet(Table& table) {
     static constexpr int Boards = 4;
     auto game = NewBoardGame(table, GameMode::GAUNTLET, {Player1});
-    auto& gauntlet =
-        AddModule<GauntletDataParcel>(*game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
+    auto& gauntlet = AddModule<GauntletDataParcel>(
+        *game, "GauntletModule", R"({"BoardIndex": -1, "ExtraBoardIndex": -1})");
     gauntlet.RemaininigBoardBonus = GauntletModuleConfig::Default()->RemainingBoardBonus;
     for (int i = 0; i < Boards + 2; ++i) {
         auto& boards = i < Boards ? gauntlet.Boards : gauntlet.ExtraBoards;
@@ -529,8 +535,8 @@ static void PlayDailyPuzzle(Table& table) {
     auto& progress = *puzzle->Progress;
 
     std::vector<Text> words;
-    for (auto& [length, found] : FindAnagrams(
-             *DictionaryManager::ForLocale(table.locale)->Dawg(), {table.locale, Join(puzzleOfDay->Tiles, "")})) {
+    for (auto& [length, found] : FindAnagrams(*DictionaryManager::ForLocale(table.locale)->Dawg(),
+             {table.locale, Join(puzzleOfDay->Tiles, "")})) {
         for (auto& word : found) words.push_back(word.Word);
     }
     ShuffleInPlace(words, table.random);

@@ -43,8 +43,8 @@ void Table::Start(Ref<GameDetailDto> newGame) {
     Check(PostAsServer(MakeStartAction(*game)), "the start was refused");
 }
 
-bool Table::ApplyOnServer(
-    const Ref<GameDetailDto>& serverGame, const Ref<ActionBase>& action, int sender, ActionFilter isPosted) const {
+bool Table::ApplyOnServer(const Ref<GameDetailDto>& serverGame, const Ref<ActionBase>& action, int sender,
+    ActionFilter isPosted) const {
     if (isPosted && WhyRefused(*serverGame, *action, sender, isPosted)) return false;
     HxGameProgressManager server(serverGame);
     server.Init(DictionaryManager::ForLocale(locale));
@@ -78,7 +78,9 @@ bool Table::ApplyToBothGames(const Ref<ActionBase>& action, ActionFilter isPoste
         "client and server judge an action differently");
     _serverGame = DeepCopy(_serverGame);  // keeps only what the server would store
     CheckSame(_serverGame, DeepCopy(game), "client and server have different games");
-    if (isPosted && !action->StopPropagation && OneIn(10)) CheckRefused(original, original->UserId, "sent twice");
+    if (isPosted && !action->StopPropagation && OneIn(10)) {
+        CheckRefused(original, original->UserId, "sent twice");
+    }
     CheckScores();
     CheckTiles();
     return isAccepted;
@@ -103,7 +105,8 @@ void Table::CheckRefused(const Ref<ActionBase>& action, int sender, std::string_
         isRefused = !ApplyOnServer(triedGame, action, sender, _isPosted) || action->StopPropagation;
     } catch (const CommonException&) {}
     Check(isRefused, Concat("a ", action->recordType().Name(), " ", what, " was accepted"));
-    CheckSame(triedGame, untouchedGame, Concat("a ", action->recordType().Name(), " ", what, " changed the game"));
+    CheckSame(
+        triedGame, untouchedGame, Concat("a ", action->recordType().Name(), " ", what, " changed the game"));
 }
 
 void Table::CheckSpoiledActions(const Ref<ActionBase>& action) {
@@ -169,7 +172,8 @@ void Table::CheckSame(
     if (Equal(one, other)) return;
     const std::string a = ToJson(one);
     const std::string b = ToJson(other);
-    const size_t excerptStart = size_t(std::max<ptrdiff_t>(0, std::ranges::mismatch(a, b).in1 - a.begin() - 60));
+    const size_t excerptStart =
+        size_t(std::max<ptrdiff_t>(0, std::ranges::mismatch(a, b).in1 - a.begin() - 60));
     Check(false, Concat(error, ": ", a.substr(excerptStart, 100), " and ", b.substr(excerptStart, 100)));
 }
 
@@ -239,7 +243,8 @@ void Table::MeasureTime(const std::string& what, Callee<void()> work) {
     };
     const double millisecondsBefore = usedMilliseconds();
     work();
-    report.maxMilliseconds[what] = std::max(report.maxMilliseconds[what], usedMilliseconds() - millisecondsBefore);
+    report.maxMilliseconds[what] =
+        std::max(report.maxMilliseconds[what], usedMilliseconds() - millisecondsBefore);
 }
 
 // ---- A game ----

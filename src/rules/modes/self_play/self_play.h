@@ -14,7 +14,7 @@ struct Report {
     Ref<GameDetailDto> game;
     std::vector<Ref<ActionBase>> postedActions;  // in order, as they were before the rules applied them
     std::string error;                   // the error that ended the game; empty if there was none
-    std::map<std::string, int> occurrences;       // how often each kind of action, end and feedback occurred
+    std::map<std::string, int> occurrences;  // how often each kind of action, end and feedback occurred
     // The longest time that each kind of work has taken, in milliseconds of processor time.
     std::map<std::string, double> maxMilliseconds;
 };

@@ -42,8 +42,8 @@ public:
 private:
     // In both, `isPosted` is null if the server itself makes the action.
     bool ApplyToBothGames(const Ref<ActionBase>& action, ActionFilter isPosted);
-    bool ApplyOnServer(
-        const Ref<GameDetailDto>& serverGame, const Ref<ActionBase>& action, int sender, ActionFilter isPosted) const;
+    bool ApplyOnServer(const Ref<GameDetailDto>& serverGame, const Ref<ActionBase>& action, int sender,
+        ActionFilter isPosted) const;
     void CheckRefused(const Ref<ActionBase>& action, int sender, std::string_view what) const;
     void CheckSpoiledActions(const Ref<ActionBase>& action);
     void CheckForeignActions() const;

@@ -7,7 +7,8 @@
 namespace Lexaro::StoreFrontContexts {
 
 // The key of a part for one kind of game. `variant` distinguishes several parts for the same kind.
-inline std::string ForGames(std::string_view store, GameType type, GameMode mode, std::string_view variant = "") {
+inline std::string ForGames(
+    std::string_view store, GameType type, GameMode mode, std::string_view variant = "") {
     return Concat(store, "_", EnumName(type), "_", EnumName(mode), variant.empty() ? "" : "_", variant);
 }
 inline std::string OvertimeUpsell(GameType type, GameMode mode, std::string_view variant = "") {

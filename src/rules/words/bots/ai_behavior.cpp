@@ -64,7 +64,8 @@ BotTurn PlayAiTurn(const AiSituation& situation, IRandom& random) {
 
     AiTurn turn(layout, *situation.board, situation.rack, situation.opponentRack, config->SettingsOf(phase),
         situation.scoreDelta);
-    const bool playsMiddleMove = situation.botDifficultyKey == BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
+    const bool playsMiddleMove =
+        situation.botDifficultyKey == BotDifficultyKey::EDUCATION_FIRST_AVAILABLE_MOVE;
     auto chosen = playsMiddleMove ? MiddleMove(turn) : ChooseMove(turn, config->EnabledStrategies, random);
     if (!chosen) return NoAvailableMove(situation, locale);
     const Move& move = turn.Moves[*chosen];

@@ -14,14 +14,18 @@ RECORD(AiPhaseData, ScoreBoundsLower = 1, ScoreBoundsUpper = 2, ScoreShift = 3, 
 RECORD(AiConfig, Phases = 1, EnabledStrategies = 2);
 
 AiPhaseState TilesRemainingPhases::PhaseAt(int turnNumber, int allTiles, int tilesLeft) const {
-    auto hasBegun = [&](int turns, int tiles) { return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles; };
+    auto hasBegun = [&](int turns, int tiles) {
+        return turns >= 0 ? turnNumber >= turns : tilesLeft <= tiles;
+    };
     if (hasBegun(EndPhaseTurnsOverride, EndPhase)) return AiPhaseState::End;
     if (hasBegun(PreEndPhaseTurnsOverride, PreEndPhase)) return AiPhaseState::PreEnd;
     const bool isStart = StartPhaseTurnsOverride >= 0 ? turnNumber <= StartPhaseTurnsOverride
                                                       : allTiles - tilesLeft <= StartPhase;
     if (isStart) return AiPhaseState::Start;
     int midGameTiles = allTiles - StartPhase - EndPhase - PreEndPhase;
-    if (midGameTiles < 0) throw InvalidOperation("The remaining tiles are 0 which is an invalid configuration");
+    if (midGameTiles < 0) {
+        throw InvalidOperation("The remaining tiles are 0 which is an invalid configuration");
+    }
     return tilesLeft < midGameTiles / 2 ? AiPhaseState::MidLower : AiPhaseState::MidUpper;
 }
 

@@ -109,7 +109,8 @@ Decision GrantBingo(Context& context) {
     }
     for (auto& reply : turn.Replies() | std::views::filter(isClear)) {
         Positions remaining;
-        std::ranges::set_difference(context.moves, turn.GetBlockingMoves(reply), std::back_inserter(remaining));
+        std::ranges::set_difference(
+            context.moves, turn.GetBlockingMoves(reply), std::back_inserter(remaining));
         context.moves = std::move(remaining);
     }
     return context.moves.empty() ? PlayNoWord : Undecided;
@@ -137,7 +138,8 @@ Decision MaximizeScoreAgainstNextOpponentMove(Context& context) {
     std::optional<Positions> blockers;
     for (auto& reply : turn.Replies()) {
         if (!reply.isBingo) continue;
-        blockers = blockers ? Intersect(*blockers, turn.GetBlockingMoves(reply)) : turn.GetBlockingMoves(reply);
+        blockers =
+            blockers ? Intersect(*blockers, turn.GetBlockingMoves(reply)) : turn.GetBlockingMoves(reply);
         if (blockers->empty()) break;
     }
     if (!blockers || blockers->empty()) return PlayMove(best);
@@ -155,14 +157,17 @@ Decision Bingo(Context& context) {
     if (rackClear == turn.Moves.end()) return Undecided;
     // If the game ends with this move, the player's remaining tiles count twice: the player loses their
     // points, and the computer player gets them.
-    bool staysBehind = rackClear->score + float(turn.ScoreDelta + 2 * turn.RackScore(turn.PlayersLetters)) < 0;
+    bool staysBehind =
+        rackClear->score + float(turn.ScoreDelta + 2 * turn.RackScore(turn.PlayersLetters)) < 0;
     if (turn.Phase.SkipRackClearToAttemptWin && staysBehind) return Undecided;
     return PlayMove(int(rackClear - turn.Moves.begin()));
 }
 
 Decision UseHighScoreTiles(Context& context) {
     auto& turn = context.turn;
-    if (!context.RollChance(turn.Phase.UseHighScoreTiles) || !turn.HasHighScoreTile(turn.BotLetters)) return Undecided;
+    if (!context.RollChance(turn.Phase.UseHighScoreTiles) || !turn.HasHighScoreTile(turn.BotLetters)) {
+        return Undecided;
+    }
     Positions keptMoves;
     std::ranges::copy_if(context.moves, std::back_inserter(keptMoves),
         [&](int move) { return turn.HasHighScoreTile(turn.Moves[move]); });
@@ -179,7 +184,8 @@ Decision CalculateScoreRange(Context& context) {
     if (context.RollChance(phase.ChasePlayer) && (turn.ScoreDelta < 0 || !phase.IgnoreChaseIfAhead)) {
         baseScore = float(std::max(0, -turn.ScoreDelta));
     } else if (phase.UseMedian) {
-        baseScore = (context.Score(moves[(moves.size() - 1) / 2]) + context.Score(moves[moves.size() / 2])) / 2;
+        baseScore =
+            (context.Score(moves[(moves.size() - 1) / 2]) + context.Score(moves[moves.size() / 2])) / 2;
     }
     target = baseScore + phase.ScoreShift * float(average);
     return Undecided;
@@ -227,18 +233,19 @@ Decision SelectMovesInScoreRange(Context& context) {
 Decision PremiumTiles(Context& context) {
     auto& turn = context.turn;
     if (!context.RollChance(turn.Phase.PremiumTileFavoring)) return Undecided;
-    return PlayMove(*std::ranges::min_element(
-        context.moves, {}, [&](int move) { return turn.OpenPremiumValue(move); }));
+    return PlayMove(
+        *std::ranges::min_element(context.moves, {}, [&](int move) { return turn.OpenPremiumValue(move); }));
 }
 
 // In the order in which they run.
-constexpr auto AllStrategies = {PreventOpponentBingo, Bingo, BlockAllOpponentMoves, MinimizeOpponentScore, GrantBingo,
-    MaximizeScoreAgainstNextOpponentMove, UseHighScoreTiles, CalculateScoreRange, WordLength,
+constexpr auto AllStrategies = {PreventOpponentBingo, Bingo, BlockAllOpponentMoves, MinimizeOpponentScore,
+    GrantBingo, MaximizeScoreAgainstNextOpponentMove, UseHighScoreTiles, CalculateScoreRange, WordLength,
     SelectMovesInScoreRange, PremiumTiles};
 
 }
 
-std::optional<int> ChooseMove(const AiTurn& turn, std::span<const BotStrategyType> enabledStrategies, IRandom& random) {
+std::optional<int> ChooseMove(
+    const AiTurn& turn, std::span<const BotStrategyType> enabledStrategies, IRandom& random) {
     if (turn.Moves.size() < 2) return turn.Moves.empty() ? std::nullopt : std::optional(0);
     std::vector<Decision (*)(Context&)> strategies = AllStrategies;
     if (!enabledStrategies.empty()) {

@@ -7,6 +7,7 @@
 namespace Lexaro {
 
 // Returns an index in `turn.Moves`, or nothing if no word should be laid.
-std::optional<int> ChooseMove(const AiTurn& turn, std::span<const BotStrategyType> enabledStrategies, IRandom& random);
+std::optional<int> ChooseMove(
+    const AiTurn& turn, std::span<const BotStrategyType> enabledStrategies, IRandom& random);
 
 }

@@ -41,7 +41,9 @@ AiTurn::AiTurn(const BoardLayout& layout, const BoardState& state, Rack rack, Ra
 }
 
 const std::vector<Move>& AiTurn::Replies() const {
-    if (!_replies) _replies = FindMovesBestFirst(_layout, _state, _playersRack, /*suffix=*/"", /*allowBadWords=*/true);
+    if (!_replies) {
+        _replies = FindMovesBestFirst(_layout, _state, _playersRack, /*suffix=*/"", /*allowBadWords=*/true);
+    }
     return *_replies;
 }
 

@@ -16,7 +16,9 @@ std::vector<Move> FindBestPlaces(const DawgFile& wordList, const BoardLayout& la
     };
     const auto moves = DawgBoardScanner(wordList).Scan(layout, state, rack, ActualScores);
     const auto leaveValues = LeaveValues(wordList.Locale, rack, tilesInBag);
-    if (!moves.empty()) maxPoints = std::max<double>(maxPoints, std::ranges::min(moves, {}, &Move::score).score);
+    if (!moves.empty()) {
+        maxPoints = std::max<double>(maxPoints, std::ranges::min(moves, {}, &Move::score).score);
+    }
     std::vector<Place> places;
     places.reserve(moves.size());
     for (auto& move : moves) {

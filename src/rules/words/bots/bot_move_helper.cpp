@@ -18,7 +18,8 @@ static const Parcel& ParcelOrThrow(Range&& parcels, const std::string& errorMess
 }
 
 std::vector<Ref<TransferTile>> SuggestPlayerMaxMove(int userId, const GameDetailDto& game) {
-    auto& classic = ParcelOrThrow<ClassicLexaroDataParcel>(game.Data, "ClassicLexaroDataParcel is not present");
+    auto& classic =
+        ParcelOrThrow<ClassicLexaroDataParcel>(game.Data, "ClassicLexaroDataParcel is not present");
     auto& header = ParcelOrThrow<GameHeaderDataParcel>(game.Data, "GameHeaderDataParcel is not present");
     auto isUser = [&](auto& player) { return player->UserId == userId; };
     auto& player = ParcelOrThrow<LexaroPlayerStateDataParcel>(classic.Players | std::views::filter(isUser),

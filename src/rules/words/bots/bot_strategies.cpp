@@ -22,7 +22,8 @@ static double StrengthOf(Difficulty difficulty) {
     }
 }
 
-AdjustableBot::AdjustableBot(Difficulty difficulty) : BaseBot(difficulty), _strength(StrengthOf(difficulty)) {}
+AdjustableBot::AdjustableBot(Difficulty difficulty)
+    : BaseBot(difficulty), _strength(StrengthOf(difficulty)) {}
 
 std::optional<Move> AdjustableBot::SelectWords(double, int) {
     SortByScore(Moves);

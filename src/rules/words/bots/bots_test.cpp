@@ -33,7 +33,8 @@ protected:
     BotTurn Play(BaseBot& bot, std::string_view letters, double winProbability = 0, int scoreDiff = 0,
         bool isFirstGame = false) {
         bot.Initialize(EnglishRack(letters), layout, state);
-        return bot.Run(GameLocale::English_US, winProbability, scoreDiff, /*useCommonWords=*/false, isFirstGame);
+        return bot.Run(
+            GameLocale::English_US, winProbability, scoreDiff, /*useCommonWords=*/false, isFirstGame);
     }
     std::vector<Move> AllMoves(std::string_view letters) {
         return DawgBoardScanner(DawgFile{GameLocale::English_US})

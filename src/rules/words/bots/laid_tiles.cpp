@@ -19,8 +19,7 @@ std::vector<LaidTile> FindLaidTiles(
         }
         return blank;
     };
-    const auto letters =
-        CharacterMappings::ToLetterIds(locale, move.word).value_or(std::vector<uint8_t>());
+    const auto letters = CharacterMappings::ToLetterIds(locale, move.word).value_or(std::vector<uint8_t>());
     for (uint8_t letter : letters) {
         if (!state.HasTileOnIndex(square)) {
             int slot = findSlot(letter);

@@ -76,33 +76,39 @@ using Numbers = std::vector<double>;
 using BotPointer = std::unique_ptr<BaseBot>;
 
 // The name of each mind, its default numbers, and the function that makes its bot from the numbers.
-const std::initializer_list<std::tuple<std::string_view, Numbers, BotPointer (*)(const Numbers&)>> PlainMinds = {
-    {"random", {}, [](auto&) -> BotPointer { return std::make_unique<RandomBot>(); }},
-    {"medium", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::MEDIUM); }},
-    {"hard", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::HARD); }},
-    {"expert", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::EXPERT); }},
-    {"master", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::MASTER); }},
+const std::initializer_list<std::tuple<std::string_view, Numbers, BotPointer (*)(const Numbers&)>>
+    PlainMinds = {
+        {"random", {}, [](auto&) -> BotPointer { return std::make_unique<RandomBot>(); }},
+        {"medium", {},
+            [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::MEDIUM); }},
+        {"hard", {}, [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::HARD); }},
+        {"expert", {},
+            [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::EXPERT); }},
+        {"master", {},
+            [](auto&) -> BotPointer { return std::make_unique<AdjustableBot>(Difficulty::MASTER); }},
     // The score to aim at in each turn, and by how much it may be missed.
-    {"even", {20, 5},
-        [](auto& n) -> BotPointer { return std::make_unique<AverageScoreBot>(int(n[0]), int(n[1])); }},
+        {"even", {20, 5},
+            [](auto& n) -> BotPointer { return std::make_unique<AverageScoreBot>(int(n[0]), int(n[1])); }},
     // The target score, and the exponent that keeps the bot away from it.
-    {"curve", {20, 2}, [](auto& n) -> BotPointer { return std::make_unique<CurveBot>(int(n[0]), float(n[1])); }},
+        {"curve", {20, 2},
+            [](auto& n) -> BotPointer { return std::make_unique<CurveBot>(int(n[0]), float(n[1])); }},
     // The smallest and the greatest lead that the bot wants.
-    {"close", {-10, 10}, [](auto& n) -> BotPointer { return std::make_unique<MinimizeScoreDiffBot>(n[0], n[1]); }},
+        {"close", {-10, 10},
+            [](auto& n) -> BotPointer { return std::make_unique<MinimizeScoreDiffBot>(n[0], n[1]); }},
     // See ElasticBotOffsets: BelowMin, BelowMax, AboveMin, AboveMax, Ceiling and BingoChance.
-    {"elastic", {0, 4, 8, 16, 40, 0},
-        [](auto& n) -> BotPointer {
-            const ElasticBot::ElasticBotOffsets offsets{
-                .BelowMin = int(n[0]),
-                .BelowMax = int(n[1]),
-                .AboveMin = int(n[2]),
-                .AboveMax = int(n[3]),
-                .Floor = 0,
-                .Ceiling = int(n[4]),
-                .BingoChance = float(n[5]),
-            };
-            return std::make_unique<ElasticBot>(offsets, /*favorLongerWords=*/false);
-        }},
+        {"elastic", {0, 4, 8, 16, 40, 0},
+            [](auto& n) -> BotPointer {
+                const ElasticBot::ElasticBotOffsets offsets{
+                    .BelowMin = int(n[0]),
+                    .BelowMax = int(n[1]),
+                    .AboveMin = int(n[2]),
+                    .AboveMax = int(n[3]),
+                    .Floor = 0,
+                    .Ceiling = int(n[4]),
+                    .BingoChance = float(n[5]),
+                };
+                return std::make_unique<ElasticBot>(offsets, /*favorLongerWords=*/false);
+            }},
 };
 
 const std::initializer_list<std::pair<std::string_view, BotDifficultyKey>> PhasedMinds = {

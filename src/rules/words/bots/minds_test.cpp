@@ -9,8 +9,8 @@ using namespace Lexaro;
 
 TEST(Minds, AreCreatedByNameAndNumbers) {
     RegisterRules();
-    for (auto* validName : {"person 0.9", "0.9", "common 0.3", "random", "even", "common even 18 6", "close -5 5",
-             "elastic 0 4 5 11 20 0", "adaptive", "learner", "phased-grandmaster"}) {
+    for (auto* validName : {"person 0.9", "0.9", "common 0.3", "random", "even", "common even 18 6",
+             "close -5 5", "elastic 0 4 5 11 20 0", "adaptive", "learner", "phased-grandmaster"}) {
         EXPECT_NO_THROW(MakeMind(validName)) << validName;
     }
     for (auto* invalidName :

@@ -44,7 +44,9 @@ struct Page {
 
     explicit Page(GameMode gameMode);
     Text CounterKey(const Text& root) const;
-    Text DayKey(const Text& root) const { return LastDatePlayed::GetLastDatePlayedDayStatKey(CounterKey(root)); }
+    Text DayKey(const Text& root) const {
+        return LastDatePlayed::GetLastDatePlayedDayStatKey(CounterKey(root));
+    }
     // Puts the mode's name into the keys of percentiles and notable words: Named("Highest", "ScoringWord") is
     // "HighestExpressScoringWord" for express games.
     Text NamedKey(const char* before, const char* after) const;
