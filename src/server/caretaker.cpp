@@ -31,7 +31,7 @@ bool Caretaker::TryToCopy(const std::function<Lock()>& pauseRouter) {
 }
 
 // The thread is started before the server listens, because the last client may be gone by then.
-void Caretaker::EndServerWithLastClient(int clientsLock, bool withCopy) {
+void Caretaker::EndWithLastClient(int clientsLock, bool withCopy) {
     std::thread([this, clientsLock, withCopy] {
         flock(clientsLock, LOCK_EX);
         const auto locks = StopCopiesAndRequests();

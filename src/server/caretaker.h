@@ -41,7 +41,7 @@ public:
 
     // Starts a thread that ends the server when the last client has gone. `clientsLock` is the
     // opened file DIR/clients.
-    void EndServerWithLastClient(int clientsLock, bool withCopy);
+    void EndWithLastClient(int clientsLock, bool withCopy);
     // Starts the regular work. `isDamaged` is the result of the check at the start,
     // which may still be running.
     void StartRegularWork(std::shared_future<bool> isDamaged, bool hasBeenPlayed);

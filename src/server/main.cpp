@@ -199,7 +199,7 @@ int main(int count, char** arguments) try {
     site.url = Concat("http://127.0.0.1:", port);
     CommonServiceFactory::Register<Site>(Make<Site>(site));
     if (options.endsWithLastClient) {
-        caretaker.EndServerWithLastClient(OpenLockFile(data / "clients"), /*withCopy=*/!options.isTest);
+        caretaker.EndWithLastClient(OpenLockFile(data / "clients"), /*withCopy=*/!options.isTest);
     }
     if (!WriteFile(data / "port", std::to_string(port))) throw IoError("Can't write to " + data.string());
     const char* loss = "";

@@ -43,14 +43,13 @@ void LobbyFooterConfigService::Refresh() {
     LobbyFooterConfigEvent::Raise();
 }
 
-Ref<LobbyFooterConfig> LobbyFooterConfigService::ActiveHint() const {
-    auto hint =
+Ref<LobbyFooterConfig> LobbyFooterConfigService::GetConfig() {
+    auto activeHint =
         std::ranges::find_if(_configs, [](auto& config) { return config->Rule && config->Rule->IsActive(); });
-    return hint == _configs.end() ? nullptr : *hint;
-}
-
-void LobbyFooterConfigService::ReportSeen(const LobbyFooterConfig& hint) {
-    ReportHint<DynamicImpressionEvent>(hint);
+    if (activeHint == _configs.end()) return nullptr;
+    auto hint = *activeHint;
+    ReportHint<DynamicImpressionEvent>(*hint);
+    return hint;
 }
 
 void LobbyFooterConfigService::HandleAction(const Ref<LobbyFooterConfig>& config) {

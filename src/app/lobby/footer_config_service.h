@@ -17,7 +17,7 @@ struct LobbyFooterConfig : DynamicConfigModel {
     const RecordType& recordType() const override { return record; }
 };
 
-// Another hint may be active from now on.
+// GetConfig may return another hint from now on.
 struct LobbyFooterConfigEvent : SingletonEvent<LobbyFooterConfigEvent> {};
 
 struct FooterOfPlayer {
@@ -28,8 +28,8 @@ struct FooterOfPlayer {
 
 class LobbyFooterConfigService : public BaseService, OfPlayer<FooterOfPlayer> {
 public:
-    Ref<LobbyFooterConfig> ActiveHint() const;  // the first one, or null
-    void ReportSeen(const LobbyFooterConfig& hint);
+    // The first active hint, or null. Each call reports the hint as seen.
+    Ref<LobbyFooterConfig> GetConfig();
     // The player has followed the hint. It disappears until the rules change.
     void HandleAction(const Ref<LobbyFooterConfig>& config);
 

@@ -193,9 +193,7 @@ void LobbyFooterVM::UpdateConfigSettings() {
 
 void LobbyFooterVM::LoadConfig() {
     using enum FeatureAccessPointLocation;
-    const auto hint = _hints->ActiveHint();
-    if (hint) _hints->ReportSeen(*hint);
-    _hint = hint;
+    _hint = _hints->GetConfig();
     // The footer's last place goes to the first of these features that belongs in the footer. The server can
     // set other places than these.
     constexpr std::pair<FeatureLocks, FeatureAccessPointLocation> features[] = {

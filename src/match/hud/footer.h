@@ -90,6 +90,8 @@ public:
     void SetSubmitDisabled(bool disabled);
     void DisableFooterButtons(bool disabled);
     void EnableNavigationalButtons();
+    // No button of the footer leads out of the match, so all stay enabled for the player to play on.
+    void DisableNavigationalButtons() { EnableNavigationalButtons(); }
 
     void SetTileBagEnabled() { _isTileBagOpen.Set(true, /*forceSet=*/true); }
     void TilebagClosed() { _isTileBagOpen.Set(false, /*forceSet=*/true); }

@@ -25,6 +25,7 @@
 #include "modes/api/live_pvp_service.h"
 #include "platform/foundation/clock.h"
 #include "platform/network/api/network_health_service.h"
+#include "sdk/ads/api/board_ads.h"
 #include "social/api/chat_room_service.h"
 
 namespace Lexaro {
@@ -159,6 +160,10 @@ void LexaroHeaderVM::SubscribeToEvents() {
         DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto&) { ShowChat(); });
     _connections += DomainEvents::RegisterDomainEventHandler<LivePVPOnPendingInviteUpdatedEvent>(
         [this](auto&) { ShowChat(); });
+    _connections += DomainEvents::RegisterDomainEventHandler<AdsBannerServiceInitializedEvent>([this](auto&) {
+        Model()->ExtensionVisible = Service<ILexaroGameService>()->CanShowTallHeader();
+        ShowLayout();
+    });
 }
 
 void LexaroHeaderVM::OnModelUnBind() {

@@ -11,7 +11,7 @@ RECORD(DynamicIconConfigDTO, CommodityKey = 1, IconAssetBundle = 2, PrefabAssetB
     PrefabXSmallReward = 17, PrefabSmallReward = 18, PrefabMediumReward = 19, PrefabLargeReward = 20,
     PrefabXLargeReward = 21);
 
-DynamicIconConfigDTO::AssetNames DynamicIconConfigDTO::NamesFor(int quantity) const {
+DynamicIconConfigDTO::AssetNames DynamicIconConfigDTO::IconAndPrefab(int quantity) const {
     if (quantity < XSmallMinAmount) return {IconSingleReward, PrefabSingleReward};
     if (quantity < SmallMinAmount) return {IconXSmallReward, PrefabXSmallReward};
     if (quantity < MediumMinAmount) return {IconSmallReward, PrefabSmallReward};
@@ -43,13 +43,14 @@ Ref<AssetConfig> CommodityIconService::GetCostSprite(const Text& key) const {
 
 Ref<AssetConfig> CommodityIconService::GetRewardSprite(const Text& key, int quantity) const {
     auto config = _configs.Get(key);
-    return config ? Make<AssetConfig>(config->NamesFor(quantity).Icon, config->IconAssetBundle)
+    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).Icon, config->IconAssetBundle)
                   : HarbixRewardModel(key, quantity).GetIcon();
 }
 
 Ref<AssetConfig> CommodityIconService::GetRewardPrefab(const Text& key, int quantity) const {
     auto config = _configs.Get(key);
-    return config ? Make<AssetConfig>(config->NamesFor(quantity).Prefab, config->PrefabAssetBundle) : nullptr;
+    return config ? Make<AssetConfig>(config->IconAndPrefab(quantity).Prefab, config->PrefabAssetBundle)
+                  : nullptr;
 }
 
 }

@@ -17,7 +17,7 @@ struct DynamicIconConfigDTO : DynamicConfigModel {
     struct AssetNames {
         Text Icon, Prefab;
     };
-    AssetNames NamesFor(int quantity) const;
+    AssetNames IconAndPrefab(int quantity) const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -44,7 +44,7 @@ public:
     // ---- The tile in the events lobby ----
 
     EventFeatureModel GetEventFeatureModel() const override {
-        return {LobbyEventId::Adventures, BADGE_CATEGORY, /*AddWhenNoData=*/true};
+        return {LobbyEventId::Adventures, BADGE_CATEGORY, /*AddWhenNoData=*/true, /*IsAlwaysClickable=*/true};
     }
     FeatureLocks FeatureLock() const override { return FeatureLocks::ADVENTURES; }
     bool IsConfigEnabled() const override;

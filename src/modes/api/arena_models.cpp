@@ -52,6 +52,7 @@ void LexaroArenaModel::Update(DateTime now) {
 }
 
 LexaroArenaModel::ArenaTemplates LexaroArenaModel::Template() const {
+    if (Spacer) return ArenaTemplates::SPACER;
     if (GameState == ACTIVE) return ArenaTemplates::ACTIVE;
     return GameState == INACTIVE_UPCOMING ? ArenaTemplates::UPCOMING : ArenaTemplates::NA;
 }
@@ -60,6 +61,13 @@ int LexaroArenaModel::CalculateJackpot() const {
     auto gems = std::ranges::find(
         Rewards, HarbixCategoryEnum::CURRENCY_GEMS, [](auto& reward) { return reward->Category(); });
     return gems == Rewards.end() ? 0 : (*gems)->Quantity;
+}
+
+LexaroArenaModel::Currencies LexaroArenaModel::GetCurrencies() const {
+    std::map<HarbixCategoryEnum, int> sums;
+    for (auto& reward : Rewards) sums[reward->Category()] += reward->Quantity;
+    return {.Gems = Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_GEMS]),
+        .Trophies = Format("{0:N0}", sums[HarbixCategoryEnum::CURRENCY_PROGRESSIONS])};
 }
 
 int LexaroArenaModel::CompareTo(const LexaroArenaModel& other) const {

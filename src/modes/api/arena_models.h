@@ -25,7 +25,7 @@ struct LexaroArenaBoostsModel : Object {
     BoostType Boost{};
     Ref<Lexaro::PurchaseItemModel> PurchaseItemModel;
     Ref<HarbixCostModel> Cost;
-    bool IsSelected = false;
+    bool IsSelected = false, Blocked = false;
 
     int CompareTo(const LexaroArenaBoostsModel& other) const;
     bool Equals(const LexaroArenaBoostsModel& other) const { return Id == other.Id && Boost == other.Boost; }
@@ -51,6 +51,7 @@ struct LexaroArenaModel : ModelBase {
     GameLocale Locale{};
     LeaderboardUpdateRule UpdateRule{};
     std::vector<Ref<RuleDto>> EligibilityRules;
+    int PlayerCount = 0;  // the number of seats
     int RoundTime = 0;    // seconds
     int RoundTurns = 0;
     DateTime StartsOn;
@@ -72,10 +73,13 @@ struct LexaroArenaModel : ModelBase {
     bool HasRank = false, HasRewards = false;
 
     // ---- The room's card ----
+    bool Spacer = false;       // the card is only a gap in the list
     bool NoticeState = false;  // the player will be notified when the room opens
     bool RibbonState = false;  // the player hasn't opened the room yet
     Text StyleId;
-    AssetConfig AssetBackground, AssetStaticLogo, AssetInGameBackground, AssetInGameHeaderBackground;
+    AssetConfig AssetBackground, AssetLogo, AssetStaticLogo, AssetMaterial, AssetGameBackground,
+        AssetInGameBackground;
+    AssetConfig AssetInGameHeaderBackground, AssetMaterialLobbyShadow, AssetMaterialLobbyBG, LobbyBGColor;
 
     // ---- As of the last call of Update. ILexaroArenaService::GetRooms calls it for all rooms ----
     ArenaGameStates GameState{};
@@ -89,6 +93,11 @@ struct LexaroArenaModel : ModelBase {
     bool IsVureDuvid() const { return !VureDuvidFixedEventId.Empty(); }
     int CalculateJackpot() const;  // the quantity of the first reward in gems, or 0
 
+    struct Currencies {
+        Text Gems, Trophies;
+    };
+    Currencies GetCurrencies() const;  // the sums of the rewards, formatted for screens
+
     int CompareTo(const LexaroArenaModel& other) const;
     bool Equals(const LexaroArenaModel& other) const { return Id == other.Id; }
 };
@@ -99,7 +108,7 @@ struct LexaroArenaRewardsRowModel : Object, IPersistent {
 
     int Id = 0, Index = 0, Place = 0, Score = 0;
     Templates Template{};
-    bool IsSelf = false;
+    bool IsSelf = false, IsRewardFlow = false;
     Text DisplayName;
     Ref<LexaroPlayerModel> Player;
     std::vector<Ref<HarbixRewardModel>> Rewards;
@@ -128,6 +137,8 @@ struct LexaroArenaRewardsModel : Object {
 struct LexaroArenaUpdateEvent : SingletonEvent<LexaroArenaUpdateEvent> {
     std::vector<Ref<LexaroArenaModel>> Cards;
 };
+// Asks the list of arenas to open the room that the current navigation names.
+struct LexaroArenaExpandEvent : SingletonEvent<LexaroArenaExpandEvent> {};
 
 struct LexaroArenaNotificationEvent : AnalyticsEvent {
     LexaroArenaModel::ArenaTypes GameType;

@@ -51,6 +51,9 @@ public:
     bool Equals(const EventCardBase& other) const {
         return Id == other.Id && Template == other.Template && Mode == other.Mode;
     }
+    bool EqualsExceptGameMode(const EventCardBase& other) const {
+        return Id == other.Id && Template == other.Template && Mode != other.Mode;
+    }
     int ViewTemplateValue() const override { return int(Template); }
 
     void Dispose() override {

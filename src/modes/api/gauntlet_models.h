@@ -55,6 +55,8 @@ public:
     Ref<GauntletStageModel> GetCurrentStage() const { return FindStageByLevelNumber(Position); }
     Ref<GauntletLevelModel> GetCurrentLevel() const { return GetLevelModel(Position); }
     Ref<GauntletStageModel> GetPreviousStage() const;  // the last completed stage, or null
+    int GetCurrentLevelNumber() const { return Position; }
+    float GetGauntletCompletionPercentage() const { return ProgressModel->Percentage(); }
     int GetLevelsToNextCheckpoint() const { return GetCurrentStage()->LastLevel() - Position + 1; }
     bool IsMapComplete() const { return Position > LevelCount; }
     bool IsCurrentLevelSafeZone() const { return IsMapComplete() || GetCurrentLevel()->IsSafeZone; }

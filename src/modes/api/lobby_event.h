@@ -19,6 +19,7 @@ struct EventFeatureModel {
     LobbyEventId Id = LobbyEventId::None;
     Text BadgeCategory;              // a change of these badges refreshes the tile
     bool AddWhenNoData = true;       // the tile is also shown when no event is running
+    bool IsAlwaysClickable = false;
 };
 
 // The state of the running event, as its tile shows it. Any member may be missing.

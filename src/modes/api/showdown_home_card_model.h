@@ -12,6 +12,12 @@ struct ShowdownHomeCardModel : ModelBase {
     Text BottomLabel;
     Ref<LogoModel> Logo;
     std::vector<Ref<HarbixRewardModel>> Rewards;
+
+    // The card shows only rewards of these categories.
+    static bool IsWithinCategory(HarbixCategoryEnum category) {
+        using enum HarbixCategoryEnum;
+        return category == CURRENCY_PROGRESSIONS || category == CHESTS || category == CURRENCY_GEMS;
+    }
 };
 
 }

@@ -32,12 +32,12 @@ const ArenaKind& KindOf(const LexaroArenaModel& room) {
 static void HydrateTheme(LexaroArenaModel& room) {
     if (room.StyleId.Empty()) {
         const Text art = Concat("gamemodes/arena/", KindOf(room).Archive, ".ab");
-        room.AssetStaticLogo = AssetConfig("Logo", art);
+        room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo", art);
         room.AssetBackground = AssetConfig("BG", art);
         return;
     }
     const Text logo = Concat("dlc/events/", room.StyleId, "/logo.ab");
-    room.AssetStaticLogo = AssetConfig("Logo_Static", logo);
+    room.AssetLogo = room.AssetStaticLogo = AssetConfig("Logo_Static", logo);
     room.AssetBackground = AssetConfig("BG", logo);
     const Text game = Concat("dlc/events/", room.StyleId, "/game.ab");
     room.AssetInGameBackground = AssetConfig("BG", game);
@@ -79,6 +79,7 @@ Ref<LexaroArenaModel> DeserializeRoom(const SitAndGoTierDto& tier, DateTime now)
     if (tier.GameType == GameType::WORD_FIND) room->GameType = ArenaTypes::DAROREDI;
     room->UpdateRule = tier.UpdateRule;
     room->EligibilityRules = tier.EligibilityRules;
+    room->PlayerCount = tier.MaxPlayers;
     room->RoundTime = tier.RoundTimeMilliseconds.value_or(0) / 1000;
     room->RoundTurns = tier.RoundTurns.value_or(0);
     room->StartsOn = tier.StartDate;

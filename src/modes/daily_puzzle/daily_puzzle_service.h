@@ -101,7 +101,10 @@ private:
 
     // ---- The puzzle's tile in the events lobby ----
     EventFeatureModel GetEventFeatureModel() const override {
-        return {.Id = LobbyEventId::DailyPuzzle, .BadgeCategory = "DailyPuzzle", .AddWhenNoData = true};
+        return {.Id = LobbyEventId::DailyPuzzle,
+            .BadgeCategory = "DailyPuzzle",
+            .AddWhenNoData = true,
+            .IsAlwaysClickable = true};
     }
     FeatureLocks FeatureLock() const override { return FeatureLocks::DAILY_PUZZLE; }
     bool IsConfigEnabled() const override { return _isReady; }

@@ -156,4 +156,10 @@ void DailyPuzzleCalendarModel::Update(
     RaiseChange();
 }
 
+void DailyPuzzleCalendarModel::Clear() {
+    State = nullptr;
+    Rewards.clear();
+    EndDate = {};
+}
+
 }

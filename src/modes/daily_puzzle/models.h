@@ -134,6 +134,7 @@ struct DailyPuzzleCalendarModel : ModelBase {
         IsNew = false;
         RaiseChange();
     }
+    void Clear();
 };
 
 struct DailyPuzzleCalendarRewardClaimedEvent : SingletonEvent<DailyPuzzleCalendarRewardClaimedEvent> {

@@ -222,9 +222,9 @@ void LiveInvites::Answer(const Invite& invite, bool isAccepted) {
     std::erase(_pendingInvites, invite);
     LivePVPOnPendingInviteUpdatedEvent::Raise();
     if (isAccepted) return;
-    // ShowAdAfterSession did nothing while the opponent wanted a rematch, so it is called again.
+    // AfterSession did nothing while the opponent wanted a rematch, so it is called again.
     const bool wantedRematch = std::exchange(_live.Model.IsOpponentTryingRematch, false);
-    if (wantedRematch) _live.Session.ShowAdAfterSession();
+    if (wantedRematch) _live.Session.AfterSession(/*showAds=*/true);
 }
 
 void LiveInvites::OnAcceptanceAnswered(const Ref<Error>& error) {

@@ -215,7 +215,7 @@ void LiveSession::Leave(LivePVPEndSessionContext reason, bool showAds) {
     _live.Connection.LeaveSession(_live.Model.SessionId);
     if (wasConnected) _live.Analytics.OnSessionEnded(reason);
     EndLocally();
-    if (wasConnected && showAds) ShowAdAfterSession();
+    if (wasConnected) AfterSession(showAds);
 }
 
 void LiveSession::EndLocally() {
@@ -232,9 +232,9 @@ void LiveSession::EndLocally() {
     LivePVPIsConnectedChangedEvent::Raise(false);
 }
 
-void LiveSession::ShowAdAfterSession() {
+void LiveSession::AfterSession(bool showAds) {
     if (_live.Model.IsOpponentTryingRematch || _isRematchComing) return;
-    Service<IAdsService>()->ShowInterstitial("game.livepvp.after");
+    if (showAds) Service<IAdsService>()->ShowInterstitial("game.livepvp.after");
 }
 
 void LiveSession::OnClosed(Guid sessionId, bool wasNotified) {
@@ -242,9 +242,9 @@ void LiveSession::OnClosed(Guid sessionId, bool wasNotified) {
     _live.Analytics.OnSessionEnded(LivePVPEndSessionContext::OPPONENT_LEAVE);
     EndLocally();
     const bool isOver = !_board || _board->BoardModel()->IsGameOver();
-    if (isOver) return ShowAdAfterSession();
+    if (isOver) return AfterSession(/*showAds=*/true);
     Action<> showAd{[live = Weak(&_live)] {
-        if (live) live->Session.ShowAdAfterSession();
+        if (live) live->Session.AfterSession(/*showAds=*/true);
     }};
     _live.OpenPopup(wasNotified ? LivePVPInfoType::OPPONENT_LEFT : LivePVPInfoType::CONNECTION_LOST,
         {.ok = showAd, .close = showAd});

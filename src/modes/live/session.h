@@ -50,7 +50,7 @@ public:
     void Start(Guid sessionId);
     void Leave(LivePVPEndSessionContext reason, bool showAds);  // ends the session here and on the server
     void EndLocally();                                           // ends the session only here
-    void ShowAdAfterSession();  // unless a rematch follows
+    void AfterSession(bool showAds);  // does nothing if a rematch follows
 
     void OnInviteAnswer(int playerId, const Text& gameId, bool isAccepted);
     // The server has closed the session. `wasNotified` is false if its message about that was missed.

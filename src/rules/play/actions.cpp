@@ -151,6 +151,11 @@ std::string ActionBase::ToString() const {
     return recordType().Name();
 }
 
+int ActionBase::MinClientVersionNumber() const {
+    static constexpr int FirstVersionWithScholar = 11200;
+    return dynamic_cast<const ScholarBoostAction*>(this) ? FirstVersionWithScholar : 0;
+}
+
 int WordSubmitAction::Score() const {
     return PlayedWord ? PlayedWord->Score : 0;
 }

@@ -38,8 +38,8 @@ void BoostsDataParcel::IncrementFreeBoostLeft(int userId, BoostType type) {
     ChangeCount(FreebiesLeft, userId, type, 1);
 }
 
-void BoostsDataParcel::DecrementFreeBoostLeft(int userId, BoostType type) {
-    ChangeCount(FreebiesLeft, userId, type, -1);
+void BoostsDataParcel::DecrementFreeBoostLeft(int userId, BoostType type, int by) {
+    ChangeCount(FreebiesLeft, userId, type, -by);
 }
 
 bool BoostsDataParcel::HasVideoAdLeft(int userId, BoostType type) const {

@@ -13,6 +13,14 @@ bool DictionaryManager::IsWordValid(std::string_view word) const {
     return _words->HasWord(CharacterMappings::ConvertAllMultiCharacters(Locale(), word));
 }
 
+int DictionaryManager::ScoreWord(std::string_view word) const {
+    const auto letters = CharacterMappings::ToLetterIds(Locale(), word);
+    if (!letters) throw OutOfRange(Concat("Not written in letters of ", EnumName(Locale()), ": ", word));
+    int score = 0;
+    for (uint8_t letter : *letters) score += CharacterMappings::CharacterScoreMap(Locale())[letter];
+    return score;
+}
+
 void DictionaryManager::SetupTiles(std::span<const Ref<Tile>> tiles, GameLocale locale) {
     for (auto& tile : tiles) {
         tile->SetContent(locale);

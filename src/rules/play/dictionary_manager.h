@@ -17,6 +17,8 @@ public:
     // `word` has two letters or more, in lower case. A letter of two characters may also be given as the
     // one character that stands for it: "ch" or "ä".
     bool IsWordValid(std::string_view word) const;
+    // The sum of the letters' values. Throws OutOfRange if the language doesn't have one of the letters.
+    int ScoreWord(std::string_view word) const;
 
     // Sets the letter and the score of each tile. The letter follows from the tile's flags. The score is
     // the tile's ScoreOverride if it has one, 0 for a blank, and otherwise the letter's value.

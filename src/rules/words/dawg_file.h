@@ -24,6 +24,8 @@ DawgType FromSuffix(const Text& suffix);  // throws InvalidOperation for an unkn
 struct DawgFile {
     GameLocale Locale{};
     ::Lexaro::DawgType DawgType{};
+
+    bool IsCommon() const { return DawgType == ::Lexaro::DawgType::Common; }
     Text FileName() const;
 
     bool operator==(const DawgFile&) const = default;

@@ -81,15 +81,15 @@ void PlayerConsents::Set(ConsentKind kind, bool granted) {
 
 void PlayerConsents::Start() {
     _connections +=
-        SdkService<UserIdProvider>()->Changed.Connect([this](const Text&) { TryTriggerRefresh(); });
-    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { TryTriggerRefresh(); });
+        SdkService<UserIdProvider>()->Changed.Connect([this](const Text&) { RefreshAutomatically(); });
+    _connections += SdkService<ServiceHost>()->Changed.Connect([this] { RefreshAutomatically(); });
     _connections +=
-        Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { TryTriggerRefresh(); });
-    TryTriggerRefresh();
+        Engine::Device::NetworkChanged().Connect([this](Engine::Reachability) { RefreshAutomatically(); });
+    RefreshAutomatically();
 }
 
 void PlayerConsents::OnApplicationFocus(bool hasFocus) {
-    if (hasFocus) TryTriggerRefresh();
+    if (hasFocus) RefreshAutomatically();
 }
 
 void PlayerConsents::TryTriggerRefresh() {

@@ -27,9 +27,10 @@ public:
     Signal<ConsentKind, bool> OnStatusChanged;
     Signal<ConsentKind, bool> OnChosen;  // raised when the player has changed a consent on this device
 
-    // Asks the server. This also happens at the start, when the window gets the focus, and when the player or
-    // the network changes.
-    void TryTriggerRefresh();
+    // Whether the server is asked at the start, when the window gets the focus, and when the player or the
+    // network changes.
+    bool AutoRefreshEnabled = true;
+    void TryTriggerRefresh();  // asks the server now, unless a request is running
     // In the address, {0} stands for the API key and {1} for the player's id.
     void OverrideDataSharingConsentUrl(const Text& address);
 
@@ -41,6 +42,9 @@ private:
     // Saves the consent and raises OnStatusChanged. Does neither and returns false if this run has already
     // done so with the same consent.
     bool Apply(ConsentKind kind, bool granted);
+    void RefreshAutomatically() {
+        if (AutoRefreshEnabled) TryTriggerRefresh();
+    }
     Routine Synchronize();
     Routine ExchangeChoice();
 

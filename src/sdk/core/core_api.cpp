@@ -33,4 +33,11 @@ void CoreApi::SetReadyForDeepLinks() {
     for (auto& link : std::exchange(_pendingLinks, {})) OnDeepLinkRequested.Raise(link);
 }
 
+// The first update belongs to the frame in which Start() was called.
+void CoreApi::Update() {
+    if (_updateCount >= 2) return;
+    ++_updateCount;
+    if (_updateCount == 2) OnSetupDeferred.Raise();
+}
+
 }

@@ -19,14 +19,19 @@ public:
     void SetReadyForDeepLinks();
     Signal<Text> OnDeepLinkRequested;
 
+    Signal<> OnVodivivORUInitComplete;  // raised in the first frame
+    Signal<> OnSetupDeferred;           // raised in the second frame
     Signal<bool> OnApplicationFocusChanged;
 
     int Priority() const override { return 1; }
+    void Start() override { OnVodivivORUInitComplete.Raise(); }
+    void Update() override;
     void OnApplicationFocus(bool hasFocus) override { OnApplicationFocusChanged.Raise(hasFocus); }
 
 private:
     std::vector<Text> _pendingLinks;
     bool _isReadyForLinks = false;
+    int _updateCount = 0;  // counted up to 2
 };
 
 }

@@ -54,6 +54,8 @@ struct StartNewGameCard : GameCardModelBase {
 
 // The base of the cards for games against one opponent and against several.
 struct RunningGameCard : GameCardModelBase {
+    using GameStates = GameCardState;
+
     GameLocale Locale = GameLocale::English_US;
     bool ShowLocale = false;  // the player plays in several languages
     ::Lexaro::GameMode GameMode{};
@@ -64,13 +66,13 @@ struct RunningGameCard : GameCardModelBase {
     bool HasNudge = false;  // the opponent has reminded the player to play
     DateTime NextNudge;     // when the player may send a reminder
 
-    GameCardState GameState() const { return _gameState; }
-    void SetGameState(GameCardState state);  // also sets the HomeLobbyTemplate for this state
+    GameStates GameState() const { return _gameState; }
+    void SetGameState(GameStates state);  // also sets the HomeLobbyTemplate for this state
     bool WaitsForPlayer() const {
-        return _gameState == GameCardState::PLAY || _gameState == GameCardState::CHALLENGE;
+        return _gameState == GameStates::PLAY || _gameState == GameStates::CHALLENGE;
     }
     bool IsUnderWay() const {
-        return WaitsForPlayer() || _gameState == GameCardState::WAITING || _gameState == GameCardState::NUDGE;
+        return WaitsForPlayer() || _gameState == GameStates::WAITING || _gameState == GameStates::NUDGE;
     }
 
 protected:
@@ -78,7 +80,7 @@ protected:
     virtual HomeLobbyCards ResultsTemplate() const = 0;
 
 private:
-    GameCardState _gameState{};
+    GameStates _gameState{};
 };
 
 struct PvPGameCard : RunningGameCard {

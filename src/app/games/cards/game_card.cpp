@@ -22,7 +22,7 @@ int GameCardModelBase::CompareTo(const GameCardModelBase& other) const {
     return order < 0 ? -1 : order > 0;
 }
 
-void RunningGameCard::SetGameState(GameCardState state) {
+void RunningGameCard::SetGameState(GameStates state) {
     using enum HomeLobbyCards;
     // Indexed by GameCardState. PVP_RESULTS is 0, so these kinds are also their distances from the first
     // one, and games against several opponents have their kinds in the same order.

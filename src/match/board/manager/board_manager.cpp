@@ -311,10 +311,11 @@ void BoardManager::SetEOTTDisabled(bool disable) {
 void BoardManager::LockNavigation(bool locked) {
     const bool wasLocked = std::exchange(_navigationalButtonsDisabled, locked);
     if (wasLocked == locked) return;
-    Views.Footer->EnableNavigationalButtons();  // none of its buttons leads away from the board
     if (locked) {
+        Views.Footer->DisableNavigationalButtons();
         Views.Header->DisableNavigationalButtons();
     } else {
+        Views.Footer->EnableNavigationalButtons();
         Views.Header->EnableNavigationalButtons();
     }
     SetEOTTDisabled(false);

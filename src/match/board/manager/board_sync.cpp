@@ -200,11 +200,7 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
         if (_manager.IsIn(SYNC)) board.Refresh();
     } else if (isTimed && _manager.IsIn(READY_OPPONENT_PLAYER)) {
         if (isPolling && _manager.IsOutOfTime()) ShowConnectionPopup(/*waitsForOpponent=*/true);
-        if (isPolling) {
-            board.Refresh();
-        } else {
-            LayMissedTurns();
-        }
+        BackgroundTurnPending(isPolling);
     } else if (isTimed && _manager.IsIn(READY_SELF_PLAYER)) {
         if (_manager.IsOutOfTime()) _manager.OutOfTime();
     } else if (isTimed || refreshesInOwnTurn || !board.IsMyTurn() || _manager.Rounds.IsFinishingRound()) {
@@ -214,8 +210,12 @@ void BoardSync::Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinis
 }
 
 // The player comes back to a timed game. Turns made in the meantime are laid on the board without animation,
-// because the clock is running.
-void BoardSync::LayMissedTurns() {
+// because the clock is running. With `polling`, the server is only asked for new turns.
+void BoardSync::BackgroundTurnPending(bool polling) {
+    if (polling) {
+        _manager.Board.Refresh();
+        return;
+    }
     _manager.Board.StopWaitingForTurn();
     _manager.Views.Header->TriggerTimerPause(true);
     auto onLaid = _manager.Guard([this, inputBlock = Make<Connection>(_manager.BlockInput())](bool) {

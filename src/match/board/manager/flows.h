@@ -152,7 +152,7 @@ public:
     Routine GameSync();
     void SyncComplete(bool recordAgrees);
     void Refresh(BoardManagerRefreshFlags flags, Function<void()> onFinish);
-    void LayMissedTurns();
+    void BackgroundTurnPending(bool polling);
     void ResetBoard();
     Routine ResetAfterRefusal();
     void ShowTurnMessage();  // if one is due

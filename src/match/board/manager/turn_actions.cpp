@@ -422,7 +422,7 @@ Routine TurnActions::HandleOutOfTimeWhenIdle() {
         board.OnTimerExpire();
         _manager.Rounds.RoundOver();
     } else if (!board.IsMyTurn()) {
-        _manager.Sync.LayMissedTurns();
+        _manager.Sync.BackgroundTurnPending(/*polling=*/false);
     } else if (hasWord) {
         TryToPlayValidWord(/*forcedPlay=*/true, _manager.Guard([this] { AutoPass(); }));
     } else {

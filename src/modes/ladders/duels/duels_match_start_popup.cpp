@@ -144,7 +144,7 @@ Routine DuelsMatchStartPopup::Load() {
 
     ChangeState(GRAB_DATA);
     auto isAnswered = std::make_shared<bool>();
-    TheDuels()->RequestLadder([isAnswered](auto) { *isAnswered = true; });
+    TheDuels()->GetCurrentDuels([isAnswered](auto) { *isAnswered = true; }, /*forceRefresh=*/true);
     co_await Until([&] { return *isAnswered && IsOnTop(); });
     _duelsModel = TheDuels()->Current();
     if (_duelsModel && _duelsModel->IsDone() && _duelsModel->Active()) {

@@ -13,8 +13,9 @@ struct LexaroTreeClimbDto;
 enum class DuelsLeaderboardRows : int32_t { PLAY = 0, DEFAULT = 1, REWARD = 2, HISTORY = 3, REWARD_GOAL = 4 };
 enum class DuelsLeaderboardRowsSubtype : int32_t { NONE = 0, TIMED = 1, COLLECTED = 2 };
 // Each value is the length of the shortest winning streak of this level.
-enum class DuelsWinStreakLevel : int32_t { NONE = 0, SMALL = 1, MEDIUM = 3 };
+enum class DuelsWinStreakLevel : int32_t { NONE = 0, SMALL = 1, MEDIUM = 3, LARGE = 6 };
 
+// Never returns LARGE, because no screen distinguishes it from MEDIUM.
 constexpr DuelsWinStreakLevel GetDuelsWinstreakLevel(int streak) {
     using enum DuelsWinStreakLevel;
     if (streak >= int(MEDIUM)) return MEDIUM;
@@ -52,12 +53,17 @@ struct DuelsTierModel : ModelBase {
         SubType = DuelsLeaderboardRowsSubtype::COLLECTED;
         RaiseChange();
     }
+    int CompareTo(const DuelsTierModel& other) const { return other.SortID - SortID; }
 };
 
 // A group of rows.
 struct DuelsCollectionModel : ModelBase {
     int TierID = 0;
     std::vector<Ref<DuelsTierModel>> TierItems;  // from the bottom to the top
+
+    int CompareTo(const DuelsCollectionModel& other) const {
+        return other.TierItems[0]->SortID - TierItems[0]->SortID;
+    }
 };
 
 class DuelsLeaderboardModel final : public TreeClimbModel {

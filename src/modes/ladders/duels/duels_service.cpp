@@ -103,7 +103,9 @@ void DuelsLeaderboardService::LoadDuelsData() {
     }
 }
 
-void DuelsLeaderboardService::RequestLadder(Answer<Ladder> callback) {
+void DuelsLeaderboardService::GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh) {
+    const bool isRequestRunning = !_pendingRequest.expired();
+    if (_current && !forceRefresh && !isRequestRunning) return callback(_current);
     _waitingCallers.push_back(std::move(callback));
     RefreshDuels();
 }

@@ -37,9 +37,10 @@ public:
     using Rewards = std::vector<Ref<HarbixRewardModel>>;  // empty after a failure
 
     const Ladder& Current() const { return _current; }
-    // Calls back with the new ladder or, after a failure, with the old one.
-    void RequestLadder(Answer<Ladder> callback);
-    void RefreshCurrentDuels() override { RequestLadder(nullptr); }
+    // Calls back with the current ladder. It comes from the server if there is none yet, if a request is
+    // already running, or with `forceRefresh`. After a failure, the callback gets the old one.
+    void GetCurrentDuels(Answer<Ladder> callback, bool forceRefresh = false);
+    void RefreshCurrentDuels() override { GetCurrentDuels(/*callback=*/nullptr, /*forceRefresh=*/true); }
     void ClearCache();
 
     Ref<DuelModuleConfig> Config() const;  // the rules for duels on the current ladder

@@ -67,9 +67,11 @@ public:
             DomainEvents::RegisterDomainEventHandler<ChatRoomUserMuteStateChanged>([this](auto& change) {
                 if (change.UserId == _model.Opponent->UserId) UpdateMutedState();
             });
-        TheDuels()->RequestLadder([self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
-            if (self) self->ShowLadder(ladder);
-        });
+        TheDuels()->GetCurrentDuels(
+            [self = Weak(this)](const Ref<DuelsLeaderboardModel>& ladder) {
+                if (self) self->ShowLadder(ladder);
+            },
+            /*forceRefresh=*/true);
         Start(ShowResultSteps());
     }
 

@@ -8,6 +8,9 @@ namespace Lexaro {
 
 struct GameDetailDto;
 
+// To be raised when the banner is ready. The header of the match then chooses its height again.
+struct AdsBannerServiceInitializedEvent : SingletonEvent<AdsBannerServiceInitializedEvent> {};
+
 // Raised while the banner appears or disappears.
 struct AdsBannerSpaceEvent : SingletonEvent<AdsBannerSpaceEvent> {
     float Height = 0;

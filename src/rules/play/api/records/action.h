@@ -29,6 +29,8 @@ struct ActionBase : Record {
     ::Lexaro::ActionType ActionType() const;
     virtual std::string GetActionType() const;  // the name in analytics
     std::string ToString() const;               // for logs
+    // The version of the first client that knows the action, as major × 10000 + minor × 100 + revision.
+    int MinClientVersionNumber() const;
 
     static const RecordType record;
     const RecordType& recordType() const override { return record; }

@@ -41,7 +41,7 @@ struct BoostsDataParcel : DataParcel {
     void IncrementBoostUsage(int userId, BoostType type);
     bool HasFreebieLeft(int userId, BoostType type) const;
     void IncrementFreeBoostLeft(int userId, BoostType type);
-    void DecrementFreeBoostLeft(int userId, BoostType type);
+    void DecrementFreeBoostLeft(int userId, BoostType type, int by = 1);
     bool HasVideoAdLeft(int userId, BoostType type) const;  // true if there is no limit
     void DecrementVideoAdUsagesLeft(int userId, BoostType type);
 

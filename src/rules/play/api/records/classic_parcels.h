@@ -123,6 +123,8 @@ struct TurnRewardsModel : Record {
     OrderedMap<Text, std::vector<Ref<LineItemAdjustmentDto>>> TurnRewards;
     OrderedMap<Text, DateTime> RewardsProcessed;
 
+    bool HasPendingRewards() const { return TurnRewards.Count() > RewardsProcessed.Count(); }
+
     static const RecordType record;
     const RecordType& recordType() const override { return record; }
 };
