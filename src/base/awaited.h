@@ -1,7 +1,7 @@
 // Lets a routine wait for the answer of a callback:
 //
 //   Awaited<Ref<Error>> opened;
-//   _user->Open(opened.Taker());
+//   _user->Open(opened.Callback());
 //   Ref<Error> error = co_await opened;                       // or, with a limit:
 //   co_await Until([opened] { return opened.Ready(); }, 10);
 #pragma once

@@ -185,8 +185,8 @@ int DateTime::DayOfYear() const {
 
 DateTime DateTime::ToUniversalTime() const {
     if (_kind == DateTimeKind::Utc) return *this;
-    // LocalOffset needs a time in UTC, which isn't known yet. The first call returns an estimate, the second
-    // one the offset that is valid at the moment itself.
+    // LocalOffsetTicks needs a time in UTC, which isn't known yet. The first call returns an estimate, the
+    // second one the offset that is valid at the moment itself.
     int64_t utc = _ticks - LocalOffsetTicks(_ticks);
     utc = _ticks - LocalOffsetTicks(utc);
     return DateTime(std::clamp<int64_t>(utc, 0, MaxTicks), DateTimeKind::Utc);

@@ -1,4 +1,5 @@
-// Runs work on the main thread, whichever thread it comes from. The main loop calls RunPosted in every frame.
+// Runs work on the main thread, whichever thread it comes from. The main loop calls RunPostedWork in every
+// frame.
 #pragma once
 #include "base/function.h"
 
@@ -11,7 +12,7 @@ void Post(Function<void()> work);
 // exception goes to the reporter, and the rest still runs.
 void RunPostedWork();
 
-// True on the thread that last called RunPosted. Until the first call it is true on every thread.
+// True on the thread that last called RunPostedWork. Until the first call it is true on every thread.
 bool IsCurrent();
 void DropPostedWork();  // called at the program's end: destroys posted work without running it
 

@@ -190,7 +190,7 @@ private:
     template <class U>
     static Watcher LifeOf(const Ref<U>& object) {
         if constexpr (std::is_base_of_v<Tracked, U>) {
-            return object->Life();  // Lose() may end it early
+            return object->Life();  // MarkAsDestroyed() may end it early
         } else {
             return object.Held();
         }

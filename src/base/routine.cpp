@@ -154,14 +154,14 @@ void Routines::StopAll() {
 
 void Routines::RunAll(FrameStage stage) {
     auto& tasks = AllTasks();
-    for (size_t i = 0; i < tasks.size(); ++i) {  // `all` may grow meanwhile
+    for (size_t i = 0; i < tasks.size(); ++i) {  // `tasks` may grow meanwhile
         auto task = tasks[i];
         if (task->hasEnded || task->isRunning || task->wait.stage != stage || !task->wait.isOver) continue;
         // A wait that began in this frame ends in the next one at the earliest, unless it is for the end of
         // the frame.
         if (task->waitStartFrame == currentFrame.count && stage == FrameStage::Routines) continue;
         bool ready = false;
-        // The condition may stop its own routine. Then the routine must not be destroyed before `ready` has
+        // The condition may stop its own routine. Then the routine must not be destroyed before `isOver` has
         // returned.
         task->isRunning = true;
         try {

@@ -39,7 +39,7 @@ enum class FrameStage { Routines, End };
 
 class Routine;
 
-// What a routine waits for. `ready` is called once in each frame, in the given stage, until it returns true.
+// What a routine waits for. `isOver` is called once in each frame, in the given stage, until it returns true.
 struct Wait {
     Function<bool()> isOver;
     FrameStage stage = FrameStage::Routines;

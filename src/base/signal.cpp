@@ -89,7 +89,7 @@ void Listeners::Add(AnyFunction call, const void* owner, const Watcher& life) {
 void Listeners::Remove(const void* owner) {
     if (!_sharedList) return;
     auto& list = _sharedList->ListToChange();
-    // A listener that is Gone() may belong to an earlier owner with the same address.
+    // A listener that is IsGone() may belong to an earlier owner with the same address.
     auto found = std::ranges::find_if(list, [&](auto& one) { return one->owner == owner && !one->IsGone(); });
     if (found != list.end()) list.erase(found);
 }

@@ -106,7 +106,7 @@ public:
     // Returns an entry of a map, or "no value" if the key is missing or this isn't a map.
     const Value& operator[](const Text& key) const;
 
-    // For code that has to handle every type: std::visit(..., value.Inside()).
+    // For code that has to handle every type: std::visit(..., value.AsVariant()).
     const Variant& AsVariant() const { return _held; }
 
     friend bool operator==(const Value& a, const Value& b);

@@ -92,7 +92,7 @@ private:
     ISource* _source = nullptr;
     std::vector<float> _cellEnds;  // where each cell ends, from the start of the content
     int _firstVisible = -1, _lastVisible = -2;
-    std::vector<Weak<ScrollerCell>> _visibleCells;  // the cells from _first to _last
+    std::vector<Weak<ScrollerCell>> _visibleCells;  // the cells from _firstVisible to _lastVisible
     std::vector<Weak<ScrollerCell>> _recycledCells;  // hidden, for reuse
     Weak<ScrollRect> _scroll;
     RoutineHandle _glide;

@@ -240,8 +240,8 @@ TEST_F(Pointers, WindowEventsBecomePointerAndKeyInput) {
     Display::AskBeforeClosing(nullptr);
     EXPECT_EQ(closes, 1);
 
-    // The click that activates the window works as usual. But AnyKeyDown leaves it out, because the player
-    // hasn't read yet what the window shows.
+    // The click that activates the window works as usual. But WasAnythingPressed leaves it out, because the
+    // player hasn't read yet what the window shows.
     send(SDL_WINDOWEVENT, [](SDL_Event& e) {
         e.window.event = SDL_WINDOWEVENT_FOCUS_GAINED;
         e.window.timestamp = 5000;

@@ -47,7 +47,7 @@ ENUM_NAMES(SpriteRenderer::DrawMode, Simple, Sliced, Tiled)
 class MeshFilter : public Component {
 public:
     static void Describe(PartFields& f);
-    VertexBuffer mesh;  // call App::PictureChanged() after a change
+    VertexBuffer mesh;  // call App::RequestRedraw() after a change
 };
 
 class MeshRenderer : public Renderer {

@@ -148,7 +148,7 @@ TEST(Textures, PhotosAreTurnedUprightByTheirExifData) {
 // Each pass of a progressive JPEG takes as long as the whole picture, but an empty one needs only ten bytes.
 // So a small file could keep the game busy for a long time.
 TEST(Textures, ProgressiveJpegsWithTooManyPassesAreRefused) {
-    std::string photo = MakePhoto(1, /*comesInPasses=*/true);
+    std::string photo = MakePhoto(1, /*isProgressive=*/true);
     EXPECT_EQ(Bitmap::Decode(AsBytes(photo)).width, 32);
 
     const size_t last = photo.rfind("\xff\xda");

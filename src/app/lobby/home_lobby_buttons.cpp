@@ -119,7 +119,7 @@ void HomeLobbyFooterButtonsController::OnNavigationUpdated(NavigationViews view)
     auto leadsThere = [&](auto& button) {
         return TabViewOf(button.TopLevelRoute) == view || button.TopLevelRouteData == EnumName(view);
     };
-    // TabOf returns LOBBY_HOME also for buttons that open a popup. So the real home button is preferred.
+    // TabViewOf returns LOBBY_HOME also for buttons that open a popup. So the real home button is preferred.
     _selected = FindButton(_buttons, [&](auto& button) {
         return leadsThere(button) && button.TopLevelRoute == TopLevelRoute::HOME_LOBBY;
     });

@@ -79,7 +79,7 @@ private:
     NavigationViews _backNavigationView = NavigationViews::LOBBY_HOME;
 
     Ref<NavigationModel> _pendingNavigation;
-    Callback _pendingCallback;  // of _pending
+    Callback _pendingCallback;  // of _pendingNavigation
     // The number of requests that have ended. Callbacks compare it to ignore answers to an earlier request.
     int _endedRequests = 0;
     TickerTimeout _fetchTimeout;

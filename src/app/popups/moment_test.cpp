@@ -14,7 +14,7 @@ namespace {
 struct Moment : LobbyTest {
     Service<IPopupsService> popups;
 
-    // Long enough for MayComeUp, for which mouse and keyboard must rest for a second.
+    // Long enough for MayInterruptPlayer, for which mouse and keyboard must rest for a second.
     void Rest() { Wait(1.1); }
 };
 

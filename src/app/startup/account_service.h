@@ -54,8 +54,8 @@ private:
     bool IsAttached(SsoType type) const { return _user->User && _user->User->SsoId.Contains(type); }
     void AttachMobilePlatform(Answer<bool> callback);
 
-    // Callbacks for linking the account to an identity of another provider. WhenTaken asks the player what to
-    // do if the identity belongs to another account. WhenAttached handles the result.
+    // Callbacks for linking the account to an identity of another provider. MakeConflictHandler asks the
+    // player what to do if the identity belongs to another account. MakeAttachedHandler handles the result.
     UserService::UserFound MakeConflictHandler(Provider provider, Function<bool()> isWanted = nullptr);
     UserService::ErrorCallback MakeAttachedHandler(Provider provider, Answer<bool> callback);
     void ShowAccountConflictPopup(

@@ -21,7 +21,7 @@ private:
 
     Weak<Node> _lastReached;  // the last button or field that was reached, even if the frame is hidden
     Weak<Node> _frame;
-    std::pair<int, Text> _popups;  // the result of OpenPopups when the frame appeared
+    std::pair<int, Text> _popups;  // the result of CurrentPopups when the frame appeared
     Connection _tabKey;
     Connection _allKeys;  // all keys, while the frame is shown
 };

@@ -160,7 +160,7 @@ static void PostPointer(Input::Event::Kind kind, Vec2 at) {
     Input::Post({kind, Input::Mouse, at});
 }
 
-// Presses a node with the mouse, and drags it by `way` if there is one.
+// Presses a node with the mouse, and drags it by `distance` if there is one.
 static Routine PressNode(Node* node, std::optional<Vec2> distance) {
     BeforeTouch().Raise(*node);
     const int moves = distance ? 10 : 0;

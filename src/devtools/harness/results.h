@@ -38,7 +38,7 @@ private:
     Ref<MetricSet> _frameRate = Make<MetricSet>();
     float _earlierSeconds;  // seconds of all earlier runs
     double _lastSampleTime = 0;
-    int _lastSampleFrame = 0;  // frame count at _sampledAt
+    int _lastSampleFrame = 0;  // frame count at _lastSampleTime
     Connections _connections;
 };
 

@@ -52,7 +52,7 @@ private:
     Weak<Node> _target;
     Vec2 _anchor, _offset;
     bool _beside = false;
-    // What FreePlace has chosen last, and the object, the screen and the size for which it was chosen.
+    // What FindFreePlace has chosen last, and the object, the screen and the size for which it was chosen.
     Engine::Rect _lastObject, _lastScreen;
     Vec2 _lastSize, _lastFreePlace;
     Service<IDisplayService> _display;

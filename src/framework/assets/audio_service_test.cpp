@@ -39,7 +39,7 @@ struct AudioServices : BinderTest {
     }
 };
 
-// Holds each load back until the test calls its function in `awaited`, as if the server were slow.
+// Holds each load back until the test calls its function in `pendingLoads`, as if the server were slow.
 struct SlowAssets : AssetService {
     std::vector<Function<void()>> pendingLoads;
     Connection Load(const AssetConfig& config, const AssetType& type, Function<void(const Ref<Asset>&)> done,

@@ -1,7 +1,7 @@
 // A list for very many models whose cells differ in size. It measures each model once, and only the cells in
 // view exist. The owner of the models passes them to the list:
 //
-//   _scroller->UpdateModels(messages, ObservableActionType::ADD_RANGE);
+//   _scroller->OnData(messages, ObservableActionType::ADD_RANGE);
 #pragma once
 #include "engine/cell_scroller.h"
 #include "framework/mvvm/observer.h"

@@ -62,8 +62,8 @@ struct Lists : BinderTest {
     static constexpr const char* Column =
         R"("LayoutGroup": {}, "SizeFitter": {"verticalFit": "PreferredSize"})";
 
-    // Shows a list in a scroll view of 300 × 300. `rest` adds fields to the binder, and `more` adds
-    // components to the list's node.
+    // Shows a list in a scroll view of 300 × 300. `binderFields` adds fields to the binder, and `listParts`
+    // adds components to the list's node.
     void Show(const char* binder, std::string binderFields = "", std::string listParts = "",
         const char* field = "_cards", int poolSize = 0) {
         if (!binderFields.empty()) binderFields = ", " + binderFields;

@@ -36,8 +36,8 @@ struct ScrollViews : TweenTest {
     }
     ~ScrollViews() override { EventSystem::Reset(); }
 
-    // `scroll` is the part that scrolls, such as `wide` or `tall`. `rest` adds parts to the view, and `inner`
-    // adds parts to each slide.
+    // `scroll` is the part that scrolls, such as `Wide` or `Tall`. `viewParts` adds parts to the view, and
+    // `slideParts` adds parts to each slide.
     void Show(int count, const char* scroll, std::string viewParts, std::string slideParts = "") {
         const bool isRow = std::string_view(scroll).find("\"vertical\": false") != std::string_view::npos;
         const char* content = isRow ? R"("rect": {"left": 0, "width": 300, "pivot": [0, 0.5]},

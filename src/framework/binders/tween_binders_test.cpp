@@ -11,7 +11,7 @@ namespace {
 
 struct TweenBinders : TweenTest {};
 
-// Moves the node to x = 10 at once, and counts each run in `done`.
+// Moves the node to x = 10 at once, and counts each run in `doneCount`.
 const char* Jump = R"("Tweener": {"_tweenerSequences": [
     {"tweenTypeValues": [["MoveToX", 10]], "onCompleteObserver": "@_done"}]})";
 

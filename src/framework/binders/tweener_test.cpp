@@ -207,7 +207,7 @@ namespace {
 
 struct TweenSequences : Tweens {
     // Shows a node with two sequences of one frame each. The first moves the node to x = 10, the second to
-    // x = 20. `done` counts the sequences that have ended, and `all` counts the runs.
+    // x = 20. `doneCount` counts the sequences that have ended, and `runCount` counts the runs.
     void Show(std::string rest) {
         BinderTest::Show(Concat(R"("Tweener": {"_tweenerSequences": [
             {"name": "a", "duration": 0.25, "equation": "Linear", "tweenTypeValues": [["MoveToX", 10]],

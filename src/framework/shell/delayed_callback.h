@@ -1,8 +1,8 @@
 // Calls a function once, after a number of seconds or when the server's clock has reached a date. Start
 // itself never calls it, not even if the time has already come.
 //
-//   DelayedCallback _expiry{[this] { Expire(); }};
-//   _expiry.Start(event->EndTime);
+//   DelayedCallback _expiryTimer{[this] { Expire(); }};
+//   _expiryTimer.Start(event->EndTime);
 #pragma once
 #include "platform/foundation/api/layers.h"
 #include "platform/foundation/clock.h"

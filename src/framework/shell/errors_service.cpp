@@ -24,8 +24,8 @@ struct ErrorAnalyticsEvent : AnalyticsEvent {
     }
 };
 
-// Attempts to open an error's popup, one per second. After each TriesInARow, the other errors get their
-// turn. After MostTries, the error is dropped.
+// Attempts to open an error's popup, one per second. After each MaxTriesInARow, the other errors get their
+// turn. After MaxTries, the error is dropped.
 static constexpr int MaxTriesInARow = 10, MaxTries = 60;
 
 bool IErrorsService::IsBanRelatedError(int errorCode) {

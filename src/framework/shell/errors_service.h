@@ -66,7 +66,7 @@ private:
     std::map<int, Message> _messages;  // by error code
     std::map<int, LimitedError> _limits;
     Ref<ErrorMessageConfig> _lastFailedError;  // the last error whose popup didn't open
-    int _failedTries = 0;  // attempts to open the popup of _lastFailed
+    int _failedTries = 0;  // attempts to open the popup of _lastFailedError
     Text _lastGameTrigger;
 
     Service<IPopupsService> _popups;

@@ -17,7 +17,7 @@ public:
     void HiddenBlackout();  // fades in only after _hiddenBlurDelay
     // Call this when a popup opens over another one. If the other one is a page, a new picture is taken.
     void CoverPopup(Color end, bool isPage);
-    // Shows the background of the topmost popup. `popups` is the number of open popups. `end` is the
+    // Shows the background of the topmost popup. `popupCount` is the number of open popups. `end` is the
     // background's colour when only the lowest popup is left.
     void ShowBehind(size_t popupCount, Color end);
 

@@ -52,7 +52,7 @@ class RecordingPopup final : public PopupContent {
     }
 };
 
-// Makes a Teller of each asset in "test.ab": at once or, if `slow` is set, when the test raises `arrive`.
+// Makes a Teller of each asset in "test.ab": at once or, if `isSlow` is set, when the test raises `loaded`.
 class TestAssets final : public AssetService {
 public:
     bool isSlow = false;

@@ -352,7 +352,7 @@ TEST_F(BoardOfModes, TilesCannotBeMovedWhileSomethingHoldsTheBoard) {
     const auto advert = RegisterStandIn<IAdsService, Advert>();
     const auto health = Service<INetworkHealthService>().Get();
 
-    // Begins another game. `first` is the player whose turn it is.
+    // Begins another game. `firstPlayer` is the player whose turn it is.
     auto beginGame = [&, games = 0](Lexaro::GameMode mode, int firstPlayer, DataParcels parcels = {},
                          std::vector<Text> modules = {}) mutable {
         const bool isOwnTurn = firstPlayer == OwnUserId();

@@ -2,7 +2,7 @@
 // them. The game service makes one when a match begins. The search for a duel has one of its own, until an
 // opponent is found. New records come in only by these calls:
 //
-//   match->Take(record);  // a newer record of this match; it refuses older ones, and those of other matches
+//   match->UpdateRecord(record);  // a newer record of this match; it refuses older ones, and those of other matches
 //   match->Open(record);  // replaces whatever was known
 //
 // The board plays in Record. Only while it still has to show a turn of the opponent, it keeps the record from

@@ -209,8 +209,8 @@ void PendingMoves::FindCauseOfBreakdowns(const Text& gameId, const Response& bre
 void PendingMoves::Settle(const Text& gameId, const Response& answer) {
     auto game = std::move(_games.extract(gameId).mapped());
     _onSettled(gameId, answer, game.WasDisconnected, game.Fate);
-    // Not before _settled has stored the server's record: if the program is killed in between, the moves are
-    // sent again.
+    // Not before _onSettled has stored the server's record: if the program is killed in between, the moves
+    // are sent again.
     Save();
     for (auto& callback : game.Callbacks) callback(answer);
 }

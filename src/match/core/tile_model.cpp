@@ -221,7 +221,7 @@ void TileModel::RackPush(int index, TileLayer rack) {
     }
 }
 
-// Moves the tile by one slot towards the free slot `towards`. The tiles between do the same before.
+// Moves the tile by one slot towards the free slot `freeSlot`. The tiles between do the same before.
 void TileModel::PushTowards(int freeSlot, TileLayer rack) {
     int next = Index + (freeSlot > Index ? 1 : -1);
     if (next != freeSlot) {

@@ -125,7 +125,8 @@ private:
     bool HasBoardLetter(int square) const {
         return IsTaken(square) && _boardLetters[size_t(square)] != LaidByHand;
     }
-    // If letters on the board end right before `square`, where these begin. Otherwise `square` itself.
+    // If letters on the board end right before `startSquare`, where these begin. Otherwise `startSquare`
+    // itself.
     int WordStart(int square, bool isDown) const {
         int before = NextSquare(square, isDown, -1);
         while (HasBoardLetter(before)) {
@@ -156,7 +157,7 @@ private:
         const std::vector<LetterOptions>& options, int square, bool isDown, bool isWhole);
     int StepsToContact(int square, bool isDown);
     bool FormsWord(int square, bool isDown) const;
-    bool FormsWords(bool isDown);  // whether all words that the tiles in _laid form are valid
+    bool FormsWords(bool isDown);  // whether all words that the tiles in _typedTiles form are valid
     TilePlacement PlacementOf(const WordPosition& position) const;
 
     const WordPosition* FindPosition(const std::u32string& letters);
@@ -184,7 +185,7 @@ private:
     std::array<int, 32> _rackCounts{};  // how many tiles of each letter, by id
     std::vector<TypedTile> _typedTiles;      // the tiles that Spell has laid last
     int _squareBehindWord = -1;                // the square behind the letters that Spell has laid last
-    std::vector<std::vector<int>> _squaresByDistance;        // squares by their distance from _typed.near
+    std::vector<std::vector<int>> _squaresByDistance;  // squares by their distance from _typed.nearSquare
     std::array<std::vector<int>, 2> _stepsToContact;  // by square; across and down
     std::map<std::u32string, std::optional<WordPosition>>
         _positionsByLetters;  // what Search has found, by letters
@@ -225,9 +226,9 @@ bool TypedWordReader::LacksAnyLetter(const std::vector<LetterOptions>& options) 
     return false;
 }
 
-// Lays the letters from index `from` on, beginning at `square`. Returns whether all of them have a place.
-// isWhole: the letters include those that lie on the board already. Otherwise, they are only the player's
-// own tiles, which continue behind the tiles in their way. Tiles laid by hand are always skipped.
+// Lays the letters from index `from` on, beginning at `startSquare`. Returns whether all of them have a
+// place. isWhole: the letters include those that lie on the board already. Otherwise, they are only the
+// player's own tiles, which continue behind the tiles in their way. Tiles laid by hand are always skipped.
 bool TypedWordReader::LayLetters(
     const std::vector<LetterOptions>& options, size_t from, int square, bool isDown, bool isWhole) {
     if (from >= options.size()) {
@@ -263,7 +264,7 @@ std::optional<WordPosition> TypedWordReader::TryLayLetters(
     return WordPosition{_typedTiles.empty() ? square : _typedTiles[0].square, isDown, _typedTiles};
 }
 
-// How many squares after `square` a tile would first be connected: touch another tile or cover a start.
+// How many squares after `startSquare` a tile would first be connected: touch another tile or cover a start.
 int TypedWordReader::StepsToContact(int square, bool isDown) {
     auto& steps = _stepsToContact[isDown];
     if (steps.empty()) {
@@ -284,7 +285,7 @@ int TypedWordReader::StepsToContact(int square, bool isDown) {
     return steps[size_t(square)];
 }
 
-// Whether the tiles in line with `square` form a valid word. True for a single tile, which forms none.
+// Whether the tiles in line with `startSquare` form a valid word. True for a single tile, which forms none.
 bool TypedWordReader::FormsWord(int square, bool isDown) const {
     while (IsTaken(NextSquare(square, isDown, -1))) square = NextSquare(square, isDown, -1);
     if (!IsTaken(NextSquare(square, isDown))) return true;
@@ -356,7 +357,8 @@ std::optional<WordPosition> TypedWordReader::SearchPosition(const std::u32string
     return FindNearestPosition(options, Touching::ANYTHING);
 }
 
-// The best valid way: with the fewest blanks, then with the highest score, then the nearest to _typed.near.
+// The best valid way: with the fewest blanks, then with the highest score, then the nearest to
+// _typed.nearSquare.
 std::optional<WordPosition> TypedWordReader::FindBestPosition(
     const std::vector<LetterOptions>& options, bool isWhole) {
     std::optional<WordPosition> best;
@@ -386,7 +388,7 @@ std::optional<WordPosition> TypedWordReader::FindBestPosition(
     return best;
 }
 
-// The way that lies nearest to _typed.near, valid or not.
+// The way that lies nearest to _typed.nearSquare, valid or not.
 std::optional<WordPosition> TypedWordReader::FindNearestPosition(
     const std::vector<LetterOptions>& options, Touching allowed) {
     if (_squaresByDistance.empty()) {
@@ -444,7 +446,7 @@ bool TypedWordReader::HasTile(char32_t key, const WordPosition* usedPosition) co
 TypedReading TypedWordReader::Read(size_t first) {
     TypedReading reading;
     const std::u32string& keys = _typed.keys;
-    std::u32string placedLetters;      // the letters that have a place
+    std::u32string placedLetters;  // the letters that have a place
     std::vector<size_t> placedKeys;  // the indexes of their keys
     auto& missingLetters = reading.missingLetters;
     bool wasMissing = false;  // the previous key

@@ -51,7 +51,7 @@ private:
     Action<> _celebrationOver;
     int _celebrationCount = 0;  // counts them, so that the end of an earlier effect doesn't end a later one
     Connection _showEventConnection;
-    float _belowHighWords = 0;  // how far LeaveInSight moves the effects
+    float _belowHighWords = 0;  // how far AvoidCoveringWord moves the effects
 };
 
 }

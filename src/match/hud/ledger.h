@@ -38,7 +38,7 @@ public:
     std::vector<Ref<GameLedgerItemModel>> GameLedgerItems;  // the oldest first
     LexaroRulesType Rules{};
 
-    // `settled`: the players, once the scores include the tiles left on the racks; empty before that.
+    // `settledPlayers`: the players, once the scores include the tiles left on the racks; empty before that.
     void Refresh(const std::vector<Ref<LexaroTurnData>>& turns,
         const std::vector<Ref<LexaroPlayerData>>& settledPlayers, LexaroRulesType rules,
         const Culture& culture);

@@ -23,7 +23,7 @@ int MatchSummaryModel::LargestRackSize() const {
     return int(largest);
 }
 
-// How the first `tiles` tiles of every rack change the player's score.
+// How the first `tileCount` tiles of every rack change the player's score.
 int MatchSummaryModel::ScoreAdjustment(const MatchSummaryPlayerModel& player, int tileCount) const {
     using enum MatchSummaryScoreAdjustmentMode;
     if (ScoreAdjustmentMode == NONE) return 0;

@@ -21,7 +21,7 @@ public:
     bool IsPlayerEligibleForRematch = true;  // false if the player left before the end
     bool IsWinner = false;
 
-    int RackValue(int tileCount = INT_MAX) const;  // the value of the first `tiles` tiles
+    int RackValue(int tileCount = INT_MAX) const;  // the value of the first `tileCount` tiles
 };
 
 struct MatchSummaryWord {

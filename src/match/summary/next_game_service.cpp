@@ -29,8 +29,8 @@ namespace {
 
 constexpr FeatureName NextGameFeature = FeatureName::EOTT_NEXT_GAME;
 
-// A bot answers at once, so the player isn't led back to a game against one until `botsTimeOut` seconds after
-// the player's last move there. In all other games, this returns true.
+// A bot answers at once, so the player isn't led back to a game against one until `botTimeoutSeconds`
+// seconds after the player's last move there. In all other games, this returns true.
 bool IsMatchTimeOutExpired(const GameCardModelBase& card, int botTimeoutSeconds) {
     auto* versus = dynamic_cast<const PvPGameCard*>(&card);
     auto game = Service<IGameDataService>()->GetGameById(card.Id);

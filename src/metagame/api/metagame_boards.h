@@ -30,7 +30,7 @@ private:
     void SetUserState(const Ref<BaseUserState>& state) override;
 };
 
-// The stars of one board, or of all boards. AmountOwned counts them with each call. Before that, it checks
+// The stars of one board, or of all boards. CountOwned counts them with each call. Before that, it checks
 // which tasks of the boards the player has completed.
 class MetagameBoardStarsModel final : public MetagameObjectBase {
 public:

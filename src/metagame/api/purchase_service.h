@@ -2,7 +2,7 @@
 //
 //   auto purchase = Make<LexaroPurchaseModel>(item);
 //   purchase->AddCallback([](const Ref<PurchaseTransaction>& transaction) {
-//       if (transaction->IsSuccessful()) …
+//       if (transaction->IsSuccesfulPurchase()) …
 //   });
 //   _store->Buy(purchase);
 #pragma once

@@ -18,7 +18,7 @@ class VanityTileModel;
 enum class CollectionTabs : int32_t { TILES = 0, FRAMES = 1 };
 ENUM_NAMES(CollectionTabs, TILES, FRAMES)
 
-// Raised when the popup of VanityPopups::Acquired starts to celebrate.
+// Raised when the popup of VanityPopups::AcquiredItem starts to celebrate.
 struct VanityPopupOpenedEvent : SingletonEvent<VanityPopupOpenedEvent> {};
 
 namespace VanityPopups {

@@ -34,7 +34,7 @@ struct QuestsOfPlayer {
     std::vector<Ref<QuestModel>> _unreportedTasks;  // the player hasn't been told about these yet
     // The expired quests that the server has been asked to extend: their Ids, and when they expired.
     std::set<std::pair<Text, DateTime>> _requestedExtensions;
-    Answer<> _onPopupClosed;  // for the caller of ShowFirstQuestPopup
+    Answer<> _onPopupClosed;  // for the caller of ShowPopup
     int _pipCount = 0;
     Connections _connections;
 };

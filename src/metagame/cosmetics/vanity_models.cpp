@@ -146,7 +146,7 @@ void BaseVanityModel::LoadArt(
         done(art);
     };
     Connection connection = Service<IAssetService>()->LoadAsset<A>(asset, std::move(onLoaded), assetContext);
-    // `arrived` may have been called already, and has then removed the entry.
+    // `onLoaded` may have been called already, and has then removed the entry.
     if (_pendingLoads.contains(loadId)) _pendingLoads[loadId] = std::move(connection);
 }
 

@@ -95,7 +95,7 @@ struct PrizeBoxModel : Object {
     void SortRewards();
     // All rewards, with the quantities of each commodity added up.
     std::vector<Ref<HarbixRewardModel>> Summary() const;
-    // Sets the progress of the rewards from index `first` on. To be called before they are credited.
+    // Sets the progress of the rewards from index `firstIndex` on. To be called before they are credited.
     void CalculateProgress(size_t firstIndex);
 };
 

@@ -84,7 +84,7 @@ private:
     ObservableList<Ref<HarbixRewardModel>> _allRewards{/*disableSorting=*/true, /*disableEquals=*/true};
     Observable<bool> _summaryState, _isSkipButtonEnabled;
     Observable<bool> _standsOverChest;  // the rewards lie higher while the chest is below them
-    Observable<bool> _isPresenting;  // Present() is showing a reward
+    Observable<bool> _isPresenting;  // PresentReward() is showing a reward
     Observable<Action<>> _continue{{this, &PrizeBoxPopup::OnContinue}};
     Observable<Action<>> _onSkipClick{{this, &PrizeBoxPopup::SkipButton}};
 

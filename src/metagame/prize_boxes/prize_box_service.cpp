@@ -249,7 +249,7 @@ Routine PrizeBoxService::ShowWhenFree(Text place, std::vector<Ref<HarbixRewardMo
         const auto owned = answer->Data->OwnedItems.Get(reward->CommodityKey);
         return !owned || owned->Count < 1;
     });
-    // As in OpenLate, a new inventory corrects the amounts.
+    // As in OpenLateBox, a new inventory corrects the amounts.
     Show(place, std::move(rewards), [](auto) { Service<ILexaroProfileService>()->RefreshInventory(); });
 }
 

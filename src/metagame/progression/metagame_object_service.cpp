@@ -249,7 +249,7 @@ void MetagameObjectService::Complete(const Text& key, Answer<bool> callback) {
     auto request = Make<CompleteMetagameObjectRequest>();
     request->Key = key;
     auto onAnswer = [self = Weak(this), key, callback = std::move(callback)](const auto& answer) {
-        // After a restart of the client, _completing doesn't contain the key any more.
+        // After a restart of the client, _completingKeys doesn't contain the key any more.
         const bool isExpected = self && self->_completingKeys.erase(key);
         const bool hasData = isExpected && answer->IsSuccess && answer->Data;
         callback(hasData && self->OnCompleted(key, *answer->Data));

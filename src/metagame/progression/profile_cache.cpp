@@ -120,7 +120,7 @@ void ProfileCache::HydrateFromPlayer(const BasePlayer& player) {
     if (!hasFile || MustBeSaved(*response->Profile, std::move(before))) {
         EntryFor(player.UserId).Rewrite(response);
     } else {
-        // The file keeps the old time, so IsNews must go on comparing with it.
+        // The file keeps the old time, so MustBeSaved must go on comparing with it.
         response->Profile->LastRefresh = savedTime;
     }
 }

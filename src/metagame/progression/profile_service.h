@@ -34,7 +34,8 @@ struct ProfileOfPlayer {
     Text _acceptedName;  // the last display name that the server accepted; empty until the player changes it
 
     int _inventoryChangeCount = 0;  // counts the changes on this device
-    int _loadedChangeCount = 0;  // the value of _inventoryChanges when KeepPurse last fetched the inventory
+    int _loadedChangeCount =
+        0;  // the value of _inventoryChangeCount when KeepInventoryUpToDate last fetched the inventory
     // The server numbers the states of the player's inventory, and names the current number in each answer.
     int64_t _latestServerState = 0;  // the newest number so far
     int64_t _loadedServerState = 0;  // the number that came with the last inventory

@@ -441,7 +441,7 @@ Routine LexaroArenaService::CreateRound(Ref<Entry> entry, bool isForVideo) {
         co_await AwaitGame(entry->Created, std::numeric_limits<double>::infinity(), &wasCancelled);
         if (!wasCancelled) break;
         entry->IsAwaited = false;
-        // If the player comes back, BuyRound sets a new callback.
+        // If the player comes back, Purchase sets a new callback.
         std::exchange(entry->OnEntered, nullptr)(false);
         co_await Until([&] { return entry->IsAwaited || entry->Created.Ready(); });
     }

@@ -39,7 +39,7 @@ public:
 
     static void Describe(PartFields& f);
     void Move(Flight flight, Function<void()> onReached);
-    Function<void()> OnFinished;  // must be set before StartFlight is called
+    Function<void()> OnFinished;  // must be set before Move is called
 
 private:
     void Fields(ObservableBinder& binder) override;

@@ -34,7 +34,7 @@ private:
 };
 
 // The generator for the rules of the game. The same seed and the same calls give the same numbers on every
-// machine. A game stores its seed and the number of calls, from which PseudoRandomAfter makes a generator.
+// machine. A game stores its seed and the number of calls, from which PseudoProject makes a generator.
 class PseudoRandom : public IRandom {
 public:
     PseudoRandom();  // takes its seed from the clock

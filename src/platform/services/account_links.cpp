@@ -12,7 +12,7 @@ struct UserService::IdentityLink {
     Ref<UserLoginRequest> signInRequest;  // signs in with the identity
     const ErrorRow& noAccountError;    // the server's error if the identity belongs to no account
     Function<void(ErrorCallback)> attach;
-    std::optional<SsoType> savedIdType = {};  // if set, `id` is saved in the user's SsoId
+    std::optional<SsoType> savedIdType = {};  // if set, `savedId` is saved in the user's SsoId
     Text savedId = {};
 };
 
@@ -76,7 +76,7 @@ void UserService::AttachEmail(
 
 void UserService::AttachGooglePlay(
     const Text& googleAccessToken, UserFound userFound, Function<void()> noAccount, ErrorCallback callback) {
-    // `noAccount` attaches the identity, so `callback` is no longer needed.
+    // `noAccountError` attaches the identity, so `callback` is no longer needed.
     auto attach = [noAccount = std::move(noAccount)](ErrorCallback callback) {
         callback.Forget();
         noAccount();

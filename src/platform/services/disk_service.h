@@ -15,8 +15,8 @@ public:
     void ReadFile(const Text& path, Answer<std::optional<Bytes>> onComplete);  // nullopt if it is missing
     // Deletes a file, or a folder with everything in it.
     void DeleteFile(const Text& path, Answer<> onComplete = nullptr);
-    // If the files in a folder take up `mostBytes` or more, deletes those that haven't been read or written
-    // for the longest time, until half of `mostBytes` is left.
+    // If the files in a folder take up `maxBytes` or more, deletes those that haven't been read or written
+    // for the longest time, until half of `maxBytes` is left.
     void TrimFolder(const Text& folder, uintmax_t maxBytes);
     bool IsAssetOnDisk(const Text& path) const;
 

@@ -15,7 +15,7 @@ public:
 
     bool HasFeature(const Text& feature) const;
     void RefreshFeatures();
-    // Clients that are older than `least` don't have the feature.
+    // Clients that are older than `minVersion` don't have the feature.
     void SetFeatureVersion(const Text& feature, const ClientVersion& minVersion);
 
     // Enables a feature on this device, whatever the server says. This works from the next start or refresh,

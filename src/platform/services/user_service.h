@@ -41,7 +41,7 @@ public:
     void Create(Ref<UserCreateRequest> request, const Text& name, ErrorCallback callback);
 
     // Signs in, or creates an account if there is none. The answer is true if an account was created. If the
-    // e-mail address already has one, `askPassword` gets the password from the player.
+    // e-mail address already has one, `promptForPassword` gets the password from the player.
     using PasswordPrompt = Function<void(Function<void(const Text& password)> signIn)>;
     void LoginOrCreate(
         const Text& email, PasswordPrompt promptForPassword, Answer<bool, Ref<Error>> callback);

@@ -21,7 +21,7 @@ struct AdventureLevelDesign : Record {
     //   ?  a premium square that changes after each turn
     std::vector<Text> Board;
 
-    // Throws FormatError. `mirrored` swaps rows and columns.
+    // Throws FormatError. `isMirrored` swaps rows and columns.
     Ref<LexaroTreeClimbAdventureLevelDto> ToLevel(int number, bool isMirrored = false) const;
 
     static const RecordType record;

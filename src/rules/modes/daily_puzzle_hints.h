@@ -28,7 +28,7 @@ public:
     bool HintUsed(bool canProcessPayment);
 
     // ---- Showing letters ----
-    // `lengths` is the number of different lengths that the missing words have.
+    // `lengthCount` is the number of different lengths that the missing words have.
     bool CanUseHint(size_t lengthCount) const;
     DailyPuzzleHintResult UseHint(size_t lengthCount, const std::u16string& nextWord);
     void PlayedWord(const std::u16string& word);  // the player has found a required word

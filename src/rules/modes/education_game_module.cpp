@@ -22,7 +22,8 @@ static bool IsByFirstPlayer(const ClassicLexaroDataParcel& classic, const Action
     return action.UserId == classic.Players[0]->UserId;
 }
 
-// Keeps the board and the rack for Record(): other modules change them before this one processes the turn.
+// Keeps the board and the rack for RecordTurn(): other modules change them before this one processes the
+// turn.
 bool EducationGameModule::BeforeAction(const Ref<ActionBase>& action, Flags flags) {
     if (flags == Flags::None && action.Is<CompleteTurnActionBase>() && IsByFirstPlayer(*_game, *action)) {
         _boardBeforeTurn = _game->BoardState->Copy();

@@ -5,7 +5,7 @@
 //   auto game = NewClassicGame("g1", {11, 22}, board, GameLocale::English_US);
 //   HxGameProgressManager manager(game);
 //   manager.Init(DictionaryManager::ForLocale(GameLocale::English_US));
-//   manager.ProcessAction(StartOf(*game));  // deals the racks
+//   manager.ProcessAction(MakeStartAction(*game));  // deals the racks
 #pragma once
 #include "rules/board/api/records/board_layout.h"
 #include "rules/play/api/enums/boosts.h"

@@ -130,7 +130,7 @@ Ref<ActionBase> OverTimeGameModule::ProcessAction(const Ref<ActionBase>& action,
 }
 
 // Subtracts the time that the action took from the player's clock. If the overtime is used up, too, returns
-// an OverTimeScoreCalculationAction, for which ProcessAction calls LoseOnTime.
+// an OverTimeScoreCalculationAction, for which ProcessAction calls EndOnTime.
 Ref<ActionBase> OverTimeGameModule::ChargeTime(const Ref<ActionBase>& action) {
     auto state = StateOf(action->UserId);
     if (!state) return nullptr;

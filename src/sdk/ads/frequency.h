@@ -3,7 +3,7 @@
 //   Frequency rule({{3, FrequencyUnit::HOUR, 1}, {10, FrequencyUnit::SESSION}});
 //   if (rule.CanDisplay(now)) { Show(); rule.AddImpression(now); }
 //
-// When a span has ended, the next call of AddImpression() or FindNextOpportunity() begins a new one.
+// When a span has ended, the next call of AddImpression() or NextOpportunity() begins a new one.
 #pragma once
 #include "base/record.h"
 #include "platform/foundation/api/layers.h"

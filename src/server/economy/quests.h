@@ -46,7 +46,7 @@ inline constexpr std::string_view QuestCounters[] = {
 };
 
 // Counts the latest statistics of these players for their quests, and tells their clients. Must be
-// called after CountStatistics.
+// called after UpdateStatistics.
 void AdvanceQuests(Call& call, const GameDetailDto& game, const std::vector<Ref<ProfileDTO>>& counted);
 // Counts one more of something that doesn't happen in games, and tells the player's client.
 void CountForQuests(Call& call, int userId, const Text& key);

@@ -158,9 +158,9 @@ bool IsNamedAfterVerb(std::string_view noun) {
             !FindEntry("index.verb", noun.substr(0, noun.size() - 2)).empty());
 }
 
-// Whether a sense of a noun is an animal. `words` is the first part of its line in data.noun: "02405302 05 n
-// 02 yak 0 Bos_grunniens 0 …", where 05 stands for animals. Short forms don't count, such as "emperor" for
-// "emperor moth".
+// Whether a sense of a noun is an animal. `senseData` is the first part of its line in data.noun: "02405302
+// 05 n 02 yak 0 Bos_grunniens 0 …", where 05 stands for animals. Short forms don't count, such as "emperor"
+// for "emperor moth".
 bool IsAnimal(std::string_view senseData, const Text& base) {
     const auto named = Split(senseData, " ", true);
     const bool isListedAsAnimal = named.at(1) == "05";

@@ -90,8 +90,8 @@ void GameStore::AddPlayers(const GameDetailDto& game) const {
     }
 }
 
-// The ids of games whose version differs from the one in `known`. Removes all games in `versions` from
-// `known`.
+// The ids of games whose version differs from the one in `knownVersions`. Removes all games in
+// `currentVersions` from `knownVersions`.
 static std::vector<Text> FindChangedIds(
     const std::vector<Database::Row>& currentVersions, OrderedMap<Text, int>& knownVersions) {
     std::vector<Text> changedIds;

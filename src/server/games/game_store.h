@@ -16,23 +16,24 @@ public:
     void AddPlayers(
         const GameDetailDto& game) const;  // the players of a new game, which must be saved already
 
-    // `known` has the versions of games that the client knows. Returns the games in the player's list that
-    // have another version. Removes all games in the list from `known`, so that those remain which the
-    // client can forget.
+    // `knownVersions` has the versions of games that the client knows. Returns the games in the player's
+    // list that have another version. Removes all games in the list from `knownVersions`, so that those
+    // remain which the client can forget.
     std::vector<Ref<GameDetailDto>> FindChanged(int userId, OrderedMap<Text, int>& knownVersions) const;
 
     // The same for the results of games with others, including those that the player has left.
     std::vector<Ref<GameSummaryDto>> FindChangedResults(
         int userId, OrderedMap<Text, int>& knownVersions) const;
 
-    // The first game in the player's list for which `isMeant` returns true, or null.
+    // The first game in the player's list for which `matches` returns true, or null.
     Ref<GameDetailDto> FindOpen(int userId, const std::function<bool(const GameDetailDto&)>& matches) const;
 
-    // The player's latest game for which `isMeant` returns true, or null. Looks at no more than `most` games.
+    // The player's latest game for which `matches` returns true, or null. Looks at no more than `maxGames`
+    // games.
     Ref<GameDetailDto> FindLast(
         int userId, int maxGames, const std::function<bool(const GameDetailDto&)>& matches) const;
 
-    // The player's games in which the time of the player on turn has run out by `then`. No timer ends such
+    // The player's games in which the time of the player on turn has run out by `date`. No timer ends such
     // games: the server looks for them when one of the players sends a request.
     std::vector<Ref<GameDetailDto>> FindOverdue(int userId, DateTime date) const;
     std::optional<DateTime> FindDeadline(const Text& id) const;  // when the player on turn runs out of time
@@ -41,7 +42,7 @@ public:
     // ---- Players. A game disappears from the list of a player who leaves it. ----
 
     std::vector<int> PlayersOf(const Text& id) const;
-    // The ids of games in which both play. Without `alsoThoseLeft`, only those that `userId` hasn't left.
+    // The ids of games in which both play. Without `includeLeftGames`, only those that `userId` hasn't left.
     // `userId` should be a person: computer players have too many games.
     std::vector<Text> FindShared(int userId, int otherId, bool includeLeftGames = true) const;
     int CountOpen(int userId) const;  // the games in the player's list

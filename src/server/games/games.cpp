@@ -98,7 +98,8 @@ static Ref<Response> ListGames(Call& call) {
     for (auto* host : GameHosts()) {
         std::ranges::copy(host->FindChanged(call, knownVersions), std::back_inserter(list->Games));
     }
-    // Each host has removed the games in the player's list from `known`. The client can forget the others.
+    // Each host has removed the games in the player's list from `knownVersions`. The client can forget the
+    // others.
     list->RemovedGameIds = knownVersions.Keys();
     return Response::Success<HarbixGamesListResponse>(list);
 }
@@ -201,7 +202,7 @@ static Ref<GameDetailDto> FindRematch(Call& call, const GameDetailDto& lastGame)
     return game && !game->IsGameOver() ? game : nullptr;
 }
 
-// Whether people play in the game, other than `besides`.
+// Whether people play in the game, other than `ownId`.
 static bool HasOtherPeople(const GameDetailDto& game, int ownId) {
     return std::ranges::any_of(game.Players,
         [&](auto& player) { return player->PlayerType == PlayerType::Human && player->UserId != ownId; });

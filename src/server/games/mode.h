@@ -17,8 +17,8 @@ namespace Lexaro::Server {
 struct GameHost {
     Ref<GameDetailDto> (*Find)(Call& call, const Text& id);  // null if the caller has no such game here
 
-    // The games in the caller's list whose version differs from the one in `known`. Removes all games in the
-    // list from `known`.
+    // The games in the caller's list whose version differs from the one in `knownVersions`. Removes all
+    // games in the list from `knownVersions`.
     std::vector<Ref<GameDetailDto>> (*FindChanged)(Call& call, OrderedMap<Text, int>& knownVersions);
 
     // Applies the actions that the request has posted.
@@ -40,7 +40,7 @@ struct Mode {
     // has one.
     Ref<Error> (*AdmitAction)(Call& call, GameDetailDto& game, const Ref<ActionBase>& action);
 
-    // Called when the player on turn has run out of time (GameStore::Deadline).
+    // Called when the player on turn has run out of time (GameStore::FindDeadline).
     void (*HandleTimeout)(HxGameProgressManager& manager);
     // These two are called after every change of a game, in this order. Then the game is saved.
     void (*UpdateProgress)(

@@ -16,7 +16,7 @@ namespace Lexaro::Server {
 struct Skill : Record {
     double Choice = 1;  // strength, from 0 to 1
     // How the computer player thinks in games for two (rules/words/bots/minds.h). In larger games, in a new
-    // player's first games, or if this is empty, it plays as AsPerson() says.
+    // player's first games, or if this is empty, it plays as PersonMind() says.
     Text Mind;
 
     Text PersonMind() const { return Concat("person ", Choice); }

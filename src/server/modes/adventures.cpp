@@ -66,7 +66,7 @@ struct AdventureFile : Record {
 
     TimeSpan HeartInterval() const { return TimeSpan::FromMinutes(std::max(1, MinutesPerHeart)); }
 
-    // `steps` makes a level harder or easier, see StepsFor. Later runs are harder, too.
+    // `steps` makes a level harder or easier, see DifficultySteps. Later runs are harder, too.
     Ref<LexaroTreeClimbAdventureLevelDto> MakeLevel(const Round& round, int index, int run, int steps) const {
         auto level = Levels.at(size_t(index))->ToLevel(index + 1, round.PickFrom(Events)->Mirrored);
         Tuning->Harden(*level, run, steps);

@@ -117,7 +117,7 @@ struct Room {
     Ref<Arena> arena;
     Round round;
     // Set if the number of the round is used again. "3-812-1" is an old round 812 of arena 3: see
-    // SetAsideRoomsAhead.
+    // RenameRoomsAhead.
     Text suffix;
 
     static Ref<Arena> FindArena(int tierId) {
@@ -502,7 +502,7 @@ static void EndRounds(Call& call, const Room& room) {
             ++game->Version;
             GameStore(call.database).Save(*game);
         }
-        // CountRound doesn't save the score once the room is final. It may include points from the
+        // RecordRound doesn't save the score once the room is final. It may include points from the
         // end of the round.
         call.database.Run("UPDATE arena_games SET score = ?, stars = ?, state = ? WHERE game_id = ?",
             {game->Players[0]->Score, CountEarnedStars(*game), int(SitAndGoStatus::WaitingForPlayers),

@@ -4,7 +4,7 @@
 //   {"Calendar": {"Hours": 72}, "Events": [{…}, {…}]}
 //
 //   const Round round = file->Calendar->Current();   // players' progress is saved by round.Number
-//   auto& event = round.Of(file->Events);
+//   auto& event = round.PickFrom(file->Events);
 #pragma once
 #include "base/date_time.h"
 #include "base/record.h"

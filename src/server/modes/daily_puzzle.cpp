@@ -362,7 +362,7 @@ const Mode DailyPuzzles{
     .Create = CreatePuzzle,
     .AdmitAction = AdmitPuzzleAction,
     .HandleTimeout = IgnoreTimeout,
-    .UpdateProgress = DoNothing,  // TakePuzzleTurn does everything
+    .UpdateProgress = DoNothing,  // ApplyPuzzleActions does everything
     .PayPlayers = DoNothing,
 };
 

@@ -52,7 +52,7 @@ int GauntletStep(Database& database, int userId) {
     return PositionOn(GauntletLadder, database, userId);
 }
 static constexpr const char* FreeKeepKey =
-    "FreeEntry.GAUNTLET.LossAversionBypass";  // replaces gems in KeepCost
+    "FreeEntry.GAUNTLET.LossAversionBypass";  // replaces gems in PriceForKeeping
 
 // ---- Boards ----
 
@@ -117,8 +117,8 @@ static std::optional<GauntletPlayerSegment> FindPlayerSegment(Call& call) {
     return std::nullopt;
 }
 
-// `ofLevel` is for players of the middle segment. Players in higher segments get more difficult boards, those
-// in lower segments easier ones.
+// `levelDifficulty` is for players of the middle segment. Players in higher segments get more difficult
+// boards, those in lower segments easier ones.
 static GauntletDifficulty DifficultyForSegment(
     std::optional<GauntletPlayerSegment> segment, GauntletDifficulty levelDifficulty) {
     using enum GauntletDifficulty;

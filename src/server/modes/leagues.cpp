@@ -78,7 +78,8 @@ private:
     int _tier = 0;
     Round _round;
     int _rivalCount = 0, _minTrophies = 0, _maxTrophies = 0;
-    // The trophies that the best rivals aim for. More than _most if the player won more in the last week.
+    // The trophies that the best rivals aim for. More than _maxTrophies if the player won more in the last
+    // week.
     int _topGoal = 0;
     bool _hasChosenRivals = false;  // a developer has chosen the rivals, who have all their trophies at once
 };

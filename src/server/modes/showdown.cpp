@@ -790,7 +790,7 @@ const Mode Showdowns{
         [](Call&, const LexaroGameCreateRequest&) {
             return Response::Failure(LexaroErrors::HarbixGame::GameModuleConfigMissing);
         },
-    // JudgeShowdownRound checks all actions of a round at once.
+    // ApplyShowdownRound checks all actions of a round at once.
     .AdmitAction = [](Call&, GameDetailDto&,
                        const Ref<ActionBase>&) { return InvalidPlayerStateToPlay(EnumName(Status::In)); },
     .HandleTimeout = IgnoreTimeout,

@@ -148,8 +148,8 @@ static bool HasValidListing(const BoostUsageAction& use) {
         (use.BoostListing == own->BoostListing && use.BoostStorefrontContext == own->BoostStorefrontContext);
 }
 
-// The highest score of tiles that lie in the slots, if `specialTiles` of them are special and worth `special`
-// each. `scores` has what their letters are worth.
+// The highest score of tiles that lie in the slots, if `specialTiles` of them are special and worth
+// `specialScore` each. `scores` has what their letters are worth.
 static int HighestScore(
     const ShowdownLevelDto& level, std::vector<int> scores, int specialTiles, int specialScore) {
     for (; specialTiles > 0; --specialTiles) {

@@ -110,7 +110,7 @@ void CompleteAccounts(Database& database) {
     change.Commit();
 }
 
-// The ids of the people in the rows, and of the computer players whose names `isMeant` accepts.
+// The ids of the people in the rows, and of the computer players whose names `matches` accepts.
 static std::vector<int> WithComputerPlayers(const std::vector<Database::Row>& people, auto matches) {
     std::vector<int> userIds;
     for (auto& row : people) userIds.push_back(row[0].To<int>());
@@ -296,8 +296,8 @@ static Ref<Response> SetDevice(Call& call) {
 // ---- Recovering accounts ----
 
 // The code gives access to the account, so only its owner gets it, and it can be used once. It is deleted
-// when a client opens the session that it got for the code (EndRecovery). So the player loses nothing if that
-// answer is lost, or if the player decides against the other account.
+// when a client opens the session that it got for the code (FinishRecovery). So the player loses nothing if
+// that answer is lost, or if the player decides against the other account.
 static Ref<Response> GetRecoveryCode(Call& call) {
     call.database.Run("INSERT OR IGNORE INTO recovery_codes (user, code) VALUES (?, ?)",
         {call.userId, Guid::New().Digits()});

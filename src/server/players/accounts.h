@@ -12,8 +12,8 @@ struct Call;
 bool IsPerson(int userId);  // false for computer players, also for those removed from opponents.json
 int FindUserBySession(Database& database, const Text& token);  // the user's id, or 0
 // Signs the caller out on all other devices, and removes all other ways into the account than its password.
-// `withRecoveryLink` tells whether that includes the recovery link. When players set their first password, a
-// link that they have copied before stays valid.
+// `includeRecoveryLink` tells whether that includes the recovery link. When players set their first
+// password, a link that they have copied before stays valid.
 void EndOtherSessions(const Call& call, bool includeRecoveryLink);
 int FindUserByRecoveryCode(Database& database, const Text& code);  // the user's id, or 0
 // The guest's account and its token.
@@ -30,8 +30,8 @@ void SaveProfile(Database& database, const ProfileDTO& profile);  // only for pe
 enum Hides { HidesFromSearches = 1, HidesFromSocial = 2, HidesPresence = 4 };  // flags in accounts.hides
 void CompleteAccounts(Database& database);  // fills in columns that older programs didn't know
 
-// These two find players by name, people first. Upper and lower case don't matter. FindByPart finds all names
-// that contain `part`, and at most `most` people.
+// These two find players by name, people first. Upper and lower case don't matter. FindUsersByNamePart finds
+// all names that contain `namePart`, and at most `maxPeople` people.
 std::vector<int> FindUsersNamed(Database& database, const Text& name);
 std::vector<int> FindUsersByNamePart(Database& database, const Text& namePart, int maxPeople);
 

@@ -79,7 +79,7 @@ bool PlayerFacts::IsUserInSegment(int userId, const Text& segment) {
     if (!segmentsInProgress.insert(segment).second) {
         throw InvalidOperation(Concat("Who belongs to ", segment, " depends on who belongs to it"));
     }
-    // Removes the segment from `asked` at the end of this function, also if a rule throws.
+    // Removes the segment from `segmentsInProgress` at the end of this function, also if a rule throws.
     std::shared_ptr<void> atEnd(nullptr, [&](void*) { segmentsInProgress.erase(segment); });
     return RulesHold(segments.At(segment), userId);
 }

@@ -61,7 +61,7 @@ static DateTime LatestOfflineDate() {
     return Clock::Instance()->ServerTime().AddHours(-HoursOnline).AddMinutes(-1);
 }
 
-// If the clock was behind by more than DaysAway, the moved visits came after an absence, and the players
+// If the clock was behind by more than AbsenceDays, the moved visits came after an absence, and the players
 // count as returned. Visits in the future come from an earlier start of the server, when its clock was ahead.
 // Those players count as offline.
 void MoveVisits(Database& database, DateTime since, TimeSpan by) {

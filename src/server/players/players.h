@@ -14,7 +14,7 @@ inline constexpr double HoursOnline = 4;  // how long players count as online af
 // What the caller may see of a player.
 Ref<BasePlayer> PublicProfile(Call& call, const ProfileDTO& profile);
 
-// What lists of players are filtered and sorted by. Reading it is much faster than PublicPart, which is
+// What lists of players are filtered and sorted by. Reading it is much faster than PublicProfile, which is
 // needed only for the players who are shown in the end.
 struct Outline {
     Ref<BasePlayer> Player;  // with the name in lower case

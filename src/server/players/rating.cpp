@@ -27,7 +27,7 @@ static constexpr double FullWordAverage = 32, FullElo = 500, EloOfNothing = -200
 // Players with fewer games or words get only a part of the points for their skill.
 static constexpr int GamesToSettle = 5, WordsToSettle = 10;
 
-// All figures that are compared with those of other players. NameOf numbers them in this order.
+// All figures that are compared with those of other players. FigureName numbers them in this order.
 static std::vector<Ref<Kpi>> ListKpis(const Ref<LexaroScore>& rating) {
     auto& score = *rating;
     auto& core = *score.Core;

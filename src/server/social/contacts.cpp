@@ -132,7 +132,7 @@ static Ref<Response> SyncContacts(Call& call) {
     }
     auto answer = Make<SynchronizeResponse>();
     const auto contacts = call.Body<SynchronizeRequest>();
-    std::multimap<Text, Text> numbers;  // as the player has written them, by KeyOf
+    std::multimap<Text, Text> numbers;  // as the player has written them, by PhoneKeyOf
     const auto ownRows =
         call.database.Run("SELECT ifnull(country, '') FROM phones WHERE user = ?", {call.userId});
     const Text country = ownRows.empty() ? Text("") : ownRows[0][0].ToText();

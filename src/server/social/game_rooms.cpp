@@ -235,7 +235,7 @@ Ref<Response> RespondWithRoom(Call& call, const Room& before) {
     return Response::Success<GameRoomResponse>(answer);
 }
 
-// Finds the room that the route names, and calls `answer` with it. The caller must have at least the role
+// Finds the room that the route names, and calls `handler` with it. The caller must have at least the role
 // `minRole` in the room. Without `minRole`, the caller doesn't have to be a member.
 template <Ref<Response> (*handler)(Call&, const Room&), GameRoomMembershipRoles... minRole>
 Ref<Response> HandleInRoom(Call& call) {

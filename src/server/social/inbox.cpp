@@ -91,7 +91,7 @@ OrderedMap<Text, int> PrizesIn(const EntryGroup& group) {
 bool CanAddTo(const EntryGroup& group, const Ref<Entry>& entry) {
     const Text title = GroupTitleOf(*entry);
     if (title.Empty() || GroupTitleOf(*group.back()) != title) return false;
-    // An entry with chests is always the last in its heap. AsOne() uses its metadata.
+    // An entry with chests is always the last in its heap. MergeGroup() uses its metadata.
     if (KindOf(*group.back()) == "UnclaimedPrizeBoxes") return false;
     auto prizes = PrizesIn(group);
     for (auto& [key, quantity] : PrizesIn({entry})) prizes[key] += quantity;

@@ -10,7 +10,7 @@ struct LexaroRewardInboxEntryModel;
 namespace Lexaro::Server {
 
 // `kind` tells clients how to show the entry, for example "Message" or "LeagueReward". Entries of the kinds
-// in TitleOfSeveral (inbox.cpp) can be shown together under one title. Entries of a new kind are shown one by
+// in GroupTitleOf (inbox.cpp) can be shown together under one title. Entries of a new kind are shown one by
 // one, with the picture of an envelope.
 LexaroRewardInboxEntryModel InboxEntry(Text rewardId, Text title, Text kind);
 

@@ -16,7 +16,7 @@ namespace Lexaro::Server {
 
 // Sends the request to the server in the name of a computer player, after so many seconds. If the same
 // request is waiting already, it is sent at the earlier of the two times.
-//   AskResident(call, id, 5, Api::AddFavorite(userId));
+//   ScheduleErrand(call, id, 5, Api::AddFavorite(userId));
 void ScheduleErrand(Call& call, int residentId, double seconds, const NetworkRequestConfig& request);
 
 // Picks a resident who plays about as well as the caller, isn't blocked by the caller, and isn't in a live
@@ -25,7 +25,7 @@ int PickResident(Call& call);
 
 // Whether a computer player is on turn who takes time to think. All residents do.
 bool NeedsTimeToThink(const GameDetailDto& game);
-// Plans the next turn, if TakesHisTime(game).
+// Plans the next turn, if NeedsTimeToThink(game).
 void PlanResidentTurn(Call& call, const GameDetailDto& game);
 // The most seconds that the computer player on turn may take.
 double MaxThinkingSeconds(Call& call, const GameDetailDto& game);

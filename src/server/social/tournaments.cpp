@@ -440,8 +440,8 @@ bool DoNextStep(Call& call, RoomTournament& tournament) {
     return nextIndex >= 0;
 }
 
-// Seats and turns are never planned further ahead than InAbout() allows. Those that are were planned while
-// the clock was ahead, so they are due now.
+// Seats and turns are never planned further ahead than RandomTimeAfter() allows. Those that are were planned
+// while the clock was ahead, so they are due now.
 void CorrectFutureDates(RoomTournament& tournament) {
     const DateTime now = Now();
     const DateTime latest = now.AddSeconds(1.5 * SecondsToNextSeat);
@@ -527,7 +527,7 @@ Ref<Response> ShowTournament(Call& call) {
     return Response::Success<TournamentUserResponse>(answer);
 }
 
-// The answer to GoOnRoute. If a player's time has run out, the player loses here, without having to come
+// The answer to ContinueRoute. If a player's time has run out, the player loses here, without having to come
 // back.
 Ref<Response> ContinueTournament(Call& call) {
     auto tournament = FindTournament(call.database, call.pathArguments[0]);

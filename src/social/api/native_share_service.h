@@ -19,7 +19,7 @@ public:
     virtual bool InviteSupported() const = 0;
     virtual void GenericInvite() = 0;
     virtual void Share(ShareContent, Answer<bool> onShared = nullptr) = 0;
-    // Opens the message in a mail program. Calls `failed` if there is none.
+    // Opens the message in a mail program. Calls `onFailed` if there is none.
     virtual void SendEmail(
         const Text& subject, const Text& message, const Text& address, Function<void()> onFailed) = 0;
 };

@@ -60,7 +60,7 @@ void Chat::RefreshActiveChatsRooms() {
     _roomService->LoadChatRoomData();
 }
 
-// Asks the server for the types of messages, unless they are known, and then calls `then`. At the start,
+// Asks the server for the types of messages, unless they are known, and then calls `nextStep`. At the start,
 // there may have been no connection.
 void Chat::EnsureMessageTypes(Function<void()> nextStep) {
     if (_factories.HasServerTypes()) return nextStep();

@@ -26,7 +26,7 @@ public:
     // After a lost connection, the channels of the chats are subscribed a moment later than the player's own.
     static constexpr float SecondsToRejoin = 1;
 
-    // Loads the page before the messages that the room has. If the room is reset in the meantime, `done`
+    // Loads the page before the messages that the room has. If the room is reset in the meantime, `onLoaded`
     // isn't called.
     void ReadMessages(const Ref<ChatRoomModel>& room, Function<void(bool success)> onLoaded);
     void ResetChatRoomModel(ChatRoomModel& room);

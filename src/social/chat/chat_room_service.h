@@ -32,7 +32,7 @@ struct ChatsOfPlayer {
     // opened.
     OrderedMap<Text, DateTime> _lastReadDates;
     // The key under which _lastReadDates is stored. If a chat is closed because another player signs in,
-    // OwnKey() already returns the keys of that player.
+    // PlayerKey() already returns the keys of that player.
     Text _lastReadKey;
     CachedList<int> _blockedUsers{"BlockedUsersCache"}, _mutedUsers{"MutedUsersCache"};
     CachedList<int> _whiteListedUsers{"WhiteListedUsersCache"};  // still heard while all players are muted
@@ -41,7 +41,7 @@ struct ChatsOfPlayer {
     std::vector<Ref<ChatRoomQuickReactionModel>> _quickReactions;
     int _pendingChangeCount = 0;  // how many changes the server hasn't answered yet
     TickerTimeout _countTimer;  // asks for the unread messages of all rooms
-    TickerTimeout _recountTimer;  // asks again for those in _uncertain
+    TickerTimeout _recountTimer;  // asks again for those in _roomsToRecount
     std::vector<Text> _roomsToRecount;
     DateTime _lastCountTime;  // by the device's time, which never goes back
     Connections _connections;

@@ -105,7 +105,7 @@ struct PhoneCodeModel final : ModelBase {
         : Prefix(std::move(prefix)), Country(country), IsSelected(isSelected) {}
 };
 
-// Opens a list of country codes. If the player closes it without a choice, `Chosen` isn't called.
+// Opens a list of country codes. If the player closes it without a choice, `OnChosen` isn't called.
 struct PhoneCodeConfig final : PopupConfig {
     Text Selected;
     Answer<Text> OnChosen;

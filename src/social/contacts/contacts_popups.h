@@ -5,7 +5,7 @@
 
 namespace Lexaro {
 
-// `Done` gets true if the player goes on to the next step.
+// `OnFinished` gets true if the player goes on to the next step.
 struct ContactStepConfig : PopupConfig {
     Answer<bool> OnFinished;
 

@@ -10,7 +10,7 @@ public:
     // Updates the list and returns its cards, unsorted. Cards that have to wait for an answer follow with a
     // GameCardUpdateEvent.
     virtual GameCards Get(GameCardContext context) = 0;
-    // Returns the cards without updating them, or nothing before the first call of RefreshCards.
+    // Returns the cards without updating them, or nothing before the first call of Get.
     virtual std::optional<GameCards> GetCachedCards(GameCardContext context) const = 0;
     virtual void Refresh() = 0;
 

@@ -70,7 +70,7 @@ void GameCardDataService::Refresh() {
     auto finishRequest = BeginRequest();
     for (auto& provider : _providers) provider->Init();
     finishRequest();
-    // While a request is running, done() leaves the list unsorted, but callers may read it at once.
+    // While a request is running, finishRequest() leaves the list unsorted, but callers may read it at once.
     if (_pendingRequests > 0) FilterAndSortCache();
 }
 

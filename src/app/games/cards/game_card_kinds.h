@@ -2,7 +2,7 @@
 // when they are registered:
 //
 //   Service<GameCardKinds> kinds;
-//   kinds->AddOneCard({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS});
+//   kinds->AddSingleCardKind({.kind = GameCardTemplates::DUELS, .section = HomeLobbyCards::DUELS});
 //   kinds->AddHandler(GameCardTemplates::DUELS, [](auto& card) { … });
 #pragma once
 #include "app/games/cards/game_card_data_service.h"
@@ -21,7 +21,7 @@ struct SingleCardKind {
     Connection (*subscribe)(Function<void()>) = nullptr;
 };
 
-// For OneCard::changes: calls `changed` whenever the event is raised.
+// For SingleCardKind::subscribe: calls `changed` whenever the event is raised.
 template <class Event>
 Connection SubscribeTo(Function<void()> changed) {
     return DomainEvents::RegisterDomainEventHandler<Event>(

@@ -24,7 +24,7 @@ ENUM_NAMES(GameCardAnalyticsEvent::EventTypes, IMPRESSION, INTERACTION)
 
 struct GameCardsOfPlayer {
     std::map<GameCardContext, GameCardDataService> _lists;
-    std::set<GameCardContext> _requestedContexts;  // those for which RefreshCards was called
+    std::set<GameCardContext> _requestedContexts;  // those for which Get was called
     Connections _connections;
 };
 

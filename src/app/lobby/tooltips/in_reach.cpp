@@ -64,8 +64,8 @@ std::vector<Rect> PressableRects(Node& viewer) {
     return rects;
 }
 
-// Most texts and cards let touches through to what lies behind them. So OnTopAt only tells here whether a
-// popup covers them.
+// Most texts and cards let touches through to what lies behind them. So TopmostNodeAt only tells here
+// whether a popup covers them.
 std::vector<Rect> ReadableRects(Node& viewer) {
     std::vector<Rect> rects;
     ForEachOnScreen(viewer, [&](Node& node, const Rect& place) {

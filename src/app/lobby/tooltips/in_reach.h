@@ -12,7 +12,7 @@ Rect RectSeenFrom(Node& target, Node& viewer);
 // and nodes that fill the screen are left out.
 std::vector<Rect> PressableRects(Node& viewer);
 std::vector<Rect> ReadableRects(Node& viewer);  // texts, and the cards behind them
-// The sum of the areas that `by` covers of each of the things.
+// The sum of the areas that `cover` covers of each of the things.
 float CoveredArea(const std::vector<Rect>& rects, const Rect& cover);
 
 }

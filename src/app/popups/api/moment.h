@@ -2,7 +2,7 @@
 // same frame in which it opens.
 //
 //   _routines.Start(OnceQuietAtHome([offer] { Service<IPopupsService>()->OpenPopup(offer); }));
-//   co_await Until(&MayComeUp);  // for what may open anywhere, not only at home
+//   co_await Until(&MayInterruptPlayer);  // for what may open anywhere, not only at home
 #pragma once
 #include "base/routine.h"
 #include "base/text.h"
@@ -17,9 +17,10 @@ bool IsAllQuiet();
 // In addition, no tutorial, hint, clock or link needs the player's attention, and mouse and keyboard rest.
 bool MayInterruptPlayer();
 
-// The same as MayComeUp, but the popup `page` is open: for what belongs to that popup.
+// The same as MayInterruptPlayer, but the popup `page` is open: for what belongs to that popup.
 bool MayInterruptPlayerAt(const Text& page);
-// Calls `open` as soon as MayComeUp is true in the home lobby, or not at all if the player leaves before.
+// Calls `open` as soon as MayInterruptPlayer is true in the home lobby, or not at all if the player leaves
+// before.
 Routine OnceQuietAtHome(Function<void()> open);
 
 // For something that the player asks for now, but that opens later, when it has been loaded. Call the

@@ -91,7 +91,7 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     for (int column = 0; column < 3; ++column) {
         for (int row = 0; row < 3; ++row) {
             int i = isHorizontal ? column : row;
-            // The cell is filled while fillAmount goes from `from` to `to`.
+            // The cell is filled while fillAmount goes from `from` to `fillEnd`.
             float fillStart = (edges[i] - edges[0]) / length;
             float fillEnd = (edges[i + 1] - edges[0]) / length;
             if (isReversed) {
@@ -113,7 +113,7 @@ void SlicedImage::BuildMesh(VertexBuffer& mesh) {
     }
 }
 
-// Mirrors a part of the texture: `aside` swaps left and right, otherwise top and bottom are swapped.
+// Mirrors a part of the texture: `isHorizontal` swaps left and right, otherwise top and bottom are swapped.
 static Engine::Rect Flipped(Engine::Rect uv, bool isHorizontal) {
     return isHorizontal ? Engine::Rect{uv.x + uv.width, uv.y, -uv.width, uv.height}
                         : Engine::Rect{uv.x, uv.y + uv.height, uv.width, -uv.height};

@@ -1,10 +1,10 @@
 // Lets an object keep the player from leaving the board. Such an object has a BoardLeaveHelper:
 //
-//   BoardLeaveHelper _leave{[this] { return !_counting; }, ELeaveBoardPriority::MEDIUM};
+//   BoardLeaveHelper _leave{[this] { return !_countingRoutine; }, ELeaveBoardPriority::MEDIUM};
 //
 // The helper registers itself with each board that finishes loading from then on.
 // Its function is called when the player wants to leave. If it has returned
-// false, the object can later call RetryLeaveBoard, to leave after all.
+// false, the object can later call LaunchRetryLeaveBoard, to leave after all.
 #pragma once
 #include "base/signal.h"
 #include "framework/mvvm/action.h"

@@ -104,7 +104,8 @@ public:
     // ---- Input. While the board is busy, the player can't touch the tiles. ----
 
     Connection BlockInput() final;
-    bool IsBusy() const;  // while a connection from Hold() exists, and in states that aren't for playing
+    bool IsBusy()
+        const;  // while a connection from BlockInput() exists, and in states that aren't for playing
     // Has to be called whenever IsBusy() may have changed.
     virtual void UpdateBusyState() = 0;
 
@@ -128,7 +129,7 @@ private:
     Routines _routines;
     std::vector<RoutineHandle> _stateRoutines;  // started by StartInState
     int _stateEntries = 0;  // how often a state has been entered
-    int _inputBlocks = 0;  // connections from Hold() that still exist
+    int _inputBlocks = 0;  // connections from BlockInput() that still exist
 };
 
 // Creates the board manager for a game mode. Modes with a manager class of their own register it here; all

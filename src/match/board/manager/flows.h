@@ -1,5 +1,5 @@
 // The parts of BoardManager. Each of them runs one phase of a match, and reaches the others through the
-// manager. BoardManager::OnStateEntered says which function does the work of which state.
+// manager. BoardManager::StateChanged says which function does the work of which state.
 #pragma once
 #include "framework/shell/api/navigation_views.h"
 #include "match/board/api/board_states.h"
@@ -82,7 +82,7 @@ private:
     Routine AwaitForfeit(Ref<LexaroTurnData> turn, Connection inputBlock);
     Routine HandleOutOfTimeWhenIdle();
 
-    // A laid tile that SetAside() has recalled.
+    // A laid tile that SetTilesAside() has recalled.
     struct TileSetAside {
         Ref<TileModel> tile;
         Text letter;

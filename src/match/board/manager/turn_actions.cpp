@@ -198,7 +198,7 @@ void TurnActions::ShufflePress(bool sortAlphabetically) {
     LexaroAudioConfig::PlaySound(LexaroAudioType::ShuffleTiles);
 }
 
-// Shows the new rack, unless the board is busy with something else. In that case, GameReady() does it later.
+// Shows the new rack, unless the board is busy with something else. In that case, BeginTurn() does it later.
 void TurnActions::OnReshuffle() {
     if (_manager.IsIn(READY_SELF_PLAYER) && !_manager.Exchange.IsSwapping()) {
         _manager.StartInState(ShowReshuffle());

@@ -22,7 +22,8 @@ struct UserMetagameObjectDto;
 struct LexaroInventoryResponse : Record {
     OrderedMap<Text, Ref<UserInventoryLineItemDto>> OwnedItems;
     std::vector<Ref<UserMetagameObjectDto>> UserMetagameObjects;
-    // Identifies the state of the player's inventory, as PurseNamedEvent does. 0 if the server doesn't tell.
+    // Identifies the state of the player's inventory, as PurseStateReceivedEvent does. 0 if the server
+    // doesn't tell.
     int64_t State = 0;
 
     static const RecordType record;

@@ -100,7 +100,7 @@ void CharmsService::StartIfEnabled() {
     _isReady = true;
     AddCharmCommands(_connections);
     _connections += Clock::Instance()->SecondTicker.Connect([this] {
-        // RemoveIf dismisses the toasts about charms, so the new toasts have to follow it.
+        // RemoveCharmsIf dismisses the toasts about charms, so the new toasts have to follow it.
         auto expiredCharms = GetActiveCharms();
         std::erase_if(expiredCharms, [](auto& charm) { return !charm->IsExpired(); });
         RemoveCharmsIf([](auto& charm) { return charm.IsExpired(); });

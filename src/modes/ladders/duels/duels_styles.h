@@ -16,7 +16,7 @@ Text DuelsStylePath(const Text& styleId);  // the path of the style's archive; "
 class DuelsBackground final : public Component {
 public:
     static void Describe(PartFields& f);
-    // `style` comes from the ladder: its assetBundleName is the id of the style instead of a path.
+    // `scenery` comes from the ladder: its assetBundleName is the id of the style instead of a path.
     // `onFailed` is called if the scenery can't be created.
     void Show(const AssetConfig& style, Action<> onFailed);
 

@@ -25,7 +25,7 @@ public:
     // Returns the link that has led the player to the game, for analytics. Each link is returned only once.
     virtual Value::Map ConsumeReferrer() = 0;
 
-    // Goes to a place in the client: FollowDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
+    // Goes to a place in the client: GenerateDeepLink(TopLevelRoute::GAME, gameId, "CHAT")
     template <class... Parts>
     Ref<DeepLinkRoute> GenerateDeepLink(const Parts&... parts) {
         return Activate(FormatDeepLink(/*trackingId=*/nullptr, parts...), /*isNative=*/false);

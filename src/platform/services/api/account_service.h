@@ -34,7 +34,7 @@ public:
 
     // Sets the e-mail address and password with which the player can sign in on other devices. If another
     // account has the same address and password, the player may switch to it. The player can withdraw the
-    // returned request until it is answered. After that, `isWanted` tells whether to go on.
+    // returned request until it is answered. After that, `shouldContinue` tells whether to go on.
     virtual Ref<NetworkRequest> ConnectEmail(const Text& email, const Text& password,
         Function<bool()> shouldContinue, Answer<Ref<Error>> callback) = 0;
     // Offers to switch to the account with this e-mail address and password. Changes neither account.

@@ -1,7 +1,7 @@
 // The service through which the game shows adverts.
 //
 //   // May the game offer a video here?
-//   if (ads->TryPrepareRewardedVideo(AdsPlacement::DPC_UNLOCK)) …
+//   if (ads->IsRewardedVideoEligible(AdsPlacement::DPC_UNLOCK)) …
 //   // Waits until a video has loaded.
 //   ads->ShowRewardedVideo(AdsPlacement::DPC_UNLOCK, [](bool watched) { … });
 //   ads->ShowInterstitial(AdsPlacement::DUELS_END_INTERSTITIAL, [](bool) { Leave(); });

@@ -47,8 +47,8 @@ struct Page {
     Text DayKey(const Text& root) const {
         return LastDatePlayed::GetLastDatePlayedDayStatKey(CounterKey(root));
     }
-    // Puts the mode's name into the keys of percentiles and notable words: Named("Highest", "ScoringWord") is
-    // "HighestExpressScoringWord" for express games.
+    // Puts the mode's name into the keys of percentiles and notable words: NamedKey("Highest",
+    // "ScoringWord") is "HighestExpressScoringWord" for express games.
     Text NamedKey(const char* before, const char* after) const;
 };
 

@@ -34,7 +34,7 @@ struct TileBagState : Record {
 
     // Exchanges letters for new ones. The old ones return to the bag after all new ones have been drawn.
     // Returns nullopt if the bag has fewer than MinTilesToExchange tiles, or fewer than `letters`. The first
-    // `unique` new letters are drawn with TryPullUniqueLetter.
+    // `uniqueCount` new letters are drawn with TryPullUniqueLetter.
     std::optional<std::vector<LocaleLetter>> TryExchangeTiles(
         std::span<const LocaleLetter> letters, IRandom& random, size_t uniqueCount = 0);
 
