@@ -22,7 +22,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/games/api/deep_link_route.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "rules/board/board_design.h"
 #include "rules/board/character_mappings.h"
 #include "rules/board/letter_sets.h"

@@ -1,7 +1,7 @@
 # Makes the folder "content" beside the program. Each folder below content/archives that has files becomes an
 # archive. The build then checks everything by loading it as the game does, and fails if a file is broken.
 set(content ${CMAKE_BINARY_DIR}/content)
-set(archiver tools/archive tools/kept.pl)
+set(archiver tools/archive tools/file_cache.pl)
 file(GLOB_RECURSE assets CONFIGURE_DEPENDS content/archives/*)
 foreach(asset ${assets})
     cmake_path(GET asset PARENT_PATH folder)
@@ -23,9 +23,9 @@ foreach(folder ${folders})
         set(name atlases/default/${atlas})
         set(half ${content}/archives/atlases/variant_medium/${atlas}_variant_medium.ab)
         add_custom_command(OUTPUT ${half}
-            COMMAND tools/halve ${folder} ${content}/atlases/${atlas}
+            COMMAND tools/halve_density ${folder} ${content}/atlases/${atlas}
             COMMAND tools/archive ${content}/atlases/${atlas} ${half} ${names}
-            DEPENDS ${files_${folder}} ${archiver} tools/halve
+            DEPENDS ${files_${folder}} ${archiver} tools/halve_density
             WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         list(APPEND packed ${half})
     endif()

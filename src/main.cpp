@@ -17,7 +17,7 @@
 #include "framework/shell/api/startup_service.h"
 #include "platform/foundation/log_output.h"
 #include "platform/games/api/deep_link_route.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "sdk/ads/remote_ads.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/care/error_reports.h"

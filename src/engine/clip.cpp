@@ -2,7 +2,7 @@
 
 #include "base/json.h"
 #include "engine/app.h"
-#include "engine/first_look.h"
+#include "engine/player_attention.h"
 #include "engine/part_reader.h"
 
 namespace Engine {

@@ -2,7 +2,7 @@
 
 #include "engine/blurred_screen.h"
 #include "engine/canvas.h"
-#include "engine/first_look.h"
+#include "engine/player_attention.h"
 #include "engine/image.h"
 #include "engine/input.h"
 #include "engine/label.h"

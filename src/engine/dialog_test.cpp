@@ -2,7 +2,7 @@
 #include "engine/display.h"
 #include "engine/hand.h"
 #include "engine/scene.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Engine;
 

@@ -4,7 +4,7 @@
 
 #include "engine/app.h"
 #include "engine/display.h"
-#include "engine/first_look.h"
+#include "engine/player_attention.h"
 #include "engine/painter.h"
 #include "engine/pointer.h"
 

@@ -1,7 +1,7 @@
 #include "engine/particles.h"
 
 #include "engine/app.h"
-#include "engine/first_look.h"
+#include "engine/player_attention.h"
 #include "engine/node.h"
 #include "engine/painter.h"
 #include "engine/random.h"

@@ -26,7 +26,7 @@
 #include "metagame/progression/packaged_manifests.h"
 #include "metagame/progression/player_service.h"
 #include "metagame/progression/profile_service.h"
-#include "metagame/progression/rules_facades.h"
+#include "metagame/progression/rules_player_data.h"
 #include "metagame/progression/tokenization_service.h"
 #include "metagame/rewards/fly_ups.h"
 #include "metagame/rewards/level_up_popup.h"

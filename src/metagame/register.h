@@ -1,5 +1,5 @@
 // The feature entries of the metagame and of the data that the server's rules ask for.
-// src/rooms.h lists them.
+// src/all_features.h lists them.
 #pragma once
 #include "app/startup/api/feature.h"
 

@@ -7,9 +7,9 @@
 #include "server/core/database_check.h"
 #include "server/core/database_copy.h"
 #include "server/core/database_files.h"
-#include "server/core/keep_doing.h"
+#include "server/core/repeated_task.h"
 #include "server/players/players.h"
-#include "server/rooms.h"
+#include "server/features.h"
 
 namespace Lexaro::Server {
 

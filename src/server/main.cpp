@@ -31,13 +31,13 @@
 #include "server/core/database_check.h"
 #include "server/core/database_files.h"
 #include "server/core/database_repair.h"
-#include "server/core/keep_doing.h"
+#include "server/core/repeated_task.h"
 #include "server/core/site.h"
 #include "server/core/web.h"
 #include "server/core/world_clock.h"
 #include "server/players/accounts.h"
 #include "server/players/players.h"
-#include "server/rooms.h"
+#include "server/features.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server;

@@ -9,7 +9,7 @@
 #include "framework/shell/api/popup.h"
 #include "framework/shell/api/testing.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Lexaro;
 

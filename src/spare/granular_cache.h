@@ -13,7 +13,7 @@
 #include "platform/foundation/api/serializer.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 
 namespace Kindrel {
 

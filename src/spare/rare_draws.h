@@ -1,6 +1,6 @@
-// Further random choices, in addition to platform/foundation/algorithms.h.
+// Further random choices, in addition to platform/foundation/random_choices.h.
 #pragma once
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 
 namespace Kindrel {
 

@@ -3,7 +3,7 @@
 #include "app/games/api/live_popups.h"
 #include "app/games/api/question_popups.h"
 #include "app/lobby/testing.h"
-#include "app/startup/other_accounts.h"
+#include "app/startup/missing_phone_services.h"
 #include "engine/hand.h"
 #include "engine/http.h"
 #include "engine/image.h"

@@ -9,7 +9,7 @@
 #include "app/startup/api/web_pages.h"
 #include "app/startup/environment_config.h"
 #include "app/startup/game_main.h"
-#include "app/startup/other_accounts.h"
+#include "app/startup/missing_phone_services.h"
 #include "app/startup/testing.h"
 #include "engine/device.h"
 #include "engine/hand.h"

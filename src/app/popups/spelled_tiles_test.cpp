@@ -11,7 +11,7 @@
 #include "framework/assets/localization_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "rules/board/character_mappings.h"
 
 using namespace Lexaro;

@@ -14,7 +14,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/network/network_service.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;

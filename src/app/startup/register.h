@@ -1,4 +1,4 @@
-// Declares the startup feature, for src/rooms.h.
+// Declares the startup feature, for src/all_features.h.
 #pragma once
 #include "app/startup/api/feature.h"
 

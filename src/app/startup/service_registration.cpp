@@ -11,7 +11,7 @@
 #include "app/startup/config_settings_service.h"
 #include "app/startup/first_steps.h"
 #include "app/startup/instrumentation.h"
-#include "app/startup/other_accounts.h"
+#include "app/startup/missing_phone_services.h"
 #include "app/startup/register.h"
 #include "app/startup/session_service.h"
 #include "app/startup/startup_service.h"

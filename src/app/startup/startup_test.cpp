@@ -20,7 +20,7 @@
 #include "metagame/api/profile_service.h"
 #include "platform/foundation/event_census.h"
 #include "platform/foundation/sqlite_file.h"
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/network_service.h"

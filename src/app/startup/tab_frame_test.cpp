@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "app/startup/quick_typist.h"
 #include "engine/app.h"
 #include "engine/display.h"

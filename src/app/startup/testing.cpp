@@ -32,7 +32,7 @@
 #include "platform/network/network_service.h"
 #include "rules/board/api/constants/commodity_keys.h"
 #include "server/core/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 
 namespace Lexaro {
 

@@ -11,7 +11,7 @@
 #include "framework/shell/toast_service.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "devtools/console/console_log.h"
 
 using namespace Harbix;

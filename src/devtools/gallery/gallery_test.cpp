@@ -7,7 +7,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "framework/shell/api/testing.h"
 
 using namespace Lexaro;

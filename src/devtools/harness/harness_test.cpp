@@ -14,7 +14,7 @@
 #include "engine/scene.h"
 #include "engine/template.h"
 #include "framework/mvvm/main.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "devtools/harness/overlay.h"
 
 using namespace Lexaro::Harness;

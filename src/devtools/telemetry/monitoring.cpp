@@ -12,7 +12,7 @@
 #include "platform/foundation/api/setting.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
-#include "platform/foundation/tellable_route.h"
+#include "platform/foundation/route_without_secrets.h"
 #include "platform/network/network_service.h"
 #include "sdk/analytics/analytics.h"
 #include "sdk/care/log_service.h"

@@ -5,7 +5,7 @@
 #include "framework/mvvm/game_console.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "platform/foundation/log.h"
-#include "platform/foundation/tellable_route.h"
+#include "platform/foundation/route_without_secrets.h"
 #include "platform/network/network_service.h"
 
 namespace Lexaro {

@@ -12,7 +12,7 @@
 #include "framework/mvvm/telemetry_events.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
-#include "platform/foundation/tellable_route.h"
+#include "platform/foundation/route_without_secrets.h"
 #include "platform/network/batched_network_request.h"
 #include "platform/network/network_service.h"
 #include "sdk/core/native_info.h"

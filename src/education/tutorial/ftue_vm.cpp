@@ -1,6 +1,6 @@
 #include "education/tutorial/ftue_vm.h"
 
-#include "app/lobby/tooltips/in_reach.h"
+#include "app/lobby/tooltips/visible_rects.h"
 #include "engine/app.h"
 #include "engine/input.h"
 #include "framework/binders/pooling_list_binder.h"

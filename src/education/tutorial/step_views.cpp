@@ -1,6 +1,6 @@
 #include "education/tutorial/step_views.h"
 
-#include "app/lobby/tooltips/in_reach.h"
+#include "app/lobby/tooltips/visible_rects.h"
 #include "base/strings.h"
 #include "engine/app.h"
 #include "engine/canvas.h"

@@ -1,4 +1,4 @@
-// The feature entry of what new players see first, which src/rooms.h lists.
+// The feature entry of what new players see first, which src/all_features.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 

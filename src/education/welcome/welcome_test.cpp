@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "app/options/popups.h"
-#include "app/startup/other_accounts.h"
+#include "app/startup/missing_phone_services.h"
 #include "app/startup/testing.h"
 #include "engine/device.h"
 #include "engine/hand.h"

@@ -1,6 +1,6 @@
 // What new players may see first: the sign-in gate, the button that starts the first match, and three pages
 // about the game.
-#include "app/lobby/tooltips/in_reach.h"
+#include "app/lobby/tooltips/visible_rects.h"
 #include "app/startup/api/game_loader_service.h"
 #include "app/startup/api/identity_providers.h"
 #include "app/startup/api/records/settings.h"

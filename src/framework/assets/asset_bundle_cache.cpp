@@ -7,7 +7,7 @@
 #include "framework/assets/api/download_event.h"
 #include "framework/assets/api/records/settings.h"
 #include "framework/mvvm/measured_step.h"
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 #include "platform/network/network_offline_queue_service.h"
 #include "platform/services/disk_service.h"
 

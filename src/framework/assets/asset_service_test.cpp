@@ -8,7 +8,7 @@
 #include "engine/template.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Harbix;
 

@@ -6,7 +6,7 @@
 #include "engine/template.h"
 #include "framework/assets/asset_service.h"
 #include "framework/assets/localization_service.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Harbix;
 using Lexaro::GameLocale;

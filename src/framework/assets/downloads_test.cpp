@@ -19,7 +19,7 @@
 #include "platform/foundation/testing.h"
 #include "platform/network/testing.h"
 #include "platform/services/disk_service.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "server/core/testing.h"
 
 using namespace Lexaro;

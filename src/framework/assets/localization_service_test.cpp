@@ -18,7 +18,7 @@
 #include "metagame/progression/tokenization_service.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 #include "rules/play/api/records/game.h"
 #include "social/api/records/profile.h"
 

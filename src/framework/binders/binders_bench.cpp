@@ -4,7 +4,7 @@
 #include "engine/template.h"
 #include "framework/binders/tweener.h"
 #include "framework/mvvm/view_model.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Harbix;
 

@@ -13,7 +13,7 @@
 #include "framework/assets/asset_service.h"
 #include "framework/mvvm/observer.h"
 #include "platform/foundation/common_service_factory.h"
-#include "rooms.h"
+#include "all_features.h"
 
 namespace Harbix {
 

@@ -16,7 +16,7 @@
 #include "framework/mvvm/harbix_response.h"
 #include "framework/mvvm/main.h"
 #include "framework/mvvm/player_prefs_proxy.h"
-#include "framework/mvvm/throttled_error.h"
+#include "framework/mvvm/log_error_once.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/teardown_service.h"
 #include "framework/shell/api/testing.h"

@@ -1,7 +1,7 @@
 #include "framework/shell/popups_service.h"
 
 #include "engine/canvas.h"
-#include "engine/first_look.h"
+#include "engine/player_attention.h"
 #include "engine/template.h"
 #include "framework/assets/api/lexaro_audio_config.h"
 #include "framework/mvvm/keystroke_event.h"

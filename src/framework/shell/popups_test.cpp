@@ -19,7 +19,7 @@
 #include "framework/shell/native_popups_service.h"
 #include "framework/shell/popups_service.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Harbix;
 using Services = CommonServiceFactory;

@@ -11,7 +11,7 @@
 #include "framework/shell/event_branding.h"
 #include "framework/shell/expando.h"
 #include "platform/foundation/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Lexaro;
 using enum Expando::State;

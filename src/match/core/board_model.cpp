@@ -10,7 +10,7 @@
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
-#include "match/core/rack_order.h"
+#include "match/core/saved_tiles.h"
 #include "match/core/turn_data.h"
 #include "match/core/turn_service.h"
 #include "metagame/api/local_inventory_event.h"

@@ -1,7 +1,7 @@
 // Plays matches on the board's model, without a screen.
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
-#include "match/core/rack_order.h"
+#include "match/core/saved_tiles.h"
 #include "match/core/testing.h"
 #include "rules/modes/self_play/self_play.h"
 #include "rules/play/api/records/player_actions.h"

@@ -2,7 +2,7 @@
 
 #include "match/core/api/match_events.h"
 #include "match/core/turn_data.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/api/records/board.h"
 #include "rules/play/api/records/game_state.h"
 

@@ -9,7 +9,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/log.h"
 #include "rules/board/api/records/board.h"
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/turn_actions.h"
 

@@ -1,6 +1,6 @@
 #include "match/core/opponent_rack.h"
 
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 
 namespace Lexaro {
 

@@ -6,7 +6,7 @@
 #include "match/core/game_data.h"
 #include "match/core/open_match.h"
 #include "match/core/player_data.h"
-#include "match/core/rack_order.h"
+#include "match/core/saved_tiles.h"
 #include "match/core/turn_data.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/boost_actions.h"

@@ -2,7 +2,7 @@
 
 #include "engine/parts.h"
 #include "engine/random.h"
-#include "match/hud/api/aids_events.h"
+#include "match/hud/api/score_events.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/common_service_factory.h"
 #include "match/core/api/records/settings.h"

@@ -7,7 +7,7 @@
 #include "framework/shell/api/trigger_service.h"
 #include "framework/shell/timer_model.h"
 #include "match/api/triggers.h"
-#include "match/hud/api/aids_events.h"
+#include "match/hud/api/score_events.h"
 #include "match/hud/definitions.h"
 #include "match/hud/target_score_meter.h"
 #include "match/board/api/board_leave.h"

@@ -18,7 +18,7 @@
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "match/core/player_data.h"
-#include "match/core/rack_order.h"
+#include "match/core/saved_tiles.h"
 #include "match/core/turn_data.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/random.h"

@@ -4,7 +4,7 @@
 #include "engine/parts.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/binders/tween_equation.h"
-#include "match/hud/api/aids_events.h"
+#include "match/hud/api/score_events.h"
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/ladder_parcels.h"
 

@@ -1,6 +1,6 @@
 #include "match/summary/match_summary_service.h"
 
-#include "app/games/start/end_game.h"
+#include "app/games/start/answer_game.h"
 #include "app/popups/api/toasts.h"
 #include "education/api/education_service.h"
 #include "match/core/api/game_modes.h"

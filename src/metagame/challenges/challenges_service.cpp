@@ -1,6 +1,6 @@
 #include "metagame/challenges/challenges_service.h"
 
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "framework/assets/api/localization_service.h"
 #include "framework/mvvm/client_events.h"
 #include "metagame/api/commodity_model.h"

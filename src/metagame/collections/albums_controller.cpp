@@ -1,7 +1,7 @@
 #include "metagame/collections/albums_controller.h"
 
 #include "app/lobby/api/lobby_events.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "framework/shell/api/ingame_badges_service.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "metagame/api/profile_service.h"

@@ -1,6 +1,6 @@
 #include "metagame/collections/card_packs.h"
 
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "education/api/ftue_service.h"
 #include "metagame/api/collections_service.h"
 #include "metagame/api/profile_service.h"

@@ -2,7 +2,7 @@
 
 #include "app/lobby/api/global_popup_manager.h"
 #include "app/lobby/api/records/settings.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "education/api/records/settings.h"
 #include "framework/assets/api/asset_service.h"
 #include "framework/mvvm/player_prefs_proxy.h"

@@ -1,5 +1,5 @@
 // The popups with the details of a card, a pack or a tile, and with what the player can do there.
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "base/awaited.h"
 #include "base/culture.h"
 #include "base/unicode.h"

@@ -1,6 +1,6 @@
 // The popups in which the player exchanges coins for tiles.
 #include "app/popups/api/error_popups.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "base/awaited.h"
 #include "engine/particles.h"
 #include "framework/shell/api/popups_service.h"

@@ -7,7 +7,7 @@
 #include "app/lobby/api/lobby_events.h"
 #include "education/api/ftue_service.h"
 #include "framework/mvvm/client_events.h"
-#include "framework/mvvm/throttled_error.h"
+#include "framework/mvvm/log_error_once.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "app/lobby/tooltips/in_reach.h"
+#include "app/lobby/tooltips/visible_rects.h"
 #include "app/popups/api/app_state_popups.h"
 #include "app/startup/testing.h"
 #include "base/json.h"

@@ -1,7 +1,7 @@
 #include "metagame/liveops/rule_manager.h"
 
 #include "app/api/triggers.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "base/json.h"
 #include "base/unicode.h"
 #include "engine/input.h"

@@ -2,7 +2,7 @@
 
 #include "app/lobby/api/lobby_events.h"
 #include "app/popups/api/error_popups.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "base/strings.h"
 #include "engine/camera.h"
 #include "engine/input.h"

@@ -1,6 +1,6 @@
 #include "metagame/progression/bot_service.h"
 
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/games/api/game_data_service.h"
 #include "platform/games/api/records/game_routes.h"

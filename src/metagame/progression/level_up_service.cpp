@@ -1,6 +1,6 @@
 #include "metagame/progression/level_up_service.h"
 
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"
 #include "framework/shell/api/popups_service.h"

@@ -1,5 +1,5 @@
 // What the player owns: the last inventory from the server, with the changes made on this device since.
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "base/strings.h"
 #include "metagame/api/commodity_model.h"
 #include "metagame/api/commodity_service.h"

@@ -10,7 +10,7 @@
 #include "match/board/api/board_events.h"
 #include "metagame/api/level_up_service.h"
 #include "metagame/api/profile_service.h"
-#include "modes/adventures/language.h"
+#include "modes/adventures/language_popup.h"
 #include "modes/adventures/popups.h"
 #include "modes/api/lobby_event.h"
 #include "modes/api/mode_popups.h"

@@ -10,7 +10,7 @@
 #include "metagame/api/dynamic_content_rule_service.h"
 #include "metagame/collections/pack_mania.h"
 #include "modes/adventures/adventures_service.h"
-#include "modes/adventures/language.h"
+#include "modes/adventures/language_popup.h"
 #include "modes/adventures/register.h"
 #include "modes/api/arena_service.h"
 #include "platform/foundation/api/ledger.h"

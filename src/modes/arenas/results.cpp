@@ -1,6 +1,6 @@
 // The popups with results: the summary after a round, and the final standings and prizes of a room.
 #include "base/awaited.h"
-#include "engine/first_look.h"
+#include "engine/player_attention.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/reward_service.h"
 #include "metagame/api/level_up_service.h"

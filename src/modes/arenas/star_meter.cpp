@@ -3,7 +3,7 @@
 #include "base/culture.h"
 #include "engine/particles.h"
 #include "framework/assets/api/asset_config.h"
-#include "match/hud/api/aids_events.h"
+#include "match/hud/api/score_events.h"
 #include "match/core/api/game_service.h"
 #include "match/core/game_data.h"
 #include "modes/shared/motion.h"

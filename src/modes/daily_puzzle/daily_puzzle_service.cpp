@@ -2,7 +2,7 @@
 
 #include "app/games/api/game_card_service.h"
 #include "app/lobby/api/lobby_events.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "framework/assets/api/localizable_string.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/time_texts.h"

@@ -1,4 +1,4 @@
-// The feature entry of the events lobby and of the home lobby's carousel, which src/rooms.h lists.
+// The feature entry of the events lobby and of the home lobby's carousel, which src/all_features.h lists.
 #pragma once
 #include "app/startup/api/feature.h"
 

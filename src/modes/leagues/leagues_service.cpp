@@ -1,6 +1,6 @@
 #include "modes/leagues/leagues_service.h"
 
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "app/startup/environment_config.h"
 #include "base/json.h"
 #include "education/api/ftue_service.h"

@@ -1,6 +1,6 @@
 #include "modes/live/invites.h"
 
-#include "app/games/start/end_game.h"
+#include "app/games/start/answer_game.h"
 #include "app/popups/api/error_popups.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"

@@ -1,6 +1,6 @@
 #include "modes/live/online_opponents.h"
 
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/place_gone_event.h"

@@ -12,7 +12,7 @@
 #include "modes/api/records/settings.h"
 #include "modes/live/live_matches.h"
 #include "modes/live/live_toast.h"
-#include "modes/live/previews.h"
+#include "modes/live/tile_previews.h"
 #include "platform/games/game_queries.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "sdk/ads/api/ads_service.h"

@@ -9,7 +9,7 @@
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"
 #include "framework/shell/api/trigger_service.h"
-#include "match/hud/api/aids_events.h"
+#include "match/hud/api/score_events.h"
 #include "modes/api/arena_models.h"
 #include "modes/api/arena_service.h"
 #include "modes/api/round_extension_service.h"

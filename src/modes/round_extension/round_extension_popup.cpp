@@ -11,7 +11,7 @@
 #include "metagame/api/local_inventory_event.h"
 #include "metagame/api/profile_service.h"
 #include "modes/api/triggers.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/network/api/network_events.h"

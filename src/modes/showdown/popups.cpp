@@ -5,7 +5,7 @@
 #include "modes/api/arena_service.h"
 #include "modes/shared/motion.h"
 #include "modes/showdown/event_lobby.h"
-#include "modes/showdown/field.h"
+#include "modes/showdown/players.h"
 #include "modes/showdown/network.h"
 #include "modes/showdown/register.h"
 #include "platform/foundation/common_service_factory.h"

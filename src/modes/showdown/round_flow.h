@@ -3,7 +3,7 @@
 // machine has no timers and sends no requests.
 #pragma once
 #include "framework/mvvm/state_machine.h"
-#include "modes/showdown/field.h"
+#include "modes/showdown/players.h"
 #include "modes/showdown/gameplay.h"
 
 namespace Lexaro {

@@ -2,7 +2,7 @@
 
 #include "base/date_time.h"
 #include "base/numbers.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 
 namespace Kindrel {
 

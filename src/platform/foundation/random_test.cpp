@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/ordered_map.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 
 using namespace Kindrel;
 

@@ -2,7 +2,7 @@
 
 #include "base/routine.h"
 #include "platform/foundation/common_service_factory.h"
-#include "platform/foundation/tellable_route.h"
+#include "platform/foundation/route_without_secrets.h"
 
 namespace Kindrel {
 

@@ -4,7 +4,7 @@
 #include "base/unicode.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
-#include "platform/foundation/tellable_route.h"
+#include "platform/foundation/route_without_secrets.h"
 
 namespace Kindrel {
 

@@ -7,7 +7,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
 #include "platform/foundation/random.h"
-#include "platform/foundation/tellable_route.h"
+#include "platform/foundation/route_without_secrets.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/records/banned_event.h"
 #include "platform/network/api_request_tracker.h"

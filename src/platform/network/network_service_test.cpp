@@ -5,7 +5,7 @@
 #include "engine/device.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/errors.h"
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 #include "platform/foundation/testing.h"
 #include "platform/network/api/network_events.h"
 #include "platform/network/api/records/banned_event.h"

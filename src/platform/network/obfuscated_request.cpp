@@ -1,6 +1,6 @@
 #include "platform/network/obfuscated_request.h"
 
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 
 namespace Kindrel {
 

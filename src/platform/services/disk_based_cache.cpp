@@ -1,7 +1,7 @@
 #include "platform/services/disk_based_cache.h"
 
 #include "engine/device.h"
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 
 namespace Kindrel {
 

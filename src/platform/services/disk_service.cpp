@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "engine/device.h"
 #include "framework/shell/api/errors_service.h"
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 #include "rules/board/api/lexaro_errors.h"
 
 namespace Harbix {

@@ -5,7 +5,7 @@
 #include "framework/mvvm/main.h"
 #include "platform/foundation/domain_events.h"
 #include "platform/foundation/log.h"
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 
 namespace Kindrel {
 

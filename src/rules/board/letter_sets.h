@@ -3,7 +3,7 @@
 #pragma once
 #include "rules/board/api/enums/game_locale.h"
 #include "rules/board/api/records/tile_bag_state.h"
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 
 namespace Lexaro {
 

@@ -2,7 +2,7 @@
 
 #include "base/strings.h"
 #include "modes/api/enums/adventures.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/board_design.h"
 #include "rules/board/board_extra_features.h"

@@ -4,7 +4,7 @@
 
 #include "base/files.h"
 #include "base/json.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/modes/testing.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/ladder_parcels.h"

@@ -1,7 +1,7 @@
 #include "rules/modes/daily_puzzle.h"
 
 #include "base/unicode.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/log.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/word_puzzle.h"

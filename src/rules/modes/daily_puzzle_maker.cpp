@@ -1,7 +1,7 @@
 #include "rules/modes/daily_puzzle_maker.h"
 
 #include "base/unicode.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/character_mappings.h"
 #include "rules/modes/api/records/puzzle_tiles.h"
 #include "rules/modes/new_game.h"

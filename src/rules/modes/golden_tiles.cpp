@@ -1,6 +1,6 @@
 #include "rules/modes/golden_tiles.h"
 
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/lexaro_errors.h"
 #include "rules/board/api/records/board.h"

@@ -1,7 +1,7 @@
 #include "rules/modes/new_game.h"
 
 #include "base/files.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "rules/board/api/records/board_state.h"

@@ -1,7 +1,7 @@
 #include "rules/modes/overtime.h"
 
 #include "rules/board/api/constants/user_ids.h"
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/player_actions.h"

@@ -1,6 +1,6 @@
 #include "rules/modes/premium_squares.h"
 
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/board_extra_features.h"
 #include "rules/play/api/records/game_state.h"

@@ -1,7 +1,7 @@
 #include "rules/modes/showdown.h"
 
 #include "modes/api/records/showdown.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/api/records/tile_bag_state.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/modes/word_puzzle.h"

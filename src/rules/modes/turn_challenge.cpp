@@ -4,7 +4,7 @@
 #include "rules/board/api/common_exception.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/api/lexaro_errors.h"
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 #include "rules/play/api/records/game_flow_actions.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/play/api/records/turn_actions.h"

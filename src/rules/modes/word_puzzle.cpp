@@ -1,6 +1,6 @@
 #include "rules/modes/word_puzzle.h"
 
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/character_mappings.h"
 #include "rules/board/letter_sets.h"

@@ -1,6 +1,6 @@
 #include "rules/play/rack_refill.h"
 
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/board/api/constants/user_ids.h"
 #include "rules/board/api/records/board.h"
 #include "rules/board/mode_rules.h"

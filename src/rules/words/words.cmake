@@ -1,6 +1,6 @@
 # Makes the word lists of the game from Debian's dictionaries. With sanitizers this takes minutes. So a list
 # is only made again if its sources or the code that reads them have changed, not whenever the tool is linked
-# again, and all presets share the results (tools/once).
+# again, and all presets share the results (tools/make_once).
 #
 # Tests have their own lists, with the corrections in test_words. So editing the corrections in content/words
 # doesn't break them.
@@ -23,14 +23,14 @@ function(word_list name corrections)
     list(TRANSFORM full PREPEND ${CMAKE_BINARY_DIR}/content/words/ OUTPUT_VARIABLE lists)
     list(APPEND lists ${ARGN})
     add_custom_command(OUTPUT ${file}
-        COMMAND tools/once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${names} ${lists}
+        COMMAND tools/make_once ${file} ${sources} $<TARGET_FILE:wordgraph> ${name} ${corrections} ${names} ${lists}
         DEPENDS ${corrections} ${lists} ${makers} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     set_property(GLOBAL APPEND PROPERTY word_lists ${file})
     if(TARGET lexaro-tests)
         set(own ${CMAKE_BINARY_DIR}/content/test_words/dawg_${name}.bin)
         list(TRANSFORM lists REPLACE /content/words/dawg /content/test_words/dawg)
         add_custom_command(OUTPUT ${own}
-            COMMAND tools/once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${names} ${lists}
+            COMMAND tools/make_once ${own} ${sources} $<TARGET_FILE:wordgraph> ${name} ${frozen} ${names} ${lists}
             DEPENDS ${file} ${frozen} ${lists} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
         set_property(GLOBAL APPEND PROPERTY word_lists ${own})
     endif()

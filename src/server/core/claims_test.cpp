@@ -21,7 +21,7 @@
 #include "rules/play/api/records/game_over_actions.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 #include "devtools/api/records/command_routes.h"
 #include "devtools/api/records/diagnostics.h"
 

@@ -22,7 +22,7 @@
 #include "server/core/database_files.h"
 #include "server/core/database_repair.h"
 #include "server/core/router.h"
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 #include "server/economy/adverts.h"
 #include "server/players/accounts.h"
 #include "social/api/records/friends.h"
@@ -123,10 +123,10 @@ TEST_F(KeptGames, OldDatabasesAreUpgradedStepByStep) {
     EXPECT_EQ(newFile.Run("PRAGMA user_version")[0][0].To<int>(), 3);
 }
 
-// The database in kept_player.tar.gz is the oldest one that we have.
+// The database in saved_player.tar.gz is the oldest one that we have.
 TEST_F(KeptGames, AnUpgradedDatabaseHasAllColumnsOfANewOne) {
     const std::string unpack =
-        Concat("tar -xzf src/match/board/kept_player.tar.gz -C ", folder.string(), " ./server.db");
+        Concat("tar -xzf src/match/board/saved_player.tar.gz -C ", folder.string(), " ./server.db");
     ASSERT_EQ(std::system(unpack.c_str()), 0);
     auto columnsOf = [](const fs::path& database) {
         std::set<std::string> columns;

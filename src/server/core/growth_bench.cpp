@@ -18,7 +18,7 @@
 #include "platform/foundation/common_service_factory.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 #include "social/api/records/chat_rooms.h"
 #include "social/api/records/friends.h"
 #include "social/api/records/players.h"

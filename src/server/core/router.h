@@ -24,7 +24,7 @@ struct Errand {
     Bytes body;
 };
 
-// What the router needs from the rest of the server. server/rooms.cpp fills it in.
+// What the router needs from the rest of the server. server/features.cpp fills it in.
 struct RouterHooks {
     Routes routes;
     int (*findUserBySession)(Database& database, const Text& token);  // the user's id, or 0

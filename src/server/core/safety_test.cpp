@@ -16,7 +16,7 @@
 #include "platform/foundation/errors.h"
 #include "platform/foundation/sqlite_file.h"
 #include "rules/play/api/records/game_requests.h"
-#include "server/core/keep_doing.h"
+#include "server/core/repeated_task.h"
 #include "server/core/push.h"
 #include "server/core/testing.h"
 #include "social/api/records/chat_rooms.h"

@@ -6,7 +6,7 @@
 #include "rules/play/api/records/game.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 
 using namespace Lexaro;
 using namespace Lexaro::Server::Testing;

@@ -12,7 +12,7 @@
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "platform/foundation/log.h"
-#include "platform/foundation/tellable_route.h"
+#include "platform/foundation/route_without_secrets.h"
 #include "server/core/archives.h"
 #include "server/core/collector.h"
 #include "server/core/content.h"

@@ -3,7 +3,7 @@
 // a player. After that, it is the machine's date.
 //
 // So the server's date can take a step. It also does if somebody sets the machine's clock.
-// What is running then, such as charms, is moved by the same time (OnDateMoved in server/rooms.cpp).
+// What is running then, such as charms, is moved by the same time (OnDateMoved in server/features.cpp).
 // Timed rounds of a few minutes can't be moved, because their clients already know when they end. So the step
 // waits until they are over.
 #pragma once

@@ -12,7 +12,7 @@
 #include "metagame/api/records/pack_mania.h"
 #include "metagame/api/records/reward_inbox.h"
 #include "metagame/api/records/settings.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/tree_climb.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"

@@ -1,7 +1,7 @@
 #include "server/economy/loot.h"
 
 #include "base/strings.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 
 namespace Kindrel {
 

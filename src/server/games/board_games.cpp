@@ -2,7 +2,7 @@
 
 #include "base/guid.h"
 #include "match/core/api/records/settings.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/common_exception.h"

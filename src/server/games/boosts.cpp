@@ -1,7 +1,7 @@
 #include "server/games/boosts.h"
 
 #include "base/strings.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/common_service_factory.h"
 #include "platform/foundation/errors.h"

@@ -3,7 +3,7 @@
 #include "modes/api/records/settings.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 #include "rules/play/api/records/game_state.h"
 #include "rules/play/api/records/limit_parcels.h"
 #include "rules/play/game_summary.h"

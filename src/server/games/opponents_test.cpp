@@ -12,7 +12,7 @@
 #include "rules/play/api/records/showdown_parcels.h"
 #include "rules/play/api/records/turn_actions.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 #include "server/games/opponents.h"
 #include "social/api/records/players.h"
 #include "social/api/records/profile.h"

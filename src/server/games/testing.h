@@ -15,7 +15,7 @@
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/player_actions.h"
 #include "rules/words/word_dictionary_factory.h"
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 
 namespace Lexaro::Server::Testing {
 

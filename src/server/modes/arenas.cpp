@@ -5,7 +5,7 @@
 #include "metagame/api/records/vanity.h"
 #include "modes/api/records/arena_routes.h"
 #include "modes/api/records/leagues.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"

@@ -5,7 +5,7 @@
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/errors.h"
 #include "rules/board/api/common_exception.h"
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 #include "rules/play/api/records/classic_parcels.h"
 #include "rules/play/api/records/game_requests.h"
 #include "rules/play/api/records/limit_parcels.h"

@@ -3,7 +3,7 @@
 #include "base/unicode.h"
 #include "modes/api/records/cooldown_bypass.h"
 #include "modes/api/records/ladder_routes.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/errors.h"

@@ -1,6 +1,6 @@
 #include "server/modes/minigames.h"
 
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"

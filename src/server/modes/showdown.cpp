@@ -8,7 +8,7 @@
 #include "modes/api/records/settings.h"
 #include "modes/api/records/showdown.h"
 #include "modes/api/records/showdown_routes.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"

@@ -3,7 +3,7 @@
 
 #include "base/numbers.h"
 #include "base/strings.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/account_routes.h"
 #include "platform/foundation/api/records/users.h"
 #include "platform/foundation/api/server_event_utils.h"

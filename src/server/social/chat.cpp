@@ -3,7 +3,7 @@
 #include "base/numbers.h"
 #include "base/strings.h"
 #include "base/unicode.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/common_service_factory.h"

@@ -4,7 +4,7 @@
 
 #include "base/strings.h"
 #include "metagame/api/records/reward_inbox.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/clock.h"
 #include "platform/foundation/errors.h"
 #include "server/core/call.h"

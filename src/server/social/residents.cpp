@@ -3,7 +3,7 @@
 #include "base/guid.h"
 #include "modes/api/enums/live_pvp.h"
 #include "modes/api/records/live_routes.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "platform/foundation/api/server_event_utils.h"
 #include "platform/foundation/clock.h"

@@ -1,6 +1,6 @@
 #include "social/inbox/inbox_service.h"
 
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "engine/app.h"
 #include "engine/parts.h"
 #include "framework/shell/api/loading_screen_service.h"

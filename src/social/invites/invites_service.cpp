@@ -3,7 +3,7 @@
 #include "social/invites/invites_service.h"
 
 #include "app/games/api/game_card.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "app/popups/api/toasts.h"
 #include "app/startup/api/auth_service.h"
 #include "framework/mvvm/client_events.h"

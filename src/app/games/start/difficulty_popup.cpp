@@ -2,7 +2,7 @@
 
 #include "app/games/api/game_card_service.h"
 #include "app/games/register.h"
-#include "app/games/start/end_game.h"
+#include "app/games/start/answer_game.h"
 #include "app/lobby/api/join_game_service.h"
 #include "app/lobby/api/records/settings.h"
 #include "engine/parts.h"

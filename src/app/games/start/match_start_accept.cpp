@@ -2,7 +2,7 @@
 // or back.
 #include "app/games/game_records.h"
 #include "app/games/start/dictionary_mismatch_popup.h"
-#include "app/games/start/end_game.h"
+#include "app/games/start/answer_game.h"
 #include "app/games/start/match_start_animator.h"
 #include "app/games/start/match_start_popup.h"
 #include "app/lobby/api/join_game_service.h"

@@ -9,7 +9,7 @@
 //       .facts = {{"LeagueTier", [] { return Service<ILexaroProfileService>()->Self()->LeagueTierId; }}},
 //   };
 //
-// src/rooms.h lists all features, in the order in which they are registered and started.
+// src/all_features.h lists all features, in the order in which they are registered and started.
 #pragma once
 #include "base/answer.h"
 #include "base/value.h"

@@ -15,7 +15,7 @@
 #include "match/board/view/drop_targets.h"
 #include "match/board/view/stamp.h"
 #include "match/core/testing.h"
-#include "rooms.h"
+#include "all_features.h"
 
 using namespace Lexaro;
 using enum TileLayer;

@@ -1,7 +1,7 @@
 #include "match/hud/boosts/quick_word.h"
 
 #include "framework/shell/api/navigation_model.h"
-#include "match/hud/api/aids_events.h"
+#include "match/hud/api/score_events.h"
 #include "match/core/board_model.h"
 #include "match/core/game_boosts.h"
 #include "match/core/game_data.h"

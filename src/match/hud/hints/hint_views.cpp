@@ -1,7 +1,7 @@
 #include "match/hud/hints/hint_views.h"
 
 #include "app/lobby/tooltips/bubble.h"
-#include "app/lobby/tooltips/in_reach.h"
+#include "app/lobby/tooltips/visible_rects.h"
 #include "base/strings.h"
 #include "base/unicode.h"
 #include "engine/canvas.h"

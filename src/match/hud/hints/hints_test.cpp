@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "app/lobby/api/tooltip_service.h"
-#include "app/lobby/tooltips/in_reach.h"
+#include "app/lobby/tooltips/visible_rects.h"
 #include "base/json.h"
 #include "engine/display.h"
 #include "engine/hand.h"

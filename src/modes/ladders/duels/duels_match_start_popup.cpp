@@ -17,7 +17,7 @@
 #include "modes/api/records/tree_climb.h"
 #include "modes/api/triggers.h"
 #include "modes/ladders/duels/duels_service.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/inventory.h"
 #include "platform/foundation/data_event_service.h"
 #include "platform/games/game_queries.h"

@@ -2,7 +2,7 @@
 
 #include "app/games/api/question_popups.h"
 #include "app/lobby/api/join_game_service.h"
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "framework/mvvm/server_clock.h"
 #include "framework/shell/api/ingame_badges_service.h"

@@ -1,6 +1,6 @@
 #include "modes/ladders/gauntlet/gauntlet_transition.h"
 
-#include "match/hud/api/aids_events.h"
+#include "match/hud/api/score_events.h"
 #include "match/hud/screenshot_utils.h"
 #include "match/board/api/board_events.h"
 #include "modes/api/gauntlet_service.h"

@@ -3,7 +3,7 @@
 #include "base/files.h"
 #include "base/json.h"
 #include "base/strings.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/api/records/game_lists.h"
 #include "rules/board/letter_sets.h"
 #include "rules/modes/api/records/coaching_assessment.h"

@@ -2,7 +2,7 @@
 
 #include "base/files.h"
 #include "base/json.h"
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 
 namespace Lexaro {
 

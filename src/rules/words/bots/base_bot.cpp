@@ -1,7 +1,7 @@
 #include "rules/words/bots/base_bot.h"
 
 #include "base/numbers.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "platform/foundation/log.h"
 #include "rules/board/api/records/board_state.h"
 #include "rules/board/api/records/tile_bag_state.h"

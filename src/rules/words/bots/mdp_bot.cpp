@@ -1,7 +1,7 @@
 #include "rules/words/bots/mdp_bot.h"
 
 #include "base/numbers.h"
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 #include "rules/word_filter/all_language_bad_word_filter.h"
 
 namespace Lexaro {

@@ -1,4 +1,4 @@
-#include "platform/foundation/storage_names.h"
+#include "platform/foundation/storage_files.h"
 
 #include "platform/foundation/log.h"
 

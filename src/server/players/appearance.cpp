@@ -1,4 +1,4 @@
-#include "server/players/looks.h"
+#include "server/players/appearance.h"
 
 #include "base/encoding.h"
 #include "base/files.h"

@@ -1,4 +1,4 @@
-#include "app/lobby/tooltips/in_reach.h"
+#include "app/lobby/tooltips/visible_rects.h"
 
 #include "engine/camera.h"
 #include "engine/image.h"

@@ -1,4 +1,4 @@
-// Lists everything that this server can do. A new feature is added in rooms.cpp, and nowhere else.
+// Lists everything that this server can do. A new feature is added in features.cpp, and nowhere else.
 #pragma once
 #include "server/core/router.h"
 

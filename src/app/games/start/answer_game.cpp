@@ -1,4 +1,4 @@
-#include "app/games/start/end_game.h"
+#include "app/games/start/answer_game.h"
 
 #include "match/core/api/dictionary_service.h"
 #include "platform/foundation/api/records/game_lists.h"

@@ -1,4 +1,4 @@
-#include "match/core/rack_order.h"
+#include "match/core/saved_tiles.h"
 
 #include "base/json.h"
 #include "framework/mvvm/player_prefs_proxy.h"

@@ -1,4 +1,4 @@
-#include "modes/showdown/field.h"
+#include "modes/showdown/players.h"
 
 #include "engine/random.h"
 #include "framework/assets/api/asset_service.h"

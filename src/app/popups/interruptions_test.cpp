@@ -1,4 +1,4 @@
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 
 #include "app/lobby/testing.h"
 #include "app/popups/api/app_state_popups.h"

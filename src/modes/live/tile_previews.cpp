@@ -1,4 +1,4 @@
-#include "modes/live/previews.h"
+#include "modes/live/tile_previews.h"
 
 #include "engine/input.h"
 #include "match/core/board_model.h"

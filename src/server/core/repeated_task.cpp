@@ -1,4 +1,4 @@
-#include "server/core/keep_doing.h"
+#include "server/core/repeated_task.h"
 
 #include "platform/foundation/log.h"
 

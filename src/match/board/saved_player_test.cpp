@@ -1,4 +1,4 @@
-// A player of an earlier version goes on playing with this one. kept_player.tar.gz contains the files that
+// A player of an earlier version goes on playing with this one. saved_player.tar.gz contains the files that
 // the earlier version has left on the player's device, and the database of the game server.
 #include "base/files.h"
 #include "base/json.h"
@@ -15,7 +15,7 @@ namespace fs = std::filesystem;
 namespace {
 
 struct KeptPlayer : Match {
-    const fs::path archive = "src/match/board/kept_player.tar.gz";
+    const fs::path archive = "src/match/board/saved_player.tar.gz";
     const fs::path unpackedFolder = _serverData / "kept";
     const fs::path serverDatabase = _serverData / "0" / "server.db";
 
@@ -121,7 +121,7 @@ TEST_F(KeptPlayer, IsToldIfTheFileOfPendingMovesIsDamaged) {
     EXPECT_EQ(TextOf("Dialog/Box/Title"), "A file was damaged");
 }
 
-// Makes kept_player.tar.gz again, with this version. Run it when players have something new to keep that
+// Makes saved_player.tar.gz again, with this version. Run it when players have something new to keep that
 // later versions should be tested with:
 //   build/check/lexaro-tests --gtest_also_run_disabled_tests --gtest_filter=*MakesTheArchive
 TEST_F(KeptPlayer, DISABLED_MakesTheArchive) {

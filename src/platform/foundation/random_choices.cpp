@@ -1,4 +1,4 @@
-#include "platform/foundation/algorithms.h"
+#include "platform/foundation/random_choices.h"
 
 #include "base/unicode.h"
 

@@ -1,4 +1,4 @@
-#include "rules/board/game_kinds.h"
+#include "rules/board/game_options.h"
 
 namespace Lexaro {
 

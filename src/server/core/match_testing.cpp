@@ -1,4 +1,4 @@
-#include "server/core/town_testing.h"
+#include "server/core/match_testing.h"
 
 #include "metagame/api/records/reward_inbox.h"
 #include "platform/foundation/api/records/game_lists.h"

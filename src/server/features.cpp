@@ -1,4 +1,4 @@
-#include "server/rooms.h"
+#include "server/features.h"
 
 #include "rules/play/api/records/game.h"
 #include "rules/triggers/rule_engine.h"

@@ -1,7 +1,7 @@
-#include "app/popups/api/moment.h"
+#include "app/popups/api/interruptions.h"
 
 #include "education/api/onboarding_service.h"
-#include "engine/first_look.h"
+#include "engine/player_attention.h"
 #include "framework/shell/api/loading_screen_service.h"
 #include "framework/shell/api/navigation_service.h"
 #include "framework/shell/api/popups_service.h"

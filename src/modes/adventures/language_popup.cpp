@@ -1,4 +1,4 @@
-#include "modes/adventures/language.h"
+#include "modes/adventures/language_popup.h"
 
 #include "framework/mvvm/player_prefs_proxy.h"
 #include "match/core/api/dictionary_service.h"

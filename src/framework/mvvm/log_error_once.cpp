@@ -1,4 +1,4 @@
-#include "framework/mvvm/throttled_error.h"
+#include "framework/mvvm/log_error_once.h"
 
 namespace Harbix {
 
