@@ -126,7 +126,7 @@ foreach(archive ${old})
 endforeach()
 configure_file(content/theme.json ${content}/theme.json COPYONLY)
 
-add_program(content-check content/check.cpp ${rooms} ${client_libraries})
+add_program(content-check content/check.cpp ${modules} ${client_libraries})
 add_program(pictures content/pictures.cpp base engine ${client_libraries})
 # Checks what has changed since the last time. In a new build folder, this is everything.
 file(GLOB_RECURSE rules CONFIGURE_DEPENDS content/rules/*)

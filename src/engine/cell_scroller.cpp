@@ -40,7 +40,9 @@ void CellScroller::OnEnabled() {
     OwnScrollRect();
 }
 void CellScroller::OnDisabled() {
-    EndJump();
+    // The jump ends with the component's other routines. What should have followed it, such as a question
+    // about the cell, makes no sense for a hidden list.
+    _jumpAnswer.Forget();
 }
 
 float CellScroller::ViewSize() const {

@@ -52,7 +52,7 @@ public:
     // Scrolls a cell to a place in the view. viewOffset is a part of the view's size and cellOffset a part
     // of the cell's: 0 and 0 put the cell's start at the view's start, 0.5 and 0.5 centre the cell.
     // useSpacing counts the space behind the cell as a part of it. `done` is also called when a drag or
-    // another jump ends the movement.
+    // another jump ends the movement, but not if the list is hidden before its end.
     void JumpToIndex(int dataIndex, float viewOffset = 0, float cellOffset = 0, bool useSpacing = true,
         Ease ease = Ease::Immediate, float seconds = 0, Answer<> done = {});
 

@@ -141,14 +141,15 @@ void LeaveMatch(HxGameProgressManager& rules, int userId) {
     }
 }
 
-// Removes one player from the game, or all except the caller.
+// Removes one player from the game or, if no player is named, all except the caller.
 Text EjectPlayers(Call& call, const Words& words) {
     const GameStore games(call.database);
     const auto game = games.Find(WordAt(words, 0), call.userId);
+    const bool isForAll = WordAt(words, 1).Empty();
     const int chosenId = NumberAt(words, 1, 0);
     int leaverCount = 0;
     for (int userId : game ? games.PlayersOf(game->GameId) : std::vector<int>()) {
-        const bool isMeant = chosenId ? userId == chosenId : userId != call.userId;
+        const bool isMeant = isForAll ? userId != call.userId : userId == chosenId;
         if (!isMeant) continue;
         const bool hasLeft =
             ActAsPlayer(call, game->GameId, userId, [&](auto& rules) { LeaveMatch(rules, userId); });

@@ -49,11 +49,6 @@ public:
 
 private:
     using BaseService::Init;
-    // A request to go somewhere, and the callback that waits for its end.
-    struct NavigationRequest {
-        Ref<NavigationModel> nav;
-        Callback callback;
-    };
 
     // ---- A request, in the order of its steps ----
     void Request(Ref<NavigationModel> nav, Callback callback) override;
@@ -83,8 +78,6 @@ private:
     // The number of requests that have ended. Callbacks compare it to ignore answers to an earlier request.
     int _endedRequests = 0;
     TickerTimeout _fetchTimeout;
-    NavigationRequest
-        _parkedRequest;  // came between a teardown and the next start; OnGameFetched carries it out
 
     bool _initialized = false;
     bool _isReady = false;  // the lobby has been loaded at least once

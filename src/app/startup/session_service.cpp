@@ -25,15 +25,20 @@ void SessionService::Init() {
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ApplicationPauseEvent>([this](auto& event) {
         _wasPaused |= event.IsPaused;
-        if (!event.IsPaused && event.IsPausedForLongTime) {
+        // If a link has brought the player back, the return may have been reported before the pause ends.
+        if (!event.IsPaused && event.IsPausedForLongTime && _wasPaused) {
             _returnHandling = _routines.Start(HandleReturnWithoutLink());
         }
     });
     _connections += DomainEvents::RegisterDomainEventHandler<DeepLinkProcessedEvent>([this](auto&) {
-        if (_isSessionOpen && _wasPaused) {
-            _returnHandling.Stop();
-            OnPlayerReturned();
+        if (!_isSessionOpen) return;
+        if (!_wasPaused) {
+            // The player was here already, so this link isn't the cause of the next return.
+            Service<IDeepLinkService>()->ConsumeReferrer();
+            return;
         }
+        _returnHandling.Stop();
+        OnPlayerReturned();
     });
     _connections += DomainEvents::RegisterDomainEventHandler<ConnectivityChangedEvent>([this](auto& event) {
         // The server has come back at another address. Its events only arrive with a session there.

@@ -81,10 +81,11 @@ void TouchManager::OnDisabled() {
 }
 
 void TouchManager::EndPress(bool isTap) {
-    if (!_isTouching || isDisabled) {
+    if (!_isTouching) {
         state = States::NotSet;
         return;
     }
+    isTap &= !isDisabled;  // the element may have been disabled during the press
     if (state == States::Down) TouchHoldCanceled.Raise(*this);
     state = States::Up;
     _isTouching = false;

@@ -210,10 +210,11 @@ void HarbixRewardModel::FlyUp(Action<> callback) {
 }
 
 void RewardUtils::FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity) {
-    auto frame = std::ranges::find(
-        rewards, HarbixCategoryEnum::VANITY_FRAME, [](auto& reward) { return reward->Category(); });
-    auto model = frame == rewards.end() ? nullptr : vanity.GetFrameModel((*frame)->CommodityKey);
-    if (model && model->IsComplete()) rewards.erase(frame);
+    std::erase_if(rewards, [&](auto& reward) {
+        if (reward->Category() != HarbixCategoryEnum::VANITY_FRAME) return false;
+        const auto frame = vanity.GetFrameModel(reward->CommodityKey);
+        return frame && frame->IsComplete();
+    });
 }
 
 RewardUtils::Rewards RewardUtils::FilterLexaroMastersCurrencyRewards(Rewards rewards) {

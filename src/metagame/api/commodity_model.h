@@ -190,7 +190,7 @@ struct HarbixRewardModel : HarbixCommodityModel {
 
 namespace RewardUtils {
 using Rewards = std::vector<Ref<HarbixRewardModel>>;
-// Removes the first frame in the list if the player owns it already. Other frames aren't checked.
+// Removes the frames that the player owns already.
 void FilterOwnedVanityFrame(Rewards& rewards, const IVanityService& vanity);
 Rewards FilterLexaroMastersCurrencyRewards(Rewards rewards);  // removes the masters' currencies
 }

@@ -122,10 +122,11 @@ Collector::Answer Collector::StoreBatch(std::string_view body) {
     const std::string id = Concat(parts[BatchSession].ToText(), "/", parts[BatchNumber].ToText());
     if (id.size() > 200) throw FormatError("Nobody's sessions have such names");
     const std::string lines = LinesOf(parts, id);
+    if (lines.empty()) return PackAnswer(200, {/*success=*/true, /*error=*/nullptr});
 
     std::lock_guard hold(_lock);
     if (!_batchIds) _batchIds = ReadBatchIds();
-    if (!lines.empty() && !_batchIds->contains(id)) {
+    if (!_batchIds->contains(id)) {
         AppendEvents(lines);
         _batchIds->insert(id);
     }

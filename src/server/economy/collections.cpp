@@ -472,7 +472,10 @@ Ref<Response> ClaimVideoBonus(Call& call) {
 Ref<Response> SendToInbox(Call& call, const std::vector<Text>& ids) {
     for (auto& id : ids) {
         const Text key = ChangePackState(call, id, Owned, InInbox);
-        if (key.Empty() || !Trade(call).TryTake(key, 1)) continue;
+        if (key.Empty()) continue;
+        // If damage to the disk has changed the number of packs, nothing can be taken. The player still gets
+        // the pack.
+        Trade(call).TryTake(key, 1);
         auto entry = InboxEntry(id, "COLLECTIONS_INBOX_PACK", "UnclaimedCardPacks");
         entry.Rewards.push_back(LineOf(key, 1));
         PostToInbox(call.database, call.userId, entry);

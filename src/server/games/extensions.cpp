@@ -38,7 +38,7 @@ Ref<Error> SpendExtension(Call& call, GameDetailDto& game, ExtendGameAction& ext
         return Errors::Economy::InsufficientFunds;
     }
     extension.TurnsAdded = (*credit)->Quantity * roundExtension->Turns;
-    extension.TimeAdded = roundExtension->Time;
+    extension.TimeAdded = (*credit)->Quantity * roundExtension->Time;
     game.Status = GameStatus::Playing;
     return nullptr;
 }

@@ -31,7 +31,24 @@ void CheckSkills(Cast& cast) {
     for (auto& [difficulty, skill] : cast.Difficulties) checkSkill(difficulty, skill);
 }
 
-static const Content<Cast> cast{"opponents.json", CheckSkills};
+static constexpr int FirstCrowdUserId = 101;  // where the user ids of the crowd begin
+
+static void PrepareCast(Cast& cast) {
+    CheckSkills(cast);
+    for (auto& name : cast.Crowd) {
+        const double strength = double(cast.CrowdPlayers.size()) / double(cast.Crowd.size());
+        auto player = Make<Opponent>();
+        player->UserId = FirstCrowdUserId + int(cast.CrowdPlayers.size());
+        player->Name = name;
+        player->Level = LevelInCrowd(strength);
+        player->Identity = BotIdentity::ONLINE_NOW;
+        player->Skill = Make<Skill>();
+        player->Skill->Choice = 0.3 + 0.65 * strength;  // from 0.3 to 0.95
+        cast.CrowdPlayers.push_back(player);
+    }
+}
+
+static const Content<Cast> cast{"opponents.json", PrepareCast};
 
 const std::vector<Ref<Opponent>>& Opponents() {
     return cast->Opponents;
@@ -40,30 +57,13 @@ const std::vector<Ref<Opponent>>& Residents() {
     return cast->Residents;
 }
 
-static constexpr int FirstCrowdUserId = 101;  // where the user ids of the crowd begin
-
 int LevelInCrowd(double strength) {
     static constexpr int Lowest = 2, Highest = 32;
     return Lowest + int((Highest - Lowest) * strength * strength);
 }
 
 const std::vector<Ref<Opponent>>& Crowd() {
-    static const auto crowd = [] {
-        std::vector<Ref<Opponent>> players;
-        for (auto& name : cast->Crowd) {
-            const double strength = double(players.size()) / double(cast->Crowd.size());
-            auto player = Make<Opponent>();
-            player->UserId = FirstCrowdUserId + int(players.size());
-            player->Name = name;
-            player->Level = LevelInCrowd(strength);
-            player->Identity = BotIdentity::ONLINE_NOW;
-            player->Skill = Make<Skill>();
-            player->Skill->Choice = 0.3 + 0.65 * strength;  // from 0.3 to 0.95
-            players.push_back(player);
-        }
-        return players;
-    }();
-    return crowd;
+    return cast->CrowdPlayers;
 }
 
 static const Opponent* FindByUserId(const std::vector<Ref<Opponent>>& players, int userId) {

@@ -46,6 +46,7 @@ struct Cast : Record {
     std::vector<Ref<Opponent>> Opponents;
     std::vector<Ref<Opponent>> Residents;
     std::vector<Text> Crowd;  // names, the weakest first
+    std::vector<Ref<Opponent>> CrowdPlayers;  // made from these names; not in the file
     OrderedMap<Text, Ref<Skill>> Difficulties;  // which players can choose for practice
 
     static const RecordType record;
@@ -56,8 +57,7 @@ struct Cast : Record {
 void CheckSkills(Cast& cast);
 
 const std::vector<Ref<Opponent>>& Opponents();
-// Computer players who take part in events. Searches don't find them. The list in the file is read only once,
-// so an edit takes effect when the server starts again.
+// Computer players who take part in events. Searches don't find them.
 const std::vector<Ref<Opponent>>& Crowd();
 // The level that players of the crowd have at this strength, from 0 to 1.
 int LevelInCrowd(double strength);

@@ -76,13 +76,16 @@ static Ref<Response> SendCode(Call& call) {
         WithdrawFromInbox(call.database, call.userId, "phone-" + row[0].ToText());
     }
     // If the player has verified this number before, it stays verified. The client may have asked again
-    // before it got the answer.
+    // before it got the answer. Any other number has to be verified first.
+    const auto verifiedRows = call.database.Run(
+        "SELECT 1 FROM phones WHERE user = ? AND number = ? AND verified", {call.userId, number});
+    const bool isVerified = !verifiedRows.empty();
     call.database.Run(
         "INSERT OR REPLACE INTO phones (user, number, code, due, country, verified) "
-        "VALUES (?1, ?2, ?3, ?4, ?5, "
-        "EXISTS (SELECT 1 FROM phones WHERE user = ?1 AND number = ?2 AND verified))",
+        "VALUES (?, ?, ?, ?, ?, ?)",
         {call.userId, number, code, Clock::Instance()->ServerTime().AddMinutes(CodeValidityMinutes).Ticks(),
-            request->CountryCode});
+            request->CountryCode, int(isVerified)});
+    if (!isVerified) SetPhoneFlags(call, /*isVerified=*/false, /*isConnected=*/false);
     codeTriesByUser.erase(call.userId);
     // If the same code was sent before, its message must go, because the inbox takes each id only once.
     call.database.Run("DELETE FROM inbox WHERE user = ? AND id = ?", {call.userId, "phone-" + code});

@@ -122,6 +122,10 @@ TEST(ContactsServer, LocalNumbersAreFoundAndCodeGuessesAreLimited) {
     EXPECT_FALSE(userIds.Contains("+46 912 34 567"));
     EXPECT_EQ(enterCode(alma, CodeOf(alma)), Accepted)
         << "If the first answer got lost, Alma's client asks for the second code";
+
+    // Alma asks for a code for another number. Until she enters it, she has no verified number.
+    EXPECT_EQ(claimNumber(alma, "47", "45678901"), Accepted);
+    EXPECT_TRUE(alma.Failure(Kindrel::HttpMethod::Post, "address-book/sync", Server::Pack(contacts)));
 }
 
 TEST_F(Contacts, FriendsAreFoundByTheirNumbers) {

@@ -59,7 +59,7 @@ WordPowerMeterController::WordPowerMeterController(IBoardManager& manager, Board
     _connections += Service<ILivePVPService>()->OnSessionStatusChanged.Connect([this] { ShowPip(); });
     _connections += DomainEvents::RegisterDomainEventHandler<BoardUpdatedEvent>(
         [this](auto&) { PublishViews(/*usedForSubmission=*/true); });
-    _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { OnMeterActivated(); });
+    _connections += _service->OnMeterActiveStateChanged.Connect([this](bool) { UpdateVisibility(); });
 }
 
 WordPowerMeterController::~WordPowerMeterController() = default;
@@ -123,13 +123,16 @@ void WordPowerMeterController::Analyze(int turnScore) {
     });
 }
 
-void WordPowerMeterController::OnMeterActivated() {
+void WordPowerMeterController::OnSwitched() {
     UpdateVisibility();
-    Service<ITriggerService>()->CheckTrigger(
-        Triggers::ClickBoardWordPowerMeterOn, /*callback=*/nullptr, /*allowDynamic=*/false);
+    const bool isOn = _service->IsSwitchedOn();
+    if (isOn) {
+        Service<ITriggerService>()->CheckTrigger(
+            Triggers::ClickBoardWordPowerMeterOn, /*callback=*/nullptr, /*allowDynamic=*/false);
+    }
     WordPowerMeterToggleEvent toggle;
     toggle.UserId = Service<ILexaroGameService>()->Game()->SelfUserId;
-    toggle.Enabled = true;
+    toggle.Enabled = isOn;
     toggle.Timestamp = Clock::Instance()->ServerTime();
     AnalyticsModule().Publish(toggle);
 }

@@ -210,10 +210,12 @@ void GauntletLobbyPopup::OnPlayClick() {
 void GauntletLobbyPopup::OnViewAdButtonClick() {
     if (!_playerCanTouch) return;
     _entry.WatchVideo([this](Ref<PayAheadRequest> request) {
-        TheGauntlet()->PayAhead(request, [self = Weak(this)](bool paid) {
+        TheGauntlet()->PayAhead(request, [self = Weak(this)](bool isPaid) {
+            if (!self || !self->_playerCanTouch) return;
+            if (!isPaid) return ShowLadderFailure(/*onClosed=*/nullptr);
             auto video = Make<LineItemAdjustmentDto>();
             video->CommodityKey = "VideoAd";
-            if (self && paid && self->_playerCanTouch) TheGauntlet()->PlayGauntletGame(video);
+            TheGauntlet()->PlayGauntletGame(video);
         });
     });
 }

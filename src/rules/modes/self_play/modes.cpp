@@ -194,7 +194,7 @@ static void PlayBlitz(Table& table) {
     table.PostAsServer(Make<StartTimerAction>());
     PlayTurns(table);
     const bool hasRunOut = timer.UserTimeLeft[Player1] <= 0 || timer.UserTimeLeft[Player2] <= 0;
-    const bool hasWinnerTime = timer.UserTimeLeft[game->WinningPlayerId] > 0;
+    const bool hasWinnerTime = timer.UserTimeLeft.Get(game->WinningPlayerId) > 0;
     table.Check(game->GameOverReason != GameOverReason::RAN_OUT_OF_TIME || (hasRunOut && hasWinnerTime),
         "the wrong clock decided");
 }
